@@ -1,0 +1,55 @@
+// The program's one set of conversions between numbers and texts.
+// They never depend on the device's language, and an impossible conversion throws ConversionError.
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <limits>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace engine {
+
+class ConversionError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// Float to integer, toward zero. NaN gives 0 and values out of range give the nearest end, so that every
+// processor agrees; a plain cast would be undefined there.
+template <class Int, class Float>
+constexpr Int TruncateTo(Float value) {
+  static_assert(std::is_integral_v<Int> && std::is_floating_point_v<Float>);
+  // The limits as floats: the lower one is exact, the upper one rounds up to a power of two.
+  constexpr Float low = static_cast<Float>(std::numeric_limits<Int>::min());
+  constexpr Float high = static_cast<Float>(std::numeric_limits<Int>::max() / 2 + 1) * Float{2};
+  if (value != value) return 0;
+  if (value <= low) return std::numeric_limits<Int>::min();
+  if (value >= high) return std::numeric_limits<Int>::max();
+  return static_cast<Int>(value);
+}
+
+// Nearest whole number, halves to the even neighbour, whatever the processor's rounding mode.
+double RoundHalfEven(double value);
+
+// Nearest integer, halves to even; a value out of range throws.
+int32_t RoundToInt32(double value);
+int64_t RoundToInt64(double value);
+
+// Decimal texts; white space around the number is allowed, anything else throws.
+int32_t ParseInt32(std::string_view text);
+int64_t ParseInt64(std::string_view text);
+float ParseFloat(std::string_view text);
+double ParseDouble(std::string_view text);
+// "True" or "False" in any letter case.
+bool ParseBool(std::string_view text);
+
+// Shortest text that reads back as the same number: 1, 0.1, 1E+20.
+std::string ToText(double value);
+std::string ToText(float value);
+std::string ToText(int64_t value);
+std::string ToText(bool value);
+
+}  // namespace engine

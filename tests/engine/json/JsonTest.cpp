@@ -1,0 +1,68 @@
+#include "engine/json/Json.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+TEST(Json, KeepsOrderExactIntegersAndShortestFloats) {
+  const std::string text = R"({"z":9007199254740993,"a":[1.5,true,null,"é\n"],"m":{"k":-0.1}})";
+  EXPECT_EQ(Json::Parse(text).Write(), text);
+  EXPECT_EQ(Json(0.1f).Write(), "0.1");
+  EXPECT_EQ(Json(1e20).Write(), "1E+20");
+  EXPECT_EQ(Json::Parse("1E+20").ToDouble(), 1e20);
+}
+
+TEST(Json, SaysWhereTheFaultIs) {
+  try {
+    Json::Parse("{\n  \"a\": x }");
+    FAIL();
+  } catch (const JsonError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("line 2, column 8"));
+  }
+  EXPECT_THROW(Json::Parse(std::string(100'000, '[')), JsonError);
+  EXPECT_THROW(Json::Parse("1 2"), JsonError);
+}
+
+TEST(Json, LargeObjectsFindTheirMembersAfterRemovals) {
+  Json object = Json::Object();
+  for (int i = 0; i < 40; ++i) object.Members().Set("k" + std::to_string(i), i);
+  for (int i = 0; i < 40; i += 2) EXPECT_TRUE(object.Members().Remove("k" + std::to_string(i)));
+  for (int i = 0; i < 40; ++i) {
+    const Json* member = object.Members().Find("k" + std::to_string(i));
+    ASSERT_EQ(member != nullptr, i % 2 == 1);
+    EXPECT_TRUE(!member || member->ToInt32() == i);
+  }
+  EXPECT_THROW(object.Members().Add("k1", 0), JsonError);
+}
+
+TEST(Json, ChangingAWalkedContainerIsAnError) {
+  Json array = Json::Array({1, 2});
+  EXPECT_THROW(
+      {
+        for (const Json& element : array.Elements()) array.Elements().Add(element);
+      },
+      JsonError);
+}
+
+TEST(Convert, RoundsHalvesToEvenAndRefusesWhatDoesNotFit) {
+  EXPECT_EQ(Json(2.5).ToInt32(), 2);
+  EXPECT_EQ(Json(3.5).ToInt32(), 4);
+  EXPECT_EQ(Json(-2.5).ToInt64(), -2);
+  EXPECT_THROW(Json(2147483648.0).ToInt32(), ConversionError);
+  EXPECT_THROW(RoundToInt64(std::nan("")), ConversionError);
+  EXPECT_EQ(ParseFloat(" +1.5 "), 1.5f);
+  EXPECT_THROW(ParseInt32("1,5"), ConversionError);
+  EXPECT_TRUE(ParseBool("tRUE"));
+}
+
+TEST(Convert, TruncatesTheSameOnEveryProcessor) {
+  EXPECT_EQ(TruncateTo<int32_t>(-1.9f), -1);
+  EXPECT_EQ(TruncateTo<int32_t>(3e9f), std::numeric_limits<int32_t>::max());
+  EXPECT_EQ(TruncateTo<int64_t>(-1e30), std::numeric_limits<int64_t>::min());
+  EXPECT_EQ(TruncateTo<int64_t>(std::nanf("")), 0);
+}
+
+}  // namespace
+}  // namespace engine
