@@ -1,4 +1,4 @@
-#include "engine/json/Convert.h"
+#include "engine/base/Convert.h"
 
 #include <array>
 #include <charconv>

@@ -12,7 +12,7 @@
 #include <variant>
 #include <vector>
 
-#include "engine/json/Convert.h"
+#include "engine/base/Convert.h"
 
 namespace engine {
 

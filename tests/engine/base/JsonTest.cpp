@@ -1,4 +1,4 @@
-#include "engine/json/Json.h"
+#include "engine/base/Json.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/json/Json.h"
+#include "engine/base/Json.h"
 
 #include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>

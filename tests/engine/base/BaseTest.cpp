@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Delegate.h"
+#include "engine/base/Format.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+TEST(Format, FillsPlaceholders) {
+  EXPECT_EQ(Format("{1} {0} {{x}}", 7, "a"), "a 7 {x}");
+  EXPECT_EQ(Format("{0:D2} {1:F2} {2:N0} {3,-5}|{3,5} {4:0.000}", -5, 1.005f, 1234567, "ab", 0.5),
+            "-05 1.00 1,234,567 ab   |   ab 0.500");
+  EXPECT_EQ(Format("{0} {1} {2}", true, 0.1f, 1.0), "True 0.1 1");
+  EXPECT_EQ(Format("no {arguments}"), "no {arguments}");
+  EXPECT_THROW(Format("{1}", 1), FormatError);
+  EXPECT_THROW(Format("{0", 1), FormatError);
+}
+
+TEST(Log, FiltersAndHandsLinesToTheReceiver) {
+  LogCapture log;
+  Log::SetFilter(LogLevel::Warning);
+  Log::Info("hidden");
+  Log::Warning("seen {0}", 1);
+  Log::SetFilter(LogLevel::Info);
+  ASSERT_EQ(log.Lines().size(), 1u);
+  EXPECT_EQ(log.Lines()[0].text, "seen 1");
+}
+
+struct Counter {
+  void Add(int n) { sum += n; }
+  int sum = 0;
+};
+
+TEST(Delegate, EqualsTheSameFunctionOnTheSameReceiver) {
+  Counter a, b;
+  using Call = Delegate<void(int)>;
+  EXPECT_TRUE(Call(&a, &Counter::Add) == Call(&a, &Counter::Add));
+  EXPECT_FALSE(Call(&a, &Counter::Add) == Call(&b, &Counter::Add));
+  const Call closure = [&](int n) { a.sum += n; };
+  EXPECT_TRUE(closure == Call(closure));
+  EXPECT_FALSE(closure == Call(&a, &Counter::Add));
+}
+
+TEST(Event, ChangesDuringACallShowFromTheNextCall) {
+  Event<int> event;
+  std::vector<int> calls;
+  Delegate<void(int)> second = [&](int n) { calls.push_back(20 + n); };
+  event.Add([&](int n) {
+    calls.push_back(10 + n);
+    event.Remove(second);
+  });
+  event.Add(second);
+  event(1);
+  event(2);
+  EXPECT_EQ(calls, (std::vector<int>{11, 21, 12}));
+}
+
+TEST(Geometry, RotationsFollowTheAxes) {
+  EXPECT_EQ(Quaternion::AngleAxis(90, Vector3::Up()) * Vector3::Forward(), Vector3::Right());
+  const Quaternion turned = Quaternion::Euler({30, 120, 45});
+  EXPECT_NEAR(turned.EulerAngles().x, 30, 1e-3);
+  EXPECT_NEAR(turned.EulerAngles().y, 120, 1e-3);
+  EXPECT_NEAR(turned.EulerAngles().z, 45, 1e-3);
+  EXPECT_EQ(Quaternion::LookRotation({1, 0, 1}) * Vector3::Forward(), (Vector3{1, 0, 1}.Normalized()));
+  EXPECT_EQ(Quaternion::FromToRotation(Vector3::Up(), -Vector3::Up()) * Vector3::Up(), -Vector3::Up());
+  const Matrix pose = Matrix::Pose({1, 2, 3}, turned, {2, 3, 4});
+  EXPECT_EQ(pose.Inverse().Point(pose.Point({5, 6, 7})), (Vector3{5, 6, 7}));
+}
+
+}  // namespace
+}  // namespace engine
