@@ -1,0 +1,76 @@
+#include "core/DispatcherEx.h"
+
+#include <exception>
+#include <mutex>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Log.h"
+
+namespace core {
+namespace {
+
+// First in, first out; keeps its memory once it has run empty.
+struct Queue {
+  std::vector<DispatcherEx::Action> actions;
+  size_t next = 0;
+
+  bool Empty() const { return next == actions.size(); }
+  DispatcherEx::Action Take() { return std::exchange(actions[next++], nullptr); }
+  void DropFinished() {
+    actions.erase(actions.begin(), actions.begin() + static_cast<std::ptrdiff_t>(next));
+    next = 0;
+  }
+};
+
+struct Queues {
+  std::mutex lock;  // guards `pending` and the exchange
+  Queue pending;
+  Queue working;
+};
+
+// Never destroyed: other threads may still hand over work while the process ends.
+Queues& GetQueues() {
+  static Queues* const queues = new Queues;
+  return *queues;
+}
+
+void LogFailure(const char* message) {
+  // A C++ exception carries no stack.
+  engine::Log::Error("{0}: {1}", message, "");
+}
+
+}  // namespace
+
+void DispatcherEx::RunOnMainThread(Action action) {
+  Queues& queues = GetQueues();
+  const std::scoped_lock lock(queues.lock);
+  queues.pending.actions.push_back(std::move(action));
+}
+
+void DispatcherEx::Drain() {
+  Queues& queues = GetQueues();
+  {
+    const std::scoped_lock lock(queues.lock);
+    std::swap(queues.pending, queues.working);
+  }
+  try {
+    while (!queues.working.Empty()) queues.working.Take()();
+  } catch (const std::exception& error) {
+    LogFailure(error.what());
+  } catch (...) {
+    LogFailure("unknown exception");
+  }
+  queues.working.DropFinished();
+}
+
+void DispatcherEx::Clear() {
+  // Actions are destroyed outside the lock, as what they hold may queue more.
+  Queue dropped[2];
+  Queues& queues = GetQueues();
+  const std::scoped_lock lock(queues.lock);
+  std::swap(queues.pending, dropped[0]);
+  std::swap(queues.working, dropped[1]);
+}
+
+}  // namespace core
