@@ -4,6 +4,7 @@
 #   tests/<layer>/*.cpp        test_<layer>
 #   bench/<layer>/*.cpp        bench_<layer>
 #   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_FUZZ is on
+# The targets `benches` and `fuzzers` build all of their kind.
 
 # Files below `dir` that no deeper layer owns.
 function(layer_sources out dir layer all_layers)
@@ -64,6 +65,7 @@ function(add_layer layer below all_layers)
       add_executable(bench_${target} ${benches})
       target_include_directories(bench_${target} PRIVATE ${CMAKE_SOURCE_DIR})
       target_link_libraries(bench_${target} PRIVATE ${target} benchmark::benchmark_main)
+      add_dependencies(benches bench_${target})
     endif()
   endif()
 
@@ -74,6 +76,7 @@ function(add_layer layer below all_layers)
       add_executable(fuzz_${name} ${fuzzer})
       target_link_libraries(fuzz_${name} PRIVATE ${target})
       target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
+      add_dependencies(fuzzers fuzz_${name})
     endforeach()
   endif()
 endfunction()
@@ -81,8 +84,12 @@ endfunction()
 function(add_layers)
   # Both are absent when cross-building for the phones' processor.
   find_package(GTest QUIET)
-  find_package(benchmark QUIET)
+  if(NOT CLIENT_SANITIZE) # slowed code isn't worth measuring
+    find_package(benchmark QUIET)
+  endif()
   include(GoogleTest)
+  add_custom_target(benches)
+  add_custom_target(fuzzers)
 
   file(STRINGS ${CMAKE_SOURCE_DIR}/layers.txt lines REGEX "^[^#]+:")
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/layers.txt)
