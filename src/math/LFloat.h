@@ -1,0 +1,199 @@
+// The number of the simulation: a decimal fixed-point value with four fractional digits in 64 bits.
+// Every operation gives the same bits on every device. Operands are exact: whole numbers are signed 32- or
+// 64-bit integers, and an unsigned, bool or character operand does not compile.
+#pragma once
+
+#include <cfloat>
+#include <compare>
+#include <concepts>
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Convert.h"
+#include "math/Wrap.h"
+
+// The type's own names; std::numeric_limits has the float ones.
+#undef FLT_MAX
+#undef FLT_MIN
+
+namespace Lockstep::Math {
+
+template <class T>
+concept WholeNumber = std::same_as<T, int> || std::same_as<T, long> || std::same_as<T, long long>;
+
+struct LFloat {
+  static constexpr int64_t Precision = 10000;
+  static constexpr int64_t HalfPrecision = Precision / 2;
+  // Multiplier of the older raw scale.
+  static constexpr int64_t RateOfOldPrecision = 1000;
+  static constexpr float PrecisionFactor = 0.0001f;
+
+  static const LFloat zero, one, two, three, four, five, f10, f100, f1000, f45, f90, f180, f360, negOne, half;
+  // FLT_MIN is the most negative value.
+  static const LFloat FLT_MAX, FLT_MIN, MaxValue, MinValue;
+  static const LFloat EPSILON, INTERVAL_EPSI_LON;
+  // 0.001, 0.01 and 0.1.
+  static const LFloat EN1, EN2, EN3;
+
+  int64_t _val = 0;
+
+  constexpr LFloat() = default;
+  constexpr LFloat(std::same_as<bool> auto /*isUseRawVal*/, int64_t rawVal) : _val(rawVal) {}
+  constexpr LFloat(const char* /*isUseRawVal1000*/, int64_t rawVal1000)
+      : _val(Wrap::Multiply(rawVal1000, RateOfOldPrecision)) {}
+
+  // A 32-bit integer needs a written conversion; 16- and 64-bit ones and floats convert by themselves.
+  template <class T>
+  requires(WholeNumber<T> || std::same_as<T, int16_t>) constexpr explicit(sizeof(T) == 4) LFloat(T value)
+      : _val(Wrap::Multiply<int64_t>(value, Precision)) {}
+  template <class T>
+  requires(std::same_as<T, float> || std::same_as<T, double>) constexpr LFloat(T value)
+      : _val(engine::TruncateTo<int64_t>(value * static_cast<T>(Precision))) {}
+
+  static constexpr LFloat FromRaw(int64_t rawValue) { return {true, rawValue}; }
+  static LFloat FromRaw(std::floating_point auto) = delete;
+  constexpr int64_t RawValue() const { return _val; }
+
+  constexpr explicit operator int16_t() const { return static_cast<int16_t>(ToLong()); }
+  constexpr explicit operator int32_t() const { return ToInt(); }
+  constexpr explicit operator int64_t() const { return ToLong(); }
+  constexpr explicit operator float() const { return ToFloat(); }
+  // Keeps more digits than ToDouble, which goes through single precision.
+  constexpr explicit operator double() const {
+    return static_cast<double>(_val) * static_cast<double>(PrecisionFactor);
+  }
+
+  // Toward zero, as every conversion to an integer but Floor and Ceil.
+  constexpr int32_t ToInt() const { return static_cast<int32_t>(ToLong()); }
+  constexpr int64_t ToLong() const { return _val / Precision; }
+  constexpr float ToFloat() const { return static_cast<float>(_val) * PrecisionFactor; }
+  constexpr double ToDouble() const { return ToFloat(); }
+  constexpr int32_t Floor() const {
+    return static_cast<int32_t>(ToLong() - (_val < 0 && _val % Precision != 0 ? 1 : 0));
+  }
+  constexpr int32_t Ceil() const {
+    return static_cast<int32_t>(ToLong() + (_val > 0 && _val % Precision != 0 ? 1 : 0));
+  }
+
+  friend constexpr LFloat operator-(LFloat a) { return FromRaw(Wrap::Negate(a._val)); }
+  friend constexpr LFloat operator+(LFloat a, LFloat b) { return FromRaw(Wrap::Add(a._val, b._val)); }
+  friend constexpr LFloat operator-(LFloat a, LFloat b) { return FromRaw(Wrap::Subtract(a._val, b._val)); }
+  friend constexpr LFloat operator*(LFloat a, LFloat b) {
+    return FromRaw(Wrap::Multiply(a._val, b._val) / Precision);
+  }
+  friend constexpr LFloat operator/(LFloat a, LFloat b) {
+    return FromRaw(Wrap::Divide(Wrap::Multiply(a._val, Precision), b._val));
+  }
+
+  // A whole number is scaled for sums but multiplies and divides the raw value directly.
+  template <WholeNumber N>
+  friend constexpr LFloat operator+(LFloat a, N n) {
+    return a + LFloat(n);
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator+(N n, LFloat a) {
+    return LFloat(n) + a;
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator-(LFloat a, N n) {
+    return a - LFloat(n);
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator-(N n, LFloat a) {
+    return LFloat(n) - a;
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator*(LFloat a, N n) {
+    return FromRaw(Wrap::Multiply<int64_t>(a._val, n));
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator*(N n, LFloat a) {
+    return a * n;
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator/(LFloat a, N n) {
+    return FromRaw(Wrap::Divide<int64_t>(a._val, n));
+  }
+  template <WholeNumber N>
+  friend constexpr LFloat operator/(N n, LFloat a) {
+    return FromRaw(Wrap::Divide(Wrap::Multiply<int64_t>(n, Precision * Precision), a._val));
+  }
+
+  template <class T>
+  constexpr LFloat& operator+=(T other) {
+    return *this = *this + other;
+  }
+  template <class T>
+  constexpr LFloat& operator-=(T other) {
+    return *this = *this - other;
+  }
+  template <class T>
+  constexpr LFloat& operator*=(T other) {
+    return *this = *this * other;
+  }
+  template <class T>
+  constexpr LFloat& operator/=(T other) {
+    return *this = *this / other;
+  }
+
+  friend constexpr bool operator==(LFloat a, LFloat b) = default;
+  friend constexpr std::strong_ordering operator<=>(LFloat a, LFloat b) = default;
+  template <WholeNumber N>
+  friend constexpr bool operator==(LFloat a, N n) {
+    return a == LFloat(n);
+  }
+  template <WholeNumber N>
+  friend constexpr std::strong_ordering operator<=>(LFloat a, N n) {
+    return a <=> LFloat(n);
+  }
+
+  constexpr bool Equals(LFloat other) const { return *this == other; }
+  constexpr int32_t CompareTo(LFloat other) const { return (_val > other._val) - (_val < other._val); }
+  constexpr int32_t GetHashCode() const { return static_cast<int32_t>(_val); }
+  std::string ToString() const { return engine::ToText(ToFloat()); }
+};
+
+inline constexpr LFloat LFloat::zero{true, 0};
+inline constexpr LFloat LFloat::one{1};
+inline constexpr LFloat LFloat::two{2};
+inline constexpr LFloat LFloat::three{3};
+inline constexpr LFloat LFloat::four{4};
+inline constexpr LFloat LFloat::five{5};
+inline constexpr LFloat LFloat::f10{10};
+inline constexpr LFloat LFloat::f100{100};
+inline constexpr LFloat LFloat::f1000{1000};
+inline constexpr LFloat LFloat::f45{45};
+inline constexpr LFloat LFloat::f90{90};
+inline constexpr LFloat LFloat::f180{180};
+inline constexpr LFloat LFloat::f360{360};
+inline constexpr LFloat LFloat::negOne{-1};
+inline constexpr LFloat LFloat::half{true, HalfPrecision};
+inline constexpr LFloat LFloat::FLT_MAX{true, INT64_MAX};
+inline constexpr LFloat LFloat::FLT_MIN{true, INT64_MIN};
+inline constexpr LFloat LFloat::MaxValue{true, INT64_MAX};
+inline constexpr LFloat LFloat::MinValue{true, INT64_MIN};
+inline constexpr LFloat LFloat::EPSILON{true, 1};
+inline constexpr LFloat LFloat::INTERVAL_EPSI_LON{true, 1};
+inline constexpr LFloat LFloat::EN1{true, 10};
+inline constexpr LFloat LFloat::EN2{true, 100};
+inline constexpr LFloat LFloat::EN3{true, 1000};
+
+inline std::string ToText(LFloat value) {
+  return value.ToString();
+}
+
+// A sum of products with one division at its end: Rescale(RawProduct(a, b) + RawProduct(c, d)).
+// Unsigned, so that the sum wraps.
+constexpr uint64_t RawProduct(LFloat a, LFloat b) {
+  return static_cast<uint64_t>(a._val) * static_cast<uint64_t>(b._val);
+}
+constexpr LFloat Rescale(uint64_t sum) {
+  return LFloat::FromRaw(static_cast<int64_t>(sum) / LFloat::Precision);
+}
+
+// Keeps the low 32 bits of the raw value, with their sign, as scaled vector components do.
+constexpr LFloat Narrow(LFloat value) {
+  return LFloat::FromRaw(static_cast<int32_t>(value._val));
+}
+
+}  // namespace Lockstep::Math

@@ -1,0 +1,54 @@
+// Exact integer square root in a fixed number of steps, without division or floating point.
+#pragma once
+
+#include <array>
+#include <bit>
+#include <cstdint>
+
+namespace Lockstep::Math {
+
+// Digit by digit: plain but slow; fills the table below and checks the fast root.
+constexpr uint32_t SquareRootByDigits(uint64_t a) {
+  uint64_t root = 0;
+  uint64_t rest = 0;
+  for (int step = 0; step < 32; ++step) {
+    rest = rest << 2 | a >> 62;
+    a <<= 2;
+    root <<= 1;
+    if (rest > 2 * root) {
+      rest -= 2 * root + 1;
+      ++root;
+    }
+  }
+  return static_cast<uint32_t>(root);
+}
+
+// 2^15 / sqrt(x) at the middle of 384 equal steps of x from 1/4 to 1.
+inline constexpr auto kInverseRoots = [] {
+  std::array<uint16_t, 384> roots{};
+  for (uint64_t i = 0; i < roots.size(); ++i) {
+    roots[i] = static_cast<uint16_t>(SquareRootByDigits((uint64_t{1} << 40) / (2 * i + 257)));
+  }
+  return roots;
+}();
+
+constexpr uint32_t SquareRoot(uint64_t a) {
+  if (a == 0) return 0;
+  // Scaled by a power of four, so that x = scaled / 2^64 lies from 1/4 to 1.
+  const int shift = std::countl_zero(a) & ~1;
+  const uint64_t scaled = a << shift;
+  const uint64_t x = scaled >> 32;
+
+  // One Newton step on 1/sqrt(x): 17 good bits, with 31 fractional ones.
+  const uint64_t guess = kInverseRoots[(scaled >> 55) - 128];
+  const uint64_t inverse = (guess * (((uint64_t{3} << 62) - x * guess * guess) >> 32)) >> 15;
+
+  // One on the root. The bias leaves it right or one too small.
+  uint64_t root = (x * inverse) >> 31;
+  const int64_t error = static_cast<int64_t>(scaled - root * root) >> 17;
+  root += static_cast<uint64_t>((error * static_cast<int64_t>(inverse) - (int64_t{1} << 45)) >> 47);
+  root += scaled - root * root > 2 * root ? 1 : 0;
+  return static_cast<uint32_t>(root >> (shift / 2));
+}
+
+}  // namespace Lockstep::Math
