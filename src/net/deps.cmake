@@ -1,0 +1,3 @@
+find_package(OpenSSL REQUIRED)
+find_package(utf8cpp REQUIRED)
+target_link_libraries(${target} PRIVATE OpenSSL::Crypto utf8::cpp)
