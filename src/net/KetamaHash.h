@@ -1,0 +1,45 @@
+// Picks a server for a key by consistent hashing: the same key always gets the same server, and a change of
+// the server list moves only a small share of the keys.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+
+#include "engine/base/Json.h"
+
+namespace KetamaHash::Utils {
+
+namespace HashAlgorithm {
+
+using Digest = std::array<uint8_t, 16>;
+Digest computeMd5(std::string_view k);
+// The digest's bytes 4*nTime to 4*nTime + 3, lowest first.
+int64_t hash(const Digest& digest, int nTime);
+
+}  // namespace HashAlgorithm
+
+class KetamaNodeLocator {
+ public:
+  explicit KetamaNodeLocator(std::span<const std::string> nodes, int numReps = 160);
+
+  // Both throw std::out_of_range when there is no node.
+  const std::string& GetPrimary(std::string_view k) const;
+  // The node at the point or at the next one; the ring has no end.
+  const std::string& GetNodeForKey(int64_t hash) const;
+
+ private:
+  std::map<int64_t, std::string> ketamaNodes_;
+};
+
+namespace KetamaHashHelper {
+
+inline constexpr int VIRTUAL_NODE_COUNT = 160;
+// Chooses among the "ip" entries of the configuration's "serverList".
+std::string GetServerIP(std::string_view key, const engine::Json& serverConfig);
+
+}  // namespace KetamaHashHelper
+
+}  // namespace KetamaHash::Utils
