@@ -16,7 +16,7 @@ TEST(KetamaHash, ReadsDigestsLowestByteFirst) {
 TEST(KetamaHash, ARemovedServerMovesOnlyItsOwnKeys) {
   const std::vector<std::string> five{"10.0.0.1", "10.0.0.2", "10.0.0.3", "10.0.0.4", "10.0.0.5"};
   const KetamaNodeLocator all(five);
-  const KetamaNodeLocator fewer(std::span(five).first(4));
+  const KetamaNodeLocator fewer({five.data(), 4});
   int moved = 0;
   for (int i = 0; i < 1000; ++i) {
     const std::string key = std::to_string(i);
