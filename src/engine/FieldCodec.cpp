@@ -1,0 +1,35 @@
+#include "engine/FieldCodec.h"
+
+#include "engine/base/Format.h"
+
+namespace engine {
+
+void ReadFields(void* object, const Type& type, const Json& json, LoadContext& context) {
+  JsonObject& members = json.Members();
+  for (const Field& field : type.GetAllFields()) {
+    const Json* member = members.Find(field.name);
+    if (!member) continue;
+    try {
+      field.codec->read(field.In(object), *member, context);
+    } catch (const std::exception& error) {
+      throw JsonError(Format("{0}.{1}: {2}", type.GetName(), field.name, error.what()));
+    }
+  }
+}
+
+Json WriteFields(const void* object, const Type& type, SaveContext& context) {
+  Json json = Json::Object();
+  for (const Field& field : type.GetAllFields())
+    json.Members().Set(field.name, field.codec->write(field.In(object), context));
+  return json;
+}
+
+void CopyFields(void* to, const void* from, const Type& type) {
+  for (const Field& field : type.GetAllFields()) field.codec->copy(field.In(to), field.In(from));
+}
+
+void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* context) {
+  for (const Field& field : type.GetAllFields()) field.codec->visit(field.In(object), visitor, context);
+}
+
+}  // namespace engine

@@ -1,0 +1,177 @@
+// How designer-set fields of each type are stored as JSON, copied and searched for references.
+// A type of one's own joins by specialising FieldFormat; registered records are stored field by field.
+#pragma once
+
+#include <optional>
+
+#include "engine/Value.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Json.h"
+
+namespace engine {
+
+// Reads or writes all designer-set fields of a registered class. Unknown members are ignored, so that content
+// may be newer than the program; a fault names the member.
+void ReadFields(void* object, const Type& type, const Json& json, LoadContext& context);
+Json WriteFields(const void* object, const Type& type, SaveContext& context);
+void CopyFields(void* to, const void* from, const Type& type);
+void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* context);
+
+template <class T>
+struct FieldFormat {
+  static void Read(T& value, const Json& json, LoadContext& context) {
+    ReadFields(&value, TypeOf<T>(), json, context);
+  }
+  static Json Write(const T& value, SaveContext& context) {
+    return WriteFields(&value, TypeOf<T>(), context);
+  }
+  static void Visit(T& value, RefVisitor visitor, void* context) {
+    VisitReferences(&value, TypeOf<T>(), visitor, context);
+  }
+};
+
+// Types that hold no references.
+template <class T>
+struct PlainFormat {
+  static void Visit(T&, RefVisitor, void*) {}
+};
+
+template <class T>
+requires std::is_arithmetic_v<T>
+struct FieldFormat<T> : PlainFormat<T> {
+  static void Read(T& value, const Json& json, LoadContext&) {
+    if constexpr (std::is_same_v<T, bool>) {
+      value = json.ToBool();
+    } else if constexpr (std::is_same_v<T, float>) {
+      value = json.ToFloat();
+    } else if constexpr (std::is_same_v<T, double>) {
+      value = json.ToDouble();
+    } else {
+      const int64_t number = json.ToInt64();
+      if (static_cast<int64_t>(static_cast<T>(number)) != number)
+        throw ConversionError(ToText(number) + " does not fit");
+      value = static_cast<T>(number);
+    }
+  }
+  static Json Write(const T& value, SaveContext&) { return value; }
+};
+
+// By number or by name; written as the name where there is one.
+template <class T>
+requires std::is_enum_v<T>
+struct FieldFormat<T> : PlainFormat<T> {
+  static void Read(T& value, const Json& json, LoadContext&) {
+    int64_t number = 0;
+    if (!json.IsString()) {
+      number = json.ToInt64();
+    } else if (!TypeOf<T>().EnumFromName(json.String(), number)) {
+      throw ConversionError("\"" + json.String() + "\" is no value of " + TypeOf<T>().GetName());
+    }
+    value = static_cast<T>(number);
+  }
+  static Json Write(const T& value, SaveContext&) {
+    for (const EnumName& entry : TypeOf<T>().GetEnumNames()) {
+      if (entry.value == static_cast<int64_t>(value)) return entry.name;
+    }
+    return static_cast<int64_t>(value);
+  }
+};
+
+template <>
+struct FieldFormat<std::string> : PlainFormat<std::string> {
+  static void Read(std::string& value, const Json& json, LoadContext&) { value = json.ToText(); }
+  static Json Write(const std::string& value, SaveContext&) { return value; }
+};
+
+template <>
+struct FieldFormat<Json> : PlainFormat<Json> {
+  static void Read(Json& value, const Json& json, LoadContext&) { value = json; }
+  static Json Write(const Json& value, SaveContext&) { return value; }
+};
+
+template <class T>
+struct FieldFormat<Ref<T>> {
+  static void Read(Ref<T>& value, const Json& json, LoadContext& context) {
+    value = nullptr;
+    if (!json.IsNull()) context.Link(value, json, TypeOf<T>());
+  }
+  static Json Write(const Ref<T>& value, SaveContext& context) {
+    return value ? context.Name(value) : Json();
+  }
+  static void Visit(Ref<T>& value, RefVisitor visitor, void* context) { visitor(value, context); }
+};
+
+template <class T>
+struct FieldFormat<std::vector<T>> {
+  static_assert(!std::is_same_v<T, bool>, "use std::vector<uint8_t>");
+  static void Read(std::vector<T>& value, const Json& json, LoadContext& context) {
+    value.clear();
+    if (json.IsNull()) return;
+    // Sized first: references inside are linked by address later.
+    value.resize(json.Elements().Size());
+    for (size_t i = 0; i < value.size(); ++i) FieldFormat<T>::Read(value[i], json[i], context);
+  }
+  static Json Write(const std::vector<T>& value, SaveContext& context) {
+    Json json = Json::Array();
+    for (const T& element : value) json.Elements().Add(FieldFormat<T>::Write(element, context));
+    return json;
+  }
+  static void Visit(std::vector<T>& value, RefVisitor visitor, void* context) {
+    for (T& element : value) FieldFormat<T>::Visit(element, visitor, context);
+  }
+};
+
+template <class T>
+struct FieldFormat<std::optional<T>> {
+  static void Read(std::optional<T>& value, const Json& json, LoadContext& context) {
+    value.reset();
+    if (!json.IsNull()) FieldFormat<T>::Read(value.emplace(), json, context);
+  }
+  static Json Write(const std::optional<T>& value, SaveContext& context) {
+    return value ? FieldFormat<T>::Write(*value, context) : Json();
+  }
+  static void Visit(std::optional<T>& value, RefVisitor visitor, void* context) {
+    if (value) FieldFormat<T>::Visit(*value, visitor, context);
+  }
+};
+
+// Small fixed lists of numbers: vectors, rotations, colours.
+template <class T, auto... Members>
+struct NumbersFormat : PlainFormat<T> {
+  static void Read(T& value, const Json& json, LoadContext&) {
+    size_t index = 0;
+    ((value.*Members =
+          static_cast<std::remove_reference_t<decltype(value.*Members)>>(json[index++].ToFloat())),
+     ...);
+  }
+  static Json Write(const T& value, SaveContext&) { return Json::Array({Json(value.*Members)...}); }
+};
+template <>
+struct FieldFormat<Vector2> : NumbersFormat<Vector2, &Vector2::x, &Vector2::y> {};
+template <>
+struct FieldFormat<Vector3> : NumbersFormat<Vector3, &Vector3::x, &Vector3::y, &Vector3::z> {};
+template <>
+struct FieldFormat<Quaternion>
+    : NumbersFormat<Quaternion, &Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w> {};
+template <>
+struct FieldFormat<Rect> : NumbersFormat<Rect, &Rect::x, &Rect::y, &Rect::width, &Rect::height> {};
+template <>
+struct FieldFormat<Color> : NumbersFormat<Color, &Color::r, &Color::g, &Color::b, &Color::a> {};
+
+template <class T>
+const FieldCodec& CodecOf() {
+  static constexpr FieldCodec kCodec{
+      [](void* value, const Json& json, LoadContext& context) {
+        FieldFormat<T>::Read(*static_cast<T*>(value), json, context);
+      },
+      [](const void* value, SaveContext& context) {
+        return FieldFormat<T>::Write(*static_cast<const T*>(value), context);
+      },
+      [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+      [](void* value, RefVisitor visitor, void* context) {
+        FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
+      }};
+  return kCodec;
+}
+
+}  // namespace engine

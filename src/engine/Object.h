@@ -1,0 +1,39 @@
+// What every engine object has: its registered type, an id that is never used again, and an end that all
+// handles see at once while its memory lasts until the frame is over.
+#pragma once
+
+#include "engine/Ref.h"
+
+namespace engine {
+
+class Type;
+template <class T>
+class TypeBuilder;
+
+class Object {
+ public:
+  static void Describe(TypeBuilder<Object>& type);
+  Object();
+  virtual ~Object();
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+
+  const Type& GetType() const { return *type_; }
+  int32_t GetInstanceId() const { return id_; }
+  // False from the moment it was destroyed.
+  bool IsAlive() const { return anchor_->object != nullptr; }
+
+ protected:
+  // All handles read as none from here on.
+  void Retire() { anchor_->object = nullptr; }
+
+ private:
+  friend class RefBase;
+  friend class Type;
+  friend class World;
+  Anchor* anchor_;
+  const Type* type_;
+  int32_t id_;
+};
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+// A checked handle to an engine object: reads as none once the object was destroyed.
+// Main thread only.
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <type_traits>
+#include <utility>
+
+namespace engine {
+
+class Object;
+
+class GoneReference : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// The one place that knows whether an object still exists; shared by all its handles.
+struct Anchor {
+  Object* object;
+  uint32_t handles;
+};
+
+class RefBase {
+ public:
+  RefBase() : anchor_(&none_) { ++none_.handles; }
+  explicit RefBase(const Object* object);
+  RefBase(const RefBase& other) : anchor_(other.anchor_) { ++anchor_->handles; }
+  RefBase(RefBase&& other) noexcept : RefBase() { std::swap(anchor_, other.anchor_); }
+  RefBase& operator=(RefBase other) noexcept {
+    std::swap(anchor_, other.anchor_);
+    return *this;
+  }
+  ~RefBase() {
+    if (--anchor_->handles == 0) Free(anchor_);
+  }
+
+  Object* GetObject() const { return anchor_->object; }
+  // Whether it ever named an object, even one that is gone.
+  bool WasSet() const { return anchor_ != &none_; }
+  // Equal for the same object, and still so after its end.
+  bool SameAnchor(const RefBase& other) const { return anchor_ == other.anchor_; }
+  const Anchor* Identity() const { return anchor_; }
+
+ protected:
+  [[noreturn]] static void ThrowGone();
+
+ private:
+  static void Free(Anchor* anchor);
+  static inline Anchor none_{nullptr, 1};
+  Anchor* anchor_;
+};
+
+template <class T>
+class Ref : public RefBase {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* object) : RefBase(object) {}
+  template <class U>
+  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+      : RefBase(other) {}
+
+  // The object, or null when there is none any more. Hold it no longer than the current call.
+  T* Get() const { return static_cast<T*>(GetObject()); }
+  explicit operator bool() const { return GetObject() != nullptr; }
+  // Using a gone reference is an error that can be caught.
+  T& operator*() const {
+    if (!GetObject()) [[unlikely]]
+      ThrowGone();
+    return *Get();
+  }
+  T* operator->() const { return &**this; }
+
+  // Two handles without a living object are equal.
+  bool operator==(const Ref& other) const { return GetObject() == other.GetObject(); }
+  bool operator==(const T* other) const { return Get() == other; }
+  bool operator==(std::nullptr_t) const { return GetObject() == nullptr; }
+};
+
+}  // namespace engine

@@ -1,0 +1,133 @@
+// A named object of a scene: its components, its place in the hierarchy, whether it is active.
+// Made and owned by the World; everybody else holds Ref<SceneObject>.
+#pragma once
+
+#include "engine/Transform.h"
+
+namespace engine {
+
+class Scene;
+
+class SceneObject final : public Object {
+ public:
+  static void Describe(TypeBuilder<SceneObject>& type);
+  ~SceneObject() override;
+
+  const std::string& GetName() const { return name_; }
+  void SetName(std::string name) { name_ = std::move(name); }
+  const std::string& GetTag() const { return tag_; }
+  void SetTag(std::string tag) { tag_ = std::move(tag); }
+  int32_t GetLayer() const { return layer_; }
+  void SetLayer(int32_t layer) { layer_ = layer; }
+  Scene* GetScene() const { return scene_; }
+  Transform& GetTransform() const { return *transform_; }
+
+  bool IsActiveSelf() const { return active_self_; }
+  bool IsActiveInHierarchy() const { return active_; }
+  // Runs the enable and disable callbacks of everything below whose state changes, before it returns.
+  void SetActive(bool active);
+
+  // Created and enabled callbacks run before it returns, when the object is active.
+  Component& AddComponent(const Type& type);
+  template <class T>
+  T& AddComponent() {
+    return static_cast<T&>(AddComponent(TypeOf<T>()));
+  }
+  template <class T>
+  T& GetOrAddComponent() {
+    T* found = GetComponent<T>();
+    return found ? *found : AddComponent<T>();
+  }
+
+  // All look-ups match derived types. Components of one object come in the order added; hierarchies depth
+  // first, parents before children.
+  Component* GetComponent(const Type& type) const;
+  template <class T>
+  T* GetComponent() const {
+    return Cast<T>(GetComponent(TypeOf<T>()));
+  }
+  std::span<Component* const> GetComponents() const { return components_; }
+  template <class T>
+  std::vector<T*> GetComponents() const {
+    std::vector<T*> found;
+    Collect(found);
+    return found;
+  }
+  // The object itself first; without `include_inactive` only objects active in the hierarchy.
+  template <class T>
+  T* GetComponentInChildren(bool include_inactive = false) const {
+    if (include_inactive || active_) {
+      if (T* found = GetComponent<T>()) return found;
+    }
+    for (const Transform* child : transform_->GetChildren()) {
+      if (T* found = child->GetSceneObject().GetComponentInChildren<T>(include_inactive)) return found;
+    }
+    return nullptr;
+  }
+  template <class T>
+  std::vector<T*> GetComponentsInChildren(bool include_inactive = false) const {
+    std::vector<T*> found;
+    CollectBelow(found, include_inactive);
+    return found;
+  }
+  template <class T>
+  void CollectBelow(std::vector<T*>& found, bool include_inactive) const {
+    if (include_inactive || active_) Collect(found);
+    for (const Transform* child : transform_->GetChildren()) {
+      child->GetSceneObject().CollectBelow(found, include_inactive);
+    }
+  }
+  // The object itself, then upward.
+  template <class T>
+  T* GetComponentInParent(bool include_inactive = false) const {
+    for (const Transform* at = transform_; at; at = at->GetParent()) {
+      const SceneObject& object = at->GetSceneObject();
+      if (!include_inactive && !object.active_) continue;
+      if (T* found = object.GetComponent<T>()) return found;
+    }
+    return nullptr;
+  }
+
+  // Calls the method of that name on every component that has one; true when anybody took it.
+  bool SendMessage(std::string_view method, std::span<const Value> arguments = {});
+
+ private:
+  friend class Component;
+  friend class Transform;
+  friend class World;
+  SceneObject();
+
+  // An interface need not derive from Component, so the cast goes by the registered offset.
+  template <class T>
+  static T* Cast(Component* component) {
+    if (!component) return nullptr;
+    if constexpr (std::is_base_of_v<Component, T>) {
+      return static_cast<T*>(component);
+    } else {
+      return static_cast<T*>(component->GetType().CastPart(component, TypeOf<Component>(), TypeOf<T>()));
+    }
+  }
+  template <class T>
+  void Collect(std::vector<T*>& found) const {
+    for (Component* component : components_) {
+      if (component->GetType().Is(TypeOf<T>())) found.push_back(Cast<T>(component));
+    }
+  }
+  void RefreshActive();
+
+  std::string name_;
+  std::string tag_ = "Untagged";
+  int32_t layer_ = 0;
+  bool active_self_ = true;
+  bool active_ = false;
+  Scene* scene_ = nullptr;
+  Transform* transform_ = nullptr;
+  std::vector<Component*> components_;  // owned; the transform is the first
+};
+
+template <class T>
+T* Component::GetComponent() const {
+  return object_->GetComponent<T>();
+}
+
+}  // namespace engine

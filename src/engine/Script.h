@@ -1,0 +1,80 @@
+// Tables and functions of the script runtime, as the program holds them. The runtime fills in the insides;
+// code that only reads tables builds without it. Main thread only.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Value;
+
+// An error raised by a script, with message and traceback.
+class ScriptError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// A reference to a script table: copies mean the same table.
+class ScriptTable {
+ public:
+  class Body {
+   public:
+    virtual ~Body() = default;
+    virtual Value Get(std::string_view key) const = 0;
+    virtual Value Get(int64_t index) const = 0;
+    virtual void Set(std::string_view key, const Value& value) = 0;
+    virtual void Set(int64_t index, const Value& value) = 0;
+    // Length of the array part, without metamethods.
+    virtual int64_t Length() const = 0;
+    // Every pair in the runtime's order, until the visitor returns false.
+    virtual void ForEach(const std::function<bool(const Value& key, const Value& value)>& visit) const = 0;
+    virtual bool Same(const Body& other) const = 0;
+  };
+
+  ScriptTable() = default;
+  explicit ScriptTable(std::shared_ptr<Body> body) : body_(std::move(body)) {}
+  explicit operator bool() const { return body_ != nullptr; }
+  Body* operator->() const;
+  bool operator==(const ScriptTable& other) const {
+    return body_ == other.body_ || (body_ && other.body_ && body_->Same(*other.body_));
+  }
+  const std::shared_ptr<Body>& GetBody() const { return body_; }
+
+ private:
+  std::shared_ptr<Body> body_;
+};
+
+// A reference to a script function.
+class ScriptFunction {
+ public:
+  class Body {
+   public:
+    virtual ~Body() = default;
+    virtual std::vector<Value> Call(std::span<const Value> arguments) const = 0;
+    // False once the runtime has closed or the reference was released.
+    virtual bool Alive() const = 0;
+    virtual bool Same(const Body& other) const = 0;
+  };
+
+  ScriptFunction() = default;
+  explicit ScriptFunction(std::shared_ptr<Body> body) : body_(std::move(body)) {}
+  explicit operator bool() const { return body_ && body_->Alive(); }
+  // A script's error arrives as ScriptError; calling none throws it too.
+  std::vector<Value> operator()(std::span<const Value> arguments) const;
+  // The first result, or none.
+  Value CallOne(std::span<const Value> arguments) const;
+  bool operator==(const ScriptFunction& other) const {
+    return body_ == other.body_ || (body_ && other.body_ && body_->Same(*other.body_));
+  }
+  const std::shared_ptr<Body>& GetBody() const { return body_; }
+
+ private:
+  std::shared_ptr<Body> body_;
+};
+
+}  // namespace engine

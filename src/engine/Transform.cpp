@@ -1,0 +1,167 @@
+#include "engine/Transform.h"
+
+#include <algorithm>
+
+#include "engine/World.h"
+
+namespace engine {
+namespace {
+
+uint64_t last_version = 0;
+
+float Divide(float world, float parent) {
+  return world / parent;
+}
+
+Vector3 DivideScale(Vector3 world, Vector3 parent) {
+  return {Divide(world.x, parent.x), Divide(world.y, parent.y), Divide(world.z, parent.z)};
+}
+
+}  // namespace
+
+void Transform::Describe(TypeBuilder<Transform>& type) {
+  type.Name("Engine.Transform").Base<Component>();
+  type.Field("position", &Transform::position_);
+  type.Field("rotation", &Transform::rotation_);
+  type.Field("scale", &Transform::scale_);
+  type.Property(
+      "parent", &Transform::GetParent, +[](Transform& self, Transform* parent) { self.SetParent(parent); });
+  type.Property(
+      "childCount", +[](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
+  type.Property("position", &Transform::GetPosition, &Transform::SetPosition);
+  type.Property("localPosition", &Transform::GetLocalPosition, &Transform::SetLocalPosition);
+  type.Property("rotation", &Transform::GetRotation, &Transform::SetRotation);
+  type.Property("localRotation", &Transform::GetLocalRotation, &Transform::SetLocalRotation);
+  type.Property("localScale", &Transform::GetLocalScale, &Transform::SetLocalScale);
+  type.Property("eulerAngles", &Transform::GetEulerAngles, &Transform::SetEulerAngles);
+  type.Property("forward", &Transform::GetForward);
+  type.Method(
+      "GetChild", +[](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
+  type.Method("Find", &Transform::Find);
+  type.Method(
+      "SetParent", +[](Transform& self, Transform* parent) { self.SetParent(parent); });
+  type.Method("SetParent", &Transform::SetParent);
+  type.Method(
+      "LookAt", +[](Transform& self, Vector3 target) { self.LookAt(target); });
+}
+
+void Transform::Changed() {
+  version_ = ++last_version;
+}
+
+void Transform::SetScene(Scene* scene) {
+  GetSceneObject().scene_ = scene;
+  for (Transform* child : children_) child->SetScene(scene);
+}
+
+void Transform::SetParent(Transform* parent, bool keep_world_pose) {
+  if (parent == parent_ && (parent || GetSceneObject().scene_)) return;
+  if (parent && (parent == this || parent->IsChildOf(*this))) {
+    throw std::logic_error(Format("[{0}] cannot become its own descendant", GetSceneObject().GetName()));
+  }
+  const Vector3 position = GetPosition();
+  const Quaternion rotation = GetRotation();
+  const Vector3 scale = GetLossyScale();
+
+  World& world = World::Get();
+  auto& old_list = parent_                   ? parent_->children_
+                   : GetSceneObject().scene_ ? GetSceneObject().scene_->roots_
+                                             : world.blanks_;
+  std::erase(old_list, this);
+  parent_ = parent;
+  Scene* const scene = parent ? parent->GetSceneObject().scene_ : GetSceneObject().scene_;
+  auto& new_list = parent ? parent->children_ : scene ? scene->roots_ : world.blanks_;
+  new_list.push_back(this);
+  SetScene(scene);
+
+  if (keep_world_pose) {
+    SetPosition(position);
+    SetRotation(rotation);
+    scale_ = parent ? DivideScale(scale, parent->GetLossyScale()) : scale;
+  }
+  Changed();
+  GetSceneObject().RefreshActive();
+}
+
+Transform& Transform::GetChild(size_t index) const {
+  if (index >= children_.size())
+    throw std::out_of_range(Format("[{0}] has no child {1}", GetSceneObject().GetName(), index));
+  return *children_[index];
+}
+
+Transform& Transform::GetRoot() {
+  Transform* at = this;
+  while (at->parent_) at = at->parent_;
+  return *at;
+}
+
+bool Transform::IsChildOf(const Transform& ancestor) const {
+  const Transform* at = this;
+  while (at && at != &ancestor) at = at->parent_;
+  return at != nullptr;
+}
+
+Transform* Transform::Find(std::string_view path) const {
+  const size_t slash = path.find('/');
+  const std::string_view name = path.substr(0, slash);
+  for (Transform* child : children_) {
+    if (child->GetSceneObject().GetName() != name) continue;
+    if (slash == path.npos) return child;
+    if (Transform* found = child->Find(path.substr(slash + 1))) return found;
+  }
+  return nullptr;
+}
+
+Transform* Transform::FindInTree(std::string_view name) {
+  if (GetSceneObject().GetName() == name) return this;
+  for (Transform* child : children_) {
+    if (Transform* found = child->FindInTree(name)) return found;
+  }
+  return nullptr;
+}
+
+void Transform::SetLocalPosition(Vector3 position) {
+  position_ = position;
+  Changed();
+}
+void Transform::SetLocalRotation(Quaternion rotation) {
+  rotation_ = rotation;
+  Changed();
+}
+void Transform::SetLocalScale(Vector3 scale) {
+  scale_ = scale;
+  Changed();
+}
+
+Vector3 Transform::GetPosition() const {
+  return parent_ ? parent_->GetLocalToWorld().Point(position_) : position_;
+}
+
+Quaternion Transform::GetRotation() const {
+  return parent_ ? parent_->GetRotation() * rotation_ : rotation_;
+}
+
+Vector3 Transform::GetLossyScale() const {
+  return parent_ ? parent_->GetLossyScale().Scale(scale_) : scale_;
+}
+
+void Transform::SetPosition(Vector3 position) {
+  SetLocalPosition(parent_ ? parent_->GetWorldToLocal().Point(position) : position);
+}
+
+void Transform::SetRotation(Quaternion rotation) {
+  SetLocalRotation(parent_ ? parent_->GetRotation().Inverse() * rotation : rotation);
+}
+
+Matrix Transform::GetLocalToWorld() const {
+  const Matrix local = Matrix::Pose(position_, rotation_, scale_);
+  return parent_ ? parent_->GetLocalToWorld() * local : local;
+}
+
+uint64_t Transform::GetPoseVersion() const {
+  uint64_t version = version_;
+  for (const Transform* at = parent_; at; at = at->parent_) version = std::max(version, at->version_);
+  return version;
+}
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+// The single-precision pose of a scene object and its place in the hierarchy.
+#pragma once
+
+#include "engine/Component.h"
+
+namespace engine {
+
+class Scene;
+
+class Transform final : public Component {
+ public:
+  static void Describe(TypeBuilder<Transform>& type);
+
+  Transform* GetParent() const { return parent_; }
+  // Keeps the world pose by default, else the local values. None makes it a root of its scene.
+  void SetParent(Transform* parent, bool keep_world_pose = true);
+  size_t GetChildCount() const { return children_.size(); }
+  // In insertion order; an index without a child throws.
+  Transform& GetChild(size_t index) const;
+  std::span<Transform* const> GetChildren() const { return children_; }
+  Transform& GetRoot();
+  bool IsChildOf(const Transform& ancestor) const;
+
+  // The descendant at "a/b/c" from here, inactive ones included; null when there is none.
+  Transform* Find(std::string_view path) const;
+  // This object or a descendant of that name, depth first, inactive ones included.
+  Transform* FindInTree(std::string_view name);
+
+  Vector3 GetLocalPosition() const { return position_; }
+  Quaternion GetLocalRotation() const { return rotation_; }
+  Vector3 GetLocalScale() const { return scale_; }
+  Vector3 GetLocalEulerAngles() const { return rotation_.EulerAngles(); }
+  void SetLocalPosition(Vector3 position);
+  void SetLocalRotation(Quaternion rotation);
+  void SetLocalScale(Vector3 scale);
+  void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(Quaternion::Euler(degrees)); }
+
+  Vector3 GetPosition() const;
+  Quaternion GetRotation() const;
+  Vector3 GetEulerAngles() const { return GetRotation().EulerAngles(); }
+  // Product of the scales up to the root; exact while no rotated ancestor is scaled unevenly.
+  Vector3 GetLossyScale() const;
+  void SetPosition(Vector3 position);
+  void SetRotation(Quaternion rotation);
+  void SetEulerAngles(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
+
+  Vector3 GetForward() const { return GetRotation() * Vector3::Forward(); }
+  Vector3 GetUp() const { return GetRotation() * Vector3::Up(); }
+  Vector3 GetRight() const { return GetRotation() * Vector3::Right(); }
+
+  Matrix GetLocalToWorld() const;
+  Matrix GetWorldToLocal() const { return GetLocalToWorld().Inverse(); }
+
+  // Moves and turns in its own axes.
+  void Translate(Vector3 offset) { SetPosition(GetPosition() + GetRotation() * offset); }
+  void Rotate(Vector3 degrees) { SetLocalRotation(rotation_ * Quaternion::Euler(degrees)); }
+  void LookAt(Vector3 target, Vector3 up = Vector3::Up()) {
+    SetRotation(Quaternion::LookRotation(target - GetPosition(), up));
+  }
+
+  // Changes whenever the world pose may have changed; keep the last value to notice.
+  uint64_t GetPoseVersion() const;
+
+ private:
+  friend class SceneObject;
+  friend class World;
+  void Changed();
+  // For this object and all below.
+  void SetScene(Scene* scene);
+
+  Transform* parent_ = nullptr;
+  std::vector<Transform*> children_;
+  Vector3 position_;
+  Quaternion rotation_;
+  Vector3 scale_ = Vector3::One();
+  uint64_t version_ = 0;
+};
+
+}  // namespace engine

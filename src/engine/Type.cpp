@@ -1,0 +1,130 @@
+#include "engine/Type.h"
+
+#include <algorithm>
+#include <cctype>
+#include <map>
+#include <stdexcept>
+
+#include "engine/Object.h"
+#include "engine/base/Format.h"
+
+namespace engine {
+namespace {
+
+struct Types {
+  std::vector<const Type*> all;
+  std::map<std::string, const Type*, std::less<>> by_name;
+};
+
+Types& GetTypes() {
+  static Types types;
+  return types;
+}
+
+bool SameIgnoringCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(
+      a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+}  // namespace
+
+const Type::Description& Type::Describe() const {
+  static const Description kNothing;
+  return description_ ? *description_ : kNothing;
+}
+
+const std::string& Type::GetName() const {
+  static const std::string kUnnamed = "(unregistered type)";
+  return description_ ? description_->name : kUnnamed;
+}
+
+std::string_view Type::GetShortName() const {
+  const std::string_view name = GetName();
+  return name.substr(name.rfind('.') + 1);
+}
+
+const Method* Type::FindMethod(std::string_view name) const {
+  for (const Method& method : GetMethods()) {
+    if (method.name == name) return &method;
+  }
+  for (const Type* base : GetBases()) {
+    if (const Method* method = base->FindMethod(name)) return method;
+  }
+  return nullptr;
+}
+
+const Property* Type::FindProperty(std::string_view name) const {
+  for (const Property& property : GetProperties()) {
+    if (property.name == name) return &property;
+  }
+  for (const Type* base : GetBases()) {
+    if (const Property* property = base->FindProperty(name)) return property;
+  }
+  return nullptr;
+}
+
+std::string Type::EnumToName(int64_t value) const {
+  for (const EnumName& entry : GetEnumNames()) {
+    if (entry.value == value) return entry.name;
+  }
+  return ToText(value);
+}
+
+bool Type::EnumFromName(std::string_view name, int64_t& value) const {
+  for (const EnumName& entry : GetEnumNames()) {
+    if (!SameIgnoringCase(entry.name, name)) continue;
+    value = entry.value;
+    return true;
+  }
+  return false;
+}
+
+std::unique_ptr<Object> Type::Create() const {
+  if (!CanCreate()) throw std::logic_error(Format("An object of type {0} cannot be made", GetName()));
+  std::unique_ptr<Object> object(description_->create());
+  object->type_ = this;
+  return object;
+}
+
+const Type* Registry::Find(std::string_view name) {
+  const auto& names = GetTypes().by_name;
+  const auto found = names.find(name);
+  return found == names.end() ? nullptr : found->second;
+}
+
+std::span<const Type* const> Registry::All() {
+  return GetTypes().all;
+}
+
+void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description) {
+  Types& types = GetTypes();
+  if (description->name.empty()) throw std::logic_error("A registered type has no name");
+  if (!types.by_name.emplace(description->name, &type).second) {
+    throw std::logic_error(Format("Two types are registered as {0}", description->name));
+  }
+  type.id_ = static_cast<uint32_t>(types.all.size());
+  types.all.push_back(&type);
+
+  auto& offsets = description->offsets;
+  offsets.assign(types.all.size(), Type::kNoBase);
+  offsets[type.id_] = 0;
+  for (size_t i = 0; i < description->bases.size(); ++i) {
+    const Type& base = *description->bases[i];
+    const int32_t shift = description->own_offsets[i];
+    const auto& inherited = base.Describe().offsets;
+    for (size_t id = 0; id < inherited.size(); ++id) {
+      if (inherited[id] != Type::kNoBase && offsets[id] == Type::kNoBase) offsets[id] = inherited[id] + shift;
+    }
+    for (Field field : base.GetAllFields()) {
+      field.offset += static_cast<size_t>(shift);
+      description->all_fields.push_back(std::move(field));
+    }
+    description->callbacks |= base.GetCallbacks();
+  }
+  description->all_fields.insert(description->all_fields.end(), description->fields.begin(),
+                                 description->fields.end());
+  // Lives as long as the process, like the type it describes.
+  type.description_ = description.release();
+}
+
+}  // namespace engine

@@ -1,0 +1,273 @@
+// The type registry: each class describes itself once and everything else reads that description - lookups
+// by name and base, templates, JSON records, messages by name and the script binding.
+// A class registers by an explicit call, Registry::Add<T>(); see TypeBuilder.h for how it describes itself.
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <new>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+class Json;
+class Object;
+class RefBase;
+class Type;
+class Value;
+
+// What a template loader does for references inside stored content.
+class LoadContext {
+ public:
+  virtual ~LoadContext() = default;
+  // Points `target` at the object that `reference` names, once the whole hierarchy exists.
+  virtual void Link(RefBase& target, const Json& reference, const Type& wanted) = 0;
+};
+
+class SaveContext {
+ public:
+  virtual ~SaveContext() = default;
+  virtual Json Name(const RefBase& reference) = 0;
+};
+
+using RefVisitor = void (*)(RefBase& reference, void* context);
+
+// How the values of one field type are stored, copied and searched for references.
+struct FieldCodec {
+  void (*read)(void* value, const Json& json, LoadContext& context);
+  Json (*write)(const void* value, SaveContext& context);
+  void (*copy)(void* to, const void* from);
+  void (*visit)(void* value, RefVisitor visitor, void* context);
+};
+
+// What kind of argument a parameter takes; scripts tell overloads apart by it.
+enum class ParameterKind : uint8_t { Any, Boolean, Number, Text, Table, Function, Instance };
+
+struct Parameter {
+  ParameterKind kind = ParameterKind::Any;
+  const Type* type = nullptr;
+};
+
+// A designer-set field.
+struct Field {
+  std::string name;
+  size_t offset;
+  const Type* type;
+  const FieldCodec* codec;
+  void* In(void* owner) const { return static_cast<std::byte*>(owner) + offset; }
+  const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + offset; }
+};
+
+// A callable member: its parameters and a small copy of the function pointer behind it.
+struct Method {
+  using Invoke = Value (*)(const Method& method, void* self, std::span<const Value> arguments);
+  std::string name;
+  const Type* owner = nullptr;
+  bool is_static = false;
+  std::vector<Parameter> parameters;
+  Invoke invoke = nullptr;
+  alignas(std::max_align_t) std::array<std::byte, 16> function{};
+
+  // `self` points at the owner's part of the object; static methods ignore it.
+  Value Call(void* self, std::span<const Value> arguments) const;
+  template <class F>
+  F Function() const {
+    return *std::launder(reinterpret_cast<const F*>(function.data()));
+  }
+};
+
+// A readable, perhaps writable member for scripts; static ones ignore `self`.
+struct Property {
+  std::string name;
+  const Type* owner = nullptr;
+  bool is_static = false;
+  Method get;
+  Method set;  // invoke is null for read-only ones
+};
+
+struct EnumName {
+  std::string name;
+  int64_t value;
+};
+
+class Type {
+ public:
+  enum class Scalar : uint8_t { None, Boolean, Signed, Unsigned, Single, Double, Text };
+
+  // Known from the C++ type alone.
+  struct Native {
+    uint32_t size;
+    uint32_t align;
+    Scalar scalar;
+    bool trivial;
+    void (*copy)(void* to, const void* from);
+    void (*move)(void* to, void* from);
+    void (*destroy)(void* value);
+    bool (*equal)(const void* a, const void* b);
+  };
+
+  constexpr explicit Type(const Native& native) : native_(native) {}
+  Type(const Type&) = delete;
+
+  const Native& GetNative() const { return native_; }
+  bool IsRegistered() const { return description_ != nullptr; }
+  // With namespace, as "Lockstep.Collision.Triangle".
+  const std::string& GetName() const;
+  // The part after the last dot.
+  std::string_view GetShortName() const;
+
+  // Where the `base` part lies in an object of this type; kNoBase when it is no base. The type itself is 0.
+  static constexpr int32_t kNoBase = std::numeric_limits<int32_t>::min();
+  int32_t OffsetOf(const Type& base) const {
+    if (&base == this) return 0;
+    return description_ && base.id_ < description_->offsets.size() ? description_->offsets[base.id_]
+                                                                   : kNoBase;
+  }
+  bool Is(const Type& base) const { return OffsetOf(base) != kNoBase; }
+  // The `base` part of `object`, or null.
+  void* Cast(void* object, const Type& base) const {
+    const int32_t offset = OffsetOf(base);
+    return offset == kNoBase ? nullptr : static_cast<std::byte*>(object) + offset;
+  }
+
+  // The same from a pointer to one of its base parts.
+  void* CastPart(void* part, const Type& part_type, const Type& wanted) const {
+    const int32_t offset = OffsetOf(part_type);
+    return offset == kNoBase ? nullptr : Cast(static_cast<std::byte*>(part) - offset, wanted);
+  }
+
+  // Direct bases in their order.
+  std::span<const Type* const> GetBases() const { return Describe().bases; }
+  // Own members; the Find functions search the bases too, nearest first.
+  std::span<const Field> GetFields() const { return Describe().fields; }
+  std::span<const Property> GetProperties() const { return Describe().properties; }
+  std::span<const Method> GetMethods() const { return Describe().methods; }
+  std::span<const Method> GetConstructors() const { return Describe().constructors; }
+  std::span<const EnumName> GetEnumNames() const { return Describe().enum_names; }
+  const Method* FindMethod(std::string_view name) const;
+  const Property* FindProperty(std::string_view name) const;
+  // Every designer-set field with the offset from the start of this type, those of the bases first.
+  std::span<const Field> GetAllFields() const { return Describe().all_fields; }
+
+  // The name of an enumerator, or its number as text.
+  std::string EnumToName(int64_t value) const;
+  // By name in any letter case; false when there is none.
+  bool EnumFromName(std::string_view name, int64_t& value) const;
+
+  // Makes an engine object of this type; throws for a type that cannot be made.
+  std::unique_ptr<Object> Create() const;
+  bool CanCreate() const { return description_ && description_->create; }
+  // Which per-frame callbacks the class overrides; meaning belongs to the scene.
+  uint32_t GetCallbacks() const { return description_ ? description_->callbacks : 0; }
+
+ private:
+  friend class Registry;
+  template <class T>
+  friend class TypeBuilder;
+
+  struct Description {
+    std::string name;
+    std::vector<const Type*> bases;
+    std::vector<int32_t> own_offsets;  // beside `bases`
+    std::vector<int32_t> offsets;      // by type id
+    std::vector<Field> fields;
+    std::vector<Field> all_fields;
+    std::vector<Property> properties;
+    std::vector<Method> methods;
+    std::vector<Method> constructors;
+    std::vector<EnumName> enum_names;
+    Object* (*create)() = nullptr;
+    uint32_t callbacks = 0;
+  };
+  const Description& Describe() const;
+
+  Native native_;
+  uint32_t id_ = std::numeric_limits<uint32_t>::max();
+  Description* description_ = nullptr;
+};
+
+namespace detail {
+
+template <class T>
+constexpr Type::Scalar ScalarOf() {
+  if constexpr (std::is_same_v<T, bool>) {
+    return Type::Scalar::Boolean;
+  } else if constexpr (std::is_enum_v<T>) {
+    return std::is_signed_v<std::underlying_type_t<T>> ? Type::Scalar::Signed : Type::Scalar::Unsigned;
+  } else if constexpr (std::is_integral_v<T>) {
+    return std::is_signed_v<T> ? Type::Scalar::Signed : Type::Scalar::Unsigned;
+  } else if constexpr (std::is_same_v<T, float>) {
+    return Type::Scalar::Single;
+  } else if constexpr (std::is_same_v<T, double>) {
+    return Type::Scalar::Double;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return Type::Scalar::Text;
+  } else {
+    return Type::Scalar::None;
+  }
+}
+
+template <class T>
+constexpr Type::Native NativeOf() {
+  Type::Native native{sizeof(T), alignof(T), ScalarOf<T>(), std::is_trivially_copyable_v<T>,
+                      nullptr,   nullptr,    nullptr,       nullptr};
+  if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
+    native.copy = [](void* to, const void* from) { new (to) T(*static_cast<const T*>(from)); };
+    native.move = [](void* to, void* from) { new (to) T(std::move(*static_cast<T*>(from))); };
+  }
+  if constexpr (std::is_destructible_v<T>) {
+    native.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
+  }
+  if constexpr (requires(const T& a) {
+                  { a == a } -> std::convertible_to<bool>;
+                }) {
+    native.equal = [](const void* a, const void* b) {
+      return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+    };
+  }
+  return native;
+}
+
+template <class T>
+struct TypeSlot {
+  static inline constinit Type type{NativeOf<T>()};
+};
+
+}  // namespace detail
+
+// The one description of a C++ type. It exists before registration; only its name and members need that.
+template <class T>
+Type& TypeOf() {
+  return detail::TypeSlot<std::remove_cvref_t<T>>::type;
+}
+
+template <class T>
+class TypeBuilder;
+
+// All registered types. Filled by explicit calls when the program or a test starts; adding twice is harmless.
+class Registry {
+ public:
+  template <class T>
+  static void Add();  // TypeBuilder.h
+
+  // By full name; null when unknown.
+  static const Type* Find(std::string_view name);
+  // In the order of registration.
+  static std::span<const Type* const> All();
+
+ private:
+  template <class T>
+  friend class TypeBuilder;
+  static void Finish(Type& type, std::unique_ptr<Type::Description> description);
+};
+
+}  // namespace engine

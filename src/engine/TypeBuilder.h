@@ -1,0 +1,354 @@
+// How a class describes itself to the registry:
+//
+//   static void Describe(TypeBuilder<Door>& type) {
+//     type.Name("Vantorel.Door").template Base<Component>();
+//     type.Field("speed", &Door::speed);           // designer-set
+//     type.Property("isOpen", &Door::isOpen);      // scripts may read and write it
+//     type.Method("Open", &Door::Open);            // scripts and messages may call it
+//   }
+//
+// Enums and types of others use a free function DescribeType(TypeBuilder<T>&) in the type's namespace.
+#pragma once
+
+#include <tuple>
+
+#include "engine/FieldCodec.h"
+#include "engine/Script.h"
+#include "engine/base/Delegate.h"
+#include "engine/base/Format.h"
+
+namespace engine {
+
+template <class T>
+class TypeBuilder {
+ public:
+  TypeBuilder() : description_(std::make_unique<Type::Description>()) {
+    if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
+                  !std::is_abstract_v<T>) {
+      description_->create = [] { return static_cast<Object*>(new T); };
+    }
+    if constexpr (requires { T::template CallbacksOf<T>(); }) {
+      description_->callbacks = T::template CallbacksOf<T>();
+    }
+  }
+
+  TypeBuilder& Name(std::string name) {
+    description_->name = std::move(name);
+    return *this;
+  }
+
+  // Registers the base too. Bases are listed nearest first; virtual bases are not supported.
+  template <class B>
+  TypeBuilder& Base() {
+    static_assert(std::is_base_of_v<B, T>);
+    Registry::Add<B>();
+    description_->bases.push_back(&TypeOf<B>());
+    // The address is only computed, never used, so that no instance is needed.
+    alignas(T) static std::byte sample[sizeof(T)];
+    T* const object = reinterpret_cast<T*>(sample);
+    description_->own_offsets.push_back(
+        static_cast<int32_t>(reinterpret_cast<std::byte*>(static_cast<B*>(object)) - sample));
+    return *this;
+  }
+
+  template <class M, class C>
+  TypeBuilder& Field(std::string name, M C::*member) {
+    static_assert(std::is_base_of_v<C, T>);
+    alignas(T) static std::byte sample[sizeof(T)];
+    const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
+    description_->fields.push_back(
+        {std::move(name), static_cast<size_t>(address - sample), &TypeOf<M>(), &CodecOf<M>()});
+    return *this;
+  }
+
+  // A member function, or a function or plain closure that takes `T&` first. Name it again for overloads.
+  template <class F>
+  TypeBuilder& Method(std::string name, F function) {
+    description_->methods.push_back(MakeMethod<false>(std::move(name), Decay(function)));
+    return *this;
+  }
+  template <class F>
+  TypeBuilder& StaticMethod(std::string name, F function) {
+    description_->methods.push_back(MakeMethod<true>(std::move(name), Decay(function)));
+    return *this;
+  }
+  // A function that makes a T (or a handle to one) from its arguments.
+  template <class F>
+  TypeBuilder& Constructor(F function) {
+    description_->constructors.push_back(MakeMethod<true>("new", Decay(function)));
+    return *this;
+  }
+  template <class... Args>
+  TypeBuilder& Constructor() {
+    return Constructor(+[](Args... args) { return T(std::forward<Args>(args)...); });
+  }
+
+  // A data member, or a getter and perhaps a setter.
+  template <class M, class C>
+  requires(!std::is_function_v<M>) TypeBuilder& Property(std::string name, M C::*member) {
+    engine::Property property{std::move(name), &TypeOf<T>(), false, {}, {}};
+    property.get = PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value>) {
+      return Value::Of(static_cast<T*>(self)->*method.Function<M C::*>());
+    });
+    if constexpr (!std::is_const_v<M>) {
+      property.set =
+          PlainMethod(member, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
+            static_cast<T*>(self)->*method.Function<M C::*>() = arguments[0].To<M>();
+            return Value();
+          });
+    }
+    description_->properties.push_back(std::move(property));
+    return *this;
+  }
+  template <class Getter>
+  requires(!std::is_member_object_pointer_v<Getter>) TypeBuilder& Property(std::string name, Getter getter) {
+    description_->properties.push_back(
+        {name, &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)), {}});
+    return *this;
+  }
+  template <class Getter, class Setter>
+  TypeBuilder& Property(std::string name, Getter getter, Setter setter) {
+    description_->properties.push_back({name, &TypeOf<T>(), false, MakeMethod<false>(name, Decay(getter)),
+                                        MakeMethod<false>(name, Decay(setter))});
+    return *this;
+  }
+  template <class M>
+  requires(!std::is_function_v<M>) TypeBuilder& StaticProperty(std::string name, M* variable) {
+    engine::Property property{std::move(name), &TypeOf<T>(), true, {}, {}};
+    property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
+      return Value::Of(*method.Function<M*>());
+    });
+    if constexpr (!std::is_const_v<M>) {
+      property.set =
+          PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value> arguments) {
+            *method.Function<M*>() = arguments[0].To<M>();
+            return Value();
+          });
+    }
+    description_->properties.push_back(std::move(property));
+    return *this;
+  }
+  template <class Getter>
+  requires std::is_invocable_v<Getter> TypeBuilder& StaticProperty(std::string name, Getter getter) {
+    description_->properties.push_back({name, &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)), {}});
+    return *this;
+  }
+  template <class Getter, class Setter>
+  TypeBuilder& StaticProperty(std::string name, Getter getter, Setter setter) {
+    description_->properties.push_back({name, &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)),
+                                        MakeMethod<true>(name, Decay(setter))});
+    return *this;
+  }
+
+  TypeBuilder& Enumerator(std::string name, T value) requires std::is_enum_v<T> {
+    description_->enum_names.push_back({std::move(name), static_cast<int64_t>(value)});
+    return *this;
+  }
+
+ private:
+  friend class Registry;
+
+  // Plain closures become function pointers, so that a method's function always fits its small storage.
+  template <class F>
+  static auto Decay(F function) {
+    if constexpr (std::is_class_v<F>) {
+      return +function;
+    } else {
+      return function;
+    }
+  }
+
+  template <class F>
+  static engine::Method PlainMethod(F function, engine::Method::Invoke invoke) {
+    engine::Method method;
+    static_assert(sizeof(F) <= sizeof method.function && std::is_trivially_copyable_v<F>);
+    new (method.function.data()) F(function);
+    method.owner = &TypeOf<T>();
+    method.invoke = invoke;
+    return method;
+  }
+
+  template <class... A>
+  static std::vector<Parameter> Parameters(std::tuple<A...>*) {
+    return {Parameter{ValueTraits<std::remove_cvref_t<A>>::kKind,
+                      ValueTraits<std::remove_cvref_t<A>>::GetType()}...};
+  }
+
+  template <class R, class Call>
+  static Value Result(Call&& call) {
+    if constexpr (std::is_void_v<R>) {
+      call();
+      return {};
+    } else {
+      return Value::Of(call());
+    }
+  }
+
+  template <bool kStatic, class R, class C, class... A>
+  static engine::Method MakeMethod(std::string name, R (C::*function)(A...)) {
+    return MakeMember<R, C, decltype(function), A...>(std::move(name), function);
+  }
+  template <bool kStatic, class R, class C, class... A>
+  static engine::Method MakeMethod(std::string name, R (C::*function)(A...) const) {
+    return MakeMember<R, C, decltype(function), A...>(std::move(name), function);
+  }
+  template <class R, class C, class F, class... A>
+  static engine::Method MakeMember(std::string name, F function) {
+    static_assert(std::is_base_of_v<C, T>);
+    auto method =
+        PlainMethod(function, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
+          return [&]<size_t... I>(std::index_sequence<I...>) {
+            return Result<R>([&]() -> R {
+              return (static_cast<T*>(self)->*method.Function<F>())(arguments[I].template To<A>()...);
+            });
+          }
+          (std::index_sequence_for<A...>());
+        });
+    method.name = std::move(name);
+    method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
+    return method;
+  }
+
+  template <bool kStatic, class R, class... A>
+  static engine::Method MakeMethod(std::string name, R (*function)(A...)) {
+    if constexpr (kStatic) {
+      auto method =
+          PlainMethod(function, [](const engine::Method& method, void*, std::span<const Value> arguments) {
+            return [&]<size_t... I>(std::index_sequence<I...>) {
+              return Result<R>(
+                  [&]() -> R { return method.Function<R (*)(A...)>()(arguments[I].template To<A>()...); });
+            }
+            (std::index_sequence_for<A...>());
+          });
+      method.name = std::move(name);
+      method.is_static = true;
+      method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
+      return method;
+    } else {
+      return MakeFree<R, A...>(std::move(name), function);
+    }
+  }
+  template <class R, class Self, class... A>
+  static engine::Method MakeFree(std::string name, R (*function)(Self, A...)) {
+    static_assert(std::is_base_of_v<std::remove_cvref_t<Self>, T>,
+                  "the first parameter is the object itself");
+    auto method =
+        PlainMethod(function, [](const engine::Method& method, void* self, std::span<const Value> arguments) {
+          return [&]<size_t... I>(std::index_sequence<I...>) {
+            return Result<R>([&]() -> R {
+              return method.Function<R (*)(Self, A...)>()(*static_cast<T*>(self),
+                                                          arguments[I].template To<A>()...);
+            });
+          }
+          (std::index_sequence_for<A...>());
+        });
+    method.name = std::move(name);
+    method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
+    return method;
+  }
+
+  std::unique_ptr<Type::Description> description_;
+};
+
+template <class T>
+void Registry::Add() {
+  Type& type = TypeOf<T>();
+  if (type.IsRegistered()) return;
+  TypeBuilder<T> builder;
+  if constexpr (requires { T::Describe(builder); }) {
+    T::Describe(builder);
+  } else {
+    DescribeType(builder);
+  }
+  Finish(type, std::move(builder.description_));
+}
+
+// Script tables and functions are values like any other; none gives an empty one.
+template <>
+struct ValueTraits<ScriptTable> {
+  static constexpr ParameterKind kKind = ParameterKind::Table;
+  static const Type* GetType() { return &TypeOf<ScriptTable>(); }
+  static Value To(ScriptTable value) { return value ? Value::Keep(std::move(value)) : Value(); }
+  static ScriptTable Strict(const Value& value) {
+    if (value.IsNone()) return {};
+    if (const auto* found = value.Find<ScriptTable>()) return *found;
+    ThrowMismatch(value, TypeOf<ScriptTable>());
+  }
+  static ScriptTable From(const Value& value) { return Strict(value); }
+};
+template <>
+struct ValueTraits<ScriptFunction> {
+  static constexpr ParameterKind kKind = ParameterKind::Function;
+  static const Type* GetType() { return &TypeOf<ScriptFunction>(); }
+  static Value To(ScriptFunction value) { return value.GetBody() ? Value::Keep(std::move(value)) : Value(); }
+  static ScriptFunction Strict(const Value& value) {
+    if (value.IsNone()) return {};
+    if (const auto* found = value.Find<ScriptFunction>()) return *found;
+    ThrowMismatch(value, TypeOf<ScriptFunction>());
+  }
+  static ScriptFunction From(const Value& value) { return Strict(value); }
+};
+
+// A typed callable takes a script function; equal functions give equal callables.
+template <class R, class... A>
+struct ValueTraits<Delegate<R(A...)>> {
+  using Callable = Delegate<R(A...)>;
+  struct ScriptTarget final : Callable::Target {
+    explicit ScriptTarget(ScriptFunction f) : function(std::move(f)) {}
+    R Call(A... args) const override {
+      const Value list[] = {Value::Of(args)..., Value()};
+      const std::span<const Value> arguments(list, sizeof...(A));
+      if constexpr (std::is_void_v<R>) {
+        function(arguments);
+      } else {
+        return function.CallOne(arguments).template To<R>();
+      }
+    }
+    bool Same(const typename Callable::Target& other) const override {
+      return function == static_cast<const ScriptTarget&>(other).function;
+    }
+    bool Alive() const override { return static_cast<bool>(function); }
+    ScriptFunction function;
+  };
+  // A callable of the program, as scripts hold and call it.
+  struct NativeBody final : ScriptFunction::Body {
+    explicit NativeBody(Callable c) : callable(std::move(c)) {}
+    std::vector<Value> Call(std::span<const Value> arguments) const override {
+      return [&]<size_t... I>(std::index_sequence<I...>)->std::vector<Value> {
+        const auto argument = [&](size_t i) { return i < arguments.size() ? arguments[i] : Value(); };
+        if constexpr (std::is_void_v<R>) {
+          callable(argument(I).template To<A>()...);
+          return {};
+        } else {
+          return {Value::Of(callable(argument(I).template To<A>()...))};
+        }
+      }
+      (std::index_sequence_for<A...>());
+    }
+    bool Alive() const override { return static_cast<bool>(callable); }
+    bool Same(const ScriptFunction::Body& other) const override {
+      const auto* same = dynamic_cast<const NativeBody*>(&other);
+      return same && callable == same->callable;
+    }
+    Callable callable;
+  };
+  static constexpr ParameterKind kKind = ParameterKind::Function;
+  static const Type* GetType() { return &TypeOf<ScriptFunction>(); }
+  static Value To(const Callable& value) {
+    if (!value) return {};
+    if (const auto* script = dynamic_cast<const ScriptTarget*>(value.GetTarget().get()))
+      return Value::Of(script->function);
+    return Value::Of(ScriptFunction(std::make_shared<NativeBody>(value)));
+  }
+  static Callable Strict(const Value& value) {
+    const ScriptFunction function = value.As<ScriptFunction>();
+    if (!function.GetBody()) return {};
+    if (const auto* native = dynamic_cast<const NativeBody*>(function.GetBody().get()))
+      return native->callable;
+    return Callable(
+        std::shared_ptr<const typename Callable::Target>(std::make_shared<ScriptTarget>(function)));
+  }
+  static Callable From(const Value& value) { return Strict(value); }
+};
+
+}  // namespace engine

@@ -1,0 +1,233 @@
+#include "engine/Value.h"
+
+#include "engine/Script.h"
+#include "engine/base/Format.h"
+
+namespace engine {
+
+Value Method::Call(void* self, std::span<const Value> arguments) const {
+  return invoke(*this, self, arguments);
+}
+
+const Type* Value::GetType() const {
+  if (holding_ == Holding::None) return nullptr;
+  return type_;
+}
+
+void* Value::Find(const Type& type) const {
+  switch (holding_) {
+    case Holding::None:
+      return nullptr;
+    case Holding::Inline:
+    case Holding::Heap:
+      return type_->Cast(Content(), type);
+    case Holding::Shared:
+      return type_->Cast(SharedPointer().get(), type);
+    case Holding::Object: {
+      Object* const object = Handle().GetObject();
+      if (!object) return nullptr;
+      return type_->CastPart(object, TypeOf<Object>(), type);
+    }
+  }
+  return nullptr;
+}
+
+void Value::CopyFrom(const Value& other) {
+  type_ = other.type_;
+  switch (other.holding_) {
+    case Holding::None:
+      break;
+    case Holding::Inline:
+      if (const auto& native = type_->GetNative(); native.trivial) {
+        std::memcpy(storage_, other.storage_, kInline);
+      } else {
+        native.copy(storage_, other.storage_);
+      }
+      break;
+    case Holding::Heap: {
+      const auto& native = type_->GetNative();
+      void* const memory = ::operator new (native.size, std::align_val_t{native.align});
+      native.copy(memory, other.Pointer());
+      Pointer() = memory;
+      break;
+    }
+    case Holding::Object:
+      new (storage_) RefBase(other.Handle());
+      break;
+    case Holding::Shared:
+      new (storage_) std::shared_ptr<void>(other.SharedPointer());
+      break;
+  }
+  holding_ = other.holding_;
+}
+
+void Value::MoveFrom(Value& other) noexcept {
+  type_ = other.type_;
+  holding_ = other.holding_;
+  switch (holding_) {
+    case Holding::None:
+      return;
+    case Holding::Inline:
+      if (const auto& native = type_->GetNative(); native.trivial) {
+        std::memcpy(storage_, other.storage_, kInline);
+      } else {
+        native.move(storage_, other.storage_);
+        native.destroy(other.storage_);
+      }
+      break;
+    case Holding::Heap:
+      Pointer() = other.Pointer();
+      break;
+    case Holding::Object:
+      new (storage_) RefBase(std::move(other.Handle()));
+      other.Handle().~RefBase();
+      break;
+    case Holding::Shared:
+      new (storage_) std::shared_ptr<void>(std::move(other.SharedPointer()));
+      std::destroy_at(&other.SharedPointer());
+      break;
+  }
+  other.holding_ = Holding::None;
+}
+
+void Value::Destroy() {
+  switch (holding_) {
+    case Holding::None:
+      break;
+    case Holding::Inline:
+      type_->GetNative().destroy(storage_);
+      break;
+    case Holding::Heap:
+      type_->GetNative().destroy(Pointer());
+      ::operator delete (Pointer(), std::align_val_t{type_->GetNative().align});
+      break;
+    case Holding::Object:
+      Handle().~RefBase();
+      break;
+    case Holding::Shared:
+      std::destroy_at(&SharedPointer());
+      break;
+  }
+}
+
+namespace {
+
+// An integer of any width, read from its bytes.
+int64_t ReadInteger(const void* content, const Type::Native& native) {
+  int64_t value = 0;
+  std::memcpy(&value, content, native.size);
+  if (native.scalar != Type::Scalar::Signed) return value;
+  const int unused = 64 - 8 * static_cast<int>(native.size);
+  return static_cast<int64_t>(static_cast<uint64_t>(value) << unused) >> unused;
+}
+
+}  // namespace
+
+int64_t Value::ToInt64() const {
+  switch (GetScalar()) {
+    case Type::Scalar::Boolean:
+    case Type::Scalar::Signed:
+    case Type::Scalar::Unsigned:
+      return ReadInteger(storage_, type_->GetNative());
+    case Type::Scalar::Single:
+    case Type::Scalar::Double:
+      return RoundToInt64(ToDouble());
+    case Type::Scalar::Text:
+      return ParseInt64(*Find<std::string>());
+    case Type::Scalar::None:
+      break;
+  }
+  if (IsNone()) return 0;
+  ThrowMismatch(*this, TypeOf<int64_t>());
+}
+
+int32_t Value::ToInt32() const {
+  if (const auto* text = Find<std::string>()) return ParseInt32(*text);
+  if (GetScalar() == Type::Scalar::Single || GetScalar() == Type::Scalar::Double)
+    return RoundToInt32(ToDouble());
+  const int64_t wide = ToInt64();
+  if (wide != static_cast<int32_t>(wide))
+    throw ConversionError(engine::ToText(wide) + " is outside the range of a 32-bit integer");
+  return static_cast<int32_t>(wide);
+}
+
+double Value::ToDouble() const {
+  switch (GetScalar()) {
+    case Type::Scalar::Single:
+      return *Find<float>();
+    case Type::Scalar::Double:
+      return *Find<double>();
+    case Type::Scalar::Text:
+      return ParseDouble(*Find<std::string>());
+    case Type::Scalar::Unsigned:
+      return static_cast<double>(static_cast<uint64_t>(ToInt64()));
+    default:
+      return static_cast<double>(ToInt64());
+  }
+}
+
+bool Value::ToBool() const {
+  if (const auto* flag = Find<bool>()) return *flag;
+  if (const auto* text = Find<std::string>()) return ParseBool(*text);
+  return ToDouble() != 0;
+}
+
+std::string Value::ToText() const {
+  switch (GetScalar()) {
+    case Type::Scalar::Boolean:
+      return engine::ToText(ToBool());
+    case Type::Scalar::Signed:
+      return std::to_string(ToInt64());
+    case Type::Scalar::Unsigned:
+      return std::to_string(static_cast<uint64_t>(ToInt64()));
+    case Type::Scalar::Single:
+      return engine::ToText(*Find<float>());
+    case Type::Scalar::Double:
+      return engine::ToText(*Find<double>());
+    case Type::Scalar::Text:
+      return *Find<std::string>();
+    case Type::Scalar::None:
+      break;
+  }
+  if (IsNone()) return {};
+  ThrowMismatch(*this, TypeOf<std::string>());
+}
+
+bool Value::operator==(const Value& other) const {
+  if (IsNone() || other.IsNone()) return IsNone() && other.IsNone();
+  if (IsNumber() && other.IsNumber()) {
+    const bool whole = GetScalar() <= Type::Scalar::Unsigned && other.GetScalar() <= Type::Scalar::Unsigned;
+    return whole ? ToInt64() == other.ToInt64() : ToDouble() == other.ToDouble();
+  }
+  if (holding_ == Holding::Object || other.holding_ == Holding::Object) {
+    return holding_ == other.holding_ && Handle().GetObject() == other.Handle().GetObject();
+  }
+  if (holding_ == Holding::Shared || other.holding_ == Holding::Shared) {
+    return holding_ == other.holding_ && SharedPointer() == other.SharedPointer();
+  }
+  return type_ == other.type_ && type_->GetNative().equal &&
+         type_->GetNative().equal(Content(), other.Content());
+}
+
+void ThrowMismatch(const Value& value, const Type& wanted) {
+  const Type* type = value.GetType();
+  throw ConversionError(
+      Format("A value of type {0} is not {1}", type ? type->GetName() : "none", wanted.GetName()));
+}
+
+ScriptTable::Body* ScriptTable::operator->() const {
+  if (!body_) throw ScriptError("A script table was used that is not set");
+  return body_.get();
+}
+
+std::vector<Value> ScriptFunction::operator()(std::span<const Value> arguments) const {
+  if (!*this) throw ScriptError("A script function was called that is not set");
+  return body_->Call(arguments);
+}
+
+Value ScriptFunction::CallOne(std::span<const Value> arguments) const {
+  std::vector<Value> results = (*this)(arguments);
+  return results.empty() ? Value() : std::move(results.front());
+}
+
+}  // namespace engine

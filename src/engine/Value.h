@@ -1,0 +1,275 @@
+// A value of any type: scalars and small records inline, engine objects by checked handle, shared records by
+// shared pointer. It knows its exact type, and through the registry all base types of an object.
+#pragma once
+
+#include <cassert>
+#include <cstring>
+#include <memory>
+#include <string>
+#include <type_traits>
+
+#include "engine/Object.h"
+#include "engine/Type.h"
+#include "engine/base/Convert.h"
+
+namespace engine {
+
+template <class T>
+struct ValueTraits;
+
+class Value {
+ public:
+  Value() = default;
+  Value(const Value& other) { CopyFrom(other); }
+  Value(Value&& other) noexcept { MoveFrom(other); }
+  Value& operator=(const Value& other) {
+    if (this != &other) {
+      Reset();
+      CopyFrom(other);
+    }
+    return *this;
+  }
+  Value& operator=(Value&& other) noexcept {
+    if (this != &other) {
+      Reset();
+      MoveFrom(other);
+    }
+    return *this;
+  }
+  ~Value() { Reset(); }
+
+  // Any value: see ValueTraits at the end for how each kind is kept.
+  template <class T>
+  static Value Of(T&& value) {
+    return ValueTraits<std::remove_cvref_t<T>>::To(std::forward<T>(value));
+  }
+
+  // None, or a handle to an object that is gone.
+  bool IsNone() const {
+    return holding_ == Holding::None || (holding_ == Holding::Object && !Handle().GetObject());
+  }
+  // The exact type of the content (for an engine object its own class); null for none.
+  const Type* GetType() const;
+  Type::Scalar GetScalar() const {
+    return holding_ == Holding::Inline ? type_->GetNative().scalar : Type::Scalar::None;
+  }
+  bool IsNumber() const { return GetScalar() >= Type::Scalar::Signed && GetScalar() <= Type::Scalar::Double; }
+  bool IsObject() const { return holding_ == Holding::Object; }
+
+  // The content when it is exactly `type` or, for objects and records, derived from it; else null.
+  void* Find(const Type& type) const;
+  template <class T>
+  T* Find() const {
+    return static_cast<T*>(Find(TypeOf<T>()));
+  }
+  // The content as T by the strict rule of Find; throws ConversionError naming both types.
+  template <class T>
+  decltype(auto) As() const {
+    return ValueTraits<std::remove_cvref_t<T>>::Strict(*this);
+  }
+  // The content as T by the rules for values of scripts: numbers, texts and booleans convert into each other,
+  // none gives the empty value.
+  template <class T>
+  decltype(auto) To() const {
+    return ValueTraits<std::remove_cvref_t<T>>::From(*this);
+  }
+
+  double ToDouble() const;
+  int64_t ToInt64() const;
+  int32_t ToInt32() const;
+  bool ToBool() const;
+  std::string ToText() const;
+
+  // Numbers and texts by value, objects and shared records by identity.
+  bool operator==(const Value& other) const;
+
+  // The three ways to keep something; ValueTraits picks one.
+  template <class T>
+  static Value Keep(T value) {
+    static_assert(std::is_copy_constructible_v<T>);
+    Value result;
+    result.type_ = &TypeOf<T>();
+    if constexpr (FitsInline<T>()) {
+      result.holding_ = Holding::Inline;
+      new (result.storage_) T(std::move(value));
+    } else {
+      result.holding_ = Holding::Heap;
+      result.Pointer() = new (Allocate(TypeOf<T>())) T(std::move(value));
+    }
+    return result;
+  }
+  static Value KeepObject(const Object* object) {
+    if (!object || !object->IsAlive()) return {};
+    Value result;
+    result.type_ = &object->GetType();
+    result.holding_ = Holding::Object;
+    new (result.storage_) RefBase(object);
+    return result;
+  }
+  template <class T>
+  static Value KeepShared(std::shared_ptr<T> record) {
+    if (!record) return {};
+    Value result;
+    result.type_ = &TypeOf<T>();
+    result.holding_ = Holding::Shared;
+    new (result.storage_)
+        std::shared_ptr<void>(std::const_pointer_cast<std::remove_const_t<T>>(std::move(record)));
+    return result;
+  }
+  std::shared_ptr<void> GetShared() const {
+    return holding_ == Holding::Shared ? SharedPointer() : std::shared_ptr<void>{};
+  }
+
+ private:
+  enum class Holding : uint8_t { None, Inline, Heap, Object, Shared };
+  static constexpr size_t kInline = 32;
+
+  template <class T>
+  static constexpr bool FitsInline() {
+    return sizeof(T) <= kInline && alignof(T) <= alignof(std::max_align_t) &&
+           std::is_nothrow_move_constructible_v<T>;
+  }
+  RefBase& Handle() const { return *std::launder(reinterpret_cast<RefBase*>(storage_)); }
+  std::shared_ptr<void>& SharedPointer() const {
+    return *std::launder(reinterpret_cast<std::shared_ptr<void>*>(storage_));
+  }
+  void*& Pointer() const { return *reinterpret_cast<void**>(storage_); }
+  void* Content() const { return holding_ == Holding::Inline ? storage_ : Pointer(); }
+
+  static void* Allocate(const Type& type);
+  void CopyFrom(const Value& other);
+  void MoveFrom(Value& other) noexcept;
+  void Reset() {
+    if (holding_ != Holding::None && !(holding_ == Holding::Inline && type_->GetNative().trivial)) Destroy();
+    holding_ = Holding::None;
+  }
+  void Destroy();
+
+  const Type* type_ = nullptr;
+  Holding holding_ = Holding::None;
+  alignas(std::max_align_t) mutable std::byte storage_[kInline];
+};
+
+[[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
+
+// A registered record, kept by value.
+template <class T>
+struct ValueTraits {
+  static constexpr ParameterKind kKind = ParameterKind::Instance;
+  static const Type* GetType() { return &TypeOf<T>(); }
+  static Value To(T value) { return Value::Keep(std::move(value)); }
+  static T& Strict(const Value& value) {
+    if (T* found = value.Find<T>()) return *found;
+    ThrowMismatch(value, TypeOf<T>());
+  }
+  static T& From(const Value& value) { return Strict(value); }
+};
+
+template <class T>
+requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct ValueTraits<T> {
+  static constexpr ParameterKind kKind =
+      std::is_same_v<T, bool> ? ParameterKind::Boolean : ParameterKind::Number;
+  static const Type* GetType() { return &TypeOf<T>(); }
+  static Value To(T value) { return Value::Keep(value); }
+  static T Strict(const Value& value) {
+    if (const T* found = value.Find<T>()) return *found;
+    ThrowMismatch(value, TypeOf<T>());
+  }
+  static T From(const Value& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+      return value.ToBool();
+    } else if constexpr (std::is_floating_point_v<T>) {
+      return static_cast<T>(value.ToDouble());
+    } else if constexpr (sizeof(T) == 8) {
+      return static_cast<T>(value.ToInt64());
+    } else {
+      const int64_t number = value.ToInt64();
+      if constexpr (!std::is_enum_v<T>) {
+        if (number < static_cast<int64_t>(std::numeric_limits<T>::min()) ||
+            number > static_cast<int64_t>(std::numeric_limits<T>::max())) {
+          throw ConversionError(engine::ToText(number) + " is outside the range of the argument");
+        }
+      }
+      return static_cast<T>(number);
+    }
+  }
+};
+
+template <>
+struct ValueTraits<std::string> {
+  static constexpr ParameterKind kKind = ParameterKind::Text;
+  static const Type* GetType() { return &TypeOf<std::string>(); }
+  static Value To(std::string value) { return Value::Keep(std::move(value)); }
+  static const std::string& Strict(const Value& value) {
+    if (const auto* found = value.Find<std::string>()) return *found;
+    ThrowMismatch(value, TypeOf<std::string>());
+  }
+  static std::string From(const Value& value) { return value.ToText(); }
+};
+
+// Texts of any form are kept as std::string; read back they view the value's own text.
+template <>
+struct ValueTraits<std::string_view> {
+  static constexpr ParameterKind kKind = ParameterKind::Text;
+  static const Type* GetType() { return &TypeOf<std::string>(); }
+  static Value To(std::string_view value) { return Value::Keep(std::string(value)); }
+  static std::string_view Strict(const Value& value) { return ValueTraits<std::string>::Strict(value); }
+  static std::string_view From(const Value& value) { return Strict(value); }
+};
+template <>
+struct ValueTraits<const char*> : ValueTraits<std::string_view> {};
+template <size_t N>
+struct ValueTraits<char[N]> : ValueTraits<std::string_view> {};
+
+template <>
+struct ValueTraits<Value> {
+  static constexpr ParameterKind kKind = ParameterKind::Any;
+  static const Type* GetType() { return nullptr; }
+  static Value To(Value value) { return value; }
+  static const Value& Strict(const Value& value) { return value; }
+  static const Value& From(const Value& value) { return value; }
+};
+
+// Pointers: to engine objects as checked handles; to other records they must outlive every use.
+template <class T>
+struct ValueTraits<T*> {
+  static constexpr ParameterKind kKind = ParameterKind::Instance;
+  static const Type* GetType() { return &TypeOf<T>(); }
+  static Value To(T* value) {
+    if constexpr (std::is_base_of_v<Object, T>) {
+      return Value::KeepObject(value);
+    } else {
+      return Value::KeepShared(std::shared_ptr<T>(std::shared_ptr<void>(), value));
+    }
+  }
+  static T* Strict(const Value& value) {
+    if (value.IsNone()) return nullptr;
+    if (auto* found = value.Find<std::remove_const_t<T>>()) return found;
+    ThrowMismatch(value, TypeOf<T>());
+  }
+  static T* From(const Value& value) { return Strict(value); }
+};
+
+template <class T>
+struct ValueTraits<Ref<T>> {
+  static constexpr ParameterKind kKind = ParameterKind::Instance;
+  static const Type* GetType() { return &TypeOf<T>(); }
+  static Value To(const Ref<T>& value) { return Value::KeepObject(value.GetObject()); }
+  static Ref<T> Strict(const Value& value) { return ValueTraits<T*>::Strict(value); }
+  static Ref<T> From(const Value& value) { return Strict(value); }
+};
+
+template <class T>
+struct ValueTraits<std::shared_ptr<T>> {
+  static constexpr ParameterKind kKind = ParameterKind::Instance;
+  static const Type* GetType() { return &TypeOf<T>(); }
+  static Value To(std::shared_ptr<T> value) { return Value::KeepShared(std::move(value)); }
+  static std::shared_ptr<T> Strict(const Value& value) {
+    if (value.IsNone()) return nullptr;
+    if (auto* found = value.Find<std::remove_const_t<T>>()) return {value.GetShared(), found};
+    ThrowMismatch(value, TypeOf<T>());
+  }
+  static std::shared_ptr<T> From(const Value& value) { return Strict(value); }
+};
+
+}  // namespace engine

@@ -1,0 +1,345 @@
+#include "engine/World.h"
+
+#include <algorithm>
+
+#include "engine/Geometry.h"
+#include "engine/base/Log.h"
+
+namespace engine {
+namespace {
+
+World* current = nullptr;
+
+// An error must not keep the other components from their turn.
+template <class F>
+void Guard(const Component& component, F&& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    Log::Error("{0} on [{1}]: {2}", component.GetType().GetName(), component.GetSceneObject().GetName(),
+               error.what());
+  }
+}
+
+// Steps at most this many fixed steps a frame, so that a long halt does not cause another.
+constexpr int kMostFixedSteps = 16;
+
+}  // namespace
+
+World::World() {
+  if (current) throw std::logic_error("A world exists already");
+  current = this;
+  RegisterGeometry();
+  Registry::Add<Component>();
+  Registry::Add<Transform>();
+  Registry::Add<SceneObject>();
+  scenes_.push_back(std::make_unique<Scene>("DontDestroyOnLoad"));
+  active_scene_ = &CreateScene("");
+}
+
+World::~World() {
+  while (!scenes_.empty()) UnloadScene(*scenes_.back());
+  while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
+  Flush();
+  current = nullptr;
+}
+
+World& World::Get() {
+  if (!current) throw std::logic_error("There is no world");
+  return *current;
+}
+
+bool World::Exists() {
+  return current != nullptr;
+}
+
+SceneObject& World::CreateBlank(std::string name, Transform* parent) {
+  auto* object = new SceneObject;
+  object->type_ = &TypeOf<SceneObject>();
+  object->name_ = std::move(name);
+  object->transform_ = &object->AddComponent<Transform>();
+  Transform& transform = object->GetTransform();
+  if (parent) {
+    transform.SetParent(parent, false);
+  } else {
+    blanks_.push_back(&transform);
+  }
+  return *object;
+}
+
+SceneObject& World::CreateObject(std::string name, Transform* parent) {
+  SceneObject& object = CreateBlank(std::move(name));
+  Place(object, parent);
+  return object;
+}
+
+void World::Place(SceneObject& blank, Transform* parent) {
+  Transform& transform = blank.GetTransform();
+  if (parent) {
+    transform.SetParent(parent, false);
+    return;
+  }
+  if (blank.scene_ || transform.parent_)
+    throw std::logic_error(Format("[{0}] is in a scene already", blank.GetName()));
+  std::erase(blanks_, &transform);
+  active_scene_->roots_.push_back(&transform);
+  transform.SetScene(active_scene_);
+  blank.RefreshActive();
+}
+
+// --- Callbacks ---
+
+void World::Run(std::span<const Ref<Component>> components, bool active) {
+  if (!active) {
+    for (const auto& component : components) {
+      if (component && !component->IsActiveAndEnabled()) Stop(*component);
+    }
+    return;
+  }
+  // All of a hierarchy are created before the first is enabled. Each callback may change what follows.
+  for (const auto& component : components) {
+    if (!component || component->created_ || !component->object_->active_) continue;
+    component->created_ = true;
+    Guard(*component, [&] { component->OnCreated(); });
+  }
+  for (const auto& component : components) {
+    if (component && component->created_ && component->IsActiveAndEnabled()) Start(*component);
+  }
+}
+
+void World::Start(Component& component) {
+  if (component.running_) return;
+  component.running_ = true;
+  const Ref<Component> self(&component);
+  Guard(component, [&] { component.OnEnabled(); });
+  if (!self || !component.running_) return;
+  if (!component.started_ && !component.waiting_) {
+    component.waiting_ = true;
+    to_start_.push_back(self);
+  } else if (component.started_) {
+    Enlist(component);
+  }
+}
+
+void World::Enlist(Component& component) {
+  const uint32_t callbacks = component.GetType().GetCallbacks();
+  for (int list = 0; list < kLists; ++list) {
+    if (!(callbacks & (1u << list)) || component.places_[list] >= 0) continue;
+    component.places_[list] = static_cast<int32_t>(lists_[list].size());
+    lists_[list].push_back(&component);
+  }
+}
+
+void World::Stop(Component& component) {
+  if (!component.running_) return;
+  component.running_ = false;
+  for (int list = 0; list < kLists; ++list) {
+    int32_t& place = component.places_[list];
+    if (place >= 0) lists_[list][static_cast<size_t>(place)] = nullptr;
+    place = -1;
+  }
+  Guard(component, [&] { component.OnDisabled(); });
+}
+
+void World::RunStarts() {
+  // Components that join during the pass start in it too.
+  for (size_t i = 0; i < to_start_.size(); ++i) {
+    const Ref<Component> component = to_start_[i];
+    if (!component) continue;
+    component->waiting_ = false;
+    if (!component->running_ || component->started_) continue;
+    component->started_ = true;
+    Guard(*component, [&] { component->OnStarted(); });
+    if (component && component->running_) Enlist(*component);
+  }
+  to_start_.clear();
+}
+
+void World::RunList(List list, void (Component::*callback)()) {
+  auto& components = lists_[list];
+  // Newcomers wait for the next pass.
+  const size_t count = components.size();
+  for (size_t i = 0; i < count; ++i) {
+    Component* const component = components[i];
+    if (component && component->IsAlive()) Guard(*component, [&] { (component->*callback)(); });
+  }
+  size_t kept = 0;
+  for (Component* component : components) {
+    if (!component) continue;
+    component->places_[list] = static_cast<int32_t>(kept);
+    components[kept++] = component;
+  }
+  components.resize(kept);
+}
+
+void World::Frame(double seconds) {
+  time_.real_delta = seconds;
+  time_.real_now += seconds;
+  time_.delta = static_cast<float>(seconds) * time_.scale;
+  time_.now += time_.delta;
+  time_.since_scene_load += time_.delta;
+  ++time_.frame;
+
+  RunStarts();
+  fixed_rest_ += time_.delta;
+  for (int step = 0; step < kMostFixedSteps && fixed_rest_ >= time_.fixed_delta; ++step) {
+    fixed_rest_ -= time_.fixed_delta;
+    RunList(kFixedList, &Component::OnFixedStep);
+  }
+  fixed_rest_ = std::min<double>(fixed_rest_, time_.fixed_delta);
+  RunList(kFrameList, &Component::OnFrame);
+  RunList(kLateList, &Component::OnLateFrame);
+  Flush();
+}
+
+template <class F>
+void World::ForEachComponent(F&& call) {
+  std::vector<Ref<Component>> all;
+  for (Component* component : FindComponents<Component>()) all.emplace_back(component);
+  for (const auto& component : all) {
+    if (component && component->created_) Guard(*component, [&] { call(*component); });
+  }
+}
+
+void World::Pause(bool paused) {
+  ForEachComponent([=](Component& component) { component.OnPaused(paused); });
+}
+void World::FocusChanged(bool focused) {
+  ForEachComponent([=](Component& component) { component.OnFocusChanged(focused); });
+}
+void World::Quit() {
+  ForEachComponent([](Component& component) { component.OnQuit(); });
+}
+
+// --- Ends ---
+
+// Object and components first, then everything below.
+void World::Retire(SceneObject& object) {
+  object.Object::Retire();
+  for (Component* component : object.components_) component->Object::Retire();
+  for (Transform* child : object.GetTransform().children_) Retire(child->GetSceneObject());
+}
+
+void World::Detach(Object& object) {
+  if (auto* component = dynamic_cast<Component*>(&object)) {
+    if (dynamic_cast<Transform*>(component)) throw std::logic_error("A transform ends only with its object");
+    std::erase(component->object_->components_, component);
+    component->Object::Retire();
+    return;
+  }
+  auto& scene_object = dynamic_cast<SceneObject&>(object);
+  Transform& transform = scene_object.GetTransform();
+  auto& siblings = transform.parent_     ? transform.parent_->children_
+                   : scene_object.scene_ ? scene_object.scene_->roots_
+                                         : blanks_;
+  std::erase(siblings, &transform);
+  Retire(scene_object);
+}
+
+void World::RunEnd(Object& object) {
+  if (auto* component = dynamic_cast<Component*>(&object)) {
+    Stop(*component);
+    if (component->created_) Guard(*component, [&] { component->OnDestroyed(); });
+    component->created_ = false;
+    return;
+  }
+  auto& scene_object = static_cast<SceneObject&>(object);
+  for (size_t i = 0; i < scene_object.components_.size(); ++i) Stop(*scene_object.components_[i]);
+  for (size_t i = 0; i < scene_object.components_.size(); ++i) RunEnd(*scene_object.components_[i]);
+  const auto& children = scene_object.GetTransform().children_;
+  for (size_t i = 0; i < children.size(); ++i) RunEnd(children[i]->GetSceneObject());
+}
+
+void World::Destroy(Object& object) {
+  if (!object.IsAlive()) return;
+  Detach(object);
+  ending_.push_back({&object, false});
+}
+
+void World::DestroyNow(Object& object) {
+  if (!object.IsAlive()) return;
+  Detach(object);
+  // The memory stays until the end of the frame, as callers may be inside the object.
+  ending_.push_back({&object, true});
+  RunEnd(object);
+}
+
+void World::Flush() {
+  // Callbacks may destroy more; those join this round.
+  for (size_t i = 0; i < ending_.size(); ++i) {
+    if (!ending_[i].hooks_done) RunEnd(*ending_[i].object);
+  }
+  const std::vector<Ending> gone = std::exchange(ending_, {});
+  for (const Ending& ending : gone) delete ending.object;
+}
+
+// --- Scenes and look-ups ---
+
+Scene& World::CreateScene(std::string name) {
+  time_.since_scene_load = 0;
+  return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name)));
+}
+
+Scene* World::FindScene(std::string_view name) const {
+  for (const auto& scene : scenes_) {
+    if (scene->GetName() == name) return scene.get();
+  }
+  return nullptr;
+}
+
+void World::UnloadScene(Scene& scene) {
+  while (!scene.roots_.empty()) DestroyNow(scene.roots_.back()->GetSceneObject());
+  const bool was_active = &scene == active_scene_;
+  std::erase_if(scenes_, [&](const auto& entry) { return entry.get() == &scene; });
+  if (was_active) active_scene_ = scenes_.empty() ? nullptr : scenes_.back().get();
+}
+
+void World::KeepAcrossScenes(SceneObject& root) {
+  Transform& transform = root.GetTransform();
+  if (transform.parent_ || !root.scene_)
+    throw std::logic_error(Format("[{0}] is no root of a scene", root.GetName()));
+  std::erase(root.scene_->roots_, &transform);
+  scenes_.front()->roots_.push_back(&transform);
+  transform.SetScene(scenes_.front().get());
+}
+
+namespace {
+
+SceneObject* FindActive(Transform& at, const auto& accept) {
+  SceneObject& object = at.GetSceneObject();
+  if (!object.IsActiveInHierarchy()) return nullptr;
+  if (SceneObject* found = accept(object)) return found;
+  for (Transform* child : at.GetChildren()) {
+    if (SceneObject* found = FindActive(*child, accept)) return found;
+  }
+  return nullptr;
+}
+
+SceneObject* FindActive(const World& world, const auto& accept) {
+  for (const auto& scene : world.GetScenes()) {
+    for (Transform* root : scene->GetRoots()) {
+      if (SceneObject* found = FindActive(*root, accept)) return found;
+    }
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+SceneObject* World::Find(std::string_view path) const {
+  if (path.starts_with('/')) path.remove_prefix(1);
+  const size_t slash = path.find('/');
+  const std::string_view first = path.substr(0, slash);
+  return FindActive(*this, [&](SceneObject& object) -> SceneObject* {
+    if (object.GetName() != first) return nullptr;
+    if (slash == path.npos) return &object;
+    Transform* const below = object.GetTransform().Find(path.substr(slash + 1));
+    return below && below->GetSceneObject().IsActiveInHierarchy() ? &below->GetSceneObject() : nullptr;
+  });
+}
+
+SceneObject* World::FindWithTag(std::string_view tag) const {
+  return FindActive(*this, [&](SceneObject& object) { return object.GetTag() == tag ? &object : nullptr; });
+}
+
+}  // namespace engine

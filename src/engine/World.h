@@ -1,0 +1,126 @@
+// All scenes and objects of the running program and the frame loop that calls their components.
+// One world exists at a time; tests make their own and step it by hand.
+#pragma once
+
+#include <memory>
+
+#include "engine/SceneObject.h"
+
+namespace engine {
+
+// A named set of root objects, in their order.
+class Scene {
+ public:
+  explicit Scene(std::string name) : name_(std::move(name)) {}
+  const std::string& GetName() const { return name_; }
+  std::span<Transform* const> GetRoots() const { return roots_; }
+
+ private:
+  friend class Transform;
+  friend class World;
+  std::string name_;
+  std::vector<Transform*> roots_;
+};
+
+// Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
+struct FrameTime {
+  float delta = 0;
+  float fixed_delta = 0.02f;
+  float scale = 1;
+  double now = 0;
+  double real_delta = 0;
+  double real_now = 0;
+  double since_scene_load = 0;
+  int64_t frame = 0;
+};
+
+class World {
+ public:
+  World();
+  ~World();
+  World(const World&) = delete;
+  // The world that exists; throws when there is none.
+  static World& Get();
+  static bool Exists();
+
+  // An empty, active object at identity pose, as a root of the active scene or below `parent`.
+  SceneObject& CreateObject(std::string name, Transform* parent = nullptr);
+  // An object outside every scene: never active, no callbacks. Templates are such objects, and what is built
+  // in steps starts as one.
+  SceneObject& CreateBlank(std::string name, Transform* parent = nullptr);
+  // Brings a blank root into a scene; created and enabled callbacks run before it returns.
+  void Place(SceneObject& blank, Transform* parent = nullptr);
+
+  // Handles to it and everything below read as none at once. Disabled and destroyed callbacks run, and memory
+  // is freed, at the end of the frame. Destroying a transform is refused.
+  void Destroy(Object& object);
+  // As Destroy, with the callbacks run before it returns.
+  void DestroyNow(Object& object);
+
+  Scene& CreateScene(std::string name);
+  Scene* FindScene(std::string_view name) const;
+  void UnloadScene(Scene& scene);
+  Scene& GetActiveScene() const { return *active_scene_; }
+  void SetActiveScene(Scene& scene) { active_scene_ = &scene; }
+  // In load order; the first holds what survives scene loads.
+  std::span<const std::unique_ptr<Scene>> GetScenes() const { return scenes_; }
+  // Moves a root to where no scene unload reaches it.
+  void KeepAcrossScenes(SceneObject& root);
+
+  // By name, or by path "Root/Child", among active objects: scenes in load order, depth first.
+  SceneObject* Find(std::string_view path) const;
+  SceneObject* FindWithTag(std::string_view tag) const;
+  template <class T>
+  std::vector<T*> FindComponents(bool include_inactive = false) const {
+    std::vector<T*> found;
+    for (const auto& scene : scenes_) {
+      for (const Transform* root : scene->GetRoots())
+        root->GetSceneObject().CollectBelow(found, include_inactive);
+    }
+    return found;
+  }
+
+  FrameTime& GetTime() { return time_; }
+  // One frame that takes `seconds` of real time.
+  void Frame(double seconds);
+  void Pause(bool paused);
+  void FocusChanged(bool focused);
+  // The quit callbacks of all components; destruction follows with the world's own end.
+  void Quit();
+
+ private:
+  friend class Component;
+  friend class SceneObject;
+  friend class Transform;
+  enum List { kFrameList, kLateList, kFixedList, kLists };
+
+  void Start(Component& component);
+  void Enlist(Component& component);
+  void Stop(Component& component);
+  void Run(std::span<const Ref<Component>> components, bool active);
+  void RunStarts();
+  void RunList(List list, void (Component::*callback)());
+  void Retire(SceneObject& object);
+  void Detach(Object& object);
+  void RunEnd(Object& object);
+  void Flush();
+  template <class F>
+  void ForEachComponent(F&& call);
+
+  FrameTime time_;
+  double fixed_rest_ = 0;
+  std::vector<std::unique_ptr<Scene>> scenes_;
+  Scene* active_scene_;
+  std::vector<Transform*> blanks_;
+  std::vector<Ref<Component>> to_start_;
+  // Running components by callback, in the order they were enabled. Left ones become null until the next
+  // pass.
+  std::vector<Component*> lists_[kLists];
+  struct Ending {
+    Object* object;
+    bool hooks_done;
+  };
+  std::vector<Ending> ending_;
+};
+
+}  // namespace engine
