@@ -1,0 +1,128 @@
+// A capsule against a box of either kind. All four tests take the same steps and differ in what they report.
+#include "collision/ClosestPoints.h"
+#include "collision/Intersections.h"
+#include "collision/Overlaps.h"
+
+namespace Lockstep::Collision::Utils {
+
+namespace {
+
+enum class Part { None, End, Side };
+
+struct Contact {
+  Part part = Part::None;
+  // The end's centre and its squared distance; or how far along the side the line meets the box.
+  LVector3 end;
+  LFloat dist;
+  // Of the box; for a side in the box's frame. Without contact the point closest to end b.
+  LVector3 point;
+
+  // The line may meet the box only beyond end b.
+  bool Touches() const { return part == Part::End || (part == Part::Side && dist <= LFloat::one); }
+};
+
+LVector3 Centre(const AABB& box) {
+  return box.c();
+}
+LVector3 Centre(const OBB& box) {
+  return box.c;
+}
+LVector3 HalfSize(const AABB& box) {
+  return box.r();
+}
+LVector3 HalfSize(const OBB& box) {
+  return box.e;
+}
+LFloat SqDist(const LVector3& p, const AABB& box, LVector3& closest) {
+  return SqDistPointAABB(p, box, closest);
+}
+LFloat SqDist(const LVector3& p, const OBB& box, LVector3& closest) {
+  return SqDistPointOBBEx(p, box, closest);
+}
+
+// Follows the capsule's surface from end a, on the side of the box's centre.
+bool SideMeets(const LVector3& a, const LVector3& axis, LFloat r, const LVector3& centre, const AABB& box,
+               LFloat& t, LVector3& point) {
+  const LVector3 dir = axis.normalized();
+  const LVector3 toCentre = centre - a;
+  const LVector3 side = (toCentre - dir * LMath::Dot(dir, toCentre)).normalized();
+  return IntersectRayAABB(a + side * r, axis, box, t, point);
+}
+bool SideMeets(const Capsule& capsule, const AABB& box, LFloat& t, LVector3& point) {
+  return SideMeets(capsule.a(), capsule.b() - capsule.a(), capsule.r, box.c(), box, t, point);
+}
+bool SideMeets(const Capsule& capsule, const OBB& box, LFloat& t, LVector3& point) {
+  return SideMeets(box.ToFrame(capsule.a()), box.u.WorldToLocal(capsule.b() - capsule.a()), capsule.r, box.c,
+                   box.ToAABB(), t, point);
+}
+
+template <class Box>
+Contact FindContact(const Box& box, const Capsule& capsule) {
+  Contact contact;
+  const LFloat reach = capsule.GetBoundsSphereRadius() + HalfSize(box).magnitude();
+  if (reach * reach < (Centre(box) - capsule.c).sqrMagnitude()) return contact;
+
+  const LFloat r2 = capsule.r * capsule.r;
+  for (const LVector3& end : {capsule.a(), capsule.b()}) {
+    const LFloat sqDist = SqDist(end, box, contact.point);
+    if (sqDist > r2) continue;
+    contact.part = Part::End;
+    contact.end = end;
+    contact.dist = sqDist;
+    return contact;
+  }
+
+  LFloat t;
+  LVector3 point;
+  if (SideMeets(capsule, box, t, point)) {
+    contact.part = Part::Side;
+    contact.dist = t;
+    contact.point = point;
+  }
+  return contact;
+}
+
+// The contact's point is in the world here.
+void Describe(const Contact& contact, const Capsule& capsule, LFloat& dist, LVector3& normal) {
+  dist = contact.dist;
+  normal = LVector3::zero;
+  if (contact.part == Part::End) {
+    dist = LMath::Sqrt(contact.dist);
+    normal = contact.point - contact.end;
+  } else if (contact.part == Part::Side) {
+    const LVector3 dir = (capsule.b() - capsule.a()).normalized();
+    normal = contact.point - dir * LMath::Dot(contact.point, dir);
+  }
+}
+
+}  // namespace
+
+bool TestAABBCapsule(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist) {
+  const Contact contact = FindContact(aabb, capsule);
+  point = contact.part == Part::None ? LVector3::zero : contact.point;
+  dist = contact.dist;
+  return contact.Touches();
+}
+
+bool TestOBBCapsule(const OBB& obb, const Capsule& capsule) {
+  return FindContact(obb, capsule).Touches();
+}
+
+bool TestAABBCapsuleEx(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist,
+                       LVector3& normal) {
+  const Contact contact = FindContact(aabb, capsule);
+  point = contact.part == Part::None ? LVector3::zero : contact.point;
+  Describe(contact, capsule, dist, normal);
+  return contact.Touches();
+}
+
+bool TestOBBCapsuleEx(const OBB& obb, const Capsule& capsule, LVector3& point, LFloat& dist,
+                      LVector3& normal) {
+  Contact contact = FindContact(obb, capsule);
+  if (contact.part == Part::Side) contact.point = obb.FromFrame(contact.point);
+  point = contact.point;
+  Describe(contact, capsule, dist, normal);
+  return contact.Touches();
+}
+
+}  // namespace Lockstep::Collision::Utils

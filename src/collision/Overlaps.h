@@ -1,0 +1,58 @@
+// Whether two shapes touch; shapes that only share a point do. The order of the arguments and of the steps is
+// part of the result.
+#pragma once
+
+#include "collision/Capsule.h"
+#include "collision/OBB.h"
+#include "collision/Plane.h"
+#include "collision/Sphere.h"
+
+namespace Lockstep::Collision::Utils {
+
+// In the header because the world asks it for every pair of colliders.
+inline bool TestSphereSphere(const Sphere& a, const Sphere& b) {
+  return (a.c - b.c).sqrMagnitude() <= LMath::Sqr(a.r + b.r);
+}
+bool TestSphereAABB(const Sphere& s, const AABB& b);
+// `p` is the other shape's closest point to the sphere's centre, also without contact.
+bool TestSphereAABB(const Sphere& s, const AABB& b, LVector3& p);
+bool TestSphereOBB(const Sphere& s, const OBB& b, LVector3& p);
+bool TestSphereTriangle(const Sphere& s, const LVector3& a, const LVector3& b, const LVector3& c,
+                        LVector3& p);
+bool TestSphereCapsule(const Sphere& s, const Capsule& capsule);
+bool TestSpherePlane(const Sphere& s, const Plane& p);
+
+bool TestAABBAABB(const AABB& a, const AABB& b);
+bool TestAABBPlane(const AABB& b, const Plane& p);
+bool TestOBBPlane(const OBB& b, const Plane& p);
+bool TestOBBOBB(const OBB& a, const OBB& b);
+// Capsules pass through planes: always false.
+bool TestCapsulePlane(const Capsule& b, const Plane& p);
+
+bool TestCapsuleCapsule(const Capsule& capsule1, const Capsule& capsule2);
+// `dist` is the squared distance of the two axes.
+bool TestCapsuleCapsule(const Capsule& capsule1, const Capsule& capsule2, LFloat& dist);
+
+// A capsule touches a box with one of its end spheres or with the line along its side that faces the box's
+// centre; a box that meets only the rest of its side goes unnoticed. `point` is where they touch. `dist` is
+// the squared distance from the end's centre, or the line's parameter from 0 at end a to 1 at end b.
+bool TestAABBCapsule(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist);
+bool TestOBBCapsule(const OBB& obb, const Capsule& capsule);
+// For sliding along the box: with the surface's direction, of any length. Here an end's `dist` is not
+// squared.
+bool TestAABBCapsuleEx(const AABB& aabb, const Capsule& capsule, LVector3& point, LFloat& dist,
+                       LVector3& normal);
+bool TestOBBCapsuleEx(const OBB& obb, const Capsule& capsule, LVector3& point, LFloat& dist,
+                      LVector3& normal);
+
+// Points on an edge are inside.
+bool PointInTriangle(const LVector3& p, const LVector3& a, const LVector3& b, const LVector3& c);
+// Points on an edge are outside.
+bool TestPointTriangle2D(LVector2 p, LVector2 a, LVector2 b, LVector2 c);
+// The segments ab and cd, seen along z; `t` and `p` on ab stay as they are when they do not cross.
+bool Test2DSegmentSegment(const LVector3& a, const LVector3& b, const LVector3& c, const LVector3& d,
+                          LFloat& t, LVector3& p);
+// Always false: BaseShape::TestShapeWithShape is the test of any two shapes.
+bool TestShapeShape(const BaseShape& a, const BaseShape& b);
+
+}  // namespace Lockstep::Collision::Utils
