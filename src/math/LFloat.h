@@ -7,14 +7,17 @@
 #include <compare>
 #include <concepts>
 #include <cstdint>
+#include <limits>
 #include <string>
 
 #include "engine/base/Convert.h"
 #include "math/Wrap.h"
 
-// The type's own names; std::numeric_limits has the float ones.
+// The type has values of these names, so the C macros become constants of the same meaning.
 #undef FLT_MAX
 #undef FLT_MIN
+inline constexpr float FLT_MAX = std::numeric_limits<float>::max();
+inline constexpr float FLT_MIN = std::numeric_limits<float>::min();
 
 namespace Lockstep::Math {
 

@@ -1,0 +1,75 @@
+// The border between the simulation and the rendered world: the one set of conversions between fixed-point
+// and engine vectors, and small helpers on vectors. Floats lose their fraction below 0.0001 toward zero.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "math/LQuaternion.h"
+#include "math/LVectorInt.h"
+
+namespace Lockstep::Math {
+
+struct LMathExtension {
+  static constexpr LFloat ToLFloat(float v) { return LFloat(v); }
+  static constexpr LFloat ToLFloat(WholeNumber auto v) { return LFloat(v); }
+
+  // Engine to simulation.
+  static constexpr LVector2 ToLVector2(engine::Vector2 v) { return {v.x, v.y}; }
+  static constexpr LVector3 ToLVector3(engine::Vector3 v) { return {v.x, v.y, v.z}; }
+  static constexpr LVector2 ToLVector2XZ(engine::Vector3 v) { return {v.x, v.z}; }
+  static constexpr LQuaternion ToLQuaternion(engine::Quaternion v) { return {v.x, v.y, v.z, v.w}; }
+  static constexpr LVector2 ToLVector2(engine::Vector2Int v) { return {LFloat(v.x), LFloat(v.y)}; }
+  static constexpr LVector3 ToLVector3(engine::Vector3Int v) { return {v.x, v.y, v.z}; }
+  static constexpr LVector2Int ToLVector2Int(engine::Vector2Int v) { return {v.x, v.y}; }
+  static constexpr LVector3Int ToLVector3Int(engine::Vector3Int v) { return {v.x, v.y, v.z}; }
+
+  // Simulation to engine.
+  static constexpr engine::Vector2 ToVector2(LVector2 v) { return {v.x.ToFloat(), v.y.ToFloat()}; }
+  static constexpr engine::Vector3 ToVector3(LVector2 v) { return {v.x.ToFloat(), v.y.ToFloat(), 0}; }
+  static constexpr engine::Vector3 ToVector3XZ(LVector2 v, LFloat y = LFloat::zero) {
+    return {v.x.ToFloat(), y.ToFloat(), v.y.ToFloat()};
+  }
+  static constexpr engine::Vector3 ToVector3(const LVector3& v) {
+    return {v.x.ToFloat(), v.y.ToFloat(), v.z.ToFloat()};
+  }
+  static constexpr engine::Quaternion ToQuaternion(const LQuaternion& v) {
+    return {v.x.ToFloat(), v.y.ToFloat(), v.z.ToFloat(), v.w.ToFloat()};
+  }
+  static constexpr engine::Vector2Int ToVector2Int(LVector2Int v) { return {v.x, v.y}; }
+  static constexpr engine::Vector3Int ToVector3Int(const LVector3Int& v) { return {v.x, v.y, v.z}; }
+
+  // Between the plane, space and the grid. A 2D vector lies on the ground: its y is the z of space.
+  static constexpr LVector3 ToLVector3(LVector2 v, int32_t y = 0) { return {v.x, LFloat(y), v.y}; }
+  static constexpr LVector3 ToLVector3XZ(LVector2 v, LFloat y) { return {v.x, y, v.y}; }
+  static constexpr LVector2 ToLVector2XZ(const LVector3& v) { return {v.x, v.z}; }
+  static constexpr LVector2 ToLVector2(LVector2Int v) { return {LFloat(v.x), LFloat(v.y)}; }
+  static constexpr LVector3 ToLVector3(const LVector3Int& v) { return {v.x, v.y, v.z}; }
+  static constexpr LVector2Int ToLVector2Int(LVector2 v) { return {v.x.ToInt(), v.y.ToInt()}; }
+  static constexpr LVector3Int ToLVector3Int(const LVector3& v) {
+    return {v.x.ToInt(), v.y.ToInt(), v.z.ToInt()};
+  }
+  static constexpr LVector2Int Floor(LVector2 v) { return {LMath::FloorToInt(v.x), LMath::FloorToInt(v.y)}; }
+  static constexpr LVector3Int Floor(const LVector3& v) {
+    return {LMath::FloorToInt(v.x), LMath::FloorToInt(v.y), LMath::FloorToInt(v.z)};
+  }
+
+  // Quarter turns: clockwise, counter-clockwise and two of them.
+  static constexpr LVector2 RightVec(LVector2 v) { return {v.y, -v.x}; }
+  static constexpr LVector2 LeftVec(LVector2 v) { return {-v.y, v.x}; }
+  static constexpr LVector2 BackVec(LVector2 v) { return -v; }
+  // Heading in degrees, clockwise from +y, between -360 and 360.
+  static LFloat ToDeg(LVector2 v) {
+    const LFloat degrees = LFloat::f90 - LMath::Atan2(v.y, v.x) * LMath::Rad2Deg;
+    return LFloat::FromRaw(degrees._val % LFloat::f360._val);
+  }
+  static constexpr LFloat Abs(LFloat v) { return LMath::Abs(v); }
+};
+
+struct LVectorExtension {
+  static std::vector<engine::Vector3> ToVecArray(std::span<const LVector3> vectors);
+  static std::vector<LVector3> ToLVecArray(std::span<const engine::Vector3> vectors);
+};
+
+}  // namespace Lockstep::Math
