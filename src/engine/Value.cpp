@@ -32,6 +32,10 @@ void* Value::Find(const Type& type) const {
   return nullptr;
 }
 
+void* Value::Allocate(const Type& type) {
+  return ::operator new (type.GetNative().size, std::align_val_t{type.GetNative().align});
+}
+
 void Value::CopyFrom(const Value& other) {
   type_ = other.type_;
   switch (other.holding_) {
@@ -44,13 +48,10 @@ void Value::CopyFrom(const Value& other) {
         native.copy(storage_, other.storage_);
       }
       break;
-    case Holding::Heap: {
-      const auto& native = type_->GetNative();
-      void* const memory = ::operator new (native.size, std::align_val_t{native.align});
-      native.copy(memory, other.Pointer());
-      Pointer() = memory;
+    case Holding::Heap:
+      Pointer() = Allocate(*type_);
+      type_->GetNative().copy(Pointer(), other.Pointer());
       break;
-    }
     case Holding::Object:
       new (storage_) RefBase(other.Handle());
       break;
