@@ -1,0 +1,115 @@
+// The process-wide event bus: named events with no to four arguments, for parts that do not call each other.
+// Listeners with arguments are stored untyped, so scripts and game code share events. Main thread only.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/TypeBuilder.h"
+
+namespace core {
+
+// A listener of no to four arguments; equal for the same function on the same receiver.
+template <class... A>
+using Callback = engine::Delegate<void(A...)>;
+
+class Messenger {
+ public:
+  class ListenerException : public std::runtime_error {
+   public:
+    using std::runtime_error::runtime_error;
+  };
+  class BroadcastException : public std::runtime_error {
+   public:
+    using std::runtime_error::runtime_error;
+  };
+
+  // All listeners of one event take the same number of arguments.
+  template <class... A>
+  static void AddListener(std::string_view eventType, const Callback<A...>& handler) {
+    Add(eventType, std::make_shared<TypedListener<A...>>(handler));
+  }
+  // Takes out the last listener equal to the handler.
+  template <class... A>
+  static void RemoveListener(std::string_view eventType, const Callback<A...>& handler) {
+    Remove(eventType, TypedListener<A...>(handler));
+  }
+  // For member functions: Add(name, this, &View::OnStart).
+  template <class Receiver, class C, class... A>
+  static void AddListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
+    AddListener(eventType, Callback<A...>(receiver, method));
+  }
+  template <class Receiver, class C, class... A>
+  static void RemoveListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
+    RemoveListener(eventType, Callback<A...>(receiver, method));
+  }
+
+  // Calls the listeners in the order they were added; a change during a broadcast shows from the next one.
+  // An error of a listener ends the broadcast and reaches the caller.
+  template <class... A>
+  static void Broadcast(std::string_view eventType, const A&... arguments) {
+    static_assert(sizeof...(A) <= 4);
+    const Event* event = Find(eventType);
+    if (!event) return;
+    const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
+    Call(eventType, *event, {values, sizeof...(A)});
+  }
+  static void BroadcastValues(std::string_view eventType, std::span<const engine::Value> arguments);
+
+  // Cleanup deletes all events but the permanent ones.
+  static void MarkAsPermanent(std::string_view eventType);
+  static void Cleanup();
+  static void PrintEventTable();
+
+ private:
+  struct Listener {
+    virtual ~Listener() = default;
+    virtual void Call(std::span<const engine::Value> arguments) const = 0;
+    virtual bool Same(const Listener& other) const = 0;
+    size_t count = 0;
+  };
+  // Immutable once it may be in use by a broadcast.
+  using Chain = std::vector<std::shared_ptr<const Listener>>;
+  struct Event {
+    std::shared_ptr<const Chain> chain;
+  };
+
+  // Converts the untyped arguments back: a value must hold exactly its type, an object may be of a derived
+  // one.
+  template <class... A>
+  struct TypedListener final : Listener {
+    explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }
+    void Call(std::span<const engine::Value> arguments) const override {
+      if (!handler) return;
+      [&]<size_t... I>(std::index_sequence<I...>) {
+        handler(Argument<std::remove_cvref_t<A>>(arguments[I])...);
+      }
+      (std::index_sequence_for<A...>());
+    }
+    bool Same(const Listener& other) const override {
+      const auto* same = dynamic_cast<const TypedListener*>(&other);
+      return same && same->handler == handler;
+    }
+    Callback<A...> handler;
+  };
+  template <class T>
+  static decltype(auto) Argument(const engine::Value& value) {
+    if constexpr (std::is_same_v<T, std::string>) {
+      // An absent text is an empty one.
+      return value.IsNone() ? std::string() : value.As<std::string>();
+    } else {
+      return value.As<T>();
+    }
+  }
+
+  static const Event* Find(std::string_view eventType);
+  static void Add(std::string_view eventType, std::shared_ptr<const Listener> listener);
+  static void Remove(std::string_view eventType, const Listener& listener);
+  static void Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments);
+  struct Table;
+  static Table& GetTable();
+};
+
+}  // namespace core
