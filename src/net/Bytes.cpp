@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "net/CallStack.h"
+#include "engine/base/CallStack.h"
 #include "net/MemoryPool.h"
 
 namespace Pomelo::Common {
@@ -66,7 +66,7 @@ bool Bytes::valid() const {
 void Bytes::SetFreed() {
   CheckState();
   state = State::Freed;
-  if (MemoryPool::Instance().debug) freeStack = PomeloNet::CallStack();
+  if (MemoryPool::Instance().debug) freeStack = engine::CallStack();
 }
 
 void Bytes::Release() {

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "net/CallStack.h"
+#include "engine/base/CallStack.h"
 
 namespace Pomelo::Common {
 
@@ -54,7 +54,7 @@ BytesPtr MemoryPool::Alloc(size_t size) {
     ++poolMiss;
     if (debug) NoteMissedSize(size);
   }
-  if (debug) buffer->allocStack = PomeloNet::CallStack();
+  if (debug) buffer->allocStack = engine::CallStack();
   buffer->size_ = size;
   if (threadFrames.depth > 0) threadFrames.frames[threadFrames.depth - 1].push_back(buffer);
   return buffer;
@@ -113,7 +113,7 @@ void MemoryPool::LeakFromFrame(const BytesPtr& buffer) {
 
 void MemoryPool::NoteMissedSize(size_t size) {
   const std::lock_guard guard(debugLock_);
-  missed_[size] = PomeloNet::CallStack();
+  missed_[size] = engine::CallStack();
 }
 
 void MemoryPool::ReportFrame() {

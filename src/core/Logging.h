@@ -1,0 +1,130 @@
+// The simulation's own log: a severity mask, ordered handlers, prefixes and a trace buffer.
+// Delivery is for the main thread; handlers may be added and removed from any thread.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Format.h"
+
+namespace Lockstep::Logging {
+
+enum class LogSeverity : uint32_t { Exception = 1, Error = 2, Warn = 4, Info = 8, Trace = 16 };
+
+struct LogEventArgs {
+  Lockstep::Logging::LogSeverity LogSeverity;
+  std::string Message;
+};
+
+class Logger {
+ public:
+  using Handler = std::function<void(const LogEventArgs&)>;
+
+  static uint32_t LogSeverityLevel;
+  static void SetLogAllSeverities() { LogSeverityLevel = 31; }
+
+  // Nothing is formatted when nobody would get the message. A text without arguments is passed through.
+  template <class... A>
+  static void LogMessage(LogSeverity sev, std::string_view format, const A&... args) {
+    if (Delivers(sev)) Deliver(sev, engine::Format(format, args...));
+  }
+  template <class... A>
+  static void Err(std::string_view message, const A&... args) {
+    LogMessage(LogSeverity::Error, message, args...);
+  }
+  template <class... A>
+  static void Warn(std::string_view message, const A&... args) {
+    LogMessage(LogSeverity::Warn, message, args...);
+  }
+  template <class... A>
+  static void Info(std::string_view message, const A&... args) {
+    LogMessage(LogSeverity::Info, message, args...);
+  }
+  template <class... A>
+  static void Trace(std::string_view message, const A&... args) {
+    LogMessage(LogSeverity::Trace, message, args...);
+  }
+  static void Assert(bool val, std::string_view message);
+
+  // Handlers in the order they were added; the first there writes to the standard output. The id removes it.
+  static int AddHandler(Handler handler);
+  static void RemoveHandler(int id);
+  static constexpr int kDefaultHandler = 0;
+
+ private:
+  static bool Delivers(LogSeverity sev);
+  static void Deliver(LogSeverity sev, std::string message);
+};
+
+// The facade with a prefix of its own for each object.
+class DebugInstance {
+ public:
+  explicit DebugInstance(std::string prefix = {}) : _prefix(std::move(prefix)) {}
+  void SetPrefix(std::string prefix) { _prefix = std::move(prefix); }
+
+  template <class... A>
+  void Log(std::string_view format, const A&... args) const {
+    Logger::Info(_prefix + std::string(format), args...);
+  }
+  template <class... A>
+  void LogFormat(std::string_view format, const A&... args) const {
+    Log(format, args...);
+  }
+  template <class... A>
+  void LogError(std::string_view format, const A&... args) const {
+    Logger::Err(_prefix + std::string(format), args...);
+  }
+  void LogError(const std::exception& e) const { Logger::Err(_prefix + e.what()); }
+  template <class... A>
+  void LogErrorFormat(std::string_view format, const A&... args) const {
+    LogError(format, args...);
+  }
+  void Assert(bool val, std::string_view msg) const { Logger::Assert(val, _prefix + std::string(msg)); }
+
+ private:
+  std::string _prefix;
+};
+
+// The facade that simulation code uses: one global prefix, and a trace buffer written to a file.
+class Debug {
+ public:
+  static DebugInstance prefix;
+
+  template <class... A>
+  static void Log(std::string_view format, const A&... args) {
+    prefix.Log(format, args...);
+  }
+  template <class... A>
+  static void LogError(std::string_view format, const A&... args) {
+    prefix.LogError(format, args...);
+  }
+  static void LogError(const std::exception& e) { prefix.LogError(e); }
+  static void Assert(bool val, std::string_view msg) { prefix.Assert(val, msg); }
+
+  // The file of the trace; without one, traces are dropped.
+  static void SetTraceSavePath(std::string path);
+  static void Trace(std::string_view msg, bool isNewLine = false, bool isNeedLogTrace = false);
+  static void FlushTrace();
+  static constexpr size_t traceDumpLen = 131072;
+};
+
+// Forwards to a DebugInstance while one is set.
+class BaseLogger {
+ public:
+  void SetLogger(std::shared_ptr<DebugInstance> logger) { Debug = std::move(logger); }
+
+ protected:
+  template <class... A>
+  void Log(std::string_view format, const A&... args) const {
+    if (Debug) Debug->Log(format, args...);
+  }
+  template <class... A>
+  void LogError(std::string_view format, const A&... args) const {
+    if (Debug) Debug->LogError(format, args...);
+  }
+  std::shared_ptr<DebugInstance> Debug;
+};
+
+}  // namespace Lockstep::Logging

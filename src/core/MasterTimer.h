@@ -1,0 +1,43 @@
+// One alarm on a thread of its own, with the monotonic clock it counts on.
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <cstdint>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace core {
+
+// What the timer scheduler needs of the system; tests replace it.
+class Alarm {
+ public:
+  virtual ~Alarm() = default;
+  virtual int64_t NowMs() const = 0;
+  // Calls `wake` once, on any thread, after the delay. Setting it again replaces the alarm before.
+  virtual void Set(int64_t delay_ms, std::function<void()> wake) = 0;
+  virtual void Cancel() = 0;
+};
+
+class MasterTimer final : public Alarm {
+ public:
+  MasterTimer();
+  ~MasterTimer() override;
+  int64_t NowMs() const override;
+  void Set(int64_t delay_ms, std::function<void()> wake) override;
+  void Cancel() override;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  void Run();
+
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  std::function<void()> wake_;
+  Clock::time_point due_;
+  bool ending_ = false;
+  std::thread thread_;
+};
+
+}  // namespace core

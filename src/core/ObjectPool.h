@@ -1,0 +1,117 @@
+// Objects that the battle makes and drops every tick are recycled: one pool per type, last released first
+// out. Main thread only. A claimed object returns to its pool by itself when its handle ends.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Log.h"
+
+namespace Vantorel {
+
+// What a pooled type offers: called when the object goes back. A claimed object keeps its old values, so the
+// caller sets what it needs.
+class IPooledObject {
+ public:
+  virtual ~IPooledObject() = default;
+  virtual void OnEnterPool() = 0;
+};
+
+template <class T>
+class ObjectPool {
+ public:
+  struct Return {
+    void operator()(T* object) const { ObjectPool::Take(std::unique_ptr<T>(object)); }
+  };
+  // Owns a claimed object. Ending it, or Release, gives the object back; nobody can do that twice.
+  using Pointer = std::unique_ptr<T, Return>;
+
+  static Pointer Claim() {
+    auto& rest = AtRest();
+    if (rest.empty()) return Pointer(new T);
+    Pointer object(rest.back().release());
+    rest.pop_back();
+    return object;
+  }
+  static void Release(Pointer object) { object.reset(); }
+
+  // Afterwards at least `count` objects are at rest.
+  static void Warmup(int32_t count) {
+    std::vector<Pointer> claimed;
+    for (int32_t i = 0; i < count; ++i) claimed.push_back(Claim());
+    for (Pointer& object : claimed) object.reset();
+  }
+  static void Clear() { AtRest().clear(); }
+  static size_t size() { return AtRest().size(); }
+
+ private:
+  static void Take(std::unique_ptr<T> object) {
+    object->OnEnterPool();
+    AtRest().push_back(std::move(object));
+  }
+  // Never destroyed: objects in static places may still come back while the process ends.
+  static std::vector<std::unique_ptr<T>>& AtRest() {
+    static auto* const pool = new std::vector<std::unique_ptr<T>>;
+    return *pool;
+  }
+};
+
+}  // namespace Vantorel
+
+namespace VTPool {
+
+// An instance pool with callbacks. Releasing what is at rest already is refused, so that no two owners get
+// it.
+template <class T>
+class ObjectPool {
+ public:
+  using Action = std::function<void(T&)>;
+  explicit ObjectPool(Action actionOnGet = {}, Action actionOnRelease = {})
+      : m_ActionOnGet(std::move(actionOnGet)), m_ActionOnRelease(std::move(actionOnRelease)) {}
+
+  // The pool owns every object it made; the reference is good until the pool ends.
+  T& Get() {
+    if (m_Stack.empty()) m_Stack.push_back(all_.emplace_back(std::make_unique<T>()).get());
+    T& object = *m_Stack.back();
+    m_Stack.pop_back();
+    if (m_ActionOnGet) m_ActionOnGet(object);
+    return object;
+  }
+  void Release(T& element) {
+    for (const T* resting : m_Stack) {
+      if (resting != &element) continue;
+      engine::Log::Error("Internal error. Trying to destroy object that is already released to pool.");
+      return;
+    }
+    if (m_ActionOnRelease) m_ActionOnRelease(element);
+    m_Stack.push_back(&element);
+  }
+  size_t countAll() const { return all_.size(); }
+  size_t countInactive() const { return m_Stack.size(); }
+  size_t countActive() const { return countAll() - countInactive(); }
+
+ private:
+  std::vector<std::unique_ptr<T>> all_;
+  std::vector<T*> m_Stack;
+  Action m_ActionOnGet;
+  Action m_ActionOnRelease;
+};
+
+// Shared pools of containers, emptied when they come back.
+template <class Container>
+class ContainerPool {
+ public:
+  static Container& Get() { return Pool().Get(); }
+  static void Release(Container& toRelease) { Pool().Release(toRelease); }
+
+ private:
+  static ObjectPool<Container>& Pool() {
+    static ObjectPool<Container> s_ListPool({}, [](Container& container) { container.clear(); });
+    return s_ListPool;
+  }
+};
+
+template <class T>
+using ListPool = ContainerPool<std::vector<T>>;
+
+}  // namespace VTPool

@@ -1,0 +1,19 @@
+// The simulation's clock in seconds, as code below the lockstep loop reads it. The loop provides it; it reads
+// 0 while no stage runs, so that an expiry stored before a stage means the same on every client.
+#pragma once
+
+#include "math/LFloat.h"
+
+namespace core {
+
+class SimulationClock {
+ public:
+  using Source = Lockstep::Math::LFloat (*)();
+  static Lockstep::Math::LFloat Now() { return source_ ? source_() : Lockstep::Math::LFloat::zero; }
+  static void SetSource(Source source) { source_ = source; }
+
+ private:
+  static inline Source source_ = nullptr;
+};
+
+}  // namespace core

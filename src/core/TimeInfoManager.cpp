@@ -1,0 +1,100 @@
+#include "core/TimeInfoManager.h"
+
+#include "core/DispatcherEx.h"
+
+namespace core {
+namespace {
+
+std::unique_ptr<TimerScheduler>& TimerManager() {
+  static std::unique_ptr<TimerScheduler> timerManager = std::make_unique<TimerScheduler>();
+  return timerManager;
+}
+
+}  // namespace
+
+void TimeInfoManager::Describe(engine::TypeBuilder<TimeInfoManager>& type) {
+  using Callable = engine::Delegate<void()>;
+  type.Name("TimeInfoManager");
+  type.StaticMethod(
+      "StartTimer",
+      +[](int32_t delay, int32_t period, Callable cb) { return StartTimer(delay, period, cb); });
+  type.StaticMethod(
+      "StartTimer", +[](int32_t period, Callable cb) { return StartTimer(period, cb); });
+  type.StaticMethod("StopTimer", &StopTimer).StaticMethod("PauseTimer", &PauseTimer);
+  type.StaticMethod(
+      "WithTimeout", +[](Callable cb, float sec) { return Callable(WithTimeout(cb, sec)); });
+  type.StaticMethod(
+      "StartLTimer",
+      +[](int64_t delay, int64_t period, Callable cb) { return StartLTimer(delay, period, cb); });
+  type.StaticMethod(
+      "StartLTimer", +[](int32_t period, Callable cb) { return StartLTimer(period, cb); });
+  type.StaticMethod("StopLTimer", &StopLTimer);
+  type.StaticMethod(
+      "WithLTimeout", +[](int32_t sec, Callable cb) { WithLTimeout(sec, cb); });
+  type.StaticMethod(
+      "NextTick", +[](Callable cb) { NextTick(cb); });
+}
+
+TimerScheduler& TimeInfoManager::GetScheduler() {
+  return *TimerManager();
+}
+void TimeInfoManager::Reset(std::unique_ptr<TimerScheduler> scheduler) {
+  TimerManager() = std::move(scheduler);
+}
+
+int64_t TimeInfoManager::StartTimer(int32_t delayMs, int32_t periodMs, Action cb) {
+  return GetScheduler().StartTimer(delayMs, periodMs, std::move(cb));
+}
+void TimeInfoManager::StopTimer(int64_t id) {
+  GetScheduler().StopTimer(id);
+}
+void TimeInfoManager::PauseTimer(int64_t id, bool pause) {
+  GetScheduler().PauseTimer(id, pause);
+}
+
+TimeInfoManager::Action TimeInfoManager::WithTimeout(Action cb, float sec) {
+  struct Record {
+    bool isOver = false;
+    int64_t timer = 0;
+    Action cb;
+    void End() {
+      if (std::exchange(isOver, true)) return;
+      StopTimer(timer);
+      if (cb) cb();
+    }
+  };
+  auto record = std::make_shared<Record>();
+  record->cb = std::move(cb);
+  const auto time = engine::TruncateTo<int32_t>(sec * 1000.0f);
+  const int64_t id = StartTimer(time, time, [record] { record->End(); });
+  record->timer = id;
+  return [record] { record->End(); };
+}
+
+int64_t TimeInfoManager::StartLTimer(int32_t periodMs, Action cb) {
+  return StartLTimer(int64_t{periodMs}, int64_t{periodMs}, std::move(cb));
+}
+int64_t TimeInfoManager::StartLTimer(int64_t delayMs, int64_t periodMs, Action cb) {
+  return GetScheduler().StartLTimer(delayMs, periodMs, std::move(cb));
+}
+void TimeInfoManager::StopLTimer(int64_t id) {
+  GetScheduler().StopLTimer(id);
+}
+
+void TimeInfoManager::WithLTimeout(int32_t sec, Action cb) {
+  const int64_t raw = int64_t{sec} * Lockstep::Math::LFloat::Precision;
+  auto id = std::make_shared<int64_t>(0);
+  *id = StartLTimer(raw, raw, [id, cb = std::move(cb)] {
+    StopLTimer(*id);
+    if (cb) cb();
+  });
+}
+
+void TimeInfoManager::NextTick(Action cb) {
+  DispatcherEx::RunOnMainThread(std::move(cb));
+}
+void TimeInfoManager::DoUpdate() {
+  GetScheduler().DoUpdate();
+}
+
+}  // namespace core

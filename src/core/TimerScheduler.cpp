@@ -1,0 +1,154 @@
+#include "core/TimerScheduler.h"
+
+#include <algorithm>
+
+#include "core/DispatcherEx.h"
+#include "core/SimulationClock.h"
+#include "engine/base/Log.h"
+
+namespace core {
+namespace {
+
+// One failing callback must not stop the timers after it.
+void Run(const TimerScheduler::Action& action) {
+  try {
+    if (action) action();
+  } catch (const std::exception& error) {
+    engine::Log::Error("A timer's callback failed: {0}", error.what());
+  }
+}
+
+}  // namespace
+
+TimerScheduler::TimerScheduler(std::unique_ptr<Alarm> alarm)
+    : alarm_(std::move(alarm)), self_(std::make_shared<TimerScheduler*>(this)) {
+  delayRemove.reserve(32);
+}
+
+TimerScheduler::~TimerScheduler() {
+  *self_ = nullptr;
+}
+
+int64_t TimerScheduler::StartTimer(int32_t delayMs, int32_t periodMs, Action action) {
+  if (delayMs <= 0 && periodMs <= 0) {
+    if (action) action();
+    return 0;
+  }
+  const int64_t now = alarm_->NowMs();
+  auto job = std::make_shared<Job>(Job{nextID++, std::move(action), periodMs, delayMs, now, now + delayMs});
+  const int64_t id = job->id;
+  jobRepos.emplace(id, job);
+  Enqueue(std::move(job));
+  if (queue.front()->id == id) Arm();
+  return id;
+}
+
+void TimerScheduler::Enqueue(JobPointer job) {
+  const auto later = [](const JobPointer& a, const JobPointer& b) {
+    return a->paused != b->paused ? b->paused : a->nextTimeMs < b->nextTimeMs;
+  };
+  queue.insert(std::upper_bound(queue.begin(), queue.end(), job, later), job);
+}
+
+void TimerScheduler::StopTimer(int64_t id) {
+  const auto found = jobRepos.find(id);
+  if (found == jobRepos.end()) return;
+  const bool head = queue.front() == found->second;
+  std::erase(queue, found->second);
+  jobRepos.erase(found);
+  if (!head) return;
+  alarm_->Cancel();
+  ExecuteJobs();
+}
+
+void TimerScheduler::PauseTimer(int64_t id, bool pause) {
+  const auto found = jobRepos.find(id);
+  if (found == jobRepos.end() || found->second->paused == pause) return;
+  const JobPointer job = found->second;
+  const int64_t now = alarm_->NowMs();
+  if (pause) {
+    job->delayMs -= now - job->startTime;
+  } else {
+    job->startTime = now;
+    job->nextTimeMs = now + job->delayMs;
+  }
+  job->paused = pause;
+  std::erase(queue, job);
+  Enqueue(job);
+  Arm();
+}
+
+void TimerScheduler::Arm() {
+  alarm_->Cancel();
+  if (queue.empty() || queue.front()->paused) return;
+  const int64_t delay = queue.front()->nextTimeMs - alarm_->NowMs();
+  if (delay < 0) {
+    ExecuteJobs();
+    return;
+  }
+  alarm_->Set(delay, [self = self_] {
+    DispatcherEx::RunOnMainThread([self] {
+      if (*self) (*self)->ExecuteJobs();
+    });
+  });
+}
+
+void TimerScheduler::ExecuteJobs() {
+  if (isExecutingJobs) return;
+  isExecutingJobs = true;
+  while (!queue.empty() && !queue.front()->paused &&
+         queue.front()->nextTimeMs - alarm_->NowMs() < accuracyMs) {
+    const JobPointer job = queue.front();
+    Run(job->action);
+    // The callback may have stopped or paused it, or started an earlier one.
+    const auto place = std::find(queue.begin(), queue.end(), job);
+    if (place == queue.end() || job->paused) continue;
+    queue.erase(place);
+    if (job->periodMs != 0) {
+      job->nextTimeMs += job->periodMs;
+      Enqueue(job);
+    } else {
+      jobRepos.erase(job->id);
+    }
+  }
+  isExecutingJobs = false;
+  Arm();
+}
+
+int64_t TimerScheduler::StartLTimer(int64_t delay, int64_t period, Action action) {
+  if (delay <= 0 && period <= 0) {
+    if (action) action();
+    return 0;
+  }
+  const int64_t id = nextID++;
+  const LFloat wait = LFloat::FromRaw(delay);
+  jobLRepos.emplace(id,
+                    LJob{std::move(action), LFloat::FromRaw(period), wait, SimulationClock::Now() + wait});
+  return id;
+}
+
+void TimerScheduler::StopLTimer(int64_t id) {
+  delayRemove.push_back(id);
+}
+
+void TimerScheduler::DoUpdate() {
+  const int64_t newcomers = nextID;
+  for (auto entry = jobLRepos.begin(); entry != jobLRepos.end() && entry->first < newcomers; ++entry) {
+    LJob& job = entry->second;
+    if (job.nextTime > SimulationClock::Now()) continue;
+    Run(job.action);
+    if (job.period != LFloat::zero) {
+      job.nextTime += job.period;
+    } else {
+      StopLTimer(entry->first);
+    }
+  }
+  for (const int64_t id : delayRemove) jobLRepos.erase(id);
+  delayRemove.clear();
+}
+
+void TimerScheduler::RestartLTimers() {
+  for (auto& [id, job] : jobLRepos) job.nextTime = SimulationClock::Now() + job.delay;
+}
+
+}  // namespace core

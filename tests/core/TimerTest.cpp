@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/DispatcherEx.h"
+#include "core/SimulationClock.h"
+#include "core/TimeInfoManager.h"
+#include "engine/base/Log.h"
+
+namespace core {
+namespace {
+
+using Lockstep::Math::LFloat;
+using testing::ElementsAre;
+
+struct FakeAlarm final : Alarm {
+  int64_t NowMs() const override { return now; }
+  void Set(int64_t delay, std::function<void()> w) override {
+    due = now + delay;
+    wake = std::move(w);
+  }
+  void Cancel() override { wake = nullptr; }
+  int64_t now = 1000;
+  int64_t due = 0;
+  std::function<void()> wake;
+};
+
+LFloat simulation_time;
+
+class TimerTest : public testing::Test {
+ protected:
+  TimerTest() {
+    auto owned = std::make_unique<FakeAlarm>();
+    alarm = owned.get();
+    TimeInfoManager::Reset(std::make_unique<TimerScheduler>(std::move(owned)));
+    simulation_time = LFloat::zero;
+    SimulationClock::SetSource([] { return simulation_time; });
+  }
+  ~TimerTest() override {
+    TimeInfoManager::Reset(std::make_unique<TimerScheduler>());
+    SimulationClock::SetSource(nullptr);
+    DispatcherEx::Clear();
+  }
+  // Lets the time pass in steps of one millisecond.
+  void Pass(int64_t ms) {
+    for (int64_t i = 0; i < ms; ++i) {
+      ++alarm->now;
+      if (alarm->wake && alarm->now >= alarm->due) std::exchange(alarm->wake, nullptr)();
+      DispatcherEx::Drain();
+    }
+  }
+  auto Note(std::string what) {
+    return
+        [this, what = std::move(what)] { calls.push_back(what + "@" + std::to_string(alarm->now - 1000)); };
+  }
+  FakeAlarm* alarm;
+  std::vector<std::string> calls;
+};
+
+TEST_F(TimerTest, RunsInOrderOfDueTimeAndOnPeriod) {
+  TimeInfoManager::StartTimer(300, 0, Note("c"));
+  TimeInfoManager::StartTimer(100, 0, Note("a"));
+  const int64_t id = TimeInfoManager::StartTimer(120, Note("p"));
+  TimeInfoManager::StartTimer(0, 0, Note("now"));
+  Pass(370);
+  EXPECT_THAT(calls, ElementsAre("now@0", "a@100", "p@120", "p@240", "c@300", "p@360"));
+  TimeInfoManager::StopTimer(id);
+  Pass(500);
+  EXPECT_EQ(calls.size(), 6u);
+}
+
+TEST_F(TimerTest, AFailingOrBusyCallbackLeavesTheOthersRunning) {
+  const engine::LogCapture log;
+  TimeInfoManager::StartTimer(50, [] { throw std::runtime_error("broken"); });
+  // Starts an earlier job from inside a periodic one.
+  TimeInfoManager::StartTimer(100, [this] {
+    Note("p")();
+    TimeInfoManager::StartTimer(1, 0, Note("inner"));
+  });
+  Pass(210);
+  EXPECT_THAT(calls, ElementsAre("p@100", "inner@100", "p@200", "inner@200"));
+}
+
+TEST_F(TimerTest, APausedJobKeepsItsRest) {
+  const int64_t id = TimeInfoManager::StartTimer(100, 0, Note("x"));
+  Pass(40);
+  TimeInfoManager::PauseTimer(id, true);
+  Pass(500);
+  TimeInfoManager::PauseTimer(id, true);
+  TimeInfoManager::PauseTimer(id, false);
+  Pass(59);
+  EXPECT_TRUE(calls.empty());
+  Pass(1);
+  EXPECT_EQ(calls.size(), 1u);
+}
+
+TEST_F(TimerTest, TimeoutsCallOnce) {
+  const auto done = TimeInfoManager::WithTimeout(Note("done"), 0.1f);
+  done();
+  done();
+  const auto late = TimeInfoManager::WithTimeout(Note("late"), 0.1f);
+  Pass(300);
+  late();
+  TimeInfoManager::WithTimeout(Note("at once"), 0.0004f)();
+  EXPECT_THAT(calls, ElementsAre("done@0", "late@100", "at once@300"));
+}
+
+TEST_F(TimerTest, SimulationJobsFollowTheTicks) {
+  std::vector<std::string> runs;
+  const auto note = [&](const char* what) {
+    return [&runs, what] { runs.push_back(what + std::to_string(simulation_time.RawValue())); };
+  };
+  simulation_time = LFloat::FromRaw(20000);
+  TimeInfoManager::WithLTimeout(1, note("once"));
+  const int64_t id = TimeInfoManager::StartLTimer(int64_t{500}, int64_t{5000}, [&] {
+    note("p")();
+    if (runs.size() == 1) TimeInfoManager::StartLTimer(int64_t{1}, int64_t{0}, note("new"));
+  });
+  for (int tick = 0; tick < 24; ++tick) {
+    TimeInfoManager::DoUpdate();
+    simulation_time += LFloat::FromRaw(500);
+    if (tick == 20) TimeInfoManager::StopLTimer(id);
+  }
+  EXPECT_THAT(runs, ElementsAre("p20500", "new21000", "p25500", "once30000", "p30500"));
+}
+
+TEST(MasterTimer, WakesInRealTime) {
+  MasterTimer timer;
+  std::atomic<bool> woken = false;
+  const int64_t start = timer.NowMs();
+  timer.Set(10'000, [] { FAIL(); });
+  timer.Set(20, [&] { woken = true; });
+  while (!woken) std::this_thread::yield();
+  EXPECT_GE(timer.NowMs() - start, 19);
+}
+
+}  // namespace
+}  // namespace core
