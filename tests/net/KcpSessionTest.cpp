@@ -132,7 +132,8 @@ TEST(KcpSession, SpeaksTheWireFormat) {
   sent.clear();
 
   // An acknowledgement echoes time and number, and goes out at once.
-  ASSERT_TRUE(session.Input(Datagram({.wnd = 128, .ts = 0x0a0b0c0d, .sn = 1, .una = 3, .data = Data{1}}), 0x11223346));
+  ASSERT_TRUE(session.Input(Datagram({.wnd = 128, .ts = 0x0a0b0c0d, .sn = 1, .una = 3, .data = Data{1}}),
+                            0x11223346));
   EXPECT_EQ(sent, std::vector<Data>{(Data{4, 3, 2, 1, 82, 0, 128, 0, 0x0d, 0x0c, 0x0b, 0x0a,
                                           1, 0, 0, 0, 0,  0, 0,   0, 0,    0,    0,    0})});
   sent.clear();
