@@ -24,7 +24,7 @@ void Run(boost::asio::io_context& context) {
 class Runner {
  public:
   explicit Runner(boost::asio::io_context& context)
-      : context_(context), thread_([&context] { Run(context); }) {}
+      : context_(context), keepRunning_(context.get_executor()), thread_([&context] { Run(context); }) {}
   ~Runner() {
     context_.stop();
     // A handler may be what ends the process.
