@@ -1,0 +1,20 @@
+// The chain of running functions, for error logs and traces. Slow: for diagnostics only.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace core {
+
+struct StackFrame {
+  // The class or namespace of the function, with all its outer ones.
+  std::string type;
+  std::string function;
+  int line = 0;  // 0 when unknown
+};
+
+// Innermost first. `skip` 0 starts with the function that calls this one. Without symbols a frame has the
+// program's file as its type and the offset in it as its function, which stay the same from run to run.
+std::vector<StackFrame> CaptureCallStack(int skip);
+
+}  // namespace core

@@ -1,0 +1,33 @@
+// Float utilities, and random directions and ratios that draw from the simulation's generator.
+#pragma once
+
+#include "engine/base/Geometry.h"
+#include "math/LQuaternion.h"
+
+namespace Lockstep::Math {
+
+struct MathHelper {
+  static bool Diff(float a, float b, float epsilon) { return std::abs(a - b) > epsilon; }
+  static constexpr double Clamp(double v, double min, double max) {
+    return v < min ? min : v > max ? max : v;
+  }
+  static constexpr double Max(double v1, double v2) { return v1 < v2 ? v2 : v1; }
+  static int32_t FloorToInt(double v) { return engine::TruncateTo<int32_t>(std::floor(v)); }
+  static int32_t CeilToInt(double v) { return engine::TruncateTo<int32_t>(std::ceil(v)); }
+  static float CosDegree(float degree) { return std::cos(degree * engine::kDegreesToRadians); }
+  static LFloat CosDegree(LFloat degree) { return LMath::Cos(degree * LMath::Deg2Rad); }
+
+  // From 0 to `max`; one draw.
+  static float RandomRatio(float max);
+  // No draw for 0 and less.
+  static bool TestRatio(float ratio);
+
+  // A turn about the vertical axis and the direction it gives; one draw. The L forms are for the simulation,
+  // the others only for what is shown.
+  static LQuaternion LRandomRatationByUp();
+  static LVector3 LRandomForward();
+  static engine::Quaternion RandomRatationByUp();
+  static engine::Vector3 RandomForward();
+};
+
+}  // namespace Lockstep::Math

@@ -1,0 +1,73 @@
+#include "core/UtilExRandom.h"
+
+#include "core/CallStack.h"
+
+namespace UtilEx {
+namespace {
+
+using namespace Lockstep::Math;
+
+// Keeps a function's frame on the stack while the call before runs, so that a trace always skips the same
+// ones.
+void KeepFrame() {
+  asm volatile("");
+}
+
+// One line for each function outward from the caller of the one that drew.
+[[gnu::noinline]] void TraceDraw(uint64_t seed_before) {
+  constexpr int kThisRandomRangeAndItsCaller = 3;
+  const std::string draw = std::to_string(rndCalls) + ":" + std::to_string(seed_before);
+  for (const core::StackFrame& frame : core::CaptureCallStack(kThisRandomRangeAndItsCaller)) {
+    _sb += frame.type + "::" + frame.function + ":" + std::to_string(frame.line) + ":" + draw + "\n";
+  }
+}
+
+}  // namespace
+
+[[gnu::noinline]] int32_t RandomRange(int32_t min, int32_t max) {
+  const bool traced = randomTracer != nullptr && randomTracer->dumpRndDetails;
+  const uint64_t seed_before = intSeed;
+  if (seed_before == 1) {
+    rndCalls = 0;
+    _sb.clear();
+    if (traced) randomTracer->CloseLogFile();
+  }
+  intSeed = seed_before * 214013 + 2531011;
+  ++rndCalls;
+  if (traced) TraceDraw(seed_before);
+
+  if (min == max) return max;
+  const int32_t draw = static_cast<int32_t>(intSeed >> 16 & 0x7FFF);
+  const int32_t count = Wrap::Add(Wrap::Subtract(max, min), 1);
+  return Wrap::Add(min, count == 0 ? draw : draw % count);
+}
+
+int32_t RandomRangeInt(int32_t min, int32_t max) {
+  const int32_t result = RandomRange(min, max);
+  KeepFrame();
+  return result;
+}
+
+[[gnu::noinline]] LFloat RandomRange(LFloat min, LFloat max) {
+  if (min == max) return max;
+  const LFloat fraction = RandomRange(0, 32767) / sNum;
+  return min + (max - min) * fraction;
+}
+
+LFloat RandomValue() {
+  const LFloat result = RandomRange(LFloat::zero, LFloat::one);
+  KeepFrame();
+  return result;
+}
+
+LFloat RandomRatio(LFloat max) {
+  const LFloat ratio = LFloat::FromRaw(RandomRange(0, kRatioMax));
+  return ratio * max;
+}
+
+bool TestRatio(LFloat ratio) {
+  if (ratio <= 0) return false;
+  return RandomRatio() < ratio;
+}
+
+}  // namespace UtilEx
