@@ -192,7 +192,7 @@ bool IntersectSegmentCylinder(const LVector3& sa, const LVector3& sb, const LVec
   if (md + nd * t < zero) {
     if (nd <= zero) return false;
     t = -md / nd;
-    return k + t * 2 * (mn + t * nn) <= zero;
+    return k + t * (mn * 2 + t * nn) <= zero;
   }
   if (md + nd * t > dd) {
     if (nd >= zero) return false;
