@@ -3,12 +3,10 @@
 #pragma once
 
 #include <array>
-#include <cmath>
 #include <cstdint>
 #include <ostream>
 
-#include "collision/OBB.h"
-#include "math/LQuaternion.h"
+#include "tests/collision/Draws.h"
 
 namespace Lockstep::Math {
 
@@ -23,9 +21,6 @@ inline void PrintTo(const LVector3& v, std::ostream* out) {
 
 namespace Lockstep::Collision {
 
-inline LFloat F(double value) {
-  return LFloat::FromRaw(std::llround(value * 10000));
-}
 inline LFloat Raw(int64_t raw) {
   return LFloat::FromRaw(raw);
 }
@@ -35,37 +30,6 @@ inline LVector3 V(double x, double y, double z) {
 inline LVector3 RawV(int64_t x, int64_t y, int64_t z) {
   return LVector3::FromRaw(x, y, z);
 }
-
-// Always the same values, so that a failure shows again.
-class Draws {
- public:
-  explicit Draws(uint64_t seed) : state_(seed) {}
-  // A multiple of 0.0001.
-  LFloat Between(double low, double high) {
-    state_ = state_ * 6364136223846793005u + 1442695040888963407u;
-    const int64_t span = F(high - low)._val + 1;
-    return F(low) + Raw(static_cast<int64_t>((state_ >> 33) % static_cast<uint64_t>(span)));
-  }
-  LVector3 Point(double reach) {
-    const LFloat x = Between(-reach, reach);
-    const LFloat y = Between(-reach, reach);
-    const LFloat z = Between(-reach, reach);
-    return {x, y, z};
-  }
-  LAxis3D Axes() {
-    const LVector3 angles = Point(180);
-    const Math::LQuaternion turn = Math::LQuaternion::Euler(angles);
-    return {turn * LVector3::right, turn * LVector3::up, turn * LVector3::forward};
-  }
-  OBB Box(double reach, double size) {
-    const LVector3 centre = Point(reach);
-    const LAxis3D axes = Axes();
-    return {centre, axes, Point(size).abs() + V(0.2, 0.2, 0.2)};
-  }
-
- private:
-  uint64_t state_;
-};
 
 using Real3 = std::array<double, 3>;
 
