@@ -1,0 +1,106 @@
+#include "net/Timers.h"
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Log.h"
+
+namespace PomeloNet {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+class ThreadTimers final : public Timers {
+ public:
+  ThreadTimers() {
+    std::thread([this] { Run(); }).detach();
+  }
+
+  int64_t Now() const override {
+    return std::chrono::duration_cast<milliseconds>(Clock::now().time_since_epoch()).count();
+  }
+
+  uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) override {
+    const std::lock_guard guard(lock_);
+    const uint64_t id = ++lastId_;
+    timers_[id] = {Now() + delayMs, periodMs,
+                   std::make_shared<const std::function<void()>>(std::move(action))};
+    changed_.notify_one();
+    return id;
+  }
+
+  void Stop(uint64_t id) override {
+    // What the action holds is released outside the lock.
+    decltype(timers_)::node_type stopped;
+    const std::lock_guard guard(lock_);
+    stopped = timers_.extract(id);
+  }
+
+ private:
+  struct Timer {
+    int64_t due = 0;
+    int64_t period = 0;
+    std::shared_ptr<const std::function<void()>> action;
+  };
+
+  [[noreturn]] void Run() {
+    std::unique_lock guard(lock_);
+    while (true) {
+      const auto next = Earliest();
+      if (next == timers_.end()) {
+        changed_.wait(guard);
+      } else if (const int64_t wait = next->second.due - Now(); wait > 0) {
+        changed_.wait_for(guard, milliseconds(wait));
+      } else {
+        auto action = next->second.action;
+        if (next->second.period > 0) {
+          next->second.due = Now() + next->second.period;
+        } else {
+          timers_.erase(next);
+        }
+        guard.unlock();
+        Call(*action);
+        action.reset();
+        guard.lock();
+      }
+    }
+  }
+
+  // A few timers live at a time, so no order is kept.
+  std::map<uint64_t, Timer>::iterator Earliest() {
+    return std::min_element(timers_.begin(), timers_.end(),
+                            [](const auto& a, const auto& b) { return a.second.due < b.second.due; });
+  }
+
+  static void Call(const std::function<void()>& action) {
+    try {
+      action();
+    } catch (const std::exception& error) {
+      engine::Log::Error("A timed call failed: {0}", error.what());
+    } catch (...) {
+      engine::Log::Error("A timed call failed");
+    }
+  }
+
+  std::mutex lock_;
+  std::condition_variable changed_;
+  std::map<uint64_t, Timer> timers_;
+  uint64_t lastId_ = 0;
+};
+
+}  // namespace
+
+Timers& SystemTimers() {
+  // Never destroyed, as its thread may be inside an action while the process ends.
+  static ThreadTimers* const timers = new ThreadTimers;
+  return *timers;
+}
+
+}  // namespace PomeloNet
