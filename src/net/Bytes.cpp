@@ -3,8 +3,8 @@
 #include <array>
 #include <stdexcept>
 
-#include "engine/base/Log.h"
 #include "engine/base/CallStack.h"
+#include "engine/base/Log.h"
 #include "net/MemoryPool.h"
 
 namespace Pomelo::Common {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/base/Log.h"
 #include "engine/base/CallStack.h"
+#include "engine/base/Log.h"
 
 namespace Pomelo::Common {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/CallStack.h"
 #include "engine/base/Log.h"
-#include "net/CallStack.h"
 
 namespace PomeloNet {
 
@@ -132,7 +132,7 @@ void PomeloClient::reconnect() {
 
 void PomeloClient::Dispose() {
   if (disposed_.exchange(true)) return;
-  Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, CallStack());
+  Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, engine::CallStack());
   protocol_->close();
   eventManager_.InvokeOnEvent(EVENT_DISCONNECT, Json::Object());
 }

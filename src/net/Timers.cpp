@@ -1,38 +1,27 @@
 #include "net/Timers.h"
 
 #include <algorithm>
-#include <chrono>
-#include <condition_variable>
 #include <map>
 #include <memory>
 #include <mutex>
-#include <thread>
 
+#include "core/MasterTimer.h"
 #include "engine/base/Log.h"
 
 namespace PomeloNet {
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-using std::chrono::milliseconds;
-
 class ThreadTimers final : public Timers {
  public:
-  ThreadTimers() {
-    std::thread([this] { Run(); }).detach();
-  }
-
-  int64_t Now() const override {
-    return std::chrono::duration_cast<milliseconds>(Clock::now().time_since_epoch()).count();
-  }
+  int64_t Now() const override { return alarm_.NowMs(); }
 
   uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) override {
     const std::lock_guard guard(lock_);
     const uint64_t id = ++lastId_;
     timers_[id] = {Now() + delayMs, periodMs,
                    std::make_shared<const std::function<void()>>(std::move(action))};
-    changed_.notify_one();
+    SetAlarm();
     return id;
   }
 
@@ -50,27 +39,29 @@ class ThreadTimers final : public Timers {
     std::shared_ptr<const std::function<void()>> action;
   };
 
-  [[noreturn]] void Run() {
-    std::unique_lock guard(lock_);
-    while (true) {
+  void SetAlarm() {
+    const auto next = Earliest();
+    if (next != timers_.end()) alarm_.Set(std::max<int64_t>(next->second.due - Now(), 0), [this] { Ring(); });
+  }
+
+  // Runs one timer if one is due; the next alarm follows at once when there are more.
+  void Ring() {
+    std::shared_ptr<const std::function<void()>> action;
+    {
+      const std::lock_guard guard(lock_);
       const auto next = Earliest();
-      if (next == timers_.end()) {
-        changed_.wait(guard);
-      } else if (const int64_t wait = next->second.due - Now(); wait > 0) {
-        changed_.wait_for(guard, milliseconds(wait));
-      } else {
-        auto action = next->second.action;
+      if (next != timers_.end() && next->second.due <= Now()) {
+        action = next->second.action;
         if (next->second.period > 0) {
           next->second.due = Now() + next->second.period;
         } else {
           timers_.erase(next);
         }
-        guard.unlock();
-        Call(*action);
-        action.reset();
-        guard.lock();
       }
     }
+    if (action) Call(*action);
+    const std::lock_guard guard(lock_);
+    SetAlarm();
   }
 
   // A few timers live at a time, so no order is kept.
@@ -90,9 +81,9 @@ class ThreadTimers final : public Timers {
   }
 
   std::mutex lock_;
-  std::condition_variable changed_;
   std::map<uint64_t, Timer> timers_;
   uint64_t lastId_ = 0;
+  core::MasterTimer alarm_;
 };
 
 }  // namespace

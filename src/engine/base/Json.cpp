@@ -7,6 +7,7 @@
 #include <rapidjson/writer.h>
 
 #include <algorithm>
+#include <charconv>
 
 namespace engine {
 namespace {
@@ -19,16 +20,23 @@ class Builder {
  public:
   bool Null() { return Take(Json()); }
   bool Bool(bool value) { return Take(Json(value)); }
-  bool Int(int value) { return Take(Json(value)); }
-  bool Uint(unsigned value) { return Take(Json(value)); }
-  bool Int64(int64_t value) { return Take(Json(value)); }
-  bool Uint64(uint64_t value) {
-    if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max()))
-      return Take(Json(static_cast<double>(value)));
-    return Take(Json(value));
+  // Never called, as numbers come as texts.
+  bool Int(int) { return false; }
+  bool Uint(unsigned) { return false; }
+  bool Int64(int64_t) { return false; }
+  bool Uint64(uint64_t) { return false; }
+  bool Double(double) { return false; }
+  // The reader has checked the form. Whole numbers that fit 64 bits stay exact; what no double can hold is
+  // refused.
+  bool RawNumber(const char* text, rapidjson::SizeType size, bool) {
+    const char* const end = text + size;
+    int64_t integer = 0;
+    if (const auto result = std::from_chars(text, end, integer);
+        result.ec == std::errc{} && result.ptr == end)
+      return Take(Json(integer));
+    double real = 0;
+    return std::from_chars(text, end, real).ec == std::errc{} && Take(Json(real));
   }
-  bool Double(double value) { return Take(Json(value)); }
-  bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
   bool String(const char* text, rapidjson::SizeType size, bool) {
     return Take(Json(std::string(text, size)));
   }
@@ -147,7 +155,7 @@ Json Json::Parse(std::string_view text) {
   rapidjson::Reader reader;
   Builder builder;
   const auto result =
-      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag>(stream, builder);
+      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
   if (!result) {
     const std::string_view before = text.substr(0, result.Offset());
     const size_t line_start = before.rfind('\n');

@@ -12,6 +12,9 @@ TEST(Json, KeepsOrderExactIntegersAndShortestFloats) {
   EXPECT_EQ(Json(0.1f).Write(), "0.1");
   EXPECT_EQ(Json(1e20).Write(), "1E+20");
   EXPECT_EQ(Json::Parse("1E+20").ToDouble(), 1e20);
+  EXPECT_EQ(Json::Parse("[0e-77,-0,1.0,18446744073709551616,5e-324]").Write(),
+            "[0,0,1,1.8446744073709552E+19,5E-324]");
+  EXPECT_THROW(Json::Parse("1e999"), JsonError);
 }
 
 TEST(Json, SaysWhereTheFaultIs) {
