@@ -1,5 +1,6 @@
 #include "engine/Component.h"
 
+#include "engine/Guard.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -28,6 +29,44 @@ void Component::SetEnabled(bool enabled) {
 
 bool Component::IsActiveAndEnabled() const {
   return enabled_ && object_->IsActiveInHierarchy();
+}
+
+RoutineHandle Component::StartRoutine(Routine routine, std::string name, RoutineLife life) {
+  return World::Get().routines_.Start(*this, std::move(routine), std::move(name), life);
+}
+
+void Component::StopRoutine(std::string_view name) {
+  World::Get().routines_.Stop(*this, name);
+}
+
+void Component::StopAllRoutines() {
+  World::Get().routines_.StopAll(*this);
+}
+
+namespace {
+
+Routine Repeat(const Component& component, std::function<void()> call, double delay, double period) {
+  const FrameTime& time = World::Get().GetTime();
+  double next = time.now + delay;
+  co_await NextFrame();
+  while (true) {
+    // Over at once while it is behind.
+    co_await Until([&] { return time.now >= next; });
+    Guard(component, call);
+    if (period > 0) {
+      next += period;
+    } else {
+      co_await NextFrame();
+    }
+  }
+}
+
+}  // namespace
+
+RoutineHandle Component::CallRepeatedly(std::function<void()> call, float delay, float period,
+                                        std::string name) {
+  return StartRoutine(Repeat(*this, std::move(call), delay, period), std::move(name),
+                      RoutineLife::WhileItExists);
 }
 
 }  // namespace engine

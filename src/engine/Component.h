@@ -2,6 +2,9 @@
 // that the frame loop visits nobody in vain.
 #pragma once
 
+#include <functional>
+
+#include "engine/Routine.h"
 #include "engine/TypeBuilder.h"
 
 namespace engine {
@@ -23,6 +26,20 @@ class Component : public Object {
   void SetEnabled(bool enabled);
   // Enabled, on an object that is active with all its ancestors.
   bool IsActiveAndEnabled() const;
+
+  // Runs the routine up to its first wait before it returns. It ends with the component, and when the object
+  // is deactivated unless `life` says otherwise; disabling the component changes nothing. On an inactive
+  // object it doesn't start: that is logged, and the handle names nothing. An error that leaves the routine
+  // is logged and ends it.
+  RoutineHandle StartRoutine(Routine routine, std::string name = {},
+                             RoutineLife life = RoutineLife::WhileActive);
+  // Calls `call` after `delay` seconds of engine time, in the next frame at the soonest, and then every
+  // `period` seconds, several times in a frame when it is behind. It goes on while the object is inactive and
+  // after errors. StopRoutine with its name ends all calls started under that name.
+  RoutineHandle CallRepeatedly(std::function<void()> call, float delay, float period, std::string name = {});
+  // All of this component's with that name.
+  void StopRoutine(std::string_view name);
+  void StopAllRoutines();
 
   // The order of a component's life. An error that leaves a callback is logged and ends only that callback.
   virtual void OnCreated() {}    // once, when its object is first active; designer-set fields are filled in
@@ -52,6 +69,7 @@ class Component : public Object {
   Component() = default;
 
  private:
+  friend class Routines;
   friend class SceneObject;
   friend class World;
   SceneObject* object_ = nullptr;
@@ -60,6 +78,7 @@ class Component : public Object {
   bool running_ = false;  // between OnEnabled and OnDisabled
   bool started_ = false;
   bool waiting_ = false;  // queued for OnStarted
+  int32_t routines_ = 0;  // running ones
   // Where it stands in the world's lists of per-frame callbacks; -1 when it does not.
   int32_t places_[3] = {-1, -1, -1};
 };

@@ -3,23 +3,12 @@
 #include <algorithm>
 
 #include "engine/Geometry.h"
-#include "engine/base/Log.h"
+#include "engine/Guard.h"
 
 namespace engine {
 namespace {
 
 World* current = nullptr;
-
-// An error must not keep the other components from their turn.
-template <class F>
-void Guard(const Component& component, F&& call) {
-  try {
-    call();
-  } catch (const std::exception& error) {
-    Log::Error("{0} on [{1}]: {2}", component.GetType().GetName(), component.GetSceneObject().GetName(),
-               error.what());
-  }
-}
 
 // Steps at most this many fixed steps a frame, so that a long halt does not cause another.
 constexpr int kMostFixedSteps = 16;
@@ -131,6 +120,13 @@ void World::Enlist(Component& component) {
 }
 
 void World::Stop(Component& component) {
+  if (component.routines_ > 0) {
+    if (!component.IsAlive()) {
+      routines_.StopAll(component);
+    } else if (!component.object_->active_) {
+      routines_.StopActive(component);
+    }
+  }
   if (!component.running_) return;
   component.running_ = false;
   for (int list = 0; list < kLists; ++list) {
@@ -185,10 +181,13 @@ void World::Frame(double seconds) {
   for (int step = 0; step < kMostFixedSteps && fixed_rest_ >= time_.fixed_delta; ++step) {
     fixed_rest_ -= time_.fixed_delta;
     RunList(kFixedList, &Component::OnFixedStep);
+    routines_.Run(RoutineWait::Moment::FixedStep, time_);
   }
   fixed_rest_ = std::min<double>(fixed_rest_, time_.fixed_delta);
   RunList(kFrameList, &Component::OnFrame);
+  routines_.Run(RoutineWait::Moment::Frame, time_);
   RunList(kLateList, &Component::OnLateFrame);
+  routines_.Run(RoutineWait::Moment::EndOfFrame, time_);
   Flush();
 }
 

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "engine/Routines.h"
 #include "engine/SceneObject.h"
 
 namespace engine {
@@ -81,7 +82,8 @@ class World {
   }
 
   FrameTime& GetTime() { return time_; }
-  // One frame that takes `seconds` of real time.
+  // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due, late calls,
+  // end-of-frame routines, deferred ends.
   void Frame(double seconds);
   void Pause(bool paused);
   void FocusChanged(bool focused);
@@ -112,6 +114,7 @@ class World {
   std::vector<std::unique_ptr<Scene>> scenes_;
   Scene* active_scene_;
   std::vector<Transform*> blanks_;
+  Routines routines_;
   std::vector<Ref<Component>> to_start_;
   // Running components by callback, in the order they were enabled. Left ones become null until the next
   // pass.
