@@ -1,0 +1,52 @@
+#!/usr/bin/env bash
+# Fails unless the simulation computes the same bits with every compiler, optimisation level and processor.
+set -uo pipefail
+cd "$(dirname "$0")/.." || exit 1
+source tools/lib.sh
+
+# The phones' headers must not mix with this machine's, so they get the one library folder they need.
+mkdir -p build/simdigest-include
+ln -sfn /usr/include/rapidjson build/simdigest-include/rapidjson
+arm=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64
+  -DCMAKE_FIND_ROOT_PATH=/usr/aarch64-linux-gnu -DCMAKE_FIND_ROOT_PATH_MODE_PACKAGE=ONLY
+  "-DCMAKE_CXX_FLAGS=-isystem $PWD/build/simdigest-include")
+emulator=(qemu-aarch64 -L /usr/aarch64-linux-gnu)
+
+# digest NAME LEVEL C C++ OPTION...: builds the program and writes what it prints to build/simdigest-NAME.txt.
+digest() {
+  local name=$1 level=$2 c=$3 cxx=$4 run=()
+  local folder=build/simdigest-$name
+  shift 4
+  if [[ $name == arm* ]]; then run=("${emulator[@]}"); fi
+  if ! { { [[ -f $folder/build.ninja ]] ||
+    cmake -G Ninja -S . -B "$folder" -DCLIENT_LAYER=digest -DCMAKE_BUILD_TYPE=Digest \
+      -DCMAKE_CXX_FLAGS_DIGEST="$level" -DCMAKE_C_COMPILER="$c" -DCMAKE_CXX_COMPILER="$cxx" "$@"; } &&
+    cmake --build "$folder" --target simdigest --parallel "${BUILD_JOBS:-$(nproc)}"; } >"$folder.log" 2>&1; then
+    tail -n 40 "$folder.log"
+    say "simdigest does not build as $name; the whole output is in $folder.log."
+    return 1
+  fi
+  if ! "${run[@]}" "$folder/simdigest" >"$folder.txt"; then
+    say "simdigest fails as $name."
+    return 1
+  fi
+}
+
+clang_arm=(-DCMAKE_CXX_COMPILER_TARGET=aarch64-linux-gnu -DCMAKE_C_COMPILER_TARGET=aarch64-linux-gnu)
+digest gcc-O0 -O0 gcc g++ || exit 1
+digest gcc-O3 -O3 gcc g++ || exit 1
+digest clang-O0 -O0 clang-16 clang++-16 || exit 1
+digest clang-O3 -O3 clang-16 clang++-16 || exit 1
+digest arm-gcc-O3 -O3 aarch64-linux-gnu-gcc aarch64-linux-gnu-g++ "${arm[@]}" || exit 1
+digest arm-clang-O3 -O3 clang-16 clang++-16 "${arm[@]}" "${clang_arm[@]}" || exit 1
+
+differences=0
+for name in gcc-O3 clang-O0 clang-O3 arm-gcc-O3 arm-clang-O3; do
+  if ! lines=$(diff build/simdigest-gcc-O0.txt "build/simdigest-$name.txt"); then
+    differences=1
+    say "The simulation computes other results as $name (>) than as gcc-O0 (<):" "$lines"
+  fi
+done
+if ((differences)); then exit 1; fi
+say "The simulation computes the same results in all builds:"
+cat build/simdigest-gcc-O0.txt
