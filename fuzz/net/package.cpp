@@ -27,6 +27,8 @@ class NoTimers final : public PomeloNet::Timers {
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+  // Below that level every disconnection would log its call stack, which takes most of the time.
+  engine::Log::SetFilter(engine::LogLevel::Warning);
   static const auto before = engine::Log::SetReceiver([](engine::LogLevel, std::string_view) {});
   if (size == 0) return 0;
   NoTimers timers;

@@ -132,7 +132,9 @@ void PomeloClient::reconnect() {
 
 void PomeloClient::Dispose() {
   if (disposed_.exchange(true)) return;
-  Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, engine::CallStack());
+  // The stack takes long to put together.
+  if (Log::Accepts(engine::LogLevel::Info))
+    Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, engine::CallStack());
   protocol_->close();
   eventManager_.InvokeOnEvent(EVENT_DISCONNECT, Json::Object());
 }

@@ -29,7 +29,6 @@ void Transporter::readHead(std::span<const uint8_t>& bytes) {
   if (needed > buffer_.size()) {
     engine::Log::Warning("[Network] package size {0} exceeds default maximun size {1}", needed,
                          buffer_.size());
-    buffer_ = std::vector<uint8_t>(needed);
   }
   std::copy(headBuffer_.begin(), headBuffer_.end(), buffer_.begin());
   Enter(TransportState::readBody);
@@ -39,6 +38,9 @@ void Transporter::readHead(std::span<const uint8_t>& bytes) {
 
 void Transporter::readBody(std::span<const uint8_t>& bytes) {
   const size_t length = pkgLength_ + HeadLength;
+  // The length is only the peer's word, so memory follows the bytes that have come.
+  const size_t arrived = std::min(length, bufferOffset_ + bytes.size());
+  if (arrived > buffer_.size()) buffer_.resize(std::min(length, std::max(arrived, 2 * buffer_.size())));
   if (!Collect(bytes, buffer_, length)) return;
   const auto package = Pomelo::Common::Bytes::Attach(std::span(buffer_).first(length));
   Call(handlers_.package, package);

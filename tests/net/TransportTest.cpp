@@ -114,6 +114,15 @@ TEST(Transporter, GrowsOnceForAnOversizedPackage) {
   EXPECT_EQ(log.Lines()[0].text, "[Network] package size 10004 exceeds default maximun size 8192");
 }
 
+TEST(Transporter, ALargePackageInPiecesArrivesWhole) {
+  Owner owner;
+  Reader reader(owner.Handlers());
+  const Data package = Package(100'000, 7);
+  for (size_t at = 0; at < package.size(); at += 2048)
+    reader.processBytes(std::span(package).subspan(at, std::min<size_t>(2048, package.size() - at)));
+  EXPECT_EQ(owner.packages, std::vector<Data>{package});
+}
+
 TEST(Transporter, GoesOnAfterAFailingHandlerButNotOnceClosed) {
   engine::LogCapture log;
   Owner owner;
