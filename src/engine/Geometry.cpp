@@ -1,11 +1,33 @@
 #include "engine/Geometry.h"
 
 namespace engine {
+namespace {
+
+template <class T>
+void DescribeOperators(TypeBuilder<T>& type) {
+  type.StaticMethod(
+      "__add", +[](T a, T b) { return a + b; });
+  type.StaticMethod(
+      "__sub", +[](T a, T b) { return a - b; });
+  type.StaticMethod(
+      "__mul", +[](T a, float b) { return a * b; });
+  type.StaticMethod(
+      "__mul", +[](float a, T b) { return b * a; });
+  type.StaticMethod(
+      "__div", +[](T a, float b) { return a / b; });
+  type.StaticMethod(
+      "__unm", +[](T a) { return -a; });
+  type.StaticMethod(
+      "__tostring", +[](T a) { return ToText(a); });
+}
+
+}  // namespace
 
 void DescribeType(TypeBuilder<Vector2>& type) {
   type.Name("Engine.Vector2").Constructor(+[](float x, float y) { return Vector2{x, y}; });
   type.Property("x", &Vector2::x).Property("y", &Vector2::y);
   type.Property("magnitude", &Vector2::Length).Property("normalized", &Vector2::Normalized);
+  DescribeOperators(type);
 }
 
 void DescribeType(TypeBuilder<Vector3>& type) {
@@ -13,6 +35,7 @@ void DescribeType(TypeBuilder<Vector3>& type) {
   type.Property("x", &Vector3::x).Property("y", &Vector3::y).Property("z", &Vector3::z);
   type.Property("magnitude", &Vector3::Length).Property("normalized", &Vector3::Normalized);
   type.StaticMethod("Distance", &Distance);
+  DescribeOperators(type);
 }
 
 void DescribeType(TypeBuilder<Quaternion>& type) {

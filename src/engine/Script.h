@@ -1,5 +1,5 @@
 // Tables and functions of the script runtime, as the program holds them. The runtime fills in the insides;
-// code that only reads tables builds without it. Main thread only.
+// code that only reads tables builds without it. Used on the main thread; copies may end on any thread.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ class ScriptError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A reference to a script table: copies mean the same table.
+// A reference to a script table: copies mean the same table. It reads as not set once the runtime has closed.
 class ScriptTable {
  public:
   class Body {
@@ -31,14 +31,15 @@ class ScriptTable {
     virtual void Set(int64_t index, const Value& value) = 0;
     // Length of the array part, without metamethods.
     virtual int64_t Length() const = 0;
-    // Every pair in the runtime's order, until the visitor returns false.
+    // The pairs that it has now, in the runtime's order, until the visitor returns false.
     virtual void ForEach(const std::function<bool(const Value& key, const Value& value)>& visit) const = 0;
     virtual bool Same(const Body& other) const = 0;
+    virtual bool Alive() const { return true; }
   };
 
   ScriptTable() = default;
   explicit ScriptTable(std::shared_ptr<Body> body) : body_(std::move(body)) {}
-  explicit operator bool() const { return body_ != nullptr; }
+  explicit operator bool() const { return body_ && body_->Alive(); }
   Body* operator->() const;
   bool operator==(const ScriptTable& other) const {
     return body_ == other.body_ || (body_ && other.body_ && body_->Same(*other.body_));
@@ -49,13 +50,14 @@ class ScriptTable {
   std::shared_ptr<Body> body_;
 };
 
-// A reference to a script function.
+// A reference to a script function, or to a function of the program that scripts may call.
 class ScriptFunction {
  public:
   class Body {
    public:
     virtual ~Body() = default;
     virtual std::vector<Value> Call(std::span<const Value> arguments) const = 0;
+    virtual Value CallOne(std::span<const Value> arguments) const;
     // False once the runtime has closed or the reference was released.
     virtual bool Alive() const = 0;
     virtual bool Same(const Body& other) const = 0;
@@ -76,5 +78,10 @@ class ScriptFunction {
  private:
   std::shared_ptr<Body> body_;
 };
+
+// Calls several functions in order and gives the results of the last. With a table, each gets it first.
+// Scripts join such callables with +.
+ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self = {});
+ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second);
 
 }  // namespace engine

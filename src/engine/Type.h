@@ -68,6 +68,8 @@ struct Field {
 };
 
 // A callable member: its parameters and a small copy of the function pointer behind it.
+// Names that scripts know as operators ("__add", "__eq", "__index", "__tostring") make the type take part in
+// them; a static method gets all operands in their order.
 struct Method {
   using Invoke = Value (*)(const Method& method, void* self, std::span<const Value> arguments);
   std::string name;
@@ -120,6 +122,8 @@ class Type {
 
   const Native& GetNative() const { return native_; }
   bool IsRegistered() const { return description_ != nullptr; }
+  // Its place in Registry::All(), once registered.
+  uint32_t GetId() const { return id_; }
   // With namespace, as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
   // The part after the last dot.

@@ -13,7 +13,9 @@
 #include <tuple>
 
 #include "engine/FieldCodec.h"
+#include "engine/JsonValue.h"
 #include "engine/Script.h"
+#include "engine/ValueArray.h"
 #include "engine/base/Delegate.h"
 #include "engine/base/Format.h"
 
@@ -118,12 +120,14 @@ class TypeBuilder {
     property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
       return Value::Of(*method.Function<M*>());
     });
+    property.get.is_static = true;
     if constexpr (!std::is_const_v<M>) {
       property.set =
           PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value> arguments) {
             *method.Function<M*>() = arguments[0].To<M>();
             return Value();
           });
+      property.set.is_static = true;
     }
     description_->properties.push_back(std::move(property));
     return *this;

@@ -1,6 +1,5 @@
 #include "engine/Value.h"
 
-#include "engine/Script.h"
 #include "engine/base/Format.h"
 
 namespace engine {
@@ -20,6 +19,7 @@ void* Value::Find(const Type& type) const {
       return nullptr;
     case Holding::Inline:
     case Holding::Heap:
+    case Holding::Borrowed:
       return type_->Cast(Content(), type);
     case Holding::Shared:
       return type_->Cast(SharedPointer().get(), type);
@@ -36,10 +36,43 @@ void* Value::Allocate(const Type& type) {
   return ::operator new (type.GetNative().size, std::align_val_t{type.GetNative().align});
 }
 
+const void* Value::GetIdentity() const {
+  switch (holding_) {
+    case Holding::Object:
+      return Handle().Identity();
+    case Holding::Shared:
+      return SharedPointer().get();
+    default:
+      return nullptr;
+  }
+}
+
+bool Value::SameReference(const Value& other) const {
+  if (holding_ != other.holding_ || type_ != other.type_ || GetIdentity() != other.GetIdentity())
+    return false;
+  if (holding_ != Holding::Shared) return holding_ == Holding::Object;
+  const auto &a = SharedPointer(), &b = other.SharedPointer();
+  return !a.owner_before(b) && !b.owner_before(a);
+}
+
 void Value::CopyFrom(const Value& other) {
   type_ = other.type_;
-  switch (other.holding_) {
+  Holding holding = other.holding_;
+  switch (holding) {
     case Holding::None:
+      break;
+    case Holding::Borrowed:
+      if (const auto& native = type_->GetNative();
+          native.trivial && native.size <= kInline && native.align <= kAlign) {
+        std::memcpy(storage_, other.Pointer(), native.size);
+        holding = Holding::Inline;
+        break;
+      }
+      holding = Holding::Heap;
+      [[fallthrough]];
+    case Holding::Heap:
+      Pointer() = Allocate(*type_);
+      type_->GetNative().copy(Pointer(), other.Pointer());
       break;
     case Holding::Inline:
       if (const auto& native = type_->GetNative(); native.trivial) {
@@ -48,10 +81,6 @@ void Value::CopyFrom(const Value& other) {
         native.copy(storage_, other.storage_);
       }
       break;
-    case Holding::Heap:
-      Pointer() = Allocate(*type_);
-      type_->GetNative().copy(Pointer(), other.Pointer());
-      break;
     case Holding::Object:
       new (storage_) RefBase(other.Handle());
       break;
@@ -59,7 +88,7 @@ void Value::CopyFrom(const Value& other) {
       new (storage_) std::shared_ptr<void>(other.SharedPointer());
       break;
   }
-  holding_ = other.holding_;
+  holding_ = holding;
 }
 
 void Value::MoveFrom(Value& other) noexcept {
@@ -77,6 +106,7 @@ void Value::MoveFrom(Value& other) noexcept {
       }
       break;
     case Holding::Heap:
+    case Holding::Borrowed:
       Pointer() = other.Pointer();
       break;
     case Holding::Object:
@@ -94,6 +124,7 @@ void Value::MoveFrom(Value& other) noexcept {
 void Value::Destroy() {
   switch (holding_) {
     case Holding::None:
+    case Holding::Borrowed:
       break;
     case Holding::Inline:
       type_->GetNative().destroy(storage_);
@@ -214,21 +245,6 @@ void ThrowMismatch(const Value& value, const Type& wanted) {
   const Type* type = value.GetType();
   throw ConversionError(
       Format("A value of type {0} is not {1}", type ? type->GetName() : "none", wanted.GetName()));
-}
-
-ScriptTable::Body* ScriptTable::operator->() const {
-  if (!body_) throw ScriptError("A script table was used that is not set");
-  return body_.get();
-}
-
-std::vector<Value> ScriptFunction::operator()(std::span<const Value> arguments) const {
-  if (!*this) throw ScriptError("A script function was called that is not set");
-  return body_->Call(arguments);
-}
-
-Value ScriptFunction::CallOne(std::span<const Value> arguments) const {
-  std::vector<Value> results = (*this)(arguments);
-  return results.empty() ? Value() : std::move(results.front());
 }
 
 }  // namespace engine

@@ -119,15 +119,31 @@ class Value {
   std::shared_ptr<void> GetShared() const {
     return holding_ == Holding::Shared ? SharedPointer() : std::shared_ptr<void>{};
   }
+  bool IsShared() const { return holding_ == Holding::Shared; }
+  // A look at the content of `other`, which must outlive it; copies of it own their content again.
+  static Value Borrow(const Value& other) {
+    const bool by_value = other.holding_ == Holding::Inline || other.holding_ == Holding::Heap;
+    if (!by_value || other.GetScalar() != Type::Scalar::None) return other;
+    Value result;
+    result.type_ = other.type_;
+    result.holding_ = Holding::Borrowed;
+    result.Pointer() = other.Content();
+    return result;
+  }
+
+  // What tells one reference from another; null for content kept by value.
+  const void* GetIdentity() const;
+  // The same object or record, held the same way.
+  bool SameReference(const Value& other) const;
 
  private:
-  enum class Holding : uint8_t { None, Inline, Heap, Object, Shared };
+  enum class Holding : uint8_t { None, Inline, Heap, Borrowed, Object, Shared };
   static constexpr size_t kInline = 32;
+  static constexpr size_t kAlign = 8;  // what the script runtime's memory offers
 
   template <class T>
   static constexpr bool FitsInline() {
-    return sizeof(T) <= kInline && alignof(T) <= alignof(std::max_align_t) &&
-           std::is_nothrow_move_constructible_v<T>;
+    return sizeof(T) <= kInline && alignof(T) <= kAlign && std::is_nothrow_move_constructible_v<T>;
   }
   RefBase& Handle() const { return *std::launder(reinterpret_cast<RefBase*>(storage_)); }
   std::shared_ptr<void>& SharedPointer() const {
@@ -147,7 +163,7 @@ class Value {
 
   const Type* type_ = nullptr;
   Holding holding_ = Holding::None;
-  alignas(std::max_align_t) mutable std::byte storage_[kInline];
+  alignas(kAlign) mutable std::byte storage_[kInline];
 };
 
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
@@ -266,8 +282,15 @@ struct ValueTraits<std::shared_ptr<T>> {
   static Value To(std::shared_ptr<T> value) { return Value::KeepShared(std::move(value)); }
   static std::shared_ptr<T> Strict(const Value& value) {
     if (value.IsNone()) return nullptr;
-    if (auto* found = value.Find<std::remove_const_t<T>>()) return {value.GetShared(), found};
-    ThrowMismatch(value, TypeOf<T>());
+    auto* const found = value.Find<std::remove_const_t<T>>();
+    if (!found) ThrowMismatch(value, TypeOf<T>());
+    if (value.IsShared()) return {value.GetShared(), found};
+    // What the value keeps for itself ends with it, so the caller gets a copy.
+    if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
+      return std::make_shared<std::remove_const_t<T>>(*found);
+    } else {
+      ThrowMismatch(value, TypeOf<T>());
+    }
   }
   static std::shared_ptr<T> From(const Value& value) { return Strict(value); }
 };

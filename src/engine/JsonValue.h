@@ -1,0 +1,18 @@
+// JSON as a value: scalars cross as such, objects and arrays as references that are edited in place.
+#pragma once
+
+#include "engine/Value.h"
+#include "engine/base/Json.h"
+
+namespace engine {
+
+template <>
+struct ValueTraits<Json> {
+  static constexpr ParameterKind kKind = ParameterKind::Any;
+  static const Type* GetType() { return nullptr; }
+  static Value To(const Json& json);
+  static Json Strict(const Value& value) { return From(value); }
+  static Json From(const Value& value);
+};
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/Script.h"
+
+#include <algorithm>
+
+#include "engine/Value.h"
+
+namespace engine {
+
+ScriptTable::Body* ScriptTable::operator->() const {
+  if (!*this) throw ScriptError("A script table was used that is not set");
+  return body_.get();
+}
+
+Value ScriptFunction::Body::CallOne(std::span<const Value> arguments) const {
+  std::vector<Value> results = Call(arguments);
+  return results.empty() ? Value() : std::move(results.front());
+}
+
+std::vector<Value> ScriptFunction::operator()(std::span<const Value> arguments) const {
+  if (!*this) throw ScriptError("A script function was called that is not set");
+  return body_->Call(arguments);
+}
+
+Value ScriptFunction::CallOne(std::span<const Value> arguments) const {
+  if (!*this) throw ScriptError("A script function was called that is not set");
+  return body_->CallOne(arguments);
+}
+
+namespace {
+
+struct Part {
+  ScriptFunction function;
+  ScriptTable self;
+  bool operator==(const Part&) const = default;
+};
+
+class Callable final : public ScriptFunction::Body {
+ public:
+  explicit Callable(std::vector<Part> parts) : parts_(std::move(parts)) {}
+
+  std::vector<Value> Call(std::span<const Value> arguments) const override {
+    std::vector<Value> results;
+    for (const Part& part : parts_) {
+      if (!part.self.GetBody()) {
+        results = part.function(arguments);
+        continue;
+      }
+      std::vector<Value> with_self{Value::Keep(part.self)};
+      with_self.insert(with_self.end(), arguments.begin(), arguments.end());
+      results = part.function(with_self);
+    }
+    return results;
+  }
+  bool Alive() const override {
+    return std::ranges::all_of(parts_, [](const Part& part) { return static_cast<bool>(part.function); });
+  }
+  bool Same(const ScriptFunction::Body& other) const override {
+    const auto* same = dynamic_cast<const Callable*>(&other);
+    return same && parts_ == same->parts_;
+  }
+  const std::vector<Part>& GetParts() const { return parts_; }
+
+ private:
+  std::vector<Part> parts_;
+};
+
+void Append(std::vector<Part>& parts, const ScriptFunction& function) {
+  if (const auto* callable = dynamic_cast<const Callable*>(function.GetBody().get())) {
+    parts.insert(parts.end(), callable->GetParts().begin(), callable->GetParts().end());
+  } else if (function.GetBody()) {
+    parts.push_back({function, {}});
+  }
+}
+
+}  // namespace
+
+ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self) {
+  if (!function.GetBody()) return {};
+  return ScriptFunction(std::make_shared<Callable>(std::vector<Part>{{function, self}}));
+}
+
+ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second) {
+  std::vector<Part> parts;
+  Append(parts, first);
+  Append(parts, second);
+  if (parts.empty()) return {};
+  return ScriptFunction(std::make_shared<Callable>(std::move(parts)));
+}
+
+}  // namespace engine

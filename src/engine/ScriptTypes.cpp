@@ -1,0 +1,146 @@
+#include "engine/ScriptTypes.h"
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+void ThrowNoList(const Value& value) {
+  ThrowMismatch(value, TypeOf<ValueArray>());
+}
+
+namespace {
+
+// Whole numbers up to this size are exact as script numbers.
+constexpr int64_t kExact = int64_t{1} << 53;
+
+// The position that a script names by `key`; none for a text or a position outside.
+std::optional<size_t> PositionOf(const Value& key, size_t size) {
+  if (!key.IsNumber()) return {};
+  const double position = key.ToDouble();
+  if (!(position >= 0 && position < static_cast<double>(size))) return {};
+  return TruncateTo<size_t>(position);
+}
+
+size_t CheckedPosition(const Value& key, size_t size) {
+  if (const auto position = PositionOf(key, size)) return *position;
+  throw ConversionError(Format("[{0}] is outside an array of {1}", key.ToText(), size));
+}
+
+std::string WriteJson(const Json& json) {
+  return json.Write();
+}
+
+}  // namespace
+
+Value ValueTraits<Json>::To(const Json& json) {
+  switch (json.Kind()) {
+    case JsonKind::Null:
+      return {};
+    case JsonKind::Boolean:
+      return Value::Of(json.ToBool());
+    case JsonKind::Integer: {
+      const int64_t number = json.ToInt64();
+      if (number >= -kExact && number <= kExact) return Value::Of(static_cast<double>(number));
+      return Value::Of(number);
+    }
+    case JsonKind::Single:
+    case JsonKind::Double:
+      return Value::Of(json.ToDouble());
+    case JsonKind::String:
+      return Value::Of(json.String());
+    case JsonKind::Array:
+      return Value::Of(json.ArrayPointer());
+    case JsonKind::Object:
+      return Value::Of(json.ObjectPointer());
+  }
+  return {};
+}
+
+Json ValueTraits<Json>::From(const Value& value) {
+  if (value.IsNone()) return {};
+  switch (value.GetScalar()) {
+    case Type::Scalar::Boolean:
+      return value.ToBool();
+    case Type::Scalar::Signed:
+    case Type::Scalar::Unsigned:
+      return value.ToInt64();
+    case Type::Scalar::Single:
+      return static_cast<float>(value.ToDouble());
+    case Type::Scalar::Double: {
+      // Scripts have no other numbers, so a whole one is meant as an integer.
+      const double number = value.ToDouble();
+      const auto whole = TruncateTo<int64_t>(number);
+      if (static_cast<double>(whole) == number && whole >= -kExact && whole <= kExact) return whole;
+      return number;
+    }
+    case Type::Scalar::Text:
+      return value.ToText();
+    case Type::Scalar::None:
+      break;
+  }
+  if (value.Find<JsonArray>()) return value.As<std::shared_ptr<JsonArray>>();
+  return value.As<std::shared_ptr<JsonObject>>();
+}
+
+void DescribeType(TypeBuilder<ValueArray>& type) {
+  type.Name("Engine.Array");
+  type.Property(
+      "Length", +[](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
+  type.Method(
+      "__len", +[](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
+  type.Method(
+      "__index", +[](ValueArray& array, const Value& key) {
+        const auto position = PositionOf(key, array.items.size());
+        return position ? array.items[*position] : Value();
+      });
+  type.Method(
+      "__newindex", +[](ValueArray& array, const Value& key, const Value& value) {
+        array.items[CheckedPosition(key, array.items.size())] = value;
+      });
+}
+
+void DescribeType(TypeBuilder<JsonArray>& type) {
+  type.Name("Engine.JsonArray");
+  type.Method(
+      "__len", +[](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
+  type.Method(
+      "__index", +[](JsonArray& array, const Value& key) {
+        const auto position = PositionOf(key, array.Size());
+        return position ? array.At(*position) : Json();
+      });
+  type.Method(
+      "__newindex", +[](JsonArray& array, const Value& key, const Json& value) {
+        array.At(CheckedPosition(key, array.Size())) = value;
+      });
+  type.StaticMethod("__tostring", &WriteJson);
+}
+
+void DescribeType(TypeBuilder<JsonObject>& type) {
+  type.Name("Engine.JsonObject");
+  type.Method(
+      "__len", +[](JsonObject& object) { return static_cast<int32_t>(object.Size()); });
+  type.Method(
+      "__index", +[](JsonObject& object, const std::string& key) { return object.Get(key); });
+  type.Method(
+      "__newindex", +[](JsonObject& object, const std::string& key, const Value& value) {
+        if (value.IsNone()) {
+          object.Remove(key);
+        } else {
+          object.Set(key, value.To<Json>());
+        }
+      });
+  type.StaticMethod("__tostring", &WriteJson);
+}
+
+void DescribeType(TypeBuilder<ScriptFunction>& type) {
+  type.Name("Engine.Function").StaticMethod("__add", &JoinCallables);
+}
+
+void RegisterScriptTypes() {
+  Registry::Add<ValueArray>();
+  Registry::Add<JsonArray>();
+  Registry::Add<JsonObject>();
+  Registry::Add<ScriptFunction>();
+}
+
+}  // namespace engine

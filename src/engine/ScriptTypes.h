@@ -1,0 +1,8 @@
+// Registers what scripts meet everywhere: lists, JSON objects and arrays, callables of the program.
+#pragma once
+
+namespace engine {
+
+void RegisterScriptTypes();
+
+}  // namespace engine

@@ -1,0 +1,247 @@
+// How registered types appear in scripts, and how their members are called.
+#include "engine/lua/Runtime.h"
+
+namespace engine::script {
+namespace {
+
+bool IsOperator(std::string_view name) {
+  return name.starts_with("__");
+}
+
+Parameter SelfOf(const Type& type) {
+  return {ParameterKind::Instance, &type};
+}
+
+void AddCandidate(Runtime& runtime, Members& members, const std::string& name, const std::string& full_name,
+                  Candidate candidate) {
+  if (candidate.parameters.size() > Frame::kMostArguments)
+    throw std::logic_error(Format("{0} has too many parameters for scripts", full_name));
+  Member& member = members.try_emplace(name, Member{&runtime, full_name, {}}).first->second;
+  member.candidates.push_back(std::move(candidate));
+}
+
+// Members of `type` and its bases, nearest first. A nearer property hides a farther one; methods are
+// overloads.
+void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
+  const auto full = [&](const std::string& name) { return Format("{0}.{1}", type.GetName(), name); };
+  const auto parameters = [&](const Method& method, std::vector<Parameter> own) {
+    if (!method.is_static) own.insert(own.begin(), SelfOf(type));
+    return own;
+  };
+  for (const Method& method : type.GetMethods()) {
+    Members& members = IsOperator(method.name) ? into.operators
+                       : method.is_static      ? into.statics
+                                               : into.methods;
+    AddCandidate(runtime, members, method.name, full(method.name),
+                 {&method, 0, parameters(method, method.parameters)});
+  }
+  for (const Property& property : type.GetProperties()) {
+    Members& getters = property.is_static ? into.static_getters : into.getters;
+    Members& setters = property.is_static ? into.static_setters : into.setters;
+    if (getters.contains(property.name)) continue;
+    // Static ones are called with the class in front.
+    const int skip = property.is_static ? 1 : 0;
+    AddCandidate(
+        runtime, getters, property.name, full(property.name),
+        {&property.get, skip, property.is_static ? std::vector<Parameter>{} : std::vector{SelfOf(type)}});
+    if (!property.set.invoke) continue;
+    std::vector<Parameter> taken{Parameter{}};
+    if (!property.is_static) taken.insert(taken.begin(), SelfOf(type));
+    AddCandidate(runtime, setters, property.name, full(property.name),
+                 {&property.set, skip, std::move(taken)});
+  }
+  for (const Type* base : type.GetBases()) CollectMembers(runtime, into, *base);
+}
+
+// How well an argument suits a parameter; 0 means not at all.
+int Suit(lua_State* L, int index, const Parameter& parameter) {
+  constexpr int kExact = 6, kNear = 5, kFar = 2, kConvertible = 1;
+  const int kind = lua_type(L, index);
+  const Box* box = Box::At(L, index);
+  const bool is_scalar = kind == LUA_TNUMBER || kind == LUA_TSTRING || kind == LUA_TBOOLEAN;
+  if (kind == LUA_TNONE || kind == LUA_TNIL) return kFar;
+  switch (parameter.kind) {
+    case ParameterKind::Any:
+      return kFar;
+    case ParameterKind::Boolean:
+      return kind == LUA_TBOOLEAN ? kExact : is_scalar ? kConvertible : 0;
+    case ParameterKind::Number: {
+      const auto& native = parameter.type->GetNative();
+      const bool whole = native.scalar != Type::Scalar::Single && native.scalar != Type::Scalar::Double;
+      if (kind == LUA_TNUMBER) {
+        // A fraction must not be lost to an overload for integers.
+        const double number = lua_tonumber(L, index);
+        if (number == RoundHalfEven(number)) return whole ? kExact : kNear;
+        return whole ? kFar : kExact;
+      }
+      if (is_scalar) return kConvertible;
+      return box || kind < LUA_TTHREAD ? 0 : whole && native.size == 8 ? kExact : kNear;
+    }
+    case ParameterKind::Text:
+      return kind == LUA_TSTRING ? kExact : is_scalar ? kConvertible : 0;
+    case ParameterKind::Table:
+      if (kind == LUA_TTABLE) return kExact;
+      break;
+    case ParameterKind::Function:
+      if (kind == LUA_TFUNCTION) return kExact;
+      break;
+    case ParameterKind::Instance:
+      break;
+  }
+  if (!box || !parameter.type) return 0;
+  const Type* type = box->value.GetType();
+  return type == parameter.type ? kExact : type->Is(*parameter.type) ? kNear : 0;
+}
+
+// The overload that takes the arguments best: their kinds must fit, then their number counts.
+const Candidate& Choose(lua_State* L, const Member& member, int given) {
+  if (member.candidates.size() == 1) return member.candidates.front();
+  const Candidate* best = nullptr;
+  int best_score = 0;
+  for (const Candidate& candidate : member.candidates) {
+    const int taken = static_cast<int>(candidate.parameters.size());
+    int score = 1'000'000 - 1'000 * std::abs(given - candidate.skip - taken);
+    for (int i = 0; i < taken && score > 0; ++i) {
+      const int suit = Suit(L, candidate.skip + i + 1, candidate.parameters[static_cast<size_t>(i)]);
+      score = suit == 0 ? 0 : score + suit;
+    }
+    if (score > best_score) {
+      best = &candidate;
+      best_score = score;
+    }
+  }
+  if (!best) throw std::invalid_argument("no overload takes arguments of these kinds");
+  return *best;
+}
+
+// Whatever else the program throws must not pass through the script runtime.
+Value Invoke(const Method& method, void* self, std::span<const Value> arguments) {
+  try {
+    return method.Call(self, arguments);
+  } catch (const std::exception&) {
+    throw;
+  } catch (...) {
+    throw std::runtime_error("unknown error");
+  }
+}
+
+int CallChosen(Runtime& runtime, lua_State* L, Frame& frame, const Member* member) {
+  const Candidate& chosen = Choose(L, *member, lua_gettop(L));
+  const Method& method = *chosen.method;
+  const size_t count = chosen.parameters.size();
+  frame.used = count;
+  for (size_t i = 0; i < count; ++i)
+    runtime.Read(L, chosen.skip + static_cast<int>(i) + 1, frame.arguments[i], true);
+
+  std::span<const Value> arguments(frame.arguments.data(), count);
+  void* self = nullptr;
+  if (!method.is_static) {
+    const Value& object = arguments[0];
+    const Type& owner = *chosen.parameters[0].type;
+    self = object.Find(owner);
+    if (!self) {
+      if (object.IsNone() && object.IsObject()) throw GoneReference("the object was destroyed");
+      ThrowMismatch(object, owner);
+    }
+    arguments = arguments.subspan(1);
+  }
+  frame.result = Invoke(method, self, arguments);
+  runtime.Push(L, frame.result);
+  return 1;
+}
+
+// A function of the program that a script holds.
+int CallHeldFunction(Runtime& runtime, lua_State* L, Frame& frame) {
+  const int count = lua_gettop(L) - 1;
+  const Box* box = Box::At(L, 1);
+  const auto* function = box ? box->value.Find<ScriptFunction>() : nullptr;
+  if (!function) throw std::invalid_argument("no function of the program");
+  if (count > static_cast<int>(Frame::kMostArguments)) throw std::invalid_argument("too many arguments");
+  frame.used = static_cast<size_t>(count);
+  for (size_t i = 0; i < frame.used; ++i) runtime.Read(L, static_cast<int>(i) + 2, frame.arguments[i], true);
+  frame.results = (*function)({frame.arguments.data(), frame.used});
+  if (!lua_checkstack(L, static_cast<int>(frame.results.size()) + 8))
+    throw std::length_error("too many results");
+  for (const Value& result : frame.results) runtime.Push(L, result);
+  return static_cast<int>(frame.results.size());
+}
+
+}  // namespace
+
+int Runtime::CallMember(lua_State* L) {
+  const auto* member = static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
+  const int results = member->runtime->Guard(L, member, CallChosen);
+  return results < 0 ? lua_error(L) : results;
+}
+
+void Runtime::PushMembers(lua_State* L, const Members& members) const {
+  lua_createtable(L, 0, static_cast<int>(members.size()));
+  for (const auto& [name, member] : members) {
+    lua_pushlightuserdata(L, const_cast<Member*>(&member));
+    lua_pushcclosure(L, CallMember, 1);
+    lua_setfield(L, -2, name.c_str());
+  }
+}
+
+void Runtime::BindTypes(lua_State* L) {
+  const auto types = Registry::All();
+  while (classes_.size() < types.size()) {
+    const Type& type = *types[classes_.size()];
+    Class& built = *classes_.emplace_back(std::make_unique<Class>());
+    CollectMembers(*this, built, type);
+    for (const Method& constructor : type.GetConstructors()) {
+      AddCandidate(*this, built.constructors, "new", type.GetName(),
+                   {&constructor, 1, constructor.parameters});
+    }
+    BuildMetatables(L, built, type.GetName().c_str(), &type == &TypeOf<ScriptFunction>());
+    PublishClass(L, built, type);
+  }
+}
+
+void Runtime::BuildMetatables(lua_State* L, Class& built, const char* name, bool callable) {
+  const int top = lua_gettop(L);
+  PushMembers(L, built.methods);
+  PushMembers(L, built.getters);
+  PushMembers(L, built.setters);
+  PushMembers(L, built.operators);
+  if (callable) {
+    PushFunction<CallHeldFunction>(L);
+    lua_setfield(L, -2, "__call");
+  }
+  for (const bool finalized : {false, true}) {
+    PushHelper(L, "metatable");
+    lua_pushstring(L, name);
+    for (int i = 1; i <= 4; ++i) lua_pushvalue(L, top + i);
+    lua_pushboolean(L, finalized);
+    lua_call(L, 6, 1);
+    (finalized ? built.metatable : built.plain_metatable) = Keep(L);
+  }
+  lua_settop(L, top);
+}
+
+void Runtime::PublishClass(lua_State* L, const Class& built, const Type& type) {
+  PushHelper(L, "publish");
+  lua_pushstring(L, type.GetName().c_str());
+  PushMembers(L, built.statics);
+  for (const EnumName& entry : type.GetEnumNames()) {
+    lua_pushnumber(L, static_cast<double>(entry.value));
+    lua_setfield(L, -2, entry.name.c_str());
+  }
+  PushMembers(L, built.static_getters);
+  PushMembers(L, built.static_setters);
+  PushMembers(L, built.constructors);
+  lua_getfield(L, -1, "new");
+  lua_remove(L, -2);
+  lua_call(L, 5, 0);
+}
+
+const Class& Runtime::GetClass(lua_State* L, const Type& type) {
+  if (type.IsRegistered()) {
+    if (type.GetId() >= classes_.size()) BindTypes(L);
+    return *classes_[type.GetId()];
+  }
+  if (unregistered_.metatable == 0) BuildMetatables(L, unregistered_, type.GetName().c_str(), false);
+  return unregistered_;
+}
+
+}  // namespace engine::script

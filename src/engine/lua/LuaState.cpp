@@ -1,0 +1,102 @@
+#include "engine/lua/LuaState.h"
+
+#include "engine/lua/Runtime.h"
+
+namespace engine {
+namespace {
+
+LuaState* current = nullptr;
+
+}  // namespace
+
+LuaState::LuaState() : runtime_(std::make_shared<script::Runtime>()) {
+  if (current) throw std::logic_error("A script runtime exists already");
+  runtime_->Open();
+  current = this;
+}
+
+LuaState::~LuaState() {
+  Close();
+}
+
+LuaState* LuaState::Current() {
+  return current;
+}
+
+void LuaState::AddSearchPath(std::string folder) {
+  runtime_->search_path.push_back(std::move(folder));
+}
+
+std::vector<Value> LuaState::DoFile(std::string_view name) {
+  std::string content;
+  if (!runtime_->FindFile(name, content)) throw ScriptError(Format("There is no script file '{0}'", name));
+  return DoString(content, Format("@{0}", name));
+}
+
+std::vector<Value> LuaState::DoString(std::string_view chunk, std::string_view name) {
+  std::vector<Value> results;
+  const std::string chunk_name(name);
+  runtime_->Protect([&](lua_State* L) {
+    runtime_->BindTypes(L);
+    if (luaL_loadbuffer(L, chunk.data(), chunk.size(), chunk_name.c_str()) != 0) lua_error(L);
+    lua_call(L, 0, LUA_MULTRET);
+    runtime_->ReadAll(L, results);
+  });
+  return results;
+}
+
+Value LuaState::Get(std::string_view path) {
+  Value found;
+  runtime_->Protect([&](lua_State* L) {
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    for (size_t begin = 0; begin <= path.size();) {
+      const size_t end = std::min(path.find('.', begin), path.size());
+      if (!lua_istable(L, -1)) return;
+      lua_pushlstring(L, path.data() + begin, end - begin);
+      lua_gettable(L, -2);
+      begin = end + 1;
+    }
+    runtime_->Read(L, -1, found);
+  });
+  return found;
+}
+
+ScriptFunction LuaState::FindFunction(std::string_view path) {
+  const Value found = Get(path);
+  const auto* function = found.Find<ScriptFunction>();
+  return function ? *function : ScriptFunction();
+}
+
+ScriptTable LuaState::NewTable() {
+  Value table;
+  runtime_->Protect([&](lua_State* L) {
+    lua_newtable(L);
+    runtime_->Read(L, 1, table);
+  });
+  return table.As<ScriptTable>();
+}
+
+void LuaState::CollectGarbage() {
+  runtime_->Protect([](lua_State* L) { lua_gc(L, LUA_GCCOLLECT, 0); });
+}
+
+std::string LuaState::CallStack() {
+  Value text;
+  runtime_->Protect([&](lua_State* L) {
+    // Level 0 is this very function.
+    luaL_traceback(L, L, nullptr, 1);
+    runtime_->Read(L, -1, text);
+  });
+  return text.ToText();
+}
+
+void LuaState::Close() {
+  runtime_->Close();
+  if (current == this) current = nullptr;
+}
+
+bool LuaState::IsOpen() const {
+  return runtime_->IsOpen();
+}
+
+}  // namespace engine

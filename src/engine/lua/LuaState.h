@@ -1,0 +1,59 @@
+// The script runtime: one state with its libraries, in which every registered type is visible under its name.
+// One exists at a time; main thread only.
+//
+// How values cross:
+//   numbers, booleans, texts   as such; scripts know only doubles, which convert to the type asked for
+//   64-bit integers            as the runtime's 64-bit integers (10LL); the program accepts plain numbers too
+//   enumerators                as numbers: Vantorel.Colour.Red
+//   tables, script functions   as references, equal for the same table or function
+//   engine objects, records held by pointer   as references: one object is one key of a table. A destroyed
+//                              object is nil where a script gets it anew; for a kept one ask
+//                              Engine.IsAlive(object), using it raises an error
+//   other records              by value, as copies
+//   std::vector                to scripts as array objects that count from 0; from scripts tables will do
+//   Json                       scalars as such, objects and arrays as references that are edited in place
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+namespace script {
+class Runtime;
+}
+
+class LuaState {
+ public:
+  LuaState();
+  ~LuaState();
+  LuaState(const LuaState&) = delete;
+  // The open one, or null.
+  static LuaState* Current();
+
+  // A folder for files that no ScriptLoader serves.
+  void AddSearchPath(std::string folder);
+
+  // Both give all results. A fault in the chunk, while loading or running, is a ScriptError.
+  std::vector<Value> DoFile(std::string_view name);
+  std::vector<Value> DoString(std::string_view chunk, std::string_view name);
+
+  // A global by dotted name, as "GameMain.OnInitOK"; none when a part of it is missing.
+  Value Get(std::string_view path);
+  // The same where it is a function.
+  ScriptFunction FindFunction(std::string_view path);
+  ScriptTable NewTable();
+
+  void CollectGarbage();
+  // Where the running script is, innermost call first.
+  std::string CallStack();
+
+  // Every reference held by the program reads as not set from here on. A script may close its own state: it
+  // runs to its end first.
+  void Close();
+  bool IsOpen() const;
+
+ private:
+  std::shared_ptr<script::Runtime> runtime_;
+};
+
+}  // namespace engine

@@ -1,0 +1,164 @@
+// The insides of the script runtime: protected calls, references and the crossing of values.
+//
+// Errors of scripts unwind C frames by a jump, so code here follows two rules. A script's error never leaves
+// Protect, which turns it into ScriptError. And whatever runs inside of Protect, or is called by a script,
+// holds nothing that needs a destructor while it calls the Lua API: values live in frames that the runtime
+// owns.
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <lua.hpp>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "engine/TypeBuilder.h"
+
+namespace engine::script {
+
+class Runtime;
+
+// What a script holds of the program: any value that is no plain number, text, table or script function.
+struct Box {
+  const void* mark;  // tells our memory from that of other libraries
+  Value value;
+  static const Box* At(lua_State* L, int index);
+};
+
+// One way to call a member.
+struct Candidate {
+  const Method* method;
+  // Leading arguments that the method doesn't take, as the class itself in front of a constructor's.
+  int skip;
+  // With the object itself first, for instance methods.
+  std::vector<Parameter> parameters;
+};
+
+// What a script calls under one name; methods of the nearest class stand first.
+struct Member {
+  Runtime* runtime;
+  std::string name;
+  std::vector<Candidate> candidates;
+};
+using Members = std::map<std::string, Member, std::less<>>;
+
+// A type as scripts see it.
+struct Class {
+  Members methods, getters, setters, operators;
+  Members statics, static_getters, static_setters, constructors;
+  // Registry references to the metatables of its boxes; values without a destructor need no finalizer.
+  int metatable = 0;
+  int plain_metatable = 0;
+};
+
+// The values of one call from a script.
+struct Frame {
+  static constexpr size_t kMostArguments = 16;
+  std::array<Value, kMostArguments> arguments;
+  size_t used = 0;
+  std::vector<Value> results;
+  Value result;
+  std::string text;
+};
+
+class Runtime : public std::enable_shared_from_this<Runtime> {
+ public:
+  Runtime() = default;
+  Runtime(const Runtime&) = delete;
+
+  void Open();
+  // Everything reads as closed at once. While scripts run, the state itself stays until they have returned.
+  void Close();
+  bool IsOpen() const { return open_; }
+
+  // Runs `body(lua_State*)` on an empty stack of its own, by the rules above.
+  template <class F>
+  void Protect(F&& body) {
+    Run([](void* context, lua_State* L) { (*static_cast<std::remove_reference_t<F>*>(context))(L); }, &body);
+  }
+
+  // A function for scripts: leaves its results on the stack and gives their number; may throw.
+  using Function = int (*)(Runtime& runtime, lua_State* L, Frame& frame);
+  template <Function kFunction>
+  void PushFunction(lua_State* L) {
+    lua_pushlightuserdata(L, this);
+    lua_pushcclosure(
+        L,
+        [](lua_State* state) {
+          auto* runtime = static_cast<Runtime*>(lua_touserdata(state, lua_upvalueindex(1)));
+          const int results =
+              runtime->Guard(state, nullptr, [](Runtime& self, lua_State* at, Frame& frame, const Member*) {
+                return kFunction(self, at, frame);
+              });
+          return results < 0 ? lua_error(state) : results;
+        },
+        1);
+  }
+
+  void Push(lua_State* L, const Value& value);
+  // With `borrow` a record is looked at in place: `value` is good as long as the stack holds the record.
+  void Read(lua_State* L, int index, Value& value, bool borrow = false);
+
+  // The whole stack.
+  void ReadAll(lua_State* L, std::vector<Value>& values);
+
+  // Takes what is on top of the stack into the registry.
+  static int Keep(lua_State* L) { return luaL_ref(L, LUA_REGISTRYINDEX); }
+  // From any thread; the registry lets go of it at the next call.
+  void Release(int reference);
+
+  // Shows every type registered so far to the scripts.
+  void BindTypes(lua_State* L);
+
+  // The content of a script file; false when there is none.
+  bool FindFile(std::string_view name, std::string& content) const;
+  std::vector<std::string> search_path;
+
+ private:
+  using Body = void (*)(void* context, lua_State* L);
+  using GuardedBody = int (*)(Runtime& runtime, lua_State* L, Frame& frame, const Member* member);
+
+  void Run(Body body, void* context);
+  void Finish();
+  void ReleaseDropped(lua_State* L);
+  // Calls `body` and gives its number of results, or -1 with the text of its error on the stack.
+  int Guard(lua_State* L, const Member* member, GuardedBody body);
+  Frame& PushFrame();
+  void PopFrame();
+
+  void PushHelper(lua_State* L, const char* name) const;
+  void PushWide(lua_State* L, int maker, int64_t bits) const;
+  void PushBox(lua_State* L, const Value& value);
+  bool ReadWide(lua_State* L, int index, Value& value) const;
+
+  static int CallMember(lua_State* L);
+  const Class& GetClass(lua_State* L, const Type& type);
+  void PushMembers(lua_State* L, const Members& members) const;
+  void BuildMetatables(lua_State* L, Class& built, const char* name, bool callable);
+  void PublishClass(lua_State* L, const Class& built, const Type& type);
+
+  lua_State* main_ = nullptr;
+  // The stack that the running C++ code works on: that of the routine which called it.
+  lua_State* current_ = nullptr;
+  bool open_ = false;
+  int depth_ = 0;
+  std::thread::id thread_;
+  std::shared_ptr<Runtime> until_finished_;
+
+  // Registry references.
+  int run_body_ = 0, add_traceback_ = 0, helpers_ = 0, boxes_ = 0;
+  int make_int64_ = 0, make_uint64_ = 0, kind_of_ = 0;
+
+  std::vector<std::unique_ptr<Frame>> frames_;
+  size_t frame_count_ = 0;
+
+  Class unregistered_;
+  std::vector<std::unique_ptr<Class>> classes_;  // by type id
+
+  std::mutex dropped_lock_;
+  std::vector<int> dropped_;
+  std::atomic<bool> has_dropped_ = false;
+};
+
+}  // namespace engine::script

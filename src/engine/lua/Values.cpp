@@ -1,0 +1,294 @@
+// How values cross between program and scripts.
+#include "engine/lua/Runtime.h"
+
+namespace engine::script {
+namespace {
+
+constexpr char kMark = 0;
+constexpr int kWideNumber = 10;  // the runtime's type of its foreign values, 64-bit integers among them
+
+// What references to tables and functions have in common.
+struct Reference {
+  Reference(std::shared_ptr<Runtime> r, int s, const void* i) : runtime(std::move(r)), slot(s), identity(i) {}
+  Reference(const Reference&) = delete;
+  ~Reference() { runtime->Release(slot); }
+  // No other table or function has the same address while this one is held.
+  bool operator==(const Reference& other) const {
+    return runtime == other.runtime && identity == other.identity;
+  }
+  void Push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, slot); }
+
+  std::shared_ptr<Runtime> runtime;
+  int slot;
+  const void* identity;
+};
+
+struct TableBody final : ScriptTable::Body {
+  TableBody(std::shared_ptr<Runtime> runtime, int slot, const void* identity)
+      : reference(std::move(runtime), slot, identity) {}
+
+  template <class PushKey>
+  Value Find(PushKey&& push_key) const {
+    Value found;
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      reference.Push(L);
+      push_key(L);
+      lua_gettable(L, 1);
+      runtime.Read(L, 2, found);
+    });
+    return found;
+  }
+  template <class PushKey>
+  void Store(PushKey&& push_key, const Value& value) {
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      reference.Push(L);
+      push_key(L);
+      runtime.Push(L, value);
+      lua_settable(L, 1);
+    });
+  }
+  static auto Key(std::string_view key) {
+    return [key](lua_State* L) { lua_pushlstring(L, key.data(), key.size()); };
+  }
+  static auto Key(int64_t index) {
+    return [index](lua_State* L) { lua_pushnumber(L, static_cast<double>(index)); };
+  }
+
+  Value Get(std::string_view key) const override { return Find(Key(key)); }
+  Value Get(int64_t index) const override { return Find(Key(index)); }
+  void Set(std::string_view key, const Value& value) override { Store(Key(key), value); }
+  void Set(int64_t index, const Value& value) override { Store(Key(index), value); }
+
+  int64_t Length() const override {
+    size_t length = 0;
+    reference.runtime->Protect([&](lua_State* L) {
+      reference.Push(L);
+      length = lua_objlen(L, 1);
+    });
+    return static_cast<int64_t>(length);
+  }
+
+  void ForEach(const std::function<bool(const Value&, const Value&)>& visit) const override {
+    std::vector<std::pair<Value, Value>> pairs;
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      reference.Push(L);
+      lua_pushnil(L);
+      while (lua_next(L, 1)) {
+        pairs.emplace_back();
+        runtime.Read(L, 2, pairs.back().first);
+        runtime.Read(L, 3, pairs.back().second);
+        lua_settop(L, 2);
+      }
+    });
+    for (const auto& [key, value] : pairs) {
+      if (!visit(key, value)) return;
+    }
+  }
+
+  bool Same(const Body& other) const override {
+    const auto* same = dynamic_cast<const TableBody*>(&other);
+    return same && reference == same->reference;
+  }
+  bool Alive() const override { return reference.runtime->IsOpen(); }
+
+  Reference reference;
+};
+
+struct FunctionBody final : ScriptFunction::Body {
+  FunctionBody(std::shared_ptr<Runtime> runtime, int slot, const void* identity)
+      : reference(std::move(runtime), slot, identity) {}
+
+  // Calls it and leaves `wanted` results, or all, on the stack.
+  void Call(lua_State* L, std::span<const Value> arguments, int wanted) const {
+    const int count = static_cast<int>(arguments.size());
+    luaL_checkstack(L, count + 1, "too many arguments");
+    reference.Push(L);
+    for (const Value& argument : arguments) reference.runtime->Push(L, argument);
+    lua_call(L, count, wanted);
+  }
+
+  std::vector<Value> Call(std::span<const Value> arguments) const override {
+    std::vector<Value> results;
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      Call(L, arguments, LUA_MULTRET);
+      runtime.ReadAll(L, results);
+    });
+    return results;
+  }
+  Value CallOne(std::span<const Value> arguments) const override {
+    Value result;
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      Call(L, arguments, 1);
+      runtime.Read(L, 1, result);
+    });
+    return result;
+  }
+
+  bool Same(const Body& other) const override {
+    const auto* same = dynamic_cast<const FunctionBody*>(&other);
+    return same && reference == same->reference;
+  }
+  bool Alive() const override { return reference.runtime->IsOpen(); }
+
+  Reference reference;
+};
+
+// The reference behind a value, when it belongs to a script of any runtime.
+template <class Held, class Body>
+const Reference* FindReference(const Value& value) {
+  const Held* held = value.Find<Held>();
+  const auto* body = held ? dynamic_cast<const Body*>(held->GetBody().get()) : nullptr;
+  return body ? &body->reference : nullptr;
+}
+
+}  // namespace
+
+const Box* Box::At(lua_State* L, int index) {
+  if (lua_type(L, index) != LUA_TUSERDATA || lua_objlen(L, index) != sizeof(Box)) return nullptr;
+  const auto* box = static_cast<const Box*>(lua_touserdata(L, index));
+  return box->mark == &kMark ? box : nullptr;
+}
+
+void Runtime::Push(lua_State* L, const Value& value) {
+  switch (value.GetScalar()) {
+    case Type::Scalar::Boolean:
+      return lua_pushboolean(L, value.ToBool());
+    case Type::Scalar::Signed:
+    case Type::Scalar::Unsigned:
+      if (value.GetType()->GetNative().size < 8)
+        return lua_pushnumber(L, static_cast<double>(value.ToInt64()));
+      return PushWide(L, value.GetScalar() == Type::Scalar::Signed ? make_int64_ : make_uint64_,
+                      value.ToInt64());
+    case Type::Scalar::Single:
+    case Type::Scalar::Double:
+      return lua_pushnumber(L, value.ToDouble());
+    case Type::Scalar::Text: {
+      const auto* text = value.Find<std::string>();
+      return lua_pushlstring(L, text->data(), text->size());
+    }
+    case Type::Scalar::None:
+      break;
+  }
+  if (value.IsNone()) return lua_pushnil(L);
+  const Reference* reference = nullptr;
+  if (value.GetType() == &TypeOf<ScriptTable>()) {
+    reference = FindReference<ScriptTable, TableBody>(value);
+    if (!reference) throw std::invalid_argument("The table doesn't belong to the script runtime");
+  } else if (value.GetType() == &TypeOf<ScriptFunction>()) {
+    reference = FindReference<ScriptFunction, FunctionBody>(value);
+  }
+  if (!reference) return PushBox(L, value);
+  // One of a closed runtime is gone.
+  if (reference->runtime.get() != this) return lua_pushnil(L);
+  reference->Push(L);
+}
+
+void Runtime::PushWide(lua_State* L, int maker, int64_t bits) const {
+  lua_rawgeti(L, LUA_REGISTRYINDEX, maker);
+  lua_call(L, 0, 1);
+  std::memcpy(const_cast<void*>(lua_topointer(L, -1)), &bits, sizeof bits);
+}
+
+void Runtime::PushBox(lua_State* L, const Value& value) {
+  const void* const identity = value.GetIdentity();
+  if (identity) {
+    lua_rawgeti(L, LUA_REGISTRYINDEX, boxes_);
+    lua_pushlightuserdata(L, const_cast<void*>(identity));
+    lua_rawget(L, -2);
+    const Box* known = Box::At(L, -1);
+    if (known && known->value.SameReference(value)) return lua_remove(L, -2);
+    lua_pop(L, 1);
+  }
+  const Type& type = *value.GetType();
+  const Class& seen = GetClass(L, type);
+  auto* box = new (lua_newuserdata(L, sizeof(Box))) Box{nullptr, {}};
+  box->value = value;
+  box->mark = &kMark;
+  const bool plain = !identity && type.GetNative().trivial;
+  lua_rawgeti(L, LUA_REGISTRYINDEX, plain ? seen.plain_metatable : seen.metatable);
+  lua_setmetatable(L, -2);
+  if (!identity) return;
+  lua_pushlightuserdata(L, const_cast<void*>(identity));
+  lua_pushvalue(L, -2);
+  lua_rawset(L, -4);
+  lua_remove(L, -2);
+}
+
+void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
+  switch (lua_type(L, index)) {
+    case LUA_TNONE:
+    case LUA_TNIL:
+    case LUA_TLIGHTUSERDATA:  // the null of the JSON library
+      value = Value();
+      return;
+    case LUA_TBOOLEAN:
+      value = Value::Keep(lua_toboolean(L, index) != 0);
+      return;
+    case LUA_TNUMBER:
+      value = Value::Keep(lua_tonumber(L, index));
+      return;
+    case LUA_TSTRING: {
+      size_t size = 0;
+      const char* text = lua_tolstring(L, index, &size);
+      value = Value::Keep(std::string(text, size));
+      return;
+    }
+    case LUA_TTABLE: {
+      const void* identity = lua_topointer(L, index);
+      lua_pushvalue(L, index);
+      const int slot = Keep(L);
+      value = Value::Keep(ScriptTable(std::make_shared<TableBody>(shared_from_this(), slot, identity)));
+      return;
+    }
+    case LUA_TFUNCTION: {
+      const void* identity = lua_topointer(L, index);
+      lua_pushvalue(L, index);
+      const int slot = Keep(L);
+      value = Value::Keep(ScriptFunction(std::make_shared<FunctionBody>(shared_from_this(), slot, identity)));
+      return;
+    }
+    case LUA_TUSERDATA:
+      if (const Box* box = Box::At(L, index)) {
+        if (borrow) {
+          value = Value::Borrow(box->value);
+        } else {
+          value = box->value;
+        }
+        return;
+      }
+      break;
+    case kWideNumber:
+      if (ReadWide(L, index, value)) return;
+      break;
+    default:
+      break;
+  }
+  value = Value();
+  throw std::invalid_argument("The program can't take a value of this kind");
+}
+
+void Runtime::ReadAll(lua_State* L, std::vector<Value>& values) {
+  values.resize(static_cast<size_t>(lua_gettop(L)));
+  for (size_t i = 0; i < values.size(); ++i) Read(L, static_cast<int>(i) + 1, values[i]);
+}
+
+bool Runtime::ReadWide(lua_State* L, int index, Value& value) const {
+  lua_pushvalue(L, index);
+  lua_rawgeti(L, LUA_REGISTRYINDEX, kind_of_);
+  lua_pushvalue(L, -2);
+  lua_call(L, 1, 1);
+  const auto kind = lua_tointeger(L, -1);
+  uint64_t bits = 0;
+  if (kind != 0) std::memcpy(&bits, lua_topointer(L, -2), sizeof bits);
+  lua_pop(L, 2);
+  if (kind == 1) value = Value::Keep(static_cast<int64_t>(bits));
+  if (kind == 2) value = Value::Keep(bits);
+  return kind != 0;
+}
+
+}  // namespace engine::script

@@ -1,0 +1,468 @@
+#include "engine/lua/LuaState.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "engine/lua/ScriptLoader.h"
+
+namespace engine {
+namespace {
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+enum class Colour { Red, Green = 7 };
+void DescribeType(TypeBuilder<Colour>& type) {
+  type.Name("Test.Colour").Enumerator("Red", Colour::Red).Enumerator("Green", Colour::Green);
+}
+
+// A number with operators, kept by value.
+struct Money {
+  int64_t cents = 0;
+  bool operator==(const Money&) const = default;
+};
+void DescribeType(TypeBuilder<Money>& type) {
+  type.Name("Test.Money").Property("cents", &Money::cents);
+  type.Constructor(+[](int64_t cents) { return Money{cents}; });
+  type.StaticMethod(
+      "__add", +[](Money a, Money b) { return Money{a.cents + b.cents}; });
+  type.StaticMethod(
+      "__add", +[](Money a, int32_t b) { return Money{a.cents + b * 100}; });
+  type.StaticMethod(
+      "__add", +[](int32_t a, Money b) { return Money{a * 100 + b.cents}; });
+  type.Method(
+      "__unm", +[](Money& a) { return Money{-a.cents}; });
+  type.Method(
+      "__lt", +[](Money& a, Money b) { return a.cents < b.cents; });
+  type.Method(
+      "__tostring", +[](Money& a) { return Format("{0} cents", a.cents); });
+  type.Method(
+      "Double", +[](Money& a) { a.cents *= 2; });
+}
+
+class Door : public Component {
+ public:
+  static void Describe(TypeBuilder<Door>& type) {
+    type.Name("Test.Door").Base<Component>().Property("width", &Door::width);
+    type.StaticProperty("opened", &opened).StaticProperty("slot", &slot).StaticProperty("last", &last);
+    type.Method("Paint", &Door::Paint);
+    type.Method(
+        "Take", +[](Door&, int32_t) { return "integer"; });
+    type.Method(
+        "Take", +[](Door&, float) { return "float"; });
+    type.Method(
+        "Take", +[](Door&, std::string) { return "text"; });
+    type.Method(
+        "Take", +[](Door&, ScriptTable) { return "table"; });
+    type.Method(
+        "Take", +[](Door&, ScriptFunction) { return "function"; });
+    type.Method(
+        "Take", +[](Door&, Component*) { return "component"; });
+    type.Method(
+        "Take", +[](Door&, Money) { return "money"; });
+    type.Method(
+        "Take", +[](Door&, int32_t, int32_t) { return "two"; });
+  }
+  Colour Paint(Colour colour) { return colour; }
+  int32_t width = 3;
+  static inline int32_t opened = 0;
+  static inline Delegate<double(int32_t, std::string)> slot;
+  static inline Ref<Door> last;
+};
+
+class Gate : public Door {
+ public:
+  static void Describe(TypeBuilder<Gate>& type) {
+    type.Name("Test.Gate").Base<Door>();
+    type.Method(
+        "Take", +[](Gate&, std::string) { return "gate's text"; });
+  }
+};
+
+struct Guard {
+  ~Guard() { ++ended; }
+  static inline int ended = 0;
+};
+
+struct Calls {
+  static void Describe(TypeBuilder<Calls>& type) {
+    type.Name("Test.Calls");
+    type.StaticMethod(
+        "Echo", +[](Value value) { return value; });
+    type.StaticMethod(
+        "Int32", +[](int32_t value) { return value; });
+    type.StaticMethod(
+        "Int64", +[](int64_t value) { return value; });
+    type.StaticMethod(
+        "Uint64", +[](uint64_t value) { return value; });
+    type.StaticMethod(
+        "Bool", +[](bool value) { return value; });
+    type.StaticMethod(
+        "Text", +[](std::string value) { return value; });
+    type.StaticMethod(
+        "List", +[](std::vector<int32_t> list) {
+          list.push_back(9);
+          return list;
+        });
+    type.StaticMethod(
+        "Run", +[](ScriptFunction function) {
+          const Guard guard;
+          return function.CallOne({});
+        });
+    type.StaticMethod(
+        "Fail", +[]() {
+          const Guard guard;
+          throw std::runtime_error("broken");
+        });
+    type.StaticMethod(
+        "Callable", +[](ScriptFunction f, ScriptTable self) { return MakeCallable(f, self); });
+    type.StaticMethod(
+        "Adder", +[](double a) { return Delegate<double(double)>([a](double b) { return a + b; }); });
+    type.StaticMethod("Shared", &GetShared);
+    type.StaticMethod("Keep", &Keep);
+    type.StaticProperty("json", &json);
+    type.StaticMethod(
+        "Close", +[] { LuaState::Current()->Close(); });
+  }
+  static std::shared_ptr<Money> GetShared() { return shared; }
+  static void Keep(const Value& value) { kept = value; }
+  static inline std::shared_ptr<Money> shared;
+  static inline Value kept;
+  static inline Json json;
+};
+
+class LuaStateTest : public testing::Test {
+ protected:
+  LuaStateTest() {
+    Registry::Add<Gate>();
+    Registry::Add<Colour>();
+    Registry::Add<Money>();
+    Registry::Add<Calls>();
+    state.emplace();
+  }
+  ~LuaStateTest() override {
+    Door::slot = nullptr;
+    Calls::kept = Value();
+  }
+  Value Run(std::string_view chunk) {
+    std::vector<Value> results = state->DoString(chunk, "=test");
+    return results.empty() ? Value() : results[0];
+  }
+  std::string Text(std::string_view expression) {
+    return Run(Format("return tostring({0})", expression)).ToText();
+  }
+  std::string Error(std::string_view chunk) {
+    try {
+      Run(chunk);
+    } catch (const ScriptError& error) {
+      return error.what();
+    }
+    return "no error";
+  }
+  World world;
+  std::optional<LuaState> state;
+};
+
+TEST_F(LuaStateTest, ConvertsArgumentsAndResults) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Test.Calls.Int32(2.5)", "2"},
+      {"Test.Calls.Int32(3.5)", "4"},
+      {"Test.Calls.Int32(true)", "1"},
+      {"Test.Calls.Int32('12')", "12"},
+      {"Test.Calls.Int32(nil)", "0"},
+      {"Test.Calls.Int32()", "0"},
+      {"Test.Calls.Int32(7LL)", "7"},
+      {"Test.Calls.Int64(9007199254740993LL)", "9007199254740993LL"},
+      {"Test.Calls.Int64(-5)", "-5LL"},
+      {"Test.Calls.Uint64(0xffffffffffffffffULL)", "18446744073709551615ULL"},
+      {"Test.Calls.Echo(-9223372036854775807LL - 1)", "-9223372036854775808LL"},
+      {"Test.Calls.Bool(2)", "true"},
+      {"Test.Calls.Bool(nil)", "false"},
+      {"Test.Calls.Text('a\\0b') == 'a\\0b'", "true"},
+      {"Test.Calls.Text(1.5)", "1.5"},
+      {"Test.Calls.Text(nil) == ''", "true"},
+      {"Test.Calls.Echo(nil)", "nil"},
+      {"Test.Calls.Echo(require('cjson').null)", "nil"},
+      {"Test.Calls.Echo(print) == print", "true"},
+      {"Test.Calls.Echo(_G) == _G", "true"},
+      {"Test.Calls.List({1, 2})[2]", "9"},
+      {"Test.Calls.List(Test.Calls.List({})).Length", "2"},
+      {"#Test.Calls.List({1, 2})", "3"},
+      {"Test.Calls.List({1})[5]", "nil"},
+  };
+  for (const auto& [expression, expected] : cases) EXPECT_EQ(Text(expression), expected) << expression;
+  EXPECT_THAT(Error("Test.Calls.Int32(3e9)"), HasSubstr("test:1: Test.Calls.Int32: "));
+  EXPECT_THAT(Error("Test.Calls.Int32({})"), HasSubstr("Test.Calls.Int32: "));
+  EXPECT_THAT(Error("Test.Calls.Echo(io.stdout)"), HasSubstr("can't take a value of this kind"));
+  EXPECT_THAT(Error("Test.Calls.Echo(coroutine.create(print))"),
+              HasSubstr("can't take a value of this kind"));
+}
+
+TEST_F(LuaStateTest, ShowsClasses) {
+  Gate& gate = world.CreateObject("gate").AddComponent<Gate>();
+  Door::last = &gate;
+  EXPECT_EQ(Text("Test.Door.last.width"), "3");
+  Run("Test.Door.last.width = 8 Test.Door.opened = 5 Test.Door.last.gameObject.name = 'new'");
+  EXPECT_EQ(gate.width, 8);
+  EXPECT_EQ(Door::opened, 5);
+  EXPECT_EQ(gate.GetSceneObject().GetName(), "new");
+  EXPECT_EQ(Text("Test.Gate.opened"), "5");
+  EXPECT_EQ(Text("Test.Door.last:Paint(Test.Colour.Green)"), "7");
+  EXPECT_EQ(Text("Test.Door.last.unknown"), "nil");
+  EXPECT_THAT(Error("Test.Door.last.wdith = 1"), HasSubstr("test:1: Test.Gate has no member 'wdith'"));
+  EXPECT_THAT(Error("Test.Door.opend = 1"), HasSubstr("test:1: Test.Door has no member 'opend'"));
+  EXPECT_THAT(Error("Test.Door.last.Paint({}, 1)"), HasSubstr("is not Test.Door"));
+}
+
+TEST_F(LuaStateTest, PicksOverloadsByNumberAndKind) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  const std::pair<const char*, const char*> cases[] = {
+      {"1", "integer"}, {"1.5", "float"},           {"'1'", "gate's text"},
+      {"{}", "table"},  {"print", "function"},      {"d", "component"},
+      {"1, 2", "two"},  {"Test.Money(1)", "money"}, {"Test.Calls.Adder(1)", "function"},
+  };
+  for (const auto& [arguments, expected] : cases) {
+    EXPECT_EQ(Run(Format("local d = Test.Door.last return d:Take({0})", arguments)).ToText(), expected)
+        << arguments;
+  }
+  EXPECT_THAT(Error("Test.Door.last:Take(Test.Calls.List({}))"), HasSubstr("no overload takes"));
+}
+
+TEST_F(LuaStateTest, OperatorsWorkOnValues) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Test.Money(150) + Test.Money(1)", "151 cents"},
+      {"Test.Money(150) + 1", "250 cents"},
+      {"1 + Test.Money(150)", "250 cents"},
+      {"-Test.Money(1)", "-1 cents"},
+      {"Test.Money(1) < Test.Money(2)", "true"},
+      {"Test.Money(1) == Test.Money(1)", "true"},
+      {"Test.Money(1) == Test.Money(2)", "false"},
+      {"(2 * Engine.Vector3(1, 2, 3) - Engine.Vector3(0, 0, 1)).z", "5"},
+  };
+  for (const auto& [expression, expected] : cases) EXPECT_EQ(Text(expression), expected) << expression;
+  // A record that the program got is a copy; methods change the script's own.
+  Run("local m = Test.Money(2) Test.Calls.Keep(m) m:Double() m.cents = m.cents + 1 assert(m.cents == 5)");
+  EXPECT_EQ(Calls::kept.As<Money>().cents, 2);
+}
+
+TEST_F(LuaStateTest, OneObjectIsOneReference) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  Calls::shared = std::make_shared<Money>();
+  Run(R"(
+    local seen = {[Test.Door.last] = 1, [Test.Calls.Shared()] = 2}
+    collectgarbage()
+    assert(seen[Test.Door.last] == 1 and seen[Test.Calls.Shared()] == 2)
+    assert(rawequal(Test.Door.last, Test.Door.last) and Test.Door.last ~= Test.Door.last.transform)
+    Test.Calls.Shared().cents = 4)");
+  EXPECT_EQ(Calls::shared->cents, 4);
+  state->CollectGarbage();
+  EXPECT_EQ(Calls::shared.use_count(), 1);
+  Run("Test.Calls.Keep(Test.Calls.Shared())");
+  EXPECT_EQ(Calls::kept.As<std::shared_ptr<Money>>(), Calls::shared);
+  Calls::shared = nullptr;
+}
+
+TEST_F(LuaStateTest, ADestroyedObjectIsAnErrorToUse) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  Run("door, object = Test.Door.last, Test.Door.last.gameObject assert(Engine.IsAlive(door))");
+  world.DestroyNow(Door::last->GetSceneObject());
+  world.Frame(0.1);
+  EXPECT_EQ(Text("Engine.IsAlive(door)"), "false");
+  EXPECT_EQ(Text("Engine.IsAlive(nil)"), "false");
+  EXPECT_EQ(Text("Test.Door.last"), "nil");
+  EXPECT_EQ(Text("Test.Calls.Echo(door)"), "nil");
+  EXPECT_EQ(Text("door"), "Test.Gate (destroyed)");
+  for (const char* use : {"door:Paint(1)", "door.width = 1", "return door.width", "object:SetActive(false)"})
+    EXPECT_THAT(Error(use), HasSubstr("the object was destroyed")) << use;
+}
+
+TEST_F(LuaStateTest, ErrorsPassThroughBothSides) {
+  Guard::ended = 0;
+  EXPECT_EQ(Run("local ok, message = pcall(Test.Calls.Fail) return message").ToText(),
+            "Test.Calls.Fail: broken");
+  EXPECT_EQ(Run("local function f() Test.Calls.Fail() end\n"
+                "local ok, message = pcall(f) return message")
+                .ToText(),
+            "test:1: Test.Calls.Fail: broken");
+  EXPECT_EQ(Guard::ended, 2);
+
+  const std::string chain = Error(R"(
+    local function inner() error("innermost") end
+    local function middle() Test.Calls.Run(inner) end
+    function outer() Test.Calls.Run(middle) end
+    outer())");
+  EXPECT_EQ(Guard::ended, 4);
+  EXPECT_THAT(chain, testing::StartsWith("test:2: innermost"));
+  EXPECT_THAT(chain, AllOf(HasSubstr("test:2: in function"), HasSubstr("test:3: in function"),
+                           HasSubstr("test:4: in function 'outer'")));
+  EXPECT_THAT(Error("error({})"), HasSubstr("(an error that is a table)"));
+  EXPECT_THAT(Error("return ="), HasSubstr("test:1: unexpected symbol"));
+  // Nothing piles up over many caught errors.
+  Run("for i = 1, 1e4 do pcall(Test.Calls.Run, error) pcall(Test.Calls.Fail) end");
+}
+
+TEST_F(LuaStateTest, EndlessRecursionIsAnError) {
+  EXPECT_THAT(Error("local function f() return 1 + f() end f()"), HasSubstr("stack overflow"));
+  EXPECT_THAT(Error("local function f() return Test.Calls.Run(f) end f()"), HasSubstr("too deeply"));
+  EXPECT_THAT(Error("local function f() return coroutine.wrap(function() Test.Calls.Run(f) end)() end f()"),
+              HasSubstr("too deeply"));
+  EXPECT_EQ(Text("Test.Calls.Int32(1)"), "1");
+}
+
+TEST_F(LuaStateTest, CallsFromRoutinesUseTheirStack) {
+  Run(R"(
+    local routine = coroutine.wrap(function(a)
+      for i = 1, 3 do
+        a = coroutine.yield(Test.Calls.Run(function() return a * 2 end))
+      end
+    end)
+    assert(routine(1) == 2 and routine(5) == 10 and routine(7) == 14))");
+  EXPECT_THAT(Error("coroutine.wrap(function() Test.Calls.Run(coroutine.yield) end)()"), HasSubstr("yield"));
+}
+
+TEST_F(LuaStateTest, SlotsHoldFunctions) {
+  Run("function f(a, b) return a + #b end Test.Door.slot = f assert(Test.Door.slot == f)");
+  ASSERT_TRUE(Door::slot);
+  EXPECT_EQ(Door::slot(2, "abc"), 5);
+  const auto same = Door::slot;
+  Run("Test.Door.slot = f");
+  EXPECT_TRUE(same == Door::slot);
+  Run("Test.Door.slot = function() end");
+  EXPECT_FALSE(same == Door::slot);
+  // With a table that comes first, and several in one: the last result counts.
+  Run(R"(
+    local self = {base = 10}
+    local function method(s, a) s.base = s.base + a return s.base end
+    local callable = Test.Calls.Callable(method, self)
+    assert(callable == Test.Calls.Callable(method, self) and callable(0) == 10)
+    Test.Door.slot = callable + function(a) return a + self.base end)");
+  EXPECT_EQ(Door::slot(1, ""), 12);
+  Run("Test.Door.slot = nil");
+  EXPECT_FALSE(Door::slot);
+  EXPECT_EQ(Text("Test.Calls.Adder(2)(3)"), "5");
+}
+
+TEST_F(LuaStateTest, ReadsAndWritesTables) {
+  const ScriptTable table = state->NewTable();
+  table->Set("name", Value::Of("x"));
+  table->Set(1, Value::Of(2));
+  table->Set(2, Value::Of(table));
+  EXPECT_EQ(table->Length(), 2);
+  EXPECT_EQ(table->Get(2).As<ScriptTable>(), table);
+  EXPECT_TRUE(table->Get("missing").IsNone());
+  std::vector<std::string> keys;
+  table->ForEach([&](const Value& key, const Value&) {
+    keys.push_back(key.ToText());
+    table->Set(key.ToText(), Value());
+    return keys.size() < 2;
+  });
+  EXPECT_THAT(keys, ElementsAre("1", "2"));
+  const ScriptTable derived =
+      Run("return setmetatable({}, {__index = function(t, k) return k .. '!' end})").As<ScriptTable>();
+  EXPECT_EQ(derived->Get("a").ToText(), "a!");
+  EXPECT_THROW(Run("return setmetatable({}, {__index = error})").As<ScriptTable>()->Get("a"), ScriptError);
+}
+
+TEST_F(LuaStateTest, EditsJsonInPlace) {
+  Calls::json = Json::Parse(R"({"code":200,"big":9007199254740993,"list":[1,{"a":null}]})");
+  Run(R"(
+    local json = Test.Calls.json
+    assert(json.code == 200 and json.big == 9007199254740993LL and json.list[1].a == nil and #json.list == 2)
+    json.list[0] = 2.5
+    json.list[1].b = "text"
+    json.code = nil
+    json.id = 7)");
+  EXPECT_EQ(Calls::json.Write(), R"({"big":9007199254740993,"list":[2.5,{"a":null,"b":"text"}],"id":7})");
+  EXPECT_THAT(Error("Test.Calls.json.list[2] = 1"), HasSubstr("[2] is outside an array of 2"));
+  EXPECT_THAT(Error("Test.Calls.json.x = {}"), HasSubstr("Engine.JsonObject.__newindex: "));
+}
+
+TEST_F(LuaStateTest, LooksUpGlobalsByDottedName) {
+  Run("Main = {Start = function(...) return select('#', ...), ... end}");
+  const Value arguments[] = {Value::Of(true), Value()};
+  EXPECT_EQ(state->FindFunction("Main.Start")(arguments).size(), 3u);
+  EXPECT_FALSE(state->FindFunction("Main"));
+  EXPECT_FALSE(state->FindFunction("Main.Stop"));
+  EXPECT_FALSE(state->FindFunction("Missing.Start.Now"));
+  EXPECT_EQ(state->Get("Test.Colour.Green").ToInt32(), 7);
+}
+
+TEST_F(LuaStateTest, HasItsLibraries) {
+  Run(R"(
+    assert(bit.band(6, 3) == 2 and lpeg.match(lpeg.P("a"), "a") == 2 and require("lpeg") == lpeg)
+    assert(package.loaded["cjson"].encode({1}) == "[1]" and require("cjson.safe").decode("{") == nil)
+    assert(require("socket.core").gettime() > 0 and require("mime.core").b64("abc") == "YWJj"))");
+  const LogCapture log;
+  Run("print('a', nil, 1)");
+  EXPECT_TRUE(log.Contains("a\tnil\t1"));
+}
+
+TEST_F(LuaStateTest, LoadsFilesThroughTheLoader) {
+  struct Loader : ScriptLoader {
+    std::optional<std::string> ReadFile(std::string_view name) override {
+      asked.emplace_back(name);
+      if (name == "ui/View.lua") return "return {name = ...}";
+      if (name == "Bad.lua") return "\n\nbroken(";
+      if (name == "Main.lua") return "return require('ui.View').name, dofile('ui/View.lua')";
+      return {};
+    }
+    std::vector<std::string> asked;
+  } loader;
+  EXPECT_EQ(state->DoFile("Main.lua")[0].ToText(), "ui.View");
+  EXPECT_THAT(loader.asked, ElementsAre("Main.lua", "ui/View.lua", "ui/View.lua"));
+  EXPECT_THROW(state->DoFile("None.lua"), ScriptError);
+  EXPECT_THAT(Error("require('Bad')"), HasSubstr("Bad.lua:3:"));
+  EXPECT_THAT(Error("require('a.None')"), HasSubstr("there is no script file 'a/None.lua'"));
+}
+
+TEST_F(LuaStateTest, ReferencesOutliveTheRuntime) {
+  Run("function f() end t = {} Test.Door.slot = f");
+  const ScriptFunction function = state->FindFunction("f");
+  const ScriptTable table = state->Get("t").As<ScriptTable>();
+  auto released = std::make_unique<ScriptTable>(table);
+  std::thread([&] { released.reset(); }).join();
+  EXPECT_TRUE(function && table);
+  state->Close();
+  EXPECT_FALSE(function || table || Door::slot);
+  EXPECT_THROW(function({}), ScriptError);
+  EXPECT_THROW(table->Length(), ScriptError);
+  EXPECT_THROW(Run("return 1"), ScriptError);
+  // To the next runtime they are nothing.
+  state.emplace();
+  const Value old = Value::Keep(table);
+  EXPECT_TRUE(state->DoString("return function(a) return a == nil end", "x")[0]
+                  .As<ScriptFunction>()
+                  .CallOne({&old, 1})
+                  .ToBool());
+}
+
+TEST_F(LuaStateTest, AScriptMayCloseItsOwnRuntime) {
+  Door::last = &world.CreateObject("gate").AddComponent<Gate>();
+  Run(R"(
+    local door = Test.Door.last
+    Test.Calls.Run(function() Test.Calls.Close() end)
+    assert(door.width == 3 and not pcall(Test.Calls.Run, print)))");
+  EXPECT_FALSE(state->IsOpen());
+}
+
+TEST_F(LuaStateTest, TellsWhereAScriptIs) {
+  struct Asker {
+    static void Describe(TypeBuilder<Asker>& type) {
+      type.Name("Test.Asker")
+          .StaticMethod(
+              "Ask", +[] { return LuaState::Current()->CallStack(); });
+    }
+  };
+  // Types may still join while the runtime lives.
+  Registry::Add<Asker>();
+  EXPECT_THAT(
+      Run("local function f() local s = Test.Asker.Ask() return s end\nlocal s = f() return s").ToText(),
+      AllOf(HasSubstr("test:1: in function 'f'"), HasSubstr("test:2: in main chunk")));
+}
+
+}  // namespace
+}  // namespace engine
