@@ -171,7 +171,7 @@ void World::RunList(List list, void (Component::*callback)()) {
 void World::Frame(double seconds) {
   time_.real_delta = seconds;
   time_.real_now += seconds;
-  time_.delta = static_cast<float>(seconds) * time_.scale;
+  time_.delta = std::min(static_cast<float>(seconds), time_.longest_delta) * time_.scale;
   time_.now += time_.delta;
   time_.since_scene_load += time_.delta;
   ++time_.frame;

@@ -2,6 +2,7 @@
 // One world exists at a time; tests make their own and step it by hand.
 #pragma once
 
+#include <limits>
 #include <memory>
 
 #include "engine/Routines.h"
@@ -26,6 +27,7 @@ class Scene {
 // Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
 struct FrameTime {
   float delta = 0;
+  float longest_delta = std::numeric_limits<float>::infinity();  // of one frame, before scaling
   float fixed_delta = 0.02f;
   float scale = 1;
   double now = 0;

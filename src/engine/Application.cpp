@@ -1,0 +1,71 @@
+#include "engine/Application.h"
+
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+
+namespace engine {
+namespace {
+
+using std::chrono::nanoseconds;
+
+// A longer halt slows the scaled clock down, so that nothing jumps.
+constexpr float kLongestFrame = 1.0f / 3;
+constexpr nanoseconds kPausedCheck = std::chrono::milliseconds(50);
+
+}  // namespace
+
+void Application::OnStart(StartMoment moment, std::function<void()> call) {
+  starts_.at(static_cast<size_t>(moment)).push_back(std::move(call));
+}
+
+void Application::Start(StartMoment moment) {
+  for (const auto& call : starts_[static_cast<size_t>(moment)]) call();
+}
+
+void Application::Run(const std::function<void(World&)>& load_scene) {
+  World world;
+  world.GetTime().longest_delta = kLongestFrame;
+  Start(StartMoment::ProgramLoaded);
+  Start(StartMoment::BeforeFirstScreen);
+  Start(StartMoment::BeforeSceneLoad);
+  load_scene(world);
+  Start(StartMoment::AfterSceneLoad);
+  RunFrames(world);
+  world.Quit();
+  Service<Preferences>().Save();
+}
+
+void Application::RunFrames(World& world) {
+  Clock& clock = Service<Clock>();
+  Preferences& preferences = Service<Preferences>();
+  bool paused = false, focused = true;
+  nanoseconds last = clock.Monotonic();
+  nanoseconds due = last;
+  while (!quitting_) {
+    if (focused != focused_) world.FocusChanged(focused = !focused);
+    if (paused != paused_) {
+      world.Pause(paused = !paused);
+      preferences.Save();
+    }
+    if (paused) {
+      clock.SleepUntil(clock.Monotonic() + kPausedCheck);
+      continue;
+    }
+
+    const nanoseconds now = clock.Monotonic();
+    Service<Input>().BeginFrame();
+    world.Frame(std::chrono::duration<double>(now - last).count());
+    preferences.Save();
+    last = now;
+
+    // A late frame is not made up for by shorter ones.
+    const nanoseconds period(frame_rate_ > 0 ? 1'000'000'000 / frame_rate_ : 0);
+    due = std::max(due + period, clock.Monotonic());
+    clock.SleepUntil(due);
+  }
+}
+
+}  // namespace engine

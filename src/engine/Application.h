@@ -1,0 +1,53 @@
+// The running program: its start moments, its frames and its end.
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class World;
+
+// In this order, each once.
+enum class StartMoment : uint8_t { ProgramLoaded, BeforeFirstScreen, BeforeSceneLoad, AfterSceneLoad, Count };
+
+class Application {
+ public:
+  static std::unique_ptr<Application> Make() { return std::make_unique<Application>(); }
+
+  void OnStart(StartMoment moment, std::function<void()> call);
+
+  // Makes the world, loads the first scene and runs frames until Quit. All quit callbacks come before
+  // anything is destroyed. An error of a start call or of `load_scene` ends the run and reaches the caller.
+  void Run(const std::function<void(World&)>& load_scene);
+
+  // After the current frame. Safe from any thread and from a signal.
+  void Quit() { quitting_ = true; }
+  bool IsQuitting() const { return quitting_; }
+
+  // Frames a second; 0 or less for as many as possible.
+  void SetTargetFrameRate(int32_t rate) { frame_rate_ = rate; }
+  int32_t GetTargetFrameRate() const { return frame_rate_; }
+
+  // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
+  // while paused.
+  void SetPaused(bool paused) { paused_ = paused; }
+  void SetFocused(bool focused) { focused_ = focused; }
+
+ private:
+  void Start(StartMoment moment);
+  void RunFrames(World& world);
+
+  std::array<std::vector<std::function<void()>>, static_cast<size_t>(StartMoment::Count)> starts_;
+  std::atomic<bool> quitting_{false};
+  std::atomic<bool> paused_{false};
+  std::atomic<bool> focused_{true};
+  static_assert(std::atomic<bool>::is_always_lock_free);
+  int32_t frame_rate_ = 30;
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+// Time outside the frame loop. Frames have their own clocks: World::GetTime().
+// Safe from any thread.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <cstdint>
+#include <memory>
+
+namespace engine {
+
+class Clock {
+ public:
+  using Local = std::chrono::local_time<std::chrono::milliseconds>;
+
+  static std::unique_ptr<Clock> Make();
+  virtual ~Clock() = default;
+
+  // Never goes back; its start means nothing.
+  virtual std::chrono::nanoseconds Monotonic() const = 0;
+  virtual int64_t UtcMilliseconds() const = 0;
+  // How far local time is ahead of UTC at that moment.
+  virtual std::chrono::seconds LocalOffset(int64_t utc_milliseconds) const = 0;
+  virtual void SleepUntil(std::chrono::nanoseconds monotonic) = 0;
+
+  Local LocalTime() const { return LocalTime(UtcMilliseconds()); }
+  Local LocalTime(int64_t utc_milliseconds) const {
+    return Local(std::chrono::milliseconds(utc_milliseconds) + LocalOffset(utc_milliseconds));
+  }
+};
+
+// Stands still until it is told to go on; sleeping takes it straight to the end of the sleep.
+class SteppedClock : public Clock {
+ public:
+  explicit SteppedClock(int64_t utc_milliseconds = 0) : start_(utc_milliseconds) {}
+  void Advance(std::chrono::nanoseconds time) { now_ += time.count(); }
+  void SetLocalOffset(std::chrono::seconds offset) { offset_ = offset; }
+
+  std::chrono::nanoseconds Monotonic() const override { return std::chrono::nanoseconds(now_); }
+  int64_t UtcMilliseconds() const override { return start_ + now_ / 1'000'000; }
+  std::chrono::seconds LocalOffset(int64_t) const override { return offset_; }
+  void SleepUntil(std::chrono::nanoseconds monotonic) override {
+    if (monotonic.count() > now_) now_ = monotonic.count();
+  }
+
+ private:
+  const int64_t start_;
+  std::atomic<int64_t> now_{0};
+  std::chrono::seconds offset_{0};
+};
+
+}  // namespace engine

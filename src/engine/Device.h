@@ -1,0 +1,32 @@
+// Facts about the device, and what it does for the program.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+enum class Reachability : uint8_t { None, Mobile, Local };
+
+class Device {
+ public:
+  static std::unique_ptr<Device> Make();
+  virtual ~Device() = default;
+
+  // "Android", "IPhonePlayer", "LinuxPlayer".
+  virtual std::string GetPlatform() const = 0;
+  // The same after every start, and unlike every other device's.
+  virtual std::string GetUniqueId() const = 0;
+  // In English: "French", "ChineseSimplified"; "Unknown" for a rare one.
+  virtual std::string GetLanguage() const = 0;
+  virtual std::string GetModel() const = 0;
+  virtual std::string GetOperatingSystem() const = 0;
+  virtual int32_t GetProcessorCount() const = 0;
+  virtual Reachability GetReachability() const = 0;
+  virtual bool IsDebugBuild() const = 0;
+  // In the browser or whatever else the user has chosen for it.
+  virtual void OpenUrl(const std::string& url) = 0;
+};
+
+}  // namespace engine

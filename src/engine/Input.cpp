@@ -1,0 +1,47 @@
+#include "engine/Input.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+
+void Input::BeginFrame() {
+  keys_.BeginFrame();
+  buttons_.BeginFrame();
+  mouse_ = next_mouse_;
+  wheel_ = std::exchange(next_wheel_, {});
+  TakeTouches();
+}
+
+void Input::TakeTouches() {
+  std::erase_if(touches_, [](const Touch& touch) {
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+  });
+  for (Touch& touch : touches_) touch.phase = TouchPhase::Stationary;
+
+  // A finger shows one phase a frame; what comes after its beginning or end waits for the next.
+  std::vector<Touch> later;
+  const auto waits = [&](int32_t finger) {
+    return std::ranges::any_of(later, [=](const Touch& touch) { return touch.finger == finger; });
+  };
+  for (const Touch& report : waiting_) {
+    const auto touch = std::ranges::find(touches_, report.finger, &Touch::finger);
+    const bool begins = report.phase == TouchPhase::Began;
+    if (waits(report.finger)) {
+      later.push_back(report);
+    } else if (touch == touches_.end()) {
+      if (begins) touches_.push_back(report);
+    } else if (touch->phase != TouchPhase::Stationary && touch->phase != TouchPhase::Moved) {
+      later.push_back(report);
+    } else if (begins) {
+      // Its end was never reported.
+      touch->phase = TouchPhase::Cancelled;
+      later.push_back(report);
+    } else {
+      *touch = report;
+    }
+  }
+  waiting_ = std::move(later);
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/Preferences.h"
+
+#include "engine/Folders.h"
+#include "engine/Service.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+
+namespace engine {
+
+std::unique_ptr<Preferences> Preferences::Make() {
+  return std::make_unique<Preferences>(Service<Folders>().preferences / "preferences.json");
+}
+
+Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
+  if (!std::filesystem::exists(file_)) return;
+  try {
+    Json values = Json::Parse(ReadFile(file_));
+    values.Members();
+    values_ = std::move(values);
+  } catch (const std::exception& error) {
+    // Kept for whoever can mend it, as the next change writes a new file.
+    std::error_code ignored;
+    std::filesystem::rename(file_, file_.string() + ".broken", ignored);
+    Log::Error("The preferences in {0} were lost: {1}", file_.string(), error.what());
+  }
+}
+
+Preferences::~Preferences() {
+  Save();
+}
+
+bool Preferences::Has(std::string_view key) const {
+  return values_.Members().Contains(key);
+}
+
+int32_t Preferences::GetInt(std::string_view key, int32_t fallback) const {
+  const Json& value = values_[key];
+  return value.Kind() == JsonKind::Integer ? value.ToInt32() : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+  const Json& value = values_[key];
+  return value.IsNumber() ? value.ToFloat() : fallback;
+}
+
+std::string Preferences::GetString(std::string_view key, std::string fallback) const {
+  const Json& value = values_[key];
+  return value.IsString() ? value.String() : fallback;
+}
+
+void Preferences::Set(std::string_view key, Json value) {
+  const Json& old = values_[key];
+  if (old.Kind() == value.Kind() && old == value) return;
+  values_.Members().Set(key, std::move(value));
+  changed_ = true;
+}
+
+void Preferences::Delete(std::string_view key) {
+  if (values_.Members().Remove(key)) changed_ = true;
+}
+
+void Preferences::Save() {
+  if (!std::exchange(changed_, false)) return;
+  try {
+    WriteFile(file_, values_.Write(true));
+  } catch (const std::exception& error) {
+    Log::Error("The preferences could not be saved: {0}", error.what());
+  }
+}
+
+}  // namespace engine

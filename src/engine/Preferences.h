@@ -1,0 +1,42 @@
+// Small settings by key that outlive restarts. The application loop saves them after the frame that changed
+// them, and whatever is unsaved goes out with the object.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/base/Json.h"
+
+namespace engine {
+
+class Preferences {
+ public:
+  // Those in the preferences folder.
+  static std::unique_ptr<Preferences> Make();
+  explicit Preferences(std::filesystem::path file);
+  ~Preferences();
+  Preferences(const Preferences&) = delete;
+
+  bool Has(std::string_view key) const;
+  // The fallback answers for a key that is missing or holds another kind of value.
+  int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
+  float GetFloat(std::string_view key, float fallback = 0) const;
+  std::string GetString(std::string_view key, std::string fallback = {}) const;
+  void SetInt(std::string_view key, int32_t value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
+  void Delete(std::string_view key);
+
+  // Writes what changed. A failure is logged, and tried again with the next change.
+  void Save();
+
+ private:
+  void Set(std::string_view key, Json value);
+
+  std::filesystem::path file_;
+  Json values_ = Json::Object();
+  bool changed_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+// Chance for looks, scripts and the network. The simulation has its own generator and must never draw here,
+// nor anything here from that one. Main thread only.
+#pragma once
+
+#include <memory>
+#include <random>
+#include <span>
+#include <utility>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+class Random {
+ public:
+  // Starts differently each time.
+  static std::unique_ptr<Random> Make();
+  explicit Random(uint64_t seed) : bits_(seed) {}
+
+  // From `from` up to but without `end`; `from` when there is nothing between them.
+  int32_t Below(int32_t from, int32_t end);
+  // Both ends included, whichever is the larger.
+  int32_t Between(int32_t a, int32_t b);
+  float Between(float a, float b);
+  Vector3 InsideUnitSphere();
+  template <class T>
+  void Shuffle(std::span<T> items) {
+    for (size_t left = items.size(); left > 1; --left) {
+      using std::swap;
+      swap(items[left - 1], items[static_cast<size_t>(Below(0, static_cast<int32_t>(left)))]);
+    }
+  }
+
+ private:
+  std::mt19937_64 bits_;
+};
+
+}  // namespace engine

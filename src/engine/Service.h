@@ -1,0 +1,37 @@
+// The platform's services, each reached as Service<Clock>() and made at first use by its own Make().
+// A test puts its own in the place of one while a Replace lives.
+#pragma once
+
+#include <atomic>
+#include <memory>
+
+namespace engine {
+
+namespace detail {
+
+template <class T>
+struct ServiceSlot {
+  static inline std::atomic<T*> stand_in{nullptr};
+};
+
+}  // namespace detail
+
+template <class T>
+T& Service() {
+  if (T* const stand_in = detail::ServiceSlot<T>::stand_in) return *stand_in;
+  static const std::unique_ptr<T> own = T::Make();
+  return *own;
+}
+
+template <class T>
+class Replace {
+ public:
+  explicit Replace(T& stand_in) : before_(detail::ServiceSlot<T>::stand_in.exchange(&stand_in)) {}
+  ~Replace() { detail::ServiceSlot<T>::stand_in = before_; }
+  Replace(const Replace&) = delete;
+
+ private:
+  T* before_;
+};
+
+}  // namespace engine
