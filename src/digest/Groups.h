@@ -9,5 +9,7 @@ void DigestNumbers(Digest& digest);
 void DigestVectors(Digest& digest);
 void DigestRotations(Digest& digest);
 void DigestRandom(Digest& digest);
+void DigestShapes(Digest& digest);
+void DigestGeometry(Digest& digest);
 
 }  // namespace digest

@@ -13,6 +13,8 @@ int main() {
       {"vectors", DigestVectors},
       {"rotations", DigestRotations},
       {"random", DigestRandom},
+      {"shapes", DigestShapes},
+      {"geometry", DigestGeometry},
   };
   for (const auto& group : groups) {
     Digest digest;
