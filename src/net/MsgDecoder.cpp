@@ -14,6 +14,9 @@ using engine::Json;
 using Type = FieldSchema::Type;
 
 constexpr int kMaxDepth = 64;
+// An empty element takes one byte here and a hundred in memory. The largest real messages hold some ten
+// thousand.
+constexpr int kMaxValues = 1'000'000;
 
 class MessageReader {
  public:
@@ -70,6 +73,7 @@ class MessageReader {
   }
 
   Json ReadValue(const FieldSchema& field, Decoder& in, int depth) {
+    if (++values_ > kMaxValues) throw FormatFault("The message holds too many values");
     switch (field.type) {
       case Type::UInt32:
         return in.decodeUInt32();
@@ -101,6 +105,7 @@ class MessageReader {
   }
 
   std::string_view route_;
+  int values_ = 0;
   bool reported_ = false;
 };
 

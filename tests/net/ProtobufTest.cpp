@@ -149,6 +149,17 @@ TEST_F(ProtobufTest, ABrokenMessageGivesNothingAndOneError) {
   }
 }
 
+TEST_F(ProtobufTest, AMillionEmptyMessagesAreTooMany) {
+  Encoder out(32);
+  out.encodeUInt32(10 << 3 | 2);
+  out.encodeUInt32(2'000'000);
+  const std::vector<uint8_t> elements(2'000'000);
+  out.encodeBytes(elements);
+  engine::LogCapture log;
+  EXPECT_TRUE(codec->decode("route", out.finish()->Used()).IsNull());
+  EXPECT_TRUE(log.Contains("The message holds too many values"));
+}
+
 TEST_F(ProtobufTest, MessageBodiesStayOutOfTheLogBelowTheFullLevel) {
   engine::LogCapture log;
   engine::Log::SetFilter(engine::LogLevel::Warning);
