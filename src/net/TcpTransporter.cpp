@@ -33,6 +33,8 @@ void TcpTransporter::OnConnected(const Status& status) {
     Status ignored;
     // Packages are small and wait for nothing.
     socket_.set_option(boost::asio::ip::tcp::no_delay(true), ignored);
+    socket_.non_blocking(true, ignored);
+    writable_ = true;
     connected_ = true;
   }
   Call(handlers_.connected);
@@ -70,7 +72,7 @@ void TcpTransporter::send(const BytesPtr& package) {
     return;
   }
   boost::asio::post(socket_.get_executor(), [self = shared_from_this(), package] {
-    if (!self->IsSocketConnected()) {
+    if (!self->writable_) {
       MemoryPool::Instance().Free(package);
       self->ReportLoss();
       return;
@@ -81,19 +83,28 @@ void TcpTransporter::send(const BytesPtr& package) {
 }
 
 void TcpTransporter::StartSending() {
-  const auto bytes = outgoing_.front()->Used();
-  boost::asio::async_write(
-      socket_, boost::asio::buffer(bytes.data(), bytes.size()),
-      [self = shared_from_this()](const Status& status, size_t) { self->OnSent(status); });
+  // What fits into the socket's own buffer is written here, so that it still leaves when a close follows.
+  while (!outgoing_.empty()) {
+    const auto bytes = outgoing_.front()->Used();
+    Status status;
+    const size_t written = socket_.write_some(boost::asio::buffer(bytes.data(), bytes.size()), status);
+    if (status && status != boost::asio::error::would_block) return OnSent(status);
+    if (written < bytes.size()) {
+      boost::asio::async_write(socket_, boost::asio::buffer(bytes.data() + written, bytes.size() - written),
+                               [self = shared_from_this()](const Status& end, size_t) {
+                                 self->OnSent(end);
+                                 self->StartSending();
+                               });
+      return;
+    }
+    OnSent(status);
+  }
 }
 
 void TcpTransporter::OnSent(const Status& status) {
   MemoryPool::Instance().Free(outgoing_.front());
   outgoing_.pop_front();
-  if (!status) {
-    if (!outgoing_.empty()) StartSending();
-    return;
-  }
+  if (!status) return;
   // The stream ends inside a package, so nothing may follow it.
   for (const BytesPtr& package : outgoing_) MemoryPool::Instance().Free(package);
   outgoing_.clear();
@@ -101,6 +112,7 @@ void TcpTransporter::OnSent(const Status& status) {
 }
 
 void TcpTransporter::ReportLoss() {
+  writable_ = false;
   connected_ = false;
   if (Closed() || std::exchange(lossReported_, true)) return;
   Call(handlers_.disconnected);
@@ -114,6 +126,7 @@ void TcpTransporter::close() {
 
 void TcpTransporter::ReleaseSocket() {
   // Ends what is still outstanding, with an error.
+  writable_ = false;
   Status ignored;
   socket_.shutdown(boost::asio::ip::tcp::socket::shutdown_both, ignored);
   socket_.close(ignored);

@@ -31,6 +31,9 @@ class TcpTransporter final : public Transporter, public std::enable_shared_from_
   const boost::asio::ip::tcp::endpoint endpoint_;
   boost::asio::ip::tcp::socket socket_;
   std::atomic<bool> connected_ = false;
+
+  // The rest belongs to the socket thread.
+  bool writable_ = false;
   std::array<uint8_t, 2048> received_{};
   bool onReceiving_ = false;
   bool lossReported_ = false;

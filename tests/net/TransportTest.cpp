@@ -247,6 +247,15 @@ TEST_F(TcpTransport, GivesBuffersBackThatAClosedConnectionNeverWrote) {
   EXPECT_EQ(owner.disconnected, 0);
 }
 
+TEST_F(TcpTransport, StillDeliversWhatWasSentBeforeTheClose) {
+  Connect();
+  for (uint8_t i = 0; i < 20; ++i) transport->send(Pooled(Package(100, i)));
+  transport->close();
+  Data all(10'000);
+  boost::system::error_code end;
+  EXPECT_EQ(boost::asio::read(peer, boost::asio::buffer(all), end), 20u * 104);
+}
+
 TEST_F(TcpTransport, EndsAFailedAttemptWithOneCall) {
   transport = Make();
   acceptor.close();
