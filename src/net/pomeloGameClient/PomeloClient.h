@@ -1,0 +1,45 @@
+// A connection to a game server through socket.io. Everything is called and delivered on the main thread.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "net/SocketIoClient.h"
+#include "net/pomeloGameClient/EventManager.h"
+
+namespace pomeloGameClient {
+
+class PomeloClient {
+ public:
+  // Starts connecting; what goes wrong is logged. `connected` is called when the session has opened, `failed`
+  // when it ended without having opened; both within Update().
+  explicit PomeloClient(const std::string& url, std::function<void()> connected = nullptr,
+                        std::function<void()> failed = nullptr);
+  ~PomeloClient() { disconnect(); }
+  PomeloClient(const PomeloClient&) = delete;
+  PomeloClient& operator=(const PomeloClient&) = delete;
+
+  // Adds the member "timestamp" to the message, which must not have one; a null message counts as empty.
+  void request(const std::string& route, engine::Json msg, EventManager::Callback action);
+  void notify(const std::string& route, const engine::Json& msg);
+  // Adds a handler for the pushes of a route.
+  void On(const std::string& eventName, EventManager::Callback action);
+  // Delivers what has arrived.
+  void Update();
+  void disconnect();
+
+  // The address of the session on a server.
+  static std::string checkUrl(const std::string& url);
+
+ private:
+  // False when there was nothing to send but an empty text.
+  bool send(int32_t id, const std::string& route, const engine::Json& msg);
+
+  std::shared_ptr<net::SocketIoClient> socket_;
+  // Handlers hold it too, as one of them may end this client.
+  std::shared_ptr<EventManager> eventManager_ = std::make_shared<EventManager>();
+  int32_t reqId_ = 0;
+};
+
+}  // namespace pomeloGameClient

@@ -1,0 +1,20 @@
+#!/usr/bin/env bash
+# Installs the servers that some tests talk to into build/node, one folder each. Does nothing without node.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+
+if ! command -v npm >/dev/null; then
+  echo "npm is absent: tests against node servers will be skipped"
+  exit 0
+fi
+
+for manifest in tests/*/*/package.json; do
+  source=$(dirname "$manifest")
+  target=build/node/$(basename "$source")
+  # A copy of the lock file marks a finished installation.
+  if cmp -s "$source/package-lock.json" "$target/installed"; then continue; fi
+  mkdir -p "$target"
+  cp "$source"/package*.json "$target"
+  (cd "$target" && npm ci --ignore-scripts --no-audit --no-fund --loglevel=error)
+  cp "$source/package-lock.json" "$target/installed"
+done
