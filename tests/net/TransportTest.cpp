@@ -6,12 +6,14 @@
 #include <boost/asio.hpp>
 #include <chrono>
 #include <condition_variable>
+#include <future>
 #include <random>
 #include <thread>
 
 #include "engine/base/Log.h"
 #include "net/KcpSession.h"
 #include "net/MemoryPool.h"
+#include "net/SocketThread.h"
 #include "net/Transporter.h"
 
 namespace PomeloNet {
@@ -58,10 +60,6 @@ class Owner {
   bool Wait(Condition condition, std::chrono::milliseconds limit = std::chrono::seconds(20)) {
     std::unique_lock guard(lock_);
     return changed_.wait_for(guard, limit, condition);
-  }
-  // Long enough for a mistaken call to arrive.
-  void Rest() {
-    Wait([] { return false; }, std::chrono::milliseconds(50));
   }
   std::function<void()> onPackage;
   int connected = 0;
@@ -139,6 +137,18 @@ TEST(Transporter, GoesOnAfterAFailingHandlerButNotOnceClosed) {
 
 class TcpTransport : public testing::Test {
  protected:
+  ~TcpTransport() override {
+    transport.reset();
+    Settle();
+  }
+  // Returns when the socket thread has done what it was given, and what followed from that.
+  static void Settle() {
+    for (int i = 0; i < 2; ++i) {
+      std::promise<void> done;
+      boost::asio::post(SocketThread(), [&] { done.set_value(); });
+      done.get_future().wait();
+    }
+  }
   void Connect() {
     transport = Make();
     transport->open();
@@ -208,21 +218,21 @@ TEST_F(TcpTransport, ReportsTheLossOfTheConnectionOnce) {
   EXPECT_FALSE(transport->IsSocketConnected());
   const BytesPtr late = Pooled(Package(1, 1));
   transport->send(late);
-  owner.Rest();
+  Settle();
   EXPECT_EQ(late->state, Bytes::State::Freed);
   EXPECT_EQ(owner.disconnected, 1);
 }
 
 TEST_F(TcpTransport, MayBeDroppedByItsOwnHandler) {
-  Connect();
   owner.onPackage = [this] { transport.reset(); };
+  Connect();
   boost::asio::write(peer, boost::asio::buffer(Join({Package(1, 1), Package(2, 2)})));
   // The peer sees the end of the connection.
   Data piece(8);
   boost::system::error_code status;
   peer.read_some(boost::asio::buffer(piece), status);
   EXPECT_TRUE(status);
-  owner.Rest();
+  Settle();
   EXPECT_EQ(owner.packages.size(), 1u);
   EXPECT_EQ(owner.disconnected, 0);
 }
@@ -231,19 +241,16 @@ TEST_F(TcpTransport, GivesBuffersBackThatAClosedConnectionNeverWrote) {
   Connect();
   // More than the sockets take while the peer does not read.
   std::vector<BytesPtr> sent;
-  for (int i = 0; i < 20'000; ++i) {
-    sent.push_back(Pooled(Package(1000, 1)));
+  for (int i = 0; i < 400; ++i) {
+    sent.push_back(Pooled(Package(i < 300 ? 60'000 : 1'000, 1)));
     transport->send(sent.back());
   }
   transport->close();
   sent.push_back(Pooled(Package(1, 1)));
   transport->send(sent.back());
-  const auto allFree = [&] {
-    return std::ranges::all_of(sent,
-                               [](const BytesPtr& buffer) { return buffer->state == Bytes::State::Freed; });
-  };
-  for (int i = 0; i < 400 && !allFree(); ++i) owner.Rest();
-  EXPECT_TRUE(allFree());
+  Settle();
+  EXPECT_TRUE(
+      std::ranges::all_of(sent, [](const BytesPtr& buffer) { return buffer->state == Bytes::State::Freed; }));
   EXPECT_EQ(owner.disconnected, 0);
 }
 
@@ -263,7 +270,7 @@ TEST_F(TcpTransport, EndsAFailedAttemptWithOneCall) {
   ASSERT_TRUE(owner.Wait([this] { return owner.connected > 0; }));
   EXPECT_FALSE(transport->IsSocketConnected());
   EXPECT_THROW(transport->start(), std::runtime_error);
-  owner.Rest();
+  Settle();
   EXPECT_EQ(owner.connected, 1);
   EXPECT_EQ(owner.disconnected, 0);
 }
