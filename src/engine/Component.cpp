@@ -22,9 +22,9 @@ Transform& Component::GetTransform() const {
 void Component::SetEnabled(bool enabled) {
   if (enabled_ == enabled) return;
   enabled_ = enabled;
-  if (!object_->IsActiveInHierarchy()) return;
-  const Ref<Component> self(this);
-  World::Get().Run({&self, 1}, enabled);
+  // Before it is created there is nothing to tell; it starts after that.
+  if (!ready_ || !object_->IsActiveInHierarchy()) return;
+  enabled ? World::Get().Start(*this) : World::Get().Stop(*this);
 }
 
 bool Component::IsActiveAndEnabled() const {

@@ -71,10 +71,12 @@ class Component : public Object {
  private:
   friend class Routines;
   friend class SceneObject;
+  friend class TreeCopy;
   friend class World;
   SceneObject* object_ = nullptr;
   bool enabled_ = true;
-  bool created_ = false;
+  bool created_ = false;  // OnCreated has begun
+  bool ready_ = false;    // OnCreated has returned
   bool running_ = false;  // between OnEnabled and OnDisabled
   bool started_ = false;
   bool waiting_ = false;  // queued for OnStarted

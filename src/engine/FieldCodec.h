@@ -85,8 +85,10 @@ struct FieldFormat<std::string> : PlainFormat<std::string> {
 
 template <>
 struct FieldFormat<Json> : PlainFormat<Json> {
-  static void Read(Json& value, const Json& json, LoadContext&) { value = json; }
+  static void Read(Json& value, const Json& json, LoadContext&) { value = json.Clone(); }
   static Json Write(const Json& value, SaveContext&) { return value; }
+  // Containers are shared by reference, which copies of a template must not.
+  static void Copy(Json& to, const Json& from) { to = from.Clone(); }
 };
 
 template <class T>
@@ -160,17 +162,23 @@ struct FieldFormat<Color> : NumbersFormat<Color, &Color::r, &Color::g, &Color::b
 
 template <class T>
 const FieldCodec& CodecOf() {
-  static constexpr FieldCodec kCodec{
-      [](void* value, const Json& json, LoadContext& context) {
-        FieldFormat<T>::Read(*static_cast<T*>(value), json, context);
-      },
-      [](const void* value, SaveContext& context) {
-        return FieldFormat<T>::Write(*static_cast<const T*>(value), context);
-      },
-      [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-      [](void* value, RefVisitor visitor, void* context) {
-        FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
-      }};
+  static constexpr FieldCodec kCodec{[](void* value, const Json& json, LoadContext& context) {
+                                       FieldFormat<T>::Read(*static_cast<T*>(value), json, context);
+                                     },
+                                     [](const void* value, SaveContext& context) {
+                                       return FieldFormat<T>::Write(*static_cast<const T*>(value), context);
+                                     },
+                                     [](void* to, const void* from) {
+                                       if constexpr (requires { FieldFormat<T>::Copy; }) {
+                                         FieldFormat<T>::Copy(*static_cast<T*>(to),
+                                                              *static_cast<const T*>(from));
+                                       } else {
+                                         *static_cast<T*>(to) = *static_cast<const T*>(from);
+                                       }
+                                     },
+                                     [](void* value, RefVisitor visitor, void* context) {
+                                       FieldFormat<T>::Visit(*static_cast<T*>(value), visitor, context);
+                                     }};
   return kCodec;
 }
 

@@ -14,6 +14,9 @@ void Guard(const Component& component, F&& call) {
   } catch (const std::exception& error) {
     Log::Error("{0} on [{1}]: {2}", component.GetType().GetName(), component.GetSceneObject().GetName(),
                error.what());
+  } catch (...) {
+    Log::Error("{0} on [{1}]: unknown error", component.GetType().GetName(),
+               component.GetSceneObject().GetName());
   }
 }
 

@@ -1,5 +1,8 @@
 #include "engine/Object.h"
 
+#include <cassert>
+#include <thread>
+
 #include "engine/TypeBuilder.h"
 #include "engine/base/Log.h"
 
@@ -10,20 +13,33 @@ int32_t next_id = 1;
 
 }  // namespace
 
+#ifndef NDEBUG
+void AssertMainThread() {
+  static const std::thread::id main = std::this_thread::get_id();
+  assert(main == std::this_thread::get_id() && "engine objects belong to the main thread");
+}
+#endif
+
 void Object::Describe(TypeBuilder<Object>& type) {
   type.Name("Engine.Object");
 }
 
-Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(next_id++) {}
+Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(next_id++) {
+  AssertMainThread();
+}
 
 Object::~Object() {
   Retire();
   if (--anchor_->handles == 0) delete anchor_;
 }
 
+void* Object::GetStart() const {
+  return type_->CastPart(const_cast<Object*>(this), TypeOf<Object>(), *type_);
+}
+
 // A dying object has no handles any more, so that nothing can bring it back.
 RefBase::RefBase(const Object* object) : anchor_(object && object->IsAlive() ? object->anchor_ : &none_) {
-  ++anchor_->handles;
+  Hold();
 }
 
 void RefBase::Free(Anchor* anchor) {

@@ -19,6 +19,8 @@ class Object {
   Object& operator=(const Object&) = delete;
 
   const Type& GetType() const { return *type_; }
+  // Where the whole object begins; its fields are counted from there.
+  void* GetStart() const;
   int32_t GetInstanceId() const { return id_; }
   // False from the moment it was destroyed.
   bool IsAlive() const { return anchor_->object != nullptr; }
@@ -29,11 +31,14 @@ class Object {
 
  private:
   friend class RefBase;
+  friend class TreeCopy;
   friend class Type;
   friend class World;
   Anchor* anchor_;
   const Type* type_;
   int32_t id_;
+  // Its place among the originals while a tree is copied.
+  mutable uint32_t copy_place_ = 0;
 };
 
 }  // namespace engine

@@ -16,6 +16,13 @@ class GoneReference : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// Engine objects and their handles belong to the thread that used them first. Debug builds stop in any other.
+#ifdef NDEBUG
+inline void AssertMainThread() {}
+#else
+void AssertMainThread();
+#endif
+
 // The one place that knows whether an object still exists; shared by all its handles.
 struct Anchor {
   Object* object;
@@ -24,15 +31,17 @@ struct Anchor {
 
 class RefBase {
  public:
-  RefBase() : anchor_(&none_) { ++none_.handles; }
+  RefBase() = default;
   explicit RefBase(const Object* object);
-  RefBase(const RefBase& other) : anchor_(other.anchor_) { ++anchor_->handles; }
-  RefBase(RefBase&& other) noexcept : RefBase() { std::swap(anchor_, other.anchor_); }
+  RefBase(const RefBase& other) : anchor_(other.anchor_) { Hold(); }
+  RefBase(RefBase&& other) noexcept : anchor_(std::exchange(other.anchor_, &none_)) {}
   RefBase& operator=(RefBase other) noexcept {
     std::swap(anchor_, other.anchor_);
     return *this;
   }
   ~RefBase() {
+    if (anchor_ == &none_) return;
+    AssertMainThread();
     if (--anchor_->handles == 0) Free(anchor_);
   }
 
@@ -47,9 +56,15 @@ class RefBase {
   [[noreturn]] static void ThrowGone();
 
  private:
+  // Empty handles are not counted, so that records holding them can be made on any thread.
+  void Hold() {
+    if (anchor_ == &none_) return;
+    AssertMainThread();
+    ++anchor_->handles;
+  }
   static void Free(Anchor* anchor);
-  static inline Anchor none_{nullptr, 1};
-  Anchor* anchor_;
+  static inline constinit Anchor none_{nullptr, 0};
+  Anchor* anchor_ = &none_;
 };
 
 template <class T>

@@ -34,43 +34,36 @@ void SceneObject::SetActive(bool active) {
   RefreshActive();
 }
 
-namespace {
-
-// Takes the new states into every object below, then tells the components that changed.
-void Refresh(SceneObject& object, bool parent_active, std::vector<Ref<Component>>& changed, bool& active,
-             void (*apply)(SceneObject&, bool, std::vector<Ref<Component>>&)) {
-  active = object.IsActiveSelf() && parent_active;
-  if (active == object.IsActiveInHierarchy()) return;
-  apply(object, active, changed);
-  for (Transform* child : object.GetTransform().GetChildren()) {
-    bool below = false;
-    Refresh(child->GetSceneObject(), active, changed, below, apply);
-  }
+void SceneObject::TakeActive(bool parent_active, std::vector<Ref<Component>>& changed) {
+  const bool active = active_self_ && parent_active;
+  if (active == active_) return;
+  active_ = active;
+  for (Component* component : components_) changed.emplace_back(component);
+  for (Transform* child : transform_->children_) child->object_->TakeActive(active, changed);
 }
-
-}  // namespace
 
 void SceneObject::RefreshActive() {
+  if (!IsAlive()) return;
   const Transform* parent = transform_->GetParent();
-  const bool parent_active = parent ? parent->object_->active_ : scene_ != nullptr;
   std::vector<Ref<Component>> changed;
-  bool active = false;
-  Refresh(*this, parent_active, changed, active,
-          [](SceneObject& object, bool on, std::vector<Ref<Component>>& list) {
-            object.active_ = on;
-            for (Component* component : object.components_) list.emplace_back(component);
-          });
-  if (!changed.empty()) World::Get().Run(changed, active);
+  TakeActive(parent ? parent->object_->active_ : scene_ != nullptr, changed);
+  if (!changed.empty()) World::Get().Run(changed, active_);
 }
 
-Component& SceneObject::AddComponent(const Type& type) {
+Component& SceneObject::AddComponent(const Type& type, const std::function<void(Component&)>& prepare) {
   if (!type.Is(TypeOf<Component>()) || !type.CanCreate()) {
     throw std::logic_error(Format("{0} cannot be added to [{1}]: it is no component", type.GetName(), name_));
   }
-  auto* component = static_cast<Component*>(type.Create().release());
+  std::unique_ptr<Object> made = type.Create();
+  auto* component = static_cast<Component*>(made.get());
   component->object_ = this;
+  if (prepare) prepare(*component);
   components_.push_back(component);
-  if (active_) {
+  made.release();
+  if (!IsAlive()) {
+    // The caller may go on using it, but it ends with the object and never lives.
+    component->Retire();
+  } else if (active_) {
     const Ref<Component> self(component);
     World::Get().Run({&self, 1}, true);
   }

@@ -2,6 +2,8 @@
 // Made and owned by the World; everybody else holds Ref<SceneObject>.
 #pragma once
 
+#include <functional>
+
 #include "engine/Transform.h"
 
 namespace engine {
@@ -27,8 +29,9 @@ class SceneObject final : public Object {
   // Runs the enable and disable callbacks of everything below whose state changes, before it returns.
   void SetActive(bool active);
 
-  // Created and enabled callbacks run before it returns, when the object is active.
-  Component& AddComponent(const Type& type);
+  // Created and enabled callbacks run before it returns, when the object is active. `prepare` fills in fields
+  // before that.
+  Component& AddComponent(const Type& type, const std::function<void(Component&)>& prepare = {});
   template <class T>
   T& AddComponent() {
     return static_cast<T&>(AddComponent(TypeOf<T>()));
@@ -53,7 +56,8 @@ class SceneObject final : public Object {
     Collect(found);
     return found;
   }
-  // The object itself first; without `include_inactive` only objects active in the hierarchy.
+  // The object itself first; without `include_inactive` only objects active in the hierarchy, so never in a
+  // template.
   template <class T>
   T* GetComponentInChildren(bool include_inactive = false) const {
     if (include_inactive || active_) {
@@ -94,6 +98,7 @@ class SceneObject final : public Object {
  private:
   friend class Component;
   friend class Transform;
+  friend class TreeCopy;
   friend class World;
   SceneObject();
 
@@ -114,6 +119,8 @@ class SceneObject final : public Object {
     }
   }
   void RefreshActive();
+  // Takes the new state into this object and all below and notes the components it changes.
+  void TakeActive(bool parent_active, std::vector<Ref<Component>>& changed);
 
   std::string name_;
   std::string tag_ = "Untagged";

@@ -50,12 +50,20 @@ void Transform::Changed() {
 }
 
 void Transform::SetScene(Scene* scene) {
+  if (GetSceneObject().scene_ == scene) return;
   GetSceneObject().scene_ = scene;
   for (Transform* child : children_) child->SetScene(scene);
 }
 
+std::vector<Transform*>& Transform::Siblings() {
+  if (parent_) return parent_->children_;
+  Scene* const scene = GetSceneObject().scene_;
+  return scene ? scene->roots_ : World::Get().blanks_;
+}
+
 void Transform::SetParent(Transform* parent, bool keep_world_pose) {
-  if (parent == parent_ && (parent || GetSceneObject().scene_)) return;
+  if (parent && !parent->IsAlive()) parent = nullptr;
+  if (parent == parent_ || !IsAlive()) return;
   if (parent && (parent == this || parent->IsChildOf(*this))) {
     throw std::logic_error(Format("[{0}] cannot become its own descendant", GetSceneObject().GetName()));
   }
@@ -63,16 +71,10 @@ void Transform::SetParent(Transform* parent, bool keep_world_pose) {
   const Quaternion rotation = GetRotation();
   const Vector3 scale = GetLossyScale();
 
-  World& world = World::Get();
-  auto& old_list = parent_                   ? parent_->children_
-                   : GetSceneObject().scene_ ? GetSceneObject().scene_->roots_
-                                             : world.blanks_;
-  std::erase(old_list, this);
+  std::erase(Siblings(), this);
   parent_ = parent;
-  Scene* const scene = parent ? parent->GetSceneObject().scene_ : GetSceneObject().scene_;
-  auto& new_list = parent ? parent->children_ : scene ? scene->roots_ : world.blanks_;
-  new_list.push_back(this);
-  SetScene(scene);
+  if (parent) SetScene(parent->GetSceneObject().scene_);
+  Siblings().push_back(this);
 
   if (keep_world_pose) {
     SetPosition(position);

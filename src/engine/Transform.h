@@ -12,7 +12,8 @@ class Transform final : public Component {
   static void Describe(TypeBuilder<Transform>& type);
 
   Transform* GetParent() const { return parent_; }
-  // Keeps the world pose by default, else the local values. None makes it a root of its scene.
+  // Keeps the world pose by default, else the local values. None, or a parent that was destroyed, makes it a
+  // root of its scene. A destroyed transform stays where it is.
   void SetParent(Transform* parent, bool keep_world_pose = true);
   size_t GetChildCount() const { return children_.size(); }
   // In insertion order; an index without a child throws.
@@ -63,10 +64,13 @@ class Transform final : public Component {
 
  private:
   friend class SceneObject;
+  friend class TreeCopy;
   friend class World;
   void Changed();
   // For this object and all below.
   void SetScene(Scene* scene);
+  // The list it stands in: its parent's children, or the roots of its scene, or those outside all scenes.
+  std::vector<Transform*>& Siblings();
 
   Transform* parent_ = nullptr;
   std::vector<Transform*> children_;

@@ -220,6 +220,18 @@ constexpr Type::Scalar ScalarOf() {
   }
 }
 
+// Lists and optionals claim to be comparable whatever they hold.
+template <class T>
+constexpr bool IsComparable() {
+  if constexpr (requires { typename T::value_type; }) {
+    if constexpr (!std::is_same_v<typename T::value_type, T> && !IsComparable<typename T::value_type>())
+      return false;
+  }
+  return requires(const T& a) {
+    { a == a } -> std::convertible_to<bool>;
+  };
+}
+
 template <class T>
 constexpr Type::Native NativeOf() {
   Type::Native native{sizeof(T), alignof(T), ScalarOf<T>(), std::is_trivially_copyable_v<T>,
@@ -231,9 +243,7 @@ constexpr Type::Native NativeOf() {
   if constexpr (std::is_destructible_v<T>) {
     native.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
   }
-  if constexpr (requires(const T& a) {
-                  { a == a } -> std::convertible_to<bool>;
-                }) {
+  if constexpr (IsComparable<T>()) {
     native.equal = [](const void* a, const void* b) {
       return *static_cast<const T*>(a) == *static_cast<const T*>(b);
     };

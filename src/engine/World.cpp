@@ -18,6 +18,7 @@ constexpr int kMostFixedSteps = 16;
 World::World() {
   if (current) throw std::logic_error("A world exists already");
   current = this;
+  AssertMainThread();
   RegisterGeometry();
   Registry::Add<Component>();
   Registry::Add<Transform>();
@@ -27,9 +28,13 @@ World::World() {
 }
 
 World::~World() {
-  while (!scenes_.empty()) UnloadScene(*scenes_.back());
-  while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
-  Flush();
+  // What callbacks make from here on stays outside every scene, so that this comes to an end.
+  closing_ = true;
+  for (size_t i = scenes_.size(); i-- > 0;) Clear(*scenes_[i]);
+  while (!blanks_.empty() || !ending_.empty()) {
+    while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
+    Flush();
+  }
   current = nullptr;
 }
 
@@ -42,17 +47,18 @@ bool World::Exists() {
   return current != nullptr;
 }
 
-SceneObject& World::CreateBlank(std::string name, Transform* parent) {
+SceneObject* World::MakeObject(std::string name) {
   auto* object = new SceneObject;
   object->type_ = &TypeOf<SceneObject>();
   object->name_ = std::move(name);
   object->transform_ = &object->AddComponent<Transform>();
-  Transform& transform = object->GetTransform();
-  if (parent) {
-    transform.SetParent(parent, false);
-  } else {
-    blanks_.push_back(&transform);
-  }
+  return object;
+}
+
+SceneObject& World::CreateBlank(std::string name, Transform* parent) {
+  SceneObject* const object = MakeObject(std::move(name));
+  blanks_.push_back(object->transform_);
+  if (parent) object->transform_->SetParent(parent, false);
   return *object;
 }
 
@@ -64,15 +70,16 @@ SceneObject& World::CreateObject(std::string name, Transform* parent) {
 
 void World::Place(SceneObject& blank, Transform* parent) {
   Transform& transform = blank.GetTransform();
-  if (parent) {
+  if (parent && parent->IsAlive()) {
     transform.SetParent(parent, false);
     return;
   }
   if (blank.scene_ || transform.parent_)
     throw std::logic_error(Format("[{0}] is in a scene already", blank.GetName()));
+  if (closing_ || !blank.IsAlive()) return;
   std::erase(blanks_, &transform);
-  active_scene_->roots_.push_back(&transform);
   transform.SetScene(active_scene_);
+  active_scene_->roots_.push_back(&transform);
   blank.RefreshActive();
 }
 
@@ -89,15 +96,16 @@ void World::Run(std::span<const Ref<Component>> components, bool active) {
   for (const auto& component : components) {
     if (!component || component->created_ || !component->object_->active_) continue;
     component->created_ = true;
-    Guard(*component, [&] { component->OnCreated(); });
+    Guard(*component, [&, it = component.Get()] { it->OnCreated(); });
+    if (component) component->ready_ = true;
   }
   for (const auto& component : components) {
-    if (component && component->created_ && component->IsActiveAndEnabled()) Start(*component);
+    if (component && component->ready_ && component->IsActiveAndEnabled()) Start(*component);
   }
 }
 
 void World::Start(Component& component) {
-  if (component.running_) return;
+  if (component.running_ || !component.IsAlive()) return;
   component.running_ = true;
   const Ref<Component> self(&component);
   Guard(component, [&] { component.OnEnabled(); });
@@ -215,6 +223,7 @@ void World::Quit() {
 // Object and components first, then everything below.
 void World::Retire(SceneObject& object) {
   object.Object::Retire();
+  object.active_ = false;
   for (Component* component : object.components_) component->Object::Retire();
   for (Transform* child : object.GetTransform().children_) Retire(child->GetSceneObject());
 }
@@ -228,25 +237,34 @@ void World::Detach(Object& object) {
   }
   auto& scene_object = dynamic_cast<SceneObject&>(object);
   Transform& transform = scene_object.GetTransform();
-  auto& siblings = transform.parent_     ? transform.parent_->children_
-                   : scene_object.scene_ ? scene_object.scene_->roots_
-                                         : blanks_;
-  std::erase(siblings, &transform);
+  std::erase(transform.Siblings(), &transform);
   Retire(scene_object);
 }
 
 void World::RunEnd(Object& object) {
   if (auto* component = dynamic_cast<Component*>(&object)) {
     Stop(*component);
-    if (component->created_) Guard(*component, [&] { component->OnDestroyed(); });
-    component->created_ = false;
-    return;
+    End(*component);
+  } else {
+    auto& scene_object = static_cast<SceneObject&>(object);
+    StopTree(scene_object);
+    EndTree(scene_object);
   }
-  auto& scene_object = static_cast<SceneObject&>(object);
-  for (size_t i = 0; i < scene_object.components_.size(); ++i) Stop(*scene_object.components_[i]);
-  for (size_t i = 0; i < scene_object.components_.size(); ++i) RunEnd(*scene_object.components_[i]);
-  const auto& children = scene_object.GetTransform().children_;
-  for (size_t i = 0; i < children.size(); ++i) RunEnd(children[i]->GetSceneObject());
+}
+
+// Callbacks may add components, but a destroyed tree keeps its objects.
+void World::StopTree(SceneObject& object) {
+  for (size_t i = 0; i < object.components_.size(); ++i) Stop(*object.components_[i]);
+  for (Transform* child : object.GetTransform().children_) StopTree(child->GetSceneObject());
+}
+
+void World::EndTree(SceneObject& object) {
+  for (size_t i = 0; i < object.components_.size(); ++i) End(*object.components_[i]);
+  for (Transform* child : object.GetTransform().children_) EndTree(child->GetSceneObject());
+}
+
+void World::End(Component& component) {
+  if (std::exchange(component.created_, false)) Guard(component, [&] { component.OnDestroyed(); });
 }
 
 void World::Destroy(Object& object) {
@@ -269,6 +287,7 @@ void World::Flush() {
     if (!ending_[i].hooks_done) RunEnd(*ending_[i].object);
   }
   const std::vector<Ending> gone = std::exchange(ending_, {});
+  const auto scenes = std::exchange(ended_scenes_, {});
   for (const Ending& ending : gone) delete ending.object;
 }
 
@@ -281,19 +300,33 @@ Scene& World::CreateScene(std::string name) {
 
 Scene* World::FindScene(std::string_view name) const {
   for (const auto& scene : scenes_) {
-    if (scene->GetName() == name) return scene.get();
+    if (!scene->unloading_ && scene->GetName() == name) return scene.get();
   }
   return nullptr;
 }
 
+void World::Clear(Scene& scene) {
+  while (!scene.roots_.empty()) DestroyNow(scene.roots_.front()->GetSceneObject());
+}
+
 void World::UnloadScene(Scene& scene) {
-  while (!scene.roots_.empty()) DestroyNow(scene.roots_.back()->GetSceneObject());
-  const bool was_active = &scene == active_scene_;
-  std::erase_if(scenes_, [&](const auto& entry) { return entry.get() == &scene; });
-  if (was_active) active_scene_ = scenes_.empty() ? nullptr : scenes_.back().get();
+  if (&scene == scenes_.front().get())
+    throw std::logic_error("The scene of persistent objects cannot be unloaded");
+  if (std::exchange(scene.unloading_, true)) return;
+  // Replaced first, as callbacks may make new objects.
+  if (&scene == active_scene_) {
+    const auto next = std::find_if(scenes_.rbegin(), scenes_.rend() - 1,
+                                   [](const auto& entry) { return !entry->unloading_; });
+    active_scene_ = next == scenes_.rend() - 1 ? &CreateScene("") : next->get();
+  }
+  Clear(scene);
+  const auto place = std::ranges::find(scenes_, &scene, &std::unique_ptr<Scene>::get);
+  ended_scenes_.push_back(std::move(*place));
+  scenes_.erase(place);
 }
 
 void World::KeepAcrossScenes(SceneObject& root) {
+  if (!root.IsAlive()) return;
   Transform& transform = root.GetTransform();
   if (transform.parent_ || !root.scene_)
     throw std::logic_error(Format("[{0}] is no root of a scene", root.GetName()));
@@ -314,6 +347,17 @@ SceneObject* FindActive(Transform& at, const auto& accept) {
   return nullptr;
 }
 
+// What `path` leads to when its first name is `object`.
+SceneObject* AtActivePath(SceneObject& object, std::string_view path) {
+  const size_t slash = path.find('/');
+  if (!object.IsActiveInHierarchy() || object.GetName() != path.substr(0, slash)) return nullptr;
+  if (slash == path.npos) return &object;
+  for (Transform* child : object.GetTransform().GetChildren()) {
+    if (SceneObject* found = AtActivePath(child->GetSceneObject(), path.substr(slash + 1))) return found;
+  }
+  return nullptr;
+}
+
 SceneObject* FindActive(const World& world, const auto& accept) {
   for (const auto& scene : world.GetScenes()) {
     for (Transform* root : scene->GetRoots()) {
@@ -326,14 +370,10 @@ SceneObject* FindActive(const World& world, const auto& accept) {
 }  // namespace
 
 SceneObject* World::Find(std::string_view path) const {
-  if (path.starts_with('/')) path.remove_prefix(1);
-  const size_t slash = path.find('/');
-  const std::string_view first = path.substr(0, slash);
-  return FindActive(*this, [&](SceneObject& object) -> SceneObject* {
-    if (object.GetName() != first) return nullptr;
-    if (slash == path.npos) return &object;
-    Transform* const below = object.GetTransform().Find(path.substr(slash + 1));
-    return below && below->GetSceneObject().IsActiveInHierarchy() ? &below->GetSceneObject() : nullptr;
+  const bool from_root = path.starts_with('/');
+  if (from_root) path.remove_prefix(1);
+  return FindActive(*this, [&](SceneObject& object) {
+    return from_root && object.GetTransform().GetParent() ? nullptr : AtActivePath(object, path);
   });
 }
 

@@ -22,6 +22,7 @@ class Scene {
   friend class World;
   std::string name_;
   std::vector<Transform*> roots_;
+  bool unloading_ = false;
 };
 
 // Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
@@ -54,14 +55,16 @@ class World {
   // Brings a blank root into a scene; created and enabled callbacks run before it returns.
   void Place(SceneObject& blank, Transform* parent = nullptr);
 
-  // Handles to it and everything below read as none at once. Disabled and destroyed callbacks run, and memory
-  // is freed, at the end of the frame. Destroying a transform is refused.
+  // It leaves its parent, it is inactive and handles to it and everything below read as none, all at once.
+  // Disabled callbacks of the whole tree, then its destroyed ones, run at the end of the frame; then memory
+  // is freed. Destroying a transform is refused.
   void Destroy(Object& object);
   // As Destroy, with the callbacks run before it returns.
   void DestroyNow(Object& object);
 
   Scene& CreateScene(std::string name);
   Scene* FindScene(std::string_view name) const;
+  // Destroys its objects now, in their order. When it was active, the scene loaded last takes its place.
   void UnloadScene(Scene& scene);
   Scene& GetActiveScene() const { return *active_scene_; }
   void SetActiveScene(Scene& scene) { active_scene_ = &scene; }
@@ -70,7 +73,8 @@ class World {
   // Moves a root to where no scene unload reaches it.
   void KeepAcrossScenes(SceneObject& root);
 
-  // By name, or by path "Root/Child", among active objects: scenes in load order, depth first.
+  // By name, or by path "Parent/Child", among active objects: scenes in load order, depth first. A path that
+  // starts with a slash begins at a root.
   SceneObject* Find(std::string_view path) const;
   SceneObject* FindWithTag(std::string_view tag) const;
   template <class T>
@@ -96,8 +100,11 @@ class World {
   friend class Component;
   friend class SceneObject;
   friend class Transform;
+  friend class TreeCopy;
   enum List { kFrameList, kLateList, kFixedList, kLists };
 
+  // A blank with its transform that stands in no list yet.
+  static SceneObject* MakeObject(std::string name);
   void Start(Component& component);
   void Enlist(Component& component);
   void Stop(Component& component);
@@ -106,7 +113,12 @@ class World {
   void RunList(List list, void (Component::*callback)());
   void Retire(SceneObject& object);
   void Detach(Object& object);
+  // The callbacks of something destroyed: disabled for the whole tree, then destroyed.
   void RunEnd(Object& object);
+  void StopTree(SceneObject& object);
+  void EndTree(SceneObject& object);
+  void End(Component& component);
+  void Clear(Scene& scene);
   void Flush();
   template <class F>
   void ForEachComponent(F&& call);
@@ -126,6 +138,9 @@ class World {
     bool hooks_done;
   };
   std::vector<Ending> ending_;
+  // Unloaded scenes last as long as their objects: until the end of the frame.
+  std::vector<std::unique_ptr<Scene>> ended_scenes_;
+  bool closing_ = false;
 };
 
 }  // namespace engine

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/base/Log.h"
 
 namespace engine {
@@ -102,6 +104,162 @@ TEST_F(WorldTest, AnObjectMayEndInsideAnyOfItsCallbacks) {
   }
 }
 
+// Every callback may change the hierarchy it stands in; afterwards all of it is consistent and still runs.
+TEST_F(WorldTest, AnyCallbackMayRebuildItsSurroundings) {
+  const std::pair<const char*, std::function<void(Recorder&)>> changes[] = {
+      {"toggles its object",
+       [](Recorder& self) {
+         self.GetSceneObject().SetActive(false);
+         self.GetSceneObject().SetActive(true);
+       }},
+      {"moves below an inactive object and back",
+       [&](Recorder& self) {
+         SceneObject& off = world.CreateObject("off");
+         off.SetActive(false);
+         Transform* const parent = self.GetTransform().GetParent();
+         self.GetTransform().SetParent(&off.GetTransform());
+         self.GetTransform().SetParent(parent);
+         world.Destroy(off);
+       }},
+      {"replaces its sibling",
+       [&](Recorder& self) {
+         Transform& parent = *self.GetTransform().GetParent();
+         if (parent.GetChildCount() > 1) world.DestroyNow(parent.GetChild(1).GetSceneObject());
+         world.CreateObject("c", &parent).AddComponent<Derived>();
+       }},
+      {"adds components",
+       [](Recorder& self) {
+         if (self.GetSceneObject().GetComponents<Derived>().size() < 3)
+           self.GetSceneObject().AddComponent<Derived>();
+       }},
+  };
+  for (const auto& [what, change] : changes) {
+    for (const std::string when : {"created", "enabled", "started", "frame", "late", "disabled"}) {
+      SCOPED_TRACE(std::string(what) + " when " + when);
+      SceneObject& root = world.CreateBlank("root");
+      SceneObject& first = world.CreateBlank("a", &root.GetTransform());
+      first.AddComponent<Recorder>();
+      world.CreateBlank("b", &root.GetTransform()).AddComponent<Recorder>();
+      int depth = 0;
+      Recorder::when = when;
+      Recorder::action = [&](Recorder& self) {
+        if (self.GetSceneObject().GetName() != "a" || ++depth > 1) return;
+        change(self);
+      };
+      world.Place(root);
+      world.Frame(0.1);
+      first.SetActive(false);
+      first.SetActive(true);
+      world.Frame(0.1);
+      EXPECT_GE(depth, 1);
+      Recorder::when.clear();
+      Taken();
+      world.Frame(0.1);
+      const size_t running = root.GetComponentsInChildren<Recorder>().size();
+      EXPECT_GE(running, 2u);
+      const auto taken = Taken();
+      EXPECT_EQ(std::ranges::count_if(taken, [](auto& call) { return call.ends_with("frame"); }),
+                static_cast<ptrdiff_t>(running));
+      world.DestroyNow(root);
+      const auto end = Taken();
+      EXPECT_EQ(std::ranges::count_if(end, [](auto& call) { return call.ends_with("disabled"); }),
+                static_cast<ptrdiff_t>(running));
+      EXPECT_EQ(std::ranges::count_if(end, [](auto& call) { return call.ends_with("destroyed"); }),
+                static_cast<ptrdiff_t>(running));
+    }
+  }
+}
+
+TEST_F(WorldTest, WhatSwitchesItselfOffWhenCreatedIsEnabledLater) {
+  Recorder::when = "created";
+  Recorder::action = [](Recorder& self) { self.GetSceneObject().SetActive(false); };
+  SceneObject& object = world.CreateObject("a");
+  Recorder& component = object.AddComponent<Recorder>();
+  world.Frame(0.1);
+  EXPECT_THAT(Taken(), ElementsAre("a.created"));
+  object.SetActive(true);
+  EXPECT_THAT(Taken(), ElementsAre("a.enabled"));
+  // The same for its own switch, which may not enable it before its creation is over.
+  Recorder::action = [](Recorder& self) {
+    self.SetEnabled(false);
+    self.SetEnabled(true);
+    self.Note("end of creation");
+  };
+  component.SetEnabled(false);
+  Taken();
+  object.AddComponent<Recorder>();
+  EXPECT_THAT(Taken(), ElementsAre("a.created", "a.end of creation", "a.enabled"));
+}
+
+TEST_F(WorldTest, ADestroyedTreeIsDisabledWholeBeforeItsFirstDestroyedCallback) {
+  SceneObject& parent = world.CreateObject("a");
+  SceneObject& child = world.CreateObject("b", &parent.GetTransform());
+  parent.AddComponent<Recorder>();
+  child.AddComponent<Recorder>();
+  Taken();
+  world.Destroy(child);
+  world.Destroy(parent);
+  world.Destroy(child);
+  EXPECT_EQ(parent.GetTransform().GetChildCount(), 0u);
+  world.CreateObject("c", &parent.GetTransform()).AddComponent<Recorder>();
+  parent.AddComponent<Recorder>();
+  child.GetTransform().SetParent(nullptr);
+  EXPECT_THAT(Taken(), ElementsAre("c.created", "c.enabled"));
+  world.Frame(0.1);
+  EXPECT_THAT(Taken(), ElementsAre("c.started", "c.frame", "c.late", "b.disabled", "b.destroyed",
+                                   "a.disabled", "a.destroyed"));
+  EXPECT_NE(world.Find("/c"), nullptr);
+
+  SceneObject& root = world.CreateObject("root");
+  for (const char* name : {"x", "y"}) world.CreateObject(name, &root.GetTransform()).AddComponent<Recorder>();
+  Taken();
+  world.DestroyNow(root);
+  EXPECT_THAT(Taken(), ElementsAre("x.disabled", "y.disabled", "x.destroyed", "y.destroyed"));
+}
+
+TEST_F(WorldTest, ASceneMayBeUnloadedFromInsideItself) {
+  for (const std::string when : {"created", "enabled", "started", "frame", "disabled", "destroyed"}) {
+    SCOPED_TRACE(when);
+    Scene& scene = world.CreateScene("fight");
+    world.SetActiveScene(scene);
+    Recorder::when = when;
+    Recorder::action = [&](Recorder& self) {
+      world.UnloadScene(scene);
+      EXPECT_EQ(self.GetSceneObject().GetScene()->GetName(), "fight");
+      EXPECT_EQ(world.FindScene("fight"), nullptr);
+      world.CreateObject("made by a callback");
+    };
+    SceneObject& object = world.CreateObject("x");
+    world.CreateObject("y");
+    object.AddComponent<Recorder>();
+    world.Frame(0.1);
+    if (world.FindScene("fight")) world.UnloadScene(scene);
+    world.Frame(0.1);
+    EXPECT_EQ(world.FindScene("fight"), nullptr);
+    EXPECT_EQ(world.Find("y"), nullptr);
+    EXPECT_NE(world.Find("made by a callback"), nullptr);
+  }
+  EXPECT_THROW(world.UnloadScene(*world.GetScenes().front()), std::logic_error);
+}
+
+TEST(WorldEnd, ComesThoughCallbacksMakeNewObjects) {
+  Registry::Add<Derived>();
+  Recorder::when = "destroyed";
+  Recorder::action = [](Recorder&) { World::Get().CreateObject("again").AddComponent<Recorder>(); };
+  {
+    World world;
+    world.CreateObject("x").AddComponent<Recorder>();
+  }
+  EXPECT_FALSE(World::Exists());
+}
+
+#ifndef NDEBUG
+TEST(WorldDeathTest, AnotherThreadIsRefused) {
+  World world;
+  EXPECT_DEATH(std::thread([&] { world.CreateObject("x"); }).join(), "main thread");
+}
+#endif
+
 TEST_F(WorldTest, UsingAGoneReferenceIsALoggedError) {
   const LogCapture log;
   const Ref<SceneObject> object(&world.CreateObject("x"));
@@ -137,6 +295,7 @@ TEST_F(WorldTest, LookUpsMatchBasesAndFollowTheHierarchy) {
   EXPECT_THAT(root.GetComponentsInChildren<Recorder>(true), ElementsAre(&first, &second));
   EXPECT_EQ(leaf.GetComponentInParent<Transform>(true), &leaf.GetTransform());
   EXPECT_EQ(world.Find("root/leaf"), &other);
+  EXPECT_EQ(world.Find("/leaf"), nullptr);
   EXPECT_EQ(root.GetTransform().Find("off/leaf"), &leaf.GetTransform());
   EXPECT_EQ(root.GetTransform().FindInTree("leaf"), &leaf.GetTransform());
   const Value word = Value::Of("hello");

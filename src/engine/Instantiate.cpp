@@ -1,0 +1,94 @@
+#include "engine/Instantiate.h"
+
+#include "engine/World.h"
+
+namespace engine {
+
+// One copy in the making. Nothing of the program runs before it is complete, except constructors.
+class TreeCopy {
+ public:
+  explicit TreeCopy(const SceneObject& original) : root_(MakeObject(original)) {
+    root_->name_ += "(Clone)";
+    World::Get().blanks_.push_back(root_->transform_);
+    for (const Pair& pair : pairs_) {
+      VisitReferences(
+          pair.copy->GetStart(), pair.copy->GetType(),
+          [](RefBase& reference, void* self) { static_cast<TreeCopy*>(self)->Redirect(reference); }, this);
+    }
+  }
+  SceneObject& GetRoot() const { return *root_; }
+
+ private:
+  struct Pair {
+    const Object* original;
+    Object* copy;
+  };
+
+  SceneObject* MakeObject(const SceneObject& original) {
+    SceneObject* const object = World::MakeObject(original.name_);
+    object->tag_ = original.tag_;
+    object->layer_ = original.layer_;
+    object->active_self_ = original.active_self_;
+    Note(original, *object);
+    CopyFields(object->transform_, original.transform_, TypeOf<Transform>());
+    Note(*original.transform_, *object->transform_);
+    object->components_.reserve(original.components_.size());
+    for (size_t i = 1; i < original.components_.size(); ++i) {
+      const Component& from = *original.components_[i];
+      Note(from, object->AddComponent(from.GetType(), [&](Component& to) {
+        CopyFields(to.GetStart(), from.GetStart(), from.GetType());
+      }));
+    }
+    object->transform_->children_.reserve(original.transform_->children_.size());
+    for (const Transform* child : original.transform_->children_) {
+      Transform* const copy = MakeObject(*child->object_)->transform_;
+      copy->parent_ = object->transform_;
+      object->transform_->children_.push_back(copy);
+    }
+    return object;
+  }
+
+  void Note(const Object& original, Object& copy) {
+    original.copy_place_ = static_cast<uint32_t>(pairs_.size());
+    pairs_.push_back({&original, &copy});
+  }
+
+  void Redirect(RefBase& reference) const {
+    const Object* const target = reference.GetObject();
+    if (!target || target->copy_place_ >= pairs_.size()) return;
+    const Pair& pair = pairs_[target->copy_place_];
+    if (pair.original == target) reference = RefBase(pair.copy);
+  }
+
+  std::vector<Pair> pairs_;
+  SceneObject* root_;
+};
+
+SceneObject& Instantiate(const SceneObject& original, Transform* parent) {
+  SceneObject& copy = TreeCopy(original).GetRoot();
+  World::Get().Place(copy, parent);
+  return copy;
+}
+
+SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
+                         Transform* parent) {
+  SceneObject& copy = TreeCopy(original).GetRoot();
+  Transform& transform = copy.GetTransform();
+  if (parent) {
+    const Quaternion turn = parent->GetRotation().Inverse();
+    position = parent->GetWorldToLocal().Point(position);
+    rotation = turn * rotation;
+  }
+  transform.SetLocalPosition(position);
+  transform.SetLocalRotation(rotation);
+  World::Get().Place(copy, parent);
+  return copy;
+}
+
+Component& CopyComponent(const Component& original, SceneObject& target) {
+  const Type& type = original.GetType();
+  return target.AddComponent(
+      type, [&](Component& copy) { CopyFields(copy.GetStart(), original.GetStart(), type); });
+}
+
+}  // namespace engine
