@@ -78,13 +78,12 @@ void KcpTransporter::Update() {
 
 void KcpTransporter::send(const Pomelo::Common::BytesPtr& package) {
   Pomelo::Common::MemoryPool::Instance().LeakFromFrame(package);
+  bool taken = true;
   {
     const std::scoped_lock guard(lock_);
-    if (udpSession_ && !udpSession_->kcp.Send(package->Used(), Now())) {
-      engine::Log::Error("[Network] the server does not answer, package of {0} bytes dropped",
-                         package->Length());
-    }
+    if (udpSession_) taken = udpSession_->kcp.Send(package->Used(), Now());
   }
+  if (!taken) engine::Log::Error("[Network] the server does not answer, a package is dropped");
   Pomelo::Common::MemoryPool::Instance().Free(package);
 }
 
