@@ -64,15 +64,19 @@ class TreeCopy {
   SceneObject* root_;
 };
 
+SceneObject& CopyTree(const SceneObject& original) {
+  return TreeCopy(original).GetRoot();
+}
+
 SceneObject& Instantiate(const SceneObject& original, Transform* parent) {
-  SceneObject& copy = TreeCopy(original).GetRoot();
+  SceneObject& copy = CopyTree(original);
   World::Get().Place(copy, parent);
   return copy;
 }
 
 SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
                          Transform* parent) {
-  SceneObject& copy = TreeCopy(original).GetRoot();
+  SceneObject& copy = CopyTree(original);
   Transform& transform = copy.GetTransform();
   if (parent) {
     const Quaternion turn = parent->GetRotation().Inverse();

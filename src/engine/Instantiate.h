@@ -15,6 +15,9 @@ SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullpt
 SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
                          Transform* parent = nullptr);
 
+// The same copy outside every scene, for what is prepared before it is placed.
+SceneObject& CopyTree(const SceneObject& original);
+
 // Adds a component of the same class with all designer-set fields; they are filled in when it is created.
 Component& CopyComponent(const Component& original, SceneObject& target);
 

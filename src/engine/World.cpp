@@ -4,6 +4,7 @@
 
 #include "engine/Geometry.h"
 #include "engine/Guard.h"
+#include "engine/ObjectPool.h"
 
 namespace engine {
 namespace {
@@ -23,6 +24,7 @@ World::World() {
   Registry::Add<Component>();
   Registry::Add<Transform>();
   Registry::Add<SceneObject>();
+  Registry::Add<ObjectPool>();
   scenes_.push_back(std::make_unique<Scene>("DontDestroyOnLoad"));
   active_scene_ = &CreateScene("");
 }

@@ -1,0 +1,68 @@
+// Named pools that keep copies of templates for reuse. A pool is a component of its holder object,
+// "<key>Pool", and ends with it, as does everything below the holder.
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/SceneObject.h"
+
+namespace engine {
+
+class ObjectPool final : public Component {
+ public:
+  static void Describe(TypeBuilder<ObjectPool>& type);
+
+  // Makes the holder below `parent`. The pool is found by its key from now on, before any older one of that
+  // key.
+  static ObjectPool& Create(std::string key, Transform* parent = nullptr);
+  // Null when no pool of that key exists.
+  static ObjectPool* Find(std::string_view key);
+  // Gives `object` back to the pool of that key when it was spawned from it; destroys it otherwise.
+  static void Release(std::string_view key, SceneObject& object);
+
+  const std::string& GetKey() const { return key_; }
+
+  // An active copy of the template below the holder, at the template's local pose or at a pose in the world:
+  // the one that was given back last, or a new one. Reused copies keep the fields of their components.
+  // OnSpawned runs on the components of the copy itself, after it was enabled. Null when there is no template
+  // or the copy did not outlast its callbacks.
+  SceneObject* Spawn(const SceneObject* original) { return Spawn(original, nullptr, nullptr); }
+  SceneObject* Spawn(const SceneObject* original, Vector3 position, Quaternion rotation) {
+    return Spawn(original, &position, &rotation);
+  }
+  // Whether this pool has handed it out and not got it back.
+  bool IsSpawned(const SceneObject* object) const;
+  // Runs OnDespawned, deactivates the object and puts it below the holder. False when it isn't spawned.
+  bool Despawn(SceneObject& object);
+  // In the order they were spawned.
+  void DespawnAll();
+  // Spawns `count` copies at once, then gives them back in the same order.
+  void Preload(const SceneObject* original, int count);
+
+ private:
+  // Every living copy, by instance id.
+  struct Copy {
+    Ref<SceneObject> object;
+    int32_t original;
+    bool out;
+    uint64_t turn;  // when it was spawned
+  };
+  struct Shelf {
+    Ref<SceneObject> original;
+    std::vector<Ref<SceneObject>> resting;
+  };
+
+  SceneObject* Spawn(const SceneObject* original, const Vector3* position, const Quaternion* rotation);
+  SceneObject* TakeResting(const SceneObject& original);
+  SceneObject& MakeCopy(const SceneObject& original);
+  void Notify(SceneObject& object, void (Component::*notice)(ObjectPool&));
+  void Forget();
+
+  std::string key_;
+  std::unordered_map<int32_t, Copy> copies_;
+  std::unordered_map<int32_t, Shelf> shelves_;  // by instance id of the template
+  size_t forget_at_ = 64;
+  uint64_t turn_ = 0;
+};
+
+}  // namespace engine
