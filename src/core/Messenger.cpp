@@ -81,19 +81,19 @@ void Messenger::Remove(std::string_view eventType, const Listener& listener) {
   }
 }
 
-void Messenger::Call(std::string_view eventType, const Event& event,
-                     std::span<const engine::Value> arguments) {
+void Messenger::Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
+                     bool from_script) {
   const std::shared_ptr<const Chain> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
     throw BroadcastException(engine::Format(
         "Broadcasting message \"{0}\" but listeners have a different signature than the broadcaster.",
         eventType));
   }
-  for (const auto& listener : *chain) listener->Call(arguments);
+  for (const auto& listener : *chain) listener->Call(arguments, from_script);
 }
 
-void Messenger::BroadcastValues(std::string_view eventType, std::span<const engine::Value> arguments) {
-  if (const Event* event = Find(eventType)) Call(eventType, *event, arguments);
+void Messenger::BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments) {
+  if (const Event* event = Find(eventType)) Call(eventType, *event, arguments, true);
 }
 
 void Messenger::MarkAsPermanent(std::string_view eventType) {

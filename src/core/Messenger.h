@@ -54,9 +54,10 @@ class Messenger {
     const Event* event = Find(eventType);
     if (!event) return;
     const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
-    Call(eventType, *event, {values, sizeof...(A)});
+    Call(eventType, *event, {values, sizeof...(A)}, false);
   }
-  static void BroadcastValues(std::string_view eventType, std::span<const engine::Value> arguments);
+  // For scripts: their numbers, which are all doubles, become the numbers that the listeners take.
+  static void BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments);
 
   // Cleanup deletes all events but the permanent ones.
   static void MarkAsPermanent(std::string_view eventType);
@@ -66,7 +67,7 @@ class Messenger {
  private:
   struct Listener {
     virtual ~Listener() = default;
-    virtual void Call(std::span<const engine::Value> arguments) const = 0;
+    virtual void Call(std::span<const engine::Value> arguments, bool from_script) const = 0;
     virtual bool Same(const Listener& other) const = 0;
     size_t count = 0;
   };
@@ -81,10 +82,10 @@ class Messenger {
   template <class... A>
   struct TypedListener final : Listener {
     explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }
-    void Call(std::span<const engine::Value> arguments) const override {
+    void Call(std::span<const engine::Value> arguments, bool from_script) const override {
       if (!handler) return;
       [&]<size_t... I>(std::index_sequence<I...>) {
-        handler(Argument<std::remove_cvref_t<A>>(arguments[I])...);
+        handler(Argument<std::remove_cvref_t<A>>(arguments[I], from_script)...);
       }
       (std::index_sequence_for<A...>());
     }
@@ -95,10 +96,12 @@ class Messenger {
     Callback<A...> handler;
   };
   template <class T>
-  static decltype(auto) Argument(const engine::Value& value) {
+  static decltype(auto) Argument(const engine::Value& value, [[maybe_unused]] bool from_script) {
     if constexpr (std::is_same_v<T, std::string>) {
       // An absent text is an empty one.
       return value.IsNone() ? std::string() : value.As<std::string>();
+    } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+      return from_script && value.IsNumber() ? value.To<T>() : value.As<T>();
     } else {
       return value.As<T>();
     }
@@ -107,7 +110,8 @@ class Messenger {
   static const Event* Find(std::string_view eventType);
   static void Add(std::string_view eventType, std::shared_ptr<const Listener> listener);
   static void Remove(std::string_view eventType, const Listener& listener);
-  static void Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments);
+  static void Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
+                   bool from_script);
   struct Table;
   static Table& GetTable();
 };

@@ -75,7 +75,8 @@ int Suit(lua_State* L, int index, const Parameter& parameter) {
         return whole ? kFar : kExact;
       }
       if (is_scalar) return kConvertible;
-      return box || kind < LUA_TTHREAD ? 0 : whole && native.size == 8 ? kExact : kNear;
+      if (kind != kForeignData) return 0;
+      return whole && native.size == 8 ? kExact : kNear;
     }
     case ParameterKind::Text:
       return kind == LUA_TSTRING ? kExact : is_scalar ? kConvertible : 0;
@@ -160,7 +161,7 @@ int CallHeldFunction(Runtime& runtime, lua_State* L, Frame& frame) {
   frame.used = static_cast<size_t>(count);
   for (size_t i = 0; i < frame.used; ++i) runtime.Read(L, static_cast<int>(i) + 2, frame.arguments[i], true);
   frame.results = (*function)({frame.arguments.data(), frame.used});
-  if (!lua_checkstack(L, static_cast<int>(frame.results.size()) + 8))
+  if (!lua_checkstack(L, static_cast<int>(frame.results.size()) + LUA_MINSTACK))
     throw std::length_error("too many results");
   for (const Value& result : frame.results) runtime.Push(L, result);
   return static_cast<int>(frame.results.size());

@@ -76,6 +76,18 @@ ScriptTable LuaState::NewTable() {
   return table.As<ScriptTable>();
 }
 
+ScriptFunction LuaState::MakeResumable(const ScriptFunction& body) {
+  Value resume;
+  const Value argument = Value::Of(body);
+  runtime_->Protect([&](lua_State* L) {
+    runtime_->PushHelper(L, "resumable");
+    runtime_->Push(L, argument);
+    lua_call(L, 1, 1);
+    runtime_->Read(L, 1, resume);
+  });
+  return resume.As<ScriptFunction>();
+}
+
 void LuaState::CollectGarbage() {
   runtime_->Protect([](lua_State* L) { lua_gc(L, LUA_GCCOLLECT, 0); });
 }

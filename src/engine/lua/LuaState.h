@@ -42,6 +42,9 @@ class LuaState {
   // The same where it is a function.
   ScriptFunction FindFunction(std::string_view path);
   ScriptTable NewTable();
+  // A function that runs `body` from one yield to the next. It gives false once the body has ended, else true
+  // and what was yielded.
+  ScriptFunction MakeResumable(const ScriptFunction& body);
 
   void CollectGarbage();
   // Where the running script is, innermost call first.

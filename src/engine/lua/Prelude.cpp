@@ -63,6 +63,15 @@ function helpers.publish(name, statics, getters, setters, construct)
   })
 end
 
+function helpers.resumable(body)
+  local routine = coroutine.create(body)
+  local function answer(ok, ...)
+    if not ok then error(debug.traceback(routine, tostring((...))), 0) end
+    return coroutine.status(routine) ~= "dead", ...
+  end
+  return function() return answer(coroutine.resume(routine)) end
+end
+
 -- Files come from the program's loader only.
 package.loaders = {package.loaders[1], function(name)
   local chunk, message = native.loadfile((name:gsub("%.", "/")) .. ".lua")

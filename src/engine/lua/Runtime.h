@@ -19,6 +19,9 @@ namespace engine::script {
 
 class Runtime;
 
+// The type of the runtime's own 64-bit integers and other foreign data.
+constexpr int kForeignData = 10;
+
 // What a script holds of the program: any value that is no plain number, text, table or script function.
 struct Box {
   const void* mark;  // tells our memory from that of other libraries
@@ -108,6 +111,9 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // From any thread; the registry lets go of it at the next call.
   void Release(int reference);
 
+  // A function of the runtime's part that is written in Lua.
+  void PushHelper(lua_State* L, const char* name) const;
+
   // Shows every type registered so far to the scripts.
   void BindTypes(lua_State* L);
 
@@ -127,7 +133,6 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   Frame& PushFrame();
   void PopFrame();
 
-  void PushHelper(lua_State* L, const char* name) const;
   void PushWide(lua_State* L, int maker, int64_t bits) const;
   void PushBox(lua_State* L, const Value& value);
   bool ReadWide(lua_State* L, int index, Value& value) const;

@@ -5,7 +5,6 @@ namespace engine::script {
 namespace {
 
 constexpr char kMark = 0;
-constexpr int kWideNumber = 10;  // the runtime's type of its foreign values, 64-bit integers among them
 
 // What references to tables and functions have in common.
 struct Reference {
@@ -104,7 +103,7 @@ struct FunctionBody final : ScriptFunction::Body {
   // Calls it and leaves `wanted` results, or all, on the stack.
   void Call(lua_State* L, std::span<const Value> arguments, int wanted) const {
     const int count = static_cast<int>(arguments.size());
-    luaL_checkstack(L, count + 1, "too many arguments");
+    luaL_checkstack(L, count + LUA_MINSTACK, "too many arguments");
     reference.Push(L);
     for (const Value& argument : arguments) reference.runtime->Push(L, argument);
     lua_call(L, count, wanted);
@@ -262,7 +261,7 @@ void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
         return;
       }
       break;
-    case kWideNumber:
+    case kForeignData:
       if (ReadWide(L, index, value)) return;
       break;
     default:
@@ -273,6 +272,7 @@ void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
 }
 
 void Runtime::ReadAll(lua_State* L, std::vector<Value>& values) {
+  luaL_checkstack(L, LUA_MINSTACK, "too many results");
   values.resize(static_cast<size_t>(lua_gettop(L)));
   for (size_t i = 0; i < values.size(); ++i) Read(L, static_cast<int>(i) + 1, values[i]);
 }

@@ -1,0 +1,47 @@
+#include "engine/lua/ScriptBehaviour.h"
+
+#include "engine/World.h"
+#include "engine/lua/LuaState.h"
+
+namespace engine {
+
+void ScriptBehaviour::Describe(TypeBuilder<ScriptBehaviour>& type) {
+  type.Name("Engine.ScriptBehaviour").Base<Component>().Field("script", &ScriptBehaviour::script_);
+  type.Property("table", &ScriptBehaviour::GetTable);
+}
+
+void ScriptBehaviour::OnCreated() {
+  LuaState* const state = LuaState::Current();
+  if (!state) throw std::logic_error(Format("There is no script runtime for '{0}'", script_));
+  Value shared = state->Get(script_);
+  if (!shared.Find<ScriptTable>()) {
+    const Value name = Value::Of(script_);
+    shared = state->FindFunction("require").CallOne({&name, 1});
+  }
+  const ScriptTable metatable = state->NewTable();
+  metatable->Set("__index", Value::Of(shared.As<ScriptTable>()));
+  table_ = state->NewTable();
+  table_->Set("component", Value::Of(this));
+  const Value arguments[] = {Value::Of(table_), Value::Of(metatable)};
+  state->FindFunction("setmetatable")(arguments);
+  Call("OnCreated");
+}
+
+void ScriptBehaviour::OnFrame() {
+  Call("OnFrame", Value::Of(World::Get().GetTime().delta));
+}
+
+void ScriptBehaviour::OnLateFrame() {
+  Call("OnLateFrame", Value::Of(World::Get().GetTime().delta));
+}
+
+void ScriptBehaviour::Call(std::string_view name, const Value& argument) {
+  // Without one there was no script, or the runtime has closed.
+  if (!table_) return;
+  const Value function = table_->Get(name);
+  if (function.IsNone()) return;
+  const Value arguments[] = {Value::Of(table_), argument};
+  function.As<ScriptFunction>()(arguments);
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#include "engine/lua/ScriptRoutines.h"
+
+#include "engine/SceneObject.h"
+#include "engine/lua/LuaState.h"
+
+namespace engine {
+namespace {
+
+Ref<Component> current_host;
+
+Routine Run(ScriptFunction resume) {
+  // No longer so once the script runtime has closed.
+  while (resume) {
+    // Whether the routine goes on, and what it waits for.
+    const std::vector<Value> step = resume({});
+    if (!step.at(0).ToBool()) co_return;
+    const Value wait = step.size() > 1 ? step[1] : Value();
+    if (wait.IsNone()) {
+      co_await NextFrame();
+    } else if (wait.IsNumber()) {
+      co_await Seconds(wait.ToDouble());
+    } else if (const auto* condition = wait.Find<ScriptFunction>()) {
+      co_await Until([condition] { return !*condition || condition->CallOne({}).ToBool(); });
+    } else {
+      const RoutineHandle other = wait.As<RoutineHandle>();
+      co_await other;
+    }
+  }
+}
+
+RoutineHandle Start(const ScriptFunction& function) {
+  LuaState* const state = LuaState::Current();
+  if (!current_host || !state) throw std::logic_error("there is nothing that could run a routine");
+  return current_host->StartRoutine(Run(state->MakeResumable(function)));
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<RoutineHandle>& type) {
+  type.Name("Engine.Routine").StaticMethod("Start", &Start);
+  type.Method("Stop", &RoutineHandle::Stop).Property("running", &RoutineHandle::IsRunning);
+}
+
+void HostScriptRoutines(Component& host) {
+  Registry::Add<RoutineHandle>();
+  current_host = &host;
+}
+
+}  // namespace engine
