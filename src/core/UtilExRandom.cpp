@@ -1,6 +1,6 @@
 #include "core/UtilExRandom.h"
 
-#include "core/CallStack.h"
+#include "engine/base/CallStack.h"
 
 namespace UtilEx {
 namespace {
@@ -17,7 +17,7 @@ void KeepFrame() {
 [[gnu::noinline]] void TraceDraw(uint64_t seed_before) {
   constexpr int kThisRandomRangeAndItsCaller = 3;
   const std::string draw = std::to_string(rndCalls) + ":" + std::to_string(seed_before);
-  for (const core::StackFrame& frame : core::CaptureCallStack(kThisRandomRangeAndItsCaller)) {
+  for (const engine::StackFrame& frame : engine::CaptureCallStack(kThisRandomRangeAndItsCaller)) {
     _sb += frame.type + "::" + frame.function + ":" + std::to_string(frame.line) + ":" + draw + "\n";
   }
 }

@@ -74,7 +74,7 @@ struct LVector3 {
 
   // Sets the length; a zero vector stays as it is.
   constexpr LVector3 Normalize(LFloat newMagn = LFloat::one) {
-    if (RawSqrMagnitude() == 0) return *this = LVector3();
+    if (RawSqrMagnitude() == 0) return {};
     const int64_t length = magnitude()._val;
     const auto rescale = [&](LFloat component) {
       return LFloat::FromRaw(Wrap::Divide(Wrap::Multiply(component._val, newMagn._val), length));

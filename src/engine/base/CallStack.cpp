@@ -1,44 +1,88 @@
 #include "engine/base/CallStack.h"
 
-#if __has_include(<execinfo.h>)
 #include <cxxabi.h>
 #include <dlfcn.h>
-#include <execinfo.h>
+#include <unwind.h>
 
 #include <array>
+#include <cstdint>
 #include <cstdlib>
 #include <memory>
+#include <string_view>
 
-#include "engine/base/Format.h"
-#endif
+#include "engine/base/Convert.h"
 
 namespace engine {
-
-#if __has_include(<execinfo.h>)
 namespace {
 
-std::string Describe(void* address) {
+// Takes "void a::B<c>::F(int) const" apart into a::B<c> and F.
+StackFrame Split(std::string_view name) {
+  size_t type_begin = 0, type_end = 0, function_begin = 0, function_end = name.size();
+  size_t after_space = 0;
+  int depth = 0;
+  for (size_t i = 0; i < name.size(); ++i) {
+    const char c = name[i];
+    if (depth == 0 && c == '(') function_end = i;
+    if (depth == 0 && c == ' ') after_space = i + 1;
+    if (depth == 0 && name.substr(i).starts_with("::")) {
+      type_begin = after_space;
+      type_end = i;
+      function_begin = i + 2;
+    }
+    if (c == '(' || c == '<' || c == '{') ++depth;
+    if (c == ')' || c == '>' || c == '}') --depth;
+  }
+  if (function_end < function_begin) function_end = name.size();
+  return {std::string(name.substr(type_begin, type_end - type_begin)),
+          std::string(name.substr(function_begin, function_end - function_begin)), 0};
+}
+
+StackFrame Describe(uintptr_t address) {
   Dl_info info{};
-  if (!dladdr(address, &info) || !info.dli_sname) return Format("{0}", reinterpret_cast<intptr_t>(address));
-  int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> name(
-      abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), std::free);
-  return name ? name.get() : info.dli_sname;
+  if (dladdr(reinterpret_cast<void*>(address), &info) == 0 || info.dli_fname == nullptr) {
+    return {"?", ToText(static_cast<int64_t>(address)), 0};
+  }
+  if (info.dli_sname != nullptr) {
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr), &std::free);
+    return Split(name ? name.get() : info.dli_sname);
+  }
+  const std::string_view file = info.dli_fname;
+  const uintptr_t offset = address - reinterpret_cast<uintptr_t>(info.dli_fbase);
+  return {std::string(file.substr(file.rfind('/') + 1)), ToText(static_cast<int64_t>(offset)), 0};
+}
+
+struct Walk {
+  std::array<uintptr_t, 128> addresses{};
+  size_t count = 0;
+};
+
+_Unwind_Reason_Code Visit(_Unwind_Context* context, void* argument) {
+  Walk& walk = *static_cast<Walk*>(argument);
+  const uintptr_t address = _Unwind_GetIP(context);
+  if (address == 0 || walk.count == walk.addresses.size()) return _URC_END_OF_STACK;
+  // The address is where the call returns to, which may already be the next function.
+  walk.addresses[walk.count++] = address - 1;
+  return _URC_NO_REASON;
 }
 
 }  // namespace
 
-std::string CallStack(int skip) {
-  std::array<void*, 64> frames;
-  const int count = backtrace(frames.data(), static_cast<int>(frames.size()));
+[[gnu::noinline]] std::vector<StackFrame> CaptureCallStack(int skip) {
+  Walk walk;
+  _Unwind_Backtrace(&Visit, &walk);
+  std::vector<StackFrame> frames;
+  for (size_t i = 1 + static_cast<size_t>(skip); i < walk.count; ++i)
+    frames.push_back(Describe(walk.addresses[i]));
+  return frames;
+}
+
+[[gnu::noinline]] std::string CallStack(int skip) {
   std::string text;
-  for (int i = skip + 1; i < count; ++i) text += Describe(frames[static_cast<size_t>(i)]) + "\n";
+  for (const StackFrame& frame : CaptureCallStack(skip + 1)) {
+    text += (frame.type.empty() ? "" : frame.type + "::") + frame.function + "\n";
+  }
   return text;
 }
-#else
-std::string CallStack(int) {
-  return {};
-}
-#endif
 
 }  // namespace engine

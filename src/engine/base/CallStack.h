@@ -1,12 +1,23 @@
-// The calling thread's stack as text, one line a frame, for error logs. Functions without a symbol show as
-// addresses; where the platform offers nothing, the text is empty.
+// The chain of running functions, for error logs and traces. Slow: for diagnostics only.
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace engine {
 
-// Leaves out the `skip` innermost frames above the caller.
+struct StackFrame {
+  // The class or namespace of the function, with all its outer ones.
+  std::string type;
+  std::string function;
+  int line = 0;  // 0 when unknown
+};
+
+// Innermost first. `skip` 0 starts with the function that calls this one. Without symbols a frame has the
+// program's file as its type and the offset in it as its function, which stay the same from run to run.
+std::vector<StackFrame> CaptureCallStack(int skip = 0);
+
+// The same as text, "type::function" on a line for each frame.
 std::string CallStack(int skip = 0);
 
 }  // namespace engine
