@@ -1,0 +1,59 @@
+// Numbers that never stand in memory as such: each assignment masks them with a new key.
+// The keys come from the engine's generator, so masking takes nothing from the simulation's.
+#pragma once
+
+#include <bit>
+#include <functional>
+
+#include "engine/Random.h"
+#include "engine/Service.h"
+#include "engine/Value.h"
+#include "engine/base/Format.h"
+
+namespace core {
+
+// Masked by exclusive or on the bits, which gives back exactly what was stored.
+template <class T, class Bits>
+class EncryptedNumber {
+  static_assert(sizeof(T) == sizeof(Bits));
+
+ public:
+  constexpr EncryptedNumber() = default;
+  EncryptedNumber(T plain) : key(NewKey()), val(std::bit_cast<Bits>(plain) ^ key) {}
+  operator T() const { return std::bit_cast<T>(static_cast<Bits>(val ^ key)); }
+
+  Bits Key() const { return key; }
+  Bits Masked() const { return val; }
+
+ private:
+  static Bits NewKey() {
+    return static_cast<Bits>(engine::Service<engine::Random>().Between(10, 99999)) * kSpread;
+  }
+  // Small keys would leave the upper bits of a floating-point number plain.
+  static constexpr Bits kSpread = std::is_integral_v<T> ? 1 : static_cast<Bits>(0x9E3779B97F4A7C15u);
+
+  Bits key = 0;
+  Bits val = 0;
+};
+
+using EncryptedInt = EncryptedNumber<int32_t, uint32_t>;
+using EncryptedFloat = EncryptedNumber<float, uint32_t>;
+using EncryptedDouble = EncryptedNumber<double, uint64_t>;
+
+template <class T, class Bits>
+std::string ToText(const EncryptedNumber<T, Bits>& value) {
+  return engine::Format("{0}", static_cast<T>(value));
+}
+
+}  // namespace core
+
+template <class T, class Bits>
+struct std::hash<core::EncryptedNumber<T, Bits>> {
+  size_t operator()(const core::EncryptedNumber<T, Bits>& value) const {
+    return std::hash<T>()(static_cast<T>(value));
+  }
+};
+
+// Scripts see the plain number.
+template <class T, class Bits>
+struct engine::ValueTraits<core::EncryptedNumber<T, Bits>> : engine::ValueTraits<T> {};

@@ -1,0 +1,137 @@
+// How records are read from script tables: typed getters that never fail on a missing key. Fixed-point values
+// are stored as raw integers.
+#pragma once
+
+#include <optional>
+
+#include "core/EncryptedNumber.h"
+#include "engine/TypeBuilder.h"
+#include "math/LQuaternion.h"
+#include "math/LVector3.h"
+
+namespace CommonExtern {
+
+using engine::ScriptFunction;
+using engine::ScriptTable;
+using engine::Value;
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LQuaternion;
+using Lockstep::Math::LVector3;
+
+// A value that cannot be converted throws; the Loosely forms are the same.
+std::string GetString(const ScriptTable& t, std::string_view key);
+int32_t GetInt(const ScriptTable& t, std::string_view key);
+int64_t GetLong(const ScriptTable& t, std::string_view key);
+LFloat GetLFloat(const ScriptTable& t, std::string_view key);
+float GetFloat(const ScriptTable& t, std::string_view key);
+bool GetBoolean(const ScriptTable& t, std::string_view key);
+inline std::string GetStringLoosely(const ScriptTable& t, std::string_view key) {
+  return GetString(t, key);
+}
+inline int32_t GetIntLoosely(const ScriptTable& t, std::string_view key) {
+  return GetInt(t, key);
+}
+inline int64_t GetLongLoosely(const ScriptTable& t, std::string_view key) {
+  return GetLong(t, key);
+}
+inline LFloat GetLFloatLoosely(const ScriptTable& t, std::string_view key) {
+  return GetLFloat(t, key);
+}
+inline float GetFloatLoosely(const ScriptTable& t, std::string_view key) {
+  return GetFloat(t, key);
+}
+inline bool GetBooleanLoosely(const ScriptTable& t, std::string_view key) {
+  return GetBoolean(t, key);
+}
+// Only the stored value types themselves; anything else throws.
+LVector3 GetLVector3(const ScriptTable& t, std::string_view key);
+LQuaternion GetLQuaternion(const ScriptTable& t, std::string_view key);
+
+bool ContainsKey(const ScriptTable& t, std::string_view key);
+// Whether the key is there; `val` becomes its value, or the empty value.
+template <class T>
+bool TryGetValue(const ScriptTable& t, std::string_view key, T& val) {
+  const Value value = t->Get(key);
+  if constexpr (std::is_same_v<T, ScriptTable>) {
+    // A value that is no table counts as there, but reads as none.
+    const auto* table = value.Find<ScriptTable>();
+    val = table ? *table : ScriptTable();
+  } else {
+    val = value.To<T>();
+  }
+  return !value.IsNone();
+}
+
+// Replaces a value that is there; a key without one stays without.
+template <class T>
+void SetValue(const ScriptTable& t, std::string_view key, const T& value) {
+  if (ContainsKey(t, key)) t->Set(key, Value::Of(value));
+}
+inline void SetFloat(const ScriptTable& t, std::string_view key, float value) {
+  SetValue(t, key, value);
+}
+
+// Through the global functions of the scripts; none when they are not there.
+std::optional<std::string> ToJson(const ScriptTable& t);
+ScriptTable ToLuaTable(std::string_view s);
+ScriptTable DeepCopy(const ScriptTable& t);
+std::optional<std::string> DumpToString(const ScriptTable& t);
+
+// Walks the array part of a table. The length is read once, when a pass begins.
+template <class T>
+class ArrayEnumerator {
+ public:
+  explicit ArrayEnumerator(ScriptTable t) : table(std::move(t)) {}
+  class Iterator {
+   public:
+    Iterator(const ScriptTable* t, int64_t at) : table(t), index(at) {}
+    T operator*() const {
+      const Value value = (*table)->Get(index);
+      if constexpr (std::is_arithmetic_v<T>) {
+        if (value.IsNone()) throw engine::ConversionError("A list of numbers holds none");
+        return value.To<T>();
+      } else {
+        return value.IsNone() ? T() : T(value.As<T>());
+      }
+    }
+    Iterator& operator++() {
+      ++index;
+      return *this;
+    }
+    bool operator==(const Iterator& other) const { return index == other.index; }
+
+   private:
+    const ScriptTable* table;
+    int64_t index;
+  };
+  Iterator begin() const { return {&table, 1}; }
+  Iterator end() const { return {&table, table->Length() + 1}; }
+
+ private:
+  ScriptTable table;
+};
+
+template <class T = ScriptTable>
+ArrayEnumerator<T> GetArrayEnumerator(const ScriptTable& t) {
+  return ArrayEnumerator<T>(t);
+}
+
+// The first element that fits, or the empty value.
+template <class T = ScriptTable, class Predicate>
+T ArrayFindIf(const ScriptTable& t, Predicate&& predicate) {
+  for (const T& element : GetArrayEnumerator<T>(t)) {
+    if (predicate(element)) return element;
+  }
+  return T();
+}
+
+// Calls what is there.
+inline void SafeCall(const ScriptFunction& f, std::span<const Value> args) {
+  if (f) f(args);
+}
+template <class Callable, class... A>
+requires(!std::is_same_v<Callable, ScriptFunction>) void SafeCall(const Callable& act, A&&... args) {
+  if (act) act(std::forward<A>(args)...);
+}
+
+}  // namespace CommonExtern
