@@ -22,22 +22,29 @@ void KeepFrame() {
   }
 }
 
+constexpr uint64_t NextSeed(uint64_t seed) {
+  return seed * 214013 + 2531011;
+}
+constexpr int32_t DrawOf(uint64_t seed) {
+  return static_cast<int32_t>(seed >> 16 & 0x7FFF);
+}
+
 }  // namespace
 
 [[gnu::noinline]] int32_t RandomRange(int32_t min, int32_t max) {
-  const bool traced = randomTracer != nullptr && randomTracer->dumpRndDetails;
+  const bool traced = randomTracer != nullptr && randomTracer->dumpObjs && randomTracer->dumpRndDetails;
   const uint64_t seed_before = intSeed;
   if (seed_before == 1) {
     rndCalls = 0;
     _sb.clear();
     if (traced) randomTracer->CloseLogFile();
   }
-  intSeed = seed_before * 214013 + 2531011;
+  intSeed = NextSeed(seed_before);
   ++rndCalls;
   if (traced) TraceDraw(seed_before);
 
   if (min == max) return max;
-  const int32_t draw = static_cast<int32_t>(intSeed >> 16 & 0x7FFF);
+  const int32_t draw = DrawOf(intSeed);
   const int32_t count = Wrap::Add(Wrap::Subtract(max, min), 1);
   return Wrap::Add(min, count == 0 ? draw : draw % count);
 }
@@ -58,6 +65,10 @@ LFloat RandomValue() {
   const LFloat result = RandomRange(LFloat::zero, LFloat::one);
   KeepFrame();
   return result;
+}
+
+LFloat PeekRandomValue() {
+  return DrawOf(NextSeed(intSeed)) / sNum;
 }
 
 LFloat RandomRatio(LFloat max) {

@@ -14,7 +14,9 @@ using Lockstep::Math::LFloat;
 // What the generator needs of the lockstep manager, which derives from this.
 class RandomTracer {
  public:
-  // Traces the call stack of every draw into _sb.
+  // Writes every simulated object to a file after each tick.
+  bool dumpObjs = false;
+  // Then also traces the call stack of every draw into _sb.
   bool dumpRndDetails = false;
   // Writes out and closes the files of a run that is over.
   virtual void CloseLogFile() = 0;
@@ -48,6 +50,8 @@ requires(std::is_arithmetic_v<A>&& std::is_arithmetic_v<B>) void RandomRange(A m
 
 // From 0 to 1.
 LFloat RandomValue();
+// What the next RandomValue will give, without drawing it: looking on must not change a battle.
+LFloat PeekRandomValue();
 // From 0 to `max`, in ten thousand steps.
 LFloat RandomRatio(LFloat max = LFloat::one);
 // True with about this probability; no draw for 0 and less.

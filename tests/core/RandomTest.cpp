@@ -85,6 +85,15 @@ TEST_F(UtilExRandom, SomeCallsMakeNoDraw) {
   EXPECT_EQ(UtilEx::intSeed, 1u);
 }
 
+TEST_F(UtilExRandom, PeekingDrawsNothing) {
+  for (int i = 0; i < 100; ++i) {
+    const LFloat next = UtilEx::PeekRandomValue();
+    EXPECT_EQ(UtilEx::PeekRandomValue(), next);
+    EXPECT_EQ(UtilEx::RandomValue(), next);
+  }
+  EXPECT_EQ(UtilEx::rndCalls, 100);
+}
+
 TEST_F(UtilExRandom, GivesHorizontalDirections) {
   for (int i = 0; i < 100; ++i) {
     const LVector3 forward = MathHelper::LRandomForward();
@@ -95,7 +104,7 @@ TEST_F(UtilExRandom, GivesHorizontalDirections) {
 }
 
 struct Tracer : UtilEx::RandomTracer {
-  Tracer() { dumpRndDetails = true; }
+  Tracer() { dumpObjs = dumpRndDetails = true; }
   void CloseLogFile() override { ++closed; }
   int closed = 0;
 };
