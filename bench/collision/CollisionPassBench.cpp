@@ -1,0 +1,80 @@
+// One tick of the collision world: CollisionPass/<registered>/<moved>, spread over a battle map at always the
+// same density, and the plain double loop over the same colliders for comparison.
+#include <benchmark/benchmark.h>
+
+#include "tests/collision/Colliders.h"
+#include "tests/collision/PlainCollisionSystem.h"
+
+namespace {
+
+using namespace Lockstep::Collision;
+
+// `moved` of the colliders walk to and fro between scenery.
+template <class System>
+class Battle {
+ public:
+  Battle(int64_t registered, int64_t moved) {
+    engine::Registry::Add<VTColliderProxy>();
+    Draws draws(1);
+    // One on every 25 square metres.
+    const double reach = std::sqrt(static_cast<double>(registered) * 25) / 2;
+    for (int64_t i = 0; i < registered; ++i) {
+      const LVector3 place = draws.Point(reach);
+      const bool moves = i * moved / registered != (i + 1) * moved / registered;
+      VTColliderProxy& collider =
+          MakeCollider("collider", {place.x, LFloat::zero, place.z}, DrawInfo(draws), !moves);
+      system.AddCollider(collider);
+      if (moves) walkers_.push_back(collider.VTTransform());
+    }
+    Tick();
+  }
+
+  void Tick() {
+    step_ = -step_;
+    for (VTTransform* const pose : walkers_) pose->position(pose->position() + step_);
+    system.DoUpdate();
+  }
+
+  engine::World world;
+  System system;
+
+ private:
+  std::vector<VTTransform*> walkers_;
+  LVector3 step_{F(0.2), LFloat::zero, F(0.1)};
+};
+
+template <class System>
+void RunPass(benchmark::State& state) {
+  Battle<System> battle(state.range(0), state.range(1));
+  int64_t contacts = 0;
+  battle.system.funcGlobalOnTriggerEvent = [&](VTColliderProxy&, VTColliderProxy&, ECollisionEvent) {
+    ++contacts;
+  };
+  for (auto _ : state) battle.Tick();
+  state.counters["contacts"] =
+      benchmark::Counter(static_cast<double>(contacts), benchmark::Counter::kAvgIterations);
+}
+
+void CollisionPass(benchmark::State& state) {
+  RunPass<VTCollisionSystem>(state);
+}
+void CollisionPassPlain(benchmark::State& state) {
+  RunPass<PlainCollisionSystem>(state);
+}
+BENCHMARK(CollisionPass)->Args({400, 100})->Args({4000, 100});
+BENCHMARK(CollisionPassPlain)->Args({400, 100})->Args({4000, 100});
+
+// A search for the ground below, over scenery.
+void Raycast(benchmark::State& state) {
+  const Battle<VTCollisionSystem> battle(state.range(0), 0);
+  LVector3 p;
+  LFloat t;
+  int32_t id;
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(
+        battle.system.Raycast(LVector3::up * F(100), LVector3::down * F(110), p, t, id, F(1000), 0));
+  }
+}
+BENCHMARK(Raycast)->Arg(400)->Arg(4000);
+
+}  // namespace

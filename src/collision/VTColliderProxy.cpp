@@ -1,0 +1,223 @@
+#include "collision/VTColliderProxy.h"
+
+#include "collision/EnclosingSphere.h"
+#include "collision/Overlaps.h"
+#include "collision/VTCollisionSystem.h"
+#include "engine/base/Log.h"
+
+namespace Lockstep::Collision {
+namespace {
+
+const BaseShape* Base(const VTColliderProxy::Shape& shape) {
+  return std::visit(
+      [](const auto& held) -> const BaseShape* {
+        if constexpr (std::is_base_of_v<BaseShape, std::decay_t<decltype(held)>>) return &held;
+        return nullptr;
+      },
+      shape);
+}
+
+BaseShape* Base(VTColliderProxy::Shape& shape) {
+  return const_cast<BaseShape*>(Base(std::as_const(shape)));
+}
+
+}  // namespace
+
+void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
+  engine::Registry::Add<Collision::ColliderInfo>();
+  engine::Registry::Add<Collision::VTTransform>();
+  type.Name("Lockstep.Collision.VTColliderProxy").Base<Component>();
+  type.Field("allColliderInfos", &VTColliderProxy::allColliderInfos);
+  type.Field("IsTrigger", &VTColliderProxy::IsTrigger);
+  type.Field("IsStatic", &VTColliderProxy::_isStatic);
+}
+
+void VTColliderProxy::IsStatic(bool value) {
+  _isStatic = value;
+  Touch();
+}
+
+void VTColliderProxy::IsMoved(bool value) {
+  _isMoved = value;
+  Touch();
+}
+
+const BaseShape* VTColliderProxy::Collider() const {
+  for (const Shape& shape : allCollider) {
+    if (const BaseShape* found = Base(shape)) return found;
+  }
+  engine::Log::Error("Collider is empty name: {0}", GetSceneObject().GetName());
+  return nullptr;
+}
+
+LFloat VTColliderProxy::Height() const {
+  const Collision::ColliderInfo& info = ColliderInfo();
+  const LFloat height = info.colType == EColType::AABB      ? info.size.x * LFloat::half
+                        : info.colType == EColType::Capsule ? info.height
+                                                            : info.radius;
+  return height * transform_->globalScale().y;
+}
+
+LFloat VTColliderProxy::radius() const {
+  const Collision::ColliderInfo& info = ColliderInfo();
+  const LFloat radius = info.colType == EColType::AABB ? info.size.x * LFloat::half : info.radius;
+  return radius * transform_->globalScale().x;
+}
+
+void VTColliderProxy::Height(LFloat value) {
+  allColliderInfos.at(0).height = value;
+  RefreshShapes();
+}
+
+void VTColliderProxy::radius(LFloat value) {
+  allColliderInfos.at(0).radius = value;
+  RefreshShapes();
+}
+
+void VTColliderProxy::size(const LVector3& value) {
+  allColliderInfos.at(0).size = value;
+  RefreshShapes();
+}
+
+void VTColliderProxy::center(const LVector3& value) {
+  allColliderInfos.at(0).center = value;
+  RefreshShapes();
+}
+
+void VTColliderProxy::ScaleCollider(LFloat scale) {
+  Height(scale * Height());
+  radius(scale * radius());
+  center({LFloat::zero, Height() / 2, LFloat::zero});
+}
+
+void VTColliderProxy::BindTransform() {
+  if (transform_) return;
+  transform_ = GetComponent<Collision::VTTransform>();
+  if (!transform_) return;
+  auto& followers = transform_->colliders_;
+  std::erase(followers, nullptr);
+  followers.emplace_back(this);
+  _prePos = transform_->Pos3();
+}
+
+void VTColliderProxy::OnCreated() {
+  BindTransform();
+}
+
+void VTColliderProxy::DoInit() {
+  if (initialized) return;
+  BindTransform();
+  _prePos = transform_->Pos3();
+  if (!allColliderInfos.empty()) RefreshShapes();
+  initialized = true;
+  if (_isStatic) transform_->IsInterpolate = false;
+}
+
+VTColliderProxy::Shape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) const {
+  const LVector3 scale = transform_->globalScale();
+  const LVector3 centre = info.center * scale;
+  const LVector3 half = info.size * LFloat::half * scale;
+  switch (info.colType) {
+    case EColType::Sphere:
+      return Sphere(centre, info.radius * scale.x);
+    case EColType::AABB:
+      return AABB(centre - half, centre + half);
+    case EColType::Capsule: {
+      const LFloat length = LMath::Max((info.height - 2 * info.radius) * LFloat::half, LFloat::zero);
+      return Capsule(centre, LVector3::up * length * scale, info.radius * scale.x);
+    }
+    case EColType::OBB:
+      return OBB(centre, {transform_->right(), transform_->up(), transform_->forward()}, half);
+    default:
+      return {};
+  }
+}
+
+void VTColliderProxy::RefreshShapes() {
+  allCollider.resize(allColliderInfos.size());
+  for (size_t i = 0; i < allCollider.size(); ++i) allCollider[i] = MakeShape(allColliderInfos[i]);
+  const Collision::BoundSphere bound = GetBoundSphere();
+  placed_ = false;
+  SetBoundSphere(bound.c, bound.r);
+  UpdatePosition(transform_->position(), false);
+  IsMoved(true);
+}
+
+void VTColliderProxy::AddCollider(const Shape& shape, const Collision::ColliderInfo& localInfo) {
+  allCollider.push_back(shape);
+  allColliderInfos.push_back(localInfo);
+  const Collision::BoundSphere bound = GetBoundSphere();
+  SetBoundSphere(bound.c, bound.r);
+}
+
+BoundSphere VTColliderProxy::GetBoundSphere() const {
+  EnclosingSphere result;
+  for (const Shape& shape : allCollider) {
+    if (const BaseShape* const base = Base(shape)) result.Add(base->GetBoundSphere());
+  }
+  return result.Get();
+}
+
+void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
+  if (!IsEnabled() || IsAt(pos)) return;
+  placed_ = true;
+  SetBoundSphere(pos, boundSphere.r);
+  const size_t count = std::min(allCollider.size(), allColliderInfos.size());
+  if (count > 0) {
+    const LQuaternion rotation = transform_->rotation();
+    const LVector3 scale = transform_->globalScale();
+    for (size_t i = 0; i < count; ++i) {
+      BaseShape* const shape = Base(allCollider[i]);
+      if (shape) shape->UpdatePosition(pos + rotation * allColliderInfos[i].center * scale);
+    }
+  }
+  if (refreshPrePos) _prePos = pos;
+}
+
+void VTColliderProxy::UpdateRotation(const LVector3& forward, const LVector3& up) {
+  for (Shape& shape : allCollider) {
+    if (BaseShape* const base = Base(shape)) base->UpdateRotation(forward, up);
+  }
+  SetBoundSphere(boundSphere.c, boundSphere.r);
+}
+
+void VTColliderProxy::DoUpdate() {
+  if (!transform_) return;
+  const LVector3 pos = transform_->Pos3();
+  UpdatePosition(pos, false);
+  if (pos == _prePos) return;
+  _prePos = pos;
+  _isMoved = true;
+}
+
+bool VTColliderProxy::IsDue() const {
+  return _isMoved || (transform_ && (transform_->IsCarried() || !IsAt(transform_->Pos3())));
+}
+
+void VTColliderProxy::Touch() {
+  if (system_ && IsAlive()) system_->Touch(*this);
+}
+
+void VTColliderProxy::SetBoundSphere(const LVector3& c, LFloat r) {
+  boundSphere.c = c;
+  boundSphere.r = r;
+  if (system_ && IsAlive()) system_->ShapesChanged(*this);
+}
+
+bool VTColliderProxy::TestShapeWithShapeEx(const VTColliderProxy& a, const VTColliderProxy& b) {
+  if (!a.IsEnabled() || !b.IsEnabled()) return false;
+  for (const Shape& first : a.allCollider) {
+    for (const Shape& second : b.allCollider) {
+      if (BaseShape::TestShapeWithShape(Base(first), Base(second))) return true;
+    }
+  }
+  return false;
+}
+
+bool VTColliderProxy::TestColliderProxy(const VTColliderProxy& a, const VTColliderProxy& b) {
+  if (!a.IsEnabled() || !b.IsEnabled() || !Utils::TestSphereSphere(a.boundSphere, b.boundSphere))
+    return false;
+  return TestShapeWithShapeEx(a, b);
+}
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,246 @@
+#include "collision/VTCollisionSystem.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "collision/Intersections.h"
+#include "engine/Guard.h"
+#include "engine/Layers.h"
+
+namespace Lockstep::Collision {
+namespace {
+
+int64_t KeyOf(const VTColliderProxy& a, const VTColliderProxy& b) {
+  return (int64_t{a.ID()} << 32) + b.ID();
+}
+
+bool IntersectRay(const LVector3& o, const LVector3& d, const BaseShape& shape, LFloat& t, LVector3& p) {
+  if (shape.ColType() == EColType::OBB) {
+    return Utils::IntersectRayOBB(o, d, static_cast<const OBB&>(shape), t, p);
+  }
+  return shape.ColType() == EColType::AABB &&
+         Utils::IntersectRayAABB(o, d, static_cast<const AABB&>(shape), t, p);
+}
+
+}  // namespace
+
+// --- Colliders ---
+
+bool VTCollisionSystem::Holds(const VTColliderProxy& proxy) const {
+  return proxy.system_ == this && static_cast<size_t>(proxy.slot_) < slots_.size() &&
+         At(proxy.slot_) == &proxy;
+}
+
+void VTCollisionSystem::Put(int32_t slot, VTColliderProxy& proxy) {
+  proxy.system_ = this;
+  proxy.slot_ = slot;
+  touched_.resize(slots_.size() / 64 + 1);
+  Touch(proxy);
+  ShapesChanged(proxy);
+}
+
+void VTCollisionSystem::AddCollider(VTColliderProxy& collider) {
+  if (Holds(collider)) return;
+  if (collider.system_) collider.system_->RemoveCollider(collider);
+  collider._id = maxID++;
+  slots_.push_back({collider._id, &collider});
+  Put(static_cast<int32_t>(slots_.size()) - 1, collider);
+}
+
+void VTCollisionSystem::RemoveCollider(VTColliderProxy& collider) {
+  if (!Holds(collider)) return;
+  slots_[static_cast<size_t>(collider.slot_)].proxy = nullptr;
+  spheres_.Remove(collider.slot_);
+  collider.system_ = nullptr;
+}
+
+VTColliderProxy* VTCollisionSystem::GetCollider(int32_t id) const {
+  // Places and ids run side by side until colliders are removed.
+  const size_t guess = slots_.empty() ? 0 : static_cast<size_t>(id - slots_[0].id);
+  if (guess < slots_.size() && slots_[guess].id == id) return slots_[guess].proxy.Get();
+  const auto found = std::lower_bound(slots_.begin(), slots_.end(), id,
+                                      [](const Slot& slot, int32_t wanted) { return slot.id < wanted; });
+  return found != slots_.end() && found->id == id ? found->proxy.Get() : nullptr;
+}
+
+int32_t VTCollisionSystem::Count() const {
+  return static_cast<int32_t>(
+      std::count_if(slots_.begin(), slots_.end(), [](const Slot& slot) { return bool(slot.proxy); }));
+}
+
+void VTCollisionSystem::DropEmptySlots() {
+  std::erase_if(slots_, [](const Slot& slot) { return !slot.proxy; });
+  mostSlots_ = slots_.size() * 2 + 64;
+  spheres_.Clear();
+  touched_.clear();
+  for (size_t slot = 0; slot < slots_.size(); ++slot) Put(static_cast<int32_t>(slot), *slots_[slot].proxy);
+}
+
+void VTCollisionSystem::SortColliders(const VTColliderComparer& colliderComparer) {
+  DropEmptySlots();
+  std::stable_sort(slots_.begin(), slots_.end(), [&](const Slot& a, const Slot& b) {
+    return colliderComparer.Compare(*a.proxy, *b.proxy) < 0;
+  });
+  maxID = 0;
+  for (Slot& slot : slots_) {
+    slot.id = slot.proxy->_id = maxID;
+    Put(maxID++, *slot.proxy);
+  }
+  tempList.clear();
+}
+
+void VTCollisionSystem::Clear() {
+  for (const Slot& slot : slots_) {
+    if (slot.proxy) slot.proxy->system_ = nullptr;
+  }
+  slots_.clear();
+  spheres_.Clear();
+  touched_.clear();
+  _curPairs.clear();
+  _prePairs.clear();
+  found_.Clear();
+  tempList.clear();
+  moveList.clear();
+}
+
+void VTCollisionSystem::Touch(const VTColliderProxy& proxy) {
+  if (!Holds(proxy)) return;
+  const size_t slot = static_cast<size_t>(proxy.slot_);
+  touched_[slot / 64] |= uint64_t{1} << (slot % 64);
+}
+
+void VTCollisionSystem::ShapesChanged(VTColliderProxy& proxy) {
+  if (!Holds(proxy)) return;
+  proxy.changed_ = tick_;
+  spheres_.Set(proxy.slot_, proxy.boundSphere);
+  Touch(proxy);
+}
+
+// --- The tick ---
+
+void VTCollisionSystem::DoUpdate() {
+  if (slots_.size() > mostSlots_) DropEmptySlots();
+  ++tick_;
+  CollectMoved();
+  std::swap(_curPairs, _prePairs);
+  _curPairs.clear();
+  for (size_t i = 0; i < tempList.size(); ++i) FindContacts(tempList[i]);
+  std::erase_if(_prePairs, [&](int64_t key) { return *found_.Find(key) == tick_; });
+  TestOldPairs();
+}
+
+void VTCollisionSystem::CollectMoved() {
+  tempList.clear();
+  moveList.clear();
+  for (size_t word = 0; word < touched_.size(); ++word) {
+    for (uint64_t rest = touched_[word]; rest != 0; rest &= rest - 1) {
+      const int bit = std::countr_zero(rest);
+      if (!Refresh(static_cast<int32_t>(word * 64) + bit)) touched_[word] &= ~(uint64_t{1} << bit);
+    }
+  }
+}
+
+bool VTCollisionSystem::Refresh(int32_t slot) {
+  VTColliderProxy* const proxy = At(slot);
+  if (!proxy || proxy->_isStatic) return false;
+  proxy->DoUpdate();
+  if (proxy->_isMoved && proxy->IsEnabledAndActive()) {
+    proxy->_isMoved = false;
+    tempList.push_back(slot);
+    moveList.emplace_back(proxy);
+  }
+  return proxy->IsDue();
+}
+
+void VTCollisionSystem::FindContacts(int32_t mover) {
+  VTColliderProxy* const a = At(mover);
+  if (!a) return;
+  a->_isMoved = false;
+  SphereIndex::Walk near(spheres_, a->boundSphere);
+  for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
+    VTColliderProxy* const b = At(slot);
+    if (!b || b == a || !b->IsEnabledAndActive() || !a->IsEnabledAndActive()) continue;
+    OnCollision(*a, *b);
+    // A listener may have ended the search or the mover.
+    if (tempList.empty() || At(mover) != a) return;
+  }
+}
+
+void VTCollisionSystem::OnCollision(VTColliderProxy& a, VTColliderProxy& b) {
+  if (!VTColliderProxy::TestShapeWithShapeEx(a, b)) return;
+  const int64_t key = KeyOf(a, b);
+  _curPairs.push_back(key);
+  int32_t* const before = found_.Find(key);
+  if (before) {
+    *before = tick_;
+  } else {
+    found_.Add(key, tick_);
+  }
+  NotifyCollisionEvent(a, b, before ? ECollisionEvent::Stay : ECollisionEvent::Enter);
+}
+
+void VTCollisionSystem::TestOldPairs() {
+  for (size_t i = 0; i < _prePairs.size(); ++i) {
+    const int64_t key = _prePairs[i];
+    VTColliderProxy* const a = GetCollider(FirstOf(key));
+    VTColliderProxy* const b = GetCollider(SecondOf(key));
+    int32_t& found = *found_.Find(key);
+    const bool touching = a && b && StillTouch(*a, *b, found);
+    if (touching) {
+      _curPairs.push_back(key);
+      found = tick_;
+    } else {
+      found_.Remove(key);
+    }
+    if (a && b) NotifyCollisionEvent(*a, *b, touching ? ECollisionEvent::Stay : ECollisionEvent::Exit);
+  }
+}
+
+bool VTCollisionSystem::StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found) {
+  // Most stand as they did when they were found.
+  if (a.changed_ < found && b.changed_ < found) return a.IsEnabled() && b.IsEnabled();
+  return VTColliderProxy::TestShapeWithShapeEx(a, b);
+}
+
+void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type) {
+  if (funcGlobalOnTriggerEvent) engine::Guard(a, [&] { funcGlobalOnTriggerEvent(a, b, type); });
+  // Each call may destroy both.
+  const auto notify = [type](VTColliderProxy& self, VTColliderProxy& other) {
+    if (self._isStatic || self.OnTriggerEvent.Empty() || !self.IsAlive() || !other.IsAlive()) return;
+    engine::Guard(self, [&] { self.OnTriggerEvent(other, type); });
+  };
+  notify(a, b);
+  notify(b, a);
+}
+
+// --- Queries ---
+
+void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
+                                    std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {
+  const bool walls_only = a.GetSceneObject().GetLayer() == engine::Layers::Find("Float");
+  const int32_t wall = engine::Layers::Find("Wall");
+  SphereIndex::Walk near(spheres_, a.boundSphere);
+  for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
+    VTColliderProxy* const other = At(slot);
+    if (!other || other->_id == a._id || !other->IsEnabledAndActive()) continue;
+    if (!walls_only || other->GetSceneObject().GetLayer() == wall) proxyList.emplace_back(other);
+  }
+}
+
+bool VTCollisionSystem::Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id,
+                                LFloat maxDistance, int32_t layerID) const {
+  t = LFloat::zero;
+  id = -1;
+  p = LVector3::zero;
+  for (const Slot& slot : slots_) {
+    const VTColliderProxy* const proxy = slot.proxy.Get();
+    if (!proxy || !proxy->_isStatic || proxy->GetSceneObject().GetLayer() != layerID) continue;
+    const BaseShape* const shape = proxy->Collider();
+    if (!shape || !IntersectRay(o, d, *shape, t, p)) continue;
+    id = slot.id;
+    if (t < maxDistance || maxDistance == LFloat::zero) return true;
+  }
+  return false;
+}
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,114 @@
+// The collision world of a battle: its colliders in an order that is the same on every client, their contacts
+// once a tick, rays and region queries in between.
+//
+// Everything goes by world order, the order in which colliders were added or last sorted. A tick reports
+//   - for each collider that moved, in world order, its contacts with all others in world order: Enter, or
+//     Stay when it was reported in the tick before;
+//   - then the other contacts of the tick before, in the order they were reported: Stay or Exit.
+// Two colliders that both moved report their contact twice, each of them once as the first.
+//
+// Listeners may do anything to the world, and each of these shows from the next pair on:
+//   - a collider that is added takes the last place; the movers still to come meet it, and it counts as moved
+//     itself from the next tick on;
+//   - one that is removed leaves its place empty: nobody else moves up, it reports nothing more, and its
+//     contacts end without an Exit. Added again it is a new one, with a new id;
+//   - a destroyed one counts as removed, whether or not anybody removes it;
+//   - enabled and active flags, poses and sizes are read anew for each pair. Layers matter to queries only;
+//   - Clear and SortColliders end the search for contacts.
+// An error in a listener is logged and ends that one call.
+#pragma once
+
+#include "collision/SlotTable.h"
+#include "collision/SphereIndex.h"
+#include "collision/VTColliderComparer.h"
+#include "engine/base/Delegate.h"
+
+namespace Lockstep::Collision {
+
+class VTCollisionSystem {
+ public:
+  using GlobalTriggerEvent = engine::Delegate<void(VTColliderProxy&, VTColliderProxy&, ECollisionEvent)>;
+
+  VTCollisionSystem() = default;
+  ~VTCollisionSystem() { Clear(); }
+  VTCollisionSystem(const VTCollisionSystem&) = delete;
+  VTCollisionSystem& operator=(const VTCollisionSystem&) = delete;
+
+  // Hears of every contact before the colliders do, those of scenery too.
+  GlobalTriggerEvent funcGlobalOnTriggerEvent;
+
+  // Gives it the next id; one that is here keeps its own.
+  void AddCollider(VTColliderProxy& collider);
+  void RemoveCollider(VTColliderProxy& collider);
+  // Null when there is none.
+  VTColliderProxy* GetCollider(int32_t id) const;
+  int32_t Count() const;
+  // Ids become 0 to n - 1.
+  void SortColliders(const VTColliderComparer& colliderComparer);
+  // Forgets colliders and contacts; ids go on.
+  void Clear();
+
+  // One tick.
+  void DoUpdate();
+
+  // Appends all others, enabled and active, whose spheres overlap that of `a`. On the layer "Float" only
+  // those on "Wall" count.
+  void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const;
+  // The first collider in world order, not the nearest, that is static, on the layer, and whose first shape
+  // is a box that the ray hits below maxDistance; 0 sets no limit. Without a hit the results mean nothing.
+  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
+               int32_t layerID) const;
+
+  void DumpBuffer(std::string& sb);
+
+ private:
+  friend class VTColliderProxy;
+
+  struct Slot {
+    int32_t id;
+    engine::Ref<VTColliderProxy> proxy;
+  };
+
+  // From the colliders: something about them changed.
+  void Touch(const VTColliderProxy& proxy);
+  void ShapesChanged(VTColliderProxy& proxy);
+
+  // The mover and the other of a contact.
+  static int32_t FirstOf(int64_t key) { return static_cast<int32_t>(key >> 32); }
+  static int32_t SecondOf(int64_t key) { return static_cast<int32_t>(key); }
+
+  VTColliderProxy* At(int32_t slot) const { return slots_[static_cast<size_t>(slot)].proxy.Get(); }
+  bool Holds(const VTColliderProxy& proxy) const;
+  void Put(int32_t slot, VTColliderProxy& proxy);
+  void DropEmptySlots();
+
+  void CollectMoved();
+  // False when it need not be looked at again before something touches it.
+  bool Refresh(int32_t slot);
+  void FindContacts(int32_t mover);
+  void OnCollision(VTColliderProxy& a, VTColliderProxy& b);
+  void TestOldPairs();
+  // For two that touched in the tick `found`.
+  static bool StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found);
+  void NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type);
+
+  // World order; ids rise. Places of removed colliders stay until there are many.
+  std::vector<Slot> slots_;
+  size_t mostSlots_ = 64;
+  SphereIndex spheres_;
+  // A bit for each slot that the next tick has to look at.
+  std::vector<uint64_t> touched_;
+  int32_t maxID = 0;
+
+  // Contacts as (id of the mover << 32) + id of the other, in the order reported; and for each of them the
+  // tick that found it last.
+  std::vector<int64_t> _curPairs, _prePairs;
+  SlotTable<int64_t, int32_t> found_;
+  int32_t tick_ = 0;
+
+  // The slots of this tick's movers, and the same colliders for the dump.
+  std::vector<int32_t> tempList;
+  std::vector<engine::Ref<VTColliderProxy>> moveList;
+};
+
+}  // namespace Lockstep::Collision

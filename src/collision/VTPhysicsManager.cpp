@@ -1,0 +1,27 @@
+#include "collision/VTPhysicsManager.h"
+
+#include <algorithm>
+
+#include "engine/Guard.h"
+
+VTPhysicsManager& VTPhysicsManager::New() {
+  static VTPhysicsManager only;
+  instance = &only;
+  return only;
+}
+
+void VTPhysicsManager::AddColliders() {
+  auto colliders = engine::World::Get().FindComponents<VTColliderProxy>();
+  std::stable_sort(colliders.begin(), colliders.end(), [](const auto* x, const auto* y) {
+    return Lockstep::Collision::VTColliderComparer::Compare(*x, *y) < 0;
+  });
+  for (VTColliderProxy* const collider : colliders) {
+    // One that lacks its VTTransform must not cost the others their place.
+    engine::Guard(*collider, [&] { AddCollider(*collider); });
+  }
+}
+
+void VTPhysicsManager::AddCollider(VTColliderProxy& collider) {
+  collider.DoInit();
+  collisionSystem.AddCollider(collider);
+}

@@ -1,0 +1,46 @@
+// The process's one way into the collision world of the battle. Made once at start-up; Clear empties it
+// between stages.
+#pragma once
+
+#include "collision/VTCollisionSystem.h"
+
+class VTPhysicsManager {
+ public:
+  // Makes the instance at the first call.
+  static VTPhysicsManager& New();
+  // Null before that.
+  static inline VTPhysicsManager* instance = nullptr;
+
+  using VTColliderProxy = Lockstep::Collision::VTColliderProxy;
+  using LFloat = Lockstep::Math::LFloat;
+  using LVector3 = Lockstep::Math::LVector3;
+
+  // Adds the colliders of the loaded scenes, in the order of their names.
+  void Init() { AddColliders(); }
+  void AddColliders();
+  // Builds its shapes first when nobody has.
+  void AddCollider(VTColliderProxy& collider);
+  void RemoveCollider(VTColliderProxy& collider) { collisionSystem.RemoveCollider(collider); }
+  // Numbers all colliders of the world by their names.
+  void SortColliders() { collisionSystem.SortColliders({}); }
+  void Clear() { collisionSystem.Clear(); }
+
+  void DoUpdate() { collisionSystem.DoUpdate(); }
+
+  // See VTCollisionSystem.
+  void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {
+    collisionSystem.QueryRegion(a, proxyList);
+  }
+  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat maxDistance, int32_t layerID) const {
+    LFloat t;
+    int32_t id;
+    return collisionSystem.Raycast(o, d, p, t, id, maxDistance, layerID);
+  }
+  bool Raycast(const LVector3& o, const LVector3& d, LFloat maxDistance, int32_t layerID) const {
+    LVector3 p;
+    return Raycast(o, d, p, maxDistance, layerID);
+  }
+  void DumpBuffer(std::string& sb) { collisionSystem.DumpBuffer(sb); }
+
+  Lockstep::Collision::VTCollisionSystem collisionSystem;
+};

@@ -1,0 +1,148 @@
+// The simulated pose of an object, in fixed-point numbers, perhaps below that of a parent. The simulation
+// reads and writes only this one; the engine's float transform follows it for the eye.
+#pragma once
+
+#include "engine/World.h"
+#include "math/LQuaternion.h"
+
+namespace Lockstep::Collision {
+
+using Math::LFloat;
+using Math::LQuaternion;
+using Math::LVector3;
+
+class VTColliderProxy;
+
+class VTTransform final : public engine::Component {
+ public:
+  enum class Space { World = 0, Self = 1 };
+
+  static void Describe(engine::TypeBuilder<VTTransform>& type);
+
+  // The rendered object glides to the simulated pose; else it snaps there.
+  bool IsInterpolate = true;
+  // Cleared while other code places the rendered object.
+  bool canSetPostion = true;
+
+  LVector3 position() const {
+    const VTTransform* parent = _vtParent.Get();
+    return parent ? parent->position() + rotation() * _localPosition * globalScale() : _position;
+  }
+  // Below a parent this is the new offset from it, too, so that another position may read back.
+  void position(const LVector3& value) {
+    _position = _localPosition = value;
+    Moved();
+  }
+  LVector3 Pos3() const { return position(); }
+  void Pos3(const LVector3& value) { position(value); }
+  // For rules that compare in single precision. The engine's transform lags behind.
+  engine::Vector3 FloatPosition() const;
+
+  LVector3 localPosition() const { return _vtParent ? _localPosition * scale() : _localPosition; }
+  void localPosition(const LVector3& value) { _localPosition = value; }
+
+  LQuaternion rotation() const {
+    const VTTransform* parent = _vtParent.Get();
+    return parent ? parent->rotation() * _localRotation : _rotation;
+  }
+  // Without effect while there is a parent.
+  void rotation(const LQuaternion& value) { _rotation = value; }
+  const LQuaternion& localRotation() const { return _localRotation; }
+  void localRotation(const LQuaternion& value) { _localRotation = value; }
+
+  LVector3 scale() const;
+  void scale(const LVector3& value) { _scale = value; }
+  LVector3 globalScale() const {
+    const VTTransform* parent = _vtParent.Get();
+    return parent ? parent->globalScale() * scale() : _lossyScale;
+  }
+  void globalScale(const LVector3& value) { _lossyScale = value; }
+
+  // As stored with the object; turning does not change it.
+  LFloat deg() const { return _degY; }
+  LVector3 forward() const { return rotation() * LVector3::forward; }
+  LVector3 right() const { return rotation() * LVector3::right; }
+  LVector3 up() const { return rotation() * LVector3::up; }
+  LVector3 eulerAngles() const { return rotation().eulerAngles(); }
+
+  // Taken from the engine's hierarchy when created and by Identity; later changes there are not followed.
+  VTTransform* VTParent() const { return _vtParent.Get(); }
+  void VTParent(VTTransform* parent) {
+    _vtParent = parent;
+    Moved();
+  }
+  // Back to the origin of the engine parent.
+  void Identity();
+
+  void LookAt(const LVector3& target) { Face(LQuaternion::LookAt(position(), target)); }
+  void LookAt(const VTTransform& other) { LookAt(other.position()); }
+  void LookRotation(const LVector3& dir) { Face(LQuaternion::LookRotation(dir)); }
+
+  LVector3 TransformPoint(const LVector3& pos) const { return position() + rotation() * pos; }
+  LVector3 TransformDirection(const LVector3& direction) const { return rotation() * direction; }
+  LVector3 TransformVector(const LVector3& vector) const { return rotation() * vector; }
+
+  // Changes the offset from the parent only; an object without one stays where it is. In world space the
+  // offset is replaced by the turned translation.
+  void Translate(const LVector3& translation, Space space = Space::Self);
+  void Translate(LFloat x, LFloat y, LFloat z, Space space = Space::Self) { Translate({x, y, z}, space); }
+
+  // Angles in degrees. In self space the turn replaces the local rotation.
+  void Rotate(const LVector3& eulerAngles, Space space = Space::Self) {
+    Turn(LQuaternion::Euler(eulerAngles), space);
+  }
+  void Rotate(LFloat xAngle, LFloat yAngle, LFloat zAngle, Space space = Space::Self) {
+    Turn(LQuaternion::Euler(xAngle, yAngle, zAngle), space);
+  }
+  void Rotate(const LVector3& axis, LFloat angle, Space space = Space::Self) {
+    Turn(LQuaternion::AngleAxis(angle, axis), space);
+  }
+  void RotateAround(const LVector3& axis, LFloat angle) { Rotate(axis, angle); }
+  void RotateAround(const LVector3& point, const LVector3& axis, LFloat angle);
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  friend class VTColliderProxy;
+
+  void BindParent();
+  void UpdateEditMode();
+  void AlignmentTransform();
+  void Face(const LQuaternion& value);
+  void Turn(const LQuaternion& turn, Space space);
+  // With a parent the position may change without a call here.
+  bool IsCarried() const { return _vtParent.WasSet(); }
+  void Moved();
+
+  bool initialized = false;
+  // Whether the pose came with the stored object; else it is taken from the engine's once.
+  bool _serialized = false;
+  LVector3 _localPosition;
+  LQuaternion _localRotation = LQuaternion::identity;
+  LFloat _degY;
+  // These four count while there is no parent; below one, _scale is divided by the parent's.
+  LVector3 _position;
+  LQuaternion _rotation;
+  LVector3 _scale = LVector3::one;
+  LVector3 _lossyScale = LVector3::one;
+  engine::Ref<VTTransform> _vtParent;
+
+  // Of the rendered object's glide.
+  engine::Vector3 lastTargetPos;
+  float moveSpeed = 0;
+  // What the rendered object last snapped to; most scenery never moves again.
+  struct Pose {
+    LVector3 position;
+    LQuaternion rotation;
+    LVector3 scale;
+    bool operator==(const Pose&) const = default;
+  };
+  Pose shown_;
+  uint64_t shownVersion_ = 0;
+
+  // Those of this object, told when it moves.
+  std::vector<engine::Ref<VTColliderProxy>> colliders_;
+};
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,23 @@
+// The names of the 32 layers that scene objects stand on, as the project's settings give them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Layers {
+ public:
+  static constexpr int32_t kCount = 32;
+
+  // By number from 0; a layer without a name gets an empty text.
+  static void SetNames(std::vector<std::string> names);
+  // -1 when no layer has that name.
+  static int32_t Find(std::string_view name);
+  // Empty for a layer without a name.
+  static std::string_view GetName(int32_t layer);
+};
+
+}  // namespace engine
