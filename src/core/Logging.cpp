@@ -20,7 +20,12 @@ void DefaultServerLogHandler(const LogEventArgs& args) {
   const uint32_t failure =
       static_cast<uint32_t>(LogSeverity::Exception) | static_cast<uint32_t>(LogSeverity::Error);
   std::string text = args.Message + "\n";
-  if (static_cast<uint32_t>(args.LogSeverity) & failure) text += engine::CallStack(4);
+  if (static_cast<uint32_t>(args.LogSeverity) & failure) {
+    // The logger's own functions tell nothing.
+    for (const engine::StackFrame& frame : engine::CaptureCallStack(4)) {
+      text += engine::Format("{0}::{1} Line={2}\n", frame.type, frame.function, frame.line);
+    }
+  }
   std::fwrite(text.data(), 1, text.size(), stdout);
 }
 

@@ -1,0 +1,175 @@
+#include "core/CoroutineHelper.h"
+
+#include <limits>
+#include <utility>
+
+#include "core/Logging.h"
+
+namespace Lockstep::Util {
+namespace {
+
+float Seconds(std::chrono::steady_clock::duration time) {
+  return std::chrono::duration<float>(time).count();
+}
+
+struct RoutineInfo {
+  std::shared_ptr<LRoutine> routine;
+  float seconds = -1;
+  float beginTime = 0;
+
+  void RecordWait() {
+    const float wait = routine->WaitForSeconds();
+    if (wait < 0) return;
+    seconds = wait;
+    beginTime = LTime::timeSinceLevelLoad;
+  }
+  bool MayGoOn() const { return seconds < 0 || LTime::timeSinceLevelLoad - beginTime > seconds; }
+};
+
+// A step may start another routine, so the lock can be taken again.
+std::recursive_mutex runner_lock;
+std::vector<RoutineInfo> lstRoutine;
+
+std::mutex _mainThreadLock;
+std::vector<LTimer::Action> _mainThreadActions;
+
+template <class F>
+bool Guard(F&& call) {
+  try {
+    call();
+    return true;
+  } catch (const std::exception& error) {
+    Logging::Debug::LogError(error);
+    return false;
+  }
+}
+
+class Ticker final : public LRoutine {
+ public:
+  bool Step() override {
+    if (std::exchange(started, true)) {
+      ++LTimer::CurrentTick;
+      Guard([] { LTimer::OnTickPerSeconds(LTimer::CurrentTick); });
+    } else {
+      LTimer::CurrentTick = 0;
+    }
+    return true;
+  }
+  float WaitForSeconds() const override { return 1; }
+
+ private:
+  bool started = false;
+};
+
+class Wait final : public LRoutine {
+ public:
+  Wait(LTimer::Condition condition, bool waitWhile, LTimer::DoneHandler done, float left)
+      : condition(std::move(condition)), waitWhile(waitWhile), done(std::move(done)), left(left) {}
+  bool Step() override {
+    if (left > 0 && condition() == waitWhile) {
+      left -= LTime::deltaTime;
+      return true;
+    }
+    if (const auto call = std::exchange(done, nullptr)) call(left > 0);
+    return false;
+  }
+
+ private:
+  LTimer::Condition condition;
+  bool waitWhile;
+  LTimer::DoneHandler done;
+  float left;
+};
+
+class Delay final : public LRoutine {
+ public:
+  Delay(float time, LTimer::Action callback) : time(time), callback(std::move(callback)) {}
+  bool Step() override {
+    if (!std::exchange(started, true)) return true;
+    if (callback) callback();
+    return false;
+  }
+  float WaitForSeconds() const override { return time; }
+
+ private:
+  float time;
+  LTimer::Action callback;
+  bool started = false;
+};
+
+}  // namespace
+
+void LTime::DoStart() {
+  _initTime = lastFrameTime = Clock::now();
+}
+
+void LTime::DoUpdate() {
+  const auto now = Clock::now();
+  deltaTime = Seconds(now - lastFrameTime);
+  timeSinceLevelLoad = Seconds(now - _initTime);
+  ++frameCount;
+  lastFrameTime = now;
+}
+
+float LTime::realtimeSinceStartup() {
+  return Seconds(Clock::now() - _initTime);
+}
+
+void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
+  if (!routine) return;
+  const std::scoped_lock lock(runner_lock);
+  if (!routine->Step()) return;
+  RoutineInfo info{std::move(routine)};
+  info.RecordWait();
+  lstRoutine.push_back(std::move(info));
+}
+
+void CoroutineHelper::DoUpdate() {
+  const std::scoped_lock lock(runner_lock);
+  // Routines that join during the pass take part in it, so the list may move under each step.
+  for (size_t i = 0; i < lstRoutine.size(); ++i) {
+    if (!lstRoutine[i].MayGoOn()) continue;
+    const std::shared_ptr<LRoutine> routine = lstRoutine[i].routine;
+    bool goes_on = false;
+    Guard([&] { goes_on = routine->Step(); });
+    if (goes_on) {
+      lstRoutine[i].RecordWait();
+    } else {
+      lstRoutine[i].routine = nullptr;
+      lstRoutine[i].seconds = std::numeric_limits<float>::infinity();
+    }
+  }
+  std::erase_if(lstRoutine, [](const RoutineInfo& info) { return !info.routine; });
+}
+
+void LTimer::DoStart() {
+  CoroutineHelper::StartCoroutine(std::make_shared<Ticker>());
+}
+
+void LTimer::DoUpdate() {
+  std::vector<Action> actions;
+  {
+    const std::scoped_lock lock(_mainThreadLock);
+    actions.swap(_mainThreadActions);
+  }
+  for (const Action& action : actions) Guard(action);
+}
+
+void LTimer::OnMainThread(Action action) {
+  const std::scoped_lock lock(_mainThreadLock);
+  _mainThreadActions.push_back(std::move(action));
+}
+
+void LTimer::WaitUntil(Condition condiction, DoneHandler doneCallback, float timeoutSeconds) {
+  CoroutineHelper::StartCoroutine(
+      std::make_shared<Wait>(std::move(condiction), false, std::move(doneCallback), timeoutSeconds));
+}
+void LTimer::WaitWhile(Condition condiction, DoneHandler doneCallback, float timeoutSeconds) {
+  CoroutineHelper::StartCoroutine(
+      std::make_shared<Wait>(std::move(condiction), true, std::move(doneCallback), timeoutSeconds));
+}
+void LTimer::AfterSeconds(float time, Action callback) {
+  CoroutineHelper::StartCoroutine(std::make_shared<Delay>(time, std::move(callback)));
+}
+
+}  // namespace Lockstep::Util

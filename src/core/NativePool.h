@@ -1,0 +1,71 @@
+// Raw memory blocks outside ordinary objects, and free lists of blocks of one size.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace Lockstep::Util {
+
+class NativeHelper {
+ public:
+  class BufferSizeMissMatchException : public std::runtime_error {
+   public:
+    explicit BufferSizeMissMatchException(const std::string& info)
+        : std::runtime_error("Buffer Size miss match!! " + info) {}
+  };
+
+  static std::byte* Alloc(int32_t size);
+  static std::byte* AllocAndZero(int32_t size);
+  // None throws.
+  static void Free(std::byte* ptr);
+  static void Zero(std::byte* ptr, int32_t size);
+  // The ranges must not overlap.
+  static void Copy(std::byte* dest, const std::byte* src, int32_t size);
+  // A new block with as much of the old content as fits, the rest cleared. Frees `src`.
+  static std::byte* Resize(std::byte* src, int32_t srcSize, int32_t dstSize);
+
+  [[noreturn]] static void NullPointer();
+  [[noreturn]] static void ArrayOutOfRange();
+  [[noreturn]] static void BufferSizeMissMatch(const std::string& info);
+};
+
+class NativePool {
+ public:
+  // In auto mode the pool owns every block it made, handed out or not.
+  NativePool(int32_t typeSize, bool isAutoPtr) : _typeSize(typeSize), _isAutoPtr(isAutoPtr) {}
+  ~NativePool() { Clear(); }
+  NativePool(const NativePool&) = delete;
+
+  // A cleared block, or none when no block is free.
+  std::byte* Get();
+  // A cleared block in every case.
+  std::byte* ForceGet();
+  // A block that is free already is refused.
+  void Return(std::byte* ptr);
+  void Clear();
+  // Bytes at rest.
+  int64_t MemSize() const { return int64_t{_typeSize} * static_cast<int64_t>(_allPtrs.size()); }
+
+ private:
+  int32_t _typeSize;
+  bool _isAutoPtr;
+  std::vector<std::byte*> _allPtrs;
+  std::vector<std::byte*> _autoRefPtrs;
+};
+
+class NativeFactory {
+ public:
+  // One pool a size; the mode counts only when it is made.
+  static NativePool& GetPool(int32_t size, bool isAutoPtr);
+  static int64_t MemSize();
+  static void Clear();
+
+ private:
+  static inline std::map<int32_t, NativePool> pools;
+};
+
+}  // namespace Lockstep::Util

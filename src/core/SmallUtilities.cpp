@@ -1,0 +1,96 @@
+#include "core/SmallUtilities.h"
+
+#include <netdb.h>
+#include <netinet/in.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+
+namespace core {
+namespace {
+
+bool EndsWith(const std::string& path, const std::string& extension) {
+  if (path.size() < extension.size()) return false;
+  return std::equal(extension.begin(), extension.end(),
+                    path.end() - static_cast<std::ptrdiff_t>(extension.size()),
+                    [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
+}
+
+std::vector<std::string> Extensions(std::string exts) {
+  std::erase(exts, '*');
+  std::vector<std::string> list;
+  for (size_t start = 0; start <= exts.size();) {
+    const size_t end = std::min(exts.find('|', start), exts.size());
+    list.push_back(exts.substr(start, end - start));
+    start = end + 1;
+  }
+  return list;
+}
+
+template <class Iterator>
+void List(const std::string& path, std::vector<std::string>& files) {
+  for (const auto& entry : Iterator(path)) {
+    if (entry.is_regular_file()) files.push_back(entry.path().string());
+  }
+}
+
+}  // namespace
+
+void VisibilitySynchronizer::Describe(engine::TypeBuilder<VisibilitySynchronizer>& type) {
+  type.Name("VisibilitySynchronizer").Base<engine::Component>();
+  type.Field("targets", &VisibilitySynchronizer::targets);
+}
+
+void VisibilitySynchronizer::Switch(bool active) {
+  const auto all = targets;
+  for (const auto& target : all) {
+    if (target) target->SetActive(active);
+  }
+}
+
+std::string NetworkHelper::GetLocalIP() {
+  std::array<char, 256> host{};
+  gethostname(host.data(), host.size() - 1);
+  addrinfo hints{};
+  hints.ai_family = AF_INET;
+  addrinfo* found = nullptr;
+  const int error = getaddrinfo(host.data(), nullptr, &hints, &found);
+  if (error != 0) {
+    engine::Log::Error("The device's own address cannot be found: {0}", gai_strerror(error));
+    return {};
+  }
+  std::array<char, NI_MAXHOST> text{};
+  getnameinfo(found->ai_addr, found->ai_addrlen, text.data(), text.size(), nullptr, 0, NI_NUMERICHOST);
+  freeaddrinfo(found);
+  return text.data();
+}
+
+void PathUtil::Walk(const std::string& path, const std::string& exts,
+                    const std::function<void(const std::string&)>& callback, bool _is_all_directories) {
+  if (!callback) return;
+  const bool all = exts.empty() || exts == "*" || exts == "*.*";
+  const std::vector<std::string> extensions = all ? std::vector<std::string>{""} : Extensions(exts);
+  std::vector<std::string> files;
+  const bool folder = std::filesystem::is_directory(path);
+  if (!folder) {
+    files.push_back(path);
+  } else if (_is_all_directories) {
+    List<std::filesystem::recursive_directory_iterator>(path, files);
+  } else {
+    List<std::filesystem::directory_iterator>(path, files);
+  }
+  std::sort(files.begin(), files.end());
+  for (const std::string& file : files) {
+    auto matches = std::count_if(extensions.begin(), extensions.end(),
+                                 [&](const auto& ext) { return EndsWith(file, ext); });
+    // A single file comes once for each extension that fits.
+    if (folder) matches = std::min<std::ptrdiff_t>(matches, 1);
+    for (; matches > 0; --matches) callback(file);
+  }
+}
+
+}  // namespace core
