@@ -2,14 +2,12 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
-#include "lockstep/LockstepInput.h"
+#include "lockstep/Tick.h"
 
 namespace lockstep {
-
-// The length of a tick.
-inline constexpr LFloat kTick = LFloat::FromRaw(500);
 
 class ServerClock {
  public:
