@@ -1,7 +1,7 @@
 // What a state machine, its states and its triggers have in common.
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/SceneObject.h"
 
 namespace lockstep {
 
