@@ -1,0 +1,214 @@
+#include "core/ScriptTypes.h"
+
+#include "core/CustomQueue.h"
+#include "core/TimeInfoManager.h"
+#include "core/UtilExRandom.h"
+#include "core/UtilExTools.h"
+#include "engine/JsonValue.h"
+
+namespace Lockstep::Math {
+namespace {
+
+// A script's number is a double. Whole ones follow the rules for integers, others become fixed point first.
+template <class Operation>
+LFloat Apply(double number, Operation&& operation) {
+  const auto whole = engine::TruncateTo<int64_t>(number);
+  return static_cast<double>(whole) == number ? operation(whole)
+                                              : operation(LFloat(static_cast<float>(number)));
+}
+
+template <class T>
+void DescribeVector(engine::TypeBuilder<T>& type) {
+  type.StaticMethod(
+      "__add", +[](const T& a, const T& b) { return a + b; });
+  type.StaticMethod(
+      "__sub", +[](const T& a, const T& b) { return a - b; });
+  type.StaticMethod(
+      "__unm", +[](const T& a) { return -a; });
+  type.StaticMethod(
+      "__mul", +[](const T& a, const LFloat& b) { return a * b; });
+  type.StaticMethod(
+      "__div", +[](const T& a, const LFloat& b) { return a / b; });
+  type.StaticMethod(
+      "__eq", +[](const T& a, const T& b) { return a == b; });
+  type.Property(
+      "magnitude", +[](T& self) { return self.magnitude(); });
+  type.Property(
+      "normalized", +[](T& self) { return self.normalized(); });
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<LFloat>& type) {
+  type.Name("Lockstep.Math.LFloat");
+  type.Constructor(+[](double value) { return Apply(value, [](auto n) { return LFloat(n); }); });
+  type.Constructor(+[](bool raw, int64_t rawVal) { return LFloat(raw, rawVal); });
+  type.StaticMethod(
+      "FromRaw", +[](int64_t raw) { return LFloat::FromRaw(raw); });
+
+  type.StaticMethod(
+      "__add", +[](const LFloat& a, const LFloat& b) { return a + b; });
+  type.StaticMethod(
+      "__add", +[](const LFloat& a, double b) { return Apply(b, [a](auto n) { return a + n; }); });
+  type.StaticMethod(
+      "__add", +[](double a, const LFloat& b) { return Apply(a, [b](auto n) { return n + b; }); });
+  type.StaticMethod(
+      "__sub", +[](const LFloat& a, const LFloat& b) { return a - b; });
+  type.StaticMethod(
+      "__sub", +[](const LFloat& a, double b) { return Apply(b, [a](auto n) { return a - n; }); });
+  type.StaticMethod(
+      "__sub", +[](double a, const LFloat& b) { return Apply(a, [b](auto n) { return n - b; }); });
+  type.StaticMethod(
+      "__mul", +[](const LFloat& a, const LFloat& b) { return a * b; });
+  type.StaticMethod(
+      "__mul", +[](const LFloat& a, double b) { return Apply(b, [a](auto n) { return a * n; }); });
+  type.StaticMethod(
+      "__mul", +[](double a, const LFloat& b) { return Apply(a, [b](auto n) { return n * b; }); });
+  type.StaticMethod(
+      "__div", +[](const LFloat& a, const LFloat& b) { return a / b; });
+  type.StaticMethod(
+      "__div", +[](const LFloat& a, double b) { return Apply(b, [a](auto n) { return a / n; }); });
+  type.StaticMethod(
+      "__div", +[](double a, const LFloat& b) { return Apply(a, [b](auto n) { return n / b; }); });
+  type.StaticMethod(
+      "__unm", +[](const LFloat& a) { return -a; });
+  type.StaticMethod(
+      "__eq", +[](const LFloat& a, const LFloat& b) { return a == b; });
+  type.StaticMethod(
+      "__lt", +[](const LFloat& a, const LFloat& b) { return a < b; });
+  type.StaticMethod(
+      "__le", +[](const LFloat& a, const LFloat& b) { return a <= b; });
+  type.StaticMethod(
+      "__tostring", +[](const LFloat& a) { return a.ToString(); });
+
+  type.Method("Equals", &LFloat::Equals).Method("CompareTo", &LFloat::CompareTo);
+  type.Method("GetHashCode", &LFloat::GetHashCode).Method("ToString", &LFloat::ToString);
+  type.Method("ToInt", &LFloat::ToInt).Method("ToLong", &LFloat::ToLong);
+  type.Method("ToFloat", &LFloat::ToFloat).Method("ToDouble", &LFloat::ToDouble);
+  type.Method("Floor", &LFloat::Floor).Method("Ceil", &LFloat::Ceil);
+  type.Property("RawValue", &LFloat::RawValue).Property("_val", &LFloat::_val);
+
+  const std::pair<const char*, const LFloat*> named[] = {{"zero", &LFloat::zero},
+                                                         {"one", &LFloat::one},
+                                                         {"two", &LFloat::two},
+                                                         {"three", &LFloat::three},
+                                                         {"four", &LFloat::four},
+                                                         {"five", &LFloat::five},
+                                                         {"f10", &LFloat::f10},
+                                                         {"f100", &LFloat::f100},
+                                                         {"f1000", &LFloat::f1000},
+                                                         {"f45", &LFloat::f45},
+                                                         {"f90", &LFloat::f90},
+                                                         {"f180", &LFloat::f180},
+                                                         {"f360", &LFloat::f360},
+                                                         {"negOne", &LFloat::negOne},
+                                                         {"half", &LFloat::half},
+                                                         {"FLT_MAX", &LFloat::FLT_MAX},
+                                                         {"FLT_MIN", &LFloat::FLT_MIN},
+                                                         {"MaxValue", &LFloat::MaxValue},
+                                                         {"MinValue", &LFloat::MinValue},
+                                                         {"EPSILON", &LFloat::EPSILON},
+                                                         {"INTERVAL_EPSI_LON", &LFloat::INTERVAL_EPSI_LON},
+                                                         {"EN1", &LFloat::EN1},
+                                                         {"EN2", &LFloat::EN2},
+                                                         {"EN3", &LFloat::EN3}};
+  for (const auto& [name, value] : named) type.StaticProperty(name, value);
+}
+
+void DescribeType(engine::TypeBuilder<LVector2>& type) {
+  type.Name("Lockstep.Math.LVector2").Constructor(+[](const LFloat& x, const LFloat& y) {
+    return LVector2(x, y);
+  });
+  type.Property("x", &LVector2::x).Property("y", &LVector2::y);
+  DescribeVector(type);
+}
+
+void DescribeType(engine::TypeBuilder<LVector3>& type) {
+  type.Name("Lockstep.Math.LVector3");
+  type.Constructor(+[](const LFloat& x, const LFloat& y, const LFloat& z) { return LVector3(x, y, z); });
+  type.Property("x", &LVector3::x).Property("y", &LVector3::y).Property("z", &LVector3::z);
+  type.StaticProperty("zero", &LVector3::zero).StaticProperty("one", &LVector3::one);
+  type.StaticProperty("up", &LVector3::up).StaticProperty("forward", &LVector3::forward);
+  type.StaticProperty("right", &LVector3::right);
+  DescribeVector(type);
+}
+
+void DescribeType(engine::TypeBuilder<LQuaternion>& type) {
+  type.Name("Lockstep.Math.LQuaternion");
+  type.Constructor(+[](const LFloat& x, const LFloat& y, const LFloat& z, const LFloat& w) {
+    return LQuaternion(x, y, z, w);
+  });
+  type.Property("x", &LQuaternion::x).Property("y", &LQuaternion::y);
+  type.Property("z", &LQuaternion::z).Property("w", &LQuaternion::w);
+  type.StaticProperty("identity", &LQuaternion::identity);
+  type.StaticMethod("AngleAxis", &LQuaternion::AngleAxis);
+  type.StaticMethod(
+      "__mul", +[](const LQuaternion& a, const LQuaternion& b) { return a * b; });
+  type.StaticMethod(
+      "__mul", +[](const LQuaternion& a, const LVector3& b) { return a * b; });
+  type.StaticMethod(
+      "__eq", +[](const LQuaternion& a, const LQuaternion& b) { return a == b; });
+}
+
+}  // namespace Lockstep::Math
+
+namespace core {
+namespace {
+
+using Lockstep::Math::LFloat;
+
+// The functions of that name, as one class for scripts.
+struct UtilExForScripts {
+  static void Describe(engine::TypeBuilder<UtilExForScripts>& type) {
+    type.Name("UtilEx").StaticProperty("intSeed", &UtilEx::intSeed);
+    type.StaticMethod(
+        "RandomRange", +[](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
+    type.StaticMethod(
+        "RandomRange", +[](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
+    type.StaticMethod("RandomRangeInt", &UtilEx::RandomRangeInt)
+        .StaticMethod("RandomValue", &UtilEx::RandomValue);
+    type.StaticMethod("RandomRatio", &UtilEx::RandomRatio);
+    type.StaticMethod(
+        "RandomRatio", +[] { return UtilEx::RandomRatio(); });
+    type.StaticMethod("TestRatio", &UtilEx::TestRatio);
+
+    type.StaticMethod("GetIndexToArray", &UtilEx::GetIndexToArray);
+    type.StaticMethod(
+        "ParseVector3", +[](std::string v, std::string spliter) {
+          if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
+          return UtilEx::ParseVector3(v, spliter[0]);
+        });
+    type.StaticMethod("FormatVector3", &UtilEx::FormatVector3)
+        .StaticMethod("IsValidScale", &UtilEx::IsValidScale);
+    type.StaticMethod("IsInteger", &UtilEx::IsInteger).StaticMethod("IsFloat", &UtilEx::IsFloat);
+    type.StaticMethod("IsNumberic", &UtilEx::IsNumberic);
+    type.StaticMethod("ConvertIntToStringNoGC_0_To_100", &UtilEx::ConvertIntToStringNoGC_0_To_100);
+    type.StaticMethod("ConvertIntToStringNoGC_x0_To_x100", &UtilEx::ConvertIntToStringNoGC_x0_To_x100);
+    type.StaticMethod("ConvertIntToStringNoGC_0P_To_100P", &UtilEx::ConvertIntToStringNoGC_0P_To_100P);
+    type.StaticMethod("RemoveClonePostfix", &UtilEx::RemoveClonePostfix);
+    type.StaticMethod(
+        "ContainChinese", +[](std::string input) { return UtilEx::ContainChinese(input); });
+    type.StaticMethod(
+        "PrintJsonObject",
+        +[](std::string header, engine::Json object) { UtilEx::PrintJsonObject(header, object); });
+    type.StaticMethod("DumpLuaStack", &UtilEx::DumpLuaStack)
+        .StaticMethod("NewLuaTable", &UtilEx::NewLuaTable);
+    type.StaticMethod("Is64BitOS", &UtilEx::Is64BitOS);
+    type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);
+  }
+};
+
+}  // namespace
+
+void RegisterScriptTypes() {
+  engine::Registry::Add<LFloat>();
+  engine::Registry::Add<Lockstep::Math::LVector2>();
+  engine::Registry::Add<Lockstep::Math::LVector3>();
+  engine::Registry::Add<Lockstep::Math::LQuaternion>();
+  engine::Registry::Add<UtilExForScripts>();
+  engine::Registry::Add<TimeInfoManager>();
+  engine::Registry::Add<CustomQueue>();
+  engine::Registry::Add<QueueHelper>();
+}
+
+}  // namespace core

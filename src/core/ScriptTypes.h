@@ -1,0 +1,20 @@
+// Registers what scripts see of the fixed-point numbers and of the core services.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+#include "math/LQuaternion.h"
+
+namespace Lockstep::Math {
+
+void DescribeType(engine::TypeBuilder<LFloat>& type);
+void DescribeType(engine::TypeBuilder<LVector2>& type);
+void DescribeType(engine::TypeBuilder<LVector3>& type);
+void DescribeType(engine::TypeBuilder<LQuaternion>& type);
+
+}  // namespace Lockstep::Math
+
+namespace core {
+
+void RegisterScriptTypes();
+
+}  // namespace core
