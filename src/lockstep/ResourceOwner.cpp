@@ -1,0 +1,24 @@
+#include "lockstep/ResourceOwner.h"
+
+#include <algorithm>
+
+#include "lockstep/Effects.h"
+
+namespace lockstep {
+
+void ResourceOwner::AddFX(engine::SceneObject& instance) {
+  if (std::ranges::find(fxList, &instance) == fxList.end()) fxList.emplace_back(&instance);
+}
+
+void ResourceOwner::RemoveFX(const engine::SceneObject& instance) {
+  std::erase_if(fxList, [&](const auto& entry) { return !entry || entry == &instance; });
+}
+
+void ResourceOwner::ClearFXs() {
+  // Stopping one takes it out of the list.
+  for (const auto& instance : std::exchange(fxList, {})) {
+    if (instance && EffectPlayer::current) EffectPlayer::current->Stop(*instance);
+  }
+}
+
+}  // namespace lockstep
