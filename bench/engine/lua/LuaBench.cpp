@@ -41,8 +41,7 @@ void RunStatement(benchmark::State& state, const char* statement) {
                                                       kRounds, statement),
                                                "=bench")[0]
                                       .As<ScriptFunction>();
-  for (auto _ : state) function({});
-  state.SetItemsProcessed(state.iterations() * kRounds);
+  while (state.KeepRunningBatch(kRounds)) function({});
 }
 BENCHMARK_CAPTURE(RunStatement, call, "t:Add(1)")->Name("Lua/CallMethod");
 BENCHMARK_CAPTURE(RunStatement, text, "t:Name('a name of some length')")->Name("Lua/CallMethodWithText");

@@ -69,6 +69,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
  public:
   Runtime() = default;
   Runtime(const Runtime&) = delete;
+  ~Runtime() { Close(); }
 
   void Open();
   // Everything reads as closed at once. While scripts run, the state itself stays until they have returned.

@@ -137,6 +137,14 @@ struct FunctionBody final : ScriptFunction::Body {
   Reference reference;
 };
 
+template <class Held, class Body>
+Value Refer(Runtime& runtime, lua_State* L, int index) {
+  const void* identity = lua_topointer(L, index);
+  lua_pushvalue(L, index);
+  const int slot = Runtime::Keep(L);
+  return Value::Keep(Held(std::make_shared<Body>(runtime.shared_from_this(), slot, identity)));
+}
+
 // The reference behind a value, when it belongs to a script of any runtime.
 template <class Held, class Body>
 const Reference* FindReference(const Value& value) {
@@ -237,20 +245,12 @@ void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
       value = Value::Keep(std::string(text, size));
       return;
     }
-    case LUA_TTABLE: {
-      const void* identity = lua_topointer(L, index);
-      lua_pushvalue(L, index);
-      const int slot = Keep(L);
-      value = Value::Keep(ScriptTable(std::make_shared<TableBody>(shared_from_this(), slot, identity)));
+    case LUA_TTABLE:
+      value = Refer<ScriptTable, TableBody>(*this, L, index);
       return;
-    }
-    case LUA_TFUNCTION: {
-      const void* identity = lua_topointer(L, index);
-      lua_pushvalue(L, index);
-      const int slot = Keep(L);
-      value = Value::Keep(ScriptFunction(std::make_shared<FunctionBody>(shared_from_this(), slot, identity)));
+    case LUA_TFUNCTION:
+      value = Refer<ScriptFunction, FunctionBody>(*this, L, index);
       return;
-    }
     case LUA_TUSERDATA:
       if (const Box* box = Box::At(L, index)) {
         if (borrow) {

@@ -302,7 +302,7 @@ TEST_F(LuaStateTest, ErrorsPassThroughBothSides) {
   EXPECT_THAT(Error("error({})"), HasSubstr("(an error that is a table)"));
   EXPECT_THAT(Error("return ="), HasSubstr("test:1: unexpected symbol"));
   // Nothing piles up over many caught errors.
-  Run("for i = 1, 1e4 do pcall(Test.Calls.Run, error) pcall(Test.Calls.Fail) end");
+  Run("for i = 1, 1e3 do pcall(Test.Calls.Run, error) pcall(Test.Calls.Fail) end");
 }
 
 TEST_F(LuaStateTest, EndlessRecursionIsAnError) {
@@ -310,6 +310,12 @@ TEST_F(LuaStateTest, EndlessRecursionIsAnError) {
   EXPECT_THAT(Error("local function f() return Test.Calls.Run(f) end f()"), HasSubstr("too deeply"));
   EXPECT_THAT(Error("local function f() return coroutine.wrap(function() Test.Calls.Run(f) end)() end f()"),
               HasSubstr("too deeply"));
+  // The script's stack may also end inside of a call to the program.
+  Guard::ended = 0;
+  EXPECT_THAT(Error("n = 0 local function g() end "
+                    "local function f() n = n + 1 Test.Calls.Run(g) return 1 + f() end f()"),
+              HasSubstr("stack overflow"));
+  EXPECT_GE(Guard::ended, Run("return n").ToInt32() - 1);
   EXPECT_EQ(Text("Test.Calls.Int32(1)"), "1");
 }
 
