@@ -1,0 +1,367 @@
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "lockstep/AnimCurveManager.h"
+#include "lockstep/AnimationBasedState.h"
+#include "tests/lockstep/BattleTime.h"
+#include "tests/lockstep/Machine.h"
+
+namespace lockstep {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Clips final : public AnimationClips {
+ public:
+  static void Describe(engine::TypeBuilder<Clips>& type) { type.Name("Test.Clips").Base<AnimationClips>(); }
+  std::optional<Clip> FindClip(std::string_view name, int32_t) const override {
+    if (name == "missing") return std::nullopt;
+    return Clip{name == "loop"};
+  }
+  void SetTime(std::string_view, int32_t, float seconds) override { time = seconds; }
+  void SetSpeed(std::string_view, int32_t, float value) override { speed = value; }
+  float GetSpeed(std::string_view, int32_t) const override { return speed; }
+  float time = -1;
+  float speed = 1.5f;
+};
+
+class Receiver final : public LayeredAnimationReceiver {
+ public:
+  static void Describe(engine::TypeBuilder<Receiver>& type) {
+    type.Name("Test.Receiver").Base<LayeredAnimationReceiver>();
+  }
+  void OnAnimationState(const AIAnimationState&) override {}
+  void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override {
+    Calls::Note("play " + animations[0]->name + (ignoreTransTime ? " at once" : ""));
+  }
+};
+
+class AnimatedState final : public AnimationBasedState {
+ public:
+  static void Describe(engine::TypeBuilder<AnimatedState>& type) {
+    type.Name("Test.AnimatedState").Base<AnimationBasedState>();
+  }
+  void DoAction(AIBehaviors& fsm) override {
+    AnimationBasedState::DoAction(fsm);
+    frames.push_back(curAnimFrame);
+  }
+  void onNewStateLoop(int32_t lastTimes) override { loops.push_back(lastTimes); }
+  std::vector<int32_t> frames;
+  std::vector<int32_t> loops;
+};
+
+class Player final : public EffectPlayer, public CameraStage {
+ public:
+  Player() {
+    EffectPlayer::current = this;
+    CameraStage::current = this;
+  }
+  ~Player() override {
+    EffectPlayer::current = nullptr;
+    CameraStage::current = nullptr;
+  }
+  void Play(const BaseFX& fx, engine::SceneObject&,
+            std::function<void(engine::SceneObject&)> ready) override {
+    Calls::Note("fx " + fx.stateFXName);
+    pending.push_back(std::move(ready));
+  }
+  void Stop(engine::SceneObject& instance) override { Calls::Note("stop fx " + instance.GetName()); }
+  engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) override {
+    Calls::Note("sound " + audio.audioClip.eventName);
+    return &owner.GetTransform();
+  }
+  void Stop(const BaseAudioInfo& audio, engine::Component&) override {
+    Calls::Note("stop sound " + audio.audioClip.eventName);
+  }
+  void EnableMainCamera(bool enabled) override { Calls::Note(enabled ? "camera on" : "camera off"); }
+  void EnableGUI(bool enabled) override { Calls::Note(enabled ? "gui on" : "gui off"); }
+  void RecoverFrom(engine::Vector3, engine::Quaternion, std::function<void()> completed) override {
+    Calls::Note("recover");
+    recovered = std::move(completed);
+  }
+  std::vector<std::function<void(engine::SceneObject&)>> pending;
+  std::function<void()> recovered;
+};
+
+class AnimationState : public MachineTest {
+ protected:
+  AnimationState() {
+    engine::Registry::Add<AnimatedState>();
+    engine::Registry::Add<Clips>();
+    engine::Registry::Add<Receiver>();
+    fsm.animationCallbackComponent = &object.AddComponent<Receiver>();
+    object.AddComponent<Clips>();
+    state = &AddState<AnimatedState>("Attack");
+    animation = &object.AddComponent<AIAnimationState>();
+    animation->name = "hit";
+    animation->length = LFloat::one;
+    state->animationStates = {animation};
+    fsm.initialState = state;
+    AddState("Idle");
+  }
+  // Until the state is finished; at most a hundred ticks.
+  int32_t TicksToEnd() {
+    for (int32_t ticks = 1; ticks <= 100; ++ticks) {
+      Tick();
+      if (state->isFinished) return ticks;
+    }
+    return -1;
+  }
+  void Tick() {
+    BattleTime::Tick();
+    fsm.OnFixedUpdate();
+  }
+
+  BattleTime time;
+  AnimatedState* state;
+  AIAnimationState* animation;
+};
+
+TEST_F(AnimationState, CountsFramesAndEndsWithItsClip) {
+  const struct {
+    const char* clip;
+    LFloat speed, fade, passes;
+    int32_t ticks;
+    int32_t last_frame;
+  } cases[] = {
+      // It fades out during the last 0.2 seconds.
+      {"hit", LFloat::one, LFloat(0.2f), {}, 17, 16}, {"hit", LFloat::one, {}, {}, 21, 20},
+      {"hit", LFloat::half, {}, {}, 41, 20},          {"hit", LFloat::two, {}, {}, 11, 20},
+      {"loop", LFloat::one, {}, LFloat::two, 40, 39}, {"loop", LFloat::one, {}, {}, -1, 100},
+  };
+  int32_t number = 0;
+  for (const auto& entry : cases) {
+    SCOPED_TRACE(number++);
+    animation->name = entry.clip;
+    animation->speed = entry.speed;
+    animation->defaultTransitionTime = entry.fade;
+    state->maxAnimLoopTimes = entry.passes;
+    Change("Attack");
+    state->frames.clear();
+    EXPECT_TRUE(state->IsFrameJustMatched(0));
+    EXPECT_EQ(TicksToEnd(), entry.ticks);
+    EXPECT_EQ(state->frames.back(), entry.last_frame);
+  }
+  Change("Attack");
+  EXPECT_FALSE(state->isFinished);
+  EXPECT_EQ(state->stateTime, LFloat::zero);
+}
+
+TEST_F(AnimationState, TellsOnceThatItIsFinished) {
+  int told = 0;
+  state->onStateFinished.Add([&told] { ++told; });
+  TicksToEnd();
+  const LFloat time = state->stateTime;
+  Tick();
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(state->stateTime, time);
+}
+
+TEST_F(AnimationState, GoesOnInItsLoopWhenItFollowsItself) {
+  animation->name = "loop";
+  state->allowLoop = true;
+  state->loopBeginFrame = 10;
+  state->loopEndFrame = 20;
+  state->maxLoopTimes = 3;
+  Tick();
+  EXPECT_THAT(Calls::Take(), ElementsAre("play loop"));
+  // Frame 1 lies before the section.
+  Change("Attack");
+  EXPECT_EQ(state->curAnimFrame, 0);
+  EXPECT_THAT(std::exchange(state->loops, {}), ElementsAre(-1, -1));
+  std::vector<int32_t> counts;
+  const auto loop = [&] {
+    for (int i = 0; i < 10; ++i) Tick();
+    Change("Attack");
+    counts.push_back(state->stateLoopedTimes);
+  };
+  Calls::Take();
+  for (int i = 0; i < 4; ++i) loop();
+  EXPECT_EQ(state->curAnimFrame, 10);
+  EXPECT_EQ(state->prevAnimFrame, -1);
+  EXPECT_EQ(object.GetComponent<Clips>()->time, 0.5f);
+  EXPECT_THAT(state->loops, ElementsAre(0, 1, 2, 3));
+  EXPECT_EQ(Calls::Take()[0], "play loop at once");
+  state->modeOnReachMax = AnimationBasedState::MaxLoopTimesMode::Repeat;
+  loop();
+  EXPECT_THAT(counts, ElementsAre(1, 2, 3, 3, 0));
+  // Another state in between begins anew.
+  Change("Idle");
+  Change("Attack");
+  EXPECT_EQ(state->curAnimFrame, 0);
+  EXPECT_EQ(state->loops.back(), -1);
+}
+
+TEST_F(AnimationState, EndsAtOnceWhenSomethingIsMissing) {
+  engine::LogCapture log;
+  animation->name = "missing";
+  EXPECT_EQ(TicksToEnd(), 1);
+  state->animationStates = {nullptr};
+  world.Destroy(*animation);
+  Change("Attack");
+  EXPECT_EQ(TicksToEnd(), 1);
+  world.Destroy(*object.GetComponent<Clips>());
+  Change("Attack");
+  EXPECT_EQ(TicksToEnd(), 1);
+  world.Destroy(*object.GetComponent<Receiver>());
+  Change("Attack");
+  EXPECT_EQ(TicksToEnd(), 1);
+  std::vector<std::string> lines;
+  for (const auto& line : log.Lines()) lines.push_back(line.text);
+  EXPECT_THAT(
+      lines,
+      ElementsAre(
+          "Cannot find the animation [missing] when running in the state [Attack] of the game object "
+          "[Goblin]",
+          "No animation state is found for [AnimatedState] of game object [Goblin]",
+          "No animation component is found for [AnimatedState] of game object [Goblin]",
+          "No legacyAnimationCallback component is found for [AnimatedState] of game object [Goblin]"));
+}
+
+TEST_F(AnimationState, PlaysEffectsAndSoundsByFrame) {
+  Player player;
+  engine::SceneObject& instance = world.CreateObject("instance");
+  state->stateFXs.resize(2);
+  state->stateFXs[0].stateFXName = "dust";
+  state->stateFXs[1].stateFXName = "glow";
+  state->stateFXs[1].startFrame = 2;
+  state->stateFXs[1].keepOnEnd = true;
+  state->stateFXs[1].keepAfterFrame = 3;
+  state->audioInfos.resize(1);
+  state->audioInfos[0].audioClip.eventName = "step";
+  state->audioInfos[0].startTime = 0.1f;
+  Tick();
+  EXPECT_THAT(Calls::Take(), ElementsAre("play hit", "fx dust"));
+  Tick();
+  Tick();
+  EXPECT_THAT(Calls::Take(), ElementsAre("fx glow", "sound step"));
+  for (auto& ready : player.pending) ready(instance);
+  Change("Idle");
+  EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance", "stop sound step", "Idle.Init"));
+  // One that arrives after its state stops at once, unless it was to stay.
+  Change("Attack");
+  Tick();
+  Tick();
+  Change("Idle");
+  Calls::Take();
+  player.pending[2](instance);
+  player.pending[3](instance);
+  EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
+}
+
+TEST_F(AnimationState, ALoopingSoundStartsWithEveryPass) {
+  Player player;
+  animation->name = "loop";
+  animation->length = LFloat::half;
+  state->audioInfos.resize(1);
+  state->audioInfos[0].audioClip.eventName = "step";
+  state->audioInfos[0].startFrame = 3;
+  state->audioInfos[0].loop = true;
+  std::vector<int32_t> started, stopped;
+  for (int32_t i = 0; i < 25; ++i) {
+    Tick();
+    for (const std::string& call : Calls::Take()) {
+      if (call == "sound step") started.push_back(state->curAnimFrame);
+      if (call == "stop sound step") stopped.push_back(state->curAnimFrame);
+    }
+  }
+  EXPECT_THAT(started, ElementsAre(3, 13, 23));
+  EXPECT_THAT(stopped, ElementsAre(10, 20));
+}
+
+class CustomizedCameraOfState : public AnimationState {
+ protected:
+  CustomizedCameraOfState() {
+    CustomizedCamera::lockAllCharactersAI = [](bool locked) { Calls::Note(locked ? "lock" : "unlock"); };
+    core::Messenger::AddListener(core::MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
+    state->customizedCamera = &world.CreateBlank("camera");
+    Tick();
+    EXPECT_THAT(Calls::Take(), ElementsAre("lock", "camera off", "gui off", "play hit"));
+  }
+  ~CustomizedCameraOfState() override {
+    CustomizedCamera::lockAllCharactersAI = nullptr;
+    core::Messenger::RemoveListener(core::MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
+  }
+  void Ticks(int32_t count) {
+    for (int32_t i = 0; i < count; ++i) BattleTime::Tick();
+  }
+  static inline const core::Callback<> Over{+[] { Calls::Note("over"); }};
+  Player player;
+};
+
+TEST_F(CustomizedCameraOfState, TheAIGoesOnByTheSimulationsTime) {
+  ASSERT_TRUE(world.Find("camera(Clone)"));
+  Change("Idle");
+  EXPECT_THAT(Calls::Take(), ElementsAre("recover", "camera on", "Idle.Init"));
+  EXPECT_FALSE(world.Find("camera(Clone)"));
+  Ticks(15);
+  EXPECT_THAT(Calls::Take(), IsEmpty());
+  Ticks(1);
+  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
+  player.recovered();
+  Ticks(50);
+  EXPECT_THAT(Calls::Take(), ElementsAre("gui on"));
+}
+
+TEST_F(CustomizedCameraOfState, DestructionUndoesItOnce) {
+  world.Destroy(object);
+  Ticks(3);
+  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
+  world.Frame(0);
+  EXPECT_THAT(Calls::Take(), ElementsAre("camera on", "gui on"));
+}
+
+TEST_F(CustomizedCameraOfState, ALockIsNotTakenOffTheNextBattle) {
+  Change("Idle");
+  Calls::Take();
+  BattleTime::Restart();
+  Ticks(50);
+  EXPECT_THAT(Calls::Take(), IsEmpty());
+}
+
+TEST(AnimCurve, GivesTheWayBetweenTwoMoments) {
+  engine::Registry::Add<AnimCurveManager>();
+  engine::World world;
+  const auto point = [](int64_t x) { return LVector3::FromRaw(x, 0, 0); };
+  LCurveItems own, more;
+  own.curveItems = {{"a", {point(0), point(1000), point(4000)}}, {"empty", {}}};
+  more.curveItems = {{"b", {point(5)}}, {"a", {point(0), point(7)}}};
+  engine::LogCapture log;
+  auto& curves = world.CreateObject("Goblin").AddComponent<AnimCurveManager>();
+  EXPECT_TRUE(log.Contains("No curve json data is set in AnimCurveManager of [Goblin]"));
+  curves.ResetCurveData(&own);
+
+  const auto frames = [&](const char* id, float from, float to) -> std::optional<int64_t> {
+    LVector3 move;
+    if (curves.GetDeltaMoveByFrame(id, from, to, kFrameRate, move)) return move.x.RawValue();
+    EXPECT_EQ(move, LVector3::zero);
+    return std::nullopt;
+  };
+  const auto parts = [&](const char* id, float from, float to) -> std::optional<int64_t> {
+    LVector3 move;
+    if (curves.GetDeltaMoveByNormalizedTime(id, from, to, move)) return move.x.RawValue();
+    return std::nullopt;
+  };
+  EXPECT_EQ(frames("a", 0, 0.05f), 1000);
+  EXPECT_EQ(frames("a", 0, 0.075f), 2500);
+  EXPECT_EQ(frames("a", 0.05f, 9), 3000);
+  EXPECT_EQ(frames("a", 0.05f, 0.05f), std::nullopt);
+  EXPECT_EQ(frames("a", -1, 0.05f), std::nullopt);
+  EXPECT_EQ(frames("empty", 0, 1), std::nullopt);
+  EXPECT_EQ(frames("b", 0, 1), std::nullopt);
+  EXPECT_EQ(parts("a", -1, 0.5f), 1000);
+  EXPECT_EQ(parts("a", 0.5f, 1), 3000);
+  EXPECT_EQ(parts("a", 0, 1.1f), std::nullopt);
+  // Later data goes first, and another object's stays as it was.
+  auto& other = world.CreateObject("Goblin").AddComponent<AnimCurveManager>();
+  other.ResetCurveData(&own);
+  curves.MergeCurveData(&more);
+  EXPECT_EQ(frames("a", 0, 1), 7);
+  EXPECT_EQ(frames("b", 0, 1), 0);
+  LVector3 move;
+  EXPECT_TRUE(other.GetDeltaMoveByFrame("a", LFloat::zero, LFloat::one, kFrameRate, move));
+  EXPECT_EQ(move.x.RawValue(), 4000);
+}
+
+}  // namespace
+}  // namespace lockstep
