@@ -35,20 +35,17 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   } catch (const std::exception& error) {
     engine::Log::Error("A frame after {0} can't be read and is fetched again: {1}", lastestServerFrameID,
                        error.what());
-    lost_ = true;
     return;
   }
   const int32_t number = frame->frameID;
   // Sent again, perhaps by the connection that took the place of another.
-  if (received_ && number > 0 && number <= lastestServerFrameID) return;
+  if (number >= 0 && number <= newest_) return;
   if (record_) recording_.Append(*frame);
   if (number <= 0) clock_.Start(ServerClock::Now() - (number == 0 ? frame->sendTime : 0));
   if (number < 0) return;
 
-  frame->afterGap = lost_ || (received_ && number > int64_t{lastestServerFrameID} + 1);
-  lost_ = false;
   received_ = true;
-  lastestServerFrameID = number;
+  lastestServerFrameID = newest_ = number;
   frames.Push(std::move(frame));
 }
 
@@ -78,6 +75,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
       if (frame->frameID < next) continue;
       if (frame->frameID > next) throw std::runtime_error("it is missing");
       if (next == 0) clock_.Start(ServerClock::Now());
+      received_ = true;
       missinFrames.Push(std::move(frame));
       ++next;
     }
@@ -108,10 +106,10 @@ void FrameInbox::Add(const LockstepFrame& frame) {
   frames.Push(std::move(copy));
 }
 
-bool FrameInbox::Take(Queue queue, int32_t frameID, LockstepFrame& frame) {
+bool FrameInbox::Take(Queue queue, LockstepFrame& frame) {
   const std::lock_guard lock(mutex_);
   FrameQueue& from = queue == kLive ? frames : missinFrames;
-  if (from.Empty() || (queue == kLive && LacksBefore(frameID))) return false;
+  if (from.Empty()) return false;
   std::swap(frame, from.Head());
   from.Pop();
   return true;
@@ -119,11 +117,7 @@ bool FrameInbox::Take(Queue queue, int32_t frameID, LockstepFrame& frame) {
 
 bool FrameInbox::IsFrameLost(int32_t frameID) const {
   const std::lock_guard lock(mutex_);
-  return LacksBefore(frameID);
-}
-
-bool FrameInbox::LacksBefore(int32_t frameID) const {
-  return !frames.Empty() && frames.Head().afterGap && frames.Head().frameID > frameID;
+  return !frames.Empty() && frames.Head().frameID > frameID;
 }
 
 std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
@@ -164,7 +158,7 @@ void FrameInbox::EndStage() {
   missinFrames.Clear();
   isFetching = false;
   received_ = false;
-  lost_ = false;
+  newest_ = -1;
   clock_.Stop();
   record_ = false;
   recording_.Close();
@@ -172,6 +166,7 @@ void FrameInbox::EndStage() {
 
 void FrameInbox::StartRecording() {
   const std::lock_guard lock(mutex_);
+  record_ = true;
   recording_.Create();
   for (const FrameQueue::Pointer& frame : frames.GetAll()) recording_.Append(*frame);
 }

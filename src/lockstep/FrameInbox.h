@@ -21,8 +21,7 @@ class FrameInbox {
   uint32_t GetEpoch() const;
   uint32_t BeginEpoch();
 
-  // From any thread. A frame that can't be read counts as lost, and so do those that the server's numbers
-  // leave out.
+  // From any thread. A frame that can't be read is dropped, and shows as lost.
   void OnFrame(uint32_t epoch, const engine::Json& body);
   void OnHeartbeat(uint32_t epoch, int64_t sent, const engine::Json& reply, int32_t elapsedMs);
   void OnFetched(uint32_t fetch, const engine::Json& reply);
@@ -32,8 +31,9 @@ class FrameInbox {
   int32_t GetLastestServerFrameID() const;
   // A frame made here, of a battle that waits for nobody.
   void Add(const LockstepFrame& frame);
-  // The next frame, unless some before it were lost.
-  bool Take(Queue queue, int32_t frameID, LockstepFrame& frame);
+  // False when none waits.
+  bool Take(Queue queue, LockstepFrame& frame);
+  // Whether the next live frame is of a later tick than this.
   bool IsFrameLost(int32_t frameID) const;
 
   // Catching up from `frameID`. The number of the next live frame, when there is one.
@@ -63,8 +63,6 @@ class FrameInbox {
  private:
   using Pool = Vantorel::ObjectPool<LockstepFrame>;
 
-  bool LacksBefore(int32_t frameID) const;
-
   mutable std::mutex mutex_;
   FrameQueue frames;
   FrameQueue missinFrames;
@@ -74,7 +72,7 @@ class FrameInbox {
 
   uint32_t epoch_ = 0;
   bool received_ = false;
-  bool lost_ = false;  // a frame since the last good one
+  int32_t newest_ = -1;  // live frame of this battle
   int32_t lastestServerFrameID = 0;
 
   uint32_t fetch_ = 0;

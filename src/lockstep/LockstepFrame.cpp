@@ -14,7 +14,6 @@ void LockstepFrame::OnEnterPool() {
   frameID = 0;
   sendTime = 0;
   bSend = false;
-  afterGap = false;
   Clear();
 }
 

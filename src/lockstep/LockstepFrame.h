@@ -21,8 +21,7 @@ class LockstepFrame final : public Vantorel::IPooledObject {
   int32_t frameID = 0;
   int32_t sendTime = 0;  // ms since frame 0 at the server
   std::vector<PlayerInputs> playerInputs;
-  bool bSend = false;     // holds local inputs that nobody got yet
-  bool afterGap = false;  // frames before this one were lost on their way
+  bool bSend = false;  // holds local inputs that nobody got yet
 
   void OnEnterPool() override;
 

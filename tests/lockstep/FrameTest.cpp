@@ -1,0 +1,79 @@
+#include "tests/lockstep/TestBattle.h"
+
+namespace lockstep {
+namespace {
+
+LockstepInput Key(BattleKeyType key, int64_t charge = 0) {
+  return {key, BattleKeyState::KeyDown, LVector3::FromRaw(12, 34, -56), LFloat::FromRaw(charge), 0, {}};
+}
+LockstepInput EventInput(int32_t id, Json params) {
+  return {BattleKeyType::None, BattleKeyState::KeyNone, {}, {}, id, std::move(params)};
+}
+
+TEST(LockstepInput, KeepsItsJsonForm) {
+  const struct {
+    LockstepInput input;
+    const char* text;
+  } cases[] = {
+      {Key(BattleKeyType::Skill, 7), R"({"key":2,"state":1,"dirX":12,"dirZ":-56,"storageValue":7})"},
+      {EventInput(9, Json::Object()), R"({"eventID":9})"},
+      {EventInput(9, {}), R"({"eventID":9})"},
+      {EventInput(9, 5), R"({"eventID":9,"eventParams":5})"},
+      {EventInput(9, Json::Object({{"dirX", 3}, {"who", "x"}})),
+       R"({"eventID":9,"eventParams":[{"name":"dirX","value":3,"valueType":"Int64"},)"
+       R"({"name":"who","value":"x","valueType":"String"}]})"},
+  };
+  for (const auto& [input, text] : cases) {
+    EXPECT_EQ(input.ToJson().Write(), text);
+    const LockstepInput read = LockstepInput::FromJson(Json::Parse(text));
+    EXPECT_EQ(read.ToJson().Write(), text);
+    EXPECT_EQ(read.key, input.key);
+    EXPECT_EQ(read.dir.y, LFloat::zero);
+  }
+}
+
+TEST(LockstepFrame, MergesByKeyAndEvent) {
+  LockstepFrame frame, other;
+  frame.AddPlayerInput(4).inputs = {Key(BattleKeyType::Move, 1), Key(BattleKeyType::Attack, 2)};
+  frame.AddPlayerInput(5).inputs = {Key(BattleKeyType::Move, 3)};
+  other.frameID = 8;
+  other.AddPlayerInput(4).inputs = {Key(BattleKeyType::Move, 10), EventInput(1, 1), EventInput(2, 2),
+                                    EventInput(1, 3)};
+  frame.UpdateInputs(other);
+  EXPECT_EQ(frame.frameID, 8);
+  std::string result;
+  for (const auto& player : frame.playerInputs) {
+    result += std::to_string(player.playerID) + ":";
+    for (const auto& input : player.inputs) {
+      result += input.eventID ? input.eventParams.ToText() + "e "
+                              : std::to_string(input.storageValue.RawValue()) + " ";
+    }
+  }
+  EXPECT_EQ(result, "4:10 2 3e 2e 5:3 ");
+}
+
+TEST(LockstepFrame, ReadsAllOrThrows) {
+  LockstepFrame frame;
+  frame.FromJson(Json::Parse(R"({"playerInputs":[{"playerID":3},{"playerID":3,"inputs":[{}]}]})"));
+  EXPECT_EQ(frame.frameID, 0);
+  ASSERT_EQ(frame.playerInputs.size(), 2u);
+  EXPECT_EQ(frame.playerInputs[1].inputs.size(), 1u);
+
+  const engine::LogCapture log;
+  frame.FromJson(Json::Parse(
+      R"({"frameID":5,"playerInputs":[{"playerID":3,"inputs":[{"key":6},{"key":-1},{"key":1}]}]})"));
+  ASSERT_EQ(frame.playerInputs[0].inputs.size(), 1u);
+  EXPECT_EQ(frame.playerInputs[0].inputs[0].key, BattleKeyType::Move);
+
+  for (const char* text :
+       {"3", "[]", "{}", R"({"frameID":1})", R"({"playerInputs":{}})", R"({"playerInputs":[3]})",
+        R"({"frameID":"x","playerInputs":[]})", R"({"frameID":5000000000,"playerInputs":[]})",
+        R"({"playerInputs":[{"inputs":3}]})", R"({"playerInputs":[{"inputs":null}]})",
+        R"({"playerInputs":[{"inputs":[7]}]})", R"({"playerInputs":[{"inputs":[{"dirX":[]}]}]})",
+        R"({"playerInputs":[{"inputs":[{"eventID":{}}]}]})"}) {
+    EXPECT_THROW(frame.FromJson(Json::Parse(text)), std::runtime_error) << text;
+  }
+}
+
+}  // namespace
+}  // namespace lockstep

@@ -1,0 +1,279 @@
+#include "lockstep/LockstepManager.h"
+
+#include "core/TimeInfoManager.h"
+#include "tests/lockstep/TestBattle.h"
+
+namespace lockstep {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST_F(LockstepTest, StepsInOneOrder) {
+  std::vector<std::string> calls;
+  const auto note = [&](const char* what) { return [&calls, what](auto&&...) { calls.push_back(what); }; };
+  battle.players = 1;
+  battle.room = [&] { calls.push_back("room"); };
+  const std::pair<BattleList, const char*> lists[] = {{BattleList::CaptureCenter, "center"},
+                                                      {BattleList::WeaponBoxes, "box"},
+                                                      {BattleList::Weapons, "weapon"},
+                                                      {BattleList::Foods, "food"},
+                                                      {BattleList::Fighters, "fighter"}};
+  for (const auto& [list, name] : lists) battle.Add(list, name).step = note(name);
+  manager->RegisterInputNetEvent(10001, note("event"));
+  const auto timer = core::TimeInfoManager::StartLTimer(500, note("timer"));
+  Start();
+  manager->AddInput(10001, Json::Object());
+  Pass(50);
+  Pass(50);
+  core::TimeInfoManager::StopLTimer(timer);
+  EXPECT_THAT(calls, ElementsAre("event", "room", "fighter", "food", "weapon", "box", "center", "timer",
+                                 "room", "fighter", "food", "weapon", "box", "center"));
+  EXPECT_EQ(manager->frameID, 2);
+  EXPECT_EQ(battleValues.frameID, 2);
+  EXPECT_EQ(LockstepManager::Time(), LFloat::FromRaw(1000));
+}
+
+TEST_F(LockstepTest, OfflineRunsAtMostOneTickAFrame) {
+  battle.players = 1;
+  battleValues.mframeCount = 3;
+  Start();
+  for (const int32_t ticks : {0, 0, 0, 1, 1, 1, 2}) {  // 0.015 s are left over after the fourth frame
+    Pass(16);
+    EXPECT_EQ(manager->frameID, ticks);
+  }
+  Pass(200);
+  EXPECT_EQ(manager->frameID, 3);
+  for (int i = 0; i < 3; ++i) Pass(0);
+  EXPECT_EQ(manager->frameID, 6);
+}
+
+TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
+  const engine::LogCapture log;
+  battle.players = 1;
+  Stepper& bad = battle.Add(BattleList::Fighters, "bad");
+  Stepper& victim = battle.Add(BattleList::Fighters, "victim");
+  Stepper& last = battle.Add(BattleList::Fighters, "last");
+  int late = 0;
+  bad.step = [&](Stepper&) {
+    world.Destroy(victim.GetSceneObject());
+    battle.Add(BattleList::Fighters, "new").step = [&](Stepper&) { ++late; };
+    throw std::runtime_error("broken");
+  };
+  victim.step = [](Stepper&) { FAIL(); };
+  Start();
+  Pass(50);
+  EXPECT_TRUE(log.Contains("Frame 0: Test.Stepper on [bad]: broken"));
+  EXPECT_NE(last.value, 0);
+  EXPECT_EQ(late, 0);
+  EXPECT_EQ(manager->frameID, 1);
+}
+
+TEST_F(LockstepTest, OnlineHoldsFramesBack) {
+  battleValues.mframeCount = 2;
+  Start();
+  struct Case {
+    int32_t pushed, ms, ran, delay, miss;
+  };
+  int32_t next = 0, ran = 0;
+  for (const Case& c :
+       {Case{5, 1, 3, 0, 0},  // more than the margin wait: at once
+        Case{0, 50, 0, 0, 0}, Case{0, 10, 1, 1, 0}, Case{0, 60, 1, 1, 0}, Case{0, 60, 0, 2, 0},
+        Case{0, 60, 0, 2, 1}, Case{32, 1, 20, 0, 1}, Case{0, 1, 10, 0, 1}, Case{0, 1, 0, 0, 1}}) {
+    Push(next, c.pushed);
+    next += c.pushed;
+    Pass(c.ms);
+    ran += c.ran;
+    EXPECT_EQ(manager->frameID, ran);
+    EXPECT_EQ(battleValues.delayNetwork, c.delay);
+    EXPECT_EQ(battleValues.miss, c.miss);
+  }
+}
+
+TEST_F(LockstepTest, StampsInputsForAComingFrame) {
+  battleValues.mframeCount = 2;
+  Start();
+  const auto upload = [&] {
+    Json inputs = Json::Array();
+    for (const Json& input : connection->uploads.at(0)["inputs"].Elements())
+      inputs.Elements().Add(input["key"]);
+    return connection->uploads[0]["frameID"].ToText() + inputs.Write();
+  };
+  Press(BattleKeyType::Skill);
+  Pass(60);
+  EXPECT_EQ(upload(), "3[2]");
+
+  // From inside two ticks of one batch.
+  battle.room = [&] { Press(manager->frameID == 0 ? BattleKeyType::Attack : BattleKeyType::Move); };
+  Push(0, 4);
+  Pass(0);
+  battle.room = nullptr;
+  connection->uploads.clear();
+  Push(4, 1);
+  Pass(0);
+  EXPECT_EQ(upload(), "5[0,1]");
+}
+
+TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
+  Start();
+  // The clock has not started: nothing but the flush before a tick sends, and it drops directions.
+  Press(BattleKeyType::ChangeDir);
+  Press(BattleKeyType::Attack);
+  Pass(10);
+  EXPECT_TRUE(connection->uploads.empty());
+  Pass(60);
+  ASSERT_EQ(connection->uploads.size(), 1u);
+  EXPECT_EQ(connection->uploads[0].Write(),
+            R"({"clientGuid":77,"playerID":1,"frameID":1,"inputs":[{"key":0,"state":1,"dirX":0,"dirZ":0,)"
+            R"("storageValue":0}]})");
+
+  connection->push(Json::Parse(R"({"frameID":-1,"playerInputs":[]})"));
+  Pass(1);
+  connection->uploads.clear();
+  clock.Advance(std::chrono::milliseconds(14 * 50));
+  Press(BattleKeyType::ChangeDir, 1);
+  Press(BattleKeyType::Move);
+  Pass(0);
+  ASSERT_EQ(connection->uploads.size(), 1u);
+  EXPECT_EQ(connection->uploads[0]["frameID"].ToInt32(), 14);
+  // The attack is for the same frame, and goes along again.
+  EXPECT_EQ(connection->uploads[0]["inputs"].Elements().Size(), 3u);
+  // The same press again is no news, an event always is.
+  Push(0, 1);
+  Pass(1);
+  connection->uploads.clear();
+  Press(BattleKeyType::Move);
+  Pass(60);
+  EXPECT_TRUE(connection->uploads.empty());
+  manager->AddInput(10001, {});
+  Pass(60);
+  manager->AddInput(10001, {});
+  Pass(60);
+  EXPECT_EQ(connection->uploads.size(), 2u);
+}
+
+TEST_F(LockstepTest, SteersAgainAfterAWrongClock) {
+  Start();
+  connection->push(EmptyFrame(0));
+  Pass(1000);
+  // An answer that took long puts the server's clock far ahead, the next one puts it right.
+  connection->heartbeats.back().second(Json::Object({{"sendTime", 500'000}}), 20);
+  Pass(10);
+  connection->heartbeats.back().second(Json::Object({{"sendTime", 1020}}), 20);
+  Press(BattleKeyType::ChangeDir);
+  Pass(10);
+  Press(BattleKeyType::ChangeDir, 1);
+  Pass(49);
+  ASSERT_FALSE(connection->uploads.empty());
+  EXPECT_NEAR(connection->uploads.back()["frameID"].ToInt32(), 21, 1);
+}
+
+TEST_F(LockstepTest, HeartbeatsMeasureTheLatency) {
+  Start();
+  std::vector<int32_t> pings;
+  for (const int32_t ms : {10, 20, 30, 40, 50, 60, 70, 100}) {
+    const size_t sent = connection->heartbeats.size();
+    Pass(1001);
+    ASSERT_EQ(connection->heartbeats.size(), sent + 1);
+    connection->heartbeats.back().second(Json::Object(), ms);
+    pings.push_back(manager->GetPingTime());
+  }
+  EXPECT_THAT(pings, ElementsAre(10, 15, 20, 25, 30, 35, 40, 100));
+  EXPECT_EQ(connection->heartbeats[1].first.Write(), R"({"uid":77,"latencyMs":10})");
+  const engine::LogCapture log;
+  connection->heartbeats.back().second(Json::Array(), 1);
+  connection->heartbeats.back().second(Json::Object({{"sendTime", "soon"}}), 1);
+  EXPECT_EQ(manager->GetPingTime(), 100);
+}
+
+TEST_F(LockstepTest, EventHandlersMayLeaveDuringAnEvent) {
+  std::vector<std::string> calls;
+  uint32_t second = 0;
+  manager->RegisterInputNetEvent(7, [&](const Json& params, uint32_t player) {
+    calls.push_back("a" + params.Write() + std::to_string(player));
+    manager->UnregisterInputNetEvent(7, second);
+    throw std::runtime_error("broken");
+  });
+  second = manager->RegisterInputNetEvent(
+      7, InputEvents::WithObject([&](std::shared_ptr<engine::JsonObject> params, int32_t) {
+        calls.push_back(params ? "b" + params->Get("x").ToText() : "b-");
+      }));
+  const engine::LogCapture log;
+  const Json sent = LockstepInput{{}, {}, {}, {}, 7, Json::Object({{"x", 5}})}.ToJson();
+  manager->InvokeInputNetEvent(7, sent["eventParams"], 3);
+  manager->InvokeInputNetEvent(7, 1, 3);
+  manager->InvokeInputNetEvent(0, {}, 3);
+  manager->InvokeInputNetEvent(8, {}, 3);
+  EXPECT_THAT(calls, ElementsAre(R"(a[{"name":"x","value":5,"valueType":"Int64"}]3)", "b5", "a13"));
+  EXPECT_TRUE(log.Contains("InvokeInputNetEvent eventID[8] does not have event bounded."));
+}
+
+TEST_F(LockstepTest, AStageMayEndInsideATick) {
+  using FramePool = Vantorel::ObjectPool<LockstepFrame>;
+  manager->dumpObjs = true;
+  Stepper& fighter = battle.Add(BattleList::Fighters, "fighter");
+  fighter.step = [&](Stepper&) {
+    if (manager->frameID == 4) Complete();
+  };
+  Start();
+  for (int32_t i = 0; i < 500; ++i) connection->push(FrameJson(i, 1));
+  const auto late = connection->push;
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 0);
+  EXPECT_EQ(LockstepManager::Time(), LFloat::zero);
+  EXPECT_EQ(battle.applied.size(), 5u);
+  EXPECT_GE(FramePool::size(), 500u);
+  // The dump of the four whole ticks is kept.
+  EXPECT_THAT(engine::ReadFile(folders.persistentData / "lockstep_objs_1.txt"), HasSubstr("- frame 3:\n"));
+  // A push that was under way doesn't reach the next battle.
+  late(FrameJson(0, 9));
+  Start();
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 0);
+}
+
+TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
+  battleValues.reConnectRoom = true;
+  Start();
+  Push(140, 1);
+  const auto answer = [&](int32_t from, int32_t count) {
+    Json frames = Json::Array();
+    for (int32_t i = 0; i < count; ++i) frames.Elements().Add(FrameJson(from + i, from + i));
+    connection->fetches.back().second(Json::Object({{"frames", frames}}));
+  };
+  Pass(1);
+  ASSERT_EQ(connection->fetches.size(), 1u);
+  EXPECT_EQ(connection->fetches[0].first.Write(), R"({"clientGuid":77,"frameID":0,"length":100})");
+  EXPECT_EQ(battleValues.stopFrameID, 140);
+  answer(0, 100);
+  Press(BattleKeyType::Attack);
+  Pass(1);
+  EXPECT_EQ(manager->frameID, 60);
+  Pass(1);
+  Pass(1);
+  EXPECT_EQ(connection->fetches.at(1).first.Write(), R"({"clientGuid":77,"frameID":100,"length":40})");
+  answer(100, 40);
+  EXPECT_TRUE(connection->uploads.empty());
+  Pass(1);
+  EXPECT_EQ(manager->frameID, 140);
+  EXPECT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);
+  Pass(1);
+  EXPECT_EQ(manager->frameID, 141);
+  EXPECT_EQ(battleValues.state, 1);
+}
+
+// The clock of the simulation starts at 0 on every client, whatever ran before.
+TEST_F(LockstepTest, TimersSetBeforeTheStageCountFromItsStart) {
+  battle.players = 1;
+  Start();
+  for (int i = 0; i < 40; ++i) Pass(50);
+  int32_t at = -1;
+  core::TimeInfoManager::StartLTimer(int64_t{1000}, int64_t{0}, [&] { at = manager->frameID; });
+  Complete();
+  Start();
+  for (int i = 0; i < 10; ++i) Pass(50);
+  EXPECT_EQ(at, 2);
+}
+
+}  // namespace
+}  // namespace lockstep

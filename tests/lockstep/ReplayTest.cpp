@@ -1,0 +1,108 @@
+#include <random>
+
+#include "tests/lockstep/TestBattle.h"
+
+namespace lockstep {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class ReplayTest : public LockstepTest {
+ protected:
+  void AddObjects() {
+    battle.Add(BattleList::Fighters, "hero");
+    battle.Add(BattleList::Fighters, "rival");
+    battle.Add(BattleList::Foods, "apple");
+  }
+  std::string Dump(const char* name = "lockstep_objs_1.txt") {
+    return engine::ReadFile(folders.persistentData / name);
+  }
+};
+
+TEST_F(ReplayTest, ARecordedBattleReplaysToTheSameDump) {
+  manager->dumpObjs = manager->dumpRndDetails = manager->saveInputsToLog = true;
+  AddObjects();
+  // Events make the players' fates differ by frame.
+  manager->RegisterInputNetEvent(
+      6, InputEvents::WithObject([&](std::shared_ptr<engine::JsonObject> params, int32_t player) {
+        battle.objects[BattleList::Fighters][static_cast<size_t>(player)]->value +=
+            params->Get("by").ToInt64();
+      }));
+  std::mt19937 random(5);
+  battleValues.mframeCount = 1;
+  connection->push(FrameJson(0, 3));  // before the stage starts
+  Start();
+  for (int32_t i = 1; i < 300; ++i) {
+    Json frame = FrameJson(i, static_cast<int32_t>(random() % 1000));
+    if (random() % 4 == 0) {
+      const Json params = Json::Object({{"by", i}});
+      InputsOf(frame).Add(LockstepInput{{}, {}, {}, {}, 6, params}.ToJson());
+    }
+    connection->push(frame);
+    Pass(static_cast<int32_t>(random() % 100));
+  }
+  Pass(60);
+  Pass(60);
+  Complete();
+  const std::string recorded = Dump();
+  EXPECT_THAT(recorded, HasSubstr("- frame 299:\n"));
+  EXPECT_THAT(Dump("lockstep_rands_1.txt"), HasSubstr("\n299:\n"));
+
+  for (const auto& [list, objects] : battle.objects) {
+    for (const auto& object : objects) object->value = 0;
+  }
+  manager->isReplay = true;
+  Start();
+  connection->push = nullptr;
+  Press(BattleKeyType::Attack);
+  for (int i = 0; i < 100; ++i) Pass(50);
+  Complete();
+  EXPECT_TRUE(Dump() == recorded);
+}
+
+TEST_F(ReplayTest, DumpsEveryObjectAndDrawsNothing) {
+  battle.players = 1;
+  AddObjects();
+  manager->dumpObjs = true;
+  Start();
+  Pass(50);
+  EXPECT_EQ(Dump(), "");
+  EXPECT_EQ(UtilEx::rndCalls, 3);
+  manager->SaveLogFile();
+  const auto value = [&](BattleList list, size_t i) { return battle.objects[list][i]->value; };
+  std::string world;
+  VTPhysicsManager::instance->DumpBuffer(world);
+  EXPECT_EQ(Dump(), engine::Format("- frame 0:\nrnd={0},cnt=3\nplayer: \nhero:{1} \nrival:{2} \nmonster: \n"
+                                   "all foods: \napple:{3} \nprojectile: \nVTPhysicsManager: \n{4}\n",
+                                   UtilEx::PeekRandomValue(), value(BattleList::Fighters, 0),
+                                   value(BattleList::Fighters, 1), value(BattleList::Foods, 0), world));
+}
+
+TEST_F(ReplayTest, GoesOnWithoutAUsableFile) {
+  const engine::LogCapture log;
+  manager->isReplay = true;
+  Start();
+  Pass(60);
+  EXPECT_TRUE(log.Contains("Cannot replay"));
+  EXPECT_EQ(manager->frameID, 0);
+  engine::WriteFile(folders.persistentData / "lockstep_replay.txt",
+                    EmptyFrame(0).Write() + "\n" + EmptyFrame(1).Write().substr(0, 10));
+  Start();
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 0);
+
+  // The files can't be made.
+  Complete();
+  std::filesystem::remove_all(folders.persistentData);
+  manager->isReplay = false;
+  manager->dumpObjs = manager->saveInputsToLog = true;
+  manager->RegisterFrameReceiver();
+  Start();
+  Push(0, 3);
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 3);
+}
+
+}  // namespace
+}  // namespace lockstep
