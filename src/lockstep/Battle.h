@@ -32,7 +32,7 @@ class BattleObject {
   virtual ~BattleObject() = default;
   virtual void OnFixedUpdate() = 0;
   // All that clients must agree on, for the dump that is compared when they don't.
-  virtual void DumpLine(std::string& /*text*/) {}
+  virtual void DumpBuffer(std::string& /*text*/) {}
 };
 
 // A component that is a BattleObject too.

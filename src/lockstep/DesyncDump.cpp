@@ -70,7 +70,7 @@ void DesyncDump::DumpObjects(const char* title, BattleList list) {
   for (const BattleObjectRef& entry : objects_) {
     const engine::Component* component = entry.component.Get();
     if (!component) continue;
-    GuardStep(*component, [&] { entry.object->DumpLine(_sb); });
+    GuardStep(*component, [&] { entry.object->DumpBuffer(_sb); });
     _sb += '\n';
   }
 }

@@ -51,8 +51,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   static void ClearWorldMarks() { stateWorldMarks.clear(); }
 
   virtual void Dump(engine::JsonObject& json);
-  virtual void DumpBuffer(std::string& text);
-  void DumpLine(std::string& text) override { DumpBuffer(text); }
+  void DumpBuffer(std::string& text) override;
 
   void OnCreated() override;
   void OnDestroyed() override;

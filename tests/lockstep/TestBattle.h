@@ -29,7 +29,7 @@ class Stepper : public engine::Component, public BattleObject {
     value = value * 31 + UtilEx::RandomValue().RawValue();
     if (step) step(*this);
   }
-  void DumpLine(std::string& text) override {
+  void DumpBuffer(std::string& text) override {
     text += engine::Format("{0}:{1} ", GetSceneObject().GetName(), value);
   }
   int64_t value = 0;
