@@ -8,7 +8,7 @@ struct NoReferences final : engine::LoadContext, engine::SaveContext {
   void Link(engine::RefBase&, const engine::Json&, const engine::Type& wanted) override {
     throw engine::JsonError("A record cannot refer to a " + wanted.GetName());
   }
-  engine::Json Name(const engine::RefBase&) override { return {}; }
+  engine::Json Name(const engine::RefBase&, const engine::Type&) override { return {}; }
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/FieldCodec.h"
 
+#include "engine/Layers.h"
 #include "engine/base/Format.h"
 
 namespace engine {
@@ -30,6 +31,42 @@ void CopyFields(void* to, const void* from, const Type& type) {
 
 void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* context) {
   for (const Field& field : type.GetAllFields()) field.codec->visit(field.In(object), visitor, context);
+}
+
+void FieldFormat<CurveKey>::Read(CurveKey& value, const Json& json, LoadContext&) {
+  const auto tangent = [](const Json& slope) {
+    return slope == Json("step") ? std::numeric_limits<float>::infinity() : slope.ToFloat();
+  };
+  value = {json[size_t{0}].ToFloat(), json[1].ToFloat(), tangent(json[2]), tangent(json[3])};
+}
+
+Json FieldFormat<CurveKey>::Write(const CurveKey& value, SaveContext&) {
+  const auto tangent = [](float slope) { return std::isinf(slope) ? Json("step") : Json(slope); };
+  return Json::Array({value.time, value.value, tangent(value.in_tangent), tangent(value.out_tangent)});
+}
+
+void FieldFormat<LayerMask>::Read(LayerMask& value, const Json& json, LoadContext&) {
+  if (!json.IsArray()) {
+    value.bits = json.ToInt32();
+    return;
+  }
+  value.bits = 0;
+  for (const Json& name : json.Elements()) {
+    const int32_t layer = Layers::Find(name.String());
+    if (layer < 0) throw ConversionError(Format("there is no layer \"{0}\"", name.String()));
+    value.bits |= LayerMask::Bit(layer);
+  }
+}
+
+Json FieldFormat<LayerMask>::Write(const LayerMask& value, SaveContext&) {
+  Json names = Json::Array();
+  for (int32_t layer = 0; layer < Layers::kCount; ++layer) {
+    if (!value.Has(layer)) continue;
+    const std::string_view name = Layers::GetName(layer);
+    if (name.empty()) return value.bits;
+    names.Elements().Add(name);
+  }
+  return names;
 }
 
 }  // namespace engine

@@ -4,7 +4,9 @@
 
 #include <optional>
 
+#include "engine/LayerMask.h"
 #include "engine/Value.h"
+#include "engine/base/Curve.h"
 #include "engine/base/Geometry.h"
 #include "engine/base/Json.h"
 
@@ -98,7 +100,7 @@ struct FieldFormat<Ref<T>> {
     if (!json.IsNull()) context.Link(value, json, TypeOf<T>());
   }
   static Json Write(const Ref<T>& value, SaveContext& context) {
-    return value ? context.Name(value) : Json();
+    return value ? context.Name(value, TypeOf<T>()) : Json();
   }
   static void Visit(Ref<T>& value, RefVisitor visitor, void* context) { visitor(value, context); }
 };
@@ -146,7 +148,8 @@ struct NumbersFormat : PlainFormat<T> {
           static_cast<std::remove_reference_t<decltype(value.*Members)>>(json[index++].ToFloat())),
      ...);
   }
-  static Json Write(const T& value, SaveContext&) { return Json::Array({Json(value.*Members)...}); }
+  // Adding zero turns a negative zero into a plain one.
+  static Json Write(const T& value, SaveContext&) { return Json::Array({Json(value.*Members + 0)...}); }
 };
 template <>
 struct FieldFormat<Vector2> : NumbersFormat<Vector2, &Vector2::x, &Vector2::y> {};
@@ -159,6 +162,34 @@ template <>
 struct FieldFormat<Rect> : NumbersFormat<Rect, &Rect::x, &Rect::y, &Rect::width, &Rect::height> {};
 template <>
 struct FieldFormat<Color> : NumbersFormat<Color, &Color::r, &Color::g, &Color::b, &Color::a> {};
+
+// Time, value and both tangents; the infinite one of a step reads "step".
+template <>
+struct FieldFormat<CurveKey> : PlainFormat<CurveKey> {
+  static void Read(CurveKey& value, const Json& json, LoadContext&);
+  static Json Write(const CurveKey& value, SaveContext&);
+};
+
+// A list of keys.
+template <>
+struct FieldFormat<Curve> : PlainFormat<Curve> {
+  using Keys = FieldFormat<std::vector<CurveKey>>;
+  static void Read(Curve& value, const Json& json, LoadContext& context) {
+    std::vector<CurveKey> keys;
+    Keys::Read(keys, json, context);
+    value = Curve(std::move(keys));
+  }
+  static Json Write(const Curve& value, SaveContext& context) {
+    return Keys::Write({value.GetKeys().begin(), value.GetKeys().end()}, context);
+  }
+};
+
+// A list of layer names, or a number where layers without a name are in it.
+template <>
+struct FieldFormat<LayerMask> : PlainFormat<LayerMask> {
+  static void Read(LayerMask& value, const Json& json, LoadContext&);
+  static Json Write(const LayerMask& value, SaveContext&);
+};
 
 template <class T>
 const FieldCodec& CodecOf() {

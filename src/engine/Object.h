@@ -26,6 +26,8 @@ class Object {
   bool IsAlive() const { return anchor_->object != nullptr; }
 
  protected:
+  // For a class whose objects are made without the registry.
+  explicit Object(const Type& type) : Object() { type_ = &type; }
   // All handles read as none from here on.
   void Retire() { anchor_->object = nullptr; }
 

@@ -10,6 +10,8 @@ namespace engine {
 
 class Scene;
 
+inline constexpr const char* kUntagged = "Untagged";
+
 class SceneObject final : public Object {
  public:
   static void Describe(TypeBuilder<SceneObject>& type);
@@ -123,7 +125,7 @@ class SceneObject final : public Object {
   void TakeActive(bool parent_active, std::vector<Ref<Component>>& changed);
 
   std::string name_;
-  std::string tag_ = "Untagged";
+  std::string tag_ = kUntagged;
   int32_t layer_ = 0;
   bool active_self_ = true;
   bool active_ = false;

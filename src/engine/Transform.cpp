@@ -61,6 +61,13 @@ std::vector<Transform*>& Transform::Siblings() {
   return scene ? scene->roots_ : World::Get().blanks_;
 }
 
+// Searched from the end, as it is mostly the newest that leave.
+void Transform::LeaveSiblings() {
+  auto& siblings = Siblings();
+  const auto place = std::find(siblings.rbegin(), siblings.rend(), this);
+  if (place != siblings.rend()) siblings.erase(place.base() - 1);
+}
+
 void Transform::SetParent(Transform* parent, bool keep_world_pose) {
   if (parent && !parent->IsAlive()) parent = nullptr;
   if (parent == parent_ || !IsAlive()) return;
@@ -71,7 +78,7 @@ void Transform::SetParent(Transform* parent, bool keep_world_pose) {
   const Quaternion rotation = GetRotation();
   const Vector3 scale = GetLossyScale();
 
-  std::erase(Siblings(), this);
+  LeaveSiblings();
   parent_ = parent;
   if (parent) SetScene(parent->GetSceneObject().scene_);
   Siblings().push_back(this);
@@ -103,10 +110,10 @@ bool Transform::IsChildOf(const Transform& ancestor) const {
   return at != nullptr;
 }
 
-Transform* Transform::Find(std::string_view path) const {
+Transform* Transform::FindAmong(std::span<Transform* const> siblings, std::string_view path) {
   const size_t slash = path.find('/');
   const std::string_view name = path.substr(0, slash);
-  for (Transform* child : children_) {
+  for (Transform* child : siblings) {
     if (child->GetSceneObject().GetName() != name) continue;
     if (slash == path.npos) return child;
     if (Transform* found = child->Find(path.substr(slash + 1))) return found;

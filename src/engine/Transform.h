@@ -23,7 +23,9 @@ class Transform final : public Component {
   bool IsChildOf(const Transform& ancestor) const;
 
   // The descendant at "a/b/c" from here, inactive ones included; null when there is none.
-  Transform* Find(std::string_view path) const;
+  Transform* Find(std::string_view path) const { return FindAmong(children_, path); }
+  // The same from a list of siblings, whose names come first.
+  static Transform* FindAmong(std::span<Transform* const> siblings, std::string_view path);
   // This object or a descendant of that name, depth first, inactive ones included.
   Transform* FindInTree(std::string_view name);
 
@@ -71,6 +73,7 @@ class Transform final : public Component {
   void SetScene(Scene* scene);
   // The list it stands in: its parent's children, or the roots of its scene, or those outside all scenes.
   std::vector<Transform*>& Siblings();
+  void LeaveSiblings();
 
   Transform* parent_ = nullptr;
   std::vector<Transform*> children_;

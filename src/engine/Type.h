@@ -36,7 +36,8 @@ class LoadContext {
 class SaveContext {
  public:
   virtual ~SaveContext() = default;
-  virtual Json Name(const RefBase& reference) = 0;
+  // What Link reads again as the same object for a field of type `wanted`.
+  virtual Json Name(const RefBase& reference, const Type& wanted) = 0;
 };
 
 using RefVisitor = void (*)(RefBase& reference, void* context);

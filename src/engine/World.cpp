@@ -5,6 +5,7 @@
 #include "engine/Geometry.h"
 #include "engine/Guard.h"
 #include "engine/ObjectPool.h"
+#include "engine/TextAsset.h"
 
 namespace engine {
 namespace {
@@ -25,6 +26,7 @@ World::World() {
   Registry::Add<Transform>();
   Registry::Add<SceneObject>();
   Registry::Add<ObjectPool>();
+  Registry::Add<TextAsset>();
   scenes_.push_back(std::make_unique<Scene>("DontDestroyOnLoad"));
   active_scene_ = &CreateScene("");
 }
@@ -76,13 +78,25 @@ void World::Place(SceneObject& blank, Transform* parent) {
     transform.SetParent(parent, false);
     return;
   }
-  if (blank.scene_ || transform.parent_)
-    throw std::logic_error(Format("[{0}] is in a scene already", blank.GetName()));
-  if (closing_ || !blank.IsAlive()) return;
-  std::erase(blanks_, &transform);
-  transform.SetScene(active_scene_);
-  active_scene_->roots_.push_back(&transform);
-  blank.RefreshActive();
+  Transform* const list[] = {&transform};
+  Place(list, *active_scene_);
+}
+
+void World::Place(std::span<Transform* const> blanks, Scene& scene) {
+  for (const Transform* blank : blanks) {
+    if (blank->GetSceneObject().scene_ || blank->parent_)
+      throw std::logic_error(Format("[{0}] is in a scene already", blank->GetSceneObject().GetName()));
+  }
+  if (closing_) return;
+  std::vector<Ref<Component>> changed;
+  for (Transform* blank : blanks) {
+    if (!blank->IsAlive()) continue;
+    blank->LeaveSiblings();
+    blank->SetScene(&scene);
+    scene.roots_.push_back(blank);
+    blank->GetSceneObject().TakeActive(true, changed);
+  }
+  Run(changed, true);
 }
 
 // --- Callbacks ---
@@ -239,7 +253,7 @@ void World::Detach(Object& object) {
   }
   auto& scene_object = dynamic_cast<SceneObject&>(object);
   Transform& transform = scene_object.GetTransform();
-  std::erase(transform.Siblings(), &transform);
+  transform.LeaveSiblings();
   Retire(scene_object);
 }
 
@@ -295,9 +309,9 @@ void World::Flush() {
 
 // --- Scenes and look-ups ---
 
-Scene& World::CreateScene(std::string name) {
+Scene& World::CreateScene(std::string name, Json settings) {
   time_.since_scene_load = 0;
-  return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name)));
+  return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name), std::move(settings)));
 }
 
 Scene* World::FindScene(std::string_view name) const {

@@ -13,14 +13,18 @@ namespace engine {
 // A named set of root objects, in their order.
 class Scene {
  public:
-  explicit Scene(std::string name) : name_(std::move(name)) {}
+  explicit Scene(std::string name, Json settings = {})
+      : name_(std::move(name)), settings_(std::move(settings)) {}
   const std::string& GetName() const { return name_; }
+  // What its file says besides the objects; whoever draws the scene knows what it means.
+  const Json& GetSettings() const { return settings_; }
   std::span<Transform* const> GetRoots() const { return roots_; }
 
  private:
   friend class Transform;
   friend class World;
   std::string name_;
+  Json settings_;
   std::vector<Transform*> roots_;
   bool unloading_ = false;
 };
@@ -54,6 +58,8 @@ class World {
   SceneObject& CreateBlank(std::string name, Transform* parent = nullptr);
   // Brings a blank root into a scene; created and enabled callbacks run before it returns.
   void Place(SceneObject& blank, Transform* parent = nullptr);
+  // Brings blank roots into a scene together: each callback finds all of them there.
+  void Place(std::span<Transform* const> blanks, Scene& scene);
 
   // It leaves its parent, it is inactive and handles to it and everything below read as none, all at once.
   // Disabled callbacks of the whole tree, then its destroyed ones, run at the end of the frame; then memory
@@ -62,7 +68,7 @@ class World {
   // As Destroy, with the callbacks run before it returns.
   void DestroyNow(Object& object);
 
-  Scene& CreateScene(std::string name);
+  Scene& CreateScene(std::string name, Json settings = {});
   Scene* FindScene(std::string_view name) const;
   // Destroys its objects now, in their order. When it was active, the scene loaded last takes its place.
   void UnloadScene(Scene& scene);

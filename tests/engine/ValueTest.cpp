@@ -37,7 +37,7 @@ struct Both : Left, Right {
 
 struct NoReferences : LoadContext, SaveContext {
   void Link(RefBase&, const Json&, const Type&) override {}
-  Json Name(const RefBase&) override { return {}; }
+  Json Name(const RefBase&, const Type&) override { return {}; }
 };
 
 TEST(Value, FindsBasesAtTheirOwnAddress) {

@@ -1,0 +1,50 @@
+// Templates, texts and records by name, each read once and kept, and scenes.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "engine/ObjectFile.h"
+#include "engine/TextAsset.h"
+
+namespace engine {
+
+enum class ContentKind { Template, Text, Record, Scene };
+
+// Where the files of the content come from.
+class ContentSource {
+ public:
+  virtual ~ContentSource() = default;
+  // None when there is no such file.
+  virtual std::optional<std::string> Read(std::string_view name, ContentKind kind) = 0;
+};
+
+// Main thread only. What is missing or broken is logged and reads as null; the next request tries again.
+class Content final : public Assets {
+ public:
+  explicit Content(ContentSource& source) : source_(source) {}
+
+  // Templates live as long as the world or until somebody destroys them; texts and records as long as this.
+  SceneObject* FindTemplate(std::string_view name);
+  template <class T>
+  T* Find(std::string_view name) {
+    return static_cast<T*>(Find(name, TypeOf<T>()));
+  }
+  Object* Find(std::string_view name, const Type& wanted) override;
+  std::string NameOf(const Object& asset) const override;
+
+  // Adds the scene beside those that are loaded; World::UnloadScene takes it away.
+  Scene* LoadScene(std::string_view name);
+
+ private:
+  using Key = std::pair<ContentKind, std::string>;
+  // Runs `use` on the file's text; null when that isn't possible.
+  template <class F>
+  auto Load(std::string_view name, ContentKind kind, F&& use) -> decltype(use(std::string_view()));
+
+  ContentSource& source_;
+  std::map<Key, Ref<Object>> loaded_;
+  std::vector<std::unique_ptr<Object>> own_;
+};
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+// Object trees as JSON files that people read and edit: templates, scenes, and records without an object.
+//
+//   {"name": "Goblin", "tag": "Monster", "layer": "Monster", "position": [0, 1, 0],
+//    "components": [{"type": "Vantorel.Monster", "fields": {"head": "Body/Head", "blood": {"asset":
+//    "Blood"}}}], "children": [{"name": "Body", "active": false, "children": [{"name": "Head"}]}]}
+//
+// What has its default value is left out. A text in a reference is a path from the root, "." for the root
+// itself; it means the object there or its first component of the field's type. {"object": [0, 2],
+// "component": 3} says the same by child indices and by the component's place, for what no path tells apart.
+// {"asset": "Blood"} is other content. A scene is {"settings": {...}, "objects": [...]}; there paths begin
+// with a root's name.
+#pragma once
+
+#include <stdexcept>
+
+#include "engine/World.h"
+
+namespace engine {
+
+// What is wrong in a file: its name, the line, the path inside the tree.
+class FileError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// Other content that a file refers to by name.
+class Assets {
+ public:
+  virtual ~Assets() = default;
+  // Null when there is none. For a component type it is that component of a template's root.
+  virtual Object* Find(std::string_view name, const Type& wanted) = 0;
+  // Empty when it has none.
+  virtual std::string NameOf(const Object& asset) const = 0;
+};
+
+// A fault in the file throws FileError; a missing asset is logged and leaves the reference empty, an unknown
+// field is logged. `made` gets the template before its references are followed, so that files may refer to
+// each other in a ring.
+SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& assets,
+                          const std::function<void(SceneObject&)>& made = {});
+// The text that ReadTemplate reads as the same tree; FileError when something outside has no name.
+std::string WriteTemplate(const SceneObject& root, const Assets& assets);
+
+// Adds a scene beside those that are loaded. All its objects are there before the first created callback, and
+// all are created before the first is enabled.
+Scene& ReadScene(std::string name, std::string_view text, std::string_view file, Assets& assets);
+std::string WriteScene(const Scene& scene, const Assets& assets);
+
+// A registered class that is no component: {"type": "Vantorel.ResourceConfig", "fields": {...}}.
+std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file, Assets& assets,
+                                   const std::function<void(Object&)>& made = {});
+std::string WriteRecord(const Object& record, const Assets& assets);
+
+}  // namespace engine

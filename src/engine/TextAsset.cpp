@@ -1,0 +1,10 @@
+#include "engine/TextAsset.h"
+
+namespace engine {
+
+void TextAsset::Describe(TypeBuilder<TextAsset>& type) {
+  type.Name("Engine.TextAsset").Base<Object>();
+  type.Property("name", &TextAsset::GetName).Property("text", &TextAsset::GetText);
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+// A curve through keys with tangents, as designers draw it: smooth between two keys, flat before the first
+// and after the last.
+#pragma once
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+struct CurveKey {
+  float time = 0;
+  float value = 0;
+  float in_tangent = 0;  // slopes in value per time, before and after the key; an infinite one makes a step
+  float out_tangent = 0;
+  bool operator==(const CurveKey&) const = default;
+};
+
+class Curve {
+ public:
+  Curve() = default;
+  // Sorts by time; keys at one time keep their order.
+  explicit Curve(std::vector<CurveKey> keys);
+
+  std::span<const CurveKey> GetKeys() const { return keys_; }
+  // Of the last key; 0 without keys.
+  float GetEnd() const { return keys_.empty() ? 0 : keys_.back().time; }
+  // 0 without keys.
+  float Evaluate(float time) const;
+  bool operator==(const Curve&) const = default;
+
+ private:
+  std::vector<CurveKey> keys_;
+};
+
+}  // namespace engine

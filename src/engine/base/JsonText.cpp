@@ -1,0 +1,121 @@
+#include "engine/base/JsonText.h"
+
+#include <rapidjson/reader.h>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr size_t kLineLength = 110;
+
+std::string WriteKey(const std::string& key) {
+  return Json(key).Write() + ": ";
+}
+
+std::string WriteLine(const Json& json) {
+  if (!json.IsArray() && !json.IsObject()) return json.Write();
+  std::string text;
+  const auto add = [&](const std::string& item) { text += (text.empty() ? "" : ", ") + item; };
+  if (json.IsArray()) {
+    for (const Json& element : json.Elements()) add(WriteLine(element));
+    return "[" + text + "]";
+  }
+  for (const auto& [key, value] : json.Members()) add(WriteKey(key) + WriteLine(value));
+  return "{" + text + "}";
+}
+
+// `used` is the room on the first line that is taken already, by the indentation and a key.
+void Write(std::string& out, const Json& json, size_t indent, size_t used) {
+  std::string line = WriteLine(json);
+  if (used + line.size() <= kLineLength || !(json.IsArray() || json.IsObject())) {
+    out += line;
+    return;
+  }
+  const std::string margin(indent + 2, ' ');
+  const char* separator = "\n";
+  const auto add = [&](const std::string& key, const Json& value) {
+    out += separator + margin + key;
+    separator = ",\n";
+    Write(out, value, indent + 2, margin.size() + key.size() + 1);
+  };
+  out += json.IsArray() ? '[' : '{';
+  if (json.IsArray()) {
+    for (const Json& element : json.Elements()) add("", element);
+  } else {
+    for (const auto& [key, value] : json.Members()) add(WriteKey(key), value);
+  }
+  out += "\n" + std::string(indent, ' ') + (json.IsArray() ? ']' : '}');
+}
+
+// Follows the parser and stops it at the wanted place.
+class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
+ public:
+  explicit Finder(std::string_view path) : path_(path) {}
+
+  bool Default() { return Enter(); }
+  bool RawNumber(const char*, rapidjson::SizeType, bool) { return Enter(); }
+  bool String(const char*, rapidjson::SizeType, bool) { return Enter(); }
+  bool Key(const char* text, rapidjson::SizeType size, bool) {
+    open_.back().step.assign(text, size);
+    return !IsThere();
+  }
+  bool StartObject() { return Open(false); }
+  bool StartArray() { return Open(true); }
+  bool EndObject(rapidjson::SizeType) { return Close(); }
+  bool EndArray(rapidjson::SizeType) { return Close(); }
+
+ private:
+  struct Level {
+    bool is_array;
+    size_t count;
+    std::string step;
+  };
+  bool Enter() {
+    if (open_.empty()) return !path_.empty();
+    if (!open_.back().is_array) return true;
+    open_.back().step = std::to_string(open_.back().count++);
+    return !IsThere();
+  }
+  bool Open(bool is_array) {
+    if (!Enter()) return false;
+    open_.push_back({is_array, 0, {}});
+    return true;
+  }
+  bool Close() {
+    open_.pop_back();
+    return true;
+  }
+  bool IsThere() const {
+    std::string_view rest = path_;
+    for (const Level& level : open_) {
+      if (!rest.starts_with('/') || !rest.substr(1).starts_with(level.step)) return false;
+      rest.remove_prefix(1 + level.step.size());
+    }
+    return rest.empty();
+  }
+
+  std::string_view path_;
+  std::vector<Level> open_;
+};
+
+}  // namespace
+
+std::string WriteReadable(const Json& json) {
+  std::string text;
+  Write(text, json, 0, 0);
+  return text + "\n";
+}
+
+size_t FindJsonLine(std::string_view text, std::string_view path) {
+  rapidjson::MemoryStream stream(text.data(), text.size());
+  rapidjson::Reader reader;
+  Finder finder(path);
+  const auto result =
+      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, finder);
+  if (result.Code() != rapidjson::kParseErrorTermination) return 0;
+  const std::string_view before = text.substr(0, stream.Tell());
+  return static_cast<size_t>(std::ranges::count(before, '\n')) + 1;
+}
+
+}  // namespace engine

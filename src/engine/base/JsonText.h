@@ -1,0 +1,15 @@
+// JSON in files that people read and edit.
+#pragma once
+
+#include "engine/base/Json.h"
+
+namespace engine {
+
+// What fits a line stands on one line, the rest is indented by two spaces a level; ends with a newline.
+std::string WriteReadable(const Json& json);
+
+// The line, from 1, on which the value at `path` stands: keys and indices, each after a slash, as in
+// "/children/0/name". 0 when there is no such value.
+size_t FindJsonLine(std::string_view text, std::string_view path);
+
+}  // namespace engine
