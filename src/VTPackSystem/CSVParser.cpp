@@ -1,0 +1,180 @@
+#include "VTPackSystem/CSVParser.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+#include <optional>
+
+#include "core/UtilExTools.h"
+#include "engine/Value.h"
+#include "engine/base/Format.h"
+
+namespace VTPackSystem {
+namespace {
+
+using Cells = std::vector<std::string_view>;
+
+// Takes the next line off the text. CR LF, LF CR, LF and CR each end one line.
+std::string_view TakeLine(std::string_view& text) {
+  const size_t end = text.find_first_of("\r\n");
+  if (end == text.npos) return std::exchange(text, {});
+  const std::string_view line = text.substr(0, end);
+  const bool pair =
+      end + 1 < text.size() && text[end + 1] != text[end] && (text[end + 1] == '\r' || text[end + 1] == '\n');
+  text.remove_prefix(end + (pair ? 2 : 1));
+  return line;
+}
+
+// A comma separates cells when an even number of quotes follows it in the line.
+void Split(std::string_view line, Cells& cells) {
+  cells.clear();
+  auto quotes = std::count(line.begin(), line.end(), '"');
+  size_t start = 0;
+  for (size_t i = 0; i < line.size(); ++i) {
+    if (line[i] == '"') --quotes;
+    if (line[i] != ',' || quotes % 2 != 0) continue;
+    cells.push_back(line.substr(start, i - start));
+    start = i + 1;
+  }
+  cells.push_back(line.substr(start));
+}
+
+std::string_view Trim(std::string_view text, std::string_view characters) {
+  const size_t first = text.find_first_not_of(characters);
+  return first == text.npos ? std::string_view{}
+                            : text.substr(first, text.find_last_not_of(characters) - first + 1);
+}
+
+// A number as people write it: white space around, a sign.
+std::string_view Digits(std::string_view cell) {
+  cell = Trim(cell, " \t\n\v\f\r");
+  if (cell.starts_with('+') && !cell.starts_with("+-")) cell.remove_prefix(1);
+  return cell;
+}
+
+std::optional<int32_t> ToInteger(std::string_view cell) {
+  const std::string_view digits = Digits(cell);
+  int32_t value = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+  if (error != std::errc{} || end != digits.data() + digits.size()) return {};
+  return value;
+}
+
+std::optional<float> ToFloat(std::string_view cell) {
+  std::string digits(Digits(cell));
+  // Only digits and what belongs to a number; words such as "inf" are texts.
+  if (digits.find_first_of("0123456789") == digits.npos ||
+      digits.find_first_not_of("0123456789.,+-eE") != digits.npos)
+    return {};
+  // Commas may group the digits before the point.
+  const size_t fraction = std::min(digits.find_first_of(".eE"), digits.size());
+  if (digits.find(',') == 0 || digits.find(',', fraction) != digits.npos) return {};
+  std::erase(digits, ',');
+  float value = 0;
+  const char* const last = digits.data() + digits.size();
+  const auto [end, error] = std::from_chars(digits.data(), last, value);
+  if (end != last) return {};
+  if (error == std::errc{}) return value;
+  // Out of range: too small is nothing, too large is no number.
+  double wide = 0;
+  std::from_chars(digits.data(), last, wide);
+  return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;
+}
+
+enum class Kind { Guess, Int, Float, Str, Unknown };
+using Kinds = std::map<std::string_view, Kind>;
+
+Kind ToKind(std::string_view word) {
+  return word == "int"     ? Kind::Int
+         : word == "float" ? Kind::Float
+         : word == "str"   ? Kind::Str
+                           : Kind::Unknown;
+}
+
+// Reads "__types:id-int;name-str", up to a second colon.
+void ReadKinds(std::string_view header, Kinds& kinds) {
+  constexpr std::string_view kMark = "__types:";
+  if (!header.starts_with(kMark)) return;
+  std::string_view rest = header.substr(kMark.size());
+  rest = rest.substr(0, rest.find(':'));
+  for (size_t start = 0; start <= rest.size();) {
+    const size_t end = std::min(rest.find(';', start), rest.size());
+    const std::string_view entry = rest.substr(start, end - start);
+    const size_t dash = entry.find('-');
+    if (dash == entry.npos)
+      throw engine::ConversionError(
+          engine::Format("line 1, \"{0}\": the entry \"{1}\" has no type", header, entry));
+    const std::string_view word = entry.substr(dash + 1);
+    kinds[entry.substr(0, dash)] = ToKind(word.substr(0, word.find('-')));
+    start = end + 1;
+  }
+}
+
+// Gives the cell to `take` as the integer, float or text that it is; keeps silent when it isn't of its kind.
+template <class Take>
+void Convert(std::string_view cell, Kind kind, Take&& take) {
+  if (kind == Kind::Guess || kind == Kind::Int) {
+    if (const auto integer = ToInteger(cell)) return take(*integer);
+  }
+  if (kind == Kind::Guess || kind == Kind::Float) {
+    if (const auto real = ToFloat(cell)) return take(*real);
+  }
+  if (kind == Kind::Guess || kind == Kind::Str) take(cell);
+}
+
+// Calls back for every row that counts, then for its cells as (column, cell).
+template <class BeginRow, class TakeCell>
+void Walk(std::string_view text, const Cells& header, BeginRow&& begin_row, TakeCell&& take_cell) {
+  Cells cells;
+  while (!text.empty()) {
+    Split(TakeLine(text), cells);
+    if (cells[0].empty()) continue;
+    begin_row();
+    for (size_t i = 0; i < std::min(header.size(), cells.size()); ++i) take_cell(i, Trim(cells[i], "\""));
+  }
+}
+
+}  // namespace
+
+engine::ScriptTable CSVParser::ParseInLua(std::string_view text) {
+  Cells header;
+  Split(TakeLine(text), header);
+  Kinds by_name;
+  for (const std::string_view name : header) ReadKinds(name, by_name);
+  std::vector<Kind> kinds;
+  for (const std::string_view name : header) {
+    const auto found = by_name.find(name);
+    kinds.push_back(found == by_name.end() ? Kind::Guess : found->second);
+  }
+
+  const auto lines = static_cast<int32_t>(std::count(text.begin(), text.end(), '\n'));
+  const engine::ScriptTable result = UtilEx::NewLuaTable(lines, 0);
+  engine::ScriptTable row;
+  int64_t count = 0;
+  const auto begin_row = [&] {
+    row = UtilEx::NewLuaTable(static_cast<int32_t>(header.size()), 0);
+    result->Set(++count, engine::Value::Of(row));
+  };
+  Walk(text, header, begin_row, [&](size_t column, std::string_view cell) {
+    Convert(cell, kinds[column], [&](auto value) { row->Set(header[column], engine::Value::Of(value)); });
+  });
+  return result;
+}
+
+engine::Json CSVParser::ParseInJson(std::string_view text) {
+  Cells header;
+  Split(TakeLine(text), header);
+  engine::Json result = engine::Json::Array();
+  engine::Json row;
+  const auto begin_row = [&] {
+    row = engine::Json::Object();
+    result.Elements().Add(row);
+  };
+  Walk(text, header, begin_row, [&](size_t column, std::string_view cell) {
+    Convert(cell, Kind::Guess, [&](auto value) { row.Members().Set(header[column], engine::Json(value)); });
+  });
+  return result;
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,22 @@
+// Turns the text of a CSV configuration file into script tables or JSON rows. The first line names the
+// columns.
+#pragma once
+
+#include <string_view>
+
+#include "engine/Script.h"
+#include "engine/base/Json.h"
+
+namespace VTPackSystem {
+
+class CSVParser {
+ public:
+  // One table of row tables, 1 to n. A header cell "__types:name-int;name-str" fixes the kinds of columns; a
+  // malformed one throws with its column. Columns without a kind hold integers, floats or texts by their
+  // look.
+  static engine::ScriptTable ParseInLua(std::string_view text);
+  // One array of row objects; every column by its look.
+  static engine::Json ParseInJson(std::string_view text);
+};
+
+}  // namespace VTPackSystem

@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "engine/lua/LuaState.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace {
+
+using engine::Value;
+
+class SlotsTest : public testing::Test {
+ protected:
+  SlotsTest() { engine::Registry::Add<LuaFunctionHelper>(); }
+  ~SlotsTest() override { LuaFunctionHelper::Clear(); }
+  engine::LuaState lua;
+};
+
+TEST_F(SlotsTest, ScriptsFillAndEmptyThem) {
+  lua.DoString("LuaFunctionHelper.GetWeaponStarLevel = function(slot, info) return slot + info.more end",
+               "test");
+  const engine::ScriptTable info = lua.NewTable();
+  info->Set("more", Value::Of(0.5));
+  ASSERT_TRUE(LuaFunctionHelper::GetWeaponStarLevel);
+  EXPECT_EQ(LuaFunctionHelper::GetWeaponStarLevel(2, info).ToInt32(), 2);
+  EXPECT_EQ(LuaFunctionHelper::GetWeaponStarLevel(3, info).ToInt32(), 4);
+  lua.DoString("LuaFunctionHelper.GetWeaponStarLevel = nil", "test");
+  EXPECT_FALSE(LuaFunctionHelper::GetWeaponStarLevel);
+}
+
+TEST_F(SlotsTest, CallbacksComeBackAndErrorsReachTheCaller) {
+  lua.DoString(R"(
+    LuaFunctionHelper.FadeInBlackScreen = function(onFinished) if onFinished then onFinished() end end
+    local view = {name = "rules"}
+    LuaFunctionHelper.CloseUI = LuaFunctionHelper.CloseUIDelegate(function(self, name) error(self.name .. name) end, view))",
+               "test");
+  int finished = 0;
+  LuaFunctionHelper::FadeInBlackScreen([&] { ++finished; });
+  LuaFunctionHelper::FadeInBlackScreen(nullptr);
+  EXPECT_EQ(finished, 1);
+  EXPECT_THROW(LuaFunctionHelper::CloseUI("!"), engine::ScriptError);
+  lua.Close();
+  EXPECT_FALSE(LuaFunctionHelper::CloseUI);
+}
+
+}  // namespace
