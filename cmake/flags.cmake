@@ -2,7 +2,8 @@
 add_compile_options(-ffp-contract=off -fwrapv -Wall -Wextra -Werror)
 
 if(CLIENT_SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  # Build type None: asserts stay on, and light optimisation with line numbers only builds in half the time.
+  add_compile_options(-Og -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -54,6 +54,9 @@ function(add_layer layer below all_layers)
       add_executable(test_${target} ${tests})
       target_include_directories(test_${target} PRIVATE ${CMAKE_SOURCE_DIR})
       target_link_libraries(test_${target} PRIVATE ${target} GTest::gmock_main)
+      if(CMAKE_BUILD_TYPE STREQUAL Release)
+        target_compile_options(test_${target} PRIVATE -O1) # a quarter less time to compile
+      endif()
       gtest_discover_tests(test_${target} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
                            PROPERTIES TIMEOUT 300)
     endif()
