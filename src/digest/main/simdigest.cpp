@@ -9,12 +9,8 @@ int main() {
     const char* name;
     void (*run)(Digest&);
   } groups[] = {
-      {"numbers", DigestNumbers},
-      {"vectors", DigestVectors},
-      {"rotations", DigestRotations},
-      {"random", DigestRandom},
-      {"shapes", DigestShapes},
-      {"geometry", DigestGeometry},
+      {"numbers", DigestNumbers}, {"vectors", DigestVectors}, {"rotations", DigestRotations},
+      {"random", DigestRandom},   {"shapes", DigestShapes},   {"geometry", DigestGeometry},
   };
   for (const auto& group : groups) {
     Digest digest;
