@@ -6,13 +6,11 @@ namespace engine {
 
 template <class F>
 auto Content::Load(std::string_view name, ContentKind kind, F&& use) -> decltype(use(std::string_view())) {
-  const std::optional<std::string> text = source_.Read(name, kind);
-  if (!text) {
+  try {
+    const std::optional<std::string> text = source_.Read(name, kind);
+    if (text) return use(*text);
     Log::Error("There is no content \"{0}\"", name);
     return nullptr;
-  }
-  try {
-    return use(*text);
   } catch (const FileError& error) {
     Log::Error("{0}", error.what());
     return nullptr;
@@ -60,6 +58,89 @@ std::string Content::NameOf(const Object& asset) const {
 Scene* Content::LoadScene(std::string_view name) {
   return Load(name, ContentKind::Scene,
               [&](std::string_view text) { return &ReadScene(std::string(name), text, name, *this); });
+}
+
+namespace {
+
+// Content as a graph: which handles to it come from other content, and what those others are.
+class Uses {
+ public:
+  explicit Uses(std::vector<Object*> assets) : assets_(std::move(assets)), leads_to_(assets_.size()) {
+    for (at_ = 0; at_ < assets_.size(); ++at_) ForEachPart(*assets_[at_], [&](Object& part) { Note(part); });
+    for (at_ = 0; at_ < assets_.size(); ++at_)
+      ForEachPart(*assets_[at_], [&](Object& part) { Follow(part); });
+  }
+
+  std::vector<Object*> FindUnused() {
+    std::vector<size_t> used;
+    for (const auto& [anchor, part] : parts_) {
+      if (part.handles > 0) used.push_back(part.asset);
+    }
+    std::vector<Object*> unused = assets_;
+    while (!used.empty()) {
+      const size_t asset = used.back();
+      used.pop_back();
+      if (!std::exchange(unused[asset], nullptr)) continue;
+      used.insert(used.end(), leads_to_[asset].begin(), leads_to_[asset].end());
+    }
+    std::erase(unused, nullptr);
+    return unused;
+  }
+
+ private:
+  struct Part {
+    size_t asset;
+    int64_t handles;  // from outside
+  };
+
+  template <class F>
+  static void ForEachPart(Object& asset, F&& call) {
+    call(asset);
+    const auto* object = dynamic_cast<SceneObject*>(&asset);
+    if (!object) return;
+    for (Component* component : object->GetComponents()) call(*component);
+    for (const Transform* child : object->GetTransform().GetChildren())
+      ForEachPart(child->GetSceneObject(), call);
+  }
+
+  void Note(Object& part) {
+    const RefBase handle(&part);
+    // Without this one, the object's own, and that of the content's list.
+    const int64_t known = &part == assets_[at_] ? 3 : 2;
+    parts_[handle.Identity()] = {at_, handle.Identity()->handles - known};
+  }
+
+  void Follow(Object& part) {
+    VisitReferences(
+        part.GetStart(), part.GetType(),
+        [](RefBase& reference, void* self) { static_cast<Uses*>(self)->Follow(reference); }, this);
+  }
+  void Follow(const RefBase& reference) {
+    const auto part = parts_.find(reference.Identity());
+    if (part == parts_.end()) return;
+    --part->second.handles;
+    leads_to_[at_].push_back(part->second.asset);
+  }
+
+  std::vector<Object*> assets_;
+  std::vector<std::vector<size_t>> leads_to_;
+  std::unordered_map<const Anchor*, Part> parts_;
+  size_t at_ = 0;
+};
+
+}  // namespace
+
+void Content::UnloadUnused() {
+  std::erase_if(loaded_, [](const auto& entry) { return !entry.second; });
+  std::vector<Object*> assets;
+  for (const auto& [key, asset] : loaded_) assets.push_back(asset.Get());
+  for (Object* const asset : Uses(std::move(assets)).FindUnused()) {
+    if (dynamic_cast<SceneObject*>(asset)) {
+      World::Get().Destroy(*asset);
+    } else {
+      std::erase_if(own_, [&](const auto& own) { return own.get() == asset; });
+    }
+  }
 }
 
 }  // namespace engine

@@ -25,6 +25,7 @@ class Content final : public Assets {
   explicit Content(ContentSource& source) : source_(source) {}
 
   // Templates live as long as the world or until somebody destroys them; texts and records as long as this.
+  // UnloadUnused ends both.
   SceneObject* FindTemplate(std::string_view name);
   template <class T>
   T* Find(std::string_view name) {
@@ -35,6 +36,9 @@ class Content final : public Assets {
 
   // Adds the scene beside those that are loaded; World::UnloadScene takes it away.
   Scene* LoadScene(std::string_view name);
+
+  // Ends everything that no handle leads to from outside, be it through other content.
+  void UnloadUnused();
 
  private:
   using Key = std::pair<ContentKind, std::string>;

@@ -1,0 +1,147 @@
+#include "VTPackSystem/ABFile.h"
+
+#include <algorithm>
+
+#include "VTPackSystem/ResourceLoader.h"
+#include "core/ObjectPool.h"
+#include "engine/Instantiate.h"
+#include "engine/Service.h"
+
+namespace VTPackSystem {
+
+using engine::Format;
+using OwnerLists = VTPool::ListPool<engine::Ref<engine::Object>>;
+
+ABFile::ABFile(ResourceLoader& loader) : loader_(&loader) {}
+
+ABFile::~ABFile() {
+  ReturnReferences();
+}
+
+// --- Opening ---
+
+void ABFile::LoadBundle() {
+  if (isLoading || loadABCompleted) return;
+  isLoading = true;
+  // Its first step completes an entry whose bundle is open already.
+  loader_->StartRoutine(Open(shared_from_this()), abName, engine::RoutineLife::WhileItExists);
+  if (!refABFile) abRequest = engine::Service<BundleOpener>().Open(abPath);
+}
+
+engine::Routine ABFile::Open(std::shared_ptr<ABFile> self) {
+  co_await engine::Until([&] { return self->IsDone(); });
+  if (self->disposed_) {
+    self->loader_->ReturnSlot();
+  } else if (!self->loadABCompleted) {
+    self->LoadABCompleted();
+  }
+}
+
+bool ABFile::IsDone() const {
+  if (refABFile) return refABFile->loadABCompleted;
+  return disposed_ || loadABCompleted || (abRequest && abRequest->done);
+}
+
+void ABFile::LoadABCompleted() {
+  loadABCompleted = true;
+  if (!refABFile && !GetBundle()) failed_ = true;
+  loader_->OnBundleLoaded(*this);
+  loader_->Trace("LoadABCompleted:{0}", ToString());
+}
+
+AssetBundle* ABFile::GetBundle() const {
+  if (refABFile) return refABFile->GetBundle();
+  return abRequest && abRequest->done ? abRequest->bundle.get() : nullptr;
+}
+
+float ABFile::GetProgress() const {
+  return abRequest ? abRequest->progress.load() : 0;
+}
+
+// --- Assets ---
+
+engine::Object* ABFile::mainObject() {
+  if (refABFile) return refABFile->mainObject();
+  if (_mainObject) return _mainObject.Get();
+  const AssetBundle* const bundle = GetBundle();
+  if (!bundle || bundle->HoldsScenes() || failed_ || !loader_) return nullptr;
+  _mainObject = loader_->GetAssets().LoadMainAsset(*bundle);
+  failed_ = !_mainObject;
+  return _mainObject.Get();
+}
+
+engine::SceneObject* ABFile::GetObject() {
+  if (const auto* original = dynamic_cast<engine::SceneObject*>(mainObject()))
+    gameObject = &engine::Instantiate(*original);
+  return gameObject.Get();
+}
+
+// --- Holding ---
+
+void ABFile::Release() {
+  if (refCount > 0) --refCount;
+}
+
+void ABFile::Retain(engine::Object* owner) {
+  if (!owner) throw std::invalid_argument("Please set the user!");
+  if (!references) references = &OwnerLists::Get();
+  if (std::ranges::find(*references, owner) == references->end()) references->emplace_back(owner);
+}
+
+void ABFile::Release(engine::Object* owner) {
+  if (!references) return;
+  const auto found = std::ranges::find(*references, owner);
+  if (found != references->end()) references->erase(found);
+  if (references->empty()) gameObject = nullptr;
+}
+
+int32_t ABFile::UpdateReference() {
+  if (!references) return 0;
+  std::erase_if(*references, [](const auto& owner) { return !owner; });
+  return static_cast<int32_t>(references->size());
+}
+
+bool ABFile::IsUnused() {
+  if (!loadCompleted || refCount > 0 || UpdateReference() > 0) return false;
+  // Those that use this one's bundle would lose it.
+  return std::ranges::all_of(parentABFiles, [](const auto& user) {
+    const auto file = user.lock();
+    return !file || file->IsUnused();
+  });
+}
+
+// --- The end ---
+
+void ABFile::Dispose() {
+  const auto self = shared_from_this();
+  for (const auto& user : std::exchange(parentABFiles, {})) {
+    if (const auto file = user.lock()) file->Dispose();
+  }
+  if (loader_) loader_->Trace("Dispose:{0}", ToString());
+  UnloadBundle();
+  ReturnReferences();
+  if (refABFile)
+    std::erase_if(refABFile->parentABFiles, [&](const auto& user) { return user.lock() == self; });
+  refABFile = nullptr;
+  loadCompleted = false;
+  loadABCompleted = false;
+  disposed_ = true;
+  if (loader_) loader_->Forget(*this);
+}
+
+void ABFile::UnloadBundle() {
+  if (!abRequest || !abRequest->done || !abRequest->bundle) return;
+  if (loader_) loader_->Trace("----- ABFile.UnloadBundle:{0}", ToString());
+  abRequest = nullptr;
+}
+
+void ABFile::ReturnReferences() {
+  if (references) OwnerLists::Release(*std::exchange(references, nullptr));
+}
+
+std::string ABFile::ToString() const {
+  return Format("{0} abName:{1}, refCount:{2}, isLoading:{3},loadABCompleted:{4}, loadCompleted:{5}",
+                GetClassName(), abName, refCount, isLoading, loadABCompleted, loadCompleted);
+}
+
+}  // namespace VTPackSystem

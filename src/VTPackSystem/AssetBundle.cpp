@@ -1,0 +1,190 @@
+#include "VTPackSystem/AssetBundle.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <fstream>
+#include <thread>
+
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::ContentKind;
+using engine::Format;
+using engine::Json;
+
+constexpr std::string_view kMagic = "VTBundle";
+constexpr size_t kHeader = kMagic.size() + 8;
+// By ContentKind.
+constexpr std::array<std::string_view, 4> kKinds{"Template", "Text", "Record", "Scene"};
+
+uint32_t Crc(std::string_view bytes) {
+  return static_cast<uint32_t>(
+      crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), static_cast<z_size_t>(bytes.size())));
+}
+
+void AppendNumber(std::string& out, uint32_t number) {
+  for (int shift = 0; shift < 32; shift += 8) out += static_cast<char>(number >> shift & 0xff);
+}
+
+uint32_t ReadNumber(std::string_view bytes) {
+  uint32_t number = 0;
+  for (size_t i = 0; i < 4; ++i) number |= uint32_t{static_cast<uint8_t>(bytes[i])} << (8 * i);
+  return number;
+}
+
+std::string ReadAt(std::istream& file, uint64_t offset, uint64_t size) {
+  std::string bytes(size, '\0');
+  file.clear();
+  file.seekg(static_cast<std::streamoff>(offset));
+  if (!file.read(bytes.data(), static_cast<std::streamsize>(size))) throw BundleError("it ends too early");
+  return bytes;
+}
+
+AssetBundle::Entry ReadEntry(const Json& json, uint64_t offset, uint64_t end) {
+  const auto kind = std::ranges::find(kKinds, json[size_t{0}].String());
+  const int64_t size = json[2].ToInt64();
+  const int64_t crc = json[3].ToInt64();
+  if (kind == kKinds.end() || size < 0 || static_cast<uint64_t>(size) > end - offset || crc < 0 ||
+      crc > std::numeric_limits<uint32_t>::max())
+    throw BundleError("its index is damaged");
+  return {static_cast<ContentKind>(kind - kKinds.begin()), json[1].String(), offset,
+          static_cast<uint64_t>(size), static_cast<uint32_t>(crc)};
+}
+
+}  // namespace
+
+std::string MakeBundle(std::span<const BundleAsset> assets) {
+  Json list = Json::Array();
+  for (const BundleAsset& asset : assets) {
+    list.Elements().Add(Json::Array(
+        {kKinds.at(static_cast<size_t>(asset.kind)), asset.name, asset.content.size(), Crc(asset.content)}));
+  }
+  const std::string index = Json::Object({{"assets", list}}).Write();
+  std::string bytes(kMagic);
+  AppendNumber(bytes, static_cast<uint32_t>(index.size()));
+  AppendNumber(bytes, Crc(index));
+  bytes += index;
+  for (const BundleAsset& asset : assets) bytes += asset.content;
+  return bytes;
+}
+
+AssetBundle::AssetBundle(std::unique_ptr<std::istream> file, std::string name)
+    : file_(std::move(file)), name_(std::move(name)) {
+  try {
+    file_->seekg(0, std::ios::end);
+    const std::streamoff end = *file_ ? static_cast<std::streamoff>(file_->tellg()) : -1;
+    if (end < 0) throw BundleError("it cannot be read");
+    const auto size = static_cast<uint64_t>(end);
+    const std::string header = ReadAt(*file_, 0, std::min<uint64_t>(size, kHeader));
+    if (header.size() < kHeader || !header.starts_with(kMagic)) throw BundleError("it is no bundle");
+    const uint32_t index_size = ReadNumber(std::string_view(header).substr(kMagic.size()));
+    if (index_size > size - kHeader) throw BundleError("it ends too early");
+    const std::string index = ReadAt(*file_, kHeader, index_size);
+    if (Crc(index) != ReadNumber(std::string_view(header).substr(kMagic.size() + 4)))
+      throw BundleError("its index is damaged");
+
+    uint64_t offset = kHeader + index_size;
+    const Json list = Json::Parse(index)["assets"];
+    for (const Json& entry : list.Elements()) {
+      entries_.push_back(ReadEntry(entry, offset, size));
+      offset += entries_.back().size;
+    }
+    if (offset != size) throw BundleError("it is longer than its index says");
+  } catch (const std::exception& error) {
+    throw BundleError(Format("The bundle {0} cannot be used: {1}", name_, error.what()));
+  }
+}
+
+std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& path) {
+  return std::make_shared<AssetBundle>(std::make_unique<std::ifstream>(path, std::ios::binary),
+                                       path.string());
+}
+
+const AssetBundle::Entry* AssetBundle::Find(std::string_view name, ContentKind kind) const {
+  const auto found =
+      std::ranges::find_if(entries_, [&](const Entry& e) { return e.kind == kind && e.name == name; });
+  return found == entries_.end() ? nullptr : &*found;
+}
+
+bool AssetBundle::HoldsScenes() const {
+  return std::ranges::find(entries_, ContentKind::Scene, &Entry::kind) != entries_.end();
+}
+
+std::string AssetBundle::Read(const Entry& entry) {
+  try {
+    std::string content = ReadAt(*file_, entry.offset, entry.size);
+    if (Crc(content) != entry.crc) throw BundleError("its content is damaged");
+    return content;
+  } catch (const std::exception& error) {
+    throw BundleError(
+        Format("\"{0}\" in the bundle {1} cannot be used: {2}", entry.name, name_, error.what()));
+  }
+}
+
+// --- Opening beside the main thread ---
+
+namespace {
+
+class OpenerThread final : public BundleOpener {
+ public:
+  std::shared_ptr<BundleRequest> Open(std::string path) override {
+    auto request = std::make_shared<BundleRequest>();
+    const std::scoped_lock lock(lock_);
+    waiting_.push_back({std::move(path), request});
+    wake_.notify_one();
+    return request;
+  }
+
+ private:
+  struct Job {
+    std::string path;
+    std::shared_ptr<BundleRequest> request;
+  };
+
+  void Run(const std::stop_token& stop) {
+    std::unique_lock lock(lock_);
+    while (wake_.wait(lock, stop, [&] { return !waiting_.empty(); })) {
+      const Job job = std::move(waiting_.front());
+      waiting_.pop_front();
+      lock.unlock();
+      Work(job);
+      lock.lock();
+    }
+  }
+
+  static void Work(const Job& job) {
+    BundleRequest& request = *job.request;
+    try {
+      auto bundle = AssetBundle::Open(job.path);
+      const size_t count = bundle->GetEntries().size();
+      for (size_t i = 0; i < count; ++i) {
+        bundle->Read(bundle->GetEntries()[i]);
+        request.progress = static_cast<float>(i + 1) / static_cast<float>(count);
+      }
+      request.bundle = std::move(bundle);
+    } catch (const std::exception& error) {
+      engine::Log::Error("{0}", error.what());
+    }
+    request.progress = 1;
+    request.done = true;
+  }
+
+  std::mutex lock_;
+  std::condition_variable_any wake_;
+  std::deque<Job> waiting_;
+  std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
+};
+
+}  // namespace
+
+std::unique_ptr<BundleOpener> BundleOpener::Make() {
+  return std::make_unique<OpenerThread>();
+}
+
+}  // namespace VTPackSystem

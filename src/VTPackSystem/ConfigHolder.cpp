@@ -1,0 +1,38 @@
+#include "VTPackSystem/ConfigHolder.h"
+
+namespace VTPackSystem {
+
+void DescribeType(engine::TypeBuilder<ConfigFileType>& type) {
+  type.Name("VTPackSystem.ConfigFileType").Enumerator("Csv", ConfigFileType::Csv);
+  type.Enumerator("Json", ConfigFileType::Json).Enumerator("Txt", ConfigFileType::Txt);
+}
+
+void ConfigFileInfo::Describe(engine::TypeBuilder<ConfigFileInfo>& type) {
+  engine::Registry::Add<ConfigFileType>();
+  type.Name("VTPackSystem.ConfigFileInfo").Field("fileName", &ConfigFileInfo::fileName);
+  type.Field("fileType", &ConfigFileInfo::fileType).Field("content", &ConfigFileInfo::content);
+}
+
+void ConfigHolder::Describe(engine::TypeBuilder<ConfigHolder>& type) {
+  engine::Registry::Add<ConfigFileInfo>();
+  type.Name("VTPackSystem.ConfigHolder").Base<Object>().Field("fileInfos", &ConfigHolder::fileInfos);
+}
+
+std::string ConfigHolder::Scramble(std::string_view text) {
+  constexpr char kKey = 0x5a;
+  std::string result(text);
+  for (char& byte : result) byte = static_cast<char>(byte ^ kKey);
+  return result;
+}
+
+void LuaFileInfo::Describe(engine::TypeBuilder<LuaFileInfo>& type) {
+  type.Name("VTPackSystem.LuaFileInfo");
+  type.Field("fileName", &LuaFileInfo::fileName).Field("content", &LuaFileInfo::content);
+}
+
+void LuaHolder::Describe(engine::TypeBuilder<LuaHolder>& type) {
+  engine::Registry::Add<LuaFileInfo>();
+  type.Name("VTPackSystem.LuaHolder").Base<Object>().Field("fileInfos", &LuaHolder::fileInfos);
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,49 @@
+#include "VTPackSystem/ResourceConfig.h"
+
+#include "VTPackSystem/ResourcePathUtil.h"
+
+namespace VTPackSystem {
+
+void DescribeType(engine::TypeBuilder<BuildBundleType>& type) {
+  using enum BuildBundleType;
+  type.Name("VTPackSystem.BuildBundleType");
+  type.Enumerator("None", None).Enumerator("Lua", Lua).Enumerator("Config", Config);
+  type.Enumerator("Common", Common).Enumerator("UI", UI).Enumerator("Character", Character);
+  type.Enumerator("Scene", Scene).Enumerator("Effect", Effect).Enumerator("AudioBank", AudioBank);
+}
+
+void DescribeType(engine::TypeBuilder<SearchOption>& type) {
+  type.Name("VTPackSystem.SearchOption");
+  type.Enumerator("TopDirectoryOnly", SearchOption::TopDirectoryOnly);
+  type.Enumerator("AllDirectories", SearchOption::AllDirectories);
+}
+
+void ResourceConfigData::Describe(engine::TypeBuilder<ResourceConfigData>& type) {
+  engine::Registry::Add<ResourceType>();
+  engine::Registry::Add<BuildBundleType>();
+  engine::Registry::Add<SearchOption>();
+  type.Name("VTPackSystem.ResourceConfigData");
+  type.Field("valid", &ResourceConfigData::valid).Field("resType", &ResourceConfigData::resType);
+  type.Field("bundleType", &ResourceConfigData::bundleType).Field("path", &ResourceConfigData::path);
+  type.Field("relativePath", &ResourceConfigData::relativePath);
+  type.Field("filters", &ResourceConfigData::filters);
+  type.Field("bundleFolder", &ResourceConfigData::bundleFolder);
+  type.Field("searchOption", &ResourceConfigData::searchOption);
+}
+
+void ResourceConfig::Describe(engine::TypeBuilder<ResourceConfig>& type) {
+  engine::Registry::Add<ResourceConfigData>();
+  type.Name("VTPackSystem.ResourceConfig").Base<Object>().Field("configs", &ResourceConfig::configs);
+}
+
+void ResourceConfigManager::Describe(engine::TypeBuilder<ResourceConfigManager>& type) {
+  engine::Registry::Add<ResourceConfig>();
+  type.Name("VTPackSystem.ResourceConfigManager").Base<Component>();
+  type.Field("resourceConfig", &ResourceConfigManager::resourceConfig);
+}
+
+void ResourceConfigManager::OnCreated() {
+  ResourcePathUtil::Init(*resourceConfig);
+}
+
+}  // namespace VTPackSystem

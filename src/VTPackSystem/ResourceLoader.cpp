@@ -1,0 +1,176 @@
+#include "VTPackSystem/ResourceLoader.h"
+
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "core/ObjectPool.h"
+#include "engine/base/Json.h"
+
+namespace VTPackSystem {
+namespace {
+
+ResourceLoader::Manifest ReadManifest(const std::string& path) {
+  const auto bundle = AssetBundle::Open(path);
+  const AssetBundle::Entry* const asset = bundle->Find("AssetBundleManifest", engine::ContentKind::Text);
+  if (!asset) throw BundleError(engine::Format("The bundle {0} holds no manifest", path));
+  ResourceLoader::Manifest manifest;
+  const engine::Json json = engine::Json::Parse(bundle->Read(*asset));
+  for (const auto& [name, needed] : json.Members()) {
+    for (const engine::Json& dependency : needed.Elements()) manifest[name].push_back(dependency.String());
+  }
+  return manifest;
+}
+
+}  // namespace
+
+void ResourceLoader::OnCreated() {
+  CallRepeatedly([this] { CheckUnusedBundles(); }, 0, 5);
+}
+
+// --- Requests ---
+
+ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceType type,
+                                         ResourceLoaded loaded) {
+  if (resName.empty()) return nullptr;
+  if (const auto known = ResourceDatabase.find(resName); known != ResourceDatabase.end()) {
+    const ResourcePtr resource = known->second;
+    if (!resource->loadCompleted || !resource->HasFailed()) {
+      resource->AddLoadCompleteHandler(std::move(loaded));
+      return resource;
+    }
+    GiveUp(*resource);
+  }
+  const ResourcePtr resource = type == ResourceType::Scene
+                                   ? std::make_shared<SceneResource>(*this, resName, type)
+                                   : std::make_shared<Resource>(*this, resName, type);
+  resource->AddLoadCompleteHandler(std::move(loaded));
+  ResourceDatabase[resName] = resource;
+  try {
+    LoadDependencies(*resource);
+  } catch (const std::exception& error) {
+    engine::Log::Error("{0}", error.what());
+    GiveUp(*resource);
+    resource->LoadComplete();
+    return resource;
+  }
+  Enqueue(resource);
+  Trace("load resource:{0}, reference:{1}", resName, resource->refCount);
+  return resource;
+}
+
+// Whoever holds it keeps it, but nobody finds it any more.
+void ResourceLoader::GiveUp(ABFile& file) {
+  file.ReleaseDependencies();
+  if (file.refABFile) GiveUp(*file.refABFile);
+  file.UnloadBundle();
+  Forget(file);
+}
+
+void ResourceLoader::LoadDependencies(Resource& resource) {
+  const std::string folder = ResourcePathUtil::GetResFolderName(resource.type);
+  if (folder.empty()) return;
+  const Manifest& manifest = GetManifest(resource.type, folder);
+  const auto needed = manifest.find(resource.abName);
+  if (needed == manifest.end()) return;
+  for (const std::string& abName : needed->second)
+    resource.AddDependency(LoadDependency(abName, resource.type));
+}
+
+const ResourceLoader::Manifest& ResourceLoader::GetManifest(ResourceType type, const std::string& folder) {
+  const auto known = ResourceTypeManifests.find(type);
+  if (known != ResourceTypeManifests.end()) return known->second;
+  return ResourceTypeManifests[type] = ReadManifest(ResourcePathUtil::GetManifestPath(folder));
+}
+
+std::shared_ptr<ABDependency> ResourceLoader::LoadDependency(const std::string& abName, ResourceType type) {
+  if (const auto known = ABDependencies.find(abName); known != ABDependencies.end()) {
+    const auto dependency = known->second;
+    if (!dependency->loadCompleted || !dependency->HasFailed()) return dependency;
+    GiveUp(*dependency);
+  }
+  const auto dependency = std::make_shared<ABDependency>(*this, abName, type);
+  ABDependencies[abName] = dependency;
+  Enqueue(dependency);
+  return dependency;
+}
+
+// --- The queue ---
+
+void ResourceLoader::Enqueue(const std::shared_ptr<ABFile>& file) {
+  loadRequestQueue.push_back(file);
+  const std::shared_ptr<ABFile>& first = CachedABFiles.try_emplace(file->abName, file).first->second;
+  if (first == file) return;
+  file->refABFile = first;
+  first->parentABFiles.push_back(file);
+  loadRequestQueue.push_back(first);
+}
+
+void ResourceLoader::CheckLoadRequestQueue() {
+  while (loadRequestRemain > 0 && !loadRequestQueue.empty()) {
+    const std::shared_ptr<ABFile> file = loadRequestQueue.front();
+    loadRequestQueue.pop_front();
+    if (file->isLoading || file->loadCompleted || file->disposed_) continue;
+    --loadRequestRemain;
+    file->LoadBundle();
+  }
+}
+
+void ResourceLoader::OnBundleLoaded(ABFile& file) {
+  ReturnSlot();
+  if (file.abRequest && file.abRequest->bundle) assets_.Add(file.abRequest->bundle);
+  const auto first = CachedABFiles.find(file.abName);
+  if (first != CachedABFiles.end()) {
+    LoadedABFiles[file.abName] = first->second;
+  } else {
+    LoadedABFiles.try_emplace(file.abName, file.shared_from_this());
+  }
+}
+
+// --- The end of bundles ---
+
+void ResourceLoader::CheckUnusedBundles() {
+  if (HaveLoadBundleRequest()) return;
+  constexpr int kMostRemovals = 20;
+  std::vector<std::string>& names = VTPool::ListPool<std::string>::Get();
+  for (const auto& [name, file] : LoadedABFiles) names.push_back(name);
+  int removed = 0;
+  // What one removal releases goes in the next pass.
+  for (int before = -1; removed != before && removed < kMostRemovals;) {
+    before = removed;
+    std::erase_if(names, [&](const std::string& name) {
+      const auto found = LoadedABFiles.find(name);
+      if (removed == kMostRemovals || found == LoadedABFiles.end()) return false;
+      const std::shared_ptr<ABFile> file = found->second;
+      if (file->isLoading || !file->IsUnused()) return false;
+      file->Dispose();
+      ++removed;
+      return true;
+    });
+  }
+  VTPool::ListPool<std::string>::Release(names);
+}
+
+void ResourceLoader::ClearScene(const ResourcePtr& resource) {
+  if (resource) resource->Dispose();
+  if (EnableLog) engine::Log::Warning("ClearScene");
+}
+
+void ResourceLoader::Forget(const ABFile& file) {
+  const auto drop = [&file](auto& table, const std::string& name) {
+    const auto found = table.find(name);
+    if (found != table.end() && found->second.get() == &file) table.erase(found);
+  };
+  drop(ResourceDatabase, file.resName);
+  drop(ABDependencies, file.abName);
+  drop(LoadedABFiles, file.abName);
+  drop(CachedABFiles, file.abName);
+}
+
+void ResourceLoader::OnDestroyed() {
+  StopAllRoutines();
+  for (const auto& [name, file] : std::exchange(LoadedABFiles, {})) file->Dispose();
+  loadRequestQueue.clear();
+  ResourceDatabase.clear();
+  ABDependencies.clear();
+  CachedABFiles.clear();
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,72 @@
+// Opens the bundles that resources need, each once however many ask for it, and closes those that nobody
+// holds. Everybody loads through the ResourceManager, which owns the one loader.
+#pragma once
+
+#include <deque>
+
+#include "VTPackSystem/BundleAssets.h"
+#include "VTPackSystem/Resource.h"
+#include "engine/base/Log.h"
+
+namespace VTPackSystem {
+
+class ResourceLoader final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ResourceLoader>& type);
+
+  // `loaded` gets the resource once it is complete, in this call when it is already. A resource that cannot
+  // be loaded completes without a main asset, and the next request tries again. Null for an empty name.
+  ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
+
+  bool HaveLoadBundleRequest() const { return !loadRequestQueue.empty(); }
+  // Closes bundles that nobody holds, at most 20 a call, and none while a load waits.
+  void CheckUnusedBundles();
+  // Drops a scene's resource at once.
+  void ClearScene(const ResourcePtr& resource);
+
+  // The bundles that each bundle of a folder needs.
+  using Manifest = std::map<std::string, std::vector<std::string>>;
+
+  BundleAssets& GetAssets() { return assets_; }
+  // Detailed logs.
+  bool EnableLog = false;
+
+  void OnCreated() override;
+  void OnFrame() override { CheckLoadRequestQueue(); }
+  void OnDestroyed() override;
+
+ private:
+  friend class ABFile;
+  friend class ABDependency;
+  friend class Resource;
+  static constexpr int32_t MaxLoadRequest = 100;
+
+  template <class... A>
+  void Trace(std::string_view format, const A&... arguments) const {
+    if (EnableLog) engine::Log::Info(format, arguments...);
+  }
+
+  void LoadDependencies(Resource& resource);
+  const Manifest& GetManifest(ResourceType type, const std::string& folder);
+  std::shared_ptr<ABDependency> LoadDependency(const std::string& abName, ResourceType type);
+  void Enqueue(const std::shared_ptr<ABFile>& file);
+  void CheckLoadRequestQueue();
+  void OnBundleLoaded(ABFile& file);
+  void ReturnSlot() { loadRequestRemain = std::min(loadRequestRemain + 1, MaxLoadRequest); }
+  void GiveUp(ABFile& file);
+  // Takes the entry out of all tables.
+  void Forget(const ABFile& file);
+
+  BundleAssets assets_;
+  std::map<std::string, ResourcePtr> ResourceDatabase;
+  std::map<ResourceType, Manifest> ResourceTypeManifests;
+  std::map<std::string, std::shared_ptr<ABDependency>> ABDependencies;
+  std::map<std::string, std::shared_ptr<ABFile>> LoadedABFiles;
+  // The first entry of each bundle name: the one that opens the file.
+  std::map<std::string, std::shared_ptr<ABFile>> CachedABFiles;
+  std::deque<std::shared_ptr<ABFile>> loadRequestQueue;
+  // Loads that may still start now.
+  int32_t loadRequestRemain = MaxLoadRequest;
+};
+
+}  // namespace VTPackSystem

@@ -1,0 +1,309 @@
+#include "VTPackSystem/ResourceManager.h"
+
+#include "VTPackSystem/ResourceHooks.h"
+#include "engine/Clock.h"
+#include "engine/Folders.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "engine/Service.h"
+#include "engine/lua/LuaState.h"
+
+namespace VTPackSystem {
+
+using engine::Log;
+using engine::Object;
+using engine::SceneObject;
+using engine::TextAsset;
+using engine::World;
+
+namespace {
+
+using Moment = std::chrono::nanoseconds;
+
+Moment Now() {
+  return engine::Service<engine::Clock>().Monotonic();
+}
+
+float SecondsSince(Moment start) {
+  return std::chrono::duration<float>(Now() - start).count();
+}
+
+void FailStart(const std::string& message) {
+  Log::Error("{0}", message);
+  if (ResourceHooks::ShowStartError) ResourceHooks::ShowStartError(message);
+}
+
+}  // namespace
+
+void ResourceManager::OnCreated() {
+  World::Get().KeepAcrossScenes(GetSceneObject());
+  _instance = this;
+  resLoader = &GetSceneObject().AddComponent<ResourceLoader>();
+  const auto& folders = engine::Service<engine::Folders>();
+  Log::Info("----- ResourceManager.Init streamingAssetsPath:{0}, persistentDataPath:{1}, dataPath:{2}",
+            folders.shippedAssets.string(), folders.persistentData.string(),
+            folders.applicationData.string());
+}
+
+ResourceManager& ResourceManager::Instance() {
+  if (!_instance) throw std::runtime_error("resource manager is not started or deleted");
+  return *_instance;
+}
+
+// --- Start-up ---
+
+void ResourceManager::Initialize() {
+  Log::Info("===>>> loading managers!");
+  const Moment start = Now();
+  LoadCommon("Managers", [self = engine::Ref(this), start](SceneObject* managers) {
+    if (self) self->OnManagersLoaded(managers, start);
+  });
+}
+
+void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
+  if (!managers) return FailStart("The start cannot go on: there is no \"Managers\" object");
+  Log::Info("===>>> ResourceManager loading managers time:{0}", SecondsSince(start));
+  engine::Instantiate(*managers).SetName("Managers");
+  Log::Info("===>>> ResourceManager loading managers OK!");
+  const Moment next = Now();
+  const auto loaded = [self = engine::Ref(this), next] {
+    if (self) self->OnConfigLoaded(next);
+  };
+  if (ResourceHooks::LoadConfig) ResourceHooks::LoadConfig(loaded);
+}
+
+void ResourceManager::OnConfigLoaded(Moment start) {
+  Log::Info("===>>> ResourceManager ConfigLoader.Init time:{0}", SecondsSince(start));
+  start = Now();
+  if (ResourceHooks::LoadProtos) ResourceHooks::LoadProtos();
+  Log::Info("===>>> ResourceManager LoadProtos time:{0}", SecondsSince(start));
+  if (ResourceHooks::LoadBanks) ResourceHooks::LoadBanks();
+  start = Now();
+  LoadLocalization();
+  if (ResourceHooks::StartScripts) ResourceHooks::StartScripts();
+  Log::Info("===>>> ResourceManager LuaLoader.Init time:{0}", SecondsSince(start));
+}
+
+void ResourceManager::LoadLocalization() {
+  if (ResourceHooks::LoadLocalization) ResourceHooks::LoadLocalization();
+}
+
+// --- Templates ---
+
+ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded) {
+  const auto index = static_cast<size_t>(type);
+  for (const TemplatesByType* cache : {&GlobalName2ObjectDatabase, &Name2ObjectDatabase}) {
+    const auto known = cache->at(index).find(resName);
+    if (known == cache->at(index).end() || !known->second) continue;
+    if (loaded) loaded(known->second.Get());
+    return nullptr;
+  }
+  // It ends with the load, even when that is dropped before it completes.
+  const auto pause = std::make_shared<std::shared_ptr<void>>();
+  if (ResourceHooks::PauseBattle) *pause = ResourceHooks::PauseBattle();
+  return LoadResource(
+      resName, type, [self = engine::Ref(this), index, pause, loaded](const ResourcePtr& resource) {
+        pause->reset();
+        auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
+        if (self && original) {
+          engine::Ref<SceneObject>& kept = self->Name2ObjectDatabase[index][resource->resName];
+          if (!kept) kept = original;
+        }
+        if (loaded) loaded(original);
+      });
+}
+
+ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {
+  return LoadEffect(resName, [self = engine::Ref(this), resName, loaded](SceneObject* effect) {
+    if (self && effect) {
+      const auto index = static_cast<size_t>(ResourceType::Effect);
+      engine::Ref<SceneObject>& kept = self->GlobalName2ObjectDatabase[index][resName];
+      if (!kept) kept = effect;
+    }
+    if (loaded) loaded(effect);
+  });
+}
+
+// --- Copies ---
+
+ResourcePtr ResourceManager::LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded) {
+  return LoadResource(resName, type, [self = engine::Ref(this), loaded](const ResourcePtr& resource) {
+    if (!self) return;
+    SceneObject* const copy = self->CreateGameObject(resource);
+    if (loaded) loaded(resource, copy);
+  });
+}
+
+ResourcePtr ResourceManager::LoadUI(Name resName, TemplateLoaded loaded) {
+  const Moment start = Now();
+  return LoadInstance(resName, ResourceType::UI,
+                      [this, start, loaded](const ResourcePtr& resource, SceneObject* copy) {
+                        if (GetEnableLog())
+                          Log::Info("----- LoadUI {0},{1}", resource->resName, SecondsSince(start));
+                        if (loaded) loaded(copy);
+                      });
+}
+
+ResourcePtr ResourceManager::LoadUIEquipment(Name resName, TemplateLoaded loaded) {
+  return LoadInstance(resName, ResourceType::UIEquipment, [loaded](const ResourcePtr&, SceneObject* copy) {
+    if (loaded) loaded(copy);
+  });
+}
+
+ResourcePtr ResourceManager::LoadStoreyMap(Name resName, TemplateLoaded loaded) {
+  return LoadInstance(resName, ResourceType::StoreyMap, [loaded](const ResourcePtr&, SceneObject* copy) {
+    if (loaded) loaded(copy);
+  });
+}
+
+SceneObject* ResourceManager::CreateGameObject(const ResourcePtr& res) {
+  SceneObject* const copy = res->GetObject();
+  if (!copy) {
+    Log::Error("-----ResourceManger.CreateGameObject Failed to load resourceName: {0}", res->resName);
+    return nullptr;
+  }
+  if (ObjectDatabase.size() >= forget_at_) {
+    std::erase_if(ObjectDatabase, [](const auto& made) { return !made.second.object; });
+    forget_at_ = 2 * std::max<size_t>(ObjectDatabase.size(), 32);
+  }
+  ObjectDatabase.try_emplace(copy->GetInstanceId(), Made{copy, res});
+  return copy;
+}
+
+void ResourceManager::Unload(SceneObject* obj, bool force) {
+  if (!obj) return;
+  if (const auto made = ObjectDatabase.find(obj->GetInstanceId()); made != ObjectDatabase.end()) {
+    const ResourcePtr resource = made->second.resource;
+    ObjectDatabase.erase(made);
+    resource->Release(obj);
+    Log::Info("-----ResourceManger.Unload resourceName:{0}", resource->resName);
+  }
+  if (force) World::Get().Destroy(*obj);
+}
+
+void ResourceMonitor::OnDestroyed() {
+  if (ResourceManager::isValid()) ResourceManager::Instance().Unload(&GetSceneObject(), true);
+}
+
+// --- Characters ---
+
+ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, Name resName, bool /*ignoreCache*/,
+                                             TemplateLoaded created) {
+  return LoadCharacter(resName, [self = engine::Ref(this), playerID, created](SceneObject* original) {
+    if (!self) return;
+    engine::ObjectPool* const pool = engine::ObjectPool::Find("Creature");
+    SceneObject* const pooled = pool ? pool->Spawn(original) : nullptr;
+    self->CreateCharacter(nullptr, pooled ? pooled : original, pooled != nullptr, created, playerID,
+                          original ? original->GetName() : "");
+  });
+}
+
+void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* prefab, bool isPoolObj,
+                                      const TemplateLoaded& created, int32_t playerID, Name name) {
+  if (!isPoolObj) {
+    if (resource) {
+      prefab = CreateGameObject(resource);
+    } else if (prefab) {
+      prefab = &engine::Instantiate(*prefab);
+    }
+  }
+  if (prefab) {
+    prefab->SetName(engine::Format("{0}({1})", name, playerID));
+    engine::Transform* const root = ResourceHooks::GetSceneRoot ? ResourceHooks::GetSceneRoot() : nullptr;
+    if (root) prefab->GetTransform().SetParent(root);
+  }
+  if (created) created(prefab);
+}
+
+// --- Main assets ---
+
+ResourcePtr ResourceManager::LoadAtlas(Name resName, ObjectLoaded loaded) {
+  return LoadResource(resName, ResourceType::Atlas, [loaded](const ResourcePtr& resource) {
+    if (loaded) loaded(resource->mainObject());
+  });
+}
+
+template <class T>
+ResourcePtr ResourceManager::LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded) {
+  return LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
+    if (T* const content = dynamic_cast<T*>(resource->mainObject())) {
+      if (loaded) loaded(content);
+    } else {
+      FailStart(engine::Format("The start cannot go on: the bundle \"{0}\" is missing or damaged",
+                               resource->resName));
+    }
+  });
+}
+
+ResourcePtr ResourceManager::LoadConfigBundle(Name resName, ResourceType rType,
+                                              engine::Delegate<void(ConfigHolder*)> loaded) {
+  return LoadContent(resName, rType, std::move(loaded));
+}
+
+ResourcePtr ResourceManager::LoadLuaBundle(Name resName, ResourceType /*rType*/,
+                                           engine::Delegate<void(LuaHolder*)> loaded) {
+  return LoadContent(resName, ResourceType::Lua, std::move(loaded));
+}
+
+ResourcePtr ResourceManager::LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded) {
+  return LoadContent<TextAsset>(resName, rType, [loaded](TextAsset* text) {
+    if (loaded) loaded(text->GetText());
+  });
+}
+
+ResourcePtr ResourceManager::LoadLuaPackage(Name resName, ResourceType /*rType*/, BytesLoaded loaded) {
+  return LoadConfigPackage(resName, ResourceType::Lua, std::move(loaded));
+}
+
+void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded) {
+  const auto hand_over = [self = engine::Ref(this), atlasName, loaded](Object* raw) {
+    if (!self) return;
+    Object* atlas = self->RuntimeAtlases[atlasName].Get();
+    if (!atlas && ResourceHooks::MakeGrayAtlas) {
+      atlas = self->own_atlases_.emplace_back(ResourceHooks::MakeGrayAtlas(atlasName, raw)).get();
+      if (raw) self->RuntimeAtlases[atlasName] = atlas;
+    }
+    if (loaded) loaded(atlas);
+  };
+  const auto known = RuntimeAtlases.find(atlasName);
+  if (known != RuntimeAtlases.end() && known->second) {
+    hand_over(nullptr);
+  } else {
+    LoadAtlas(rawAtlasName, ObjectLoaded(hand_over));
+  }
+}
+
+void ResourceManager::ClearRuntimeAtlases() {
+  RuntimeAtlases.clear();
+  own_atlases_.clear();
+}
+
+// --- Scenes and memory ---
+
+ResourcePtr ResourceManager::LoadScene(Name sceneName, ResourceLoaded loaded) {
+  const Moment start = Now();
+  return LoadResource(sceneName, ResourceType::Scene, [start, loaded](const ResourcePtr& resource) {
+    Log::Info("----- LoadScene{0}, useTime:{1}, isloaded:{2}", resource->resName, SecondsSince(start),
+              resource->SceneLoadComplete());
+    if (loaded) loaded(resource);
+  });
+}
+
+void ResourceManager::ClearScene(const ResourcePtr& res) {
+  if (engine::Scene* const scene = res ? res->scene() : nullptr) World::Get().UnloadScene(*scene);
+  for (Templates& templates : Name2ObjectDatabase) templates.clear();
+  resLoader->ClearScene(res);
+  ClearRuntimeAtlases();
+  UnloadUnusedAssets();
+}
+
+void ResourceManager::UnloadUnusedAssets() {
+  if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
+  resLoader->GetAssets().GetContent().UnloadUnused();
+}
+
+void ResourceManager::UnloadLauncherUI() {
+  if (ResourceHooks::UnloadLauncherUI) ResourceHooks::UnloadLauncherUI();
+}
+
+}  // namespace VTPackSystem

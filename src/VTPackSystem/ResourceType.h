@@ -1,0 +1,33 @@
+// The kinds of resources. Each has its folder of bundles, and names are unique across all of them.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace VTPackSystem {
+
+enum class ResourceType : int32_t {
+  UI = 0,         // panels
+  Atlas = 1,      // sprites of the interface
+  Character = 2,  // players, monsters, creatures, puppets
+  Equipment = 3,  // weapons, weapon boxes, scrolls, stage effects
+  WeaponAI = 4,
+  Reward = 5,
+  TreasureBox = 6,
+  Scene = 7,
+  Effect = 8,
+  Lua = 9,
+  Config = 10,
+  Animation = 11,
+  UITexture = 12,
+  UIEquipment = 13,  // equipment as the interface shows it
+  StoreyMap = 14,
+  Common = 15,
+  AudioBank = 16,
+  RobotAI = 17,
+  RidePlayerAI = 18,
+};
+constexpr int32_t kResourceTypes = 19;
+
+void DescribeType(engine::TypeBuilder<ResourceType>& type);
+
+}  // namespace VTPackSystem

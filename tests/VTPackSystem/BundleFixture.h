@@ -1,0 +1,113 @@
+// A world with a resource manager over bundles in a folder of its own. Openings end when the test says so, or
+// at once.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/ResourceManager.h"
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "VTPackSystem/Types.h"
+#include "engine/Folders.h"
+#include "engine/Service.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+
+namespace VTPackSystem {
+
+struct TestFolder {
+  TestFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "bundles.XXXXXX").string();
+    path = mkdtemp(name.data());
+  }
+  ~TestFolder() { std::filesystem::remove_all(path); }
+  std::filesystem::path path;
+};
+
+class TestOpener final : public BundleOpener {
+ public:
+  std::shared_ptr<BundleRequest> Open(std::string path) override {
+    const std::string name = std::filesystem::path(path).stem().string();
+    opened.push_back(name);
+    const auto request = requests[name] = std::make_shared<BundleRequest>();
+    paths[name] = path;
+    if (at_once) Finish(name);
+    return request;
+  }
+  void Finish(const std::string& name) {
+    BundleRequest& request = *requests.at(name);
+    try {
+      request.bundle = AssetBundle::Open(paths.at(name));
+    } catch (const BundleError& error) {
+      engine::Log::Error("{0}", error.what());
+    }
+    request.progress = 1;
+    request.done = true;
+  }
+  bool at_once = true;
+  std::vector<std::string> opened;
+  std::map<std::string, std::shared_ptr<BundleRequest>> requests;
+  std::map<std::string, std::string> paths;
+};
+
+class BundleTest : public testing::Test {
+ protected:
+  BundleTest() {
+    RegisterTypes();
+    folders.shippedAssets = folder.path / "shipped";
+    folders.persistentData = folder.path / "persistent";
+    ResourceConfig config;
+    for (const auto& [type, name] : {std::pair(ResourceType::Character, "character"),
+                                     {ResourceType::Effect, "effect"},
+                                     {ResourceType::UI, "ui"},
+                                     {ResourceType::Scene, "scene"}}) {
+      ResourceConfigData rule;
+      rule.resType = type;
+      rule.bundleFolder = name;
+      config.configs.push_back(rule);
+      WriteManifest(name, "{}");
+    }
+    ResourcePathUtil::Init(config);
+    manager = &world.CreateObject("GameManager").AddComponent<ResourceManager>();
+  }
+  ~BundleTest() override {
+    ResourcePathUtil::Reset();
+    ResourcePathUtil::streamingVersionNewer = nullptr;
+    ResourceHooks::PauseBattle = nullptr;
+  }
+
+  std::filesystem::path PathOf(const std::string& relative) const {
+    return folders.shippedAssets / "android" / relative;
+  }
+  void Write(const std::string& relative, std::vector<BundleAsset> assets) const {
+    WriteBytes(relative, MakeBundle(assets));
+  }
+  void WriteBytes(const std::string& relative, const std::string& bytes) const {
+    std::filesystem::create_directories(PathOf(relative).parent_path());
+    std::ofstream(PathOf(relative), std::ios::binary) << bytes;
+  }
+  void WriteManifest(const std::string& name, const std::string& json) const {
+    Write(name + "/" + name, {{engine::ContentKind::Text, "AssetBundleManifest", json}});
+  }
+  // A bundle with one plain template.
+  void WriteTemplate(const std::string& type, const std::string& name) const {
+    Write(type + "/" + ResourcePathUtil::GetResAssetBundleName(name),
+          {{engine::ContentKind::Template, name, "{\"name\": \"" + name + "\"}"}});
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) world.Frame(0.02);
+  }
+
+  TestFolder folder;
+  engine::Folders folders;
+  const engine::Replace<engine::Folders> replace_folders{folders};
+  TestOpener opener;
+  const engine::Replace<BundleOpener> replace_opener{opener};
+  engine::World world;
+  engine::Ref<ResourceManager> manager;
+};
+
+}  // namespace VTPackSystem

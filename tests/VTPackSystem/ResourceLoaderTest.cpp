@@ -1,0 +1,253 @@
+#include "tests/VTPackSystem/BundleFixture.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::ContentKind;
+using engine::Format;
+using engine::LogCapture;
+using testing::ElementsAre;
+
+class ResourceLoaderTest : public BundleTest {
+ protected:
+  ResourceLoader& loader = manager->GetLoader();
+  std::vector<std::string> calls;
+
+  ResourcePtr Load(const std::string& name, ResourceType type = ResourceType::Character) {
+    return loader.LoadResource(name, type, [&, name](const ResourcePtr& resource) {
+      const auto* object = dynamic_cast<engine::SceneObject*>(resource->mainObject());
+      calls.push_back(object ? object->GetName() : "none for " + name);
+    });
+  }
+  size_t Errors(const LogCapture& log) {
+    size_t errors = 0;
+    for (const auto& line : log.Lines()) errors += line.level == engine::LogLevel::Error;
+    return errors;
+  }
+};
+
+TEST_F(ResourceLoaderTest, RequestsForOneNameShareOneLoad) {
+  WriteTemplate("character", "Big Boss");
+  const ResourcePtr first = Load("Big Boss");
+  EXPECT_EQ(Load("Big Boss"), first);
+  EXPECT_EQ(Load(""), nullptr);
+  EXPECT_THAT(calls, ElementsAre());
+  Frames(3);
+  EXPECT_THAT(calls, ElementsAre("Big Boss", "Big Boss"));
+  Load("Big Boss");
+  EXPECT_EQ(calls.size(), 3u) << "a complete resource calls back within the request";
+  EXPECT_THAT(opener.opened, ElementsAre("big_boss"));
+}
+
+TEST_F(ResourceLoaderTest, AHundredLoadsRunAtATime) {
+  opener.at_once = false;
+  for (int i = 0; i < 150; ++i) WriteTemplate("effect", Format("fx{0}", i));
+  for (int i = 0; i < 150; ++i) Load(Format("fx{0}", i), ResourceType::Effect);
+  Frames(3);
+  EXPECT_EQ(opener.opened.size(), 100u);
+  for (const char* name : {"fx0", "fx7"}) opener.Finish(name);
+  Frames(3);
+  EXPECT_THAT(calls, ElementsAre("fx0", "fx7"));
+  EXPECT_EQ(opener.opened.size(), 102u);
+  EXPECT_TRUE(loader.HaveLoadBundleRequest());
+}
+
+TEST_F(ResourceLoaderTest, CompletesWithTheLastOfItsBundles) {
+  WriteManifest("character", R"({"hero.ab": ["arm.ab", "leg.ab"], "foe.ab": ["arm.ab"]})");
+  for (const char* name : {"hero", "foe", "arm", "leg"}) WriteTemplate("character", name);
+  opener.at_once = false;
+  const ResourcePtr hero = Load("hero");
+  const ResourcePtr foe = Load("foe");
+  Frames(2);
+  EXPECT_THAT(opener.opened, ElementsAre("arm", "leg", "hero", "foe"));
+  opener.requests["hero"]->progress = 0.5f;
+  opener.requests["leg"]->progress = 1;
+  EXPECT_EQ(hero->LoadProgress(), 0.5f);
+  opener.Finish("hero");
+  opener.Finish("arm");
+  Frames(2);
+  EXPECT_THAT(calls, ElementsAre());
+  opener.Finish("foe");
+  opener.Finish("leg");
+  Frames(2);
+  EXPECT_EQ(calls.size(), 2u);
+  EXPECT_EQ(hero->LoadProgress(), 1);
+
+  // The shared one goes with the last that needs it.
+  foe->Retain();
+  loader.CheckUnusedBundles();
+  EXPECT_FALSE(hero->loadCompleted);
+  const auto is_open = [&](const char* name) { return opener.requests[name].use_count() > 1; };
+  EXPECT_FALSE(is_open("leg"));
+  EXPECT_TRUE(is_open("arm"));
+  foe->Release();
+  loader.CheckUnusedBundles();
+  EXPECT_FALSE(is_open("arm"));
+}
+
+TEST_F(ResourceLoaderTest, ClosesTwentyUnusedBundlesACallAndNoneWhileALoadWaits) {
+  std::vector<ResourcePtr> loaded;
+  for (int i = 0; i < 30; ++i) {
+    WriteTemplate("effect", Format("fx{0}", i));
+    loaded.push_back(Load(Format("fx{0}", i), ResourceType::Effect));
+  }
+  Frames(3);
+  const auto left = [&] {
+    return std::ranges::count(loaded, true, [](auto& r) { return r->loadCompleted; });
+  };
+  EXPECT_EQ(left(), 30);
+  Load("later");
+  loader.CheckUnusedBundles();
+  EXPECT_EQ(left(), 30);
+  Frames(3);
+  loader.CheckUnusedBundles();
+  EXPECT_EQ(left(), 10);
+  for (int i = 0; i < 6; ++i) world.Frame(1);
+  EXPECT_EQ(left(), 0) << "every five seconds it looks again";
+}
+
+TEST_F(ResourceLoaderTest, WhatIsHeldStays) {
+  WriteTemplate("character", "Hero");
+  const ResourcePtr hero = Load("Hero");
+  Frames(3);
+  engine::SceneObject& owner = world.CreateObject("owner");
+  hero->Retain(&owner);
+  hero->Retain(&owner);
+  EXPECT_EQ(hero->UpdateReference(), 1);
+  EXPECT_THROW(hero->Retain(nullptr), std::invalid_argument);
+  hero->Release();
+  EXPECT_EQ(hero->refCount, 0);
+  loader.CheckUnusedBundles();
+  EXPECT_TRUE(hero->mainObject());
+  world.Destroy(owner);
+  loader.CheckUnusedBundles();
+  EXPECT_FALSE(hero->loadCompleted);
+  EXPECT_NE(Load("Hero"), hero);
+}
+
+// A second name for the same bundle works on the first one's file.
+TEST_F(ResourceLoaderTest, ABundleStaysForWhoeverUsesItThroughAnother) {
+  WriteManifest("character", R"({"hero.ab": ["arm.ab"]})");
+  WriteTemplate("character", "hero");
+  WriteTemplate("character", "arm");
+  const ResourcePtr hero = Load("hero");
+  const ResourcePtr arm = Load("arm");
+  Frames(3);
+  EXPECT_THAT(calls, testing::UnorderedElementsAre("hero", "arm"));
+  EXPECT_THAT(opener.opened, ElementsAre("arm", "hero"));
+  arm->Retain();
+  loader.CheckUnusedBundles();
+  EXPECT_FALSE(hero->loadCompleted);
+  EXPECT_TRUE(arm->loadCompleted);
+  EXPECT_TRUE(arm->mainObject());
+}
+
+TEST_F(ResourceLoaderTest, AFailureIsOneErrorAndTheNextRequestTriesAgain) {
+  WriteManifest("character", R"({"hero.ab": ["arm.ab"]})");
+  WriteTemplate("character", "hero");
+  const std::string whole = engine::ReadFile(PathOf("character/hero.ab"));
+  const std::pair<const char*, std::string> cases[] = {
+      {"missing", ""},
+      {"cut off", whole.substr(0, whole.size() - 3)},
+      {"no template", MakeBundle(std::vector<BundleAsset>{{ContentKind::Template, "hero", "{]"}})},
+      {"empty", MakeBundle({})}};
+  WriteTemplate("character", "arm");
+  for (const auto& [what, bytes] : cases) {
+    calls.clear();
+    std::filesystem::remove(PathOf("character/hero.ab"));
+    if (!bytes.empty()) WriteBytes("character/hero.ab", bytes);
+    const LogCapture log;
+    const ResourcePtr broken = Load("hero");
+    Frames(3);
+    EXPECT_EQ(broken->mainObject(), nullptr);
+    EXPECT_EQ(Errors(log), 1u) << what;
+    EXPECT_THAT(calls, ElementsAre("none for hero")) << what;
+
+    WriteBytes("character/hero.ab", whole);
+    Load("hero");
+    Frames(3);
+    EXPECT_THAT(calls, ElementsAre("none for hero", "hero")) << what;
+    for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
+    loader.GetAssets().GetContent().UnloadUnused();
+  }
+}
+
+TEST_F(ResourceLoaderTest, FailedDependenciesAndManifestsAreTriedAgainToo) {
+  WriteManifest("character", R"({"hero.ab": ["arm.ab"], "foe.ab": ["arm.ab"]})");
+  WriteTemplate("character", "hero");
+  WriteTemplate("character", "foe");
+  Load("hero");
+  Frames(3);
+  EXPECT_THAT(calls, ElementsAre("hero"));
+  Load("foe");
+  Frames(3);
+  EXPECT_EQ(std::ranges::count(opener.opened, "arm"), 2);
+
+  WriteBytes("effect/effect", "VTBundle");
+  WriteTemplate("effect", "fx");
+  const LogCapture log;
+  EXPECT_TRUE(Load("fx", ResourceType::Effect));
+  EXPECT_EQ(calls.back(), "none for fx");
+  EXPECT_EQ(Errors(log), 1u);
+  WriteManifest("effect", "{}");
+  Load("fx", ResourceType::Effect);
+  Frames(3);
+  EXPECT_EQ(calls.back(), "fx");
+}
+
+TEST_F(ResourceLoaderTest, AnErrorInOneCallbackLeavesTheOthers) {
+  WriteTemplate("character", "hero");
+  loader.LoadResource("hero", ResourceType::Character,
+                      [](const ResourcePtr&) { throw std::runtime_error("mine"); });
+  Load("hero");
+  const LogCapture log;
+  Frames(3);
+  EXPECT_TRUE(log.Contains("mine"));
+  EXPECT_THAT(calls, ElementsAre("hero"));
+}
+
+TEST_F(ResourceLoaderTest, ScenesStandBesideTheOthersUntilTheyAreCleared) {
+  Write("scene/fight.ab", {{ContentKind::Scene, "fight", R"({"objects": [{"name": "Room"}]})"}});
+  Write("scene/empty.ab", {{ContentKind::Text, "empty", "no scene"}});
+  Write("scene/bad.ab", {{ContentKind::Scene, "bad", "{"}});
+  std::vector<ResourcePtr> loaded;
+  const auto load = [&](const char* name) {
+    manager->LoadScene(name, [&](const ResourcePtr& resource) { loaded.push_back(resource); });
+    Frames(3);
+  };
+  load("fight");
+  ASSERT_EQ(loaded.size(), 1u);
+  EXPECT_EQ(loaded[0]->scene(), world.FindScene("fight"));
+  EXPECT_TRUE(world.Find("Room"));
+  load("empty");
+  load("bad");
+  load("empty");
+  ASSERT_EQ(loaded.size(), 4u);
+  EXPECT_NE(loaded[3], loaded[1]) << "a later request tries again";
+  EXPECT_FALSE(loaded[1]->SceneLoadComplete());
+  EXPECT_FALSE(loaded[2]->SceneLoadComplete());
+
+  manager->ClearScene(loaded[0]);
+  EXPECT_FALSE(world.Find("Room"));
+  load("fight");
+  EXPECT_TRUE(world.Find("Room"));
+  EXPECT_NE(loaded[4], loaded[0]);
+}
+
+// A load that is dropped gives its place to the next.
+TEST_F(ResourceLoaderTest, AResourceMayBeClearedWhileItLoads) {
+  opener.at_once = false;
+  const ResourcePtr scene = Load("fight", ResourceType::Scene);
+  Frames(2);
+  manager->ClearScene(scene);
+  Frames(2);
+  opener.Finish("fight");
+  Frames(2);
+  EXPECT_THAT(calls, ElementsAre());
+  for (int i = 0; i < 100; ++i) Load(Format("fx{0}", i), ResourceType::Effect);
+  Frames(2);
+  EXPECT_FALSE(loader.HaveLoadBundleRequest());
+}
+
+}  // namespace
+}  // namespace VTPackSystem
