@@ -1,5 +1,7 @@
 #include "VTPackSystem/Types.h"
 
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceConfig.h"
 #include "VTPackSystem/ResourceManager.h"
 
@@ -102,6 +104,9 @@ void RegisterTypes() {
   engine::Registry::Add<Resource>();
   engine::Registry::Add<SceneResource>();
   engine::Registry::Add<ResourceLoader>();
+  engine::Registry::Add<ConfigLoader>();
+  engine::Registry::Add<LuaManager>();
+  engine::Registry::Add<engine::ScriptLooper>();
   engine::Registry::Add<ResourceManager>();
   engine::Registry::Add<ResourceMonitor>();
 }

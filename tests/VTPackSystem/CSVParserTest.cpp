@@ -35,7 +35,7 @@ TEST(CSVParser, RowsByTheirLook) {
       {"a,b\n1,2,3\n4", R"([{"a":1,"b":2},{"a":4}])"},
       {"a,a\n1,2", R"([{"a":2}])"},
       {"a,b,c,d\n 5 ,1.2.3,0x10,\"1,234.5\"", R"([{"a":5,"b":"1.2.3","c":"0x10","d":1234.5}])"},
-      {"a,b,c,d\n3000000000,inf,-1e-60,1e60", R"([{"a":3E+09,"b":"inf","c":0,"d":"1e60"}])"},
+      {"a,b,c,d\n3000000000,inf,-1e-60,1e60", R"([{"a":3000000000,"b":"inf","c":0,"d":"1e60"}])"},
   };
   for (const auto& [text, json] : kCases) {
     EXPECT_EQ(CSVParser::ParseInJson(text).Write(), json) << text;

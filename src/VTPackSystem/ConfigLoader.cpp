@@ -1,0 +1,110 @@
+#include "VTPackSystem/ConfigLoader.h"
+
+#include <map>
+
+#include "VTPackSystem/CSVParser.h"
+#include "VTPackSystem/ResourceManager.h"
+#include "engine/Clock.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::Json;
+using engine::Log;
+
+engine::Ref<ConfigLoader> instance;
+
+template <class T>
+using ByName = std::map<std::string, T, std::less<>>;
+ByName<std::string> configHolderMap;
+ByName<engine::ScriptTable> configCSVLuaTableMap;
+std::string localizationData;
+
+std::string_view WithoutMark(std::string_view text) {
+  if (text.starts_with("\xEF\xBB\xBF") || text.starts_with("\xEF\xBF\xBE")) text.remove_prefix(3);
+  return text;
+}
+
+}  // namespace
+
+void ConfigLoader::Describe(engine::TypeBuilder<ConfigLoader>& type) {
+  type.Name("VTPackSystem.ConfigLoader").Base<engine::Component>();
+}
+
+ConfigLoader& ConfigLoader::Instance() {
+  if (!instance) throw std::logic_error("config loader is not started or deleted");
+  return *instance;
+}
+
+void ConfigLoader::OnCreated() {
+  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  instance = this;
+}
+
+void ConfigLoader::Init(std::function<void()> loaded) {
+  const auto start = engine::Service<engine::Clock>().Monotonic();
+  ResourceManager::Instance().LoadConfigBundle(
+      "config", ResourceType::Config, [start, loaded](ConfigHolder* holder) {
+        Load(*holder);
+        Log::Info("----- ConfigLoader Init cost time：{0}s",
+                  std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count());
+        if (loaded) loaded();
+      });
+}
+
+void ConfigLoader::Load(const ConfigHolder& holder) {
+  for (const ConfigFileInfo& info : holder.fileInfos) {
+    std::string& text = configHolderMap[info.fileName];
+    text = ConfigHolder::Scramble(info.content->GetText());
+    if (info.fileType != ConfigFileType::Csv) continue;
+    try {
+      configCSVLuaTableMap.insert_or_assign(info.fileName, CSVParser::ParseInLua(text));
+    } catch (const std::exception& error) {
+      Log::Error("config: {0} is incorrect! {1}", info.fileName, error.what());
+    }
+  }
+}
+
+std::string ConfigLoader::GetConfigFileContent(std::string_view fileName) {
+  const auto found = configHolderMap.find(fileName);
+  return found == configHolderMap.end() ? std::string() : found->second;
+}
+
+engine::ScriptTable ConfigLoader::GetConfigCSVLuaTable(std::string_view fileName) {
+  const auto found = configCSVLuaTableMap.find(fileName);
+  return found == configCSVLuaTableMap.end() ? engine::ScriptTable() : found->second;
+}
+
+Json ConfigLoader::LoadCSVFileInJson(std::string_view fileName) const {
+  return CSVParser::ParseInJson(GetConfigFileContent(fileName));
+}
+
+Json ConfigLoader::LoadJsonFile(std::string_view fileName, engine::JsonKind kind) const {
+  try {
+    const std::string text = GetConfigFileContent(fileName);
+    if (text.empty()) throw engine::JsonError("the file is missing or empty");
+    Json json = Json::Parse(WithoutMark(text));
+    if (!json.IsNull() && json.Kind() != kind)
+      throw engine::JsonError("the file holds another kind of value");
+    return json;
+  } catch (const std::exception& error) {
+    Log::Error("config:{0}.json is incorrect! {1}", fileName, error.what());
+    return {};
+  }
+}
+
+void ConfigLoader::LoadLocalization(std::string data) {
+  localizationData = std::move(data);
+  if (InstallLocalization) InstallLocalization(localizationData);
+}
+
+void ConfigLoader::Clear() {
+  configHolderMap.clear();
+  configCSVLuaTableMap.clear();
+  localizationData.clear();
+}
+
+}  // namespace VTPackSystem

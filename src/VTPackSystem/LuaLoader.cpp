@@ -1,0 +1,37 @@
+#include "VTPackSystem/LuaLoader.h"
+
+#include <algorithm>
+
+#include "VTPackSystem/ResourceManager.h"
+#include "engine/base/Log.h"
+
+namespace VTPackSystem {
+
+void LuaLoader::Init() {
+  engine::Log::Info("LuaLoader Init");
+  std::string bundle = "lua";
+  if constexpr (sizeof(void*) == 8) {
+    engine::Log::Info("LuaLoader Init 64");
+    bundle = "lua64";
+  }
+  ResourceManager::Instance().LoadLuaBundle(bundle, ResourceType::Lua, [this](LuaHolder* holder) {
+    // The manager that owns this loader lives as long as the program.
+    Load(*holder);
+    if (OnResourceInited) OnResourceInited();
+  });
+}
+
+void LuaLoader::Load(const LuaHolder& holder) {
+  for (const LuaFileInfo& info : holder.fileInfos)
+    luaHolderMap.insert_or_assign(info.fileName, info.content->GetText());
+}
+
+std::optional<std::string> LuaLoader::ReadFile(std::string_view fileName) {
+  if (fileName.ends_with(".lua")) fileName.remove_suffix(4);
+  std::string key(fileName);
+  std::replace(key.begin(), key.end(), '/', '.');
+  const auto found = luaHolderMap.find(key);
+  return found == luaHolderMap.end() ? std::nullopt : std::optional(found->second);
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,28 @@
+// Serves the scripts of the script bundle by their dotted names.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "VTPackSystem/ConfigHolder.h"
+#include "engine/lua/ScriptLoader.h"
+
+namespace VTPackSystem {
+
+class LuaLoader final : public engine::ScriptLoader {
+ public:
+  // Loads the bundle, then calls `OnResourceInited`.
+  void Init();
+  void Load(const LuaHolder& holder);
+
+  // "ui/login/LoginPanel.lua", with or without its ending, is stored as "ui.login.LoginPanel".
+  std::optional<std::string> ReadFile(std::string_view fileName) override;
+
+  // The game manager goes on from here.
+  static inline std::function<void()> OnResourceInited;
+
+ private:
+  std::map<std::string, std::string> luaHolderMap;
+};
+
+}  // namespace VTPackSystem

@@ -1,0 +1,43 @@
+// Owns the one script state of the program and is the only way for game code to run scripts. The state exists
+// from the component's creation; scripts run from InitStart until Close.
+#pragma once
+
+#include "VTPackSystem/LuaLoader.h"
+#include "core/ScriptHost.h"
+#include "engine/Component.h"
+#include "engine/lua/LuaState.h"
+#include "engine/lua/ScriptLooper.h"
+
+namespace VTPackSystem {
+
+class LuaManager final : public engine::Component, public core::ScriptHost {
+ public:
+  static void Describe(engine::TypeBuilder<LuaManager>& type);
+
+  // Loads the script bundle.
+  void Init();
+  void InitStart();
+  // A script's error reaches the caller of these as ScriptError.
+  void DoFile(const std::string& filename);
+  engine::Value DoString(std::string_view chunk, std::string_view chunkName) override;
+  std::vector<engine::Value> CallFunction(std::string_view funcName,
+                                          std::span<const engine::Value> args) override;
+  engine::ScriptTable NewTable(int32_t narr, int32_t nrec) override;
+  void LuaGC();
+  void Close();
+
+  LuaLoader& GetLoader() { return *loader; }
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  bool IsRunning() const { return luaStarted; }
+
+  std::unique_ptr<LuaLoader> loader;
+  std::unique_ptr<engine::LuaState> lua;
+  engine::Ref<engine::ScriptLooper> loop;
+  bool luaStarted = false;
+};
+
+}  // namespace VTPackSystem
