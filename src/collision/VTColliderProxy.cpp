@@ -1,27 +1,10 @@
 #include "collision/VTColliderProxy.h"
 
-#include "collision/EnclosingSphere.h"
 #include "collision/Overlaps.h"
 #include "collision/VTCollisionSystem.h"
 #include "engine/base/Log.h"
 
 namespace Lockstep::Collision {
-namespace {
-
-const BaseShape* Base(const VTColliderProxy::Shape& shape) {
-  return std::visit(
-      [](const auto& held) -> const BaseShape* {
-        if constexpr (std::is_base_of_v<BaseShape, std::decay_t<decltype(held)>>) return &held;
-        return nullptr;
-      },
-      shape);
-}
-
-BaseShape* Base(VTColliderProxy::Shape& shape) {
-  return const_cast<BaseShape*>(Base(std::as_const(shape)));
-}
-
-}  // namespace
 
 void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
   engine::Registry::Add<Collision::ColliderInfo>();
@@ -43,11 +26,9 @@ void VTColliderProxy::IsMoved(bool value) {
 }
 
 const BaseShape* VTColliderProxy::Collider() const {
-  for (const Shape& shape : allCollider) {
-    if (const BaseShape* found = Base(shape)) return found;
-  }
-  engine::Log::Error("Collider is empty name: {0}", GetSceneObject().GetName());
-  return nullptr;
+  const BaseShape* const found = FirstShape(allCollider);
+  if (!found) engine::Log::Error("Collider is empty name: {0}", GetSceneObject().GetName());
+  return found;
 }
 
 LFloat VTColliderProxy::Height() const {
@@ -113,7 +94,7 @@ void VTColliderProxy::DoInit() {
   if (_isStatic) transform_->IsInterpolate = false;
 }
 
-VTColliderProxy::Shape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) const {
+ColliderShape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) const {
   const LVector3 scale = transform_->globalScale();
   const LVector3 centre = info.center * scale;
   const LVector3 half = info.size * LFloat::half * scale;
@@ -143,19 +124,11 @@ void VTColliderProxy::RefreshShapes() {
   IsMoved(true);
 }
 
-void VTColliderProxy::AddCollider(const Shape& shape, const Collision::ColliderInfo& localInfo) {
+void VTColliderProxy::AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo) {
   allCollider.push_back(shape);
   allColliderInfos.push_back(localInfo);
   const Collision::BoundSphere bound = GetBoundSphere();
   SetBoundSphere(bound.c, bound.r);
-}
-
-BoundSphere VTColliderProxy::GetBoundSphere() const {
-  EnclosingSphere result;
-  for (const Shape& shape : allCollider) {
-    if (const BaseShape* const base = Base(shape)) result.Add(base->GetBoundSphere());
-  }
-  return result.Get();
 }
 
 void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
@@ -167,7 +140,7 @@ void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
     const LQuaternion rotation = transform_->rotation();
     const LVector3 scale = transform_->globalScale();
     for (size_t i = 0; i < count; ++i) {
-      BaseShape* const shape = Base(allCollider[i]);
+      BaseShape* const shape = ShapeOf(allCollider[i]);
       if (shape) shape->UpdatePosition(pos + rotation * allColliderInfos[i].center * scale);
     }
   }
@@ -175,9 +148,7 @@ void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
 }
 
 void VTColliderProxy::UpdateRotation(const LVector3& forward, const LVector3& up) {
-  for (Shape& shape : allCollider) {
-    if (BaseShape* const base = Base(shape)) base->UpdateRotation(forward, up);
-  }
+  Collision::UpdateRotation(allCollider, forward, up);
   SetBoundSphere(boundSphere.c, boundSphere.r);
 }
 
@@ -205,19 +176,11 @@ void VTColliderProxy::SetBoundSphere(const LVector3& c, LFloat r) {
 }
 
 bool VTColliderProxy::TestShapeWithShapeEx(const VTColliderProxy& a, const VTColliderProxy& b) {
-  if (!a.IsEnabled() || !b.IsEnabled()) return false;
-  for (const Shape& first : a.allCollider) {
-    for (const Shape& second : b.allCollider) {
-      if (BaseShape::TestShapeWithShape(Base(first), Base(second))) return true;
-    }
-  }
-  return false;
+  return a.IsEnabled() && b.IsEnabled() && AnyTouch(a.allCollider, b.allCollider);
 }
 
 bool VTColliderProxy::TestColliderProxy(const VTColliderProxy& a, const VTColliderProxy& b) {
-  if (!a.IsEnabled() || !b.IsEnabled() || !Utils::TestSphereSphere(a.boundSphere, b.boundSphere))
-    return false;
-  return TestShapeWithShapeEx(a, b);
+  return Utils::TestSphereSphere(a.boundSphere, b.boundSphere) && TestShapeWithShapeEx(a, b);
 }
 
 }  // namespace Lockstep::Collision

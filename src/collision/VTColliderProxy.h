@@ -3,12 +3,8 @@
 // through VTPhysicsManager.
 #pragma once
 
-#include <variant>
-
-#include "collision/Capsule.h"
 #include "collision/ColliderInfo.h"
-#include "collision/OBB.h"
-#include "collision/Sphere.h"
+#include "collision/ColliderShape.h"
 #include "collision/VTTransform.h"
 
 namespace Lockstep::Collision {
@@ -19,8 +15,6 @@ enum class ECollisionEvent : int32_t { Enter = 0, Stay = 1, Exit = 2 };
 
 class VTColliderProxy final : public engine::Component {
  public:
-  // None for a description whose kind has no shape here.
-  using Shape = std::variant<std::monostate, Sphere, AABB, Capsule, OBB>;
   // (other, type); runs inside the collision pass. What it may do there: see VTCollisionSystem.
   using TriggerEvent = engine::Event<VTColliderProxy&, ECollisionEvent>;
 
@@ -66,8 +60,8 @@ class VTColliderProxy final : public engine::Component {
   void DoInit();
   // Builds the shapes anew in place.
   void RefreshShapes();
-  void AddCollider(const Shape& shape, const Collision::ColliderInfo& localInfo);
-  Collision::BoundSphere GetBoundSphere() const;
+  void AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo);
+  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider); }
 
   // Moves sphere and shapes, unless disabled or already there.
   void UpdatePosition(const LVector3& pos, bool refreshPrePos);
@@ -87,7 +81,7 @@ class VTColliderProxy final : public engine::Component {
   friend class VTCollisionSystem;
 
   void BindTransform();
-  Shape MakeShape(const Collision::ColliderInfo& info) const;
+  ColliderShape MakeShape(const Collision::ColliderInfo& info) const;
   // True when UpdatePosition has nothing to do.
   bool IsAt(const LVector3& pos) const { return placed_ && boundSphere.c == pos; }
   // Whether the next DoUpdate may change anything or the world still has to take the move.
@@ -96,7 +90,7 @@ class VTColliderProxy final : public engine::Component {
   void Touch();
   void SetBoundSphere(const LVector3& c, LFloat r);
 
-  std::vector<Shape> allCollider;
+  std::vector<ColliderShape> allCollider;
   Sphere boundSphere;
   engine::Ref<Collision::VTTransform> transform_;
   bool _isStatic = false;

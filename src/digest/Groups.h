@@ -11,5 +11,6 @@ void DigestRotations(Digest& digest);
 void DigestRandom(Digest& digest);
 void DigestShapes(Digest& digest);
 void DigestGeometry(Digest& digest);
+void DigestWorld(Digest& digest);
 
 }  // namespace digest

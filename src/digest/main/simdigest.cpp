@@ -11,6 +11,7 @@ int main() {
   } groups[] = {
       {"numbers", DigestNumbers}, {"vectors", DigestVectors}, {"rotations", DigestRotations},
       {"random", DigestRandom},   {"shapes", DigestShapes},   {"geometry", DigestGeometry},
+      {"world", DigestWorld},
   };
   for (const auto& group : groups) {
     Digest digest;

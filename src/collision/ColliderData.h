@@ -1,0 +1,35 @@
+// Values that a scene keeps for single objects, found again by a collider on them.
+#pragma once
+
+#include "engine/World.h"
+
+struct ColliderData {
+  static void Describe(engine::TypeBuilder<ColliderData>& type) {
+    type.Name("ColliderData");
+    type.Field("go", &ColliderData::go);
+    type.Field("damageBouns", &ColliderData::damageBouns);
+  }
+  bool operator==(const ColliderData&) const = default;
+
+  engine::Ref<engine::SceneObject> go;
+  float damageBouns = 0;
+};
+
+class ColliderDataController final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ColliderDataController>& type) {
+    engine::Registry::Add<ColliderData>();
+    type.Name("ColliderDataController").Base<Component>();
+    type.Field("dataInfo", &ColliderDataController::dataInfo);
+  }
+
+  // The first entry for the collider's object; null when there is none.
+  const ColliderData* GetColliderData(const Component& co) const {
+    for (const ColliderData& data : dataInfo) {
+      if (data.go == &co.GetSceneObject()) return &data;
+    }
+    return nullptr;
+  }
+
+  std::vector<ColliderData> dataInfo;
+};

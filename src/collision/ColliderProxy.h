@@ -1,0 +1,45 @@
+// A simpler collider that scenes may carry: all its shapes stand on one point and no world knows it. See
+// VTColliderProxy for the one that fights use.
+#pragma once
+
+#include "collision/ColliderShape.h"
+#include "engine/Component.h"
+
+namespace Lockstep::Collision {
+
+struct ColliderLocalInfo {
+  static const ColliderLocalInfo identity;
+
+  LVector3 offset;
+  LVector3 rotation;
+};
+
+inline constexpr ColliderLocalInfo ColliderLocalInfo::identity{};
+
+class ColliderProxy final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ColliderProxy>& type);
+
+  const Sphere& BoundSphere() const { return boundSphere; }
+  // Null when there is none.
+  const BaseShape* Collider() const { return FirstShape(allCollider); }
+  std::span<const ColliderLocalInfo> Offsets() const { return allColliderOffset; }
+
+  void AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo);
+  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider); }
+  // Without the offsets.
+  void UpdatePosition(const LVector3& pos);
+  void UpdateRotation(const LVector3& forward, const LVector3& up) {
+    Collision::UpdateRotation(allCollider, forward, up);
+  }
+
+  // Disabled ones too.
+  static bool TestColliderProxy(const ColliderProxy& a, const ColliderProxy& b);
+
+ private:
+  std::vector<ColliderShape> allCollider;
+  std::vector<ColliderLocalInfo> allColliderOffset;
+  Sphere boundSphere;
+};
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,36 @@
+// Settings of the lockstep simulation as a stored asset. Nothing reads one: the collision world doesn't ask
+// which layers ignore each other.
+#pragma once
+
+#include <vector>
+
+#include "engine/TypeBuilder.h"
+#include "math/LVector3.h"
+
+namespace Lockstep {
+
+struct VTSyncConfig {
+  static constexpr int32_t COLLISION_LAYERS = 32;
+  static constexpr int32_t COLLISION_TOGGLES = 1024;
+
+  static void Describe(engine::TypeBuilder<VTSyncConfig>& type);
+
+  // The same for both orders of the layers.
+  bool GetIgnoreLayerCollision(int32_t layerA, int32_t layerB) const;
+
+  int32_t syncWindow = 10;
+  int32_t rollbackWindow = 0;
+  int32_t panicWindow = 100;
+  bool physics2DEnabled = true;
+  // 0 or 1 for each pair of layers.
+  std::vector<uint8_t> physics2DIgnoreMatrix = std::vector<uint8_t>(COLLISION_TOGGLES);
+  Math::LVector2 gravity2D{Math::LFloat::zero, Math::LFloat(-10)};
+  bool speculativeContacts2D = false;
+  bool physics3DEnabled = true;
+  std::vector<uint8_t> physics3DIgnoreMatrix = std::vector<uint8_t>(COLLISION_TOGGLES);
+  Math::LVector3 gravity3D{0, -10, 0};
+  bool speculativeContacts3D = false;
+  bool showStats = false;
+};
+
+}  // namespace Lockstep
