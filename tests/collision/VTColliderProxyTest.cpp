@@ -82,6 +82,18 @@ TEST_F(VTColliderProxyTest, ADisabledColliderCatchesUpLater) {
   EXPECT_EQ(ShapeOfKind<Sphere>(collider).c, V(5, 0, 0));
 }
 
+TEST(ColliderInfoTest, ScenesStoreRawNumbers) {
+  struct : engine::LoadContext {
+    void Link(engine::RefBase&, const engine::Json&, const engine::Type&) override {}
+  } context;
+  engine::Registry::Add<ColliderInfo>();
+  ColliderInfo info;
+  const engine::Json stored = engine::Json::Parse(
+      R"({"center": [0, 5000, -1], "radius": 12500, "size": [1, 2, 3], "height": 20000, "colType": "Capsule"})");
+  engine::ReadFields(&info, engine::TypeOf<ColliderInfo>(), stored, context);
+  EXPECT_EQ(info, (ColliderInfo{RawV(0, 5000, -1), F(1.25), RawV(1, 2, 3), F(2), EColType::Capsule}));
+}
+
 TEST(ColliderShapeTest, TheEnclosingSphereGrowsByAsLittleAsItCan) {
   const ColliderShape small = Sphere(V(1, 0, 0), F(1));
   const ColliderShape large = Sphere(V(0, 0, 0), F(3));
