@@ -119,6 +119,10 @@ EventManager::EventMap EventManager::getEventMap() const {
 
 void EventManager::Dispose() {
   copyEventMap({});
+  DropCallBacks();
+}
+
+void EventManager::DropCallBacks() {
   decltype(callBackMap_) callbacks;
   const std::lock_guard guard(callBackLock_);
   callbacks.swap(callBackMap_);

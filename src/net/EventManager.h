@@ -22,6 +22,8 @@ class EventManager {
   // Id 0 and an empty callback are ignored. An id that is there already throws std::logic_error.
   void AddCallBack(uint32_t id, NetCallback callback);
   void RemoveCallBack(uint32_t id);
+  // Lets go of all of them; what they still wait for will not come.
+  void DropCallBacks();
   // Takes the callback out and calls it: once, whatever the peer sends.
   void InvokeCallBack(uint32_t id, const engine::Json& data);
 

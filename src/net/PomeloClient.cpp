@@ -82,11 +82,8 @@ bool PomeloClient::connect(const Json& user, NetCallback handshakeCallback) {
 }
 
 bool PomeloClient::request(std::string_view route, const Json& msg, NetCallback action) {
-  if (const int32_t lag = simulatedLag; lag > 0) {
-    const std::lock_guard guard(lagLock_);
-    outcome_.push_back({false, DueTime(lag), msg, std::string(route), std::move(action)});
-    return true;
-  }
+  if (const int32_t lag = simulatedLag; lag > 0)
+    return Delay({false, 0, msg, std::string(route), std::move(action)}, lag);
   return SendRequest(route, msg, std::move(action));
 }
 
@@ -104,12 +101,16 @@ bool PomeloClient::SendRequest(std::string_view route, const Json& msg, NetCallb
 }
 
 bool PomeloClient::notify(std::string_view route, const Json& msg) {
-  if (const int32_t lag = simulatedLag; lag > 0) {
-    const std::lock_guard guard(lagLock_);
-    outcome_.push_back({true, DueTime(lag), msg, std::string(route), {}});
-    return true;
-  }
+  if (const int32_t lag = simulatedLag; lag > 0) return Delay({true, 0, msg, std::string(route), {}}, lag);
   return protocol_->send(route, msg);
+}
+
+bool PomeloClient::Delay(OutcomePackage package, int32_t lag) {
+  const std::lock_guard guard(lagLock_);
+  if (disposed_) return false;
+  package.time = DueTime(lag);
+  outcome_.push_back(std::move(package));
+  return true;
 }
 
 void PomeloClient::on(std::string_view eventName, uint32_t actionID, NetCallback action) {
@@ -136,7 +137,15 @@ void PomeloClient::Dispose() {
   if (Log::Accepts(engine::LogLevel::Info))
     Log::Info("[Pomelo]disconnect from {0}, stack:{1}\n", debugName, engine::CallStack());
   protocol_->close();
+  DropRequests();
   eventManager_.InvokeOnEvent(EVENT_DISCONNECT, Json::Object());
+}
+
+void PomeloClient::DropRequests() {
+  eventManager_.DropCallBacks();
+  std::deque<OutcomePackage> delayed;  // outlives the lock, as callbacks end with it
+  const std::lock_guard guard(lagLock_);
+  delayed.swap(outcome_);
 }
 
 bool PomeloClient::IsSocketConnected() const {

@@ -44,8 +44,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   bool connect(const engine::Json& user = {}, NetCallback handshakeCallback = {});
   bool connect(NetCallback handshakeCallback) { return connect({}, std::move(handshakeCallback)); }
 
-  // The callback runs once at most. False when the connection is not ready; it then never runs, as when this
-  // throws.
+  // The callback runs once at most, and is let go of as soon as no answer can come any more. False when the
+  // connection is not ready; it then never runs, as when this throws.
   bool request(std::string_view route, const engine::Json& msg, NetCallback action);
   bool request(std::string_view route, NetCallback action) {
     return request(route, emptyMsg_, std::move(action));
@@ -99,6 +99,8 @@ class PomeloClient : public std::enable_shared_from_this<PomeloClient> {
   void Dispatch(const Message& msg);
   // When a message that is delayed from now on is due.
   int64_t DueTime(int32_t lag);
+  bool Delay(OutcomePackage package, int32_t lag);
+  void DropRequests();
 
   Timers& timers_;
   EventManager eventManager_;

@@ -40,7 +40,7 @@ void EventManager::InvokeOnEvent(const Json& msg) {
 }
 
 void EventManager::Dispose() {
-  callBackMap_.clear();
+  DropCallBacks();
   eventMap_.clear();
 }
 

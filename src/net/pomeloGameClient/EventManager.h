@@ -18,6 +18,8 @@ class EventManager {
   // An id that is waiting already throws.
   void AddCallBack(int32_t id, Callback callback);
   void RemoveCallBack(int32_t id) { callBackMap_.erase(id); }
+  // Lets go of all of them; what they still wait for will not come.
+  void DropCallBacks() { std::map<int32_t, Callback>().swap(callBackMap_); }
   // Calls the callback of the response's id, once, with the object whose text is the body.
   void InvokeCallBack(const engine::Json& msg);
 

@@ -55,21 +55,25 @@ PomeloClient::PomeloClient(const std::string& url, std::function<void()> connect
     socket_ = std::make_shared<net::SocketIoClient>(checkUrl(url));
   } catch (const std::exception& error) {
     Log::Error("Error in new SocketIO:{0}", error.what());
+    *state_ = State::Ended;
+    if (failed) failed();
     return;
   }
-  const auto opened = std::make_shared<bool>(false);
-  socket_->On("open",
-              [url, opened, connected = std::move(connected)](const std::string& name, const Json& data) {
-                *opened = true;
-                Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), url);
-                if (connected) connected();
-              });
+  socket_->On("open", [url, state = state_, connected = std::move(connected)](const std::string& name,
+                                                                              const Json& data) {
+    *state = State::Open;
+    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), url);
+    if (connected) connected();
+  });
   socket_->On("error", [](const std::string& name, const Json& data) {
     Log::Error("[SocketIO] Error received: {0} {1}", name, Text(data));
   });
-  socket_->On("close", [url, opened, failed = std::move(failed)](const std::string& name, const Json& data) {
+  socket_->On("close", [url, state = state_, events = eventManager_, failed = std::move(failed)](
+                           const std::string& name, const Json& data) {
     Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), url);
-    if (!*opened && failed) failed();
+    const bool opened = std::exchange(*state, State::Ended) == State::Open;
+    events->DropCallBacks();
+    if (!opened && failed) failed();
   });
   socket_->On("message", [url, events = eventManager_](const std::string& name, const Json& data) {
     LogMessage(name, data, url);
@@ -90,7 +94,6 @@ void PomeloClient::request(const std::string& route, Json msg, EventManager::Cal
   msg.Members().Add("timestamp", round<milliseconds>(system_clock::now().time_since_epoch()).count());
   const int32_t id = ++reqId_;
   eventManager_->AddCallBack(id, std::move(action));
-  // Nobody answers an empty text.
   if (!send(id, route, msg)) eventManager_->RemoveCallBack(id);
   Log::Info("----- request route:{0},reqId:{1}", route, id);
 }
@@ -108,7 +111,7 @@ bool PomeloClient::send(int32_t id, const std::string& route, const Json& msg) {
     Log::Error("Error in protocol.encode:{0}", error.what());
   }
   if (socket_) socket_->Emit(text);
-  return !text.empty();
+  return !text.empty() && *state_ != State::Ended;
 }
 
 void PomeloClient::On(const std::string& eventName, EventManager::Callback action) {
@@ -121,6 +124,7 @@ void PomeloClient::Update() {
 
 void PomeloClient::disconnect() {
   if (socket_) std::exchange(socket_, nullptr)->Close();
+  *state_ = State::Ended;
   eventManager_->Dispose();
 }
 

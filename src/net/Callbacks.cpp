@@ -1,0 +1,102 @@
+#include "net/Callbacks.h"
+
+#include "core/DispatcherEx.h"
+#include "engine/base/Log.h"
+
+namespace net {
+
+using core::DispatcherEx;
+using engine::Json;
+using PomeloNet::ElapsedSince;
+using PomeloNet::NetCallback;
+using PomeloNet::ResponseTrace;
+using PomeloNet::TrafficClock;
+
+namespace {
+
+// Once its last user has ended, wherever that was, the main thread destroys it.
+std::shared_ptr<const GameCallback> KeepForMainThread(GameCallback callback) {
+  return {new GameCallback(std::move(callback)), [](const GameCallback* ended) {
+            DispatcherEx::RunOnMainThread([last = std::shared_ptr<const GameCallback>(ended)] {});
+          }};
+}
+
+class Receiver {
+ public:
+  Receiver(std::string route, GameCallback callback, CallbackThread thread,
+           ResponseTrace* trace = PomeloNet::TraceResponse)
+      : route_(std::make_shared<const std::string>(std::move(route))),
+        callback_(KeepForMainThread(std::move(callback))),
+        thread_(thread),
+        trace_(trace) {}
+
+  void Receive(const Json& message) const {
+    const double network = ElapsedSince(startTime_);
+    Hand([route = route_, trace = trace_, startTime = startTime_, network, message, callback = callback_] {
+      trace(*route, startTime, network, message);
+      Call(*callback, message, network);
+    });
+  }
+  void Fail() const {
+    Hand([route = route_, network = ElapsedSince(startTime_), callback = callback_] {
+      if (PomeloNet::RouteFilterForLog(*route)) engine::Log::Info("[Pomelo]No answer:[{0}]", *route);
+      Call(*callback, nullptr, network);
+    });
+  }
+
+ private:
+  template <class Action>
+  void Hand(Action action) const {
+    if (thread_ == CallbackThread::Decoding) return action();
+    DispatcherEx::RunOnMainThread(std::move(action));
+  }
+  static void Call(const GameCallback& callback, const Json& message, double elapsed) {
+    if (callback) callback(message, engine::TruncateTo<int32_t>(elapsed));
+  }
+
+  const std::shared_ptr<const std::string> route_;
+  const std::shared_ptr<const GameCallback> callback_;
+  const CallbackThread thread_;
+  ResponseTrace* const trace_;
+  const TrafficClock::time_point startTime_ = TrafficClock::now();
+};
+
+}  // namespace
+
+NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread thread) {
+  return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread)](
+             const Json& message, uint32_t) { receiver->Receive(message); };
+}
+
+// Held by the request's callback, which a connection calls at most once and keeps only while an answer can
+// come. So the answer and the end never meet.
+struct OpenRequest::Ending {
+  explicit Ending(Receiver to) : receiver(std::move(to)) {}
+  ~Ending() {
+    if (ended) return;
+    try {
+      receiver.Fail();
+    } catch (const std::exception& error) {
+      engine::Log::Error("{0}", error.what());
+    }
+  }
+  const Receiver receiver;
+  bool ended = false;
+};
+
+OpenRequest::OpenRequest(std::string route, GameCallback callback, CallbackThread thread,
+                         ResponseTrace* trace)
+    : ending_(std::make_shared<Ending>(Receiver(std::move(route), std::move(callback), thread, trace))) {}
+
+NetCallback OpenRequest::GetCallback() const {
+  return [ending = ending_](const Json& message, uint32_t) {
+    ending->ended = true;
+    ending->receiver.Receive(message);
+  };
+}
+
+void OpenRequest::Withdraw() {
+  ending_->ended = true;
+}
+
+}  // namespace net

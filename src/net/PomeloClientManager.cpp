@@ -1,0 +1,276 @@
+#include "net/PomeloClientManager.h"
+
+#include "core/DispatcherEx.h"
+#include "core/Messenger.h"
+#include "engine/base/Log.h"
+#include "net/HttpHelper.h"
+#include "net/ProtoManager.h"
+#include "net/TrafficLog.h"
+
+namespace net {
+
+using core::DispatcherEx;
+using engine::Json;
+using engine::Log;
+using engine::Value;
+using PomeloNet::RouteFilterForLog;
+
+namespace {
+
+constexpr int32_t kConnected = 200;
+constexpr int32_t kNotConnected = 400;
+constexpr int32_t kNoAnswer = 300;
+
+void TraceSent(std::string_view format, const std::string& route, const Json& msg) {
+  if (RouteFilterForLog(route)) PomeloNet::PrintJsonObject(engine::Format(format, route), msg);
+}
+
+template <class... A>
+void Call(const engine::ScriptFunction& func, const A&... arguments) {
+  const Value list[] = {Value::Of(arguments)...};
+  if (func) func(list);
+}
+
+// Scripts read an answer's code without asking whether there is an answer.
+Json ForScript(const Json& answer) {
+  return answer.IsNull() ? Json::Object({{"code", kNoAnswer}}) : answer;
+}
+
+GameCallback AnswerTo(const engine::ScriptFunction& func) {
+  return [func](const Json& answer, int32_t elapsedMs) { Call(func, ForScript(answer), elapsedMs); };
+}
+GameCallback MessageTo(const engine::ScriptFunction& func) {
+  return [func](const Json& message, int32_t) { Call(func, message); };
+}
+
+struct Address {
+  std::string host;
+  uint16_t port;
+};
+
+Address ParseAddress(const std::string& address) {
+  const size_t colon = address.rfind(':');
+  if (colon == std::string::npos) throw std::invalid_argument("There is no port in the address " + address);
+  const int32_t port = engine::ParseInt32(std::string_view(address).substr(colon + 1));
+  if (port < 0 || port > UINT16_MAX) throw std::out_of_range("No such port: " + address);
+  std::string host = address.substr(0, colon);
+  host.erase(0, host.find_first_not_of('['));
+  host.erase(host.find_last_not_of(']') + 1);
+  return {std::move(host), static_cast<uint16_t>(port)};
+}
+
+engine::Routine Host(HttpHelper::Routine step) {
+  while (step()) co_await engine::NextFrame();
+}
+
+}  // namespace
+
+void PomeloClientManager::OnCreated() {
+  Instance = this;
+  HttpHelper::routineHost = [host = Instance](HttpHelper::Routine routine) {
+    host->StartRoutine(Host(std::move(routine)), "http", engine::RoutineLife::WhileItExists);
+  };
+}
+
+void PomeloClientManager::OnFrame() {
+  // What a client receives may put another one in its place.
+  if (const Client client = pomeloClient) client->Update();
+  if (const Client client = replicatorClient) client->Update();
+  if (const SocketIo client = pomeloClientSocketIO) client->Update();
+}
+
+void PomeloClientManager::OnPaused(bool paused) {
+  Log::Info("On application pause, paused={0}", paused);
+  core::Messenger::Broadcast("OnApplicationPause", paused);
+}
+
+// ---- Clients
+
+PomeloClientManager::Client PomeloClientManager::NewClient(Text address,
+                                                           PomeloNet::NetworkProtocol protocolType,
+                                                           Script func) {
+  const auto [host, port] = ParseAddress(address);
+  const auto connected = [func](const Client& client) {
+    DispatcherEx::RunOnMainThread(
+        [func, client] { Call(func, client->IsSocketConnected() ? kConnected : kNotConnected); });
+  };
+  return PomeloNet::PomeloClient::Create(host, port, protocolType, connected, static_cast<uint32_t>(conv));
+}
+
+PomeloClientManager::SocketIo PomeloClientManager::NewClient(Text address, Script func) {
+  const auto report = [func](int32_t code) {
+    return [func, code] { DispatcherEx::RunOnMainThread([func, code] { Call(func, code); }); };
+  };
+  return std::make_shared<pomeloGameClient::PomeloClient>(address, report(kConnected), report(kNotConnected));
+}
+
+void PomeloClientManager::SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys,
+                                     std::string encryptType) {
+  if (pc) pc->getProtocol().SetEncrypt(std::move(encryptKeys), std::move(encryptType));
+}
+
+void PomeloClientManager::InitProtos(const Client& pc, bool dict) {
+  using PomeloNet::ProtoManager;
+  if (!pc) return;
+  pc->initProtos(ProtoManager::clientProtos, ProtoManager::serverProtos,
+                 dict ? ProtoManager::dict : Json::Object());
+}
+
+int32_t PomeloClientManager::Connect(const Client& pc, Script func) {
+  const auto answered = [func](const Json& answer, int32_t) { Call(func, ForScript(answer)); };
+  const OpenRequest request("Pomelo client connect", answered);
+  if (pc) pc->connect(request.GetCallback());
+  return 0;
+}
+
+int32_t PomeloClientManager::SetMainClient(const Client& pc) {
+  pomeloClient = pc;
+  return 0;
+}
+
+int32_t PomeloClientManager::SetMainClient(const SocketIo& pc) {
+  pomeloClientSocketIO = pc;
+  return 0;
+}
+
+int32_t PomeloClientManager::SetReplicatorClient(const Client& pc, int32_t guid) {
+  if (replicatorClient && replicatorClient != pc) Client(replicatorClient)->Dispose();
+  clientGuid = guid;
+  InstallReplicatorClient(pc);
+  return 0;
+}
+
+void PomeloClientManager::InstallReplicatorClient(const Client& pc) {
+  replicatorClient = pc;
+  replicatorChanged();
+}
+
+void PomeloClientManager::Disconnect(const Client& pc) {
+  if (!pc) return;
+  Log::Info("[Pomelo]disconnect");
+  pc->Dispose();
+}
+
+void PomeloClientManager::Disconnect(const SocketIo& pc) {
+  if (!pc) return;
+  Log::Info("[Pomelo]disconnect");
+  pc->disconnect();
+}
+
+void PomeloClientManager::Disconnect() {
+  Disconnect(Client(pomeloClient));
+  if (const SocketIo client = pomeloClientSocketIO) {
+    Log::Info("[Pomelo]disconnect pomeloClientSocketIO");
+    client->disconnect();
+  }
+  if (const Client client = replicatorClient) {
+    Log::Info("[Pomelo]disconnect from replicator");
+    client->Dispose();
+  }
+}
+
+// ---- Requests and notifies
+
+void PomeloClientManager::Send(const Client& pc, Text route, const Json& msg, OpenRequest request) {
+  TraceSent("[Pomelo]Send:[{0}]", route, msg);
+  if (!pc) return;
+  try {
+    pc->request(route, msg, request.GetCallback());
+  } catch (...) {
+    request.Withdraw();
+    throw;
+  }
+}
+
+void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, Script func) {
+  Request(pc, route, msg, AnswerTo(func));
+}
+
+void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, GameCallback func) {
+  Send(pc, route, msg, OpenRequest(route, std::move(func)));
+}
+
+void PomeloClientManager::RequestRaw(const Client& pc, Text route, const Json& msg, GameCallback func) {
+  Send(pc, route, msg, OpenRequest(route, std::move(func), CallbackThread::Decoding));
+}
+
+void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, GameCallback func) {
+  TraceSent("[Pomelo]Send:[{0}]", route, msg);
+  OpenRequest request(route, std::move(func), CallbackThread::Main, PomeloNet::TraceSocketIoResponse);
+  if (!pc) return;
+  try {
+    pc->request(route, msg, [answer = request.GetCallback()](const Json& object) { answer(object, 0); });
+  } catch (...) {
+    request.Withdraw();
+    throw;
+  }
+}
+
+void PomeloClientManager::Request(const SocketIo& pc, Text route, const Json& msg, Script func) {
+  Send(pc, route, msg, [func](const Json& answer, int32_t) { Call(func, ForScript(answer)); });
+}
+
+void PomeloClientManager::Request(Text route, const Json& msg, const GameCallback& cb) {
+  if (const Client client = pomeloClient) Request(client, route, msg, cb);
+  if (const SocketIo client = pomeloClientSocketIO) {
+    Send(client, route, msg.IsObject() ? msg : Json(), [cb](const Json& answer, int32_t) {
+      if (cb) cb(answer, 0);
+    });
+  }
+}
+
+void PomeloClientManager::Request(Text route, const Json& msg, Script cb) {
+  Request(route, msg, AnswerTo(cb));
+}
+
+void PomeloClientManager::Notify(const Client& pc, Text route, const Json& msg) {
+  TraceSent("[Pomelo]Notify:[{0}]", route, msg);
+  if (pc) pc->notify(route, msg);
+}
+
+void PomeloClientManager::Notify(const SocketIo& pc, Text route, const Json& msg) {
+  TraceSent("[Pomelo]Send:[{0}]", route, msg);
+  if (pc) pc->notify(route, msg);
+}
+
+// ---- Pushes
+
+int32_t PomeloClientManager::Register(const Client& pc, Text eventName, GameCallback cb,
+                                      CallbackThread thread) {
+  if (!pc) return 0;
+  const int32_t id = GenCallbackID();
+  pc->on(eventName, static_cast<uint32_t>(id), BuildCBFunc(eventName, std::move(cb), thread));
+  return id;
+}
+
+int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, Text eventName, Script func) {
+  return RegisterNetEvent(pc, eventName, MessageTo(func));
+}
+
+int32_t PomeloClientManager::RegisterNetEvent(const Client& pc, Text eventName, GameCallback cb) {
+  return Register(pc, eventName, std::move(cb), CallbackThread::Main);
+}
+
+int32_t PomeloClientManager::RegisterNetEventRaw(const Client& pc, Text eventName, GameCallback cb) {
+  return Register(pc, eventName, std::move(cb), CallbackThread::Decoding);
+}
+
+int32_t PomeloClientManager::RegisterNetEvent(const SocketIo& pc, Text eventName, Script cb) {
+  if (!pc) return 0;
+  Log::Info("[Pomelo]RegistNetEvent:{0}", eventName);
+  pc->On(eventName, [eventName, cb](const Json& push) {
+    TraceSent("[Pomelo]Received:[{0}]", eventName, push);
+    DispatcherEx::RunOnMainThread([cb, push] { Call(cb, push); });
+  });
+  return 0;
+}
+
+void PomeloClientManager::UnregisterNetEvent(const Client& pc, Text eventName, int32_t callbackID) {
+  if (pc) pc->cancel(eventName, static_cast<uint32_t>(callbackID));
+}
+
+void PomeloClientManager::CopyEvents(const Client& dest, const Client& src) {
+  if (dest && src) dest->copyEvents(*src);
+}
+
+}  // namespace net

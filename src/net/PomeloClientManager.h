@@ -1,0 +1,96 @@
+// The program's connections: to the main game server, to the replication server of a battle and one over
+// socket.io. Scripts decide where to connect; this component pumps the clients each frame and brings what
+// they receive to the main thread.
+//
+// Each connect and each request ends exactly once: with the answer, or with the connection. Game callbacks
+// then get null, script functions the object {"code": 300}.
+#pragma once
+
+#include "engine/Component.h"
+#include "net/Callbacks.h"
+#include "net/PomeloClient.h"
+#include "net/pomeloGameClient/PomeloClient.h"
+
+namespace net {
+
+class PomeloClientManager final : public engine::Component {
+ public:
+  using Client = std::shared_ptr<PomeloNet::PomeloClient>;
+  using SocketIo = std::shared_ptr<pomeloGameClient::PomeloClient>;
+  using Text = const std::string&;
+  using Script = const engine::ScriptFunction&;
+
+  static void Describe(engine::TypeBuilder<PomeloClientManager>& type);
+  static inline engine::Ref<PomeloClientManager> Instance;
+  // The KCP conversation of clients made from now on.
+  static inline int32_t conv = 0;
+
+  Client pomeloClient;
+  SocketIo pomeloClientSocketIO;
+  // Raised when another replication client, or none, has taken the place of the last.
+  engine::Event<> replicatorChanged;
+
+  // `address` is an IP address and a port, as 10.0.0.7:3010 or [::1]:3010. The function gets 200 once the
+  // socket is connected, else 400.
+  Client NewClient(Text address, PomeloNet::NetworkProtocol protocolType, Script func);
+  SocketIo NewClient(Text address, Script func);
+
+  // Both before Connect.
+  void SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys, std::string encryptType);
+  // Gives the client the process's schemas and, if `dict`, its route dictionary.
+  void InitProtos(const Client& pc, bool dict);
+  int32_t Connect(const Client& pc, Script func);
+
+  void Request(const Client& pc, Text route, const engine::Json& msg, Script func);
+  void Request(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
+  // The callback runs on the thread that decodes the answer.
+  void RequestRaw(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
+  void Request(const SocketIo& pc, Text route, const engine::Json& msg, Script func);
+  // On the main client and on the socket.io client, whichever there are; the callback runs for each.
+  void Request(Text route, const engine::Json& msg, const GameCallback& cb);
+  void Request(Text route, const engine::Json& msg, Script cb);
+
+  void Notify(const Client& pc, Text route, const engine::Json& msg);
+  void Notify(const SocketIo& pc, Text route, const engine::Json& msg);
+
+  // These return the handler's id, or 0 without a client.
+  int32_t RegisterNetEvent(const Client& pc, Text eventName, Script func);
+  int32_t RegisterNetEvent(const Client& pc, Text eventName, GameCallback cb);
+  int32_t RegisterNetEventRaw(const Client& pc, Text eventName, GameCallback cb);
+  // Always 0: such a handler lasts as long as its client.
+  int32_t RegisterNetEvent(const SocketIo& pc, Text eventName, Script cb);
+  void UnregisterNetEvent(const Client& pc, Text eventName, int32_t callbackID);
+  void CopyEvents(const Client& dest, const Client& src);
+  int32_t GenCallbackID() { return nextCallbackID++; }
+
+  int32_t SetMainClient(const Client& pc);
+  int32_t SetMainClient(const SocketIo& pc);
+  // Ends the client that was there before.
+  int32_t SetReplicatorClient(const Client& pc, int32_t guid);
+  const Client& GetReplicatorClient() const { return replicatorClient; }
+  // How the replication server calls this client.
+  int32_t GetClientGuid() const { return clientGuid; }
+
+  void Disconnect(const Client& pc);
+  void Disconnect(const SocketIo& pc);
+  // All of them.
+  void Disconnect();
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnPaused(bool paused) override;
+  void OnQuit() override { Disconnect(); }
+
+ private:
+  static void Send(const Client& pc, Text route, const engine::Json& msg, OpenRequest request);
+  static void Send(const SocketIo& pc, Text route, const engine::Json& msg, GameCallback func);
+  int32_t Register(const Client& pc, Text eventName, GameCallback cb, CallbackThread thread);
+  void InstallReplicatorClient(const Client& pc);
+
+  static inline int32_t nextCallbackID = 1;
+
+  Client replicatorClient;
+  int32_t clientGuid = 0;
+};
+
+}  // namespace net

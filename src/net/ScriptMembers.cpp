@@ -1,0 +1,204 @@
+// What scripts see of the network.
+#include "core/DispatcherEx.h"
+#include "net/HttpHelper.h"
+#include "net/PomeloClientManager.h"
+
+using engine::Json;
+using engine::ScriptFunction;
+using engine::TypeBuilder;
+using engine::Value;
+
+namespace PomeloNet {
+namespace {
+
+// Scripts run on the main thread only, whichever thread the client calls from.
+NetCallback OnMainThread(const ScriptFunction& func) {
+  if (!func) return {};
+  return [func](const Json& data, uint32_t id) {
+    core::DispatcherEx::RunOnMainThread([func, data, id] {
+      const Value list[] = {Value::Of(data), Value::Of(id)};
+      if (func) func(list);
+    });
+  };
+}
+
+// Keeps the whole client, as `part` belongs to it.
+template <class T>
+std::shared_ptr<T> PartOf(PomeloClient& client, T& part) {
+  return {client.shared_from_this(), &part};
+}
+
+std::shared_ptr<PomeloClient> Make(const std::string& host, uint16_t port, NetworkProtocol protocolType,
+                                   const ScriptFunction& callback, uint32_t conv) {
+  const NetCallback connected = OnMainThread(callback);
+  return PomeloClient::Create(
+      host, port, protocolType,
+      [connected](const auto&) {
+        if (connected) connected({}, 0);
+      },
+      conv);
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<NetworkProtocol>& type) {
+  type.Name("PomeloNet.NetworkProtocol").Enumerator("Tcp", NetworkProtocol::Tcp);
+  type.Enumerator("Kcp", NetworkProtocol::Kcp).Enumerator("Udp", NetworkProtocol::Udp);
+}
+void DescribeType(TypeBuilder<Message>& type) {
+  type.Name("PomeloNet.Message").Constructor<>();
+  type.Property("type", &Message::type).Property("route", &Message::route);
+  type.Property("id", &Message::id).Property("data", &Message::data);
+}
+void DescribeType(TypeBuilder<Protocol>& type) {
+  type.Name("PomeloNet.Protocol");
+}
+void DescribeType(TypeBuilder<EventManager>& type) {
+  type.Name("PomeloNet.EventManager");
+}
+
+void DescribeType(TypeBuilder<PomeloClient>& type) {
+  using Text = const std::string&;
+  using Script = const ScriptFunction&;
+  type.Name("PomeloNet.PomeloClient").Constructor(&Make);
+  type.Method(
+      "connect", +[](PomeloClient& client, const Json& user, Script callback) {
+        return client.connect(user, OnMainThread(callback));
+      });
+  type.Method(
+      "connect",
+      +[](PomeloClient& client, Script callback) { return client.connect(OnMainThread(callback)); });
+  type.Method(
+      "request", +[](PomeloClient& client, Text route, const Json& msg, Script action) {
+        return client.request(route, msg, OnMainThread(action));
+      });
+  type.Method(
+      "request", +[](PomeloClient& client, Text route, Script action) {
+        return client.request(route, OnMainThread(action));
+      });
+  type.Method(
+      "notify", +[](PomeloClient& client, Text route, const Json& msg) { return client.notify(route, msg); });
+  type.Method(
+      "on", +[](PomeloClient& client, Text eventName, uint32_t actionID, Script action) {
+        client.on(eventName, actionID, OnMainThread(action));
+      });
+  type.Method(
+      "cancel",
+      +[](PomeloClient& client, Text eventName, uint32_t actionID) { client.cancel(eventName, actionID); });
+  type.Method("copyEvents", &PomeloClient::copyEvents).Method("Update", &PomeloClient::Update);
+  type.Method("processMessage", &PomeloClient::processMessage);
+  type.Method("sendHeartbeat", &PomeloClient::sendHeartbeat).Method("reconnect", &PomeloClient::reconnect);
+  type.Method("disconnect", &PomeloClient::disconnect).Method("Dispose", &PomeloClient::Dispose);
+  type.Method("initProtos", &PomeloClient::initProtos);
+  type.Method("IsSocketConnected", &PomeloClient::IsSocketConnected);
+  type.Method(
+      "getProtocol", +[](PomeloClient& client) { return PartOf(client, client.getProtocol()); });
+  type.Method(
+      "getEventManager", +[](PomeloClient& client) { return PartOf(client, client.getEventManager()); });
+  type.Method(
+      "__tostring", +[](PomeloClient& client) { return client.debugName; });
+
+  type.StaticProperty(
+      "EVENT_DISCONNECT", +[] { return std::string(PomeloClient::EVENT_DISCONNECT); });
+  type.Property("debugName", &PomeloClient::debugName).Property("conv", &PomeloClient::conv);
+  type.Property(
+      "simulatedLag", +[](PomeloClient& client) { return client.simulatedLag.load(); },
+      +[](PomeloClient& client, int32_t lag) { client.simulatedLag = lag; });
+  type.Property(
+      "simulateOutdatedRequest", +[](PomeloClient& client) { return client.simulateOutdatedRequest.load(); },
+      +[](PomeloClient& client, bool on) { client.simulateOutdatedRequest = on; });
+  type.StaticProperty(
+      "enableNetworkStats", +[] { return PomeloClient::enableNetworkStats.load(); },
+      +[](bool on) { PomeloClient::enableNetworkStats = on; });
+}
+
+}  // namespace PomeloNet
+
+namespace pomeloGameClient {
+
+void DescribeType(TypeBuilder<PomeloClient>& type) {
+  type.Name("pomeloGameClient.PomeloClient");
+}
+
+}  // namespace pomeloGameClient
+
+namespace net {
+namespace {
+
+// Nil stands for a failed request.
+HttpHelper::TextCallback TextTo(const ScriptFunction& func) {
+  return [func](const std::string* text) {
+    const Value list[] = {text ? Value::Of(*text) : Value()};
+    if (func) func(list);
+  };
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<HttpHelper>& type) {
+  using Text = const std::string&;
+  type.Name("HttpHelper");
+  type.StaticMethod(
+      "RequestWWW", +[](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
+        HttpHelper::RequestWWW(url, timeoutSec, TextTo(cb));
+      });
+  type.StaticMethod("IsUrlExist", &HttpHelper::IsUrlExist).StaticMethod("EscapeURL", &HttpHelper::EscapeURL);
+  type.StaticMethod(
+      "HttpPost", +[](Text url, Text postDataStr, const ScriptFunction& luafuc) {
+        HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
+      });
+  type.StaticMethod(
+      "HttpPostJson", +[](Text url, Text postDataStr, const ScriptFunction& cb) {
+        HttpHelper::HttpPostJson(url, postDataStr, TextTo(cb));
+      });
+}
+
+void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
+  using M = PomeloClientManager;
+  using Body = const Json&;
+  using engine::Registry;
+  Registry::Add<PomeloNet::NetworkProtocol>();
+  Registry::Add<PomeloNet::Message>();
+  Registry::Add<PomeloNet::Protocol>();
+  Registry::Add<PomeloNet::EventManager>();
+  Registry::Add<PomeloNet::PomeloClient>();
+  Registry::Add<pomeloGameClient::PomeloClient>();
+  Registry::Add<HttpHelper>();
+
+  type.Name("PomeloClientManager").Base<Component>();
+  type.StaticProperty("Instance", &M::Instance).StaticProperty("conv", &M::conv);
+  type.Property("pomeloClient", &M::pomeloClient);
+  type.Property("pomeloClientSocketIO", &M::pomeloClientSocketIO);
+  type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
+
+  type.Method("NewClient",
+              static_cast<Client (M::*)(Text, PomeloNet::NetworkProtocol, Script)>(&M::NewClient));
+  type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
+  type.Method("SetEncrypt", &M::SetEncrypt).Method("InitProtos", &M::InitProtos);
+  type.Method("Connect", &M::Connect).Method("CopyEvents", &M::CopyEvents);
+
+  type.Method("Request", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
+  type.Method("Request", static_cast<void (M::*)(const SocketIo&, Text, Body, Script)>(&M::Request));
+  type.Method("Request", static_cast<void (M::*)(Text, Body, Script)>(&M::Request));
+  type.Method("Notify", static_cast<void (M::*)(const Client&, Text, Body)>(&M::Notify));
+  type.Method("Notify", static_cast<void (M::*)(const SocketIo&, Text, Body)>(&M::Notify));
+  // Scripts run on the main thread only, so the raw forms are no different for them.
+  type.Method("RequestRaw", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
+
+  type.Method("RegisterNetEvent",
+              static_cast<int32_t (M::*)(const Client&, Text, Script)>(&M::RegisterNetEvent));
+  type.Method("RegisterNetEvent",
+              static_cast<int32_t (M::*)(const SocketIo&, Text, Script)>(&M::RegisterNetEvent));
+  type.Method("RegisterNetEventRaw",
+              static_cast<int32_t (M::*)(const Client&, Text, Script)>(&M::RegisterNetEvent));
+  type.Method("UnregisterNetEvent", &M::UnregisterNetEvent).Method("GenCallbackID", &M::GenCallbackID);
+
+  type.Method("SetMainClient", static_cast<int32_t (M::*)(const Client&)>(&M::SetMainClient));
+  type.Method("SetMainClient", static_cast<int32_t (M::*)(const SocketIo&)>(&M::SetMainClient));
+  type.Method("SetReplicatorClient", &M::SetReplicatorClient);
+  type.Method("Disconnect", static_cast<void (M::*)(const Client&)>(&M::Disconnect));
+  type.Method("Disconnect", static_cast<void (M::*)(const SocketIo&)>(&M::Disconnect));
+  type.Method("Disconnect", static_cast<void (M::*)()>(&M::Disconnect));
+}
+
+}  // namespace net
