@@ -1,0 +1,48 @@
+// One direction of a connection over a network that may be slow, uneven, lossy or disordered.
+#pragma once
+
+#include <boost/asio/steady_timer.hpp>
+#include <functional>
+#include <map>
+#include <memory>
+#include <random>
+#include <string_view>
+
+namespace game_server {
+
+struct LinkConditions {
+  // Each message takes `delayMs` and up to `jitterMs` more.
+  int delayMs = 0;
+  int jitterMs = 0;
+  int lossPercent = 0;
+  int reorderPercent = 0;  // so many are overtaken by the next ones
+  int cutAfterMs = 0;      // the whole connection ends after this time; 0 is never
+
+  // From "delay=50,jitter=10,loss=20,reorder=5,cut=1000", any of them.
+  static LinkConditions Parse(std::string_view text);
+};
+
+class Link : public std::enable_shared_from_this<Link> {
+ public:
+  // `conditions` may change at any time and belong to the connection, as do the actions.
+  Link(boost::asio::io_context& io, const LinkConditions& conditions, unsigned seed)
+      : timer_(io), conditions_(conditions), random_(seed) {}
+
+  // Calls `arrive` when the message has made its way, perhaps at once or never. A sure one is neither lost
+  // nor overtaken.
+  void Carry(std::function<void()> arrive, bool sure = false);
+  void Close() { onTheWay_.clear(); }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  bool Chance(int percent) { return static_cast<int>(random_() % 100) < percent; }
+  void Deliver();
+
+  boost::asio::steady_timer timer_;
+  const LinkConditions& conditions_;
+  std::minstd_rand random_;
+  std::multimap<Clock::time_point, std::function<void()>> onTheWay_;
+  Clock::time_point last_;
+};
+
+}  // namespace game_server

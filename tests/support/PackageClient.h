@@ -1,0 +1,36 @@
+// The part of the game protocol that TCP and KCP share: packages cut out of a stream and the messages inside.
+#pragma once
+
+#include <span>
+
+#include "net/MessageProtocol.h"
+#include "net/PackageProtocol.h"
+#include "tests/support/Client.h"
+
+namespace game_server {
+
+class PackageClient : public Client {
+ public:
+  using Data = std::vector<uint8_t>;
+
+  explicit PackageClient(Hub& hub);
+  void Respond(uint32_t id, const std::string& route, const engine::Json& body) override;
+  void Push(const std::string& route, const engine::Json& body) override;
+  void Kick() override;
+
+ protected:
+  // Bytes of the stream as they come.
+  void Take(std::span<const uint8_t> bytes);
+  virtual void OnPackage(Data package) { Process(package); }
+  void Process(Data& package);
+  // Sends a whole package.
+  virtual void Write(Data package) = 0;
+
+ private:
+  void Send(PomeloNet::PackageType type, std::span<const uint8_t> body);
+
+  PomeloNet::MessageProtocol codec_;
+  Data received_;
+};
+
+}  // namespace game_server

@@ -1,0 +1,33 @@
+// Sends requests through the connection manager for a while, frame by frame, over a connection that it makes
+// anew whenever it is lost, and watches how each one ends.
+#pragma once
+
+#include "net/PomeloClientManager.h"
+#include "tests/support/GameServer.h"
+
+namespace game_server {
+
+struct StormSettings {
+  PomeloNet::NetworkProtocol protocol = PomeloNet::NetworkProtocol::Tcp;
+  int seconds = 3;
+  int requestsPerSecond = 2000;
+  LinkConditions link;
+};
+
+struct StormReport {
+  int64_t sent = 0;
+  int64_t answered = 0;
+  int64_t failed = 0;
+  int64_t wrong = 0;  // ended twice, or with another request's answer
+  int64_t open = 0;   // never ended
+  int connections = 0;
+  double medianMs = 0;  // from sending to the callback on the main thread
+  double worstHundredthMs = 0;
+  // Of the whole process, server included.
+  int64_t memoryAfterTenth = 0;
+  int64_t memoryAtEnd = 0;
+};
+
+StormReport RunStorm(const StormSettings& settings);
+
+}  // namespace game_server

@@ -1,0 +1,94 @@
+// Connections over TCP. Conditions apply to whole packages with data; the rest is only delayed.
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/write.hpp>
+#include <deque>
+
+#include "tests/support/PackageClient.h"
+
+namespace game_server {
+namespace {
+
+using boost::asio::ip::tcp;
+using Status = boost::system::error_code;
+
+class TcpClient final : public PackageClient {
+ public:
+  TcpClient(Hub& hub, tcp::socket socket) : PackageClient(hub), socket_(std::move(socket)) {
+    socket_.set_option(tcp::no_delay(true));
+  }
+
+  void Read() {
+    socket_.async_read_some(boost::asio::buffer(buffer_), [self = Self()](const Status& end, size_t count) {
+      if (end) return self->Cut();
+      self->Take(std::span(self->buffer_).first(count));
+      if (self->IsOpen()) self->Read();
+    });
+  }
+
+ private:
+  std::shared_ptr<TcpClient> Self() { return std::static_pointer_cast<TcpClient>(shared_from_this()); }
+  static bool IsSure(const Data& package) { return package[0] != PomeloNet::PKG_DATA; }
+
+  void OnPackage(Data package) override {
+    const bool sure = IsSure(package);
+    in_->Carry([this, package = std::move(package)]() mutable { Process(package); }, sure);
+  }
+  void Write(Data package) override {
+    const bool sure = IsSure(package);
+    const auto write = [this, package = std::move(package)] {
+      outgoing_.push_back(package);
+      if (outgoing_.size() == 1) WriteNext();
+    };
+    out_->Carry(write, sure);
+  }
+  void WriteNext() {
+    boost::asio::async_write(socket_, boost::asio::buffer(outgoing_.front()),
+                             [self = Self()](const Status& end, size_t) {
+                               if (end) return self->Cut();
+                               self->outgoing_.pop_front();
+                               if (!self->outgoing_.empty()) self->WriteNext();
+                             });
+  }
+  void Close() override {
+    Status ignored;
+    socket_.close(ignored);
+  }
+
+  tcp::socket socket_;
+  std::array<uint8_t, 8192> buffer_;
+  std::deque<Data> outgoing_;  // the first one is being written
+};
+
+class TcpListener final : public Listener {
+ public:
+  explicit TcpListener(Hub& hub)
+      : hub_(hub),
+        acceptor_(hub.GetIo(), {boost::asio::ip::address_v4::loopback(), hub.GetOptions().tcpPort}) {
+    Accept();
+  }
+  uint16_t GetPort() const override { return acceptor_.local_endpoint().port(); }
+
+ private:
+  void Accept() {
+    acceptor_.async_accept([this](const Status& end, tcp::socket socket) {
+      if (end == boost::asio::error::operation_aborted) return;
+      if (!end) {
+        const auto client = std::make_shared<TcpClient>(hub_, std::move(socket));
+        hub_.OnConnected(client);
+        client->Read();
+      }
+      Accept();
+    });
+  }
+
+  Hub& hub_;
+  tcp::acceptor acceptor_;
+};
+
+}  // namespace
+
+std::unique_ptr<Listener> ListenTcp(Hub& hub) {
+  return std::make_unique<TcpListener>(hub);
+}
+
+}  // namespace game_server
