@@ -10,7 +10,7 @@
 namespace VTPackSystem {
 
 using engine::Format;
-using OwnerLists = VTPool::ListPool<engine::Ref<engine::Object>>;
+using OwnerLists = ListPool<engine::Ref<engine::Object>>;
 
 ABFile::ABFile(ResourceLoader& loader) : loader_(&loader) {}
 

@@ -129,7 +129,7 @@ void ResourceLoader::OnBundleLoaded(ABFile& file) {
 void ResourceLoader::CheckUnusedBundles() {
   if (HaveLoadBundleRequest()) return;
   constexpr int kMostRemovals = 20;
-  std::vector<std::string>& names = VTPool::ListPool<std::string>::Get();
+  std::vector<std::string>& names = ListPool<std::string>::Get();
   for (const auto& [name, file] : LoadedABFiles) names.push_back(name);
   int removed = 0;
   // What one removal releases goes in the next pass.
@@ -145,7 +145,7 @@ void ResourceLoader::CheckUnusedBundles() {
       return true;
     });
   }
-  VTPool::ListPool<std::string>::Release(names);
+  ListPool<std::string>::Release(names);
 }
 
 void ResourceLoader::ClearScene(const ResourcePtr& resource) {

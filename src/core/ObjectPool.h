@@ -2,7 +2,9 @@
 // out. Main thread only. A claimed object returns to its pool by itself when its handle ends.
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/base/Log.h"
@@ -66,16 +68,39 @@ template <class T>
 class ObjectPool {
  public:
   using Action = std::function<void(T&)>;
-  explicit ObjectPool(Action actionOnGet = {}, Action actionOnRelease = {})
-      : m_ActionOnGet(std::move(actionOnGet)), m_ActionOnRelease(std::move(actionOnRelease)) {}
+  // Runs once for each new object: with its place in a warm-up, from 0, or else with the number of all so
+  // far.
+  using InitAction = std::function<void(T&, int32_t)>;
+  explicit ObjectPool(Action actionOnGet = {}, Action actionOnRelease = {}, InitAction actionOnInit = {},
+                      int32_t count = 0)
+      : m_ActionOnGet(std::move(actionOnGet)),
+        m_ActionOnRelease(std::move(actionOnRelease)),
+        m_ActionOnInit(std::move(actionOnInit)) {
+    Warmup(count);
+  }
+
+  // Makes `count` more objects.
+  void Warmup(int32_t count) {
+    for (int32_t i = 0; i < count; ++i) {
+      T& object = Make();
+      if (m_ActionOnGet) m_ActionOnGet(object);
+      if (m_ActionOnInit) m_ActionOnInit(object, i);
+      Release(object);
+    }
+  }
 
   // The pool owns every object it made; the reference is good until the pool ends.
   T& Get() {
-    if (m_Stack.empty()) m_Stack.push_back(all_.emplace_back(std::make_unique<T>()).get());
-    T& object = *m_Stack.back();
-    m_Stack.pop_back();
-    if (m_ActionOnGet) m_ActionOnGet(object);
-    return object;
+    T* object = nullptr;
+    if (m_Stack.empty()) {
+      object = &Make();
+      if (m_ActionOnInit) m_ActionOnInit(*object, static_cast<int32_t>(countAll()));
+    } else {
+      object = m_Stack.back();
+      m_Stack.pop_back();
+    }
+    if (m_ActionOnGet) m_ActionOnGet(*object);
+    return *object;
   }
   void Release(T& element) {
     for (const T* resting : m_Stack) {
@@ -91,10 +116,13 @@ class ObjectPool {
   size_t countActive() const { return countAll() - countInactive(); }
 
  private:
+  T& Make() { return *all_.emplace_back(std::make_unique<T>()); }
+
   std::vector<std::unique_ptr<T>> all_;
   std::vector<T*> m_Stack;
   Action m_ActionOnGet;
   Action m_ActionOnRelease;
+  InitAction m_ActionOnInit;
 };
 
 // Shared pools of containers, emptied when they come back.
@@ -113,5 +141,13 @@ class ContainerPool {
 
 template <class T>
 using ListPool = ContainerPool<std::vector<T>>;
+template <class T>
+using HashSetPool = ContainerPool<std::unordered_set<T>>;
 
 }  // namespace VTPool
+
+namespace VTPackSystem {
+using VTPool::HashSetPool;
+using VTPool::ListPool;
+using VTPool::ObjectPool;
+}  // namespace VTPackSystem

@@ -141,6 +141,7 @@ void Content::UnloadUnused() {
       std::erase_if(own_, [&](const auto& own) { return own.get() == asset; });
     }
   }
+  std::erase_if(loaded_, [](const auto& entry) { return !entry.second; });
 }
 
 }  // namespace engine

@@ -39,6 +39,7 @@ class Content final : public Assets {
 
   // Ends everything that no handle leads to from outside, be it through other content.
   void UnloadUnused();
+  size_t Size() const { return loaded_.size(); }
 
  private:
   using Key = std::pair<ContentKind, std::string>;

@@ -49,6 +49,20 @@ TEST(ObjectPool, ASecondReleaseIsRefused) {
   EXPECT_TRUE(VTPool::ListPool<int>::Get().empty());
 }
 
+TEST(ObjectPool, EachNewObjectIsPreparedOnce) {
+  std::vector<int32_t> made;
+  int got = 0;
+  int back = 0;
+  VTPool::ObjectPool<std::string> pool([&](auto&) { ++got; }, [&](auto&) { ++back; },
+                                       [&](auto&, int32_t number) { made.push_back(number); }, 3);
+  EXPECT_EQ(pool.countInactive(), 3u);
+  EXPECT_EQ(got, 3);
+  EXPECT_EQ(back, 3);
+  for (int i = 0; i < 4; ++i) pool.Get();
+  EXPECT_THAT(made, ElementsAre(0, 1, 2, 4));
+  EXPECT_EQ(pool.countActive(), 4u);
+}
+
 TEST(Logging, FiltersFormatsAndPrefixes) {
   std::vector<std::string> lines;
   Logger::RemoveHandler(Logger::kDefaultHandler);

@@ -1,0 +1,244 @@
+#include "core/Async.h"
+#include "engine/ObjectPool.h"
+#include "engine/lua/LuaState.h"
+#include "tests/VTPackSystem/BundleFixture.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::ContentKind;
+using engine::LogCapture;
+using engine::Object;
+using engine::SceneObject;
+using testing::ElementsAre;
+
+class ResourceManagerTest : public BundleTest {
+ protected:
+  // What the callback got; the flag tells whether it ran at all.
+  struct Answer {
+    bool came = false;
+    engine::Ref<SceneObject> object;
+  };
+  TemplateLoaded Into(Answer& answer) {
+    answer = {};
+    return [&answer](SceneObject* object) { answer = {true, object}; };
+  }
+  Answer answer;
+};
+
+TEST_F(ResourceManagerTest, AKnownTemplateComesWithinTheCall) {
+  WriteTemplate("character", "Hero");
+  EXPECT_TRUE(manager->LoadCharacter("Hero", Into(answer)));
+  EXPECT_FALSE(answer.came);
+  Frames(3);
+  const engine::Ref<SceneObject> hero = answer.object;
+  ASSERT_TRUE(hero);
+  EXPECT_FALSE(manager->LoadCharacter("Hero", Into(answer)));
+  EXPECT_EQ(answer.object, hero);
+
+  // One that is gone is loaded again.
+  world.Destroy(*hero);
+  Frames(1);
+  EXPECT_TRUE(manager->LoadCharacter("Hero", Into(answer)));
+  Frames(3);
+  EXPECT_TRUE(answer.object);
+  EXPECT_FALSE(manager->LoadCharacter("Hero", Into(answer)));
+}
+
+TEST_F(ResourceManagerTest, WhatIsNoTemplateReadsAsNoneEachTime) {
+  Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(manager->LoadCharacter("text", Into(answer)));
+    Frames(3);
+    EXPECT_TRUE(answer.came);
+    EXPECT_FALSE(answer.object);
+  }
+}
+
+TEST_F(ResourceManagerTest, AClearedSceneTakesItsTemplatesButNotGlobalOnes) {
+  WriteTemplate("effect", "spark");
+  WriteTemplate("effect", "glow");
+  Write("scene/fight.ab", {{ContentKind::Scene, "fight", "{\"objects\": []}"}});
+  const ResourcePtr scene = manager->LoadScene("fight", {});
+  Answer spark, glow;
+  manager->LoadEffect("spark", Into(spark));
+  manager->LoadGlobalEffect("glow", Into(glow));
+  Frames(3);
+  for (int i = 0; i < 3; ++i) manager->GetLoader().CheckUnusedBundles();
+  spark = {};
+  const auto templates = [&] { return manager->GetLoader().GetAssets().GetContent().Size(); };
+  EXPECT_EQ(templates(), 2u);
+  manager->ClearScene(scene);
+  EXPECT_EQ(templates(), 1u) << "nobody holds the other one";
+  EXPECT_FALSE(manager->LoadEffect("glow", Into(glow)));
+  EXPECT_TRUE(glow.object);
+  EXPECT_TRUE(manager->LoadEffect("spark", Into(spark)));
+}
+
+// The battle is held by each load that began while it ran, and by none after that.
+TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
+  bool running = true;
+  int paused = 0;
+  ResourceHooks::PauseBattle = [&]() -> std::shared_ptr<void> {
+    if (!running) return nullptr;
+    ++paused;
+    return {&paused, [](int* count) { --*count; }};
+  };
+  WriteTemplate("character", "Hero");
+  WriteTemplate("character", "Foe");
+  opener.at_once = false;
+  int paused_in_callback = -1;
+  manager->LoadCharacter("Hero", [&](SceneObject*) { paused_in_callback = paused; });
+  manager->LoadCharacter("", TemplateLoaded());
+  EXPECT_EQ(paused, 1);
+  running = false;
+  manager->LoadCharacter("Foe", Into(answer));
+  EXPECT_EQ(paused, 1);
+  Frames(2);
+  opener.Finish("foe");
+  Frames(2);
+  EXPECT_TRUE(answer.came);
+  EXPECT_EQ(paused, 1) << "it was not the one that holds the battle";
+  opener.Finish("hero");
+  Frames(2);
+  EXPECT_EQ(paused_in_callback, 0);
+
+  running = true;
+  manager->LoadCharacter("Gone", TemplateLoaded());
+  EXPECT_EQ(paused, 1);
+  world.Destroy(manager->GetSceneObject());
+  Frames(1);
+  EXPECT_EQ(paused, 0) << "a load that never completes holds nobody for ever";
+  EXPECT_THROW(ResourceManager::Instance(), std::runtime_error);
+}
+
+TEST_F(ResourceManagerTest, PanelsComeAsCopies) {
+  WriteTemplate("ui", "Panel");
+  manager->LoadUI("Panel", Into(answer));
+  Frames(3);
+  EXPECT_EQ(answer.object, world.Find("Panel(Clone)"));
+  const ResourcePtr held = manager->PreloadUI("Panel", [&](const ResourcePtr& resource, SceneObject* copy) {
+    EXPECT_EQ(resource->resName, "Panel");
+    EXPECT_NE(answer.object, copy);
+    answer.object = copy;
+  });
+  EXPECT_EQ(answer.object, held->gameObject);
+
+  const LogCapture log;
+  manager->Unload(answer.object.Get(), true);
+  EXPECT_FALSE(answer.object);
+  EXPECT_TRUE(log.Contains("-----ResourceManger.Unload resourceName:Panel"));
+  manager->LoadUI("None", Into(answer));
+  Frames(3);
+  EXPECT_TRUE(answer.came);
+  EXPECT_TRUE(log.Contains("-----ResourceManger.CreateGameObject Failed to load resourceName: None"));
+}
+
+TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
+  SceneObject& room = world.CreateObject("Room");
+  ResourceHooks::GetSceneRoot = [&] { return &room.GetTransform(); };
+  WriteTemplate("character", "Hero");
+  manager->CreateCharacter(7, "Hero", false, Into(answer));
+  Frames(3);
+  EXPECT_EQ(answer.object->GetName(), "Hero(7)");
+  EXPECT_EQ(answer.object->GetTransform().GetParent(), &room.GetTransform());
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Creature");
+  manager->CreateCharacter(8, "Hero", false, Into(answer));
+  EXPECT_EQ(answer.object->GetName(), "Hero(8)");
+  EXPECT_TRUE(pool.IsSpawned(answer.object.Get()));
+  manager->CreateCharacter(9, "None", false, Into(answer));
+  Frames(3);
+  EXPECT_TRUE(answer.came);
+  EXPECT_FALSE(answer.object);
+  ResourceHooks::GetSceneRoot = nullptr;
+}
+
+TEST_F(ResourceManagerTest, OneGreyAtlasForAllWhoAsk) {
+  int made = 0;
+  ResourceHooks::MakeGrayAtlas = [&](const std::string& name, Object*) {
+    ++made;
+    return std::make_unique<engine::TextAsset>(name, "grey");
+  };
+  Write("sprites.ab", {{ContentKind::Text, "Sprites", "colours"}});
+  std::vector<Object*> atlases;
+  const ObjectLoaded loaded = [&](Object* atlas) { atlases.push_back(atlas); };
+  for (int i = 0; i < 2; ++i) manager->CreateRuntimeAtlas("Grey", "Sprites", loaded);
+  Frames(3);
+  manager->CreateRuntimeAtlas("Grey", "Sprites", loaded);
+  ASSERT_EQ(atlases.size(), 3u);
+  EXPECT_EQ(atlases[0], atlases[2]);
+  EXPECT_EQ(made, 1);
+  manager->ClearRuntimeAtlases();
+  ResourceHooks::MakeGrayAtlas = nullptr;
+}
+
+TEST_F(ResourceManagerTest, LongChainsOfKnownNamesEnd) {
+  WriteTemplate("effect", "fx");
+  manager->LoadEffect("fx", Into(answer));
+  Frames(3);
+  int left = 1000;
+  TemplateLoaded next = [&](SceneObject*) {
+    if (--left > 0) manager->LoadEffect("fx", next);
+  };
+  manager->LoadEffect("fx", next);
+  EXPECT_EQ(left, 0);
+
+  bool ended = false;
+  core::Async::Waterfall(
+      std::vector<std::string>(100000, "fx"),
+      [&](const std::string& name, const core::Async::Callback& done) {
+        manager->LoadEffect(name, [done](SceneObject*) { done(nullptr); });
+      },
+      [&](const core::Async::Error&) { ended = true; });
+  EXPECT_TRUE(ended);
+}
+
+TEST_F(ResourceManagerTest, ScriptsLoadToo) {
+  WriteTemplate("character", "Hero");
+  engine::LuaState scripts;
+  scripts.DoString(R"(
+    local manager = VTPackSystem.ResourceManager.Instance
+    manager:LoadCharacter("Hero", function(hero) name = hero.name end)
+    resource = manager:LoadResource("Hero", VTPackSystem.ResourceType.Character, function(loaded)
+      same = loaded == resource and loaded.loadCompleted and loaded.mainObject ~= nil
+    end))",
+                   "test");
+  Frames(3);
+  EXPECT_EQ(scripts.Get("name").ToText(), "Hero");
+  EXPECT_TRUE(scripts.Get("same").ToBool());
+}
+
+TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
+  std::vector<std::string> steps;
+  const auto step = [&](const char* name) { return [&, name] { steps.push_back(name); }; };
+  std::string error;
+  ResourceHooks::ShowStartError = [&](const std::string& message) { error = message; };
+  ResourceHooks::LoadConfig = [&](const std::function<void()>& loaded) {
+    steps.push_back("config");
+    loaded();
+  };
+  ResourceHooks::LoadProtos = step("protos");
+  ResourceHooks::LoadBanks = step("banks");
+  ResourceHooks::LoadLocalization = step("texts");
+  ResourceHooks::StartScripts = step("scripts");
+  manager->Initialize();
+  Frames(3);
+  EXPECT_THAT(error, testing::HasSubstr("\"Managers\""));
+  EXPECT_THAT(steps, ElementsAre());
+  Write("managers.ab", {{ContentKind::Template, "Managers", R"({"name": "Managers"})"}});
+  manager->Initialize();
+  Frames(3);
+  EXPECT_TRUE(world.Find("Managers"));
+  EXPECT_THAT(steps, ElementsAre("config", "protos", "banks", "texts", "scripts"));
+  manager->LoadConfigBundle("config", ResourceType::Config, {});
+  Frames(3);
+  EXPECT_THAT(error, testing::HasSubstr("\"config\""));
+  ResourceHooks::ShowStartError = nullptr;
+  ResourceHooks::LoadConfig = nullptr;
+  for (auto* hook : {&ResourceHooks::LoadProtos, &ResourceHooks::LoadBanks, &ResourceHooks::LoadLocalization,
+                     &ResourceHooks::StartScripts})
+    *hook = nullptr;
+}
+
+}  // namespace
+}  // namespace VTPackSystem
