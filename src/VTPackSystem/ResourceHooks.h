@@ -20,12 +20,10 @@ struct ResourceHooks {
       MakeGrayAtlas;
   static inline std::function<void()> UnloadLauncherUI;
 
-  // The steps of ResourceManager::Initialize, in their order. The first must call its argument.
-  static inline std::function<void(std::function<void()> loaded)> LoadConfig;
+  // Steps of ResourceManager::Initialize.
   static inline std::function<void()> LoadProtos;
   static inline std::function<void()> LoadBanks;
-  static inline std::function<void()> LoadLocalization;
-  static inline std::function<void()> StartScripts;
+  static inline std::function<std::string()> GetLanguage;
   // Shows the player why the start cannot go on.
   static inline std::function<void(const std::string& message)> ShowStartError;
 };

@@ -1,12 +1,13 @@
 #include "VTPackSystem/ResourceManager.h"
 
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceHooks.h"
 #include "engine/Clock.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/Service.h"
-#include "engine/lua/LuaState.h"
 
 namespace VTPackSystem {
 
@@ -66,10 +67,9 @@ void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
   engine::Instantiate(*managers).SetName("Managers");
   Log::Info("===>>> ResourceManager loading managers OK!");
   const Moment next = Now();
-  const auto loaded = [self = engine::Ref(this), next] {
+  ConfigLoader::Init([self = engine::Ref(this), next] {
     if (self) self->OnConfigLoaded(next);
-  };
-  if (ResourceHooks::LoadConfig) ResourceHooks::LoadConfig(loaded);
+  });
 }
 
 void ResourceManager::OnConfigLoaded(Moment start) {
@@ -80,12 +80,14 @@ void ResourceManager::OnConfigLoaded(Moment start) {
   if (ResourceHooks::LoadBanks) ResourceHooks::LoadBanks();
   start = Now();
   LoadLocalization();
-  if (ResourceHooks::StartScripts) ResourceHooks::StartScripts();
+  if (auto* const scripts = GetComponent<LuaManager>()) scripts->Init();
   Log::Info("===>>> ResourceManager LuaLoader.Init time:{0}", SecondsSince(start));
 }
 
 void ResourceManager::LoadLocalization() {
-  if (ResourceHooks::LoadLocalization) ResourceHooks::LoadLocalization();
+  if (!ResourceHooks::GetLanguage) return;
+  const std::string name = engine::Format("locales.{0}.loc", ResourceHooks::GetLanguage());
+  ConfigLoader::LoadLocalization(ConfigLoader::GetConfigFileContent(name));
 }
 
 // --- Templates ---
@@ -253,6 +255,23 @@ ResourcePtr ResourceManager::LoadConfigPackage(Name resName, ResourceType rType,
 
 ResourcePtr ResourceManager::LoadLuaPackage(Name resName, ResourceType /*rType*/, BytesLoaded loaded) {
   return LoadConfigPackage(resName, ResourceType::Lua, std::move(loaded));
+}
+
+void ResourceManager::LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func) {
+  func(ConfigLoader::Instance().LoadJsonFile(fileName, engine::JsonKind::Object));
+}
+
+void ResourceManager::LoadCSVFileInJson(Name fileName, const engine::Delegate<void(engine::Json)>& func) {
+  func(ConfigLoader::Instance().LoadCSVFileInJson(fileName));
+}
+
+void ResourceManager::LoadCSVFileInLua(Name fileName,
+                                       const engine::Delegate<void(engine::ScriptTable)>& func) {
+  func(ConfigLoader::Instance().LoadCSVFileInLua(fileName));
+}
+
+void ResourceManager::LoadTextFile(Name fileName, const BytesLoaded& func) {
+  func(ConfigLoader::Instance().LoadTxtFile(fileName));
 }
 
 void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded) {

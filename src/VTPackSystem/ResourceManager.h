@@ -10,6 +10,7 @@
 
 #include "VTPackSystem/ConfigHolder.h"
 #include "VTPackSystem/ResourceLoader.h"
+#include "engine/JsonValue.h"
 
 namespace VTPackSystem {
 
@@ -114,6 +115,12 @@ class ResourceManager final : public engine::Component {
                                engine::Delegate<void(ConfigHolder*)> loaded);
   ResourcePtr LoadLuaPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadLuaBundle(Name resName, ResourceType rType, engine::Delegate<void(LuaHolder*)> loaded);
+
+  // Configuration files for scripts, within the call.
+  void LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func);
+  void LoadCSVFileInJson(Name fileName, const engine::Delegate<void(engine::Json)>& func);
+  void LoadCSVFileInLua(Name fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
+  void LoadTextFile(Name fileName, const BytesLoaded& func);
 
   static float LoadProgress(const ResourcePtr& resource) { return resource->LoadProgress(); }
 

@@ -83,6 +83,10 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
   type.Method(
       "LoadProgress", +[](Self&, const ResourcePtr& resource) { return LoadProgress(resource); });
 
+  type.Method("LoadJsonFile", &Self::LoadJsonFile).Method("LoadTextFile", &Self::LoadTextFile);
+  type.Method("LoadCSVFileInJson", &Self::LoadCSVFileInJson);
+  type.Method("LoadCSVFileInLua", &Self::LoadCSVFileInLua);
+
   type.Method("CreateGameObject", &Self::CreateGameObject).Method("Unload", &Self::Unload);
   type.Method("CreateCharacter", static_cast<ResourcePtr (Self::*)(int32_t, Name, bool, TemplateLoaded)>(
                                      &Self::CreateCharacter));

@@ -77,6 +77,12 @@ class BundleTest : public testing::Test {
     ResourcePathUtil::Reset();
     ResourcePathUtil::streamingVersionNewer = nullptr;
     ResourceHooks::PauseBattle = nullptr;
+    ResourceHooks::GetSceneRoot = nullptr;
+    ResourceHooks::MakeGrayAtlas = nullptr;
+    ResourceHooks::LoadProtos = nullptr;
+    ResourceHooks::LoadBanks = nullptr;
+    ResourceHooks::GetLanguage = nullptr;
+    ResourceHooks::ShowStartError = nullptr;
   }
 
   std::filesystem::path PathOf(const std::string& relative) const {

@@ -1,6 +1,7 @@
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/LuaManager.h"
 #include "core/Async.h"
 #include "engine/ObjectPool.h"
-#include "engine/lua/LuaState.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 
 namespace VTPackSystem {
@@ -150,7 +151,6 @@ TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
   Frames(3);
   EXPECT_TRUE(answer.came);
   EXPECT_FALSE(answer.object);
-  ResourceHooks::GetSceneRoot = nullptr;
 }
 
 TEST_F(ResourceManagerTest, OneGreyAtlasForAllWhoAsk) {
@@ -169,7 +169,6 @@ TEST_F(ResourceManagerTest, OneGreyAtlasForAllWhoAsk) {
   EXPECT_EQ(atlases[0], atlases[2]);
   EXPECT_EQ(made, 1);
   manager->ClearRuntimeAtlases();
-  ResourceHooks::MakeGrayAtlas = nullptr;
 }
 
 TEST_F(ResourceManagerTest, LongChainsOfKnownNamesEnd) {
@@ -209,35 +208,36 @@ TEST_F(ResourceManagerTest, ScriptsLoadToo) {
 }
 
 TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
-  std::vector<std::string> steps;
-  const auto step = [&](const char* name) { return [&, name] { steps.push_back(name); }; };
-  std::string error;
-  ResourceHooks::ShowStartError = [&](const std::string& message) { error = message; };
-  ResourceHooks::LoadConfig = [&](const std::function<void()>& loaded) {
-    steps.push_back("config");
-    loaded();
+  std::string steps;
+  ResourceHooks::ShowStartError = [&](const std::string& message) { steps += message + "|"; };
+  ResourceHooks::LoadProtos = [&] { steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|"; };
+  ResourceHooks::LoadBanks = [&] { steps += "banks|"; };
+  ResourceHooks::GetLanguage = [] { return "en"; };
+  ConfigLoader::InstallLocalization = [&](const std::string& text) { steps += text + "|"; };
+  LuaLoader::OnResourceInited = [&] { steps += "scripts|"; };
+  manager->GetSceneObject().AddComponent<LuaManager>();
+  const auto start = [&] {
+    steps.clear();
+    manager->Initialize();
+    Frames(9);
+    return steps;
   };
-  ResourceHooks::LoadProtos = step("protos");
-  ResourceHooks::LoadBanks = step("banks");
-  ResourceHooks::LoadLocalization = step("texts");
-  ResourceHooks::StartScripts = step("scripts");
-  manager->Initialize();
-  Frames(3);
-  EXPECT_THAT(error, testing::HasSubstr("\"Managers\""));
-  EXPECT_THAT(steps, ElementsAre());
+  const LogCapture log;
+  EXPECT_EQ(start(), "The start cannot go on: there is no \"Managers\" object|");
   Write("managers.ab", {{ContentKind::Template, "Managers", R"({"name": "Managers"})"}});
-  manager->Initialize();
-  Frames(3);
+  EXPECT_EQ(start(), "The start cannot go on: the bundle \"config\" is missing or damaged|");
   EXPECT_TRUE(world.Find("Managers"));
-  EXPECT_THAT(steps, ElementsAre("config", "protos", "banks", "texts", "scripts"));
-  manager->LoadConfigBundle("config", ResourceType::Config, {});
-  Frames(3);
-  EXPECT_THAT(error, testing::HasSubstr("\"config\""));
-  ResourceHooks::ShowStartError = nullptr;
-  ResourceHooks::LoadConfig = nullptr;
-  for (auto* hook : {&ResourceHooks::LoadProtos, &ResourceHooks::LoadBanks, &ResourceHooks::LoadLocalization,
-                     &ResourceHooks::StartScripts})
-    *hook = nullptr;
+  Write("config.ab", {{ContentKind::Record, "config", R"({"type": "VTPackSystem.ConfigHolder", "fields": {
+                         "fileInfos": [
+                           {"fileName": "proto.dictionary", "fileType": "Json", "content": {"asset": "a"}},
+                           {"fileName": "locales.en.loc", "fileType": "Txt", "content": {"asset": "b"}}]}})"},
+                      {ContentKind::Text, "a", ConfigHolder::Scramble("[]")},
+                      {ContentKind::Text, "b", ConfigHolder::Scramble("Hello")}});
+  Write("lua64.ab", {{ContentKind::Record, "lua64", R"({"type": "VTPackSystem.LuaHolder"})"}});
+  EXPECT_EQ(start(), "[]|banks|Hello|scripts|");
+  ConfigLoader::Clear();
+  ConfigLoader::InstallLocalization = nullptr;
+  LuaLoader::OnResourceInited = nullptr;
 }
 
 }  // namespace
