@@ -12,5 +12,6 @@ void DigestRandom(Digest& digest);
 void DigestShapes(Digest& digest);
 void DigestGeometry(Digest& digest);
 void DigestWorld(Digest& digest);
+void DigestBattle(Digest& digest);
 
 }  // namespace digest

@@ -11,7 +11,7 @@ int main() {
   } groups[] = {
       {"numbers", DigestNumbers}, {"vectors", DigestVectors}, {"rotations", DigestRotations},
       {"random", DigestRandom},   {"shapes", DigestShapes},   {"geometry", DigestGeometry},
-      {"world", DigestWorld},
+      {"world", DigestWorld},     {"battle", DigestBattle},
   };
   for (const auto& group : groups) {
     Digest digest;
