@@ -2,6 +2,7 @@
 #include "lockstep/BlackboardMemory.h"
 #include "lockstep/CooldownBaseState.h"
 #include "lockstep/CooldownStatus.h"
+#include "lockstep/SkillCD.h"
 #include "lockstep/TimerTriggers.h"
 #include "tests/lockstep/BattleTime.h"
 #include "tests/lockstep/Machine.h"
@@ -164,6 +165,57 @@ TEST(CooldownStatus, CountsSkillsDown) {
   // A player that is used again starts with none.
   status.Init(&player);
   EXPECT_EQ(status.GetSkillCooldownDataBySkillID(1), nullptr);
+}
+
+class Mask final : public FillWidget {
+ public:
+  static void Describe(engine::TypeBuilder<Mask>& type) { type.Name("Test.Mask").Base<FillWidget>(); }
+  void SetFillAmount(float value) override { amount = value; }
+  float amount = -1;
+};
+class Label final : public TextWidget {
+ public:
+  static void Describe(engine::TypeBuilder<Label>& type) { type.Name("Test.Label").Base<TextWidget>(); }
+  void SetText(const std::string& value) override { text = value; }
+  std::string text;
+};
+
+TEST(SkillCD, ShowsTheOwnPlayersCooldown) {
+  engine::Registry::Add<Mask>();
+  engine::Registry::Add<Label>();
+  engine::World world;
+  engine::SceneObject& button = world.CreateObject("button");
+  const auto add = [&](const char* name) -> engine::SceneObject& {
+    return world.CreateObject(name, &button.GetTransform());
+  };
+  auto& mask = add("CDMask").AddComponent<Mask>();
+  auto& label = add("CDText").AddComponent<Label>();
+  const engine::SceneObject& ready = add("ReadyFX");
+  CooldownStatus status;
+  status.SetupSkillCoolDownData({7, 1, LFloat::f10, false});
+  auto& left = status.GetSkillCooldownDataBySkillID(7)->cdTime;
+
+  SkillCD view;
+  view.Init(button);
+  EXPECT_FALSE(ready.IsActiveSelf());
+  view.UpdateSkillCD(&status);
+  EXPECT_FALSE(ready.IsActiveSelf());
+  EXPECT_FALSE(mask.GetSceneObject().IsActiveSelf());
+
+  view.skillData = {7, 1, LFloat::f10, false};
+  view.OnSelfPlayerCastSkill(7);
+  const std::pair<float, const char*> texts[] = {{2.5f, "2"}, {3.5f, "4"}, {5, "5"}};
+  for (const auto& [seconds, text] : texts) {
+    left = seconds;
+    view.UpdateSkillCD(&status);
+    EXPECT_EQ(label.text, text);
+  }
+  EXPECT_EQ(mask.amount, 0.5f);
+  EXPECT_TRUE(mask.GetSceneObject().IsActiveSelf());
+  left = -LFloat::EPSILON;
+  view.UpdateSkillCD(&status);
+  EXPECT_TRUE(ready.IsActiveSelf());
+  EXPECT_FALSE(mask.GetSceneObject().IsActiveSelf());
 }
 
 }  // namespace

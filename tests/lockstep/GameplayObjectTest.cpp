@@ -1,7 +1,12 @@
 #include "collision/VTPhysicsManager.h"
+#include "engine/Content.h"
+#include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
+#include "lockstep/AnimCurveManager.h"
+#include "lockstep/CooldownBaseState.h"
 #include "lockstep/NetObject.h"
 #include "lockstep/PlayerTraits.h"
+#include "lockstep/TimerTriggers.h"
 #include "tests/lockstep/Machine.h"
 
 namespace lockstep {
@@ -166,6 +171,67 @@ TEST_F(Simulated, Dumps) {
   std::string text;
   self.DumpBuffer(text);
   EXPECT_EQ(text, "pos:(1,-2,3) rot:(0.5,0,0) ");
+}
+
+class Attack final : public CooldownBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<Attack>& type) {
+    type.Name("Test.Attack").Base<CooldownBaseState>();
+  }
+};
+
+struct Files final : engine::ContentSource {
+  std::optional<std::string> Read(std::string_view name, engine::ContentKind) override {
+    return files.at(std::string(name));
+  }
+  std::map<std::string, std::string> files;
+};
+
+TEST_F(Simulated, ComesFromATemplate) {
+  engine::Registry::Add<Attack>();
+  engine::Registry::Add<DelayTrigger>();
+  engine::Registry::Add<AnimCurveManager>();
+  Files files;
+  files.files["Wolf"] = R"({
+    "name": "Wolf",
+    "components": [
+      {"type": "AIBehaviors", "fields": {
+        "initialState": {"object": [0], "component": 2},
+        "states": [{"object": [0], "component": 1}, {"object": [0], "component": 2}]}},
+      {"type": "AnimCurveManager", "fields": {"lCurveItemsJsonData": {"asset": "Curves"}}},
+      {"type": "NetObject"}],
+    "children": [{"name": "States", "components": [
+      {"type": "Test.Attack", "fields": {
+        "name": "Bite", "cooldownable": true, "cooldownTime": 20000, "cooldownMode": "ResetOnStart",
+        "stateFXs": [{"stateFXName": "Blood", "startFrame": 3, "bindType": "Bone"}],
+        "audioInfos": [{"audioClip": {"eventName": "growl"}, "loop": true}]}},
+      {"type": "Test.NotedState", "fields": {
+        "name": "Idle", "triggers": [{"object": [0], "component": 3}]}},
+      {"type": "DelayTrigger", "fields": {
+        "delayTime": 5000, "transitionState": {"object": [0], "component": 1}}}]}]})";
+  files.files["Curves"] = R"({"type": "LCurveItems", "fields": {
+    "curveItems": [{"id": "leap", "points": [[0, 0, 0], [0, 0, 12000]]}]}})";
+  engine::LogCapture log;
+  engine::Content content(files);
+  const engine::SceneObject* const wolf = content.FindTemplate("Wolf");
+  ASSERT_TRUE(wolf);
+  auto& self = *engine::Instantiate(*wolf).GetComponent<NetObject>();
+  EXPECT_TRUE(log.Lines().empty());
+  self.OnFixedUpdate();
+  ASSERT_EQ(self.GetCurrentStateName(), "Idle");
+
+  const auto& bite = *static_cast<const Attack*>(self.GetStateByName("Bite"));
+  const auto& delay = *static_cast<const DelayTrigger*>(self.GetCurrentState()->triggers[0].Get());
+  EXPECT_EQ(delay.transitionState, &bite);
+  EXPECT_EQ(delay.delayTime, LFloat::half);
+  EXPECT_FALSE(bite.Available());
+  EXPECT_EQ(bite.cooldownMode, CooldownBaseState::CooldownMode::ResetOnStart);
+  EXPECT_EQ(bite.stateFXs[0].startFrame, 3);
+  EXPECT_EQ(bite.audioInfos[0].audioClip.eventName, "growl");
+  LVector3 move;
+  EXPECT_TRUE(self.GetComponent<AnimCurveManager>()->GetDeltaMoveByNormalizedTime("leap", LFloat::zero,
+                                                                                  LFloat::one, move));
+  EXPECT_EQ(move.z.RawValue(), 12000);
 }
 
 }  // namespace
