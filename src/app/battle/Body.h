@@ -1,0 +1,75 @@
+// A simple simulated body: players steer some of them, the others wander. Bodies that meet stagger back and
+// the one with the worse luck loses energy.
+#pragma once
+
+#include "lockstep/Expiry.h"
+#include "lockstep/NetObject.h"
+#include "lockstep/Tick.h"
+
+namespace app {
+
+using lockstep::LFloat;
+using lockstep::LVector3;
+
+class Body final : public lockstep::NetObject {
+ public:
+  static void Describe(engine::TypeBuilder<Body>& type);
+
+  int32_t playerID = 0;  // 0 wanders by itself
+  LFloat speed = LFloat(4);
+  LFloat arena = LFloat(12);  // half the edge of the square that it stays in
+
+  void ApplyInput(const lockstep::LockstepInput& input);
+  bool WantsToMove() const { return direction_ != LVector3::zero; }
+  // One step along the wished direction, or back from a collision.
+  void Walk(LFloat pace);
+  void Turn(const LVector3& direction) { direction_ = direction; }
+
+  void DumpBuffer(std::string& text) override;
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnContact(lockstep::VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
+  void Wander();
+
+  LVector3 direction_;
+  int32_t energy_ = 100;
+  int64_t wanderTimer_ = 0;
+  engine::Event<lockstep::VTColliderProxy&, Lockstep::Collision::ECollisionEvent>::Listener contact_;
+};
+
+// Its three states.
+class StandState final : public lockstep::BaseState {
+ public:
+  static void Describe(engine::TypeBuilder<StandState>& type);
+  void Init(lockstep::AIBehaviors&, const InitParam*) override {}
+  bool Reason(lockstep::AIBehaviors& fsm) override;
+  void Action(lockstep::AIBehaviors&) override {}
+  void StateEnded(lockstep::AIBehaviors&) override {}
+};
+
+class WalkState final : public lockstep::BaseState {
+ public:
+  static void Describe(engine::TypeBuilder<WalkState>& type);
+  void Init(lockstep::AIBehaviors&, const InitParam*) override {}
+  bool Reason(lockstep::AIBehaviors& fsm) override;
+  void Action(lockstep::AIBehaviors& fsm) override;
+  void StateEnded(lockstep::AIBehaviors&) override {}
+};
+
+class StaggerState final : public lockstep::BaseState {
+ public:
+  static void Describe(engine::TypeBuilder<StaggerState>& type);
+  LFloat duration = LFloat::half;
+  void Init(lockstep::AIBehaviors&, const InitParam*) override { end_ = lockstep::Expiry(duration); }
+  bool Reason(lockstep::AIBehaviors& fsm) override;
+  void Action(lockstep::AIBehaviors& fsm) override;
+  void StateEnded(lockstep::AIBehaviors&) override {}
+
+ private:
+  lockstep::Expiry end_;
+};
+
+}  // namespace app

@@ -1,0 +1,35 @@
+#include "app/battle/RandomPlayer.h"
+
+#include "engine/World.h"
+#include "lockstep/LockstepManager.h"
+#include "math/LMathExtension.h"
+
+namespace app {
+
+using lockstep::BattleKeyState;
+using lockstep::BattleKeyType;
+using lockstep::LFloat;
+using lockstep::LVector3;
+
+void RandomPlayer::Describe(engine::TypeBuilder<RandomPlayer>& type) {
+  type.Name("Sample.RandomPlayer").Base<Component>();
+  type.Field("seed", &RandomPlayer::seed).Property("seed", &RandomPlayer::seed);
+}
+
+void RandomPlayer::OnStarted() {
+  random_ = engine::Random(static_cast<uint64_t>(seed));
+}
+
+void RandomPlayer::OnFrame() {
+  const double now = engine::World::Get().GetTime().now;
+  if (now < next_ || !lockstep::LockstepManager::Instance) return;
+  next_ = now + random_.Between(0.1f, 0.8f);
+  const bool stop = random_.Below(0, 5) == 0;
+  const LVector3 direction(LFloat(random_.Between(-1.0f, 1.0f)), LFloat::zero,
+                           LFloat(random_.Between(-1.0f, 1.0f)));
+  lockstep::LockstepManager::Instance->AddInput(BattleKeyType::Move,
+                                                stop ? BattleKeyState::KeyUp : BattleKeyState::KeyDown,
+                                                direction.normalized(), LFloat::zero);
+}
+
+}  // namespace app

@@ -1,0 +1,45 @@
+// The battle of the sample content: the scene's bodies, stepped by the lockstep loop. After each tick it
+// reports what every client must agree on, as one number.
+#pragma once
+
+#include "app/battle/Body.h"
+
+namespace app {
+
+class SampleBattle final : public engine::Component, public lockstep::Battle {
+ public:
+  static void Describe(engine::TypeBuilder<SampleBattle>& type);
+
+  int32_t length = 400;  // in ticks
+
+  // Gets each tick's number and the hash of its outcome.
+  static inline engine::Event<int32_t, uint64_t> OnTick;
+  // Raised after the last tick, outside of it.
+  static inline engine::Event<> OnEnd;
+
+  // Starts the stage as the given player; scripts call it once the connection stands.
+  void Begin(int32_t selfPlayerID);
+  // Goes on after the connection was lost and is back.
+  void Resume();
+
+  int32_t GetRealPlayerCount() const override;
+  bool ApplyInputs(int32_t playerID, std::span<const lockstep::LockstepInput> inputs) override;
+  void OnFixedUpdate() override {}
+  void GetObjects(lockstep::BattleList list, std::vector<lockstep::BattleObjectRef>& objects) const override;
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  Body* FindPlayer(int32_t playerID) const;
+
+  std::vector<engine::Ref<Body>> bodies_;  // in the order of their names
+  bool over_ = false;
+};
+
+// What the simulated state comes down to; the same text gives the same number everywhere.
+uint64_t HashText(std::string_view text);
+
+}  // namespace app
