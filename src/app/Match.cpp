@@ -1,0 +1,186 @@
+#include "app/Match.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <optional>
+#include <sstream>
+
+#include "app/Process.h"
+#include "engine/base/Format.h"
+
+namespace app {
+namespace {
+
+constexpr int32_t kTicksPerSecond = 20;
+// Beyond the battle's own length, for starting up and for catching up.
+constexpr std::chrono::seconds kPatience(40);
+
+template <class... A>
+void Say(std::string_view format, const A&... args) {
+  std::puts(engine::Format(format, args...).c_str());
+  std::fflush(stdout);
+}
+
+// What a client says of one tick: "tick 12 <hash> <frames waiting> <latency in ms>".
+struct Tick {
+  std::string hash;
+  int32_t waiting = 0;
+  int32_t latency = 0;
+};
+
+class Side {
+ public:
+  Side(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
+       std::vector<std::string> settings)
+      : folder_(options.work / name) {
+    std::filesystem::create_directories(folder_);
+    std::vector<std::string> arguments = {options.content.string()};
+    settings.push_back(engine::Format("length={0}", options.seconds * kTicksPerSecond));
+    arguments.insert(arguments.end(), settings.begin(), settings.end());
+    process_.emplace(program, arguments,
+                     std::map<std::string, std::string>{{"XDG_DATA_HOME", folder_.string()},
+                                                        {"XDG_CONFIG_HOME", folder_.string()}},
+                     folder_ / "errors.txt");
+    log_.open(folder_ / "log.txt");
+  }
+
+  void Follow(int wait_ms) {
+    for (const std::string& line : process_->Read(wait_ms)) {
+      std::istringstream words(line);
+      std::string word;
+      size_t frame = 0;
+      Tick tick;
+      if (words >> word && word == "tick" && words >> frame >> tick.hash >> tick.waiting >> tick.latency) {
+        // Frames come in order; a gap would be a fault of the client.
+        if (frame == ticks.size()) ticks.push_back(tick);
+      } else {
+        log_ << line << "\n";
+      }
+    }
+  }
+  bool IsOver() const { return process_->IsSilent(); }
+  int GetExitCode() { return process_->GetExitCode(); }
+  std::filesystem::path GetFolder() const { return folder_; }
+
+  std::vector<Tick> ticks;
+
+ private:
+  std::filesystem::path folder_;
+  std::optional<Process> process_;
+  std::ofstream log_;
+};
+
+// The lines that a client wrote of one tick.
+std::vector<std::string> ReadDump(const std::filesystem::path& folder, size_t frame) {
+  std::vector<std::string> lines;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().filename() != "lockstep_objs_1.txt") continue;
+    std::ifstream file(entry.path());
+    bool inside = false;
+    for (std::string line; std::getline(file, line);) {
+      if (line.starts_with("- frame ")) inside = line == engine::Format("- frame {0}:", frame);
+      if (inside) lines.push_back(line);
+    }
+  }
+  return lines;
+}
+
+void ShowDifference(const std::array<Side*, 2>& sides, size_t frame) {
+  Say("\nframe {0} differs:", frame);
+  const std::array dumps = {ReadDump(sides[0]->GetFolder(), frame), ReadDump(sides[1]->GetFolder(), frame)};
+  for (size_t i = 0; i < std::max(dumps[0].size(), dumps[1].size()); ++i) {
+    const std::string left = i < dumps[0].size() ? dumps[0][i] : "";
+    const std::string right = i < dumps[1].size() ? dumps[1][i] : "";
+    Say("{0} {1,-70} | {2}", left == right ? " " : "*", left, right);
+  }
+}
+
+size_t InStep(const Side& a, const Side& b) {
+  const size_t both = std::min(a.ticks.size(), b.ticks.size());
+  size_t frame = 0;
+  while (frame < both && a.ticks[frame].hash == b.ticks[frame].hash) ++frame;
+  return frame;
+}
+
+void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
+  while (shown + kTicksPerSecond <= std::min(a.ticks.size(), b.ticks.size())) {
+    shown += kTicksPerSecond;
+    const Tick& left = a.ticks[shown - 1];
+    const Tick& right = b.ticks[shown - 1];
+    Say("{0,6}  {1,3} {2,3}  {3,5} {4,5} ms  {5} {6} {7}", shown, left.waiting, right.waiting, left.latency,
+        right.latency, left.hash, left.hash == right.hash ? "=" : "#", right.hash);
+  }
+}
+
+std::string ReadPort(Process& server) {
+  for (int i = 0; i < 100 && !server.IsSilent(); ++i) {
+    for (const std::string& line : server.Read(100)) {
+      std::istringstream words(line);
+      std::string word, port;
+      if (words >> word >> port && word == "tcp") return port;
+    }
+  }
+  throw std::runtime_error("the game server does not start");
+}
+
+bool Replay(const MatchOptions& options, const Side& played) {
+  Side replay(options, "replay", options.programs / "client",
+              {"player=1", "replay=" + (played.GetFolder()).string()});
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
+  const bool same =
+      replay.ticks.size() == played.ticks.size() && InStep(replay, played) == played.ticks.size();
+  Say(same ? "the recorded battle plays again without a server: in step"
+           : "the recorded battle plays differently");
+  return same;
+}
+
+}  // namespace
+
+bool RunMatch(const MatchOptions& options) {
+  std::filesystem::remove_all(options.work);
+  std::filesystem::create_directories(options.work);
+  std::vector<std::string> link;
+  if (!options.link.empty()) link = {"--link", options.link};
+  Process server(options.programs / "game_server", link, {}, options.work / "server.txt");
+  const std::string address = "server=127.0.0.1:" + ReadPort(server);
+
+  const auto start = [&](size_t i) {
+    const std::filesystem::path program =
+        options.clients[i].empty() ? options.programs / "client" : options.clients[i];
+    std::vector<std::string> settings = {address, engine::Format("player={0}", i + 1),
+                                         engine::Format("seed={0}", 7 * i + 3),
+                                         engine::Format("fps={0}", options.frame_rates[i])};
+    if (i == 0) settings.push_back(engine::Format("cut={0}", options.cut_ms));
+    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, settings);
+  };
+  const auto a = start(0);
+  const auto b = start(1);
+
+  Say(" frame  waiting      latency  state of both clients");
+  size_t shown = 0;
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  while (!(a->IsOver() && b->IsOver()) && std::chrono::steady_clock::now() < end) {
+    a->Follow(20);
+    b->Follow(20);
+    ShowSeconds(*a, *b, shown);
+  }
+
+  const size_t frames = InStep(*a, *b);
+  const auto expected = static_cast<size_t>(options.seconds * kTicksPerSecond);
+  if (frames < std::min(a->ticks.size(), b->ticks.size())) {
+    ShowDifference({a.get(), b.get()}, frames);
+    return false;
+  }
+  const bool ended = a->IsOver() && b->IsOver() && a->GetExitCode() == 0 && b->GetExitCode() == 0;
+  if (frames != expected || !ended) {
+    Say("\nthe battle broke off after {0} of {1} frames; see {2}", frames, expected, options.work.string());
+    return false;
+  }
+  Say("\nin step: {0} frames", frames);
+  return !options.replay || Replay(options, *a);
+}
+
+}  // namespace app

@@ -1,0 +1,93 @@
+#include "app/Process.h"
+
+#include <fcntl.h>
+#include <poll.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <csignal>
+#include <stdexcept>
+
+extern char** environ;
+
+namespace app {
+namespace {
+
+std::vector<char*> Pointers(std::vector<std::string>& texts) {
+  std::vector<char*> pointers;
+  for (std::string& text : texts) pointers.push_back(text.data());
+  pointers.push_back(nullptr);
+  return pointers;
+}
+
+}  // namespace
+
+Process::Process(const std::filesystem::path& program, const std::vector<std::string>& arguments,
+                 const std::map<std::string, std::string>& settings, const std::filesystem::path& errors) {
+  std::vector<std::string> texts = {program.string()};
+  texts.insert(texts.end(), arguments.begin(), arguments.end());
+  std::vector<std::string> variables;
+  for (char** variable = environ; *variable; ++variable) {
+    const std::string text = *variable;
+    if (!settings.contains(text.substr(0, text.find('=')))) variables.push_back(text);
+  }
+  for (const auto& [name, value] : settings) variables.push_back(name + "=" + value);
+
+  std::array<int, 2> pipe_ends{};
+  if (pipe2(pipe_ends.data(), O_CLOEXEC) != 0) throw std::runtime_error("no pipe for " + program.string());
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_adddup2(&actions, pipe_ends[1], STDOUT_FILENO);
+  posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC,
+                                   0644);
+  const int error = posix_spawn(&id_, program.c_str(), &actions, nullptr, Pointers(texts).data(),
+                                Pointers(variables).data());
+  posix_spawn_file_actions_destroy(&actions);
+  close(pipe_ends[1]);
+  output_ = pipe_ends[0];
+  if (error == 0) return;
+  close(output_);
+  throw std::runtime_error("cannot start " + program.string());
+}
+
+Process::~Process() {
+  if (output_ >= 0) close(output_);
+  if (exit_code_ >= 0) return;
+  Stop();
+  GetExitCode();
+}
+
+std::vector<std::string> Process::Read(int wait_ms) {
+  std::vector<std::string> lines;
+  pollfd ready{output_, POLLIN, 0};
+  if (output_ < 0 || poll(&ready, 1, wait_ms) <= 0) return lines;
+  std::array<char, 4096> buffer;
+  const ssize_t size = read(output_, buffer.data(), buffer.size());
+  if (size <= 0) {
+    close(output_);
+    output_ = -1;
+    return lines;
+  }
+  rest_.append(buffer.data(), static_cast<size_t>(size));
+  for (size_t end; (end = rest_.find('\n')) != std::string::npos;) {
+    lines.push_back(rest_.substr(0, end));
+    rest_.erase(0, end + 1);
+  }
+  return lines;
+}
+
+void Process::Stop() {
+  kill(id_, SIGTERM);
+}
+
+int Process::GetExitCode() {
+  if (exit_code_ >= 0) return exit_code_;
+  int status = 0;
+  waitpid(id_, &status, 0);
+  exit_code_ = WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
+  return exit_code_;
+}
+
+}  // namespace app
