@@ -44,7 +44,8 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   type.Field("isReplay", &Self::isReplay).Field("saveInputsToLog", &Self::saveInputsToLog);
   type.Field("dumpObjs", &Self::dumpObjs).Field("dumpRndDetails", &Self::dumpRndDetails);
 
-  type.StaticProperty("Instance", &Instance);
+  type.StaticProperty(
+      "Instance", +[] { return Instance; });
   type.StaticProperty("Time", &GetScriptTime);
   type.StaticProperty(
       "DeltaTime", +[] { return DeltaTime; });
@@ -139,6 +140,7 @@ void LockstepManager::OnStageStart() {
   oldFrame.AddPlayerInput(battleValues.selfPlayerID);
 
   if (isReplay) {
+    UnregisterFrameReceiver();
     inbox_->Replay(ReplayFile::Read());
   } else if (saveInputsToLog) {
     inbox_->StartRecording();

@@ -22,8 +22,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool saveInputsToLog = false;  // records the battle
   bool debug = false;            // for scripts alone
   bool debugRecive = false;
-  int32_t frameID = 0;  // the next tick
-  bool running = false;
+  int32_t frameID = 0;          // the next tick
+  bool running = false;         // the room sets it too, once it has loaded
   bool isLocalPlaying = false;  // nobody else to wait for
 
   void InitLockstep();

@@ -6,8 +6,8 @@ namespace {
 LockstepInput Key(BattleKeyType key, int64_t charge = 0) {
   return {key, BattleKeyState::KeyDown, LVector3::FromRaw(12, 34, -56), LFloat::FromRaw(charge), 0, {}};
 }
-LockstepInput EventInput(int32_t id, Json params) {
-  return {BattleKeyType::None, BattleKeyState::KeyNone, {}, {}, id, std::move(params)};
+LockstepInput EventInput(int32_t id, const Json& params) {
+  return {BattleKeyType::None, BattleKeyState::KeyNone, {}, {}, id, params};
 }
 
 TEST(LockstepInput, KeepsItsJsonForm) {
@@ -17,7 +17,7 @@ TEST(LockstepInput, KeepsItsJsonForm) {
   } cases[] = {
       {Key(BattleKeyType::Skill, 7), R"({"key":2,"state":1,"dirX":12,"dirZ":-56,"storageValue":7})"},
       {EventInput(9, Json::Object()), R"({"eventID":9})"},
-      {EventInput(9, {}), R"({"eventID":9})"},
+      {EventInput(9, nullptr), R"({"eventID":9})"},
       {EventInput(9, 5), R"({"eventID":9,"eventParams":5})"},
       {EventInput(9, Json::Object({{"dirX", 3}, {"who", "x"}})),
        R"({"eventID":9,"eventParams":[{"name":"dirX","value":3,"valueType":"Int64"},)"

@@ -262,6 +262,28 @@ TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
   EXPECT_EQ(battleValues.state, 1);
 }
 
+TEST_F(LockstepTest, ShowsScriptsItsState) {
+  const auto get = [&](const char* name) {
+    return engine::TypeOf<LockstepManager>().FindProperty(name)->get.Call(manager.Get(), {});
+  };
+  const auto pause = [&](bool on) {
+    const engine::Value value = engine::Value::Of(on);
+    engine::TypeOf<LockstepManager>().FindProperty("IsPaused")->set.Call(manager.Get(), {&value, 1});
+    return get("IsPaused").ToBool();
+  };
+  Pass(2000);
+  EXPECT_EQ(get("Time").As<LFloat>(), LFloat::two);
+  EXPECT_EQ(LockstepManager::Time(), LFloat::zero);
+  EXPECT_FALSE(pause(true));
+  Start();
+  EXPECT_EQ(get("Time").As<LFloat>(), LFloat::zero);
+  EXPECT_FALSE(pause(false));
+  EXPECT_TRUE(pause(true));
+  EXPECT_TRUE(pause(true));
+  EXPECT_TRUE(pause(false));
+  EXPECT_FALSE(pause(false));
+}
+
 // The clock of the simulation starts at 0 on every client, whatever ran before.
 TEST_F(LockstepTest, TimersSetBeforeTheStageCountFromItsStart) {
   battle.players = 1;

@@ -54,7 +54,7 @@ TEST_F(ReplayTest, ARecordedBattleReplaysToTheSameDump) {
   }
   manager->isReplay = true;
   Start();
-  connection->push = nullptr;
+  EXPECT_FALSE(connection->push);
   Press(BattleKeyType::Attack);
   for (int i = 0; i < 100; ++i) Pass(50);
   Complete();

@@ -122,7 +122,7 @@ TEST_F(LockstepTest, ReceivesWhileItRuns) {
   Start();
   Pass(1);
   std::thread receiver([push = connection->push, beat = connection->heartbeats.at(0).second] {
-    for (int32_t i = 0; i < kFrames; ++i) {
+    for (int32_t i = 0; i < 2 * kFrames; ++i) {
       push(FrameJson(i, i));
       if (i % 50 == 0) beat(Json::Object({{"sendTime", i * 50}}), 5);
     }
@@ -130,9 +130,14 @@ TEST_F(LockstepTest, ReceivesWhileItRuns) {
   while (manager->frameID < kFrames) {
     Press(BattleKeyType::Attack, manager->frameID);
     Pass(10);
-    ASSERT_LE(manager->GetLastestServerFrameID(), kFrames);
+    ASSERT_LE(manager->GetLastestServerFrameID(), 2 * kFrames);
   }
+  // What comes in while the battle ends is of no use to the next.
+  Complete();
   receiver.join();
+  Start();
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 0);
   for (int32_t i = 0; i < kFrames; ++i) ASSERT_EQ(battle.applied[static_cast<size_t>(i)], i);
 }
 
