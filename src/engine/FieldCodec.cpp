@@ -33,18 +33,6 @@ void VisitReferences(void* object, const Type& type, RefVisitor visitor, void* c
   for (const Field& field : type.GetAllFields()) field.codec->visit(field.In(object), visitor, context);
 }
 
-void FieldFormat<CurveKey>::Read(CurveKey& value, const Json& json, LoadContext&) {
-  const auto tangent = [](const Json& slope) {
-    return slope == Json("step") ? std::numeric_limits<float>::infinity() : slope.ToFloat();
-  };
-  value = {json[size_t{0}].ToFloat(), json[1].ToFloat(), tangent(json[2]), tangent(json[3])};
-}
-
-Json FieldFormat<CurveKey>::Write(const CurveKey& value, SaveContext&) {
-  const auto tangent = [](float slope) { return std::isinf(slope) ? Json("step") : Json(slope); };
-  return Json::Array({value.time, value.value, tangent(value.in_tangent), tangent(value.out_tangent)});
-}
-
 void FieldFormat<LayerMask>::Read(LayerMask& value, const Json& json, LoadContext&) {
   if (!json.IsArray()) {
     value.bits = json.ToInt32();

@@ -38,6 +38,15 @@ struct PlainFormat {
   static void Visit(T&, RefVisitor, void*) {}
 };
 
+// JSON has no infinite numbers; they are texts, which read as numbers too.
+template <class T>
+Json WriteNumber(T value) {
+  if constexpr (std::is_floating_point_v<T>) {
+    if (!std::isfinite(value)) return ToText(value);
+  }
+  return value;
+}
+
 template <class T>
 requires std::is_arithmetic_v<T>
 struct FieldFormat<T> : PlainFormat<T> {
@@ -55,7 +64,7 @@ struct FieldFormat<T> : PlainFormat<T> {
       value = static_cast<T>(number);
     }
   }
-  static Json Write(const T& value, SaveContext&) { return value; }
+  static Json Write(const T& value, SaveContext&) { return WriteNumber(value); }
 };
 
 // By number or by name; written as the name where there is one.
@@ -148,8 +157,7 @@ struct NumbersFormat : PlainFormat<T> {
           static_cast<std::remove_reference_t<decltype(value.*Members)>>(json[index++].ToFloat())),
      ...);
   }
-  // Adding zero turns a negative zero into a plain one.
-  static Json Write(const T& value, SaveContext&) { return Json::Array({Json(value.*Members + 0)...}); }
+  static Json Write(const T& value, SaveContext&) { return Json::Array({WriteNumber(value.*Members)...}); }
 };
 template <>
 struct FieldFormat<Vector2> : NumbersFormat<Vector2, &Vector2::x, &Vector2::y> {};
@@ -163,12 +171,9 @@ struct FieldFormat<Rect> : NumbersFormat<Rect, &Rect::x, &Rect::y, &Rect::width,
 template <>
 struct FieldFormat<Color> : NumbersFormat<Color, &Color::r, &Color::g, &Color::b, &Color::a> {};
 
-// Time, value and both tangents; the infinite one of a step reads "step".
 template <>
-struct FieldFormat<CurveKey> : PlainFormat<CurveKey> {
-  static void Read(CurveKey& value, const Json& json, LoadContext&);
-  static Json Write(const CurveKey& value, SaveContext&);
-};
+struct FieldFormat<CurveKey> : NumbersFormat<CurveKey, &CurveKey::time, &CurveKey::value,
+                                             &CurveKey::in_tangent, &CurveKey::out_tangent> {};
 
 // A list of keys.
 template <>

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-uint64_t last_version = 0;
+uint64_t last_version = 1;
 
 float Divide(float world, float parent) {
   return world / parent;

@@ -78,7 +78,7 @@ constexpr const char* kTank = R"({
         "friends": ["Tower", {"object": "Tower", "component": 2}, {"object": [1], "component": 1}, null],
         "shot": {"asset": "Shot"},
         "table": {"asset": "Table"},
-        "fade": [[0, 1, 0, -1], [2, 0, "step", 0]],
+        "fade": [[0, 1, 0, -1], [2, 0, "Infinity", 0]],
         "targets": ["Player", "Monster"]
       }
     }

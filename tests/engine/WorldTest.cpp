@@ -303,6 +303,20 @@ TEST_F(WorldTest, LookUpsMatchBasesAndFollowTheHierarchy) {
   EXPECT_FALSE(root.SendMessage("Say", {&word, 1}));
 }
 
+TEST_F(WorldTest, ComponentsAreFoundByLoadedSceneThenDepthFirst) {
+  world.SetActiveScene(world.CreateScene("second"));
+  SceneObject& late = world.CreateObject("late");
+  world.SetActiveScene(*world.GetScenes()[1]);
+  SceneObject& root = world.CreateObject("root");
+  SceneObject& leaf = world.CreateObject("leaf", &root.GetTransform());
+  SceneObject& next = world.CreateObject("next");
+  std::vector<Recorder*> made;
+  for (SceneObject* object : {&late, &next, &leaf, &root}) made.push_back(&object->AddComponent<Recorder>());
+  EXPECT_THAT(world.FindComponents<Recorder>(), ElementsAre(made[3], made[2], made[1], made[0]));
+  root.SetActive(false);
+  EXPECT_THAT(world.FindComponents<Recorder>(), ElementsAre(made[1], made[0]));
+}
+
 TEST_F(WorldTest, ReparentingKeepsTheWorldPose) {
   SceneObject& parent = world.CreateObject("parent");
   parent.GetTransform().SetPosition({1, 2, 3});

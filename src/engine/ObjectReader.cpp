@@ -2,87 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/FileTree.h"
 #include "engine/Layers.h"
 #include "engine/base/JsonText.h"
 #include "engine/base/Log.h"
 
 namespace engine {
 namespace {
-
-// The objects of one file, as references inside it name them.
-class Tree {
- public:
-  // A template counts from its root, a scene from its list of roots.
-  explicit Tree(Transform& root) : root_(&root) {}
-  explicit Tree(std::span<Transform* const> roots) : roots_(roots) {}
-
-  // Null when nothing is there.
-  Object* Find(const Json& reference, const Type& wanted) const {
-    if (reference.IsString()) return PartOf(AtPath(reference.String()), wanted);
-    const Json& place = reference["object"];
-    const Transform* const at = place.IsString() ? AtPath(place.String()) : AtIndices(place);
-    const Json& component = reference["component"];
-    if (!at || component.IsNull()) return PartOf(at, wanted);
-    const auto components = at->GetSceneObject().GetComponents();
-    const auto index = static_cast<size_t>(component.ToInt64());
-    Component* const found = index < components.size() ? components[index] : nullptr;
-    return found && found->GetType().Is(wanted) ? found : nullptr;
-  }
-
-  // The shortest reference that Find answers with `target`; null when it isn't in this tree.
-  Json NameOf(const Object& target, const Type& wanted) const {
-    const auto* component = dynamic_cast<const Component*>(&target);
-    const SceneObject& object =
-        component ? component->GetSceneObject() : dynamic_cast<const SceneObject&>(target);
-    std::string path;
-    Json indices = Json::Array();
-    const Transform* at = &object.GetTransform();
-    for (; at && at != root_; at = at->GetParent()) {
-      const auto siblings = at->GetParent() ? at->GetParent()->GetChildren() : roots_;
-      const auto index = std::ranges::find(siblings, at) - siblings.begin();
-      if (index == std::ssize(siblings)) return {};
-      indices.Elements().Insert(0, index);
-      path = at->GetSceneObject().GetName() + (path.empty() ? "" : "/" + path);
-    }
-    if (at != root_) return {};
-    Json place = path.empty() ? "." : path;
-    if (Find(place, wanted) == &target) return place;
-    if (AtPath(place.String()) != &object.GetTransform()) place = indices;
-    Json reference = Json::Object({{"object", place}});
-    if (component) {
-      const auto components = object.GetComponents();
-      reference.Members().Set("component", std::ranges::find(components, component) - components.begin());
-    }
-    return reference;
-  }
-
-  static Object* PartOf(const Transform* at, const Type& wanted) {
-    if (!at) return nullptr;
-    SceneObject& object = at->GetSceneObject();
-    return object.GetType().Is(wanted) ? static_cast<Object*>(&object) : object.GetComponent(wanted);
-  }
-
- private:
-  const Transform* AtPath(const std::string& path) const {
-    if (path == ".") return root_;
-    return Transform::FindAmong(root_ ? root_->GetChildren() : roots_, path);
-  }
-  const Transform* AtIndices(const Json& indices) const {
-    const Transform* at = root_;
-    for (const Json& index : indices.Elements()) {
-      const auto list = at ? at->GetChildren() : roots_;
-      const auto place = static_cast<size_t>(index.ToInt64());
-      if (place >= list.size()) return nullptr;
-      at = list[place];
-    }
-    return at;
-  }
-
-  const Transform* root_ = nullptr;
-  std::span<Transform* const> roots_;
-};
-
-// --- Reading ---
 
 // Where the reader is: the path of the JSON value, and that of the object for people.
 struct Place {
@@ -118,7 +44,7 @@ class Reader : public LoadContext {
     return object;
   }
 
-  void Fill(const Tree& tree) {
+  void Fill(const FileTree& tree) {
     tree_ = &tree;
     for (const Pending& pending : pending_) FillRecord(*pending.component, pending.fields, pending.place);
   }
@@ -146,6 +72,7 @@ class Reader : public LoadContext {
     if (is_asset) {
       const std::string name = reference["asset"].ToText();
       found = assets_.Find(name, wanted);
+      if (found && !found->GetType().Is(wanted)) found = nullptr;
       if (!found)
         Log::Error("{0}", Message(at_, Format("there is no {0} \"{1}\"", wanted.GetShortName(), name)));
     } else {
@@ -232,82 +159,8 @@ class Reader : public LoadContext {
   Json json_;
   std::vector<Transform*> roots_;
   std::vector<Pending> pending_;
-  const Tree* tree_ = nullptr;
+  const FileTree* tree_ = nullptr;
   Place at_;
-};
-
-// --- Writing ---
-
-class Writer : public SaveContext {
- public:
-  explicit Writer(const Assets& assets, const Tree* tree = nullptr) : assets_(assets), tree_(tree) {}
-
-  Json WriteObject(const SceneObject& object) {
-    Json json = Json::Object({{"name", object.GetName()}});
-    JsonObject& members = json.Members();
-    if (object.GetTag() != kUntagged) members.Set("tag", object.GetTag());
-    if (const int32_t layer = object.GetLayer(); layer != 0) {
-      const std::string_view name = Layers::GetName(layer);
-      members.Set("layer", name.empty() ? Json(layer) : Json(name));
-    }
-    if (!object.IsActiveSelf()) members.Set("active", false);
-    AddFields(members, object.GetTransform(), TypeOf<Transform>().GetFields());
-
-    Json components = Json::Array();
-    for (const Component* component : object.GetComponents().subspan(1)) {
-      at_ = component;
-      components.Elements().Add(WriteTyped(*component));
-    }
-    if (components.Elements().Size() > 0) members.Set("components", components);
-    Json children = Json::Array();
-    for (const Transform* child : object.GetTransform().GetChildren())
-      children.Elements().Add(WriteObject(child->GetSceneObject()));
-    if (children.Elements().Size() > 0) members.Set("children", children);
-    return json;
-  }
-
-  Json WriteTyped(const Object& record) {
-    Json json = Json::Object({{"type", record.GetType().GetName()}});
-    Json fields = Json::Object();
-    AddFields(fields.Members(), record, record.GetType().GetAllFields());
-    if (fields.Members().Size() > 0) json.Members().Set("fields", fields);
-    return json;
-  }
-
-  Json Name(const RefBase& reference, const Type& wanted) override {
-    const Object& target = *reference.GetObject();
-    const auto* component = dynamic_cast<const Component*>(&target);
-    const bool in_tree = component || dynamic_cast<const SceneObject*>(&target);
-    if (in_tree && tree_) {
-      if (const Json name = tree_->NameOf(target, wanted); !name.IsNull()) return name;
-    }
-    // Of another template only the root has a name, and with it the first component of a type.
-    const Object& asset = component ? component->GetSceneObject() : target;
-    const std::string name = assets_.NameOf(asset);
-    if (name.empty() || (component && component->GetSceneObject().GetComponent(wanted) != component)) {
-      throw FileError(
-          Format("{0} refers to a {1} outside that has no name",
-                 at_ ? Format("{0} on [{1}]", at_->GetType().GetName(), at_->GetSceneObject().GetName())
-                     : "The record",
-                 target.GetType().GetName()));
-    }
-    return Json::Object({{"asset", name}});
-  }
-
- private:
-  // Those that differ from a new object's.
-  void AddFields(JsonObject& members, const Object& record, std::span<const Field> fields) {
-    const std::unique_ptr<Object> fresh = record.GetType().Create();
-    for (const Field& field : fields) {
-      Json value = field.codec->write(field.In(record.GetStart()), *this);
-      if (value.Write() != field.codec->write(field.In(fresh->GetStart()), *this).Write())
-        members.Set(field.name, std::move(value));
-    }
-  }
-
-  const Assets& assets_;
-  const Tree* tree_;
-  const Component* at_ = nullptr;
 };
 
 }  // namespace
@@ -318,14 +171,9 @@ SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& 
   return reader.Whole([&]() -> SceneObject& {
     SceneObject& root = reader.MakeObject(reader.GetJson(), {});
     if (made) made(root);
-    reader.Fill(Tree(root.GetTransform()));
+    reader.Fill(FileTree(root.GetTransform()));
     return root;
   });
-}
-
-std::string WriteTemplate(const SceneObject& root, const Assets& assets) {
-  const Tree tree(root.GetTransform());
-  return WriteReadable(Writer(assets, &tree).WriteObject(root));
 }
 
 Scene& ReadScene(std::string name, std::string_view text, std::string_view file, Assets& assets) {
@@ -337,24 +185,12 @@ Scene& ReadScene(std::string name, std::string_view text, std::string_view file,
       reader.Try(place, [&] { objects.Elements(); });
       for (size_t i = 0; i < objects.Elements().Size(); ++i) reader.MakeObject(objects[i], place.Below(i));
     }
-    reader.Fill(Tree(reader.GetRoots()));
+    reader.Fill(FileTree(reader.GetRoots()));
   });
   World& world = World::Get();
   Scene& scene = world.CreateScene(std::move(name), reader.GetJson()["settings"]);
   world.Place(reader.GetRoots(), scene);
   return scene;
-}
-
-std::string WriteScene(const Scene& scene, const Assets& assets) {
-  const Tree tree(scene.GetRoots());
-  Writer writer(assets, &tree);
-  Json json = Json::Object();
-  if (!scene.GetSettings().IsNull()) json.Members().Set("settings", scene.GetSettings());
-  Json objects = Json::Array();
-  for (const Transform* root : scene.GetRoots())
-    objects.Elements().Add(writer.WriteObject(root->GetSceneObject()));
-  json.Members().Set("objects", objects);
-  return WriteReadable(json);
 }
 
 std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file, Assets& assets,
@@ -369,10 +205,6 @@ std::unique_ptr<Object> ReadRecord(std::string_view text, std::string_view file,
   if (made) made(*record);
   reader.FillRecord(*record, reader.GetJson()["fields"], {"/fields", ""});
   return record;
-}
-
-std::string WriteRecord(const Object& record, const Assets& assets) {
-  return WriteReadable(Writer(assets).WriteTyped(record));
 }
 
 }  // namespace engine

@@ -1,0 +1,28 @@
+// How references inside an object file name its objects and components; see ObjectFile.h for the forms.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/base/Json.h"
+
+namespace engine {
+
+class FileTree {
+ public:
+  // A template counts from its root, a scene from its list of roots.
+  explicit FileTree(const Transform& root) : root_(&root) {}
+  explicit FileTree(std::span<Transform* const> roots) : roots_(roots) {}
+
+  // Null when nothing is there.
+  Object* Find(const Json& reference, const Type& wanted) const;
+  // The shortest reference that Find answers with `target`; null when it isn't in this tree.
+  Json NameOf(const Object& target, const Type& wanted) const;
+
+ private:
+  const Transform* AtPath(const std::string& path) const;
+  const Transform* AtIndices(const Json& indices) const;
+
+  const Transform* root_ = nullptr;
+  std::span<Transform* const> roots_;
+};
+
+}  // namespace engine
