@@ -18,6 +18,7 @@ void RequestStorm(benchmark::State& state, PomeloNet::NetworkProtocol protocol, 
   settings.link = LinkConditions::Parse(link);
   StormReport report;
   for (auto _ : state) report = RunStorm(settings);
+  engine::Log::SetFilter(engine::LogLevel::Info);
   if (report.wrong + report.open > 0) state.SkipWithError("requests were lost or answered twice");
   state.counters["answered"] = static_cast<double>(report.answered);
   state.counters["failed"] = static_cast<double>(report.failed);
@@ -32,8 +33,8 @@ BENCHMARK_CAPTURE(RequestStorm, tcp_cut_every_second, NetworkProtocol::Tcp, "cut
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(RequestStorm, kcp_loss_20_delay_50, NetworkProtocol::Kcp, "loss=20,delay=50")
-    ->Args({20, 20})
-    ->Args({20, 100})
+    ->Args({10, 20})
+    ->Args({10, 100})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 

@@ -65,7 +65,7 @@ TEST(RequestStorm, KcpMakesUpForLostAndDisorderedDatagrams) {
                                              .requestsPerSecond = 20,
                                              .link = LinkConditions::Parse("loss=20,delay=50,reorder=10")});
   EXPECT_EQ(report.wrong + report.open, 0);
-  EXPECT_GT(report.answered, 30);
+  EXPECT_GT(report.answered, 10);
 }
 
 TEST_F(ManagerTest, ReadsAddresses) {

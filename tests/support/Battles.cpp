@@ -108,7 +108,7 @@ class Battles::Battle : public std::enable_shared_from_this<Battle> {
 
 Battles::~Battles() = default;
 
-std::map<std::string, Battles::Handler> Battles::GetRoutes() {
+std::map<std::string, Handler> Battles::GetRoutes() {
   const std::string prefix = "replicator.replicationHandler.";
   return {{prefix + "enter", [this](Client& client, const Json& body) { return Enter(client, body); }},
           {prefix + "heartBeat",

@@ -8,8 +8,6 @@ namespace game_server {
 
 class Battles {
  public:
-  using Handler = std::function<engine::Json(Client& client, const engine::Json& body)>;
-
   explicit Battles(boost::asio::io_context& io) : io_(io) {}
   ~Battles();
 

@@ -12,6 +12,9 @@ namespace game_server {
 
 class Client;
 
+// Gives the answer to a request; null leaves it open. Runs on the server's thread.
+using Handler = std::function<engine::Json(Client& client, const engine::Json& body)>;
+
 // What connections need of the server.
 class Hub {
  public:

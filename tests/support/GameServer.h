@@ -18,8 +18,6 @@ class Battles;
 class GameServer final : private Hub {
  public:
   using Options = Hub::Options;
-  // Gives the answer to a request; null leaves it open. Runs on the server's thread.
-  using Handler = std::function<engine::Json(Client& client, const engine::Json& body)>;
 
   GameServer() : GameServer(Options{}) {}
   explicit GameServer(Options options);

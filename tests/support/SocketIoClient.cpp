@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "engine/base/Log.h"
-#include "tests/support/Client.h"
+#include "tests/support/StreamListener.h"
 
 namespace game_server {
 namespace {
@@ -116,36 +116,10 @@ class SocketIoClient final : public Client {
   std::deque<std::string> outgoing_;  // the first one is being written
 };
 
-class SocketIoListener final : public Listener {
- public:
-  explicit SocketIoListener(Hub& hub)
-      : hub_(hub),
-        acceptor_(hub.GetIo(), {boost::asio::ip::address_v4::loopback(), hub.GetOptions().socketIoPort}) {
-    Accept();
-  }
-  uint16_t GetPort() const override { return acceptor_.local_endpoint().port(); }
-
- private:
-  void Accept() {
-    acceptor_.async_accept([this](const Status& end, tcp::socket socket) {
-      if (end == boost::asio::error::operation_aborted) return;
-      if (!end) {
-        const auto client = std::make_shared<SocketIoClient>(hub_, std::move(socket));
-        hub_.OnConnected(client);
-        client->Open();
-      }
-      Accept();
-    });
-  }
-
-  Hub& hub_;
-  tcp::acceptor acceptor_;
-};
-
 }  // namespace
 
 std::unique_ptr<Listener> ListenSocketIo(Hub& hub) {
-  return std::make_unique<SocketIoListener>(hub);
+  return std::make_unique<StreamListener<SocketIoClient>>(hub, hub.GetOptions().socketIoPort);
 }
 
 }  // namespace game_server

@@ -1,9 +1,9 @@
 // Connections over TCP. Conditions apply to whole packages with data; the rest is only delayed.
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/write.hpp>
 #include <deque>
 
 #include "tests/support/PackageClient.h"
+#include "tests/support/StreamListener.h"
 
 namespace game_server {
 namespace {
@@ -17,6 +17,9 @@ class TcpClient final : public PackageClient {
     socket_.set_option(tcp::no_delay(true));
   }
 
+  void Open() { Read(); }
+
+ private:
   void Read() {
     socket_.async_read_some(boost::asio::buffer(buffer_), [self = Self()](const Status& end, size_t count) {
       if (end) return self->Cut();
@@ -25,7 +28,6 @@ class TcpClient final : public PackageClient {
     });
   }
 
- private:
   std::shared_ptr<TcpClient> Self() { return std::static_pointer_cast<TcpClient>(shared_from_this()); }
   static bool IsSure(const Data& package) { return package[0] != PomeloNet::PKG_DATA; }
 
@@ -59,36 +61,10 @@ class TcpClient final : public PackageClient {
   std::deque<Data> outgoing_;  // the first one is being written
 };
 
-class TcpListener final : public Listener {
- public:
-  explicit TcpListener(Hub& hub)
-      : hub_(hub),
-        acceptor_(hub.GetIo(), {boost::asio::ip::address_v4::loopback(), hub.GetOptions().tcpPort}) {
-    Accept();
-  }
-  uint16_t GetPort() const override { return acceptor_.local_endpoint().port(); }
-
- private:
-  void Accept() {
-    acceptor_.async_accept([this](const Status& end, tcp::socket socket) {
-      if (end == boost::asio::error::operation_aborted) return;
-      if (!end) {
-        const auto client = std::make_shared<TcpClient>(hub_, std::move(socket));
-        hub_.OnConnected(client);
-        client->Read();
-      }
-      Accept();
-    });
-  }
-
-  Hub& hub_;
-  tcp::acceptor acceptor_;
-};
-
 }  // namespace
 
 std::unique_ptr<Listener> ListenTcp(Hub& hub) {
-  return std::make_unique<TcpListener>(hub);
+  return std::make_unique<StreamListener<TcpClient>>(hub, hub.GetOptions().tcpPort);
 }
 
 }  // namespace game_server
