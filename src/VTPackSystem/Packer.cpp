@@ -1,0 +1,407 @@
+#include "VTPackSystem/Packer.h"
+
+#include <fnmatch.h>
+
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <set>
+
+#include "VTPackSystem/AssetBundle.h"
+#include "VTPackSystem/CSVParser.h"
+#include "VTPackSystem/ConfigHolder.h"
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "VTPackSystem/Types.h"
+#include "engine/base/Files.h"
+#include "engine/base/JsonText.h"
+#include "engine/lua/LuaState.h"
+
+namespace VTPackSystem {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::ContentKind;
+using engine::Format;
+using engine::Json;
+
+constexpr std::string_view kBuiltIn = "Resources";
+constexpr std::string_view kRules = "Resources/ResourceConfig.json";
+
+struct Reference {
+  std::string name;
+  std::string place;  // in the JSON
+};
+
+// A file that others may refer to.
+struct Asset {
+  std::string file;  // from the source folder
+  std::string name;
+  ContentKind kind = ContentKind::Text;
+  std::vector<Reference> references;
+  // Only for resources.
+  std::string folder;
+  std::string bundle;
+};
+
+// A bundle folder: which bundles its bundles refer to.
+using Folder = std::map<std::string, std::vector<std::string>>;
+
+// Without its ending.
+std::string Stem(const fs::path& path) {
+  return (path.parent_path() / path.stem()).generic_string();
+}
+
+bool IsBelow(std::string_view file, std::string_view folder) {
+  return folder.empty() || folder == "." ||
+         (file.size() > folder.size() && file.starts_with(folder) && file[folder.size()] == '/');
+}
+
+void FindReferences(const Json& json, const std::string& place, std::vector<Reference>& found) {
+  if (json.IsArray()) {
+    for (size_t i = 0; i < json.Elements().Size(); ++i)
+      FindReferences(json[i], Format("{0}/{1}", place, i), found);
+  } else if (json.IsObject()) {
+    if (json.Members().Size() == 1 && json["asset"].IsString())
+      found.push_back({json["asset"].String(), place});
+    for (const auto& [key, value] : json.Members()) FindReferences(value, place + "/" + key, found);
+  }
+}
+
+class NoAssets final : public engine::Assets {
+ public:
+  engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
+  std::string NameOf(const engine::Object&) const override { return {}; }
+};
+
+class Packer {
+ public:
+  using Emit = std::function<void(const std::string& path, const std::string& bytes)>;
+  Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {}
+
+  std::vector<std::string> Run() {
+    ReadRules();
+    ListFiles();
+    for (const std::string& file : files_) Try(file, [&] { AddAsset(file); });
+    CheckNames();
+    PackBuiltIn();
+    for (const Asset& asset : assets_) {
+      if (!asset.bundle.empty()) PackResource(asset);
+    }
+    for (const ResourceConfigData& rule : rules_) {
+      if (IsHolder(rule)) PackHolder(rule);
+    }
+    for (const auto& [name, folder] : folders_) PackManifest(name, folder);
+    return std::move(errors_);
+  }
+
+ private:
+  static bool IsHolder(const ResourceConfigData& rule) {
+    return rule.bundleType == BuildBundleType::Lua || rule.bundleType == BuildBundleType::Config;
+  }
+
+  static bool Matches(const ResourceConfigData& rule, const std::string& file) {
+    if (!IsBelow(file, rule.path)) return false;
+    const fs::path below = fs::path(file).lexically_relative(rule.path.empty() ? "." : rule.path);
+    if (rule.searchOption == SearchOption::TopDirectoryOnly && below.has_parent_path()) return false;
+    return fnmatch(rule.filters.c_str(), below.filename().c_str(), 0) == 0;
+  }
+
+  std::string Where(const std::string& file) const { return (source_ / file).string(); }
+  std::string Read(const std::string& file) const { return engine::ReadFile(source_ / file); }
+
+  template <class F>
+  void Try(const std::string& file, F&& work) {
+    try {
+      work();
+    } catch (const engine::FileError& error) {
+      errors_.push_back(error.what());
+    } catch (const std::exception& error) {
+      errors_.push_back(Format("{0}: {1}", Where(file), error.what()));
+    }
+  }
+
+  void ReadRules() {
+    const std::string file = Where(std::string(kRules));
+    NoAssets none;
+    const auto record = engine::ReadRecord(engine::ReadFile(file), file, none);
+    const auto* config = dynamic_cast<const ResourceConfig*>(record.get());
+    if (!config) throw engine::FileError(Format("{0} is no VTPackSystem.ResourceConfig", file));
+    std::ranges::copy_if(config->configs, std::back_inserter(rules_), &ResourceConfigData::valid);
+    // The client looks for a manifest in every folder.
+    for (const ResourceConfigData& rule : rules_) {
+      folders_[rule.bundleFolder];
+      if (!fs::is_directory(source_ / rule.path))
+        errors_.push_back(Format("{0}: there is no folder \"{1}\"", file, rule.path));
+    }
+  }
+
+  void ListFiles() {
+    for (auto at = fs::recursive_directory_iterator(source_); at != fs::recursive_directory_iterator();
+         ++at) {
+      if (at->path().filename().string().starts_with(".")) {
+        at.disable_recursion_pending();
+      } else if (at->is_regular_file()) {
+        files_.push_back(at->path().lexically_relative(source_).generic_string());
+      }
+    }
+    std::ranges::sort(files_);
+  }
+
+  void AddAsset(const std::string& file) {
+    const auto rule = std::ranges::find_if(rules_, [&](const auto& r) { return Matches(r, file); });
+    if (rule != rules_.end() && IsHolder(*rule)) return;
+    Asset asset;
+    asset.file = file;
+    asset.name = fs::path(file).stem().string();
+    if (IsBelow(file, kBuiltIn)) asset.name = Stem(fs::path(file).lexically_relative(kBuiltIn));
+    if (file.ends_with(".json")) ReadJson(asset);
+    if (rule != rules_.end()) {
+      if (rule->relativePath) asset.name = Stem(fs::path(file).lexically_relative(rule->path));
+      if ((asset.kind == ContentKind::Scene) != (rule->resType == ResourceType::Scene))
+        throw std::runtime_error(asset.kind == ContentKind::Scene ? "a scene needs a rule for scenes"
+                                                                  : "this is no scene");
+      asset.folder = rule->bundleFolder;
+      asset.bundle = ResourcePathUtil::GetResAssetBundleName(asset.name);
+    }
+    assets_.push_back(std::move(asset));
+  }
+
+  void ReadJson(Asset& asset) const {
+    const Json json = Json::Parse(Read(asset.file));
+    if (!json.IsObject()) return;
+    asset.kind = json["objects"].IsArray() ? ContentKind::Scene
+                 : json["type"].IsString() ? ContentKind::Record
+                                           : ContentKind::Template;
+    FindReferences(json, "", asset.references);
+  }
+
+  void CheckNames() {
+    std::map<std::string, const Asset*> bundles;
+    for (const Asset& asset : assets_) {
+      by_name_[asset.name].push_back(&asset);
+      if (asset.bundle.empty()) continue;
+      const auto [other, is_new] = bundles.try_emplace(asset.bundle, &asset);
+      if (!is_new) {
+        errors_.push_back(Format("{0}: {1} makes the bundle {2} already", Where(asset.file),
+                                 Where(other->second->file), asset.bundle));
+      }
+    }
+  }
+
+  // --- Bundles ---
+
+  // The files of one bundle: those it begins with and what they refer to.
+  class Contents {
+   public:
+    std::vector<const Asset*> assets;
+    std::vector<std::string> needed;  // bundles of the same folder
+    void Add(const Asset& asset) {
+      if (std::ranges::find(assets, &asset) == assets.end()) assets.push_back(&asset);
+    }
+    void Need(const std::string& bundle) {
+      if (std::ranges::find(needed, bundle) == needed.end()) needed.push_back(bundle);
+    }
+  };
+
+  // Follows the references of everything that is in `contents`; false when one leads nowhere.
+  bool Follow(Contents& contents, const std::string& folder, const std::string& own_bundle) {
+    bool good = true;
+    for (size_t i = 0; i < contents.assets.size(); ++i) {
+      const Asset& asset = *contents.assets[i];
+      for (const Reference& reference : asset.references) {
+        const auto found = by_name_.find(reference.name);
+        if (found == by_name_.end()) {
+          good = false;
+          Complain(asset, reference, "there is no");
+          continue;
+        }
+        std::set<ContentKind> kinds;
+        for (const Asset* target : found->second) {
+          if (!kinds.insert(target->kind).second) Complain(asset, reference, "there are several files for");
+          if (!folder.empty() && !target->bundle.empty() && target->folder == folder) {
+            if (target->bundle != own_bundle) contents.Need(target->bundle);
+          } else {
+            contents.Add(*target);
+          }
+        }
+      }
+    }
+    return good;
+  }
+
+  void Complain(const Asset& asset, const Reference& reference, std::string_view what) {
+    const size_t line = engine::FindJsonLine(Read(asset.file), reference.place);
+    const std::string error =
+        Format("{0}, line {1}: {2} \"{3}\"", Where(asset.file), line, what, reference.name);
+    if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(error);
+  }
+
+  void Write(const std::string& path, const Contents& contents) {
+    std::vector<BundleAsset> packed;
+    for (const Asset* asset : contents.assets)
+      packed.push_back({asset->kind, asset->name, Read(asset->file)});
+    emit_(path, MakeBundle(packed));
+  }
+
+  void PackBuiltIn() {
+    Contents contents;
+    for (const Asset& asset : assets_) {
+      if (IsBelow(asset.file, kBuiltIn)) contents.Add(asset);
+    }
+    if (Follow(contents, "", "")) Write("builtin.ab", contents);
+  }
+
+  void PackResource(const Asset& asset) {
+    Contents contents;
+    contents.Add(asset);
+    if (!Follow(contents, asset.folder, asset.bundle)) return;
+    Write(InFolder(asset.folder, asset.bundle), contents);
+    folders_[asset.folder][asset.bundle] = contents.needed;
+  }
+
+  static std::string InFolder(const std::string& folder, const std::string& bundle) {
+    return (fs::path("android") / folder / bundle).generic_string();
+  }
+
+  void PackManifest(const std::string& name, const Folder& folder) {
+    if (name.empty()) return;
+    Json manifest = Json::Object();
+    for (const auto& [bundle, direct] : folder) {
+      std::vector<std::string> all = direct;
+      for (size_t i = 0; i < all.size(); ++i) {
+        const auto further = folder.find(all[i]);
+        if (further == folder.end()) continue;
+        for (const std::string& next : further->second) {
+          if (next != bundle && std::ranges::find(all, next) == all.end()) all.push_back(next);
+        }
+      }
+      Json list = Json::Array();
+      for (const std::string& needed : all) list.Elements().Add(needed);
+      manifest.Members().Set(bundle, list);
+    }
+    const BundleAsset asset{ContentKind::Text, "AssetBundleManifest", manifest.Write()};
+    emit_(InFolder(name, name), MakeBundle({&asset, 1}));
+  }
+
+  // --- Tables and scripts ---
+
+  void PackHolder(const ResourceConfigData& rule) {
+    const bool is_lua = rule.bundleType == BuildBundleType::Lua;
+    // Its name in the client on 64-bit processors.
+    const std::string bundle = is_lua ? "lua64" : "config";
+    std::vector<BundleAsset> packed(1);
+    std::map<std::string, std::string> names;
+    Json infos = Json::Array();
+    const size_t errors_before = errors_.size();
+    for (const std::string& file : files_) {
+      if (!Matches(rule, file)) continue;
+      Try(file, [&] {
+        std::string name = Stem(fs::path(file).lexically_relative(rule.path));
+        std::ranges::replace(name, '/', '.');
+        if (const auto [other, is_new] = names.try_emplace(name, file); !is_new)
+          throw std::runtime_error(Format("{0} has the same name", Where(other->second)));
+        std::string text = Read(file);
+        Json info = Json::Object({{"fileName", name}});
+        if (is_lua) {
+          CheckScript(file, text);
+        } else {
+          info.Members().Set("fileType", CheckTable(file, text));
+          text = ConfigHolder::Scramble(text);
+        }
+        const std::string asset = bundle + "/" + name;
+        info.Members().Set("content", Json::Object({{"asset", asset}}));
+        infos.Elements().Add(info);
+        packed.push_back({ContentKind::Text, asset, std::move(text)});
+      });
+    }
+    if (errors_.size() > errors_before) return;
+    const engine::Type& type = is_lua ? engine::TypeOf<LuaHolder>() : engine::TypeOf<ConfigHolder>();
+    packed[0] = {
+        ContentKind::Record, bundle,
+        Json::Object({{"type", type.GetName()}, {"fields", Json::Object({{"fileInfos", infos}})}}).Write()};
+    const std::string file = ResourcePathUtil::GetResAssetBundleName(bundle);
+    emit_(InFolder(rule.bundleFolder, file), MakeBundle(packed));
+    folders_[rule.bundleFolder][file];
+  }
+
+  static std::string CheckTable(const std::string& file, const std::string& text) {
+    if (file.ends_with(".csv")) {
+      CSVParser::ParseInJson(text);
+      return "Csv";
+    }
+    if (file.ends_with(".json")) {
+      Json::Parse(text);
+      return "Json";
+    }
+    if (file.ends_with(".txt")) return "Txt";
+    throw std::runtime_error("a table is a csv, json or txt file");
+  }
+
+  void CheckScript(const std::string& file, const std::string& text) {
+    const engine::Value arguments[] = {engine::Value::Of(text), engine::Value::Of("@" + Where(file))};
+    const auto results = scripts_.FindFunction("loadstring")(arguments);
+    if (results.size() > 1) throw engine::FileError(results[1].ToText());
+  }
+
+  const fs::path source_;
+  const Emit& emit_;
+  engine::LuaState scripts_;
+  std::vector<ResourceConfigData> rules_;
+  std::vector<std::string> files_;
+  std::vector<Asset> assets_;
+  std::map<std::string, std::vector<const Asset*>> by_name_;
+  std::map<std::string, Folder> folders_;
+  std::vector<std::string> errors_;
+};
+
+bool IsBundle(const fs::path& path) {
+  try {
+    AssetBundle::Open(path);
+    return true;
+  } catch (const BundleError&) {
+    return false;
+  }
+}
+
+// Without the care for crashes that the player's own files need: the next run mends what is broken.
+void WriteQuickly(const fs::path& path, const std::string& bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  if (!(file << bytes).flush()) throw std::runtime_error("Could not write " + path.string());
+}
+
+bool HoldsBytes(const fs::path& path, const std::string& bytes) {
+  std::error_code error;
+  return fs::file_size(path, error) == bytes.size() && !error && engine::ReadFile(path) == bytes;
+}
+
+}  // namespace
+
+std::vector<std::string> Pack(
+    const fs::path& source,
+    const std::function<void(const std::string& path, const std::string& bytes)>& emit) {
+  RegisterTypes();
+  return Packer(source, emit).Run();
+}
+
+PackResult PackFolder(const fs::path& source, const fs::path& target) {
+  PackResult result;
+  std::set<fs::path> made;
+  result.errors = Pack(source, [&](const std::string& path, const std::string& bytes) {
+    ++result.bundles;
+    made.insert(target / path);
+    if (HoldsBytes(target / path, bytes)) return;
+    WriteQuickly(target / path, bytes);
+    ++result.written;
+  });
+  if (!result.errors.empty() || !fs::exists(target / "android")) return result;
+  std::vector<fs::path> old;
+  for (const auto& entry : fs::recursive_directory_iterator(target / "android")) {
+    if (entry.is_regular_file() && !made.contains(entry.path()) && IsBundle(entry.path()))
+      old.push_back(entry.path());
+  }
+  for (const fs::path& path : old) fs::remove(path);
+  return result;
+}
+
+}  // namespace VTPackSystem

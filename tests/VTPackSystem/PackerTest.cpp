@@ -1,0 +1,157 @@
+#include "VTPackSystem/Packer.h"
+
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/LuaManager.h"
+#include "tests/VTPackSystem/BundleFixture.h"
+
+namespace VTPackSystem {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr const char* kRules = R"({"type": "VTPackSystem.ResourceConfig", "fields": {"configs": [
+  {"resType": "Character", "path": "character", "bundleFolder": "character"},
+  {"resType": "Effect", "path": "effects", "bundleFolder": "effect", "searchOption": "AllDirectories"},
+  {"resType": "Scene", "path": "scenes", "bundleFolder": "scene"},
+  {"resType": "Config", "path": "config", "bundleFolder": "config", "bundleType": "Config",
+   "filters": "*", "searchOption": "AllDirectories"},
+  {"resType": "Lua", "path": "lua", "bundleFolder": "lua", "bundleType": "Lua",
+   "filters": "*.lua", "searchOption": "AllDirectories"}
+]}})";
+
+class PackerTest : public BundleTest {
+ protected:
+  PackerTest() {
+    Source("Resources/ResourceConfig.json", kRules);
+    for (const char* name : {"character", "effects", "scenes", "config", "lua"})
+      std::filesystem::create_directories(source / name);
+  }
+  void Source(const std::string& path, const std::string& text) const {
+    std::filesystem::create_directories((source / path).parent_path());
+    std::ofstream(source / path) << text;
+  }
+  std::map<std::string, std::string> Packed() const {
+    std::map<std::string, std::string> files;
+    EXPECT_THAT(Pack(source, [&](auto& path, auto& bytes) { files[path] = bytes; }), ElementsAre());
+    return files;
+  }
+  const std::filesystem::path source = folder.path / "source";
+};
+
+TEST_F(PackerTest, TheClientLoadsWhatWasPacked) {
+  Source("Resources/Loc/en/launcher.txt", "Hello");
+  Source("character/Big Boss.json", R"({"name": "Big Boss", "components": [
+    {"type": "VTPackSystem.ResourceConfigManager", "fields": {"resourceConfig": {"asset": "Options"}}}],
+    "children": [{"name": "Arm", "components": [
+      {"type": "Test.Holder", "fields": {"minion": {"asset": "Minion"}}}]}]})");
+  Source("character/Minion.json", R"({"name": "Minion", "components": [
+    {"type": "Test.Holder", "fields": {"minion": {"asset": "Big Boss"}}}]})");
+  Source("effects/fire/Spark.json", R"({"name": "Spark"})");
+  Source("shared/Options.json", R"({"type": "VTPackSystem.ResourceConfig"})");
+  Source("scenes/fight.json", R"({"objects": [{"name": "Room"}]})");
+  Source("config/proto/dictionary.json", "[\"a\"]");
+  Source("config/gameVersion.csv", "a\n1\n");
+  Source("lua/ui/Login.lua", "return 1");
+
+  struct Holder : engine::Component {
+    static void Describe(engine::TypeBuilder<Holder>& type) {
+      type.Name("Test.Holder").Base<Component>().Field("minion", &Holder::minion);
+    }
+    engine::Ref<engine::SceneObject> minion;
+  };
+  engine::Registry::Add<Holder>();
+  const PackResult result = PackFolder(source, folders.shippedAssets);
+  EXPECT_THAT(result.errors, ElementsAre());
+
+  ResourceConfig config;
+  for (const auto& [type, name] : {std::pair(ResourceType::Config, "config"), {ResourceType::Lua, "lua"}}) {
+    ResourceConfigData rule;
+    rule.resType = type;
+    rule.bundleFolder = name;
+    config.configs.push_back(rule);
+  }
+  ResourcePathUtil::Init(config);
+  const engine::LogCapture log;
+  auto& scripts = manager->GetSceneObject().AddComponent<LuaManager>();
+  engine::Ref<engine::SceneObject> boss, spark;
+  manager->LoadCharacter("Big Boss", [&](engine::SceneObject* object) { boss = object; });
+  manager->LoadEffect("Spark", [&](engine::SceneObject* object) { spark = object; });
+  manager->LoadScene("fight", {});
+  ConfigLoader::Init({});
+  LuaLoader& loader = scripts.GetLoader();
+  loader.Init();
+  Frames(4);
+  ASSERT_TRUE(boss);
+  const auto& minion = boss->GetComponentInChildren<Holder>(true)->minion;
+  ASSERT_TRUE(minion);
+  EXPECT_EQ(minion->GetComponent<Holder>()->minion, boss);
+  EXPECT_TRUE(boss->GetComponent<ResourceConfigManager>()->resourceConfig) << "packed along";
+  EXPECT_THAT(opener.opened, testing::Contains("minion")) << "a bundle of its own";
+  EXPECT_TRUE(spark);
+  EXPECT_TRUE(world.Find("Room"));
+  EXPECT_EQ(ConfigLoader::GetConfigFileContent("proto.dictionary"), "[\"a\"]");
+  EXPECT_TRUE(ConfigLoader::GetConfigCSVLuaTable("gameVersion"));
+  EXPECT_EQ(loader.ReadFile("ui/Login.lua"), "return 1");
+  for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.text;
+  ConfigLoader::Clear();
+
+  BundleAssets built_in;
+  const auto bundle = AssetBundle::Open(folders.shippedAssets / "builtin.ab");
+  built_in.Add(bundle);
+  EXPECT_EQ(built_in.GetContent().Find<engine::TextAsset>("Loc/en/launcher")->GetText(), "Hello");
+}
+
+TEST_F(PackerTest, TheSameFilesGiveTheSameBytes) {
+  Source("character/a.json", R"({"name": "a"})");
+  Source("character/b.json", R"({"name": "b"})");
+  const auto first = Packed();
+  EXPECT_EQ(first.size(), 10u);
+  std::filesystem::rename(source / "character/a.json", source / "character/c.json");
+  Source("character/a.json", R"({"name": "a"})");
+  std::filesystem::remove(source / "character/c.json");
+  EXPECT_EQ(Packed(), first);
+
+  const auto target = folder.path / "target";
+  EXPECT_EQ(PackFolder(source, target).written, 10u);
+  Source("character/b.json", R"({"name": "new"})");
+  std::filesystem::remove(source / "character/a.json");
+  std::ofstream(target / "android/character/mine.txt") << "not a bundle";
+  const PackResult again = PackFolder(source, target);
+  EXPECT_EQ(again.written, 2u) << "the bundle and the manifest";
+  EXPECT_FALSE(std::filesystem::exists(target / "android/character/a.ab"));
+  EXPECT_TRUE(std::filesystem::exists(target / "android/character/mine.txt"));
+}
+
+TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
+  const auto at = [&](const std::string& rest) { return (source / rest).string(); };
+  const std::tuple<const char*, const char*, std::string> cases[] = {
+      {"character/a.json", "{\n\"name\": }", at("character/a.json") + ": line 2, column 9"},
+      {"character/a.json", "{\n\"name\": \"a\",\n\"x\": {\"asset\": \"None\"}}",
+       at("character/a.json") + ", line 3: there is no \"None\""},
+      {"character/a.json", R"({"objects": []})",
+       at("character/a.json") + ": a scene needs a rule for scenes"},
+      {"scenes/a.json", R"({"name": "a"})", at("scenes/a.json") + ": this is no scene"},
+      {"effects/Same One.json", "{}", at("effects/same_one.json") + ": " + at("effects/Same One.json")},
+      {"config/a.json", "{\n]", at("config/a.json") + ": line 2"},
+      {"config/a.doc", "", at("config/a.doc") + ": a table is"},
+      {"lua/a.lua", "local x = 1\nif x", at("lua/a.lua") + ":2: "},
+      {"Resources/ResourceConfig.json", "{\n\"type\": \"Nothing\"}", "line 2: there is no type \"Nothing\""},
+  };
+  Source("effects/same_one.json", "{}");
+  for (const auto& [file, text, message] : cases) {
+    Source(file, text);
+    std::string errors;
+    try {
+      for (const std::string& error : Pack(source, [](auto&, auto&) {})) errors += error + "\n";
+    } catch (const engine::FileError& error) {
+      errors = error.what();
+    }
+    EXPECT_THAT(errors, HasSubstr(message));
+    EXPECT_EQ(std::ranges::count(errors, '\n'), errors.ends_with('\n')) << errors;
+    std::filesystem::remove(source / file);
+  }
+}
+
+}  // namespace
+}  // namespace VTPackSystem
