@@ -1,11 +1,15 @@
 #include "VTPackSystem/AssetBundle.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <condition_variable>
+#include <cstring>
 #include <deque>
-#include <fstream>
+#include <mutex>
 #include <thread>
 
 #include "engine/base/Json.h"
@@ -38,13 +42,42 @@ uint32_t ReadNumber(std::string_view bytes) {
   return number;
 }
 
-std::string ReadAt(std::istream& file, uint64_t offset, uint64_t size) {
-  std::string bytes(size, '\0');
-  file.clear();
-  file.seekg(static_cast<std::streamoff>(offset));
-  if (!file.read(bytes.data(), static_cast<std::streamsize>(size))) throw BundleError("it ends too early");
-  return bytes;
+std::string ReadText(const AssetBundle::ReadAt& file, uint64_t offset, uint64_t size) {
+  std::string text(size, '\0');
+  file(offset, text);
+  return text;
 }
+
+class OpenFile {
+ public:
+  explicit OpenFile(const std::filesystem::path& path) : file_(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
+    if (file_ < 0) Fail(path);
+  }
+  ~OpenFile() { close(file_); }
+  OpenFile(const OpenFile&) = delete;
+
+  uint64_t GetSize(const std::filesystem::path& path) const {
+    struct stat about {};
+    if (fstat(file_, &about) != 0) Fail(path);
+    return static_cast<uint64_t>(about.st_size);
+  }
+  void ReadAt(uint64_t offset, std::span<char> bytes) const {
+    while (!bytes.empty()) {
+      const ssize_t count = pread(file_, bytes.data(), bytes.size(), static_cast<off_t>(offset));
+      if (count < 0 && errno == EINTR) continue;
+      if (count < 0) throw BundleError(std::strerror(errno));
+      if (count == 0) throw BundleError("it ends too early");
+      bytes = bytes.subspan(static_cast<size_t>(count));
+      offset += static_cast<uint64_t>(count);
+    }
+  }
+
+ private:
+  [[noreturn]] static void Fail(const std::filesystem::path& path) {
+    throw BundleError(Format("The bundle {0} cannot be opened: {1}", path.string(), std::strerror(errno)));
+  }
+  int file_;
+};
 
 AssetBundle::Entry ReadEntry(const Json& json, uint64_t offset, uint64_t end) {
   const auto kind = std::ranges::find(kKinds, json[size_t{0}].String());
@@ -74,20 +107,19 @@ std::string MakeBundle(std::span<const BundleAsset> assets) {
   return bytes;
 }
 
-AssetBundle::AssetBundle(std::unique_ptr<std::istream> file, std::string name)
+AssetBundle::AssetBundle(ReadAt file, uint64_t size, std::string name)
     : file_(std::move(file)), name_(std::move(name)) {
   try {
-    file_->seekg(0, std::ios::end);
-    const std::streamoff end = *file_ ? static_cast<std::streamoff>(file_->tellg()) : -1;
-    if (end < 0) throw BundleError("it cannot be read");
-    const auto size = static_cast<uint64_t>(end);
-    const std::string header = ReadAt(*file_, 0, std::min<uint64_t>(size, kHeader));
-    if (header.size() < kHeader || !header.starts_with(kMagic)) throw BundleError("it is no bundle");
-    const uint32_t index_size = ReadNumber(std::string_view(header).substr(kMagic.size()));
+    // Most indices are short, and one read costs less than two.
+    constexpr uint64_t kFirstRead = 1024;
+    std::string start = ReadText(file_, 0, std::min(size, kFirstRead));
+    if (start.size() < kHeader || !start.starts_with(kMagic)) throw BundleError("it is no bundle");
+    const uint32_t index_size = ReadNumber(std::string_view(start).substr(kMagic.size()));
+    const uint32_t index_crc = ReadNumber(std::string_view(start).substr(kMagic.size() + 4));
     if (index_size > size - kHeader) throw BundleError("it ends too early");
-    const std::string index = ReadAt(*file_, kHeader, index_size);
-    if (Crc(index) != ReadNumber(std::string_view(header).substr(kMagic.size() + 4)))
-      throw BundleError("its index is damaged");
+    if (kHeader + index_size > start.size()) start = ReadText(file_, 0, kHeader + index_size);
+    const std::string_view index = std::string_view(start).substr(kHeader, index_size);
+    if (Crc(index) != index_crc) throw BundleError("its index is damaged");
 
     uint64_t offset = kHeader + index_size;
     const Json list = Json::Parse(index)["assets"];
@@ -102,8 +134,10 @@ AssetBundle::AssetBundle(std::unique_ptr<std::istream> file, std::string name)
 }
 
 std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& path) {
-  return std::make_shared<AssetBundle>(std::make_unique<std::ifstream>(path, std::ios::binary),
-                                       path.string());
+  const auto file = std::make_shared<OpenFile>(path);
+  return std::make_shared<AssetBundle>(
+      [file](uint64_t offset, std::span<char> bytes) { file->ReadAt(offset, bytes); }, file->GetSize(path),
+      path.string());
 }
 
 const AssetBundle::Entry* AssetBundle::Find(std::string_view name, ContentKind kind) const {
@@ -116,9 +150,9 @@ bool AssetBundle::HoldsScenes() const {
   return std::ranges::find(entries_, ContentKind::Scene, &Entry::kind) != entries_.end();
 }
 
-std::string AssetBundle::Read(const Entry& entry) {
+std::string AssetBundle::Read(const Entry& entry) const {
   try {
-    std::string content = ReadAt(*file_, entry.offset, entry.size);
+    std::string content = ReadText(file_, entry.offset, entry.size);
     if (Crc(content) != entry.crc) throw BundleError("its content is damaged");
     return content;
   } catch (const std::exception& error) {

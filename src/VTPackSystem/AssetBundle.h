@@ -7,8 +7,6 @@
 
 #include <atomic>
 #include <filesystem>
-#include <istream>
-#include <mutex>
 
 #include "engine/Content.h"
 
@@ -38,8 +36,11 @@ class AssetBundle {
     uint32_t crc;
   };
 
+  // Fills `bytes` from that place of the file, or throws.
+  using ReadAt = std::function<void(uint64_t offset, std::span<char> bytes)>;
+
   // Reads the index; `name` stands in errors.
-  AssetBundle(std::unique_ptr<std::istream> file, std::string name);
+  AssetBundle(ReadAt file, uint64_t size, std::string name);
   static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& path);
 
   const std::string& GetName() const { return name_; }
@@ -48,11 +49,11 @@ class AssetBundle {
   const Entry* Find(std::string_view name, engine::ContentKind kind) const;
   bool HoldsScenes() const;
 
-  // A damaged content is an error. One thread at a time.
-  std::string Read(const Entry& entry);
+  // A damaged content is an error.
+  std::string Read(const Entry& entry) const;
 
  private:
-  std::unique_ptr<std::istream> file_;
+  ReadAt file_;
   std::string name_;
   std::vector<Entry> entries_;
 };

@@ -1,5 +1,3 @@
-#include <sstream>
-
 #include "tests/VTPackSystem/BundleFixture.h"
 
 namespace VTPackSystem {
@@ -8,7 +6,10 @@ namespace {
 using engine::ContentKind;
 
 AssetBundle Open(const std::string& bytes) {
-  return {std::make_unique<std::istringstream>(bytes), "test"};
+  const auto read = [bytes](uint64_t offset, std::span<char> out) {
+    if (bytes.copy(out.data(), out.size(), offset) < out.size()) throw BundleError("read beyond the end");
+  };
+  return {read, bytes.size(), "test"};
 }
 
 TEST(AssetBundle, GivesBackWhatWasPacked) {
