@@ -2,16 +2,17 @@
 #pragma once
 
 #include "VTPackSystem/AssetBundle.h"
+#include "core/Counted.h"
 #include "engine/SceneObject.h"
 
 namespace VTPackSystem {
 
 class ResourceLoader;
 
-class ABFile : public std::enable_shared_from_this<ABFile> {
+class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile> {
  public:
   static void Describe(engine::TypeBuilder<ABFile>& type);
-  virtual ~ABFile();
+  ~ABFile() override;
   ABFile(const ABFile&) = delete;
 
   std::string resName;  // empty for a dependency
@@ -32,7 +33,7 @@ class ABFile : public std::enable_shared_from_this<ABFile> {
 
   // What is held stays loaded: by count, or as long as one of its owners exists.
   void Retain() { ++refCount; }
-  void Release();
+  void Release() override;
   void Retain(engine::Object* owner);
   void Release(engine::Object* owner);
   virtual bool IsUnused();

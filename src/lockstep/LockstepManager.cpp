@@ -125,6 +125,7 @@ void LockstepManager::OnStageStart() {
   battleValues.globalObjID = 0;
   isStarted = running = true;
   pauseCnt = std::max(0, pauseCnt - 1);
+  hold_ = std::make_shared<char>();
   battleValues.miss = battleValues.dropAll = 0;
   inbox_->EndCatchUp();
 

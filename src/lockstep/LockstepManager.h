@@ -39,8 +39,10 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
   int32_t GetPingTime() const;
   // Counts those who wait for something to load. Ticks go on meanwhile.
-  bool IsPaused() const { return pauseCnt > 0; }
+  bool IsPaused() const { return pauseCnt > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
+  // Counts in this stage as long as the result lasts; null outside a stage.
+  std::shared_ptr<void> HoldPaused() const { return isStarted ? hold_ : nullptr; }
 
   // Queues an input of the local player; a key that is already in that state is left out.
   void AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir, LFloat storageValue,
@@ -118,6 +120,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   State state = State::NormalPlay;
   bool isStarted = false;
   int32_t pauseCnt = 0;
+  std::shared_ptr<char> hold_;  // shared by those who hold this stage
   // Tells a step that the stage it began in is over.
   uint32_t stage_ = 0;
   float vtDelTime = 0;

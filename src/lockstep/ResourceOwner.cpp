@@ -21,4 +21,17 @@ void ResourceOwner::ClearFXs() {
   }
 }
 
+void ResourceOwner::AddResource(std::shared_ptr<core::Counted> resource) {
+  if (resource && std::ranges::find(resList, resource) == resList.end())
+    resList.push_back(std::move(resource));
+}
+
+void ResourceOwner::RemoveResource(const core::Counted& resource) {
+  std::erase_if(resList, [&](const auto& entry) { return entry.get() == &resource; });
+}
+
+void ResourceOwner::ClearResources() {
+  for (const auto& resource : std::exchange(resList, {})) resource->Release();
+}
+
 }  // namespace lockstep

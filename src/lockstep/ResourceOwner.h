@@ -1,6 +1,7 @@
-// Ends the effects that play on an object together with it.
+// Ends the effects that play on an object, and lets go of what was loaded for it, together with it.
 #pragma once
 
+#include "core/Counted.h"
 #include "engine/SceneObject.h"
 
 namespace lockstep {
@@ -16,9 +17,18 @@ class ResourceOwner : public engine::Component {
   void RemoveFX(const engine::SceneObject& instance);
   void ClearFXs();
 
-  void OnDestroyed() override { ClearFXs(); }
+  // Each was retained by count for this object; once each.
+  void AddResource(std::shared_ptr<core::Counted> resource);
+  void RemoveResource(const core::Counted& resource);
+  void ClearResources();
+
+  void OnDestroyed() override {
+    ClearFXs();
+    ClearResources();
+  }
 
  private:
+  std::vector<std::shared_ptr<core::Counted>> resList;
   std::vector<engine::Ref<engine::SceneObject>> fxList;
 };
 

@@ -174,6 +174,29 @@ TEST_F(ContentTest, FilesMayReferToEachOtherInARing) {
   EXPECT_EQ(WriteRecord(*options, content), files["Loop"] + "\n");
 }
 
+TEST_F(ContentTest, WhatNobodyOutsideHoldsIsUnloaded) {
+  files = {
+      {"Hen",
+       R"({"name": "Hen", "components": [{"type": "Test.Gun", "fields": {"shot": {"asset": "Egg"}}}]})"},
+      {"Egg",
+       R"({"name": "Egg", "components": [{"type": "Test.Gun", "fields": {"shot": {"asset": "Hen"}}}]})"},
+      {"Cage", R"({"name": "Cage", "components": [{"type": "Test.Gun", "fields": {"muzzle": "Door", "table":
+                  {"asset": "Table"}}}], "children": [{"name": "Door"}]})"},
+      {"Table", "1;2"}};
+  Ref<SceneObject> hen = content.FindTemplate("Hen");
+  Ref<Object> held = content.Find<Gun>("Egg");
+  const Ref<TextAsset> table = content.Find<TextAsset>("Table");
+  SceneObject& cage = Instantiate(*content.FindTemplate("Cage"));
+  content.UnloadUnused();
+  EXPECT_EQ(content.Size(), 3u) << "only the cage's template goes: its copy needs the table alone";
+  EXPECT_TRUE(cage.GetComponent<Gun>()->table);
+  held = nullptr;
+  hen = nullptr;
+  content.UnloadUnused();
+  EXPECT_EQ(content.Size(), 1u) << "a ring holds itself but nobody else does";
+  EXPECT_TRUE(table);
+}
+
 TEST_F(ContentTest, OnlyWhatHasANameCanBeWritten) {
   SceneObject& root = world.CreateBlank("a");
   root.AddComponent<Gun>().muzzle = &world.CreateObject("stranger");

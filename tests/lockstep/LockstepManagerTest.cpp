@@ -69,6 +69,18 @@ TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
   EXPECT_EQ(manager->frameID, 1);
 }
 
+TEST_F(LockstepTest, AHoldCountsForItsOwnStage) {
+  EXPECT_FALSE(manager->HoldPaused());
+  Start();
+  auto old = manager->HoldPaused();
+  EXPECT_TRUE(manager->IsPaused());
+  Start();
+  EXPECT_FALSE(manager->IsPaused());
+  const auto hold = manager->HoldPaused();
+  old.reset();
+  EXPECT_TRUE(manager->IsPaused());
+}
+
 TEST_F(LockstepTest, OnlineHoldsFramesBack) {
   battleValues.mframeCount = 2;
   Start();
