@@ -100,6 +100,10 @@ void Debug::SetTraceSavePath(std::string path) {
   trace.path = std::move(path);
 }
 
+bool Debug::HasTraceSavePath() {
+  return !GetTrace().path.empty();
+}
+
 void Debug::Trace(std::string_view msg, bool isNewLine, bool isNeedLogTrace) {
   TraceFile& trace = GetTrace();
   if (trace.path.empty()) return;

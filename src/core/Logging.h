@@ -106,8 +106,16 @@ class Debug {
   // The file of the trace; without one, traces are dropped.
   static void SetTraceSavePath(std::string path);
   static void Trace(std::string_view msg, bool isNewLine = false, bool isNeedLogTrace = false);
+  // One line, formatted only when it is kept.
+  template <class... A>
+  static void TraceFormat(std::string_view format, const A&... args) {
+    if (HasTraceSavePath()) Trace(engine::Format(format, args...), true);
+  }
   static void FlushTrace();
   static constexpr size_t traceDumpLen = 131072;
+
+ private:
+  static bool HasTraceSavePath();
 };
 
 // Forwards to a DebugInstance while one is set.

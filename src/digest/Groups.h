@@ -13,5 +13,6 @@ void DigestShapes(Digest& digest);
 void DigestGeometry(Digest& digest);
 void DigestWorld(Digest& digest);
 void DigestBattle(Digest& digest);
+void DigestPlane(Digest& digest);
 
 }  // namespace digest

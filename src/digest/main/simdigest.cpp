@@ -11,7 +11,7 @@ int main() {
   } groups[] = {
       {"numbers", DigestNumbers}, {"vectors", DigestVectors}, {"rotations", DigestRotations},
       {"random", DigestRandom},   {"shapes", DigestShapes},   {"geometry", DigestGeometry},
-      {"world", DigestWorld},     {"battle", DigestBattle},
+      {"world", DigestWorld},     {"battle", DigestBattle},   {"plane", DigestPlane},
   };
   for (const auto& group : groups) {
     Digest digest;

@@ -43,9 +43,10 @@ Vector3 Quaternion::EulerAngles() const {
     const float yaw = 2 * std::atan2(y, w) * kRadiansToDegrees;
     return {sine > 0 ? 90.0f : 270.0f, Positive(std::remainder(yaw, 360.0f)), 0};
   }
+  // Squares are taken from each other, not from 1: so a quarter turn reads back as exactly 90.
   return {Positive(std::asin(sine) * kRadiansToDegrees),
-          Positive(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * kRadiansToDegrees),
-          Positive(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * kRadiansToDegrees)};
+          Positive(std::atan2(2 * (w * y + x * z), w * w - y * y + z * z - x * x) * kRadiansToDegrees),
+          Positive(std::atan2(2 * (w * z + x * y), w * w - z * z + y * y - x * x) * kRadiansToDegrees)};
 }
 
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {

@@ -1,0 +1,33 @@
+// What a scene says about an object's 2D collider.
+#pragma once
+
+#include <optional>
+
+#include "core/FixedPointFields.h"
+#include "engine/Component.h"
+
+namespace Lockstep::Collision2D {
+
+using Math::LFloat;
+using Math::LVector2;
+
+struct ColliderData {
+  static void Describe(engine::TypeBuilder<ColliderData>& type);
+  bool operator==(const ColliderData&) const = default;
+
+  // A circle when above 0, else a box of the full size, turned counter-clockwise by deg.
+  LFloat radius;
+  LVector2 size;
+  LFloat deg;
+  bool isTrigger = false;
+  bool isStatic = false;
+};
+
+class ColliderDataMono final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ColliderDataMono>& type);
+
+  std::optional<ColliderData> colliderData;
+};
+
+}  // namespace Lockstep::Collision2D

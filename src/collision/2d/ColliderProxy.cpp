@@ -1,0 +1,25 @@
+#include "collision/2d/ColliderProxy.h"
+
+namespace Lockstep::Collision2D {
+
+void ColliderProxy::Init(std::shared_ptr<const ColliderPrefab> p, std::shared_ptr<CTransform2D> trans) {
+  Prefab = std::move(p);
+  Transform2D = std::move(trans);
+  _bound = Prefab->GetBounds();
+  _prePos = Transform2D->pos;
+  _preDeg = Transform2D->deg;
+  Id = autoIncId++;
+}
+
+void ColliderProxy::DoUpdate() {
+  if (Transform2D->pos != _prePos) {
+    _prePos = Transform2D->pos;
+    IsMoved = true;
+  }
+  if (LMath::Abs(Transform2D->deg - _preDeg) > DegGap) {
+    _preDeg = Transform2D->deg;
+    IsMoved = true;
+  }
+}
+
+}  // namespace Lockstep::Collision2D

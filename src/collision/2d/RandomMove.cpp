@@ -1,0 +1,45 @@
+#include "collision/2d/RandomMove.h"
+
+#include "engine/Random.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+
+void RandomMove::Describe(engine::TypeBuilder<RandomMove>& type) {
+  type.Name("RandomMove").Base<Component>();
+  type.Field("targetPos", &RandomMove::targetPos);
+  type.Field("halfworldSize", &RandomMove::halfworldSize);
+  type.Field("spd", &RandomMove::spd);
+  type.Field("updateInterval", &RandomMove::updateInterval);
+  type.Field("isNeedRotate", &RandomMove::isNeedRotate);
+  type.Field("rotateSpd", &RandomMove::rotateSpd);
+}
+
+void RandomMove::OnStarted() {
+  auto& random = engine::Service<engine::Random>();
+  spd *= random.Between(1.0f, 2.0f);
+  rotateSpd *= random.Between(1.0f, 2.0f);
+  UpdateTargetPos();
+}
+
+void RandomMove::UpdateTargetPos() {
+  auto& random = engine::Service<engine::Random>();
+  targetPos.x = random.Between(-halfworldSize, halfworldSize);
+  targetPos.y = 0;
+  targetPos.z = random.Between(-halfworldSize, halfworldSize);
+}
+
+void RandomMove::OnFrame() {
+  const float delta = engine::World::Get().GetTime().delta;
+  engine::Transform& transform = GetTransform();
+  timer += delta;
+  if (timer > updateInterval) {
+    timer = 0;
+    UpdateTargetPos();
+  }
+  if ((targetPos - transform.GetPosition()).SquaredLength() < 1) UpdateTargetPos();
+  if (isNeedRotate) {
+    transform.SetLocalEulerAngles({0, transform.GetLocalEulerAngles().y + delta * rotateSpd, 0});
+  }
+  const engine::Vector3 way = targetPos - transform.GetPosition();
+  transform.SetPosition(transform.GetPosition() + way.Normalized() * delta * spd);
+}

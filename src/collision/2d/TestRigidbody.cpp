@@ -1,0 +1,32 @@
+#include "collision/2d/TestRigidbody.h"
+
+#include "core/FixedPointFields.h"
+#include "engine/World.h"
+
+using Lockstep::Logic::CRigidbody;
+using Lockstep::Math::LMathExtension;
+
+void TestRigidbody::Describe(engine::TypeBuilder<TestRigidbody>& type) {
+  type.Name("TestRigidbody").Base<Component>();
+  type.Field("G", &TestRigidbody::G);
+  type.Field("force", &TestRigidbody::force);
+  type.Field("MinSleepSpeed", &TestRigidbody::MinSleepSpeed);
+  type.Field("FloorFriction", &TestRigidbody::FloorFriction);
+  type.Field("Mass", &TestRigidbody::Mass);
+  type.Method("AddImpulse", &TestRigidbody::AddImpulse);
+  type.Method("ResetSpeed", &TestRigidbody::ResetSpeed);
+}
+
+void TestRigidbody::OnStarted() {
+  body_.transform2D->Pos3(LMathExtension::ToLVector3(GetTransform().GetPosition()));
+  body_.DoStart();
+}
+
+void TestRigidbody::OnFrame() {
+  CRigidbody::G = G;
+  CRigidbody::MinSleepSpeed = MinSleepSpeed;
+  CRigidbody::FloorFriction = FloorFriction;
+  body_.Mass = Mass;
+  body_.DoUpdate(engine::World::Get().GetTime().delta);
+  GetTransform().SetPosition(LMathExtension::ToVector3(body_.transform2D->Pos3()));
+}

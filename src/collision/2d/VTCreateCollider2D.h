@@ -1,0 +1,15 @@
+// Marks a scene object that gets a 2D collider when its room is built. The room calls DoInit.
+#pragma once
+
+#include "collision/2d/ColliderProxy.h"
+
+class VTCreateCollider2D final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<VTCreateCollider2D>& type);
+
+  // Takes the pose of the object. Without collider data there is no proxy.
+  void DoInit();
+
+  std::shared_ptr<Lockstep::Collision2D::ColliderProxy> colliderProxy;
+  Lockstep::Collision2D::CTransform2D transform2D;
+};

@@ -1,0 +1,41 @@
+#include "collision/ColliderLookup.h"
+
+#include "core/UtilExTools.h"
+
+namespace UtilEx {
+
+VTColliderProxy* GetVTCollider(const engine::SceneObject& go) {
+  return ChooseCollider<VTColliderProxy>(go,
+                                         [](const VTColliderProxy& collider) { return collider.IsTrigger; });
+}
+
+engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& name,
+                                    engine::Vector3 posOffset) {
+  if (engine::Transform* const found = root.Find(name)) return *found;
+  engine::Transform& pivot = engine::World::Get().CreateObject(name, &root).GetTransform();
+  ResetFloatingPivot(pivot, posOffset);
+  return pivot;
+}
+
+engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& name, float heightOffset) {
+  return GetFloatingPivot(root, name, {0, heightOffset, 0});
+}
+
+void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset) {
+  const engine::Transform& parent = *pivot.GetParent();
+  const VTColliderProxy* const collider = GetVTCollider(parent.GetSceneObject());
+  if (collider) posOffset.y += collider->Height().ToFloat();
+  const engine::Vector3 scale = parent.GetLossyScale();
+  pivot.SetLocalPosition({posOffset.x / scale.x, posOffset.y / scale.y, posOffset.z / scale.z});
+}
+
+}  // namespace UtilEx
+
+namespace CommonExtern {
+
+Lockstep::Math::LFloat GetVTColliderRadius(const engine::SceneObject& go) {
+  const auto* const collider = UtilEx::GetVTCollider(go);
+  return collider ? collider->radius() : Lockstep::Math::LFloat::zero;
+}
+
+}  // namespace CommonExtern

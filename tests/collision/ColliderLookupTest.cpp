@@ -1,0 +1,45 @@
+#include "collision/ColliderLookup.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/collision/Colliders.h"
+#include "tests/collision/Values.h"
+
+namespace Lockstep::Collision {
+namespace {
+
+class ColliderLookupTest : public testing::Test {
+ protected:
+  ColliderLookupTest() { engine::Registry::Add<VTColliderProxy>(); }
+  engine::World world;
+};
+
+TEST_F(ColliderLookupTest, PrefersSolidColliders) {
+  VTColliderProxy& own = MakeCollider("door", V(0, 0, 0), SphereInfo(F(1)));
+  VTColliderProxy& child = MakeCollider("leaf", V(0, 0, 0), SphereInfo(F(2)), false, own.VTTransform());
+  const engine::SceneObject& door = own.GetSceneObject();
+  EXPECT_EQ(UtilEx::GetVTCollider(door), &own);
+  own.IsTrigger = true;
+  child.GetSceneObject().SetActive(false);
+  EXPECT_EQ(UtilEx::GetVTCollider(door), &child);
+  EXPECT_EQ(CommonExtern::GetVTColliderRadius(door), F(2));
+  child.IsTrigger = true;
+  EXPECT_EQ(UtilEx::GetVTCollider(door), &own);
+  EXPECT_EQ(CommonExtern::GetVTColliderRadius(world.CreateObject("air")), F(0));
+}
+
+TEST_F(ColliderLookupTest, PivotsStandAboveTheCollider) {
+  const VTColliderProxy& collider = MakeCollider("hero", V(0, 0, 0), CapsuleInfo(F(0.5), F(2)));
+  engine::Transform& root = collider.GetTransform();
+  root.SetPosition({5, 0, 0});
+  root.SetLocalScale({2, 4, 1});
+  engine::Transform& pivot = UtilEx::GetFloatingPivot(root, "HudPivot", {1, 1, 1});
+  EXPECT_EQ(pivot.GetPosition(), engine::Vector3(6, 3, 1));
+  EXPECT_EQ(&UtilEx::GetFloatingPivot(root, "HudPivot", 9), &pivot);
+  EXPECT_EQ(pivot.GetPosition(), engine::Vector3(6, 3, 1));
+  UtilEx::ResetFloatingPivot(pivot, {0, 9, 0});
+  EXPECT_EQ(pivot.GetPosition(), engine::Vector3(5, 11, 0));
+}
+
+}  // namespace
+}  // namespace Lockstep::Collision
