@@ -46,7 +46,7 @@ void ABFile::LoadABCompleted() {
   loadABCompleted = true;
   if (!refABFile && !GetBundle()) failed_ = true;
   loader_->OnBundleLoaded(*this);
-  loader_->Trace("LoadABCompleted:{0}", ToString());
+  loader_->Trace("LoadABCompleted:{0}", *this);
 }
 
 AssetBundle* ABFile::GetBundle() const {
@@ -117,7 +117,7 @@ void ABFile::Dispose() {
   for (const auto& user : std::exchange(parentABFiles, {})) {
     if (const auto file = user.lock()) file->Dispose();
   }
-  if (loader_) loader_->Trace("Dispose:{0}", ToString());
+  if (loader_) loader_->Trace("Dispose:{0}", *this);
   UnloadBundle();
   ReturnReferences();
   if (refABFile)
@@ -131,7 +131,7 @@ void ABFile::Dispose() {
 
 void ABFile::UnloadBundle() {
   if (!abRequest || !abRequest->done || !abRequest->bundle) return;
-  if (loader_) loader_->Trace("----- ABFile.UnloadBundle:{0}", ToString());
+  if (loader_) loader_->Trace("----- ABFile.UnloadBundle:{0}", *this);
   abRequest = nullptr;
 }
 

@@ -75,4 +75,9 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   std::vector<engine::Ref<engine::Object>>* references = nullptr;  // from the list pool
 };
 
+// For logs.
+inline std::string ToText(const ABFile& file) {
+  return file.ToString();
+}
+
 }  // namespace VTPackSystem

@@ -107,8 +107,8 @@ void ABDependency::AddResource(const ResourcePtr& resource) {
   const bool known =
       std::ranges::any_of(resourceList, [&](const auto& user) { return user.lock() == resource; });
   if (!known) resourceList.push_back(resource);
-  loader_->Trace("=== ABDependency.AddResource res:{0} <=> {1}, resourceList:{2}, abName:{3}",
-                 resource->ToString(), ToString(), resourceList.size(), abName);
+  loader_->Trace("=== ABDependency.AddResource res:{0} <=> {1}, resourceList:{2}, abName:{3}", *resource,
+                 *this, resourceList.size(), abName);
 }
 
 void ABDependency::RemoveResource(const Resource& resource) {
@@ -125,7 +125,9 @@ void ABDependency::LoadABCompleted() {
   loadCompleted = true;
   const auto users = resourceList;
   for (const auto& user : users) {
-    if (const ResourcePtr resource = user.lock()) resource->DepLoadCompleted(*this);
+    const ResourcePtr resource = user.lock();
+    // A callback may end the loader.
+    if (resource && loader_) resource->DepLoadCompleted(*this);
   }
 }
 

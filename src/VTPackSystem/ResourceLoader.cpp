@@ -75,9 +75,13 @@ void ResourceLoader::LoadDependencies(Resource& resource) {
 }
 
 const ResourceLoader::Manifest& ResourceLoader::GetManifest(ResourceType type, const std::string& folder) {
+  const std::string path = ResourcePathUtil::GetManifestPath(folder);
+  std::error_code error;
+  const auto written = std::filesystem::last_write_time(path, error);
   const auto known = ResourceTypeManifests.find(type);
-  if (known != ResourceTypeManifests.end()) return known->second;
-  return ResourceTypeManifests[type] = ReadManifest(ResourcePathUtil::GetManifestPath(folder));
+  if (known != ResourceTypeManifests.end() && known->second.path == path && known->second.written == written)
+    return known->second.manifest;
+  return (ResourceTypeManifests[type] = {path, written, ReadManifest(path)}).manifest;
 }
 
 std::shared_ptr<ABDependency> ResourceLoader::LoadDependency(const std::string& abName, ResourceType type) {

@@ -59,7 +59,13 @@ class ResourceLoader final : public engine::Component {
 
   BundleAssets assets_;
   std::map<std::string, ResourcePtr> ResourceDatabase;
-  std::map<ResourceType, Manifest> ResourceTypeManifests;
+  // With the file that was read: an update may bring a newer one while the program runs.
+  struct KnownManifest {
+    std::string path;
+    std::filesystem::file_time_type written;
+    Manifest manifest;
+  };
+  std::map<ResourceType, KnownManifest> ResourceTypeManifests;
   std::map<std::string, std::shared_ptr<ABDependency>> ABDependencies;
   std::map<std::string, std::shared_ptr<ABFile>> LoadedABFiles;
   // The first entry of each bundle name: the one that opens the file.

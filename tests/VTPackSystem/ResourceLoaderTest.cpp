@@ -37,6 +37,9 @@ TEST_F(ResourceLoaderTest, RequestsForOneNameShareOneLoad) {
   Load("Big Boss");
   EXPECT_EQ(calls.size(), 3u) << "a complete resource calls back within the request";
   EXPECT_THAT(opener.opened, ElementsAre("big_boss"));
+  EXPECT_EQ(first->ToString(),
+            "VTPackSystem.Resource abName:big_boss.ab, refCount:0, isLoading:False,loadABCompleted:True, "
+            "loadCompleted:True resType:Character");
 }
 
 TEST_F(ResourceLoaderTest, AHundredLoadsRunAtATime) {
@@ -193,6 +196,20 @@ TEST_F(ResourceLoaderTest, FailedDependenciesAndManifestsAreTriedAgainToo) {
   Load("fx", ResourceType::Effect);
   Frames(3);
   EXPECT_EQ(calls.back(), "fx");
+}
+
+TEST_F(ResourceLoaderTest, AnUpdateBringsItsOwnManifest) {
+  WriteTemplate("character", "hero");
+  WriteTemplate("character", "foe");
+  Load("hero");
+  ResourcePathUtil::streamingVersionNewer = [] { return false; };
+  WriteManifest("character", R"({"foe.ab": ["arm.ab"]})");
+  const auto downloaded = folders.persistentData / "android/character";
+  std::filesystem::create_directories(downloaded);
+  std::filesystem::rename(PathOf("character/character"), downloaded / "character");
+  Load("foe");
+  Frames(3);
+  EXPECT_THAT(opener.opened, ElementsAre("hero", "arm", "foe"));
 }
 
 TEST_F(ResourceLoaderTest, AnErrorInOneCallbackLeavesTheOthers) {
