@@ -2,7 +2,7 @@
 // state lead from state to state; other code enters a state by name.
 //
 // A change may start another from inside any of its calls. The inner one completes first, then the outer one
-// goes on to the state that it was asked for; every state that was entered is left before the next is.
+// goes on to the state that it was asked for, leaving whatever the inner one entered.
 #pragma once
 
 #include "engine/base/Delegate.h"

@@ -61,6 +61,8 @@ void CustomizedCamera::Stop() {
       if (CameraStage::current) CameraStage::current->EnableGUI(true);
     });
     engine::World::Get().Destroy(*instance_);
+  } else {
+    CameraStage::current->EnableGUI(true);
   }
   CameraStage::current->EnableMainCamera(true);
 }
