@@ -1,35 +1,17 @@
 // One steady tick, from the pushed frame to the last step, with the memory it takes.
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "lockstep/LockstepManager.h"
-
-namespace {
-std::atomic<int64_t> allocations;
-}
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
+#include "tests/collision/AllocationCount.h"
 
 namespace lockstep {
 namespace {
 
 using engine::Json;
+using Lockstep::Collision::CountAllocations;
 
 class Dummy : public engine::Component, public BattleObject {
  public:
@@ -96,10 +78,10 @@ void Tick(benchmark::State& state) {
     world.Frame(0.05);
   };
   for (int i = 0; i < 100; ++i) run();
-  const int64_t before = allocations;
+  const uint64_t before = CountAllocations();
   for (auto _ : state) run();
-  state.counters["allocations"] =
-      benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(CountAllocations() - before),
+                                                     benchmark::Counter::kAvgIterations);
   if (manager.frameID != number) state.SkipWithError("frames were not run");
 }
 BENCHMARK(Tick)->Name("Lockstep/Tick");
