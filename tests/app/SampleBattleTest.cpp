@@ -23,7 +23,7 @@ std::vector<uint64_t> Play(int32_t seed) {
   engine::SceneObject& scene = world.CreateObject("battle");
   auto& battle = scene.AddComponent<SampleBattle>();
   battle.length = 120;
-  scene.AddComponent<RandomPlayer>().seed = seed;
+  scene.AddComponent<RandomPlayer>().SetSeed(seed);
   for (int32_t i = 0; i < 6; ++i) {
     engine::SceneObject& object = world.CreateBlank("body" + std::to_string(i));
     object.AddComponent<lockstep::VTTransform>().position(LVector3(i * 2, 0, 0));

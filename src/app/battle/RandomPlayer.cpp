@@ -13,11 +13,7 @@ using lockstep::LVector3;
 
 void RandomPlayer::Describe(engine::TypeBuilder<RandomPlayer>& type) {
   type.Name("Sample.RandomPlayer").Base<Component>();
-  type.Field("seed", &RandomPlayer::seed).Property("seed", &RandomPlayer::seed);
-}
-
-void RandomPlayer::OnStarted() {
-  random_ = engine::Random(static_cast<uint64_t>(seed));
+  type.Method("SetSeed", &RandomPlayer::SetSeed);
 }
 
 void RandomPlayer::OnFrame() {

@@ -11,8 +11,7 @@ class RandomPlayer final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RandomPlayer>& type);
 
-  int32_t seed = 1;
-  void OnStarted() override;
+  void SetSeed(int32_t seed) { random_ = engine::Random(static_cast<uint64_t>(seed)); }
   void OnFrame() override;
 
  private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/battle/RandomPlayer.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
@@ -43,16 +44,16 @@ uint64_t HashText(std::string_view text) {
 void SampleBattle::Describe(engine::TypeBuilder<SampleBattle>& type) {
   engine::Registry::Add<TickRecorder>();
   type.Name("Sample.Battle").Base<engine::Component>().Field("length", &SampleBattle::length);
+  type.Property("length", &SampleBattle::length);
   type.Method("Begin", &SampleBattle::Begin).Method("Resume", &SampleBattle::Resume);
+  type.Method(
+      "GetPlayer", +[](SampleBattle& self) { return self.GetComponent<RandomPlayer>(); });
   type.StaticMethod(
       "Find", +[] { return dynamic_cast<SampleBattle*>(lockstep::Battle::current); });
 }
 
 void SampleBattle::OnCreated() {
   current = this;
-}
-
-void SampleBattle::OnStarted() {
   for (Body* body : engine::World::Get().FindComponents<Body>()) bodies_.emplace_back(body);
   std::ranges::stable_sort(bodies_, {}, [](const auto& body) { return body->GetSceneObject().GetName(); });
   GetSceneObject().AddComponent<TickRecorder>();

@@ -28,7 +28,6 @@ class SampleBattle final : public engine::Component, public lockstep::Battle {
   void GetObjects(lockstep::BattleList list, std::vector<lockstep::BattleObjectRef>& objects) const override;
 
   void OnCreated() override;
-  void OnStarted() override;
   void OnFrame() override;
   void OnDestroyed() override;
 

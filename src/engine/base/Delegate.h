@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <type_traits>
 #include <typeinfo>
@@ -34,7 +35,12 @@ class Delegate<R(A...)> {
   Delegate(R (*function)(A...)) {
     if (function) target_ = std::make_shared<const Function>(function);
   }
-  // A closure is equal only to copies of this delegate.
+  // A closure without captures is its function.
+  template <class F>
+  requires(std::is_class_v<F> && !std::is_same_v<F, Delegate> && std::is_convertible_v<F, R (*)(A...)>)
+      Delegate(F closure)
+      : Delegate(static_cast<R (*)(A...)>(closure)) {}
+  // Any other closure is equal only to copies of this delegate.
   template <class F>
   requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && !std::is_convertible_v<F, R (*)(A...)> &&
            std::is_invocable_r_v<R, const std::decay_t<F>&, A...>) Delegate(F&& closure)
@@ -45,7 +51,11 @@ class Delegate<R(A...)> {
       : target_(std::make_shared<const Member<Receiver, Method>>(receiver, method)) {}
 
   explicit operator bool() const { return target_ && target_->Alive(); }
-  R operator()(A... args) const { return target_->Call(std::forward<A>(args)...); }
+  // Calling an empty one throws.
+  R operator()(A... args) const {
+    if (!target_) throw std::bad_function_call();
+    return target_->Call(std::forward<A>(args)...);
+  }
   bool operator==(const Delegate& other) const {
     if (target_ == other.target_) return true;
     return target_ && other.target_ && typeid(*target_) == typeid(*other.target_) &&

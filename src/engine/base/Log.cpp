@@ -9,6 +9,7 @@ namespace {
 
 std::atomic<bool> enabled{true};
 std::atomic<LogLevel> filter{LogLevel::Info};
+std::atomic<int64_t> errors{0};
 
 struct Shared {
   std::mutex mutex;
@@ -34,6 +35,9 @@ void Print(LogLevel level, std::string_view message) {
 bool Log::Accepts(LogLevel level) {
   return enabled && level <= filter.load();
 }
+int64_t Log::ErrorCount() {
+  return errors;
+}
 bool Log::Enabled() {
   return enabled;
 }
@@ -48,6 +52,7 @@ void Log::SetFilter(LogLevel level) {
 }
 
 void Log::Write(LogLevel level, std::string_view message) {
+  if (level == LogLevel::Error) ++errors;
   Receiver receiver;
   {
     const std::scoped_lock lock(GetShared().mutex);

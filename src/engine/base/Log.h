@@ -1,6 +1,7 @@
 // The engine log: three levels, a filter and replaceable receivers. Safe from any thread.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -30,6 +31,9 @@ class Log {
 
   static bool Accepts(LogLevel level);
   static void Write(LogLevel level, std::string_view message);
+
+  // Errors written so far, for a program's own result.
+  static int64_t ErrorCount();
 
   static bool Enabled();
   static void SetEnabled(bool enabled);

@@ -1,0 +1,40 @@
+-- Joins a battle on the replication server, and joins again when the connection is lost.
+local Connection = {}
+
+local kRoute = "replicator.replicationHandler.enter"
+local manager = PomeloClientManager.Instance
+local guid = 0
+
+local function After(seconds, call)
+  TimeInfoManager.StartTimer(seconds * 1000, 0, call)
+end
+
+local function Enter(client, players, joined)
+  local message = JsonTableHelper.NewJsonObject()
+  message.battle, message.players, message.clientGuid = "sample", players, guid
+  manager:Request(client, kRoute, message, function(answer)
+    if answer.code ~= 200 then return end
+    guid = answer.clientGuid
+    manager:SetReplicatorClient(client, guid)
+    joined()
+  end)
+end
+
+function Connection.Join(players, joined, rejoined)
+  local client
+  local function TryAgain()
+    After(3, function() Connection.Join(players, rejoined, rejoined) end)
+  end
+  client = manager:NewClient(Launch.Get("server"), PomeloNet.NetworkProtocol.Tcp, function(code)
+    if code ~= 200 then return TryAgain() end
+    manager:InitProtos(client, false)
+    manager:SetEncrypt(client, {}, "")
+    manager:RegisterNetEvent(client, "disconnect", TryAgain)
+    manager:Connect(client, function() Enter(client, players, joined) end)
+  end)
+  -- The first connection can be told to break in mid-battle.
+  local cut = tonumber(Launch.Get("cut")) or 0
+  if cut > 0 and guid == 0 then After(cut / 1000, function() manager:Disconnect(client) end) end
+end
+
+return Connection

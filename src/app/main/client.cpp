@@ -1,0 +1,57 @@
+// Plays packed content until its battle ends; errors end up in the exit status.
+#include <csignal>
+#include <cstdio>
+
+#include "app/GameStart.h"
+#include "app/LaunchSettings.h"
+#include "app/battle/RandomPlayer.h"
+#include "app/battle/SampleBattle.h"
+#include "core/UtilExRandom.h"
+#include "engine/Application.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "lockstep/LockstepManager.h"
+
+namespace {
+
+using app::LaunchSettings;
+using lockstep::LockstepManager;
+
+engine::Application& Program() {
+  return engine::Service<engine::Application>();
+}
+
+// Tells whoever started the program about each tick.
+void Report(int32_t frame, uint64_t hash) {
+  const LockstepManager& loop = *LockstepManager::Instance;
+  std::printf("tick %d %016lx %d %d\n", frame, static_cast<unsigned long>(hash),
+              std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime());
+  std::fflush(stdout);
+}
+
+void Play(const std::string& content) {
+  app::SampleBattle::OnTick.Add(&Report);
+  app::SampleBattle::OnEnd.Add([] { Program().Quit(); });
+  Program().SetTargetFrameRate(LaunchSettings::GetNumber("fps", 60));
+  Program().Run([&](engine::World& world) { app::StartGame(world, content); });
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 2 || argv[1][0] == '-') {
+    std::fputs("usage: client PACKED-CONTENT [NAME=VALUE...]\n", stderr);
+    return 2;
+  }
+  // Made here, as a signal handler must not make it.
+  Program();
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { Program().Quit(); });
+  try {
+    const std::vector<std::string> settings(argv + 2, argv + argc);
+    LaunchSettings::Read(settings);
+    Play(argv[1]);
+  } catch (const std::exception& error) {
+    engine::Log::Error("{0}", error.what());
+  }
+  return engine::Log::ErrorCount() == 0 ? 0 : 1;
+}
