@@ -109,7 +109,9 @@ void RunScripts(LuaManager& scripts) {
 
 void StartGame(engine::World& world, const std::filesystem::path& content) {
   RegisterTypes();
-  engine::Service<engine::Folders>().shippedAssets = std::filesystem::absolute(content);
+  auto& folders = engine::Service<engine::Folders>();
+  folders.shippedAssets = std::filesystem::absolute(content);
+  std::filesystem::create_directories(folders.persistentData);
   FillHooks();
   MakeFirstScene(content);
 

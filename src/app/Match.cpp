@@ -9,6 +9,7 @@
 
 #include "app/Process.h"
 #include "engine/base/Format.h"
+#include "engine/base/Json.h"
 
 namespace app {
 namespace {
@@ -16,6 +17,9 @@ namespace {
 constexpr int32_t kTicksPerSecond = 20;
 // Beyond the battle's own length, for starting up and for catching up.
 constexpr std::chrono::seconds kPatience(40);
+// Where a client keeps its data below the folder that it is given.
+constexpr const char* kDataFolder = "vantorel";
+constexpr const char* kRecording = "lockstep_replay.txt";
 
 template <class... A>
 void Say(std::string_view format, const A&... args) {
@@ -125,9 +129,20 @@ std::string ReadPort(Process& server) {
   throw std::runtime_error("the game server does not start");
 }
 
+// Without the frame that only started the clocks: it would be one tick more.
+void CopyRecording(const std::filesystem::path& from, const std::filesystem::path& to) {
+  std::ifstream recorded(from);
+  std::ofstream copy(to);
+  for (std::string line; std::getline(recorded, line);) {
+    if (engine::Json::Parse(line)["frameID"].ToInt32() >= 0) copy << line << "\n";
+  }
+}
+
 bool Replay(const MatchOptions& options, const Side& played) {
-  Side replay(options, "replay", options.programs / "client",
-              {"player=1", "replay=" + (played.GetFolder()).string()});
+  const std::filesystem::path folder = options.work / "replay" / kDataFolder;
+  std::filesystem::create_directories(folder);
+  CopyRecording(played.GetFolder() / kDataFolder / kRecording, folder / kRecording);
+  Side replay(options, "replay", options.programs / "client", {"player=1", "replay=1"});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
   const bool same =
@@ -152,7 +167,7 @@ bool RunMatch(const MatchOptions& options) {
         options.clients[i].empty() ? options.programs / "client" : options.clients[i];
     std::vector<std::string> settings = {address, engine::Format("player={0}", i + 1),
                                          engine::Format("seed={0}", 7 * i + 3),
-                                         engine::Format("fps={0}", options.frame_rates[i])};
+                                         engine::Format("fps={0}", options.frame_rates[i]), "record=1"};
     if (i == 0) settings.push_back(engine::Format("cut={0}", options.cut_ms));
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, settings);
   };
