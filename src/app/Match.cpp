@@ -195,7 +195,8 @@ bool RunMatch(const MatchOptions& options) {
     return false;
   }
   Say("\nin step: {0} frames", frames);
-  return !options.replay || Replay(options, *a);
+  // The second side never loses its connection, so it has seen every frame arrive.
+  return !options.replay || Replay(options, *b);
 }
 
 }  // namespace app
