@@ -1,5 +1,6 @@
 // Plays a battle between two clients on this machine; see Match.h.
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -8,7 +9,8 @@
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: match [OPTION...] CONTENT-FOLDER
+constexpr const char* kUsage = R"(usage: ./play [OPTION...]
+       match [OPTION...] PACKED-CONTENT
 
 Starts a game server and two clients, lets them play and compares every frame.
 
@@ -17,7 +19,7 @@ Starts a game server and two clients, lets them play and compares every frame.
   --link CONDITION,... of the network: delay=MS jitter=MS loss=% reorder=%
   --cut MS             the first client loses its connection then, for three seconds
   --client2 PROGRAM    another build of the client for the second side
-  --work FOLDER        for logs and dumps; match beside the content
+  --work FOLDER        for logs and dumps; build/match for ./play
   --no-replay          does not play the recorded battle again
 )";
 
@@ -26,6 +28,10 @@ app::MatchOptions Read(std::vector<std::string> arguments) {
   options.programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
+    if (name == "--help") {
+      std::fputs(kUsage, stdout);
+      std::exit(0);
+    }
     if (name == "--no-replay") {
       options.replay = false;
       continue;
