@@ -25,6 +25,7 @@
 #include "net/ProtoManager.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
+#include "script_bridge/UtilExForScripts.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace app {
@@ -49,6 +50,7 @@ void RegisterTypes() {
   Registry::Add<lockstep::VTColliderProxy>();
   Registry::Add<script_bridge::JsonTableHelper>();
   Registry::Add<script_bridge::MessengerLuaHelper>();
+  Registry::Add<script_bridge::UtilExForScripts>();
   Registry::Add<LuaFunctionHelper>();
   Registry::Add<LaunchSettings>();
   Registry::Add<SampleBattle>();

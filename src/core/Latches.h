@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <utility>
 
 // Awaited by a routine that starts jobs in batches: it waits while the running batch is full.
 class WaitForJobExecute {
@@ -36,7 +37,8 @@ class CountDownLatch {
  public:
   CountDownLatch(int32_t count, std::function<void()> cb) : count(count), callback(std::move(cb)) {}
   void Done() {
-    if (count-- == 1 && callback) callback();
+    // The callback may end the latch.
+    if (count-- == 1 && callback) std::exchange(callback, nullptr)();
   }
 
  private:

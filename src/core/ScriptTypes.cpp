@@ -2,9 +2,6 @@
 
 #include "core/CustomQueue.h"
 #include "core/TimeInfoManager.h"
-#include "core/UtilExRandom.h"
-#include "core/UtilExTools.h"
-#include "engine/JsonValue.h"
 
 namespace Lockstep::Math {
 namespace {
@@ -43,6 +40,7 @@ void DescribeType(engine::TypeBuilder<LFloat>& type) {
   type.Name("Lockstep.Math.LFloat");
   type.Constructor(+[](double value) { return Apply(value, [](auto n) { return LFloat(n); }); });
   type.Constructor(+[](bool raw, int64_t rawVal) { return LFloat(raw, rawVal); });
+  type.Constructor(+[](std::string raw1000, int64_t rawVal) { return LFloat(raw1000.c_str(), rawVal); });
   type.StaticMethod(
       "FromRaw", +[](int64_t raw) { return LFloat::FromRaw(raw); });
 
@@ -153,59 +151,12 @@ void DescribeType(engine::TypeBuilder<LQuaternion>& type) {
 }  // namespace Lockstep::Math
 
 namespace core {
-namespace {
-
-using Lockstep::Math::LFloat;
-
-// The functions of that name, as one class for scripts.
-struct UtilExForScripts {
-  static void Describe(engine::TypeBuilder<UtilExForScripts>& type) {
-    type.Name("UtilEx").StaticProperty("intSeed", &UtilEx::intSeed);
-    type.StaticMethod(
-        "RandomRange", +[](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
-    type.StaticMethod(
-        "RandomRange", +[](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
-    type.StaticMethod("RandomRangeInt", &UtilEx::RandomRangeInt)
-        .StaticMethod("RandomValue", &UtilEx::RandomValue);
-    type.StaticMethod("RandomRatio", &UtilEx::RandomRatio);
-    type.StaticMethod(
-        "RandomRatio", +[] { return UtilEx::RandomRatio(); });
-    type.StaticMethod("TestRatio", &UtilEx::TestRatio);
-
-    type.StaticMethod("GetIndexToArray", &UtilEx::GetIndexToArray);
-    type.StaticMethod(
-        "ParseVector3", +[](std::string v, std::string spliter) {
-          if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
-          return UtilEx::ParseVector3(v, spliter[0]);
-        });
-    type.StaticMethod("FormatVector3", &UtilEx::FormatVector3)
-        .StaticMethod("IsValidScale", &UtilEx::IsValidScale);
-    type.StaticMethod("IsInteger", &UtilEx::IsInteger).StaticMethod("IsFloat", &UtilEx::IsFloat);
-    type.StaticMethod("IsNumberic", &UtilEx::IsNumberic);
-    type.StaticMethod("ConvertIntToStringNoGC_0_To_100", &UtilEx::ConvertIntToStringNoGC_0_To_100);
-    type.StaticMethod("ConvertIntToStringNoGC_x0_To_x100", &UtilEx::ConvertIntToStringNoGC_x0_To_x100);
-    type.StaticMethod("ConvertIntToStringNoGC_0P_To_100P", &UtilEx::ConvertIntToStringNoGC_0P_To_100P);
-    type.StaticMethod("RemoveClonePostfix", &UtilEx::RemoveClonePostfix);
-    type.StaticMethod(
-        "ContainChinese", +[](std::string input) { return UtilEx::ContainChinese(input); });
-    type.StaticMethod(
-        "PrintJsonObject",
-        +[](std::string header, engine::Json object) { UtilEx::PrintJsonObject(header, object); });
-    type.StaticMethod("DumpLuaStack", &UtilEx::DumpLuaStack)
-        .StaticMethod("NewLuaTable", &UtilEx::NewLuaTable);
-    type.StaticMethod("Is64BitOS", &UtilEx::Is64BitOS);
-    type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);
-  }
-};
-
-}  // namespace
 
 void RegisterScriptTypes() {
-  engine::Registry::Add<LFloat>();
+  engine::Registry::Add<Lockstep::Math::LFloat>();
   engine::Registry::Add<Lockstep::Math::LVector2>();
   engine::Registry::Add<Lockstep::Math::LVector3>();
   engine::Registry::Add<Lockstep::Math::LQuaternion>();
-  engine::Registry::Add<UtilExForScripts>();
   engine::Registry::Add<TimeInfoManager>();
   engine::Registry::Add<CustomQueue>();
   engine::Registry::Add<QueueHelper>();

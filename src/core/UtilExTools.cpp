@@ -96,7 +96,7 @@ const std::string& ConvertIntToStringNoGC_0P_To_100P(int32_t v) {
 
 std::string RemoveClonePostfix(std::string str) {
   constexpr std::string_view kClone = "(Clone)";
-  for (size_t at; (at = str.find(kClone)) != str.npos;) str.erase(at, kClone.size());
+  for (size_t at = 0; (at = str.find(kClone, at)) != str.npos;) str.erase(at, kClone.size());
   return str;
 }
 

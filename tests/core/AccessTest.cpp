@@ -151,6 +151,7 @@ TEST(UtilEx, Texts) {
   EXPECT_EQ(UtilEx::ParseVector3("2,3", ','), (engine::Vector3{2, 3, 1}));
   EXPECT_EQ(UtilEx::ParseVector3("1,2,3,x", ','), (engine::Vector3{1, 2, 3}));
   EXPECT_EQ(UtilEx::RemoveClonePostfix("Orc(Clone)(Clone)"), "Orc");
+  EXPECT_EQ(UtilEx::RemoveClonePostfix("(Cl(Clone)one)"), "(Clone)");
   const uint8_t bytes[] = {0x0A, 0xFF};
   EXPECT_EQ(UtilEx::toHexString(bytes), std::string(28, '0') + "0aff");
   EXPECT_TRUE(UtilEx::ContainChinese("a一"));

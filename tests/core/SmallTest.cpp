@@ -37,6 +37,14 @@ TEST(CountDownLatch, CallsOnce) {
   CountDownLatch latch(2, [&] { ++calls; });
   for (int i = 0; i < 4; ++i) latch.Done();
   EXPECT_EQ(calls, 1);
+
+  std::unique_ptr<CountDownLatch> own;
+  own = std::make_unique<CountDownLatch>(1, [&own, &calls, kept = std::string(40, 'x')] {
+    own.reset();
+    calls += static_cast<int>(kept.size());
+  });
+  own->Done();
+  EXPECT_EQ(calls, 41);
 }
 
 TEST(CoroutineHelper, WaitsAndSurvivesAFailingRoutine) {

@@ -2,13 +2,16 @@
 
 #include "core/ScriptTypes.h"
 #include "core/UtilExRandom.h"
+#include "engine/World.h"
 #include "engine/lua/LuaState.h"
+#include "script_bridge/UtilExForScripts.h"
 
 namespace core {
 namespace {
 
 TEST(CoreTypes, ScriptsCalculateInFixedPoint) {
   RegisterScriptTypes();
+  engine::Registry::Add<script_bridge::UtilExForScripts>();
   engine::LuaState lua;
   const auto run = [&](const char* chunk) { return lua.DoString(chunk, "test").at(0); };
   EXPECT_EQ(run("local L = Lockstep.Math.LFloat; return (L(1.5) * L(2) + 1) / 2")
@@ -18,6 +21,7 @@ TEST(CoreTypes, ScriptsCalculateInFixedPoint) {
   EXPECT_EQ(run("return (0.5 * Lockstep.Math.LFloat.three):ToInt()").ToInt32(), 1);
   EXPECT_TRUE(run("local L = Lockstep.Math.LFloat; return L.half < L.one and L(3) == L.three").ToBool());
   EXPECT_EQ(run("return Lockstep.Math.LFloat.MaxValue._val").ToInt64(), INT64_MAX);
+  EXPECT_EQ(run("return Lockstep.Math.LFloat('', 5)._val").ToInt64(), 5000);
   UtilEx::intSeed = 1;
   const int32_t draw = UtilEx::RandomRange(0, 99);
   EXPECT_EQ(run("UtilEx.intSeed = 1; return UtilEx.RandomRange(0, 99)").ToInt32(), draw);
@@ -25,6 +29,26 @@ TEST(CoreTypes, ScriptsCalculateInFixedPoint) {
                 "return QueueHelper.Dequeue(q)")
                 .ToText(),
             "b");
+}
+
+TEST(CoreTypes, ScriptsReachTheWholeToolbox) {
+  engine::Registry::Add<script_bridge::UtilExForScripts>();
+  engine::World world;
+  engine::LuaState lua;
+  const auto call = [&](const char* chunk, const engine::Value& argument) {
+    return lua.DoString(chunk, "test").at(0).As<engine::ScriptFunction>().CallOne({&argument, 1});
+  };
+  engine::Transform& root = world.CreateObject("root").GetTransform();
+  root.SetLocalScale({1, 2, 1});
+  call("return function(t) UtilEx.GetFloatingPivot(t, 'Hud', 3) end", engine::Value::Of(&root));
+  ASSERT_TRUE(root.Find("Hud"));
+  EXPECT_EQ(root.Find("Hud")->GetPosition().y, 3);
+  const char* const profiled =
+      "return function(x) UtilEx.StopProfiler(UtilEx.StartProfiler('tag')) "
+      "return UtilEx.ProfiledCb('tag', function() return x end)() end";
+  EXPECT_EQ(call(profiled, engine::Value::Of(7)).ToInt32(), 7);
+  EXPECT_EQ(call("return UtilEx.toHexString", engine::Value::Of("\n\xFF")).ToText(),
+            std::string(28, '0') + "0aff");
 }
 
 }  // namespace

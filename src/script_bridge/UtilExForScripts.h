@@ -1,0 +1,12 @@
+// The toolbox of UtilEx functions as one class for scripts: random draws, texts, numbers and look-ups.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace script_bridge {
+
+struct UtilExForScripts {
+  static void Describe(engine::TypeBuilder<UtilExForScripts>& type);
+};
+
+}  // namespace script_bridge
