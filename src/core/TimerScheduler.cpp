@@ -35,7 +35,7 @@ int64_t TimerScheduler::StartTimer(int32_t delayMs, int32_t periodMs, Action act
     return 0;
   }
   const int64_t now = alarm_->NowMs();
-  auto job = std::make_shared<Job>(Job{nextID++, std::move(action), periodMs, delayMs, now, now + delayMs});
+  auto job = std::make_shared<Job>(Job{nextID++, std::move(action), periodMs, now + delayMs});
   const int64_t id = job->id;
   jobRepos.emplace(id, job);
   Enqueue(std::move(job));
@@ -67,10 +67,9 @@ void TimerScheduler::PauseTimer(int64_t id, bool pause) {
   const JobPointer job = found->second;
   const int64_t now = alarm_->NowMs();
   if (pause) {
-    job->delayMs -= now - job->startTime;
+    job->restMs = job->nextTimeMs - now;
   } else {
-    job->startTime = now;
-    job->nextTimeMs = now + job->delayMs;
+    job->nextTimeMs = now + job->restMs;
   }
   job->paused = pause;
   std::erase(queue, job);
@@ -100,12 +99,12 @@ void TimerScheduler::ExecuteJobs() {
          queue.front()->nextTimeMs - alarm_->NowMs() < accuracyMs) {
     const JobPointer job = queue.front();
     Run(job->action);
-    // The callback may have stopped or paused it, or started an earlier one.
+    // The callback may have stopped it, or started an earlier one.
     const auto place = std::find(queue.begin(), queue.end(), job);
-    if (place == queue.end() || job->paused) continue;
+    if (place == queue.end()) continue;
     queue.erase(place);
-    if (job->periodMs != 0) {
-      job->nextTimeMs += job->periodMs;
+    if (job->periodMs > 0) {
+      (job->paused ? job->restMs : job->nextTimeMs) += job->periodMs;
       Enqueue(job);
     } else {
       jobRepos.erase(job->id);

@@ -39,9 +39,8 @@ class TimerScheduler {
     int64_t id;
     Action action;
     int32_t periodMs;
-    int64_t delayMs;
-    int64_t startTime;
     int64_t nextTimeMs;
+    int64_t restMs = 0;  // until then, while paused
     bool paused = false;
   };
   struct LJob {

@@ -27,8 +27,8 @@ struct CustomizedCamera::Lock {
   int64_t timer = 0;
 
   void OnTick() {
-    if (run != core::SimulationClock::Run()) {
-      // The battle that was locked is over.
+    if (core::SimulationClock::Run() > run + 1) {
+      // The battle that was locked is over. Its start alone, after its objects were made, ends nothing.
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
       core::TimeInfoManager::StopLTimer(timer);

@@ -5,6 +5,7 @@
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
+#include "lockstep/AIBehaviors.h"
 #include "lockstep/StepGuard.h"
 
 namespace lockstep {
@@ -71,6 +72,8 @@ void DesyncDump::DumpObjects(const char* title, BattleList list) {
     const engine::Component* component = entry.component.Get();
     if (!component) continue;
     GuardStep(*component, [&] { entry.object->DumpBuffer(_sb); });
+    const bool fights = list == BattleList::Players || list == BattleList::Monsters;
+    if (auto* const fsm = fights ? component->GetComponent<AIBehaviors>() : nullptr) fsm->DumpBuffer(_sb);
     _sb += '\n';
   }
 }

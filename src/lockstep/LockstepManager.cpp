@@ -153,16 +153,20 @@ void LockstepManager::OnStageStart() {
 void LockstepManager::OnStageCompleted() {
   ++stage_;
   battleValues.onBattleReady = 0;
-  UtilEx::intSeed = 1;
-  UtilEx::rndCalls = 0;
-  battleValues.globalObjID = 0;
   isStarted = running = false;
   UnregisterFrameReceiver();
   inbox_->EndStage();
   Rewind();
   sendInputTime = 0;
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  ResetSimulation();
   CloseLogFile();
+}
+
+void LockstepManager::ResetSimulation() {
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  UtilEx::intSeed = 1;
+  UtilEx::rndCalls = 0;
+  battleValues.globalObjID = 0;
 }
 
 void LockstepManager::Rewind() {
@@ -257,7 +261,8 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   if (isReplay || !isStarted || state == State::ReplayCatchingUp) return;
   const LockstepInput input{key, keyState, dir, storageValue, eventID, std::move(eventParams)};
   const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning ? 1 : 0);
-  if (const auto* sent = oldFrame.GetSelfPlayer(); sent && stamp != curFrame.frameID) {
+  // While others wait to be sent, a key that reads as sent may be one of them in a newer state.
+  if (const auto* sent = oldFrame.GetSelfPlayer(); sent && stamp != curFrame.frameID && !curFrame.bSend) {
     if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
   }
   // What nobody got yet, from a tick just before, goes along.
@@ -472,7 +477,11 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   StepAll(BattleList::WeaponBoxes);
   StepAll(BattleList::CaptureCenter);
   // The count and the dump of a stage that ended in this tick are closed.
-  if (stage != stage_) return;
+  if (stage != stage_) {
+    // What stepped after the end has drawn numbers that the next battle's other clients never drew.
+    if (!isStarted) ResetSimulation();
+    return;
+  }
   if (dumpObjs) DumpObjectsToLog();
   battleValues.frameID = ++frameID;
 }

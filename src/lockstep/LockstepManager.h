@@ -84,6 +84,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void OnStageCompleted();
   // To frame 0. What still counts on the time before counts anew.
   void Rewind();
+  // To what every client begins a battle with.
+  static void ResetSimulation();
 
   void Subscribe();
   void Unsubscribe();

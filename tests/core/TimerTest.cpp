@@ -93,6 +93,34 @@ TEST_F(TimerTest, APausedJobKeepsItsRest) {
   EXPECT_EQ(calls.size(), 1u);
 }
 
+TEST_F(TimerTest, APausedPeriodGoesOnWhereItStopped) {
+  const int64_t id = TimeInfoManager::StartTimer(100, Note("p"));
+  Pass(340);
+  TimeInfoManager::PauseTimer(id, true);
+  calls.clear();
+  Pass(500);
+  TimeInfoManager::PauseTimer(id, false);
+  Pass(170);
+  EXPECT_THAT(calls, ElementsAre("p@900", "p@1000"));
+}
+
+TEST_F(TimerTest, ACallbackMayPauseItsOwnJob) {
+  int64_t once = 0, often = 0;
+  once = TimeInfoManager::StartTimer(100, -1, [&] {
+    Note("once")();
+    TimeInfoManager::PauseTimer(once, true);
+  });
+  often = TimeInfoManager::StartTimer(200, [&] {
+    Note("often")();
+    TimeInfoManager::PauseTimer(often, true);
+  });
+  Pass(300);
+  TimeInfoManager::PauseTimer(once, false);
+  TimeInfoManager::PauseTimer(often, false);
+  Pass(250);
+  EXPECT_THAT(calls, ElementsAre("once@100", "often@200", "often@500"));
+}
+
 TEST_F(TimerTest, TimeoutsCallOnce) {
   const auto done = TimeInfoManager::WithTimeout(Note("done"), 0.1f);
   done();

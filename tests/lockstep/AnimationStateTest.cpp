@@ -314,9 +314,20 @@ TEST_F(CustomizedCameraOfState, DestructionUndoesItOnce) {
 TEST_F(CustomizedCameraOfState, ALockIsNotTakenOffTheNextBattle) {
   Change("Idle");
   Calls::Take();
+  BattleTime::Restart();  // the end
   BattleTime::Restart();
   Ticks(50);
   EXPECT_THAT(Calls::Take(), IsEmpty());
+}
+
+TEST_F(CustomizedCameraOfState, ALockFromBeforeTheStartEndsWithItsState) {
+  BattleTime::Restart();
+  Ticks(50);
+  EXPECT_THAT(Calls::Take(), IsEmpty());
+  Change("Idle");
+  Calls::Take();
+  Ticks(16);
+  EXPECT_THAT(Calls::Take(), ElementsAre("unlock", "over"));
 }
 
 TEST(AnimCurve, GivesTheWayBetweenTwoMoments) {

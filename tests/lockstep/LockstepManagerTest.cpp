@@ -126,6 +126,22 @@ TEST_F(LockstepTest, StampsInputsForAComingFrame) {
   EXPECT_EQ(upload(), "5[0,1]");
 }
 
+TEST_F(LockstepTest, AReleaseIsNotLostBehindAPressThatWaits) {
+  Start();
+  Press(BattleKeyType::Attack, 0, BattleKeyState::KeyUp);
+  Pass(60);
+  // In two ticks of one batch, between which nothing is sent.
+  battle.room = [&] {
+    Press(BattleKeyType::Attack, 0, manager->frameID == 0 ? BattleKeyState::KeyDown : BattleKeyState::KeyUp);
+  };
+  Push(0, 2);
+  Pass(0);
+  battle.room = nullptr;
+  Pass(60);
+  ASSERT_EQ(connection->uploads.size(), 2u);
+  EXPECT_EQ(connection->uploads[1]["inputs"][size_t{0}]["state"].ToInt32(), 2);
+}
+
 TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   Start();
   // The clock has not started: nothing but the flush before a tick sends, and it drops directions.
@@ -227,6 +243,7 @@ TEST_F(LockstepTest, AStageMayEndInsideATick) {
   fighter.step = [&](Stepper&) {
     if (manager->frameID == 4) Complete();
   };
+  battle.Add(BattleList::Fighters, "late");
   Start();
   for (int32_t i = 0; i < 500; ++i) connection->push(FrameJson(i, 1));
   const auto late = connection->push;
@@ -234,6 +251,8 @@ TEST_F(LockstepTest, AStageMayEndInsideATick) {
   EXPECT_EQ(manager->frameID, 0);
   EXPECT_EQ(LockstepManager::Time(), LFloat::zero);
   EXPECT_EQ(battle.applied.size(), 5u);
+  // The last fighter's draw after the end is not the next battle's.
+  EXPECT_EQ(UtilEx::intSeed, 1u);
   EXPECT_GE(FramePool::size(), 500u);
   // The dump of the four whole ticks is kept.
   EXPECT_THAT(engine::ReadFile(folders.persistentData / "lockstep_objs_1.txt"), HasSubstr("- frame 3:\n"));

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "lockstep/AIBehaviors.h"
 #include "tests/lockstep/TestBattle.h"
 
 namespace lockstep {
@@ -77,6 +78,19 @@ TEST_F(ReplayTest, DumpsEveryObjectAndDrawsNothing) {
                                    "all foods: \napple:{3} \nprojectile: \nVTPhysicsManager: \n{4}\n",
                                    UtilEx::PeekRandomValue(), value(BattleList::Fighters, 0),
                                    value(BattleList::Fighters, 1), value(BattleList::Foods, 0), world));
+}
+
+TEST_F(ReplayTest, DumpsTheStatesOfFighters) {
+  battle.players = 1;
+  engine::Registry::Add<AIBehaviors>();
+  battle.Add(BattleList::Fighters, "hero").GetSceneObject().AddComponent<AIBehaviors>();
+  battle.Add(BattleList::Foods, "apple").GetSceneObject().AddComponent<AIBehaviors>();
+  manager->dumpObjs = true;
+  Start();
+  Pass(50);
+  Complete();
+  EXPECT_THAT(Dump(), testing::ContainsRegex("hero:-?[0-9]+ AIB:0 \n"));
+  EXPECT_THAT(Dump(), testing::ContainsRegex("apple:-?[0-9]+ \n"));
 }
 
 TEST_F(ReplayTest, GoesOnWithoutAUsableFile) {
