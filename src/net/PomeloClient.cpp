@@ -54,8 +54,10 @@ std::shared_ptr<PomeloClient> PomeloClient::Create(const std::string& host, uint
       engine::Format("{0}://{1}:{2}", Name(protocolType), host, port), conv, *services.timers));
   client->protocol_ = std::make_shared<Protocol>(client, *services.timers);
   client->protocol_->open(services.transports, {protocolType, host, port, conv},
-                          [weak = std::weak_ptr(client), callback = std::move(callback)] {
-                            if (const auto self = weak.lock(); self && callback) callback(self);
+                          [weak = std::weak_ptr(client), callback = std::move(callback)]() mutable {
+                            // Let go of here: it may hold the client, whose transport keeps this handler.
+                            const ConnectCallback once = std::exchange(callback, nullptr);
+                            if (const auto self = weak.lock(); self && once) once(self);
                           });
   return client;
 }

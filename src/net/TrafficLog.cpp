@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Log.h"
+#include "net/SecretMask.h"
 
 namespace PomeloNet {
 
@@ -28,9 +29,13 @@ std::string_view TakePart(std::string_view& text) {
   return part;
 }
 
+std::string FirstPart(std::string_view text) {
+  return std::string(TakePart(text));
+}
+
 std::string TextOf(const Json& json) {
   try {
-    return json.Write();
+    return net::MaskSecrets(json.Write());
   } catch (const engine::JsonError& error) {
     return error.what();  // a number without a text, such as NaN
   }
@@ -54,11 +59,11 @@ bool RouteFilterForLog(std::string_view route) {
 }
 
 std::string BodyForLog(std::string_view route, std::string_view body) {
-  return RouteFilterForLog(route) ? std::string(TakePart(body)) : std::string();
+  return RouteFilterForLog(route) ? FirstPart(net::MaskSecrets(body)) : std::string();
 }
 
 std::string BodyForLog(std::string_view route, const Json& body) {
-  return RouteFilterForLog(route) ? BodyForLog(route, std::string_view(TextOf(body))) : std::string();
+  return RouteFilterForLog(route) ? FirstPart(TextOf(body)) : std::string();
 }
 
 void PrintJsonObject(std::string_view header, const Json& obj) {

@@ -1,6 +1,6 @@
 // What may be said about network traffic in the log: only at the full log level, and never for the routes
 // that repeat many times a second. Bodies can hold login answers, so every log line with one goes through
-// here.
+// here, where passwords and tokens are masked.
 #pragma once
 
 #include <chrono>

@@ -259,6 +259,11 @@ TEST_F(ManagerTest, EnciphersAndUsesTheSchemas) {
 TEST_F(ManagerTest, TracesTrafficAtTheFullLevelOnly) {
   const auto client = Connect();
   const Json large = Json::Object({{"text", std::string(24'989, 'x')}});
+  {
+    const LogCapture log;
+    manager.Notify(client, "login", Json::Object({{"uid", "me"}, {"token", "abc"}}));
+    EXPECT_TRUE(log.Contains(R"([Pomelo]Notify:[login]:{"uid":"me","token":"***"})"));
+  }
   const auto ask = [&](const std::string& route) {
     bool done = false;
     server.Handle(route, [](auto&, const Json& body) { return body; });

@@ -253,6 +253,19 @@ TEST(PomeloClient, TheLastOwnerMayLetGoInsideAHandler) {
   EXPECT_EQ(calls.size(), 1u);
 }
 
+TEST(PomeloClient, AConnectCallbackThatHoldsTheClientDoesNotKeepIt) {
+  PomeloClient::Services services;
+  services.transports = [](const TransportAddress&, TransportHandlers handlers) {
+    return std::make_shared<net_test::ScriptedPeer>(std::move(handlers));
+  };
+  auto held = std::make_shared<std::shared_ptr<PomeloClient>>();
+  *held = PomeloClient::Create(
+      "10.0.0.7", 3010, NetworkProtocol::Tcp, [held](const auto&) {}, 5, services);
+  const std::weak_ptr<PomeloClient> client = *held;
+  held.reset();
+  EXPECT_TRUE(client.expired());
+}
+
 TEST(SystemTimers, ATimerMayStopItselfWhileOthersGoOn) {
   Timers& timers = SystemTimers();
   std::atomic<int> own = 0, other = 0;

@@ -1,0 +1,13 @@
+// Keeps passwords and tokens out of the log.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace net {
+
+// The text with "***" for the values that are named like a secret: texts of JSON members, also inside a text
+// that holds JSON itself, and parameters of an address.
+std::string MaskSecrets(std::string_view text);
+
+}  // namespace net
