@@ -20,10 +20,6 @@ std::vector<uint64_t> Play(int32_t seed) {
   lockstep::battleValues = {};
   UtilEx::intSeed = 1;
   world.CreateObject("managers").AddComponent<lockstep::LockstepManager>().InitLockstep();
-  engine::SceneObject& scene = world.CreateObject("battle");
-  auto& battle = scene.AddComponent<SampleBattle>();
-  battle.length = 120;
-  scene.AddComponent<RandomPlayer>().SetSeed(seed);
   for (int32_t i = 0; i < 6; ++i) {
     engine::SceneObject& object = world.CreateBlank("body" + std::to_string(i));
     object.AddComponent<lockstep::VTTransform>().position(LVector3(i * 2, 0, 0));
@@ -36,6 +32,10 @@ std::vector<uint64_t> Play(int32_t seed) {
     object.AddComponent<Body>().playerID = i == 0 ? 1 : 0;
     world.Place(object);
   }
+  engine::SceneObject& scene = world.CreateObject("battle");
+  auto& battle = scene.AddComponent<SampleBattle>();
+  battle.length = 120;
+  scene.AddComponent<RandomPlayer>().SetSeed(seed);
   std::vector<uint64_t> hashes;
   SampleBattle::OnTick.Add([&](int32_t, uint64_t hash) { hashes.push_back(hash); });
   world.Frame(0.05);

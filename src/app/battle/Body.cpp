@@ -29,6 +29,7 @@ bool StayUnless(bool leaves, AIBehaviors& fsm, std::string_view next) {
 
 void Body::Describe(engine::TypeBuilder<Body>& type) {
   type.Name("Sample.Body").Base<NetObject>();
+  type.Method("GetCurrentStateName", &Body::GetCurrentStateName);
   type.Field("playerID", &Body::playerID).Field("speed", &Body::speed).Field("arena", &Body::arena);
 }
 

@@ -7,6 +7,7 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "core/UtilExRandom.h"
+#include "engine/ValueArray.h"
 #include "lockstep/LockstepManager.h"
 
 namespace app {
@@ -46,6 +47,7 @@ void SampleBattle::Describe(engine::TypeBuilder<SampleBattle>& type) {
   type.Name("Sample.Battle").Base<engine::Component>().Field("length", &SampleBattle::length);
   type.Property("length", &SampleBattle::length);
   type.Method("Begin", &SampleBattle::Begin).Method("Resume", &SampleBattle::Resume);
+  type.Method("GetPlayers", &SampleBattle::GetPlayers);
   type.Method(
       "GetPlayer", +[](SampleBattle& self) { return self.GetComponent<RandomPlayer>(); });
   type.StaticMethod(
@@ -89,9 +91,15 @@ Body* SampleBattle::FindPlayer(int32_t playerID) const {
   return nullptr;
 }
 
+std::vector<engine::Ref<Body>> SampleBattle::GetPlayers() const {
+  std::vector<engine::Ref<Body>> players;
+  std::ranges::copy_if(bodies_, std::back_inserter(players),
+                       [](const auto& body) { return body && body->playerID != 0; });
+  return players;
+}
+
 int32_t SampleBattle::GetRealPlayerCount() const {
-  return static_cast<int32_t>(
-      std::ranges::count_if(bodies_, [](const auto& body) { return body && body->playerID != 0; }));
+  return static_cast<int32_t>(GetPlayers().size());
 }
 
 bool SampleBattle::ApplyInputs(int32_t playerID, std::span<const lockstep::LockstepInput> inputs) {

@@ -22,6 +22,9 @@ class SampleBattle final : public engine::Component, public lockstep::Battle {
   // Goes on after the connection was lost and is back.
   void Resume();
 
+  // The bodies that people steer.
+  std::vector<engine::Ref<Body>> GetPlayers() const;
+
   int32_t GetRealPlayerCount() const override;
   bool ApplyInputs(int32_t playerID, std::span<const lockstep::LockstepInput> inputs) override;
   void OnFixedUpdate() override {}
