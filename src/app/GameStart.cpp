@@ -73,12 +73,8 @@ void FillHooks() {
   ResourceHooks::GetLanguage = [] { return std::string("en"); };
   ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
   ResourceHooks::PauseBattle = []() -> std::shared_ptr<void> {
-    LockstepManager* const loop = LockstepManager::Instance.Get();
-    if (!loop || !loop->running) return nullptr;
-    loop->SetPaused(true);
-    return {loop, [](LockstepManager*) {
-              if (LockstepManager::Instance) LockstepManager::Instance->SetPaused(false);
-            }};
+    const LockstepManager* const loop = LockstepManager::Instance.Get();
+    return loop ? loop->HoldPaused() : nullptr;
   };
 }
 
