@@ -102,8 +102,12 @@ void Messenger::MarkAsPermanent(std::string_view eventType) {
 
 void Messenger::Cleanup() {
   const auto& permanent = GetTable().permanent;
-  std::erase_if(GetTable().events, [&](const auto& entry) {
-    return std::find(permanent.begin(), permanent.end(), entry.first) == permanent.end();
+  // Listeners end after the walk, as what they hold may remove others.
+  std::vector<Event> ended;
+  std::erase_if(GetTable().events, [&](auto& entry) {
+    if (std::find(permanent.begin(), permanent.end(), entry.first) != permanent.end()) return false;
+    ended.push_back(entry.second);
+    return true;
   });
 }
 

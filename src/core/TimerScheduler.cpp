@@ -142,7 +142,8 @@ void TimerScheduler::DoUpdate() {
       StopLTimer(entry->first);
     }
   }
-  for (const int64_t id : delayRemove) jobLRepos.erase(id);
+  // What an action holds may stop more timers when it ends.
+  for (size_t i = 0; i < delayRemove.size(); ++i) jobLRepos.erase(delayRemove[i]);
   delayRemove.clear();
 }
 

@@ -67,5 +67,19 @@ TEST_F(MessengerTest, CleanupKeepsPermanentEvents) {
   EXPECT_THAT(calls, testing::ElementsAre("kept"));
 }
 
+TEST_F(MessengerTest, AnEndingListenerMayRemoveOthers) {
+  const Callback<> other([&] { calls.push_back("other"); });
+  for (int i = 0; i < 8; ++i) {
+    const std::string name = "E" + std::to_string(i);
+    const std::shared_ptr<void> owner(nullptr, [=](void*) { Messenger::RemoveListener(name + "x", other); });
+    Messenger::AddListener(name, Callback<>([owner] {}));
+    Messenger::AddListener(name + "x", other);
+  }
+  const engine::LogCapture log;
+  Messenger::Cleanup();
+  Messenger::Broadcast("E0x");
+  EXPECT_TRUE(calls.empty());
+}
+
 }  // namespace
 }  // namespace core

@@ -80,6 +80,19 @@ TEST_F(TimerTest, AFailingOrBusyCallbackLeavesTheOthersRunning) {
   EXPECT_THAT(calls, ElementsAre("p@100", "inner@100", "p@200", "inner@200"));
 }
 
+TEST_F(TimerTest, AnEndingActionMayStopOtherTimers) {
+  const int64_t other = TimeInfoManager::StartLTimer(1, Note("other"));
+  for (int i = 0; i < 32; ++i) {
+    const std::shared_ptr<void> owner(nullptr, [=](void*) { TimeInfoManager::StopLTimer(other); });
+    TimeInfoManager::StartLTimer(int64_t{0}, int64_t{1}, [owner] {});
+    TimeInfoManager::StopLTimer(other + 1 + i);
+  }
+  TimeInfoManager::DoUpdate();
+  simulation_time = LFloat::one;
+  TimeInfoManager::DoUpdate();
+  EXPECT_TRUE(calls.empty());
+}
+
 TEST_F(TimerTest, APausedJobKeepsItsRest) {
   const int64_t id = TimeInfoManager::StartTimer(100, 0, Note("x"));
   Pass(40);
