@@ -5,6 +5,7 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/ResourceManager.h"
+#include "VTPackSystem/ResourcePathUtil.h"
 #include "VTPackSystem/Types.h"
 #include "app/BattleConnection.h"
 #include "app/LaunchSettings.h"
@@ -70,6 +71,8 @@ void FillHooks() {
       return ConfigLoader::Instance().LoadJsonFile(name, kind);
     });
   };
+  // Nothing replaces downloaded content until there are updates.
+  VTPackSystem::ResourcePathUtil::streamingVersionNewer = [] { return false; };
   ResourceHooks::GetLanguage = [] { return std::string("en"); };
   ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
   ResourceHooks::PauseBattle = []() -> std::shared_ptr<void> {
