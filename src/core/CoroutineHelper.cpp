@@ -115,6 +115,13 @@ float LTime::realtimeSinceStartup() {
   return Seconds(Clock::now() - _initTime);
 }
 
+bool WaitForSecondsRealtime::keepWaiting() {
+  if (m_WaitUntilTime < 0) m_WaitUntilTime = LTime::realtimeSinceStartup() + waitTime;
+  const bool waits = LTime::realtimeSinceStartup() < m_WaitUntilTime;
+  if (!waits) m_WaitUntilTime = -1;
+  return waits;
+}
+
 void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
   if (!routine) return;
   const std::scoped_lock lock(runner_lock);

@@ -39,6 +39,25 @@ class LRoutine {
   virtual float WaitForSeconds() const { return -1; }
 };
 
+// Something that a routine of the engine steps until it need not wait any more.
+class CustomYieldInstruction {
+ public:
+  virtual ~CustomYieldInstruction() = default;
+  virtual bool keepWaiting() = 0;
+  bool Step() { return keepWaiting(); }
+};
+
+// Counts real time from the first question on, and anew after each wait.
+class WaitForSecondsRealtime final : public CustomYieldInstruction {
+ public:
+  explicit WaitForSecondsRealtime(float time) : waitTime(time) {}
+  float waitTime;
+  bool keepWaiting() override;
+
+ private:
+  float m_WaitUntilTime = -1;
+};
+
 class CoroutineHelper {
  public:
   // Makes the first step at once. From any thread, and from inside a step.

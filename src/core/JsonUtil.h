@@ -18,6 +18,11 @@ template <class T>
 std::string ToJson(const T& obj) {
   return Write(&obj, engine::TypeOf<T>());
 }
+// Null gives "null".
+template <class T>
+std::string ToJson(const T* obj) {
+  return obj ? ToJson(*obj) : "null";
+}
 // The same document, indented; an empty text stays as it is.
 std::string ConvertJsonString(std::string_view str);
 

@@ -35,6 +35,9 @@ class WaitForJobExecute {
 
 class CountDownLatch {
  public:
+  static CountDownLatch CreateCountDownLatch(int32_t count, std::function<void()> cb) {
+    return {count, std::move(cb)};
+  }
   CountDownLatch(int32_t count, std::function<void()> cb) : count(count), callback(std::move(cb)) {}
   void Done() {
     // The callback may end the latch.

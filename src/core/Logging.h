@@ -101,6 +101,14 @@ class Debug {
     prefix.LogError(format, args...);
   }
   static void LogError(const std::exception& e) { prefix.LogError(e); }
+  template <class... A>
+  static void LogFormat(std::string_view format, const A&... args) {
+    prefix.Log(format, args...);
+  }
+  template <class... A>
+  static void LogErrorFormat(std::string_view format, const A&... args) {
+    prefix.LogError(format, args...);
+  }
   static void Assert(bool val, std::string_view msg) { prefix.Assert(val, msg); }
 
   // The file of the trace; without one, traces are dropped.
@@ -132,6 +140,16 @@ class BaseLogger {
   void LogError(std::string_view format, const A&... args) const {
     if (Debug) Debug->LogError(format, args...);
   }
+  template <class... A>
+  void LogFormat(std::string_view format, const A&... args) const {
+    Log(format, args...);
+  }
+  template <class... A>
+  void LogErrorFormat(std::string_view format, const A&... args) const {
+    LogError(format, args...);
+  }
+  // Without effect, also with a logger.
+  void Assert(bool /*val*/, std::string_view /*msg*/) const {}
   std::shared_ptr<DebugInstance> Debug;
 };
 

@@ -146,6 +146,43 @@ using HashSetPool = ContainerPool<std::unordered_set<T>>;
 
 }  // namespace VTPool
 
+namespace Lockstep::Util {
+
+class IRecyclable {
+ public:
+  virtual ~IRecyclable() = default;
+  virtual void OnReuse() = 0;
+  virtual void OnRecycle() = 0;
+};
+
+class BaseRecyclable : public IRecyclable {
+ public:
+  void OnReuse() override {}
+  void OnRecycle() override {}
+};
+
+// A stack of objects at rest for each type. Ownership goes back and forth, so nothing can come back twice.
+template <class T>
+class Pool {
+ public:
+  static std::unique_ptr<T> Get() {
+    if (pool.empty()) return std::make_unique<T>();
+    std::unique_ptr<T> object = std::move(pool.back());
+    pool.pop_back();
+    return object;
+  }
+  static void Return(std::unique_ptr<T> val) {
+    if (!val) return;
+    val->OnRecycle();
+    pool.push_back(std::move(val));
+  }
+
+ private:
+  static inline std::vector<std::unique_ptr<T>> pool;
+};
+
+}  // namespace Lockstep::Util
+
 namespace VTPackSystem {
 using VTPool::HashSetPool;
 using VTPool::ListPool;

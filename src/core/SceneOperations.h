@@ -34,6 +34,14 @@ engine::Vector3 GetScreenPos(const Transform& tra);
 void SetLayerIncludeChildren(SceneObject& go, int32_t layer);
 
 template <class T>
+T* GetComponentInChildren(const SceneObject& go, bool includeInactive) {
+  return go.GetComponentInChildren<T>(includeInactive);
+}
+template <class T>
+T* GetComponentInParent(const SceneObject& go, bool includeInactive) {
+  return go.GetComponentInParent<T>(includeInactive);
+}
+template <class T>
 T& AddComponentSafe(SceneObject& go) {
   return go.GetOrAddComponent<T>();
 }

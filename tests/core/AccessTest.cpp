@@ -100,6 +100,23 @@ TEST(JsonAccess, BubbleSortComparesInAFixedOrder) {
   EXPECT_THAT(list, ElementsAre(1, 2, 3, 4, 5));
 }
 
+TEST(JsonAccess, SearchesAndRefillsLists) {
+  const std::vector<int> array = {1, 2};
+  EXPECT_TRUE(CommonExtern::Contains(std::span(array), 2));
+  EXPECT_FALSE(CommonExtern::ContainsElement(std::span(array), 3));
+  std::vector<std::string> texts = {"old"};
+  const Value values[] = {Value::Of("a"), Value()};
+  CommonExtern::GetElements<std::string>(values, texts);
+  EXPECT_THAT(texts, ElementsAre("old", "a", ""));
+  EXPECT_THROW(CommonExtern::GetElements<std::string>(std::array{Value::Of(1)}, texts),
+               engine::ConversionError);
+  CommonExtern::Refill(texts, std::vector<std::string>{});
+  EXPECT_TRUE(texts.empty());
+  const uint8_t bytes[] = {'a', 'b', 'c'};
+  EXPECT_EQ(CommonExtern::GetSubString(bytes, 1, 2), "bc");
+  EXPECT_THROW(CommonExtern::GetSubString(bytes, 2, 2), std::out_of_range);
+}
+
 TEST(JsonAccess, FlattensDirections) {
   EXPECT_EQ(CommonExtern::ClearYAndNormalize(LVector3(0, 5, 0)), LVector3::forward);
   EXPECT_EQ(CommonExtern::ClearYAndNormalize(LVector3(3, 7, 4)), LVector3::FromRaw(6000, 0, 8000));

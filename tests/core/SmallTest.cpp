@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <thread>
 
 #include "core/CoroutineHelper.h"
 #include "core/CustomQueue.h"
@@ -11,6 +12,7 @@
 #include "core/Logging.h"
 #include "core/NativePool.h"
 #include "core/ReadOnlyDictionary.h"
+#include "core/ReflectionUtility.h"
 #include "core/SmallUtilities.h"
 #include "engine/World.h"
 
@@ -76,6 +78,15 @@ TEST(CoroutineHelper, WaitsAndSurvivesAFailingRoutine) {
   EXPECT_EQ(failing->steps, 2);
 }
 
+TEST(WaitForSecondsRealtime, CanBeUsedAgain) {
+  LTime::DoStart();
+  WaitForSecondsRealtime wait(0.01f);
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(wait.Step());
+    while (wait.Step()) std::this_thread::yield();
+  }
+}
+
 TEST(LTimer, AnActionThatFailsRunsOnce) {
   int runs = 0;
   LTimer::OnMainThread([&] { ++runs, throw std::runtime_error("broken"); });
@@ -132,6 +143,15 @@ TEST(VisibilitySynchronizer, SwitchesWhatStillExists) {
   EXPECT_FALSE(kept.IsActiveSelf());
   follower.SetEnabled(true);
   EXPECT_TRUE(kept.IsActiveSelf());
+}
+
+TEST(ReflectionUtility, KnowsSubTypesAndFields) {
+  const engine::World world;
+  engine::Registry::Add<VisibilitySynchronizer>();
+  const auto& type = engine::TypeOf<VisibilitySynchronizer>();
+  EXPECT_THAT(ReflectionUtility::GetSubTypes(engine::TypeOf<engine::Component>()), testing::Contains(&type));
+  EXPECT_THAT(ReflectionUtility::GetInterfaces(type), ElementsAre(&type));
+  EXPECT_EQ(ReflectionUtility::GetFieldsOfType(type, engine::TypeOf<bool>()).size(), 1u);
 }
 
 TEST(PathUtil, WalksByExtension) {
