@@ -89,7 +89,8 @@ void VTColliderProxy::DoInit() {
   if (initialized) return;
   BindTransform();
   _prePos = transform_->Pos3();
-  if (!allColliderInfos.empty()) RefreshShapes();
+  // A size set before has built them already, turned as the object was then.
+  if (allCollider.size() != allColliderInfos.size()) RefreshShapes();
   initialized = true;
   if (_isStatic) transform_->IsInterpolate = false;
 }

@@ -227,7 +227,7 @@ void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
   }
 }
 
-bool VTCollisionSystem::Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id,
+bool VTCollisionSystem::Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, int32_t& id,
                                 LFloat maxDistance, int32_t layerID) const {
   t = LFloat::zero;
   id = -1;

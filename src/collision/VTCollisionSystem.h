@@ -56,7 +56,8 @@ class VTCollisionSystem {
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& proxyList) const;
   // The first collider in world order, not the nearest, that is static, on the layer, and whose first shape
   // is a box that the ray hits below maxDistance; 0 sets no limit. Without a hit the results mean nothing.
-  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
+  // By value, since callers may move a point onto what lies below it: `p` is also `o` then.
+  bool Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
                int32_t layerID) const;
 
   void DumpBuffer(std::string& sb);

@@ -67,6 +67,19 @@ TEST_F(VTColliderProxyTest, AShapeIsPlacedWhereverItsObjectStands) {
   EXPECT_EQ(ShapeOfKind<Capsule>(collider).c, V(0, 2, 0));
 }
 
+// An attack box is sized, then turned, and only then added to the world.
+TEST_F(VTColliderProxyTest, TheStartKeepsShapesThatASizeHasBuilt) {
+  engine::SceneObject& object = world.CreateObject("x");
+  VTTransform& pose = object.AddComponent<VTTransform>();
+  VTColliderProxy& collider = object.AddComponent<VTColliderProxy>();
+  collider.allColliderInfos = {BoxInfo(V(1, 1, 1), EColType::OBB)};
+  collider.size(V(2, 4, 6));
+  pose.Rotate(V(0, 90, 0));
+  collider.DoInit();
+  EXPECT_EQ(ShapeOfKind<OBB>(collider).u, LAxis3D::identity);
+  EXPECT_EQ(ShapeOfKind<OBB>(collider).e, V(1, 2, 3));
+}
+
 TEST_F(VTColliderProxyTest, ADisabledColliderCatchesUpLater) {
   VTColliderProxy& collider = MakeCollider("x", V(0, 0, 0), SphereInfo(F(1)));
   collider.IsMoved(false);

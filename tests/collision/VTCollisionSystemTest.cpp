@@ -193,6 +193,10 @@ TEST_F(VTCollisionSystemTest, RaysStopAtTheFirstBoxInWorldOrder) {
   EXPECT_EQ(p, V(2, 0, 0));
   EXPECT_FALSE(system.Raycast(V(0, 0, 0), V(1, 0, 0), p, t, id, F(5), 6));
   EXPECT_EQ(id, -1);
+  // A point may be cast onto the box before it, past one that is too far.
+  p = V(0, 0.5, 0);
+  EXPECT_TRUE(system.Raycast(p, V(1, 0, 0), p, t, id, F(5), 4));
+  EXPECT_EQ(p, V(2, 0.5, 0));
 }
 
 // Parents are followed wherever they take a collider.
