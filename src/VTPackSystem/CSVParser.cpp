@@ -76,8 +76,9 @@ std::optional<float> ToFloat(std::string_view cell) {
   const auto [end, error] = std::from_chars(digits.data(), last, value);
   if (end != last) return {};
   if (error == std::errc{}) return value;
-  // Out of range: too small is nothing, too large is no number.
-  double wide = 0;
+  // Out of range: too small is nothing, too large is no number. Where even a double cannot tell, the sign of
+  // the exponent does.
+  double wide = digits.find('-', 1) == digits.npos ? 1 : 0;
   std::from_chars(digits.data(), last, wide);
   return std::abs(wide) < 1 ? std::optional(0.0f) : std::nullopt;
 }
@@ -111,6 +112,12 @@ void ReadKinds(std::string_view header, Kinds& kinds) {
   }
 }
 
+Kinds ReadKinds(const Cells& header) {
+  Kinds kinds;
+  for (const std::string_view name : header) ReadKinds(name, kinds);
+  return kinds;
+}
+
 // Gives the cell to `take` as the integer, float or text that it is; keeps silent when it isn't of its kind.
 template <class Take>
 void Convert(std::string_view cell, Kind kind, Take&& take) {
@@ -137,11 +144,16 @@ void Walk(std::string_view text, const Cells& header, BeginRow&& begin_row, Take
 
 }  // namespace
 
+void CSVParser::CheckTypes(std::string_view text) {
+  Cells header;
+  Split(TakeLine(text), header);
+  ReadKinds(header);
+}
+
 engine::ScriptTable CSVParser::ParseInLua(std::string_view text) {
   Cells header;
   Split(TakeLine(text), header);
-  Kinds by_name;
-  for (const std::string_view name : header) ReadKinds(name, by_name);
+  const Kinds by_name = ReadKinds(header);
   std::vector<Kind> kinds;
   for (const std::string_view name : header) {
     const auto found = by_name.find(name);

@@ -17,6 +17,8 @@ class CSVParser {
   static engine::ScriptTable ParseInLua(std::string_view text);
   // One array of row objects; every column by its look.
   static engine::Json ParseInJson(std::string_view text);
+  // Throws where ParseInLua would, without a script runtime.
+  static void CheckTypes(std::string_view text);
 };
 
 }  // namespace VTPackSystem

@@ -1,12 +1,15 @@
 #include "VTPackSystem/ConfigLoader.h"
 
+#include <algorithm>
 #include <map>
 
 #include "VTPackSystem/CSVParser.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Clock.h"
+#include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 
 namespace VTPackSystem {
@@ -57,6 +60,7 @@ void ConfigLoader::Init(std::function<void()> loaded) {
 
 void ConfigLoader::Load(const ConfigHolder& holder) {
   for (const ConfigFileInfo& info : holder.fileInfos) {
+    if (!info.content) continue;  // the log has named it
     std::string& text = configHolderMap[info.fileName];
     text = ConfigHolder::Scramble(info.content->GetText());
     if (info.fileType != ConfigFileType::Csv) continue;
@@ -76,6 +80,14 @@ std::string ConfigLoader::GetConfigFileContent(std::string_view fileName) {
 engine::ScriptTable ConfigLoader::GetConfigCSVLuaTable(std::string_view fileName) {
   const auto found = configCSVLuaTableMap.find(fileName);
   return found == configCSVLuaTableMap.end() ? engine::ScriptTable() : found->second;
+}
+
+std::string ConfigLoader::LoadEditorMode(std::string_view configName, std::string_view extention) {
+  std::string file(configName);
+  std::ranges::replace(file, '.', '/');
+  const auto path = engine::Service<engine::Folders>().applicationData / ".." / "GameResource" / "Config" /
+                    engine::Format("{0}.{1}", file, extention);
+  return std::filesystem::is_regular_file(path) ? engine::ReadFile(path) : std::string();
 }
 
 Json ConfigLoader::LoadCSVFileInJson(std::string_view fileName) const {

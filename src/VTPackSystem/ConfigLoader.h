@@ -35,6 +35,9 @@ class ConfigLoader final : public engine::Component {
   // Null for a file that is missing, malformed or of another kind; the log says why.
   engine::Json LoadJsonFile(std::string_view fileName, engine::JsonKind kind) const;
 
+  // The source of a file, as its authors keep it beside the program's data; empty where there is none.
+  static std::string LoadEditorMode(std::string_view configName, std::string_view extention);
+
   // Hands the text of the current language to the interface, which sets `InstallLocalization` when it starts.
   static void LoadLocalization(std::string data);
   static inline std::function<void(const std::string& data)> InstallLocalization;

@@ -22,8 +22,10 @@ void LuaLoader::Init() {
 }
 
 void LuaLoader::Load(const LuaHolder& holder) {
-  for (const LuaFileInfo& info : holder.fileInfos)
-    luaHolderMap.insert_or_assign(info.fileName, info.content->GetText());
+  for (const LuaFileInfo& info : holder.fileInfos) {
+    // The log has named what is missing.
+    if (info.content) luaHolderMap.insert_or_assign(info.fileName, info.content->GetText());
+  }
 }
 
 std::optional<std::string> LuaLoader::ReadFile(std::string_view fileName) {

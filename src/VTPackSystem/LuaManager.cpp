@@ -44,7 +44,7 @@ void LuaManager::Init() {
 }
 
 void LuaManager::InitStart() {
-  lua->AddSearchPath(engine::Service<engine::Folders>().persistentData / "lua");
+  lua->AddSearchPath(engine::Service<engine::Folders>().persistentData / "app" / "lua");
   loop = &GetSceneObject().AddComponent<engine::ScriptLooper>();
   luaStarted = true;
 }

@@ -326,7 +326,7 @@ class Packer {
 
   static std::string CheckTable(const std::string& file, const std::string& text) {
     if (file.ends_with(".csv")) {
-      CSVParser::ParseInJson(text);
+      CSVParser::CheckTypes(text);
       return "Csv";
     }
     if (file.ends_with(".json")) {

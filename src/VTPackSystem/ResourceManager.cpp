@@ -159,6 +159,7 @@ ResourcePtr ResourceManager::LoadStoreyMap(Name resName, TemplateLoaded loaded) 
 }
 
 SceneObject* ResourceManager::CreateGameObject(const ResourcePtr& res) {
+  if (!res) throw std::invalid_argument("there is no resource to copy");
   SceneObject* const copy = res->GetObject();
   if (!copy) {
     Log::Error("-----ResourceManger.CreateGameObject Failed to load resourceName: {0}", res->resName);
@@ -248,8 +249,9 @@ ResourcePtr ResourceManager::LoadLuaBundle(Name resName, ResourceType /*rType*/,
 }
 
 ResourcePtr ResourceManager::LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded) {
-  return LoadContent<TextAsset>(resName, rType, [loaded](TextAsset* text) {
-    if (loaded) loaded(text->GetText());
+  return LoadResource(resName, rType, [loaded](const ResourcePtr& resource) {
+    const auto* const text = dynamic_cast<TextAsset*>(resource->mainObject());
+    if (text && loaded) loaded(text->GetText());
   });
 }
 

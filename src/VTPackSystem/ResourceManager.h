@@ -107,8 +107,8 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadUIEquipment(Name resName, TemplateLoaded loaded);
   ResourcePtr LoadStoreyMap(Name resName, TemplateLoaded loaded);
 
-  // Main assets and what is in them. The last four call only for an asset of the right kind; without its
-  // configuration or scripts the program cannot start, which the player is told.
+  // Main assets and what is in them. The last four call only for an asset of the right kind. Without the
+  // bundle of its configuration or scripts the program cannot start, which the player is told.
   ResourcePtr LoadAtlas(Name resName, ObjectLoaded loaded);
   ResourcePtr LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadConfigBundle(Name resName, ResourceType rType,
@@ -122,7 +122,8 @@ class ResourceManager final : public engine::Component {
   void LoadCSVFileInLua(Name fileName, const engine::Delegate<void(engine::ScriptTable)>& func);
   void LoadTextFile(Name fileName, const BytesLoaded& func);
 
-  static float LoadProgress(const ResourcePtr& resource) { return resource->LoadProgress(); }
+  // Loads of known templates give no resource: they are complete.
+  static float LoadProgress(const ResourcePtr& resource) { return resource ? resource->LoadProgress() : 1; }
 
   // A new copy of the resource's main asset; null, with an error, when there is none.
   engine::SceneObject* CreateGameObject(const ResourcePtr& res);

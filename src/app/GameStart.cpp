@@ -100,10 +100,15 @@ void MakeLockstepLoop(engine::SceneObject& managers) {
 }
 
 void RunScripts(LuaManager& scripts) {
-  scripts.InitStart();
-  scripts.DoFile("GameMain.lua");
-  const engine::Value testScene = engine::Value::Of(false);
-  scripts.CallFunction("GameMain.OnInitOK", {&testScene, 1});
+  try {
+    scripts.InitStart();
+    scripts.DoFile("GameMain.lua");
+    const engine::Value testScene = engine::Value::Of(false);
+    scripts.CallFunction("GameMain.OnInitOK", {&testScene, 1});
+  } catch (const engine::ScriptError& error) {
+    engine::Log::Error("{0}", error.what());
+    ResourceHooks::ShowStartError(error.what());
+  }
 }
 
 }  // namespace

@@ -155,7 +155,9 @@ bool Replay(const MatchOptions& options, const Side& played) {
 }  // namespace
 
 bool RunMatch(const MatchOptions& options) {
-  std::filesystem::remove_all(options.work);
+  // The folder may be the user's own, with other things in it.
+  for (const char* made : {"client1", "client2", "replay", "server.txt"})
+    std::filesystem::remove_all(options.work / made);
   std::filesystem::create_directories(options.work);
   std::vector<std::string> link;
   if (!options.link.empty()) link = {"--link", options.link};

@@ -36,6 +36,7 @@ TEST(CSVParser, RowsByTheirLook) {
       {"a,a\n1,2", R"([{"a":2}])"},
       {"a,b,c,d\n 5 ,1.2.3,0x10,\"1,234.5\"", R"([{"a":5,"b":"1.2.3","c":"0x10","d":1234.5}])"},
       {"a,b,c,d\n3000000000,inf,-1e-60,1e60", R"([{"a":3000000000,"b":"inf","c":0,"d":"1e60"}])"},
+      {"a,b\n5e1234,5e-1234", R"([{"a":"5e1234","b":0}])"},
   };
   for (const auto& [text, json] : kCases) {
     EXPECT_EQ(CSVParser::ParseInJson(text).Write(), json) << text;
@@ -58,6 +59,7 @@ TEST(CSVParser, DeclaredColumnsKeepTheirKind) {
   EXPECT_EQ(second->Get("n").ToInt32(), 9);
   EXPECT_TRUE(second->Get("f").IsNone());
   EXPECT_THROW(CSVParser::ParseInLua("a,__types:a-int;\n1,"), engine::ConversionError);
+  EXPECT_THROW(CSVParser::CheckTypes("a,__types:a-int;\n1,"), engine::ConversionError);
 }
 
 }  // namespace

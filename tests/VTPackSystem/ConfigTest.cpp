@@ -5,6 +5,7 @@
 #include "VTPackSystem/Types.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 
 namespace VTPackSystem {
 namespace {
@@ -54,6 +55,18 @@ TEST_F(ConfigTest, ServesEachFileByNameAndGoesOnAfterABadOne) {
   EXPECT_TRUE(config->LoadJsonFile("missing", JsonKind::Object).IsNull());
   EXPECT_TRUE(config->LoadJsonFile("proto.client", JsonKind::Array).IsNull());
   EXPECT_TRUE(log.Contains("config:proto.client.json is incorrect!"));
+}
+
+TEST_F(ConfigTest, ReadsSourcesBesideTheProgram) {
+  const TestFolder folder;
+  auto& data = engine::Service<engine::Folders>().applicationData;
+  const auto before = std::exchange(data, folder.path / "data");
+  std::filesystem::create_directories(data);
+  std::filesystem::create_directories(folder.path / "GameResource/Config/proto");
+  std::ofstream(folder.path / "GameResource/Config/proto/client.json") << "{}";
+  EXPECT_EQ(ConfigLoader::LoadEditorMode("proto.client", "json"), "{}");
+  EXPECT_EQ(ConfigLoader::LoadEditorMode("proto.client", "csv"), "");
+  data = before;
 }
 
 TEST_F(ConfigTest, ScriptsRunFromStartToClose) {

@@ -134,6 +134,7 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
       {"scenes/a.json", R"({"name": "a"})", at("scenes/a.json") + ": this is no scene"},
       {"effects/Same One.json", "{}", at("effects/same_one.json") + ": " + at("effects/Same One.json")},
       {"config/a.json", "{\n]", at("config/a.json") + ": line 2"},
+      {"config/a.csv", "id,__types:id\n1,", at("config/a.csv") + ": line 1"},
       {"config/a.doc", "", at("config/a.doc") + ": a table is"},
       {"lua/a.lua", "local x = 1\nif x", at("lua/a.lua") + ":2: "},
       {"Resources/ResourceConfig.json", "{\n\"type\": \"Nothing\"}", "line 2: there is no type \"Nothing\""},

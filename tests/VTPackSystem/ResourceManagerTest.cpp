@@ -203,8 +203,27 @@ TEST_F(ResourceManagerTest, ScriptsLoadToo) {
     end))",
                    "test");
   Frames(3);
+  // A known template comes without a resource.
+  EXPECT_TRUE(scripts
+                  .DoString(R"(
+    local manager = VTPackSystem.ResourceManager.Instance
+    local known = manager:LoadCharacter("Hero", function() end)
+    return manager:LoadProgress(known) == 1 and not pcall(manager.CreateGameObject, manager, known))",
+                            "test")
+                  .at(0)
+                  .ToBool());
   EXPECT_EQ(scripts.Get("name").ToText(), "Hero");
   EXPECT_TRUE(scripts.Get("same").ToBool());
+}
+
+TEST_F(ResourceManagerTest, APackageThatIsMissingEndsNothing) {
+  ResourceHooks::ShowStartError = [](const std::string& message) { ADD_FAILURE() << message; };
+  Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
+  std::string text;
+  for (const char* name : {"none", "text"})
+    manager->LoadConfigPackage(name, ResourceType::Character, [&](const std::string& t) { text += t; });
+  Frames(3);
+  EXPECT_EQ(text, "words");
 }
 
 TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
@@ -230,6 +249,7 @@ TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
   Write("config.ab", {{ContentKind::Record, "config", R"({"type": "VTPackSystem.ConfigHolder", "fields": {
                          "fileInfos": [
                            {"fileName": "proto.dictionary", "fileType": "Json", "content": {"asset": "a"}},
+                           {"fileName": "lost", "fileType": "Csv", "content": {"asset": "lost"}},
                            {"fileName": "locales.en.loc", "fileType": "Txt", "content": {"asset": "b"}}]}})"},
                       {ContentKind::Text, "a", ConfigHolder::Scramble("[]")},
                       {ContentKind::Text, "b", ConfigHolder::Scramble("Hello")}});

@@ -21,8 +21,9 @@ void RandomPlayer::OnFrame() {
   if (now < next_ || !lockstep::LockstepManager::Instance) return;
   next_ = now + random_.Between(0.1f, 0.8f);
   const bool stop = random_.Below(0, 5) == 0;
-  const LVector3 direction(LFloat(random_.Between(-1.0f, 1.0f)), LFloat::zero,
-                           LFloat(random_.Between(-1.0f, 1.0f)));
+  const LFloat x(random_.Between(-1.0f, 1.0f));
+  const LFloat z(random_.Between(-1.0f, 1.0f));
+  const LVector3 direction(x, LFloat::zero, z);
   lockstep::LockstepManager::Instance->AddInput(BattleKeyType::Move,
                                                 stop ? BattleKeyState::KeyUp : BattleKeyState::KeyDown,
                                                 direction.normalized(), LFloat::zero);
