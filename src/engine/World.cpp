@@ -27,7 +27,7 @@ World::World() {
   Registry::Add<SceneObject>();
   Registry::Add<ObjectPool>();
   Registry::Add<TextAsset>();
-  scenes_.push_back(std::make_unique<Scene>("DontDestroyOnLoad"));
+  scenes_.push_back(std::make_unique<Scene>("persistent"));
   active_scene_ = &CreateScene("");
 }
 
