@@ -14,7 +14,6 @@
 #include "core/DispatcherComponent.h"
 #include "core/ScriptTypes.h"
 #include "engine/Application.h"
-#include "engine/Device.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
 #include "engine/ScriptTypes.h"

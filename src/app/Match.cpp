@@ -79,14 +79,11 @@ class Side {
 // The lines that a client wrote of one tick.
 std::vector<std::string> ReadDump(const std::filesystem::path& folder, size_t frame) {
   std::vector<std::string> lines;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().filename() != "lockstep_objs_1.txt") continue;
-    std::ifstream file(entry.path());
-    bool inside = false;
-    for (std::string line; std::getline(file, line);) {
-      if (line.starts_with("- frame ")) inside = line == engine::Format("- frame {0}:", frame);
-      if (inside) lines.push_back(line);
-    }
+  std::ifstream file(folder / kDataFolder / "lockstep_objs_1.txt");
+  bool inside = false;
+  for (std::string line; std::getline(file, line);) {
+    if (line.starts_with("- frame ")) inside = line == engine::Format("- frame {0}:", frame);
+    if (inside) lines.push_back(line);
   }
   return lines;
 }

@@ -16,6 +16,13 @@ using core::Messenger;
 using core::MessengerEvents;
 using lockstep::BattleList;
 
+// The same text gives the same number everywhere.
+static uint64_t HashText(std::string_view text) {
+  uint64_t hash = 14695981039346656037u;
+  for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 1099511628211u;
+  return hash;
+}
+
 // Stands where a battle's capture point does, which is stepped last.
 class TickRecorder final : public engine::Component, public lockstep::BattleObject {
  public:
@@ -35,12 +42,6 @@ class TickRecorder final : public engine::Component, public lockstep::BattleObje
   std::string text_;
   std::vector<lockstep::BattleObjectRef> objects_;
 };
-
-uint64_t HashText(std::string_view text) {
-  uint64_t hash = 14695981039346656037u;
-  for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 1099511628211u;
-  return hash;
-}
 
 void SampleBattle::Describe(engine::TypeBuilder<SampleBattle>& type) {
   engine::Registry::Add<TickRecorder>();
@@ -115,10 +116,9 @@ void SampleBattle::GetObjects(BattleList list, std::vector<lockstep::BattleObjec
     return;
   }
   for (const auto& body : bodies_) {
-    const bool listed = list == BattleList::Fighters ||
-                        (list == BattleList::Players && body && body->playerID != 0) ||
-                        (list == BattleList::Monsters && body && body->playerID == 0);
-    if (body && listed) objects.emplace_back(*body);
+    if (!body) continue;
+    const BattleList kind = body->playerID != 0 ? BattleList::Players : BattleList::Monsters;
+    if (list == BattleList::Fighters || list == kind) objects.emplace_back(*body);
   }
 }
 

@@ -41,7 +41,4 @@ class SampleBattle final : public engine::Component, public lockstep::Battle {
   bool over_ = false;
 };
 
-// What the simulated state comes down to; the same text gives the same number everywhere.
-uint64_t HashText(std::string_view text);
-
 }  // namespace app
