@@ -3,8 +3,10 @@ add_compile_options(-ffp-contract=off -fwrapv -Wall -Wextra -Werror)
 
 if(CLIENT_SANITIZE)
   # Build type None: asserts stay on, and light optimisation with line numbers only builds in half the time.
-  add_compile_options(-Og -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  add_link_options(-fsanitize=address,undefined)
+  # The tests and the fuzz targets share the build.
+  set(sanitizers -fsanitize=address,undefined,fuzzer-no-link)
+  add_compile_options(-Og -g1 ${sanitizers} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(${sanitizers})
 endif()
 
 # The compiler sees and reports paths from the project's root, so every clone and build folder can share

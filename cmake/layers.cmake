@@ -1,9 +1,9 @@
 # Makes one library per line of layers.txt, with its tests, benchmarks and programs:
 #   src/<layer>/*.cpp          library  (programs live in src/<layer>/main/<program>.cpp)
-#   src/<layer>/deps.cmake     optional: outside libraries, with ${target} set
+#   src/<layer>/deps.cmake     optional: outside libraries and other settings, with ${target} set
 #   tests/<layer>/*.cpp        test_<layer>
 #   bench/<layer>/*.cpp        bench_<layer>
-#   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_FUZZ is on
+#   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_SANITIZE is on
 # The targets `benches` and `fuzzers` build all of their kind.
 
 # Files below `dir` that no deeper layer owns.
@@ -52,10 +52,14 @@ function(add_layer layer below all_layers)
     layer_sources(tests tests ${layer} "${all_layers}")
     if(tests)
       add_executable(test_${target} ${tests})
+      set_target_properties(test_${target} PROPERTIES UNITY_BUILD OFF) # test files may reuse names
       target_include_directories(test_${target} PRIVATE ${CMAKE_SOURCE_DIR})
       target_link_libraries(test_${target} PRIVATE ${target} GTest::gmock_main)
-      if(CMAKE_BUILD_TYPE STREQUAL Release)
-        target_compile_options(test_${target} PRIVATE -O1) # a quarter less time to compile
+      # A quarter less time to compile.
+      if(CLIENT_SANITIZE)
+        target_compile_options(test_${target} PRIVATE -O0)
+      elseif(CMAKE_BUILD_TYPE STREQUAL Release)
+        target_compile_options(test_${target} PRIVATE -O1)
       endif()
       gtest_discover_tests(test_${target} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
                            PROPERTIES TIMEOUT 300)
@@ -72,7 +76,7 @@ function(add_layer layer below all_layers)
     endif()
   endif()
 
-  if(CLIENT_FUZZ)
+  if(CLIENT_SANITIZE)
     file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/fuzz/${layer}/*.cpp)
     foreach(fuzzer IN LISTS fuzzers)
       get_filename_component(name ${fuzzer} NAME_WE)

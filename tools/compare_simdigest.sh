@@ -20,7 +20,7 @@ digest() {
   shift 4
   if [[ $name == arm* ]]; then run=("${emulator[@]}"); fi
   if ! { { [[ -f $folder/build.ninja ]] ||
-    cmake -G Ninja -S . -B "$folder" -DCLIENT_LAYER=digest -DCMAKE_BUILD_TYPE=Digest \
+    cmake -G Ninja -S . -B "$folder" -DCLIENT_LAYER=digest -DCMAKE_UNITY_BUILD=ON -DCMAKE_BUILD_TYPE=Digest \
       -DCMAKE_CXX_FLAGS_DIGEST="$level" -DCMAKE_C_COMPILER="$c" -DCMAKE_CXX_COMPILER="$cxx" "$@"; } &&
     cmake --build "$folder" --target simdigest --parallel "${BUILD_JOBS:-$(nproc)}"; } >"$folder.log" 2>&1; then
     tail -n 40 "$folder.log"

@@ -1,14 +1,14 @@
 #!/usr/bin/env bash
 # Fuzzes one built target: tools/fuzz.sh NAME [SECONDS]
-# New inputs are kept in build/fuzz/corpus/NAME, crashing ones in build/crashes.
+# New inputs are kept in build/corpus/NAME, crashing ones in build/crashes.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
 name=$1
 seconds=${2:-30}
-program=build/fuzz/fuzz_$name
-clean=build/fuzz/$name.clean
-found=build/fuzz/corpus/$name
+program=build/sanitized/fuzz_$name
+clean=build/sanitized/$name.clean
+found=build/corpus/$name
 mkdir -p "$found" build/crashes
 
 seeds=()

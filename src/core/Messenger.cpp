@@ -13,13 +13,13 @@ std::string TypeName(size_t count) {
   return count == 0 ? "Callback" : engine::Format("Callback`{0}", count);
 }
 
-struct Hash : std::hash<std::string_view> {
-  using is_transparent = void;
-};
-
 }  // namespace
 
 struct Messenger::Table {
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+
   std::unordered_map<std::string, Event, Hash, std::equal_to<>> events;
   std::vector<std::string> permanent;
 };

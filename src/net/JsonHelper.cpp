@@ -9,10 +9,10 @@ namespace {
 using engine::Json;
 
 // Deeper values are no message, and a value that holds itself has no end.
-constexpr int kMaxDepth = 256;
+constexpr int kMaxJsonDepth = 256;
 
 size_t Guess(const Json& container, int depth) {
-  if (depth > kMaxDepth) return 0;
+  if (depth > kMaxJsonDepth) return 0;
   const auto isContainer = [](const Json& value) { return value.IsArray() || value.IsObject(); };
   size_t size = 0;
   if (container.IsObject()) {

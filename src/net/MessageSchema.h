@@ -11,6 +11,9 @@
 
 namespace Pomelo::Protobuf {
 
+// Messages within messages that the codec writes and reads.
+inline constexpr int kMaxMessageDepth = 64;
+
 struct MessageSchema;
 
 struct FieldSchema {

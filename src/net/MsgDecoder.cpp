@@ -13,7 +13,6 @@ namespace {
 using engine::Json;
 using Type = FieldSchema::Type;
 
-constexpr int kMaxDepth = 64;
 // An empty element takes one byte here and a hundred in memory. The largest real messages hold some ten
 // thousand.
 constexpr int kMaxValues = 1'000'000;
@@ -23,7 +22,7 @@ class MessageReader {
   explicit MessageReader(std::string_view route) : route_(route) {}
 
   Json Read(const MessageSchema& schema, Decoder in, int depth) {
-    if (depth > kMaxDepth) throw FormatFault("Messages are nested too deeply");
+    if (depth > kMaxMessageDepth) throw FormatFault("Messages are nested too deeply");
     Json msg = Json::Object();
     while (in.left() > 0) {
       const uint32_t key = in.decodeUInt32();

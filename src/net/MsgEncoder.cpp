@@ -10,10 +10,8 @@ using engine::Json;
 using Type = FieldSchema::Type;
 
 // A message that holds itself would never end.
-constexpr int kMaxDepth = 64;
-
 void CheckDepth(int depth) {
-  if (depth > kMaxDepth) throw engine::JsonError("The message is nested too deeply, or holds itself");
+  if (depth > kMaxMessageDepth) throw engine::JsonError("The message is nested too deeply, or holds itself");
 }
 
 // Whether the message has all required fields, also in the elements of its repeated ones. A single nested

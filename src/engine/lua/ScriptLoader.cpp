@@ -3,20 +3,20 @@
 namespace engine {
 namespace {
 
-ScriptLoader* current = nullptr;
+ScriptLoader* current_loader = nullptr;
 
 }  // namespace
 
 ScriptLoader::ScriptLoader() {
-  current = this;
+  current_loader = this;
 }
 
 ScriptLoader::~ScriptLoader() {
-  if (current == this) current = nullptr;
+  if (current_loader == this) current_loader = nullptr;
 }
 
 ScriptLoader* ScriptLoader::Current() {
-  return current;
+  return current_loader;
 }
 
 }  // namespace engine
