@@ -4,7 +4,7 @@
 #   tests/<layer>/*.cpp        test_<layer>
 #   bench/<layer>/*.cpp        bench_<layer>
 #   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_SANITIZE is on
-# The targets `benches` and `fuzzers` build all of their kind.
+# The target `benches` builds all benchmarks.
 
 # Files below `dir` that no deeper layer owns.
 function(layer_sources out dir layer all_layers)
@@ -83,7 +83,6 @@ function(add_layer layer below all_layers)
       add_executable(fuzz_${name} ${fuzzer})
       target_link_libraries(fuzz_${name} PRIVATE ${target})
       target_link_options(fuzz_${name} PRIVATE -fsanitize=fuzzer)
-      add_dependencies(fuzzers fuzz_${name})
     endforeach()
   endif()
 endfunction()
@@ -96,7 +95,6 @@ function(add_layers)
   endif()
   include(GoogleTest)
   add_custom_target(benches)
-  add_custom_target(fuzzers)
 
   file(STRINGS ${CMAKE_SOURCE_DIR}/layers.txt lines REGEX "^[^#]+:")
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/layers.txt)

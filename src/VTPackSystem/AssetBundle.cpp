@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "engine/base/Json.h"
+#include "engine/base/LittleEndian.h"
 #include "engine/base/Log.h"
 
 namespace VTPackSystem {
@@ -21,6 +22,7 @@ namespace {
 using engine::ContentKind;
 using engine::Format;
 using engine::Json;
+using engine::ReadLittleEndian;
 
 constexpr std::string_view kMagic = "VTBundle";
 constexpr size_t kHeader = kMagic.size() + 8;
@@ -34,12 +36,6 @@ uint32_t Crc(std::string_view bytes) {
 
 void AppendNumber(std::string& out, uint32_t number) {
   for (int shift = 0; shift < 32; shift += 8) out += static_cast<char>(number >> shift & 0xff);
-}
-
-uint32_t ReadNumber(std::string_view bytes) {
-  uint32_t number = 0;
-  for (size_t i = 0; i < 4; ++i) number |= uint32_t{static_cast<uint8_t>(bytes[i])} << (8 * i);
-  return number;
 }
 
 std::string ReadText(const AssetBundle::ReadAt& file, uint64_t offset, uint64_t size) {
@@ -114,8 +110,8 @@ AssetBundle::AssetBundle(ReadAt file, uint64_t size, std::string name)
     constexpr uint64_t kFirstRead = 1024;
     std::string start = ReadText(file_, 0, std::min(size, kFirstRead));
     if (start.size() < kHeader || !start.starts_with(kMagic)) throw BundleError("it is no bundle");
-    const uint32_t index_size = ReadNumber(std::string_view(start).substr(kMagic.size()));
-    const uint32_t index_crc = ReadNumber(std::string_view(start).substr(kMagic.size() + 4));
+    const uint32_t index_size = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size()));
+    const uint32_t index_crc = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size() + 4));
     if (index_size > size - kHeader) throw BundleError("it ends too early");
     if (kHeader + index_size > start.size()) start = ReadText(file_, 0, kHeader + index_size);
     const std::string_view index = std::string_view(start).substr(kHeader, index_size);

@@ -40,21 +40,8 @@ void Split(std::string_view line, Cells& cells) {
   cells.push_back(line.substr(start));
 }
 
-std::string_view Trim(std::string_view text, std::string_view characters) {
-  const size_t first = text.find_first_not_of(characters);
-  return first == text.npos ? std::string_view{}
-                            : text.substr(first, text.find_last_not_of(characters) - first + 1);
-}
-
-// A number as people write it: white space around, a sign.
-std::string_view Digits(std::string_view cell) {
-  cell = Trim(cell, " \t\n\v\f\r");
-  if (cell.starts_with('+') && !cell.starts_with("+-")) cell.remove_prefix(1);
-  return cell;
-}
-
 std::optional<int32_t> ToInteger(std::string_view cell) {
-  const std::string_view digits = Digits(cell);
+  const std::string_view digits = engine::TrimNumber(cell);
   int32_t value = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
   if (error != std::errc{} || end != digits.data() + digits.size()) return {};
@@ -62,7 +49,7 @@ std::optional<int32_t> ToInteger(std::string_view cell) {
 }
 
 std::optional<float> ToFloat(std::string_view cell) {
-  std::string digits(Digits(cell));
+  std::string digits(engine::TrimNumber(cell));
   // Only digits and what belongs to a number; words such as "inf" are texts.
   if (digits.find_first_of("0123456789") == digits.npos ||
       digits.find_first_not_of("0123456789.,+-eE") != digits.npos)
@@ -138,7 +125,8 @@ void Walk(std::string_view text, const Cells& header, BeginRow&& begin_row, Take
     Split(TakeLine(text), cells);
     if (cells[0].empty()) continue;
     begin_row();
-    for (size_t i = 0; i < std::min(header.size(), cells.size()); ++i) take_cell(i, Trim(cells[i], "\""));
+    for (size_t i = 0; i < std::min(header.size(), cells.size()); ++i)
+      take_cell(i, engine::Trim(cells[i], "\""));
   }
 }
 

@@ -1,7 +1,6 @@
 #include "VTPackSystem/Resource.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "VTPackSystem/ResourceLoader.h"
 #include "VTPackSystem/ResourcePathUtil.h"

@@ -150,8 +150,8 @@ void HierachyGrid::SendMissedExits(const FuncResult& result) {
     if (!entry || allCheckedCollitionPairs_.Contains(entry->key)) continue;
     const int64_t key = entry->key;
     collidedPairs_.Remove(key);
-    CObject** const obj = allCObjs_.Find(static_cast<int32_t>(key));
-    CObject** const other = allCObjs_.Find(static_cast<int32_t>(key >> 32));
+    CObject** const obj = allCObjs_.Find(SecondOf(key));
+    CObject** const other = allCObjs_.Find(FirstOf(key));
     if (obj && other) result(**other, **obj, ETriggerExit);
   }
 }

@@ -7,7 +7,7 @@
 #include <functional>
 
 #include "collision/CObject.h"
-#include "collision/SlotTable.h"
+#include "collision/PairSet.h"
 
 namespace Lockstep::Collision {
 
@@ -54,9 +54,6 @@ class HierachyGrid {
   std::array<uint32_t, 32> targetMasks;
 
  private:
-  struct Nothing {};
-  using PairSet = SlotTable<int64_t, Nothing>;
-
   static Cell CellAt(const CObject& obj, int32_t level);
   void File(CObject& obj, const Cell& cell);
   void Unfile(CObject& obj);

@@ -10,10 +10,6 @@
 namespace Lockstep::Collision {
 namespace {
 
-int64_t KeyOf(const VTColliderProxy& a, const VTColliderProxy& b) {
-  return (int64_t{a.ID()} << 32) + b.ID();
-}
-
 bool IntersectRay(const LVector3& o, const LVector3& d, const BaseShape& shape, LFloat& t, LVector3& p) {
   if (shape.ColType() == EColType::OBB) {
     return Utils::IntersectRayOBB(o, d, static_cast<const OBB&>(shape), t, p);
@@ -35,7 +31,6 @@ void VTCollisionSystem::Put(int32_t slot, VTColliderProxy& proxy) {
   proxy.system_ = this;
   proxy.slot_ = slot;
   touched_.resize(slots_.size() / 64 + 1);
-  Touch(proxy);
   ShapesChanged(proxy);
 }
 
@@ -168,7 +163,7 @@ void VTCollisionSystem::FindContacts(int32_t mover) {
 
 void VTCollisionSystem::OnCollision(VTColliderProxy& a, VTColliderProxy& b) {
   if (!VTColliderProxy::TestShapeWithShapeEx(a, b)) return;
-  const int64_t key = KeyOf(a, b);
+  const int64_t key = PairKey(a.ID(), b.ID());
   _curPairs.push_back(key);
   int32_t* const before = found_.Find(key);
   if (before) {

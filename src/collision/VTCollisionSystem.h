@@ -18,7 +18,7 @@
 // An error in a listener is logged and ends that one call.
 #pragma once
 
-#include "collision/SlotTable.h"
+#include "collision/PairSet.h"
 #include "collision/SphereIndex.h"
 #include "collision/VTColliderComparer.h"
 #include "engine/base/Delegate.h"
@@ -73,10 +73,6 @@ class VTCollisionSystem {
   // From the colliders: something about them changed.
   void Touch(const VTColliderProxy& proxy);
   void ShapesChanged(VTColliderProxy& proxy);
-
-  // The mover and the other of a contact.
-  static int32_t FirstOf(int64_t key) { return static_cast<int32_t>(key >> 32); }
-  static int32_t SecondOf(int64_t key) { return static_cast<int32_t>(key); }
 
   VTColliderProxy* At(int32_t slot) const { return slots_[static_cast<size_t>(slot)].proxy.Get(); }
   bool Holds(const VTColliderProxy& proxy) const;

@@ -38,9 +38,19 @@ engine::Vector3 VTTransform::FloatPosition() const {
 
 LVector3 VTTransform::scale() const {
   const VTTransform* parent = _vtParent.Get();
-  if (!parent) return _scale;
-  const LVector3 divisor = parent->globalScale();
-  return {_scale.x / divisor.x, _scale.y / divisor.y, _scale.z / divisor.z};
+  return parent ? ScaleBelow(parent->globalScale()) : _scale;
+}
+
+// Asks the parent once: its scale takes the whole way up.
+LVector3 VTTransform::globalScale() const {
+  const VTTransform* parent = _vtParent.Get();
+  if (!parent) return _lossyScale;
+  const LVector3 parentScale = parent->globalScale();
+  return parentScale * ScaleBelow(parentScale);
+}
+
+LVector3 VTTransform::ScaleBelow(const LVector3& parentScale) const {
+  return {_scale.x / parentScale.x, _scale.y / parentScale.y, _scale.z / parentScale.z};
 }
 
 void VTTransform::BindParent() {

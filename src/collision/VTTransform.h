@@ -52,10 +52,7 @@ class VTTransform final : public engine::Component {
 
   LVector3 scale() const;
   void scale(const LVector3& value) { _scale = value; }
-  LVector3 globalScale() const {
-    const VTTransform* parent = _vtParent.Get();
-    return parent ? parent->globalScale() * scale() : _lossyScale;
-  }
+  LVector3 globalScale() const;
   void globalScale(const LVector3& value) { _lossyScale = value; }
 
   // As stored with the object; turning does not change it.
@@ -106,6 +103,7 @@ class VTTransform final : public engine::Component {
  private:
   friend class VTColliderProxy;
 
+  LVector3 ScaleBelow(const LVector3& parentScale) const;
   void BindParent();
   void UpdateEditMode();
   void AlignmentTransform();

@@ -58,21 +58,25 @@ LFloat Operands::Usual() {
   return LFloat::FromRaw(static_cast<int64_t>(Next() % 2000001) - 1000000);
 }
 
+size_t Operands::Index(size_t count) {
+  return static_cast<size_t>(Usual()._val + 1000000) % count;
+}
+
 LVector2 Operands::Vector2(bool usual) {
   LVector2 v;
-  for (int i = 0; i < 2; ++i) v[i] = usual ? Usual() : Any();
+  for (int i = 0; i < 2; ++i) v[i] = Number(usual);
   return v;
 }
 
 LVector3 Operands::Vector3(bool usual) {
   LVector3 v;
-  for (int i = 0; i < 3; ++i) v[i] = usual ? Usual() : Any();
+  for (int i = 0; i < 3; ++i) v[i] = Number(usual);
   return v;
 }
 
 LQuaternion Operands::Rotation(bool usual) {
   LQuaternion q;
-  for (int i = 0; i < 4; ++i) q[i] = usual ? Usual() : Any();
+  for (int i = 0; i < 4; ++i) q[i] = Number(usual);
   if (usual) q.Normalize();
   return q;
 }

@@ -52,6 +52,9 @@ class Operands {
   Lockstep::Math::LFloat Any() { return Lockstep::Math::LFloat::FromRaw(Whole()); }
   // As the battle has them: from -100 to 100.
   Lockstep::Math::LFloat Usual();
+  Lockstep::Math::LFloat Number(bool usual) { return usual ? Usual() : Any(); }
+  // Below `count`.
+  size_t Index(size_t count);
 
   // One draw after another, whatever order a compiler gives to arguments.
   Lockstep::Math::LVector2 Vector2(bool usual);

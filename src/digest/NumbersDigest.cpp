@@ -56,9 +56,9 @@ void DigestNumbers(Digest& digest) {
   Operands operands(1);
   for (int i = 0; i < 50000; ++i) {
     const bool usual = i % 2 == 0;
-    const LFloat a = usual ? operands.Usual() : operands.Any();
-    const LFloat b = usual ? operands.Usual() : operands.Any();
-    const LFloat c = usual ? operands.Usual() : operands.Any();
+    const LFloat a = operands.Number(usual);
+    const LFloat b = operands.Number(usual);
+    const LFloat c = operands.Number(usual);
     Arithmetic(digest, a, b);
     Conversions(digest, a);
     Functions(digest, a, b, c);

@@ -36,9 +36,7 @@ class Plane {
   }
 
  private:
-  const std::shared_ptr<ColliderProxy>& Any() {
-    return all_[static_cast<size_t>(operands_.Usual()._val + 1000000) % all_.size()];
-  }
+  const std::shared_ptr<ColliderProxy>& Any() { return all_[operands_.Index(all_.size())]; }
   LVector2 Place() { return operands_.Vector2(true) / LFloat(2); }
   LVector2 Size() {
     const LVector2 size = Place() / LFloat(20);

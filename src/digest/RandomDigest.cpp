@@ -35,8 +35,8 @@ void DigestRandom(Digest& digest) {
   Lockstep::Math::Random random(5);
   UtilEx::intSeed = 1;
   for (int i = 0; i < 50000; ++i) {
-    const LFloat a = i % 2 == 0 ? operands.Usual() : operands.Any();
-    const LFloat b = i % 2 == 0 ? operands.Usual() : operands.Any();
+    const LFloat a = operands.Number(i % 2 == 0);
+    const LFloat b = operands.Number(i % 2 == 0);
     Shared(digest, a, b);
     Seeded(digest, random, a, b);
   }

@@ -56,7 +56,7 @@ void DigestVectors(Digest& digest) {
     const LVector3 c = operands.Vector3(usual);
     const LVector2 d = operands.Vector2(usual);
     const LVector2 e = operands.Vector2(usual);
-    const LFloat s = usual ? operands.Usual() : operands.Any();
+    const LFloat s = operands.Number(usual);
     Plane(digest, d, e, s);
     Space(digest, a, b, s);
     Frames(digest, a, b, c, s);

@@ -33,9 +33,7 @@ class Battle {
   }
 
  private:
-  VTColliderProxy& Any() {
-    return *colliders_[static_cast<size_t>(operands_.Usual()._val + 1000000) % colliders_.size()];
-  }
+  VTColliderProxy& Any() { return *colliders_[operands_.Index(colliders_.size())]; }
   LVector3 Place() {
     const LVector3 place = operands_.Vector3(true) / LFloat(4);
     return {place.x, place.y * LFloat::EN3, place.z};

@@ -49,7 +49,6 @@ class RefBase {
   // Whether it ever named an object, even one that is gone.
   bool WasSet() const { return anchor_ != &none_; }
   // Equal for the same object, and still so after its end.
-  bool SameAnchor(const RefBase& other) const { return anchor_ == other.anchor_; }
   const Anchor* Identity() const { return anchor_; }
 
  protected:

@@ -3,11 +3,6 @@
 #include "engine/TypeBuilder.h"
 
 namespace engine {
-
-void ThrowNoList(const Value& value) {
-  ThrowMismatch(value, TypeOf<ValueArray>());
-}
-
 namespace {
 
 // Whole numbers up to this size are exact as script numbers.

@@ -9,12 +9,8 @@ namespace {
 
 uint64_t last_version = 1;
 
-float Divide(float world, float parent) {
-  return world / parent;
-}
-
 Vector3 DivideScale(Vector3 world, Vector3 parent) {
-  return {Divide(world.x, parent.x), Divide(world.y, parent.y), Divide(world.z, parent.z)};
+  return {world.x / parent.x, world.y / parent.y, world.z / parent.z};
 }
 
 }  // namespace
@@ -66,6 +62,12 @@ void Transform::LeaveSiblings() {
   auto& siblings = Siblings();
   const auto place = std::find(siblings.rbegin(), siblings.rend(), this);
   if (place != siblings.rend()) siblings.erase(place.base() - 1);
+}
+
+void Transform::MoveTo(Scene& scene) {
+  LeaveSiblings();
+  SetScene(&scene);
+  Siblings().push_back(this);
 }
 
 void Transform::SetParent(Transform* parent, bool keep_world_pose) {

@@ -74,6 +74,8 @@ class Transform final : public Component {
   // The list it stands in: its parent's children, or the roots of its scene, or those outside all scenes.
   std::vector<Transform*>& Siblings();
   void LeaveSiblings();
+  // For a root.
+  void MoveTo(Scene& scene);
 
   Transform* parent_ = nullptr;
   std::vector<Transform*> children_;

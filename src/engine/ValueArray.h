@@ -13,8 +13,6 @@ struct ValueArray {
   std::vector<Value> items;
 };
 
-void ThrowNoList(const Value& value);
-
 template <class T>
 struct ValueTraits<std::vector<T>> {
   static constexpr ParameterKind kKind = ParameterKind::Table;
@@ -43,7 +41,7 @@ struct ValueTraits<std::vector<T>> {
       const int64_t length = (*table)->Length();
       for (int64_t i = 1; i <= length; ++i) list.push_back(convert((*table)->Get(i)));
     } else {
-      ThrowNoList(value);
+      ThrowMismatch(value, TypeOf<ValueArray>());
     }
     return list;
   }

@@ -91,9 +91,7 @@ void World::Place(std::span<Transform* const> blanks, Scene& scene) {
   std::vector<Ref<Component>> changed;
   for (Transform* blank : blanks) {
     if (!blank->IsAlive()) continue;
-    blank->LeaveSiblings();
-    blank->SetScene(&scene);
-    scene.roots_.push_back(blank);
+    blank->MoveTo(scene);
     blank->GetSceneObject().TakeActive(true, changed);
   }
   Run(changed, true);
@@ -346,9 +344,7 @@ void World::KeepAcrossScenes(SceneObject& root) {
   Transform& transform = root.GetTransform();
   if (transform.parent_ || !root.scene_)
     throw std::logic_error(Format("[{0}] is no root of a scene", root.GetName()));
-  std::erase(root.scene_->roots_, &transform);
-  scenes_.front()->roots_.push_back(&transform);
-  transform.SetScene(scenes_.front().get());
+  transform.MoveTo(*scenes_.front());
 }
 
 namespace {

@@ -14,7 +14,7 @@ namespace {
 constexpr size_t kBlock = 2'097'152;
 
 bool Create(std::ofstream& stream, const char* name) {
-  const auto path = engine::Service<engine::Folders>().persistentData / engine::Format(name, 1);
+  const auto path = engine::Service<engine::Folders>().persistentData / name;
   stream.clear();
   stream.open(path, std::ios::binary | std::ios::trunc);
   if (!stream) engine::Log::Error("Cannot write the dump {0}", path.string());
@@ -31,8 +31,7 @@ void WriteOut(std::ofstream& stream, std::string& text) {
 }  // namespace
 
 bool DesyncDump::Open() {
-  return Create(objectsLogStream, "lockstep_objs_{0}.txt") &&
-         Create(objectsRndStream, "lockstep_rands_{0}.txt");
+  return Create(objectsLogStream, "lockstep_objs_1.txt") && Create(objectsRndStream, "lockstep_rands_1.txt");
 }
 
 void DesyncDump::Save() {

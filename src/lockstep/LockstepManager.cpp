@@ -27,6 +27,9 @@ constexpr int32_t kFetchLength = 100;
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
 
+constexpr const char* kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE,
+                                      MessengerEvents::ON_EXIT_STAGE};
+
 constexpr const char* kFramePush = "onCharStateChange";
 constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat";
 constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
@@ -93,19 +96,13 @@ void LockstepManager::OnCreated() {
   core::SimulationClock::SetSource(&Time);
   if (isReplay) saveInputsToLog = false;
   Messenger::AddListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
-  for (const char* end :
-       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
-    Messenger::AddListener(end, this, &LockstepManager::OnStageCompleted);
-  }
+  for (const char* end : kStageEnds) Messenger::AddListener(end, this, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
 }
 
 void LockstepManager::OnDestroyed() {
   Messenger::RemoveListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
-  for (const char* end :
-       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
-    Messenger::RemoveListener(end, this, &LockstepManager::OnStageCompleted);
-  }
+  for (const char* end : kStageEnds) Messenger::RemoveListener(end, this, &LockstepManager::OnStageCompleted);
   UnregisterFrameReceiver();
   inbox_->EndStage();
   CloseLogFile();

@@ -28,10 +28,21 @@ class OpenRequest {
               PomeloNet::ResponseTrace* trace = PomeloNet::TraceResponse);
 
   PomeloNet::NetCallback GetCallback() const;
-  // The caller has learnt of the failure in another way.
-  void Withdraw();
+  // Calls ask(callback) to send the request. When that throws, the caller has learnt of the failure and the
+  // request ends without a call.
+  template <class Ask>
+  void Send(Ask ask) {
+    try {
+      ask(GetCallback());
+    } catch (...) {
+      Withdraw();
+      throw;
+    }
+  }
 
  private:
+  void Withdraw();
+
   struct Ending;
   std::shared_ptr<Ending> ending_;
 };

@@ -3,20 +3,10 @@
 #include <bit>
 
 #include "engine/base/Convert.h"
+#include "engine/base/LittleEndian.h"
 #include "net/EncodingUTF8.h"
 
 namespace Pomelo::Protobuf {
-
-namespace {
-
-template <class Bits>
-Bits LittleEndian(std::span<const uint8_t> bytes) {
-  Bits bits = 0;
-  for (size_t i = 0; i < sizeof(Bits); ++i) bits |= static_cast<Bits>(bytes[i]) << (8 * i);
-  return bits;
-}
-
-}  // namespace
 
 std::span<const uint8_t> Decoder::decodeBytes(size_t count) {
   if (count > rest_.size()) throw FormatFault("The message ends inside a value");
@@ -48,11 +38,11 @@ int32_t Decoder::decodeSInt32() {
 }
 
 float Decoder::decodeFloat() {
-  return std::bit_cast<float>(LittleEndian<uint32_t>(decodeBytes(4)));
+  return std::bit_cast<float>(engine::ReadLittleEndian<uint32_t>(decodeBytes(4)));
 }
 
 double Decoder::decodeDouble() {
-  return std::bit_cast<double>(LittleEndian<uint64_t>(decodeBytes(8)));
+  return std::bit_cast<double>(engine::ReadLittleEndian<uint64_t>(decodeBytes(8)));
 }
 
 std::span<const uint8_t> Decoder::decodeCounted() {

@@ -80,23 +80,19 @@ void EventManager::AddOnEvent(std::string_view eventName, uint32_t callbackID, N
     engine::Log::Error("RegistNetEvent:{0} failed, because it's already registed!", eventName);
 }
 
+std::shared_ptr<EventManager::HandlerTable> EventManager::FindTable(std::string_view route) const {
+  const std::lock_guard guard(eventLock_);
+  const auto found = eventMap_.find(route);
+  return found == eventMap_.end() ? nullptr : found->second;
+}
+
 void EventManager::RemoveOnEvent(std::string_view eventName, uint32_t callbackID) {
-  std::shared_ptr<HandlerTable> table;
-  {
-    const std::lock_guard guard(eventLock_);
-    const auto found = eventMap_.find(eventName);
-    if (found != eventMap_.end()) table = found->second;
-  }
+  const auto table = FindTable(eventName);
   if (table) table->Remove(callbackID);
 }
 
 void EventManager::InvokeOnEvent(std::string_view route, const engine::Json& msg) {
-  std::shared_ptr<HandlerTable> table;
-  {
-    const std::lock_guard guard(eventLock_);
-    const auto found = eventMap_.find(route);
-    if (found != eventMap_.end()) table = found->second;
-  }
+  const auto table = FindTable(route);
   if (!table) {
     engine::Log::Info("route[{0}] does not have event bounded.", route);
     return;

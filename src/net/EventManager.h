@@ -42,6 +42,9 @@ class EventManager {
   void Dispose();
 
  private:
+  // None for a route without handlers so far.
+  std::shared_ptr<HandlerTable> FindTable(std::string_view route) const;
+
   std::mutex callBackLock_;
   std::unordered_map<uint32_t, NetCallback> callBackMap_;
   mutable std::mutex eventLock_;

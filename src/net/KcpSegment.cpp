@@ -1,13 +1,13 @@
 #include "net/KcpSegment.h"
 
+#include "engine/base/LittleEndian.h"
+
 namespace PomeloNet {
 namespace {
 
 template <class Int>
 Int Take(std::span<const uint8_t>& bytes) {
-  Int value = 0;
-  for (size_t i = 0; i < sizeof(Int); ++i)
-    value = static_cast<Int>(value | static_cast<Int>(bytes[i]) << 8 * i);
+  const Int value = engine::ReadLittleEndian<Int>(bytes);
   bytes = bytes.subspan(sizeof(Int));
   return value;
 }

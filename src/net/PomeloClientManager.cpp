@@ -174,12 +174,7 @@ void PomeloClientManager::Disconnect() {
 void PomeloClientManager::Send(const Client& pc, Text route, const Json& msg, OpenRequest request) {
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
   if (!pc) return;
-  try {
-    pc->request(route, msg, request.GetCallback());
-  } catch (...) {
-    request.Withdraw();
-    throw;
-  }
+  request.Send([&](PomeloNet::NetCallback answer) { pc->request(route, msg, std::move(answer)); });
 }
 
 void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, Script func) {
@@ -198,12 +193,9 @@ void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, 
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
   OpenRequest request(route, std::move(func), CallbackThread::Main, PomeloNet::TraceSocketIoResponse);
   if (!pc) return;
-  try {
-    pc->request(route, msg, [answer = request.GetCallback()](const Json& object) { answer(object, 0); });
-  } catch (...) {
-    request.Withdraw();
-    throw;
-  }
+  request.Send([&](PomeloNet::NetCallback answer) {
+    pc->request(route, msg, [answer = std::move(answer)](const Json& object) { answer(object, 0); });
+  });
 }
 
 void PomeloClientManager::Request(const SocketIo& pc, Text route, const Json& msg, Script func) {

@@ -25,7 +25,6 @@ GameServer::Options MakeOptions(const LinkConditions& link) {
   using PomeloNet::ProtoManager;
   const Json schema = Json::Object({{kRoute, Json::Object({{"required uInt32 n", 1}})}});
   ProtoManager::InitOrignalProtos(schema, schema.Clone(), Json::Array());
-  ProtoManager::parseProtos();
   GameServer::Options options;
   options.clientProtos = ProtoManager::clientProtos;
   options.serverProtos = ProtoManager::serverProtos;

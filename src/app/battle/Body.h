@@ -37,7 +37,6 @@ class Body final : public lockstep::NetObject {
   LVector3 direction_;
   int32_t energy_ = 100;
   int64_t wanderTimer_ = 0;
-  engine::Event<lockstep::VTColliderProxy&, Lockstep::Collision::ECollisionEvent>::Listener contact_;
 };
 
 // Its three states.

@@ -1,12 +1,11 @@
 // Plays packed content until its battle ends; errors end up in the exit status.
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
-#include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
-#include "core/UtilExRandom.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"

@@ -93,7 +93,7 @@ void CollisionSystem::FindContacts(const ProxyPtr& a) {
 }
 
 void CollisionSystem::OnQuadTreeCollision(ColliderProxy& a, ColliderProxy& b) {
-  const int64_t key = (int64_t{a.Id} << 32) + b.Id;
+  const int64_t key = Collision::PairKey(a.Id, b.Id);
   if (_curPairs.Contains(key) ||
       !CollisionHelper::CheckCollision(*a.Prefab, *a.Transform2D, *b.Prefab, *b.Transform2D)) {
     return;
@@ -106,8 +106,8 @@ void CollisionSystem::TestOldPairs() {
   for (int32_t slot = 0; slot < _prePairs.SlotCount(); ++slot) {
     const int64_t key = _prePairs.At(slot)->key;
     if (_curPairs.Contains(key)) continue;
-    const ProxyPtr* const first = id2Proxy.Find(static_cast<int32_t>(key >> 32));
-    const ProxyPtr* const second = id2Proxy.Find(static_cast<int32_t>(key));
+    const ProxyPtr* const first = id2Proxy.Find(Collision::FirstOf(key));
+    const ProxyPtr* const second = id2Proxy.Find(Collision::SecondOf(key));
     if (!first || !second) continue;
     const ProxyPtr a = *first;
     const ProxyPtr b = *second;

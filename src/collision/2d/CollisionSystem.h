@@ -16,7 +16,7 @@
 #include <functional>
 
 #include "collision/2d/BoundsQuadTree.h"
-#include "collision/SlotTable.h"
+#include "collision/PairSet.h"
 
 namespace engine {
 class SceneObject;
@@ -75,8 +75,6 @@ class CollisionSystem {
 
  private:
   using ProxyPtr = std::shared_ptr<ColliderProxy>;
-  struct Nothing {};
-  using PairSet = Collision::SlotTable<int64_t, Nothing>;
 
   // Throws for a layer that doesn't exist.
   BoundsQuadTree& TreeOf(int32_t layer) { return boundsTrees.at(static_cast<size_t>(layer)); }
@@ -96,7 +94,7 @@ class CollisionSystem {
   std::vector<std::vector<int32_t>> InterestingMasks;
 
   // Contacts as (id of the mover << 32) + id of the other.
-  PairSet _curPairs, _prePairs;
+  Collision::PairSet _curPairs, _prePairs;
   // The movers of this pass.
   std::vector<int32_t> tempLst;
   // Kept for its memory.

@@ -6,21 +6,13 @@
 namespace engine {
 namespace {
 
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view kSpace = " \t\r\n\v\f";
-  const size_t first = text.find_first_not_of(kSpace);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kSpace) - first + 1);
-}
-
 [[noreturn]] void Malformed(std::string_view text, const char* kind) {
   throw ConversionError("\"" + std::string(text) + "\" is not " + kind);
 }
 
 template <class Number>
 Number Parse(std::string_view text, const char* kind) {
-  std::string_view digits = Trim(text);
-  if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
+  const std::string_view digits = TrimNumber(text);
   Number number{};
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
   if (error != std::errc{} || end != digits.data() + digits.size()) Malformed(text, kind);
@@ -63,6 +55,18 @@ std::string ShortestText(Float value) {
 }
 
 }  // namespace
+
+std::string_view Trim(std::string_view text, std::string_view characters) {
+  const size_t first = text.find_first_not_of(characters);
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(characters) - first + 1);
+}
+
+std::string_view TrimNumber(std::string_view text) {
+  text = Trim(text);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  return text;
+}
 
 double RoundHalfEven(double value) {
   const double floor = std::floor(value);

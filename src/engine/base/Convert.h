@@ -38,6 +38,11 @@ double RoundHalfEven(double value);
 int32_t RoundToInt32(double value);
 int64_t RoundToInt64(double value);
 
+// Without the `characters` at both ends: white space, when none are named.
+std::string_view Trim(std::string_view text, std::string_view characters = " \t\r\n\v\f");
+// Without white space around a number and a plus sign before it.
+std::string_view TrimNumber(std::string_view text);
+
 // Decimal texts; white space around the number is allowed, anything else throws.
 int32_t ParseInt32(std::string_view text);
 int64_t ParseInt64(std::string_view text);

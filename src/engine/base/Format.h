@@ -37,9 +37,7 @@ class FormatHolder {
   explicit FormatHolder(const T& value) {
     if constexpr (std::is_same_v<T, bool>) {
       argument_.text = value ? "True" : "False";
-    } else if constexpr (std::is_enum_v<T>) {
-      argument_ = {FormatArgument::Kind::Integer, static_cast<int64_t>(value), 0, {}};
-    } else if constexpr (std::is_integral_v<T>) {
+    } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
       argument_ = {FormatArgument::Kind::Integer, static_cast<int64_t>(value), 0, {}};
     } else if constexpr (std::is_same_v<T, float>) {
       argument_ = {FormatArgument::Kind::Single, 0, value, {}};

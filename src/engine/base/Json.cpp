@@ -185,24 +185,22 @@ const std::string& Json::String() const {
   throw JsonError("The JSON value is not a text");
 }
 
-std::shared_ptr<JsonArray> Json::ArrayPointer() const {
+const std::shared_ptr<JsonArray>& Json::ArrayPointer() const {
   if (const auto* array = std::get_if<std::shared_ptr<JsonArray>>(&value_)) return *array;
   throw JsonError("The JSON value is not an array");
 }
 
-std::shared_ptr<JsonObject> Json::ObjectPointer() const {
+const std::shared_ptr<JsonObject>& Json::ObjectPointer() const {
   if (const auto* object = std::get_if<std::shared_ptr<JsonObject>>(&value_)) return *object;
   throw JsonError("The JSON value is not an object");
 }
 
 JsonArray& Json::Elements() const {
-  if (const auto* array = std::get_if<std::shared_ptr<JsonArray>>(&value_)) return **array;
-  throw JsonError("The JSON value is not an array");
+  return *ArrayPointer();
 }
 
 JsonObject& Json::Members() const {
-  if (const auto* object = std::get_if<std::shared_ptr<JsonObject>>(&value_)) return **object;
-  throw JsonError("The JSON value is not an object");
+  return *ObjectPointer();
 }
 
 bool Json::ToBool() const {

@@ -61,8 +61,8 @@ class Json {
   const std::string& String() const;
   JsonArray& Elements() const;
   JsonObject& Members() const;
-  std::shared_ptr<JsonArray> ArrayPointer() const;
-  std::shared_ptr<JsonObject> ObjectPointer() const;
+  const std::shared_ptr<JsonArray>& ArrayPointer() const;
+  const std::shared_ptr<JsonObject>& ObjectPointer() const;
 
   // Converted scalars: numbers round to nearest with halves to even, texts are parsed, null gives 0, false
   // or the empty text. Containers and malformed texts throw ConversionError.
