@@ -2,8 +2,6 @@
 // objects.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
 #include "engine/Folders.h"
@@ -11,6 +9,7 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "tests/support/TestFolder.h"
 
 namespace VTPackSystem {
 namespace {
@@ -43,19 +42,17 @@ class Setup {
     }
     const BundleAsset asset{engine::ContentKind::Template, "Hero",
                             "{\"name\": \"Hero\", \"children\": [" + children + "]}"};
-    folders.shippedAssets = std::filesystem::temp_directory_path() / "bundle-bench";
+    folders.shippedAssets = folder.path;
     path = folders.shippedAssets / "android/hero.ab";
     engine::WriteFile(path, MakeBundle({&asset, 1}));
   }
-  ~Setup() {
-    engine::Log::SetFilter(engine::LogLevel::Info);
-    std::filesystem::remove_all(folders.shippedAssets);
-  }
+  ~Setup() { engine::Log::SetFilter(engine::LogLevel::Info); }
   void CopyOnce(const SceneObject& original) {
     world.DestroyNow(engine::Instantiate(original));
     world.Frame(0);
   }
 
+  const TestFolder folder;
   engine::Folders folders;
   const engine::Replace<engine::Folders> replace{folders};
   std::filesystem::path path;

@@ -5,8 +5,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/ResourcePathUtil.h"
@@ -15,17 +13,9 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "tests/support/TestFolder.h"
 
 namespace VTPackSystem {
-
-struct TestFolder {
-  TestFolder() {
-    std::string name = (std::filesystem::temp_directory_path() / "bundles.XXXXXX").string();
-    path = mkdtemp(name.data());
-  }
-  ~TestFolder() { std::filesystem::remove_all(path); }
-  std::filesystem::path path;
-};
 
 class TestOpener final : public BundleOpener {
  public:
@@ -92,8 +82,7 @@ class BundleTest : public testing::Test {
     WriteBytes(relative, MakeBundle(assets));
   }
   void WriteBytes(const std::string& relative, const std::string& bytes) const {
-    std::filesystem::create_directories(PathOf(relative).parent_path());
-    std::ofstream(PathOf(relative), std::ios::binary) << bytes;
+    engine::WriteFile(PathOf(relative), bytes);
   }
   void WriteManifest(const std::string& name, const std::string& json) const {
     Write(name + "/" + name, {{engine::ContentKind::Text, "AssetBundleManifest", json}});

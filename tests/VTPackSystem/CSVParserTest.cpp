@@ -2,23 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "core/ScriptHost.h"
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
 #include "core/ScriptTableAccess.h"
-#include "engine/lua/LuaState.h"
+#include "engine/World.h"
 
 namespace VTPackSystem {
 namespace {
-
-struct Host final : core::ScriptHost {
-  Host() { Set(this); }
-  ~Host() { Set(nullptr); }
-  std::vector<engine::Value> CallFunction(std::string_view, std::span<const engine::Value>) override {
-    return {};
-  }
-  engine::ScriptTable NewTable(int32_t, int32_t) override { return lua.NewTable(); }
-  engine::Value DoString(std::string_view, std::string_view) override { return {}; }
-  engine::LuaState lua;
-};
 
 TEST(CSVParser, RowsByTheirLook) {
   const struct {
@@ -44,7 +34,9 @@ TEST(CSVParser, RowsByTheirLook) {
 }
 
 TEST(CSVParser, DeclaredColumnsKeepTheirKind) {
-  const Host host;
+  RegisterTypes();
+  engine::World world;
+  world.CreateObject("GameManager").AddComponent<LuaManager>();
   const auto table =
       CSVParser::ParseInLua("id,n,f,s,x,__types:n-int;f-float;s-str;x-INT\n007,1.5,2,007,1,\n8,9,y,,2,");
   ASSERT_EQ(table->Length(), 2);

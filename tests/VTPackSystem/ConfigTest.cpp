@@ -62,8 +62,7 @@ TEST_F(ConfigTest, ReadsSourcesBesideTheProgram) {
   auto& data = engine::Service<engine::Folders>().applicationData;
   const auto before = std::exchange(data, folder.path / "data");
   std::filesystem::create_directories(data);
-  std::filesystem::create_directories(folder.path / "GameResource/Config/proto");
-  std::ofstream(folder.path / "GameResource/Config/proto/client.json") << "{}";
+  engine::WriteFile(folder.path / "GameResource/Config/proto/client.json", "{}");
   EXPECT_EQ(ConfigLoader::LoadEditorMode("proto.client", "json"), "{}");
   EXPECT_EQ(ConfigLoader::LoadEditorMode("proto.client", "csv"), "");
   data = before;

@@ -28,8 +28,7 @@ class PackerTest : public BundleTest {
       std::filesystem::create_directories(source / name);
   }
   void Source(const std::string& path, const std::string& text) const {
-    std::filesystem::create_directories((source / path).parent_path());
-    std::ofstream(source / path) << text;
+    engine::WriteFile(source / path, text);
   }
   std::map<std::string, std::string> Packed() const {
     std::map<std::string, std::string> files;
@@ -116,7 +115,7 @@ TEST_F(PackerTest, TheSameFilesGiveTheSameBytes) {
   EXPECT_EQ(PackFolder(source, target).written, 10u);
   Source("character/b.json", R"({"name": "new"})");
   std::filesystem::remove(source / "character/a.json");
-  std::ofstream(target / "android/character/mine.txt") << "not a bundle";
+  engine::WriteFile(target / "android/character/mine.txt", "not a bundle");
   const PackResult again = PackFolder(source, target);
   EXPECT_EQ(again.written, 2u) << "the bundle and the manifest";
   EXPECT_FALSE(std::filesystem::exists(target / "android/character/a.ab"));

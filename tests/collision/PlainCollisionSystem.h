@@ -3,7 +3,6 @@
 #pragma once
 
 #include <algorithm>
-#include <optional>
 
 #include "collision/Overlaps.h"
 #include "collision/VTCollisionSystem.h"

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
 #include <map>
 #include <thread>
 
@@ -15,6 +13,8 @@
 #include "core/ReflectionUtility.h"
 #include "core/SmallUtilities.h"
 #include "engine/World.h"
+#include "engine/base/Files.h"
+#include "tests/support/TestFolder.h"
 
 namespace core {
 namespace {
@@ -155,16 +155,14 @@ TEST(ReflectionUtility, KnowsSubTypesAndFields) {
 }
 
 TEST(PathUtil, WalksByExtension) {
-  const auto folder = std::filesystem::temp_directory_path() / "client-walk-test";
-  std::filesystem::create_directories(folder / "sub");
-  for (const char* name : {"a.PNG", "b.txt", "sub/c.jpg"}) std::ofstream(folder / name) << "x";
+  const TestFolder folder;
+  for (const char* name : {"a.PNG", "b.txt", "sub/c.jpg"}) engine::WriteFile(folder.path / name, "x");
   std::vector<std::string> found;
   const auto note = [&](const std::string& path) { found.push_back(std::filesystem::path(path).filename()); };
-  PathUtil::Walk(folder, "*.png|*.jpg", note);
-  PathUtil::Walk(folder, "*.png|*.jpg", note, true);
-  PathUtil::Walk(folder / "b.txt", "*", note);
+  PathUtil::Walk(folder.path, "*.png|*.jpg", note);
+  PathUtil::Walk(folder.path, "*.png|*.jpg", note, true);
+  PathUtil::Walk(folder.path / "b.txt", "*", note);
   EXPECT_THAT(found, ElementsAre("a.PNG", "a.PNG", "c.jpg", "b.txt"));
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,12 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "core/Logging.h"
 #include "core/ObjectPool.h"
 #include "core/Singleton.h"
+#include "engine/base/Files.h"
+#include "tests/support/TestFolder.h"
 
 namespace core {
 namespace {
@@ -80,10 +81,9 @@ TEST(Logging, FiltersFormatsAndPrefixes) {
 }
 
 TEST(Logging, TracesIntoAFreshFile) {
-  const std::filesystem::path path =
-      std::filesystem::temp_directory_path() / "client-trace-test" / "trace.txt";
-  std::filesystem::create_directories(path.parent_path());
-  std::ofstream(path) << "an older and longer text";
+  const TestFolder folder;
+  const std::filesystem::path path = folder.path / "trace.txt";
+  engine::WriteFile(path, "an older and longer text");
   Debug::Trace("dropped", true);
   Debug::SetTraceSavePath(path);
   Debug::Trace("kept", true);
@@ -91,7 +91,6 @@ TEST(Logging, TracesIntoAFreshFile) {
   Debug::SetTraceSavePath("");
   std::ifstream file(path);
   EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "kept\n");
-  std::filesystem::remove_all(path.parent_path());
 }
 
 class Service : public Vantorel::MonoSingleton<Service> {

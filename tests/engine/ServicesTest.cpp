@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <cstdlib>
 #include <optional>
@@ -15,6 +14,7 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "tests/support/TestFolder.h"
 
 namespace engine {
 namespace {
@@ -39,14 +39,11 @@ class Variable {
 
 class ServicesTest : public testing::Test {
  protected:
-  ServicesTest() { std::filesystem::remove_all(folder); }
-  ~ServicesTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / Format("services-{0}", static_cast<int>(getpid()));
+  const TestFolder folder;
 };
 
 TEST_F(ServicesTest, PreferencesOutliveRestarts) {
-  const std::filesystem::path file = folder / "deep" / "preferences.json";
+  const std::filesystem::path file = folder.path / "deep" / "preferences.json";
   {
     Preferences preferences(file);
     preferences.SetInt("int", -7);
@@ -72,7 +69,7 @@ TEST_F(ServicesTest, PreferencesOutliveRestarts) {
 
 TEST_F(ServicesTest, BrokenPreferencesAreSetAside) {
   const LogCapture log;
-  const std::filesystem::path file = folder / "preferences.json";
+  const std::filesystem::path file = folder.path / "preferences.json";
   WriteFile(file, "{\"a\": ");
   Preferences preferences(file);
   preferences.SetInt("a", 1);
@@ -93,12 +90,12 @@ TEST_F(ServicesTest, FoldersFollowTheDesktopsSettings) {
 
 TEST_F(ServicesTest, TheDeviceKeepsItsId) {
   Folders folders;
-  folders.preferences = folder;
+  folders.preferences = folder.path;
   const Replace<Folders> replaced(folders);
   const std::string id = Device::Make()->GetUniqueId();
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(Device::Make()->GetUniqueId(), id);
-  folders.preferences = folder / "another";
+  folders.preferences = folder.path / "another";
   EXPECT_NE(Device::Make()->GetUniqueId(), id);
 }
 

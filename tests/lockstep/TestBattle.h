@@ -5,8 +5,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "collision/VTPhysicsManager.h"
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
@@ -16,6 +14,7 @@
 #include "engine/World.h"
 #include "engine/base/Files.h"
 #include "lockstep/LockstepManager.h"
+#include "tests/support/TestFolder.h"
 
 namespace lockstep {
 
@@ -115,8 +114,7 @@ inline Json EmptyFrame(int32_t number) {
 class LockstepTest : public testing::Test {
  protected:
   LockstepTest() : replaceClock_(clock), replaceFolders_(folders) {
-    folders.persistentData = testing::TempDir() + "lockstep_" + std::to_string(getpid());
-    std::filesystem::create_directories(folders.persistentData);
+    folders.persistentData = folder.path;
     battleValues = {};
     battleValues.selfPlayerID = 1;
     UtilEx::intSeed = 1;
@@ -129,7 +127,6 @@ class LockstepTest : public testing::Test {
   ~LockstepTest() override {
     if (manager) world.DestroyNow(*manager);
     core::Messenger::Cleanup();
-    std::filesystem::remove_all(folders.persistentData);
   }
 
   void Start() { core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_START); }
@@ -146,6 +143,7 @@ class LockstepTest : public testing::Test {
   }
 
   engine::SteppedClock clock{1'700'000'000'000};
+  TestFolder folder;
   engine::Folders folders;
   engine::Replace<engine::Clock> replaceClock_;
   engine::Replace<engine::Folders> replaceFolders_;

@@ -1,66 +1,32 @@
-// Clients on real sockets, against a small game server on threads of its own.
+// Clients on real sockets, against a small game server on a thread of its own.
 #include <gtest/gtest.h>
 
-#include <boost/asio.hpp>
 #include <condition_variable>
 #include <thread>
 
 #include "net/PomeloClient.h"
-#include "tests/net/Wire.h"
+#include "tests/support/GameServer.h"
 
 namespace PomeloNet {
 namespace {
 
-using boost::asio::ip::tcp;
 using engine::Json;
 
-// Welcomes every client, answers the route "ask", leaves "wait" open and hangs up on "leave".
+// Answers the route "ask", leaves "wait" open and hangs up on "leave".
 class GameServer {
  public:
-  GameServer() : acceptor_(io_, tcp::endpoint(tcp::v4(), 0)), thread_([this] { Accept(); }) {}
-  ~GameServer() {
-    ending_ = true;
-    tcp::socket(io_).connect(acceptor_.local_endpoint());
-    thread_.join();
+  GameServer() {
+    server_.Handle("ask", [](auto&, auto&) { return Json::Object(); });
+    server_.Handle("wait", [](auto&, auto&) { return Json(); });
+    server_.Handle("leave", [](auto& client, auto&) {
+      client.Cut();
+      return Json();
+    });
   }
-  uint16_t Port() const { return acceptor_.local_endpoint().port(); }
+  uint16_t Port() const { return server_.GetTcpPort(); }
 
  private:
-  void Accept() {
-    std::vector<std::jthread> connections;
-    while (true) {
-      auto socket = std::make_shared<tcp::socket>(acceptor_.accept());
-      if (ending_) return;
-      connections.emplace_back([this, socket] { Serve(*socket); });
-    }
-  }
-  void Serve(tcp::socket& socket) {
-    boost::system::error_code gone;
-    std::array<uint8_t, 4> head;
-    while (boost::asio::read(socket, boost::asio::buffer(head), gone) == head.size()) {
-      std::string body(static_cast<size_t>(head[1] << 16 | head[2] << 8 | head[3]), '\0');
-      boost::asio::read(socket, boost::asio::buffer(body), gone);
-      std::string reply;
-      if (head[0] == PKG_HANDSHAKE) {
-        reply = Package(PKG_HANDSHAKE, R"({"code":200,"sys":{"heartbeat":1}})");
-      } else if (head[0] == PKG_DATA && body.find("ask") != std::string::npos) {
-        const size_t idLength = (body[1] & 0x80) != 0 ? 2 : 1;
-        reply = Package(PKG_DATA, "\x04" + body.substr(1, idLength) + "{}");
-      } else if (body.find("leave") != std::string::npos) {
-        return;
-      }
-      boost::asio::write(socket, boost::asio::buffer(reply), gone);
-    }
-  }
-  static std::string Package(PackageType type, std::string_view body) {
-    const auto package = PackageProtocol::encode(type, net_test::Pooled(body))->Used();
-    return {package.begin(), package.end()};
-  }
-
-  boost::asio::io_context io_;
-  tcp::acceptor acceptor_;
-  std::atomic<bool> ending_ = false;
-  std::thread thread_;
+  game_server::GameServer server_{game_server::Hub::Options{.heartbeatSeconds = 1}};
 };
 
 // Counts what happens on other threads.

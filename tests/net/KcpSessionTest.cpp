@@ -2,13 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <map>
 #include <random>
+
+#include "tests/net/Wire.h"
 
 namespace PomeloNet {
 namespace {
 
+using net_test::Join;
 using Data = std::vector<uint8_t>;
 constexpr uint32_t kConv = 0x01020304;
 
@@ -17,12 +19,6 @@ Data MakeData(size_t size, uint32_t seed) {
   Data data(size);
   for (uint8_t& byte : data) byte = static_cast<uint8_t>(random());
   return data;
-}
-
-Data Join(std::initializer_list<Data> parts) {
-  Data all;
-  for (const Data& part : parts) all.insert(all.end(), part.begin(), part.end());
-  return all;
 }
 
 Data Datagram(KcpSegment segment) {

@@ -15,12 +15,15 @@
 #include "net/MemoryPool.h"
 #include "net/SocketThread.h"
 #include "net/Transporter.h"
+#include "tests/net/Wire.h"
 
 namespace PomeloNet {
 namespace {
 
 using boost::asio::ip::tcp;
 using boost::asio::ip::udp;
+using net_test::Join;
+using net_test::Pooled;
 using Pomelo::Common::Bytes;
 using Pomelo::Common::BytesPtr;
 using Pomelo::Common::MemoryPool;
@@ -31,18 +34,6 @@ Data Package(size_t length, uint8_t fill) {
   package[0] = 4;
   for (int i = 1; i < 4; ++i) package[i] = static_cast<uint8_t>(length >> 8 * (3 - i));
   return package;
-}
-
-Data Join(std::initializer_list<Data> parts) {
-  Data all;
-  for (const Data& part : parts) all.insert(all.end(), part.begin(), part.end());
-  return all;
-}
-
-BytesPtr Pooled(const Data& data) {
-  const BytesPtr buffer = MemoryPool::Instance().Alloc(data.size());
-  std::copy(data.begin(), data.end(), buffer->Used().begin());
-  return buffer;
 }
 
 // What a transport has told its owner, waited for with a time limit.

@@ -1,4 +1,4 @@
-// Bytes as hexadecimal texts, to compare wire forms.
+// Bytes as hexadecimal texts, to compare wire forms, joined, and in pooled buffers.
 #pragma once
 
 #include <algorithm>
@@ -29,6 +29,12 @@ inline std::vector<uint8_t> FromHex(std::string_view text) {
   for (size_t i = 0; i + 1 < text.size(); i += 3)
     bytes.push_back(static_cast<uint8_t>(std::stoi(std::string(text.substr(i, 2)), nullptr, 16)));
   return bytes;
+}
+
+inline std::vector<uint8_t> Join(std::initializer_list<std::vector<uint8_t>> parts) {
+  std::vector<uint8_t> all;
+  for (const auto& part : parts) all.insert(all.end(), part.begin(), part.end());
+  return all;
 }
 
 inline Pomelo::Common::BytesPtr Pooled(std::span<const uint8_t> bytes) {

@@ -25,11 +25,11 @@ class Hub {
     uint16_t socketIoPort = 0;
     int heartbeatSeconds = 3;
     // Parsed schemas and dictionary, as the clients use them.
-    engine::Json clientProtos, serverProtos, dict;
-    std::vector<uint8_t> encryptKeys;
-    std::string encryptType;
+    engine::Json clientProtos{}, serverProtos{}, dict{};
+    std::vector<uint8_t> encryptKeys{};
+    std::string encryptType{};
     // Of new connections.
-    LinkConditions link;
+    LinkConditions link{};
   };
 
   virtual ~Hub() = default;
