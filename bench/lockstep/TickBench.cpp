@@ -4,10 +4,10 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "tests/collision/AllocationCount.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using engine::Json;
@@ -87,4 +87,4 @@ void Tick(benchmark::State& state) {
 BENCHMARK(Tick)->Name("Lockstep/Tick");
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

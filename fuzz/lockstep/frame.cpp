@@ -1,6 +1,6 @@
 // Bodies of frames as the server, or a recording, may give them.
 #include "engine/base/Log.h"
-#include "lockstep/LockstepFrame.h"
+#include "lockstep/loop/LockstepFrame.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   static const bool quiet = [] {
@@ -9,7 +9,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   }();
   static_cast<void>(quiet);
   // Frames are used again, whatever state the one before left them in.
-  static lockstep::LockstepFrame frame, again;
+  static battle::LockstepFrame frame, again;
   try {
     frame.FromJson(engine::Json::Parse({reinterpret_cast<const char*>(data), size}));
   } catch (const std::runtime_error&) {

@@ -1,11 +1,11 @@
 #include "app/BattleConnection.h"
 
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace app {
 
+using battle::LockstepManager;
 using engine::Json;
-using lockstep::LockstepManager;
 
 void ConnectBattles(net::PomeloClientManager& manager) {
   manager.replicatorChanged.Add([&manager] {

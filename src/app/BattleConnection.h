@@ -1,7 +1,7 @@
 // The lockstep loop's view of the connection manager's replication client.
 #pragma once
 
-#include "lockstep/ReplicatorConnection.h"
+#include "lockstep/loop/ReplicatorConnection.h"
 #include "net/PomeloClientManager.h"
 
 namespace app {
@@ -9,7 +9,7 @@ namespace app {
 // Gives the lockstep loop each replication client that the manager gets from now on. Both outlive the battle.
 void ConnectBattles(net::PomeloClientManager& manager);
 
-class BattleConnection final : public lockstep::ReplicatorConnection {
+class BattleConnection final : public battle::ReplicatorConnection {
  public:
   // For the client that the manager has now.
   explicit BattleConnection(net::PomeloClientManager& manager);

@@ -20,8 +20,8 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "engine/lua/ScriptBehaviour.h"
-#include "lockstep/LockstepManager.h"
-#include "lockstep/TimerTriggers.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "lockstep/states/TimerTriggers.h"
 #include "net/ProtoManager.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
@@ -30,8 +30,8 @@
 
 namespace app {
 
+using battle::LockstepManager;
 using engine::Registry;
-using lockstep::LockstepManager;
 using VTPackSystem::ConfigLoader;
 using VTPackSystem::LuaManager;
 using VTPackSystem::ResourceHooks;
@@ -44,10 +44,10 @@ void RegisterTypes() {
   Registry::Add<engine::ScriptBehaviour>();
   Registry::Add<net::PomeloClientManager>();
   Registry::Add<LockstepManager>();
-  Registry::Add<lockstep::AIBehaviors>();
-  Registry::Add<lockstep::DelayTrigger>();
-  Registry::Add<lockstep::TimerTrigger>();
-  Registry::Add<lockstep::VTColliderProxy>();
+  Registry::Add<battle::AIBehaviors>();
+  Registry::Add<battle::DelayTrigger>();
+  Registry::Add<battle::TimerTrigger>();
+  Registry::Add<battle::VTColliderProxy>();
   Registry::Add<script_bridge::JsonTableHelper>();
   Registry::Add<script_bridge::MessengerLuaHelper>();
   Registry::Add<script_bridge::UtilExForScripts>();

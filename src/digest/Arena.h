@@ -8,14 +8,14 @@
 #include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
 #include "engine/World.h"
-#include "lockstep/CooldownBaseState.h"
-#include "lockstep/LockstepManager.h"
-#include "lockstep/NetObject.h"
-#include "lockstep/TimerTriggers.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "lockstep/objects/NetObject.h"
+#include "lockstep/states/CooldownBaseState.h"
+#include "lockstep/states/TimerTriggers.h"
 
 namespace digest {
 
-using namespace lockstep;
+using namespace battle;
 using Lockstep::Collision::ColliderInfo;
 using Lockstep::Collision::ECollisionEvent;
 using Lockstep::Collision::EColType;

@@ -6,13 +6,13 @@
 namespace app {
 namespace {
 
+using battle::battleValues;
+using battle::LFloat;
+using battle::LockstepManager;
+using battle::LVector3;
 using engine::Json;
 using game_server::GameServer;
 using game_server::LinkConditions;
-using lockstep::battleValues;
-using lockstep::LFloat;
-using lockstep::LockstepManager;
-using lockstep::LVector3;
 using net::PomeloClientManager;
 using PomeloNet::NetworkProtocol;
 
@@ -70,7 +70,7 @@ class BattleConnectionTest : public testing::TestWithParam<NetworkProtocol> {
 
   GameServer server;
   game_server::Player player;
-  lockstep::TestBattle battle;
+  battle::TestBattle battle;
   engine::Ref<LockstepManager> driver;
   PomeloClientManager::Client other;
   std::vector<Json> frames;  // as the other player got them, without the start signal
@@ -86,7 +86,7 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
   });
   const int32_t otherGuid = Enter(other);
   const auto press = [&](int64_t charge) {
-    driver->AddInput(lockstep::BattleKeyType::Attack, lockstep::BattleKeyState::KeyDown, LVector3::zero,
+    driver->AddInput(battle::BattleKeyType::Attack, battle::BattleKeyState::KeyDown, LVector3::zero,
                      LFloat::FromRaw(charge));
     const Json input = Json::Object({{"key", 0}, {"state", 1}, {"storageValue", -charge}});
     player.manager.Notify(other, kUpload,

@@ -2,7 +2,7 @@
 
 #include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace app {
 namespace {
@@ -10,22 +10,22 @@ namespace {
 // One whole battle without a server: 120 ticks of six bodies.
 std::vector<uint64_t> Play(int32_t seed) {
   engine::World world;
-  engine::Registry::Add<lockstep::LockstepManager>();
+  engine::Registry::Add<battle::LockstepManager>();
   engine::Registry::Add<SampleBattle>();
   engine::Registry::Add<Body>();
   engine::Registry::Add<StandState>();
   engine::Registry::Add<WalkState>();
   engine::Registry::Add<StaggerState>();
   engine::Registry::Add<RandomPlayer>();
-  lockstep::battleValues = {};
+  battle::battleValues = {};
   UtilEx::intSeed = 1;
-  world.CreateObject("managers").AddComponent<lockstep::LockstepManager>().InitLockstep();
+  world.CreateObject("managers").AddComponent<battle::LockstepManager>().InitLockstep();
   for (int32_t i = 0; i < 6; ++i) {
     engine::SceneObject& object = world.CreateBlank("body" + std::to_string(i));
-    object.AddComponent<lockstep::VTTransform>().position(LVector3(i * 2, 0, 0));
-    auto& collider = object.AddComponent<lockstep::VTColliderProxy>();
+    object.AddComponent<battle::VTTransform>().position(LVector3(i * 2, 0, 0));
+    auto& collider = object.AddComponent<battle::VTColliderProxy>();
     collider.allColliderInfos.emplace_back().radius = LFloat(1);
-    object.AddComponent<lockstep::AIBehaviors>();
+    object.AddComponent<battle::AIBehaviors>();
     object.AddComponent<StandState>().name = "Stand";
     object.AddComponent<WalkState>().name = "Walk";
     object.AddComponent<StaggerState>().name = "Stagger";

@@ -1,11 +1,11 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
-#include "lockstep/AnimCurveManager.h"
-#include "lockstep/AnimationBasedState.h"
+#include "lockstep/objects/AnimCurveManager.h"
+#include "lockstep/states/AnimationBasedState.h"
 #include "tests/lockstep/BattleTime.h"
 #include "tests/lockstep/Machine.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using testing::ElementsAre;
@@ -375,4 +375,4 @@ TEST(AnimCurve, GivesTheWayBetweenTwoMoments) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -3,9 +3,9 @@
 
 #include "core/SimulationClock.h"
 #include "core/TimeInfoManager.h"
-#include "lockstep/Tick.h"
+#include "lockstep/loop/Tick.h"
 
-namespace lockstep {
+namespace battle {
 
 struct BattleTime {
   BattleTime() {
@@ -28,4 +28,4 @@ struct BattleTime {
   static inline LFloat now;
 };
 
-}  // namespace lockstep
+}  // namespace battle

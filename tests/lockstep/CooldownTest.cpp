@@ -1,13 +1,13 @@
 #include "core/UtilExRandom.h"
-#include "lockstep/BlackboardMemory.h"
-#include "lockstep/CooldownBaseState.h"
-#include "lockstep/CooldownStatus.h"
-#include "lockstep/SkillCD.h"
-#include "lockstep/TimerTriggers.h"
+#include "lockstep/states/BlackboardMemory.h"
+#include "lockstep/states/CooldownBaseState.h"
+#include "lockstep/states/CooldownStatus.h"
+#include "lockstep/states/SkillCD.h"
+#include "lockstep/states/TimerTriggers.h"
 #include "tests/lockstep/BattleTime.h"
 #include "tests/lockstep/Machine.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 class CooldownState final : public CooldownBaseState {
@@ -219,4 +219,4 @@ TEST(SkillCD, ShowsTheOwnPlayersCooldown) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -1,6 +1,6 @@
 #include "tests/lockstep/TestBattle.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 LockstepInput Key(BattleKeyType key, int64_t charge = 0) {
@@ -76,4 +76,4 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -2,14 +2,14 @@
 #include "engine/Content.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
-#include "lockstep/AnimCurveManager.h"
-#include "lockstep/CooldownBaseState.h"
-#include "lockstep/NetObject.h"
-#include "lockstep/PlayerTraits.h"
-#include "lockstep/TimerTriggers.h"
+#include "lockstep/objects/AnimCurveManager.h"
+#include "lockstep/objects/NetObject.h"
+#include "lockstep/states/CooldownBaseState.h"
+#include "lockstep/states/PlayerTraits.h"
+#include "lockstep/states/TimerTriggers.h"
 #include "tests/lockstep/Machine.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using engine::Json;
@@ -235,4 +235,4 @@ TEST_F(Simulated, ComesFromATemplate) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

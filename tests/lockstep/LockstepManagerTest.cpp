@@ -1,9 +1,9 @@
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 
 #include "core/TimeInfoManager.h"
 #include "tests/lockstep/TestBattle.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using testing::ElementsAre;
@@ -329,4 +329,4 @@ TEST_F(LockstepTest, TimersSetBeforeTheStageCountFromItsStart) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -6,9 +6,9 @@
 
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "lockstep/AIBehaviors.h"
+#include "lockstep/states/AIBehaviors.h"
 
-namespace lockstep {
+namespace battle {
 
 // "A.Init", "A.StateEnded", ...
 struct Calls {
@@ -104,4 +104,4 @@ class MachineTest : public testing::Test {
   AIBehaviors& fsm = object.AddComponent<AIBehaviors>();
 };
 
-}  // namespace lockstep
+}  // namespace battle

@@ -1,9 +1,9 @@
 #include <random>
 
-#include "lockstep/AIBehaviors.h"
+#include "lockstep/states/AIBehaviors.h"
 #include "tests/lockstep/TestBattle.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using testing::HasSubstr;
@@ -119,4 +119,4 @@ TEST_F(ReplayTest, GoesOnWithoutAUsableFile) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -4,7 +4,7 @@
 
 #include "tests/lockstep/TestBattle.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using State = LockstepManager::State;
@@ -142,4 +142,4 @@ TEST_F(LockstepTest, ReceivesWhileItRuns) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -1,6 +1,6 @@
 #include "tests/lockstep/Machine.h"
 
-namespace lockstep {
+namespace battle {
 namespace {
 
 using engine::Json;
@@ -285,4 +285,4 @@ TEST_F(StateMachine, Dumps) {
 }
 
 }  // namespace
-}  // namespace lockstep
+}  // namespace battle

@@ -13,10 +13,10 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "tests/support/TestFolder.h"
 
-namespace lockstep {
+namespace battle {
 
 using engine::Json;
 
@@ -153,4 +153,4 @@ class LockstepTest : public testing::Test {
   engine::Ref<LockstepManager> manager;
 };
 
-}  // namespace lockstep
+}  // namespace battle

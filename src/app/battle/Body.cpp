@@ -7,10 +7,10 @@
 
 namespace app {
 
-using lockstep::AIBehaviors;
-using lockstep::BattleKeyState;
-using lockstep::BattleKeyType;
-using lockstep::VTColliderProxy;
+using battle::AIBehaviors;
+using battle::BattleKeyState;
+using battle::BattleKeyType;
+using battle::VTColliderProxy;
 using Lockstep::Collision::ECollisionEvent;
 
 namespace {
@@ -37,7 +37,7 @@ void Body::OnCreated() {
   NetObject::OnCreated();
   if (!fsm()) return;
   // The machine has the object's own states, and begins with the first.
-  for (lockstep::BaseState* state : GetSceneObject().GetComponents<lockstep::BaseState>())
+  for (battle::BaseState* state : GetSceneObject().GetComponents<battle::BaseState>())
     fsm()->states.emplace_back(state);
   if (!fsm()->states.empty()) fsm()->initialState = fsm()->states[0];
   fsm()->SetActive(true);
@@ -62,13 +62,13 @@ void Body::Wander() {
   direction_ = LVector3(x, LFloat::zero, z).normalized();
 }
 
-void Body::ApplyInput(const lockstep::LockstepInput& input) {
+void Body::ApplyInput(const battle::LockstepInput& input) {
   if (input.key != BattleKeyType::Move && input.key != BattleKeyType::ChangeDir) return;
   direction_ = input.state == BattleKeyState::KeyUp ? LVector3::zero : input.dir;
 }
 
 void Body::Walk(LFloat pace) {
-  LVector3 place = transform3D()->position() + direction_ * (speed * pace * lockstep::kTick);
+  LVector3 place = transform3D()->position() + direction_ * (speed * pace * battle::kTick);
   place.x = Lockstep::Math::LMath::Clamp(place.x, -arena, arena);
   place.z = Lockstep::Math::LMath::Clamp(place.z, -arena, arena);
   transform3D()->position(place);

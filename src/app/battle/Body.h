@@ -2,16 +2,16 @@
 // the one with the worse luck loses energy.
 #pragma once
 
-#include "lockstep/Expiry.h"
-#include "lockstep/NetObject.h"
-#include "lockstep/Tick.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/objects/NetObject.h"
+#include "lockstep/states/Expiry.h"
 
 namespace app {
 
-using lockstep::LFloat;
-using lockstep::LVector3;
+using battle::LFloat;
+using battle::LVector3;
 
-class Body final : public lockstep::NetObject {
+class Body final : public battle::NetObject {
  public:
   static void Describe(engine::TypeBuilder<Body>& type);
 
@@ -19,7 +19,7 @@ class Body final : public lockstep::NetObject {
   LFloat speed = LFloat(4);
   LFloat arena = LFloat(12);  // half the edge of the square that it stays in
 
-  void ApplyInput(const lockstep::LockstepInput& input);
+  void ApplyInput(const battle::LockstepInput& input);
   bool WantsToMove() const { return direction_ != LVector3::zero; }
   // One step along the wished direction, or back from a collision.
   void Walk(LFloat pace);
@@ -31,7 +31,7 @@ class Body final : public lockstep::NetObject {
   void OnDestroyed() override;
 
  private:
-  void OnContact(lockstep::VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
+  void OnContact(battle::VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
   void Wander();
 
   LVector3 direction_;
@@ -40,35 +40,35 @@ class Body final : public lockstep::NetObject {
 };
 
 // Its three states.
-class StandState final : public lockstep::BaseState {
+class StandState final : public battle::BaseState {
  public:
   static void Describe(engine::TypeBuilder<StandState>& type);
-  void Init(lockstep::AIBehaviors&, const InitParam*) override {}
-  bool Reason(lockstep::AIBehaviors& fsm) override;
-  void Action(lockstep::AIBehaviors&) override {}
-  void StateEnded(lockstep::AIBehaviors&) override {}
+  void Init(battle::AIBehaviors&, const InitParam*) override {}
+  bool Reason(battle::AIBehaviors& fsm) override;
+  void Action(battle::AIBehaviors&) override {}
+  void StateEnded(battle::AIBehaviors&) override {}
 };
 
-class WalkState final : public lockstep::BaseState {
+class WalkState final : public battle::BaseState {
  public:
   static void Describe(engine::TypeBuilder<WalkState>& type);
-  void Init(lockstep::AIBehaviors&, const InitParam*) override {}
-  bool Reason(lockstep::AIBehaviors& fsm) override;
-  void Action(lockstep::AIBehaviors& fsm) override;
-  void StateEnded(lockstep::AIBehaviors&) override {}
+  void Init(battle::AIBehaviors&, const InitParam*) override {}
+  bool Reason(battle::AIBehaviors& fsm) override;
+  void Action(battle::AIBehaviors& fsm) override;
+  void StateEnded(battle::AIBehaviors&) override {}
 };
 
-class StaggerState final : public lockstep::BaseState {
+class StaggerState final : public battle::BaseState {
  public:
   static void Describe(engine::TypeBuilder<StaggerState>& type);
   LFloat duration = LFloat::half;
-  void Init(lockstep::AIBehaviors&, const InitParam*) override { end_ = lockstep::Expiry(duration); }
-  bool Reason(lockstep::AIBehaviors& fsm) override;
-  void Action(lockstep::AIBehaviors& fsm) override;
-  void StateEnded(lockstep::AIBehaviors&) override {}
+  void Init(battle::AIBehaviors&, const InitParam*) override { end_ = battle::Expiry(duration); }
+  bool Reason(battle::AIBehaviors& fsm) override;
+  void Action(battle::AIBehaviors& fsm) override;
+  void StateEnded(battle::AIBehaviors&) override {}
 
  private:
-  lockstep::Expiry end_;
+  battle::Expiry end_;
 };
 
 }  // namespace app

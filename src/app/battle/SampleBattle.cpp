@@ -8,13 +8,13 @@
 #include "core/MessengerEvents.h"
 #include "core/UtilExRandom.h"
 #include "engine/ValueArray.h"
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace app {
 
+using battle::BattleList;
 using core::Messenger;
 using core::MessengerEvents;
-using lockstep::BattleList;
 
 // The same text gives the same number everywhere.
 static uint64_t HashText(std::string_view text) {
@@ -24,7 +24,7 @@ static uint64_t HashText(std::string_view text) {
 }
 
 // Stands where a battle's capture point does, which is stepped last.
-class TickRecorder final : public engine::Component, public lockstep::BattleObject {
+class TickRecorder final : public engine::Component, public battle::BattleObject {
  public:
   static void Describe(engine::TypeBuilder<TickRecorder>& type) {
     type.Name("Sample.TickRecorder").Base<Component>();
@@ -32,15 +32,15 @@ class TickRecorder final : public engine::Component, public lockstep::BattleObje
   void OnFixedUpdate() override {
     text_.clear();
     objects_.clear();
-    lockstep::Battle::current->GetObjects(BattleList::Fighters, objects_);
+    battle::Battle::current->GetObjects(BattleList::Fighters, objects_);
     for (const auto& entry : objects_) entry.object->DumpBuffer(text_);
     text_ += engine::Format("seed:{0}", UtilEx::intSeed);
-    SampleBattle::OnTick(lockstep::battleValues.frameID, HashText(text_));
+    SampleBattle::OnTick(battle::battleValues.frameID, HashText(text_));
   }
 
  private:
   std::string text_;
-  std::vector<lockstep::BattleObjectRef> objects_;
+  std::vector<battle::BattleObjectRef> objects_;
 };
 
 void SampleBattle::Describe(engine::TypeBuilder<SampleBattle>& type) {
@@ -52,7 +52,7 @@ void SampleBattle::Describe(engine::TypeBuilder<SampleBattle>& type) {
   type.Method(
       "GetPlayer", +[](SampleBattle& self) { return self.GetComponent<RandomPlayer>(); });
   type.StaticMethod(
-      "Find", +[] { return dynamic_cast<SampleBattle*>(lockstep::Battle::current); });
+      "Find", +[] { return dynamic_cast<SampleBattle*>(battle::Battle::current); });
 }
 
 void SampleBattle::OnCreated() {
@@ -67,19 +67,19 @@ void SampleBattle::OnDestroyed() {
 }
 
 void SampleBattle::Begin(int32_t selfPlayerID) {
-  lockstep::battleValues.selfPlayerID = selfPlayerID;
+  battle::battleValues.selfPlayerID = selfPlayerID;
   VTPhysicsManager::New().Init();
-  lockstep::LockstepManager::Instance->RegisterFrameReceiver();
+  battle::LockstepManager::Instance->RegisterFrameReceiver();
   Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
 }
 
 void SampleBattle::Resume() {
-  lockstep::battleValues.reConnectRoom = true;
+  battle::battleValues.reConnectRoom = true;
   Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
 }
 
 void SampleBattle::OnFrame() {
-  if (over_ || lockstep::battleValues.frameID < length) return;
+  if (over_ || battle::battleValues.frameID < length) return;
   over_ = true;
   Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
   OnEnd();
@@ -103,14 +103,14 @@ int32_t SampleBattle::GetRealPlayerCount() const {
   return static_cast<int32_t>(GetPlayers().size());
 }
 
-bool SampleBattle::ApplyInputs(int32_t playerID, std::span<const lockstep::LockstepInput> inputs) {
+bool SampleBattle::ApplyInputs(int32_t playerID, std::span<const battle::LockstepInput> inputs) {
   Body* const player = FindPlayer(playerID);
   if (!player) return false;
   for (const auto& input : inputs) player->ApplyInput(input);
   return true;
 }
 
-void SampleBattle::GetObjects(BattleList list, std::vector<lockstep::BattleObjectRef>& objects) const {
+void SampleBattle::GetObjects(BattleList list, std::vector<battle::BattleObjectRef>& objects) const {
   if (list == BattleList::CaptureCenter) {
     if (auto* recorder = GetComponent<TickRecorder>()) objects.emplace_back(*recorder);
     return;

@@ -6,7 +6,7 @@
 
 namespace app {
 
-class SampleBattle final : public engine::Component, public lockstep::Battle {
+class SampleBattle final : public engine::Component, public battle::Battle {
  public:
   static void Describe(engine::TypeBuilder<SampleBattle>& type);
 
@@ -26,9 +26,9 @@ class SampleBattle final : public engine::Component, public lockstep::Battle {
   std::vector<engine::Ref<Body>> GetPlayers() const;
 
   int32_t GetRealPlayerCount() const override;
-  bool ApplyInputs(int32_t playerID, std::span<const lockstep::LockstepInput> inputs) override;
+  bool ApplyInputs(int32_t playerID, std::span<const battle::LockstepInput> inputs) override;
   void OnFixedUpdate() override {}
-  void GetObjects(lockstep::BattleList list, std::vector<lockstep::BattleObjectRef>& objects) const override;
+  void GetObjects(battle::BattleList list, std::vector<battle::BattleObjectRef>& objects) const override;
 
   void OnCreated() override;
   void OnFrame() override;

@@ -9,12 +9,12 @@
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
-#include "lockstep/LockstepManager.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace {
 
 using app::LaunchSettings;
-using lockstep::LockstepManager;
+using battle::LockstepManager;
 
 engine::Application& Program() {
   return engine::Service<engine::Application>();

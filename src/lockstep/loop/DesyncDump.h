@@ -1,0 +1,31 @@
+// The text of every simulated object after each tick, and where each random draw was made. Clients of one
+// battle write the same files up to the first difference between them.
+#pragma once
+
+#include <fstream>
+
+#include "lockstep/loop/Battle.h"
+
+namespace battle {
+
+class DesyncDump {
+ public:
+  // Starts both files anew; false, and logged, when that fails.
+  bool Open();
+  bool IsOpen() const { return objectsLogStream.is_open(); }
+  // Writes out what waits in memory.
+  void Save();
+  void Close();
+
+  void DumpTick(int32_t frameID, bool dumpRndDetails);
+
+ private:
+  void DumpObjects(const char* title, BattleList list);
+
+  std::ofstream objectsLogStream;
+  std::ofstream objectsRndStream;
+  std::string _sb;
+  std::vector<BattleObjectRef> objects_;
+};
+
+}  // namespace battle

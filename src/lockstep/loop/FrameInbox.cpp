@@ -1,0 +1,189 @@
+#include "lockstep/loop/FrameInbox.h"
+
+#include <cstdlib>
+
+#include "engine/base/Log.h"
+
+namespace battle {
+namespace {
+
+using engine::Json;
+
+// After that a request for frames is taken for lost.
+constexpr int64_t kFetchTimeoutMs = 5000;
+
+}  // namespace
+
+uint32_t FrameInbox::GetEpoch() const {
+  const std::lock_guard lock(mutex_);
+  return epoch_;
+}
+
+uint32_t FrameInbox::BeginEpoch() {
+  const std::lock_guard lock(mutex_);
+  isFetching = false;
+  return ++epoch_;
+}
+
+void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
+  if (body.IsObject() && body.Members().Size() == 0) return;
+  const std::lock_guard lock(mutex_);
+  if (epoch != epoch_) return;
+  FrameQueue::Pointer frame = Pool::Claim();
+  try {
+    frame->FromJson(body);
+  } catch (const std::exception& error) {
+    engine::Log::Error("A frame after {0} can't be read and is fetched again: {1}", lastestServerFrameID,
+                       error.what());
+    return;
+  }
+  const int32_t number = frame->frameID;
+  // Sent again, perhaps by the connection that took the place of another.
+  if (number >= 0 && number <= newest_) return;
+  if (record_) recording_.Append(*frame);
+  if (number <= 0) clock_.Start(ServerClock::Now() - (number == 0 ? frame->sendTime : 0));
+  if (number < 0) return;
+
+  received_ = true;
+  lastestServerFrameID = newest_ = number;
+  frames.Push(std::move(frame));
+}
+
+void FrameInbox::OnHeartbeat(uint32_t epoch, int64_t sent, const Json& reply, int32_t elapsedMs) {
+  int32_t serverTime = 0;
+  try {
+    serverTime = reply["sendTime"].ToInt32();
+  } catch (const std::exception& error) {
+    engine::Log::Error("Heartbeat of the battle: {0}", error.what());
+    return;
+  }
+  const std::lock_guard lock(mutex_);
+  if (epoch != epoch_) return;
+  clock_.AddPing(elapsedMs);
+  clock_.Refine(sent, serverTime);
+}
+
+void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
+  const std::lock_guard lock(mutex_);
+  if (!isFetching || fetch != fetch_) return;
+  isFetching = false;
+  int32_t next = fetchFrom_;
+  try {
+    for (const Json& element : reply["frames"].Elements().Items()) {
+      FrameQueue::Pointer frame = Pool::Claim();
+      frame->FromJson(element);
+      if (frame->frameID < next) continue;
+      if (frame->frameID > next) throw std::runtime_error("it is missing");
+      if (next == 0) clock_.Start(ServerClock::Now());
+      received_ = true;
+      missinFrames.Push(std::move(frame));
+      ++next;
+    }
+  } catch (const std::exception& error) {
+    engine::Log::Error("The fetched frame {0} is of no use and is fetched again: {1}", next, error.what());
+  }
+}
+
+void FrameInbox::Warmup(int32_t count) {
+  const std::lock_guard lock(mutex_);
+  Pool::Warmup(count);
+}
+
+size_t FrameInbox::Count(Queue queue) const {
+  const std::lock_guard lock(mutex_);
+  return (queue == kLive ? frames : missinFrames).Size();
+}
+
+int32_t FrameInbox::GetLastestServerFrameID() const {
+  const std::lock_guard lock(mutex_);
+  return lastestServerFrameID;
+}
+
+void FrameInbox::Add(const LockstepFrame& frame) {
+  const std::lock_guard lock(mutex_);
+  FrameQueue::Pointer copy = Pool::Claim();
+  copy->CopyFrom(frame);
+  frames.Push(std::move(copy));
+}
+
+bool FrameInbox::Take(Queue queue, LockstepFrame& frame) {
+  const std::lock_guard lock(mutex_);
+  FrameQueue& from = queue == kLive ? frames : missinFrames;
+  if (from.Empty()) return false;
+  std::swap(frame, from.Head());
+  from.Pop();
+  return true;
+}
+
+bool FrameInbox::IsFrameLost(int32_t frameID) const {
+  const std::lock_guard lock(mutex_);
+  return !frames.Empty() && frames.Head().frameID > frameID;
+}
+
+std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
+  const std::lock_guard lock(mutex_);
+  frames.DropBefore(frameID);
+  if (frames.Empty()) return std::nullopt;
+  return frames.Head().frameID;
+}
+
+bool FrameInbox::IsFetching() const {
+  const std::lock_guard lock(mutex_);
+  return isFetching && std::abs(ServerClock::Now() - fetchTime_) < kFetchTimeoutMs;
+}
+
+uint32_t FrameInbox::BeginFetch(int32_t frameID) {
+  const std::lock_guard lock(mutex_);
+  isFetching = true;
+  fetchTime_ = ServerClock::Now();
+  fetchFrom_ = frameID;
+  return ++fetch_;
+}
+
+void FrameInbox::EndCatchUp() {
+  const std::lock_guard lock(mutex_);
+  missinFrames.Clear();
+  isFetching = false;
+}
+
+bool FrameInbox::HasReceived() const {
+  const std::lock_guard lock(mutex_);
+  return received_;
+}
+
+void FrameInbox::EndStage() {
+  const std::lock_guard lock(mutex_);
+  ++epoch_;
+  frames.Clear();
+  missinFrames.Clear();
+  isFetching = false;
+  received_ = false;
+  newest_ = -1;
+  clock_.Stop();
+  record_ = false;
+  recording_.Close();
+}
+
+void FrameInbox::StartRecording() {
+  const std::lock_guard lock(mutex_);
+  record_ = true;
+  recording_.Create();
+  for (const FrameQueue::Pointer& frame : frames.GetAll()) recording_.Append(*frame);
+}
+
+void FrameInbox::Record(bool on) {
+  const std::lock_guard lock(mutex_);
+  record_ = on;
+}
+
+void FrameInbox::Replay(std::vector<LockstepFrame> recorded) {
+  const std::lock_guard lock(mutex_);
+  frames.Clear();
+  for (LockstepFrame& entry : recorded) {
+    FrameQueue::Pointer frame = Pool::Claim();
+    std::swap(*frame, entry);
+    frames.Push(std::move(frame));
+  }
+}
+
+}  // namespace battle

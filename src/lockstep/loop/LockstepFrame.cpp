@@ -1,0 +1,119 @@
+#include "lockstep/loop/LockstepFrame.h"
+
+#include <algorithm>
+
+#include "lockstep/loop/Battle.h"
+
+namespace battle {
+
+using engine::Json;
+
+LockstepFrame LockstepFrame::DefaultValue;
+
+void LockstepFrame::OnEnterPool() {
+  frameID = 0;
+  sendTime = 0;
+  bSend = false;
+  Clear();
+}
+
+void LockstepFrame::Clear() {
+  std::move(playerInputs.begin(), playerInputs.end(), std::back_inserter(spare_));
+  playerInputs.clear();
+}
+
+void LockstepFrame::ClearInputs(size_t index) {
+  if (auto* inputs = GetInputs(index)) inputs->clear();
+}
+
+std::vector<LockstepInput>* LockstepFrame::GetInputs(size_t index) {
+  return index < playerInputs.size() ? &playerInputs[index].inputs : nullptr;
+}
+
+LockstepFrame::PlayerInputs* LockstepFrame::GetSelfPlayer() {
+  if (!Battle::current) return nullptr;
+  const auto found = std::ranges::find(playerInputs, battleValues.selfPlayerID, &PlayerInputs::playerID);
+  return found == playerInputs.end() ? nullptr : &*found;
+}
+
+LockstepFrame::PlayerInputs& LockstepFrame::AddPlayerInput(int32_t playerID) {
+  const auto found = std::ranges::find(playerInputs, playerID, &PlayerInputs::playerID);
+  return found == playerInputs.end() ? Append(playerID) : *found;
+}
+
+LockstepFrame::PlayerInputs& LockstepFrame::Append(int32_t playerID) {
+  if (spare_.empty()) {
+    playerInputs.emplace_back();
+  } else {
+    playerInputs.push_back(std::move(spare_.back()));
+    spare_.pop_back();
+  }
+  playerInputs.back().playerID = playerID;
+  playerInputs.back().inputs.clear();
+  return playerInputs.back();
+}
+
+bool LockstepFrame::UpdateInputs(std::vector<LockstepInput>& list, const LockstepInput& input) {
+  const auto found = std::ranges::find_if(list, [&](const LockstepInput& entry) {
+    return entry.key == input.key && entry.eventID == input.eventID;
+  });
+  if (found == list.end()) {
+    list.push_back(input);
+    return false;
+  }
+  *found = input;
+  return true;
+}
+
+void LockstepFrame::UpdateInputs(const LockstepFrame& other) {
+  frameID = other.frameID;
+  for (const PlayerInputs& entry : other.playerInputs) UpdateInputsByPlayerID(entry.playerID, entry.inputs);
+}
+
+void LockstepFrame::UpdateInputsByPlayerID(int32_t playerID, std::span<const LockstepInput> list) {
+  PlayerInputs& entry = AddPlayerInput(playerID);
+  for (const LockstepInput& input : list) UpdateInputs(entry.inputs, input);
+}
+
+bool LockstepFrame::IsEquals(std::span<const LockstepInput> list, const LockstepInput& input) {
+  return std::ranges::any_of(list, [&](const LockstepInput& entry) { return entry.IsEquals(input); });
+}
+
+void LockstepFrame::CopyFrom(const LockstepFrame& other) {
+  for (PlayerInputs& entry : playerInputs) entry.inputs.clear();
+  frameID = other.frameID;
+  for (const PlayerInputs& entry : other.playerInputs) {
+    auto& inputs = AddPlayerInput(entry.playerID).inputs;
+    inputs.insert(inputs.end(), entry.inputs.begin(), entry.inputs.end());
+  }
+}
+
+Json LockstepFrame::ToJson() const {
+  Json players = Json::Array();
+  for (const PlayerInputs& entry : playerInputs) {
+    Json inputs = Json::Array();
+    for (const LockstepInput& input : entry.inputs) inputs.Elements().Add(input.ToJson());
+    players.Elements().Add(Json::Object({{"playerID", entry.playerID}, {"inputs", inputs}}));
+  }
+  return Json::Object({{"frameID", frameID}, {"playerInputs", players}});
+}
+
+void LockstepFrame::FromJson(const Json& json) {
+  Clear();
+  frameID = json.Members().Get("frameID").ToInt32();
+  for (const Json& player : json["playerInputs"].Elements().Items()) {
+    PlayerInputs& entry = Append(player.Members().Get("playerID").ToInt32());
+    if (!player.Members().Contains("inputs")) continue;
+    for (const Json& element : player["inputs"].Elements().Items()) {
+      LockstepInput input = LockstepInput::FromJson(element);
+      if (input.key < BattleKeyType::Attack || input.key >= BattleKeyType::KeyCount) {
+        engine::Log::Error("Frame {0}: player {1} sent the unknown key {2}", frameID, entry.playerID,
+                           input.key);
+        continue;
+      }
+      entry.inputs.push_back(std::move(input));
+    }
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,42 @@
+// One input of a player: a key with its state, direction and charge, or an event with parameters.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+#include "engine/base/Json.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LVector3;
+
+enum class BattleKeyType : int32_t {
+  Attack,
+  Move,
+  Skill,
+  ChangeDir,  // a new move direction
+  SkillAxis,  // a new aim
+  None,       // an event
+  KeyCount
+};
+enum class BattleKeyState : int32_t { KeyNone, KeyDown, KeyUp };
+void DescribeType(engine::TypeBuilder<BattleKeyType>& type);
+void DescribeType(engine::TypeBuilder<BattleKeyState>& type);
+
+struct LockstepInput {
+  BattleKeyType key = BattleKeyType::Attack;
+  BattleKeyState state = BattleKeyState::KeyNone;
+  LVector3 dir;
+  LFloat storageValue;
+  int32_t eventID = 0;  // 0 for keys
+  engine::Json eventParams;
+
+  // The same press; events are not looked at.
+  bool IsEquals(const LockstepInput& other) const;
+
+  engine::Json ToJson() const;
+  // Throws when a value is of the wrong kind.
+  static LockstepInput FromJson(const engine::Json& json);
+};
+
+}  // namespace battle

@@ -1,0 +1,534 @@
+#include "lockstep/loop/LockstepManager.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "collision/VTPhysicsManager.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "core/SimulationClock.h"
+#include "core/TimeInfoManager.h"
+#include "engine/World.h"
+#include "lockstep/loop/StepGuard.h"
+
+namespace battle {
+namespace {
+
+using core::Messenger;
+using core::MessengerEvents;
+using engine::Json;
+using engine::Log;
+
+// Frames for three minutes.
+constexpr int32_t kWarmFrames = 3600;
+constexpr int64_t kHeartbeatMs = 1000;
+constexpr int32_t kFetchLength = 100;
+// How much simulated time one rendered frame may run.
+constexpr LFloat kLiveLimit = LFloat::one;
+constexpr LFloat kCatchUpLimit = LFloat::three;
+
+constexpr const char* kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE,
+                                      MessengerEvents::ON_EXIT_STAGE};
+
+constexpr const char* kFramePush = "onCharStateChange";
+constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat";
+constexpr const char* kUploadRoute = "replicator.replicationHandler.uploadCharState";
+constexpr const char* kFetchRoute = "replicator.replicationHandler.fetchReplay";
+
+bool LogsWaiting() {
+  return battleValues.showReciveLog == 1 || battleValues.showReciveLog == 3;
+}
+
+}  // namespace
+
+void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
+  using Self = LockstepManager;
+  type.Name("LockstepManager").Base<Component>();
+  type.Field("isReplay", &Self::isReplay).Field("saveInputsToLog", &Self::saveInputsToLog);
+  type.Field("dumpObjs", &Self::dumpObjs).Field("dumpRndDetails", &Self::dumpRndDetails);
+
+  type.StaticProperty(
+      "Instance", +[] { return Instance; });
+  type.StaticProperty("Time", &GetScriptTime);
+  type.StaticProperty(
+      "DeltaTime", +[] { return DeltaTime; });
+  type.StaticProperty(
+      "FrameRate", +[] { return FrameRate; });
+  type.Property("isReplay", &Self::isReplay).Property("saveInputsToLog", &Self::saveInputsToLog);
+  type.Property("dumpObjs", &Self::dumpObjs).Property("dumpRndDetails", &Self::dumpRndDetails);
+  type.Property("debug", &Self::debug).Property("debugRecive", &Self::debugRecive);
+  type.Property("frameID", &Self::frameID).Property("running", &Self::running);
+  type.Property("isLocalPlaying", &Self::isLocalPlaying);
+  type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID);
+  type.Property("pingTime", &Self::GetPingTime);
+  type.Property("IsPaused", &Self::IsPaused, &Self::SetPaused);
+
+  type.Method("InitLockstep", &Self::InitLockstep);
+  type.Method("RegisterInputNetEvent", &Self::RegisterInputNetEvent);
+  type.Method("UnregisterInputNetEvent", &Self::UnregisterInputNetEvent);
+  type.Method("InvokeInputNetEvent", &Self::InvokeInputNetEvent);
+  type.Method(
+      "AddInput",
+      static_cast<void (Self::*)(BattleKeyType, BattleKeyState, const LVector3&, LFloat, int32_t, Json)>(
+          &Self::AddInput));
+  type.Method("AddInput", static_cast<void (Self::*)(int32_t, Json)>(&Self::AddInput));
+  type.Method("ExecuteOneDefaultFrame", &Self::ExecuteOneDefaultFrame);
+  type.Method("SaveLogFile", &Self::SaveLogFile).Method("CloseLogFile", &Self::CloseLogFile);
+  type.Method("RegisterFrameReceiver", &Self::RegisterFrameReceiver);
+  type.Method("UnregisterFrameReceiver", &Self::UnregisterFrameReceiver);
+  type.Method(
+      "LogFormat",
+      +[](Self& self, bool show, const std::string& format, const std::vector<engine::Value>& arguments) {
+        if (!show) return;
+        std::vector<std::string> texts;
+        for (const engine::Value& value : arguments) texts.push_back(value.ToText());
+        std::vector<engine::FormatArgument> list(texts.size());
+        for (size_t i = 0; i < texts.size(); ++i) list[i].text = texts[i];
+        self.WriteLog(engine::FormatSpan(format, list));
+      });
+}
+
+// ---- Life
+
+void LockstepManager::OnCreated() {
+  Instance = this;
+  UtilEx::randomTracer = this;
+  core::SimulationClock::SetSource(&Time);
+  if (isReplay) saveInputsToLog = false;
+  Messenger::AddListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
+  for (const char* end : kStageEnds) Messenger::AddListener(end, this, &LockstepManager::OnStageCompleted);
+  if (dumpObjs) dumpObjs = dump_.Open();
+}
+
+void LockstepManager::OnDestroyed() {
+  Messenger::RemoveListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
+  for (const char* end : kStageEnds) Messenger::RemoveListener(end, this, &LockstepManager::OnStageCompleted);
+  UnregisterFrameReceiver();
+  inbox_->EndStage();
+  CloseLogFile();
+  if (UtilEx::randomTracer == this) {
+    UtilEx::randomTracer = nullptr;
+    core::SimulationClock::SetSource(nullptr);
+  }
+}
+
+void LockstepManager::InitLockstep() {
+  inbox_->Warmup(kWarmFrames);
+  VTPhysicsManager::New();
+}
+
+void LockstepManager::OnStageStart() {
+  ++stage_;
+  battleValues.globalObjID = 0;
+  isStarted = running = true;
+  pauseCnt = std::max(0, pauseCnt - 1);
+  hold_ = std::make_shared<char>();
+  battleValues.miss = battleValues.dropAll = 0;
+  inbox_->EndCatchUp();
+
+  const int32_t players = Battle::current ? Battle::current->GetRealPlayerCount() : 0;
+  isLocalPlaying = players < 2 && !battleValues.connectReplicationRoomForDebug;
+  if (isLocalPlaying) battleValues.mframeCount = 0;
+
+  const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
+  // A battle that waits for nobody has missed nothing.
+  state = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
+  if (!reconnects || !inbox_->HasReceived()) Rewind();
+  curFrame.AddPlayerInput(battleValues.selfPlayerID);
+  oldFrame.AddPlayerInput(battleValues.selfPlayerID);
+
+  if (isReplay) {
+    UnregisterFrameReceiver();
+    inbox_->Replay(ReplayFile::Read());
+  } else if (saveInputsToLog) {
+    inbox_->StartRecording();
+  }
+  CloseLogFile();
+  Messenger::Broadcast(MessengerEvents::ON_STARTROBOTAI);
+}
+
+void LockstepManager::OnStageCompleted() {
+  ++stage_;
+  battleValues.onBattleReady = 0;
+  isStarted = running = false;
+  UnregisterFrameReceiver();
+  inbox_->EndStage();
+  Rewind();
+  sendInputTime = 0;
+  ResetSimulation();
+  CloseLogFile();
+}
+
+void LockstepManager::ResetSimulation() {
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  UtilEx::intSeed = 1;
+  UtilEx::rndCalls = 0;
+  battleValues.globalObjID = 0;
+}
+
+void LockstepManager::Rewind() {
+  frameID = 0;
+  curFrame.OnEnterPool();
+  oldFrame.OnEnterPool();
+  core::SimulationClock::Restart();
+  core::TimeInfoManager::GetScheduler().RestartLTimers();
+}
+
+// ---- Clocks
+
+LFloat LockstepManager::Time() {
+  return Instance && Instance->isStarted ? DeltaTime * Instance->frameID : LFloat::zero;
+}
+
+LFloat LockstepManager::GetScriptTime() {
+  if (Instance && Instance->isStarted) return Time();
+  return LFloat(static_cast<float>(engine::World::Get().GetTime().now));
+}
+
+int64_t LockstepManager::GetRealServerTime() const {
+  return inbox_->WithClock([](const ServerClock& clock) { return clock.GetRealServerTime(); });
+}
+
+int32_t LockstepManager::GetPingTime() const {
+  return inbox_->WithClock([](const ServerClock& clock) { return clock.pingTime; });
+}
+
+void LockstepManager::SetPaused(bool paused) {
+  if (isStarted) pauseCnt = std::max(0, pauseCnt + (paused ? 1 : -1));
+}
+
+// ---- Connection
+
+void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replicator) {
+  Unsubscribe();
+  replicator_ = std::move(replicator);
+  // An answer that the old connection owed will not come.
+  inbox_->BeginEpoch();
+  if (receiving_) Subscribe();
+}
+
+void LockstepManager::RegisterFrameReceiver() {
+  if (isReplay || receiving_) return;
+  receiving_ = true;
+  Subscribe();
+}
+
+void LockstepManager::UnregisterFrameReceiver() {
+  receiving_ = false;
+  Unsubscribe();
+}
+
+void LockstepManager::Subscribe() {
+  if (!replicator_) return;
+  charCallID = replicator_->RegisterNetEventRaw(
+      kFramePush,
+      [inbox = inbox_, epoch = inbox_->BeginEpoch()](const Json& body) { inbox->OnFrame(epoch, body); });
+}
+
+void LockstepManager::Unsubscribe() {
+  if (charCallID == 0) return;
+  replicator_->UnregisterNetEvent(kFramePush, std::exchange(charCallID, 0u));
+  inbox_->BeginEpoch();
+}
+
+void LockstepManager::SendHeartbeat() {
+  const int64_t now = ServerClock::Now();
+  // The device's clock may be set back.
+  if (sendHeartTime != 0 && std::abs(now - sendHeartTime) <= kHeartbeatMs) return;
+  sendHeartTime = 0;
+  if (!replicator_) return;
+  heatmsg.Members().Set("uid", replicator_->GetClientGuid());
+  heatmsg.Members().Set("latencyMs", GetPingTime());
+  sendHeartTime = now;
+  replicator_->RequestRaw(kHeartbeatRoute, heatmsg,
+                          [inbox = inbox_, epoch = inbox_->GetEpoch(), now](const Json& body, int32_t ms) {
+                            inbox->OnHeartbeat(epoch, now, body, ms);
+                          });
+}
+
+// ---- Local inputs
+
+void LockstepManager::AddInput(int32_t eventID, Json msg) {
+  AddInput(BattleKeyType::None, BattleKeyState::KeyNone, LVector3::zero, LFloat::zero, eventID,
+           std::move(msg));
+}
+
+void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir,
+                               LFloat storageValue, int32_t eventID, Json eventParams) {
+  if (isReplay || !isStarted || state == State::ReplayCatchingUp) return;
+  const LockstepInput input{key, keyState, dir, storageValue, eventID, std::move(eventParams)};
+  const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning ? 1 : 0);
+  // While others wait to be sent, a key that reads as sent may be one of them in a newer state.
+  if (const auto* sent = oldFrame.GetSelfPlayer(); sent && stamp != curFrame.frameID && !curFrame.bSend) {
+    if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
+  }
+  // What nobody got yet, from a tick just before, goes along.
+  if (stamp != curFrame.frameID && !curFrame.bSend) curFrame.ClearInputs(0);
+  curFrame.frameID = stamp;
+  LockstepFrame::UpdateInputs(*curFrame.GetInputs(0), input);
+  curFrame.bSend = true;
+}
+
+void LockstepManager::SendAtServerFrame() {
+  if (state == State::ReplayCatchingUp) return;
+  struct Reading {
+    bool running, restarted;
+    int32_t frame;
+  };
+  const Reading server = inbox_->WithClock([](ServerClock& clock) {
+    return Reading{clock.IsRunning(), clock.TakeRestart(), clock.GetFrameID()};
+  });
+  if (!server.running) return;
+  // Never wait for a time that a better estimate has put off.
+  sendInputTime = server.restarted ? server.frame : std::min(sendInputTime, int64_t{server.frame} + 1);
+  if (server.frame < sendInputTime) return;
+  if (server.frame - sendInputTime >= 2 && LogsWaiting()) {
+    Log::Error("send intput this.sendInputTime {0} serverFrameID{1} frameID {2}", sendInputTime, server.frame,
+               frameID);
+  }
+  sendInputTime = int64_t{server.frame} + 1;
+  if (!curFrame.bSend) return;
+  curFrame.frameID = server.frame;
+  SendInputs();
+}
+
+void LockstepManager::SendInputs() {
+  if (replicator_) {
+    Json inputs = Json::Array();
+    for (const LockstepInput& input : *curFrame.GetInputs(0)) inputs.Elements().Add(input.ToJson());
+    const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg;
+    body.Members().Set("clientGuid", replicator_->GetClientGuid());
+    body.Members().Set("playerID", battleValues.selfPlayerID);
+    body.Members().Set("frameID", curFrame.frameID);
+    body.Members().Set("inputs", std::move(inputs));
+    replicator_->Notify(kUploadRoute, body);
+  }
+  NoteSent();
+}
+
+void LockstepManager::NoteSent() {
+  oldFrame.UpdateInputs(curFrame);
+  curFrame.bSend = false;
+}
+
+void LockstepManager::FlushLocal() {
+  if (curFrame.bSend) {
+    inbox_->Add(curFrame);
+  } else {
+    LockstepFrame::DefaultValue.frameID = curFrame.frameID = frameID;
+    inbox_->Add(LockstepFrame::DefaultValue);
+  }
+  NoteSent();
+}
+
+void LockstepManager::FlushOnline() {
+  if (!curFrame.bSend) return;
+  // Directions go out with the server's frames only.
+  auto& inputs = *curFrame.GetInputs(0);
+  std::erase_if(inputs, [](const LockstepInput& input) { return input.key == BattleKeyType::ChangeDir; });
+  if (inputs.empty()) {
+    NoteSent();
+  } else {
+    SendInputs();
+  }
+}
+
+// ---- Frames
+
+void LockstepManager::OnFrame() {
+  if (Battle::current) SendHeartbeat();
+  if (!isStarted || !Battle::current) {
+    vtDelTime = 0;
+    return;
+  }
+  inbox_->Record(saveInputsToLog);
+  const float frameTime = engine::World::Get().GetTime().delta;
+  if (isLocalPlaying) {
+    constexpr float kDue = DeltaTime.ToFloat() - 0.001f;
+    vtDelTime += frameTime;
+    if (vtDelTime < kDue) return;
+    Tick();
+    vtDelTime = std::max(0.0f, vtDelTime - kDue);
+    return;
+  }
+
+  SendAtServerFrame();
+  constexpr float kDue = DeltaTime.ToFloat() + 0.01f;
+  vtDelTime += frameTime;
+  const auto waiting = static_cast<int64_t>(inbox_->Count(FrameInbox::kLive));
+  if (vtDelTime < kDue && waiting <= battleValues.mframeCount) return;
+  if (battleValues.showReciveLog > 1) {
+    Log::Error(
+        "start serverFrameID {0} frameID{1} vtDelTime {2} disTime {3} frames.Count {4} delayNetwork {5}",
+        GetServerFrameID(), frameID, vtDelTime, kDue, waiting, battleValues.delayNetwork);
+  }
+  Tick();
+  vtDelTime = 0;
+}
+
+int32_t LockstepManager::GetServerFrameID() {
+  return inbox_->WithClock([](const ServerClock& clock) { return clock.GetFrameID(); });
+}
+
+void LockstepManager::Tick() {
+  if (state == State::NormalPlay) {
+    if (isLocalPlaying) {
+      FlushLocal();
+    } else {
+      FlushOnline();
+    }
+    Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
+    if (isStarted && IsFrameLost()) state = State::ReplayCatchingUp;
+  } else if (state == State::ReplayCatchingUp) {
+    CatchUp();
+  }
+  battleValues.state = static_cast<int32_t>(state);
+}
+
+void LockstepManager::CatchUp() {
+  const uint32_t stage = stage_;
+  FetchMissing();
+  Run(FrameInbox::kMissing, kCatchUpLimit, 0);
+  if (stage != stage_ || inbox_->FindLive(frameID) != frameID) return;
+  inbox_->EndCatchUp();
+  state = State::NormalPlay;
+  sendInputTime = GetServerFrameID();
+}
+
+void LockstepManager::FetchMissing() {
+  if (!replicator_ || inbox_->Count(FrameInbox::kMissing) > 0 || inbox_->IsFetching()) return;
+  const std::optional<int32_t> head = inbox_->FindLive(frameID);
+  const int64_t missing = head ? int64_t{*head} - frameID : kFetchLength;
+  if (missing <= 0) return;
+  battleValues.stopFrameID = head.value_or(kFetchLength);
+  const Json body = Json::Object({{"clientGuid", replicator_->GetClientGuid()},
+                                  {"frameID", frameID},
+                                  {"length", std::min<int64_t>(missing, kFetchLength)}});
+  replicator_->Request(kFetchRoute, body,
+                       [inbox = inbox_, fetch = inbox_->BeginFetch(frameID)](const Json& reply) {
+                         inbox->OnFetched(fetch, reply);
+                       });
+}
+
+void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin) {
+  const auto left = [&] { return static_cast<int64_t>(inbox_->Count(queue)); };
+  const int64_t count = left();
+  if (count > margin) {
+    battleValues.delayNetwork = 0;
+    for (LFloat time; time < limit; time += DeltaTime) {
+      if (!RunNext(queue) || left() <= margin) break;
+    }
+  } else {
+    ++battleValues.dropAll;
+    if (count == 0) {
+      if (battleValues.delayNetwork == 2) ++battleValues.miss;
+      if (LogsWaiting()) {
+        Log::Info("framesLeft1 {0} count {1} vtDelTime {2} RoomStatic.delayNetwork {3}", margin, count,
+                  vtDelTime, battleValues.delayNetwork);
+      }
+      battleValues.delayNetwork = 2;
+    } else {
+      battleValues.delayNetwork = 1;
+      if (LogsWaiting()) {
+        Log::Info("framesLeft1 {0} count {1} delayNetwork {2}", margin, count, battleValues.delayNetwork);
+      }
+      RunNext(queue);
+    }
+  }
+  curRunning = false;
+}
+
+bool LockstepManager::RunNext(FrameInbox::Queue queue) {
+  if (queue == FrameInbox::kLive && IsFrameLost()) return false;
+  if (!inbox_->Take(queue, executing_)) return false;
+  ExecuteOneFrame(executing_);
+  return true;
+}
+
+// Running a later frame in the place of a lost one would part this client from all others.
+bool LockstepManager::IsFrameLost() const {
+  return !isLocalPlaying && !isReplay && inbox_->IsFrameLost(frameID);
+}
+
+void LockstepManager::ExecuteOneDefaultFrame() {
+  const bool wasRunning = curRunning;
+  LockstepFrame::DefaultValue.frameID = 0;
+  ExecuteOneFrame(LockstepFrame::DefaultValue);
+  curRunning = wasRunning;
+}
+
+// ---- One tick
+
+void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
+  const uint32_t stage = stage_;
+  curRunning = true;
+  ApplyInputs(frame);
+  core::TimeInfoManager::DoUpdate();
+  if (Battle* battle = Battle::current) GuardStep("the room", [&] { battle->OnFixedUpdate(); });
+  StepAll(BattleList::Fighters);
+  if (VTPhysicsManager::instance) {
+    GuardStep("the collision world", [] { VTPhysicsManager::instance->DoUpdate(); });
+  }
+  StepAll(BattleList::Foods);
+  StepAll(BattleList::Weapons);
+  StepAll(BattleList::WeaponBoxes);
+  StepAll(BattleList::CaptureCenter);
+  // The count and the dump of a stage that ended in this tick are closed.
+  if (stage != stage_) {
+    // What stepped after the end has drawn numbers that the next battle's other clients never drew.
+    if (!isStarted) ResetSimulation();
+    return;
+  }
+  if (dumpObjs) DumpObjectsToLog();
+  battleValues.frameID = ++frameID;
+}
+
+void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
+  for (const auto& [playerID, inputs] : frame.playerInputs) {
+    bool known = true;
+    GuardStep("inputs of a player",
+              [&] { known = Battle::current && Battle::current->ApplyInputs(playerID, inputs); });
+    if (!known) {
+      if (!inputs.empty()) Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
+      continue;
+    }
+    for (const LockstepInput& input : inputs) {
+      InvokeInputNetEvent(input.eventID, input.eventParams, static_cast<uint32_t>(playerID));
+    }
+  }
+}
+
+void LockstepManager::StepAll(BattleList list) {
+  if (!Battle::current) return;
+  // Steps may add and remove objects, and even run another tick.
+  std::vector<BattleObjectRef> objects = std::move(objects_);
+  objects.clear();
+  Battle::current->GetObjects(list, objects);
+  for (const BattleObjectRef& entry : objects) {
+    const engine::Component* component = entry.component.Get();
+    if (component) GuardStep(*component, [&] { entry.object->OnFixedUpdate(); });
+  }
+  objects_ = std::move(objects);
+}
+
+// ---- Dumps
+
+void LockstepManager::DumpObjectsToLog() {
+  if (!dump_.IsOpen()) dumpObjs = dump_.Open();
+  if (dumpObjs) dump_.DumpTick(frameID, dumpRndDetails);
+}
+
+void LockstepManager::SaveLogFile() {
+  if (dumpObjs) dump_.Save();
+}
+
+void LockstepManager::CloseLogFile() {
+  SaveLogFile();
+  dump_.Close();
+}
+
+void LockstepManager::WriteLog(std::string_view text) const {
+  Log::Info("[{0}][lockstep][{1}]:{2}", ServerClock::Now() % 1000, frameID, text);
+}
+
+}  // namespace battle

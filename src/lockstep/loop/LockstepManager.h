@@ -1,0 +1,142 @@
+// The battle's clock and the only place where its simulation advances. It sends the local player's inputs,
+// runs the frames that come back as ticks of 50 ms in a fixed order, and catches up when frames were missed.
+#pragma once
+
+#include "core/UtilExRandom.h"
+#include "lockstep/loop/Battle.h"
+#include "lockstep/loop/DesyncDump.h"
+#include "lockstep/loop/FrameInbox.h"
+#include "lockstep/loop/InputEvents.h"
+#include "lockstep/loop/ReplicatorConnection.h"
+
+namespace battle {
+
+class LockstepManager final : public engine::Component, public UtilEx::RandomTracer {
+ public:
+  enum class State : int32_t { None, NormalPlay, ReplayCatchingUp };
+
+  static void Describe(engine::TypeBuilder<LockstepManager>& type);
+  static inline engine::Ref<LockstepManager> Instance;
+
+  bool isReplay = false;         // frames come from the recorded battle, inputs from nobody
+  bool saveInputsToLog = false;  // records the battle
+  bool debug = false;            // for scripts alone
+  bool debugRecive = false;
+  int32_t frameID = 0;          // the next tick
+  bool running = false;         // the room sets it too, once it has loaded
+  bool isLocalPlaying = false;  // nobody else to wait for
+
+  void InitLockstep();
+  // Null while there is none. A subscription goes over to the new one.
+  void SetReplicator(std::shared_ptr<ReplicatorConnection> replicator);
+
+  static constexpr LFloat DeltaTime = kTick;
+  static constexpr LFloat FrameRate = kFrameRate;
+  // Since the stage began; 0 outside a stage, so that an expiry stored there is the same on every client.
+  static LFloat Time();
+  int64_t GetRealServerTime() const;
+  State GetState() const { return state; }
+  int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
+  int32_t GetPingTime() const;
+  // Counts those who wait for something to load. Ticks go on meanwhile.
+  bool IsPaused() const { return pauseCnt > 0 || hold_.use_count() > 1; }
+  void SetPaused(bool paused);
+  // Counts in this stage as long as the result lasts; null outside a stage.
+  std::shared_ptr<void> HoldPaused() const { return isStarted ? hold_ : nullptr; }
+
+  // Queues an input of the local player; a key that is already in that state is left out.
+  void AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir, LFloat storageValue,
+                int32_t eventID = 0, engine::Json eventParams = {});
+  void AddInput(int32_t eventID, engine::Json msg);
+
+  // Handlers of input events; see InputEvents.
+  uint32_t RegisterInputNetEvent(int32_t eventID, InputEvents::Handler handler) {
+    return events_.Register(eventID, std::move(handler));
+  }
+  void UnregisterInputNetEvent(int32_t eventID, uint32_t callbackID) {
+    events_.Unregister(eventID, callbackID);
+  }
+  void InvokeInputNetEvent(int32_t eventID, engine::Json params, uint32_t playerID) const {
+    events_.Invoke(eventID, params, playerID);
+  }
+
+  // While registered, frames come in from whatever connection there is.
+  void RegisterFrameReceiver();
+  void UnregisterFrameReceiver();
+  void ExecuteOneDefaultFrame();
+
+  void SaveLogFile();
+  void CloseLogFile() override;
+  template <class... A>
+  void LogFormat(bool show, std::string_view format, const A&... args) const {
+    if (show) WriteLog(engine::Format(format, args...));
+  }
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  // What scripts read as Time: between stages the engine's clock.
+  static LFloat GetScriptTime();
+
+  void OnStageStart();
+  void OnStageCompleted();
+  // To frame 0. What still counts on the time before counts anew.
+  void Rewind();
+  // To what every client begins a battle with.
+  static void ResetSimulation();
+
+  void Subscribe();
+  void Unsubscribe();
+  void SendHeartbeat();
+  void SendAtServerFrame();
+  void SendInputs();
+  void NoteSent();
+
+  int32_t GetServerFrameID();
+  void Tick();
+  void CatchUp();
+  void FetchMissing();
+  void Run(FrameInbox::Queue queue, LFloat limit, int32_t margin);
+  bool RunNext(FrameInbox::Queue queue);
+  bool IsFrameLost() const;
+  void FlushLocal();
+  void FlushOnline();
+
+  void ExecuteOneFrame(const LockstepFrame& frame);
+  void ApplyInputs(const LockstepFrame& frame);
+  void StepAll(BattleList list);
+  void DumpObjectsToLog();
+
+  void WriteLog(std::string_view text) const;
+
+  // Handlers on the receiving thread may outlive this object.
+  std::shared_ptr<FrameInbox> inbox_ = std::make_shared<FrameInbox>();
+  std::shared_ptr<ReplicatorConnection> replicator_;
+  bool receiving_ = false;
+  uint32_t charCallID = 0;  // the subscription of frames
+  InputEvents events_;
+  DesyncDump dump_;
+
+  State state = State::NormalPlay;
+  bool isStarted = false;
+  int32_t pauseCnt = 0;
+  std::shared_ptr<char> hold_;  // shared by those who hold this stage
+  // Tells a step that the stage it began in is over.
+  uint32_t stage_ = 0;
+  float vtDelTime = 0;
+  bool curRunning = false;
+
+  LockstepFrame curFrame;  // the pending inputs, with one entry
+  LockstepFrame oldFrame;  // what was sent last
+  LockstepFrame executing_;
+  std::vector<BattleObjectRef> objects_;
+
+  int64_t sendInputTime = 0;  // the server's frame from which pending inputs may go out
+  int64_t sendHeartTime = 0;
+  engine::Json sendMsg = engine::Json::Object();
+  engine::Json heatmsg = engine::Json::Object();
+};
+
+}  // namespace battle

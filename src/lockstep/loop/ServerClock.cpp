@@ -1,0 +1,49 @@
+#include "lockstep/loop/ServerClock.h"
+
+#include <numeric>
+
+#include "engine/Clock.h"
+#include "engine/Service.h"
+
+namespace battle {
+namespace {
+
+constexpr int64_t kFrameMs = kTick.RawValue() / 10;
+constexpr size_t kPings = 7;
+
+}  // namespace
+
+int64_t ServerClock::Now() {
+  return engine::Service<engine::Clock>().UtcMilliseconds();
+}
+
+void ServerClock::Start(int64_t start) {
+  serverStartTime = kFrameMs;
+  guassStartTime = start;
+  restarted_ = true;
+}
+
+void ServerClock::Stop() {
+  serverStartTime = 0;
+  pingTime = 0;
+  restarted_ = false;
+}
+
+void ServerClock::Refine(int64_t sent, int32_t serverTime) {
+  if (!IsRunning()) return;
+  const int64_t now = Now();
+  guassStartTime = now - (now - sent) / 2 - serverTime;
+}
+
+void ServerClock::AddPing(int32_t elapsedMs) {
+  pingList.push_back(elapsedMs);
+  const auto count = static_cast<int64_t>(pingList.size());
+  pingTime = static_cast<int32_t>(std::accumulate(pingList.begin(), pingList.end(), int64_t{0}) / count);
+  if (pingList.size() >= kPings) pingList.clear();
+}
+
+int32_t ServerClock::GetFrameID() const {
+  return static_cast<int32_t>(GetRealServerTime() / kFrameMs);
+}
+
+}  // namespace battle

@@ -1,0 +1,23 @@
+// An error that leaves one part of a tick ends that part only. It is logged and the tick goes on, the same on
+// every client.
+#pragma once
+
+#include <stdexcept>
+
+#include "engine/Component.h"
+
+namespace battle {
+
+void LogStepError(std::string_view who, const std::exception& error);
+void LogStepError(const engine::Component& who, const std::exception& error);
+
+template <class Who, class F>
+void GuardStep(const Who& who, F&& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    LogStepError(who, error);
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,164 @@
+#include "lockstep/objects/GameplayObject.h"
+
+#include <algorithm>
+
+#include "collision/VTPhysicsManager.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+namespace {
+
+template <class T>
+void Collect(const engine::SceneObject& object, std::vector<engine::Ref<T>>& parts) {
+  const std::vector<T*> found = object.GetComponentsInChildren<T>();
+  parts.assign(found.begin(), found.end());
+}
+
+template <class T>
+void EnableAll(const std::vector<engine::Ref<T>>& parts, bool enabled) {
+  // By index, as callbacks may change the list.
+  for (size_t i = 0; i < parts.size(); ++i) {
+    if (parts[i]) parts[i]->SetEnabled(enabled);
+  }
+}
+
+}  // namespace
+
+void GameplayObject::Describe(engine::TypeBuilder<GameplayObject>& type) {
+  engine::Registry::Add<MarkScope>();
+  engine::Registry::Add<AIBehaviors>();
+  engine::Registry::Add<AttackController>();
+  engine::Registry::Add<Renderer>();
+  engine::Registry::Add<EngineCollider>();
+  engine::Registry::Add<VTTransform>();
+  engine::Registry::Add<VTColliderProxy>();
+  type.Name("GameplayObject").Base<ResourceOwner>();
+}
+
+void DescribeType(engine::TypeBuilder<GameplayObject::MarkScope>& type) {
+  using MarkScope = GameplayObject::MarkScope;
+  type.Name("GameplayObject.MarkScope");
+  type.Enumerator("Character", MarkScope::Character).Enumerator("World", MarkScope::World);
+}
+
+// ---- Life
+
+void GameplayObject::OnCreated() {
+  objID = battleValues.globalObjID++;
+  engine::SceneObject& object = GetSceneObject();
+  Collect(object, renderers);
+  Collect(object, colliders);
+  Collect(object, vtColliders);
+  fsm_ = object.GetComponent<AIBehaviors>();
+  transform3D_ = &object.GetOrAddComponent<VTTransform>();
+  attackController_ = object.GetComponent<AttackController>();
+  if (attackController_) attackController_->Reset();
+  if (attackController_) attackController_->DoAwake();
+  visible = true;
+}
+
+void GameplayObject::OnSpawned(engine::ObjectPool&) {
+  EnableRender(true);
+  EnableCollider(true);
+  if (!fsm_) return;
+  fsm_->SetActive(true);
+  fsm_->ChangeActiveState(fsm_->initialState.Get(), nullptr);
+}
+
+void GameplayObject::OnDespawned(engine::ObjectPool&) {
+  LeaveCollisionWorld();
+  if (fsm_) fsm_->SetActive(false);
+  ClearFXs();
+  ClearStateGlobalAction();
+}
+
+void GameplayObject::OnDestroyed() {
+  ResourceOwner::OnDestroyed();
+  LeaveCollisionWorld();
+}
+
+void GameplayObject::LeaveCollisionWorld() {
+  for (const auto& collider : vtColliders) {
+    if (collider && VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*collider);
+  }
+  IsDestroy = false;
+}
+
+// ---- Parts
+
+void GameplayObject::OnFixedUpdate() {
+  if (attackController_) attackController_->DoUpdate(kTick);
+  if (fsm_) fsm_->OnFixedUpdate();
+}
+
+void GameplayObject::EnableRender(bool enabled) {
+  visible = enabled;
+  EnableAll(renderers, enabled);
+}
+
+void GameplayObject::EnableCollider(bool enabled) {
+  EnableAll(colliders, enabled);
+  EnableAll(vtColliders, enabled);
+}
+
+void GameplayObject::OnRendererUpdated() {
+  Collect(GetSceneObject(), renderers);
+  EnableRender(visible);
+}
+
+// ---- What states leave behind
+
+void GameplayObject::RegisterStateGlobalAction(std::shared_ptr<GlobalAction> action) {
+  const std::string& name = action->GetActionName();
+  if (!name.empty() && !ContainsStateGlobalAction(name)) stateGlobalActions.push_back(std::move(action));
+}
+
+void GameplayObject::UnregisterStateGlobalAction(std::string_view name) {
+  const auto found = std::ranges::find(stateGlobalActions, name, &GlobalAction::GetActionName);
+  if (found == stateGlobalActions.end()) return;
+  const auto action = std::move(*found);
+  stateGlobalActions.erase(found);
+  action->Stop();
+}
+
+void GameplayObject::ClearStateGlobalAction() {
+  for (const auto& action : std::exchange(stateGlobalActions, {})) action->Stop();
+}
+
+bool GameplayObject::ContainsStateGlobalAction(std::string_view name) const {
+  return std::ranges::find(stateGlobalActions, name, &GlobalAction::GetActionName) !=
+         stateGlobalActions.end();
+}
+
+void GameplayObject::RemoveStateGlobalMark(std::string_view mark, MarkScope scope) {
+  std::vector<std::string>& marks = Marks(scope);
+  const auto found = std::ranges::find(marks, mark);
+  if (found != marks.end()) marks.erase(found);
+}
+
+bool GameplayObject::ContainsStateGlobalMark(std::string_view mark, MarkScope scope) const {
+  const auto& marks = scope == MarkScope::World ? stateWorldMarks : stateLocalMarks;
+  return std::ranges::find(marks, mark) != marks.end();
+}
+
+// ---- Dumps
+
+void GameplayObject::Dump(engine::JsonObject& json) {
+  if (IsProjectile()) json.Set("objID", objID);
+  const LVector3 position = transform3D_->position();
+  json.Set("x", position.x.RawValue());
+  json.Set("y", position.y.RawValue());
+  json.Set("z", position.z.RawValue());
+  if (fsm_) fsm_->Dump(json);
+}
+
+void GameplayObject::DumpBuffer(std::string& text) {
+  if (IsProjectile() && fsm_) fsm_->DumpBuffer(text);
+  const LVector3 position = transform3D_->position();
+  const auto rotation = transform3D_->rotation();
+  text += engine::Format("pos:({0},{1},{2}) ", position.x.RawValue(), position.y.RawValue(),
+                         position.z.RawValue());
+  text += engine::Format("rot:({0},{1},{2}) ", rotation.x, rotation.y, rotation.z);
+}
+
+}  // namespace battle

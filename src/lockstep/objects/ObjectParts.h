@@ -1,0 +1,48 @@
+// Parts of a simulated object that higher layers bring: base types by which it finds them on itself.
+#pragma once
+
+#include "engine/Component.h"
+#include "math/LFloat.h"
+
+namespace battle {
+
+// Shows something; enabled with the object.
+class Renderer : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Renderer>& type) { type.Name("Renderer").Base<Component>(); }
+
+ protected:
+  Renderer() = default;
+};
+
+// Touched by the engine's rays and triggers, not by the simulation's; enabled with the object.
+class EngineCollider : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<EngineCollider>& type) {
+    type.Name("EngineCollider").Base<Component>();
+  }
+
+ protected:
+  EngineCollider() = default;
+};
+
+// Deals the object's hits. It steps before the state machine.
+class AttackController : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AttackController>& type) {
+    type.Name("AttackController").Base<Component>();
+  }
+  virtual void Reset() = 0;
+  virtual void DoAwake() = 0;
+  virtual void DoUpdate(Lockstep::Math::LFloat deltaTime) = 0;
+};
+
+// An effect or sound that a state started on the object and that may outlast the state.
+class GlobalAction {
+ public:
+  virtual ~GlobalAction() = default;
+  virtual const std::string& GetActionName() const = 0;
+  virtual void Stop() = 0;
+};
+
+}  // namespace battle

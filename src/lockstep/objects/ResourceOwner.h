@@ -1,0 +1,35 @@
+// Ends the effects that play on an object, and lets go of what was loaded for it, together with it.
+#pragma once
+
+#include "core/Counted.h"
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+class ResourceOwner : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ResourceOwner>& type) {
+    type.Name("ResourceOwner").Base<Component>();
+  }
+
+  // Once each.
+  void AddFX(engine::SceneObject& instance);
+  void RemoveFX(const engine::SceneObject& instance);
+  void ClearFXs();
+
+  // Each was retained by count for this object; once each.
+  void AddResource(std::shared_ptr<core::Counted> resource);
+  void RemoveResource(const core::Counted& resource);
+  void ClearResources();
+
+  void OnDestroyed() override {
+    ClearFXs();
+    ClearResources();
+  }
+
+ private:
+  std::vector<std::shared_ptr<core::Counted>> resList;
+  std::vector<engine::Ref<engine::SceneObject>> fxList;
+};
+
+}  // namespace battle

@@ -1,0 +1,163 @@
+#include "lockstep/states/AIBehaviors.h"
+
+#include <algorithm>
+
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/PlayerTraits.h"
+
+// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+namespace battle {
+namespace {
+
+// States whose exits enter one another would never let go.
+constexpr int kMostExits = 8;
+
+bool Names(const std::vector<std::string>& names, const std::string& name) {
+  return std::ranges::any_of(names, [&](const std::string& entry) { return entry == name || entry == "*"; });
+}
+
+// The driver of robots relies on these.
+bool IsBeyondRedirection(const std::string& name) {
+  return name == "RobotBorn" || name == "RobotIdleA" || name == "RobotIdleB";
+}
+
+}  // namespace
+
+void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
+  using Self = AIBehaviors;
+  engine::Registry::Add<TransitionRule>();
+  engine::Registry::Add<PlayerTraits>();
+  type.Name("AIBehaviors").Base<AIComponent>();
+  type.Field("initialState", &Self::initialState).Field("states", &Self::states);
+  type.Field("triggers", &Self::triggers).Field("statesGameObject", &Self::statesGameObject);
+  type.Field("userVariables", &Self::userVariables);
+  type.Field("animationCallbackComponent", &Self::animationCallbackComponent);
+}
+
+void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& type) {
+  type.Name("AIBehaviors.TransitionRule");
+  type.Field("fromStates", &TransitionRule::fromStates).Field("toStates", &TransitionRule::toStates);
+}
+
+void AIBehaviors::OnCreated() {
+  isActive = true;
+  InitStated = false;
+  InitGlobalTriggers();
+}
+
+void AIBehaviors::InitGlobalTriggers() {
+  for (size_t i = 0; i < triggers.size(); ++i) {
+    if (BaseTrigger* const trigger = triggers[i].Get()) trigger->HandleInit(*this);
+  }
+}
+
+void AIBehaviors::ChangeInitState() {
+  if (InitStated) return;
+  for (size_t i = 0; i < states.size(); ++i) {
+    if (states[i]) states[i]->SetNumber(static_cast<int32_t>(i) + 1);
+  }
+  const auto* const player = GetComponent<PlayerTraits>();
+  if (!player || !player->IsRobot()) ChangeActiveState(initialState.Get(), nullptr);
+  InitStated = true;
+}
+
+void AIBehaviors::OnFixedUpdate() {
+  ChangeInitState();
+  if (!isActive || engine::World::Get().GetTime().scale <= 0) return;
+  TestGlobalTriggers();
+  BaseState* const state = currentState.Get();
+  if (!state || !state->HandleReason(*this)) return;
+  if (BaseState* const now = currentState.Get()) now->Action(*this);
+}
+
+void AIBehaviors::TestGlobalTriggers() {
+  for (size_t i = 0; i < triggers.size(); ++i) {
+    BaseTrigger* const trigger = triggers[i].Get();
+    if (!trigger || !trigger->CheckEvaluate(*this)) continue;
+    trigger->ChangeToTransitionState(*this);
+    // Even when the change was refused; the state then runs without having been entered.
+    if (trigger->transitionState) currentState = trigger->transitionState;
+  }
+}
+
+BaseState* AIBehaviors::GetStateByName(std::string_view name) const {
+  for (const auto& state : states) {
+    if (state && state->name == name) return state.Get();
+  }
+  return nullptr;
+}
+
+BaseState* AIBehaviors::GetStateByIndex(size_t index) const {
+  return index < states.size() ? states[index].Get() : nullptr;
+}
+
+void AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam* param) {
+  BaseState* const state = GetStateByName(name);
+  if (!state) {
+    engine::Log::Error("Cannot find state [{0}] on game object [{1}]", name, GetSceneObject().GetName());
+    return;
+  }
+  ChangeActiveState(state, param);
+}
+
+void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param) {
+  ++changeCount;
+  if (!CheckTransitionRules(currentState.Get(), newState)) return;
+  if (!newState || !newState->CanSwitchToState()) return;
+  newState = Redirect(*newState);
+  if (!newState) return;
+
+  InitGlobalTriggers();
+  const engine::Ref<BaseState> previous = previousState = currentState;
+  LeaveFor(*newState);
+  currentState = newState;
+  // Either may have ended in between.
+  if (!currentState || !IsAlive()) return;
+  newState->InitState(*this, param);
+  onStateChanged(newState, previous.Get());
+}
+
+bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {
+  if (transitionRules.empty()) return true;
+  return to && std::ranges::any_of(transitionRules, [&](const TransitionRule& rule) {
+           return !from || (Names(rule.fromStates, from->name) && Names(rule.toStates, to->name));
+         });
+}
+
+BaseState* AIBehaviors::Redirect(BaseState& newState) {
+  if (!stateChangeHandler || IsBeyondRedirection(newState.name)) return &newState;
+  // The handler may put another in its place while it runs.
+  const StateChangeHandler handler = stateChangeHandler;
+  return handler(currentState.Get(), newState).value_or(&newState);
+}
+
+// A change of state from inside the exit enters a state that has to be left as well.
+void AIBehaviors::LeaveFor(BaseState& newState) {
+  for (int i = 0; i < kMostExits; ++i) {
+    BaseState* const leaving = currentState.Get();
+    if (!leaving || !leaving->isInitialized()) return;
+    leaving->BeforeSwitchState(*this, newState);
+    if (leaving->isInitialized()) leaving->EndState(*this);
+  }
+}
+
+void AIBehaviors::PlayAnimation(const AIAnimationState* animation) {
+  if (animationCallbackComponent && animation) animationCallbackComponent->OnAnimationState(*animation);
+}
+
+void AIBehaviors::PlayAnimation(std::span<const engine::Ref<AIAnimationState>> animations) {
+  if (animationCallbackComponent) animationCallbackComponent->OnAnimationState(animations);
+}
+
+void AIBehaviors::Dump(engine::JsonObject& json) {
+  if (currentState) currentState->Dump(json);
+  json.Set("AIB", engine::Json::Object({{"changeCount", changeCount}}));
+}
+
+void AIBehaviors::DumpBuffer(std::string& text) {
+  text += engine::Format("AIB:{0} ", std::exchange(changeCount, 0));
+  if (currentState) currentState->DumpBuffer(text);
+}
+
+}  // namespace battle

@@ -1,0 +1,217 @@
+#include "lockstep/states/AnimationBasedState.h"
+
+#include <algorithm>
+
+#include "core/FixedPointFields.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/AIBehaviors.h"
+#include "lockstep/states/StateComponent.h"
+#include "math/LMath.h"
+
+namespace battle {
+
+using engine::Log;
+
+void AnimationBasedState::Describe(engine::TypeBuilder<AnimationBasedState>& type) {
+  using Self = AnimationBasedState;
+  engine::Registry::Add<StateFX>();
+  engine::Registry::Add<AudioInfo>();
+  engine::Registry::Add<AnimatorVariable>();
+  engine::Registry::Add<MaxLoopTimesMode>();
+  engine::Registry::Add<AIAnimationState>();
+  engine::Registry::Add<LayeredAnimationReceiver>();
+  engine::Registry::Add<AnimationClips>();
+  type.Name("AnimationBasedState").Base<GameObjectBaseState>();
+  type.Field("stateFXs", &Self::stateFXs).Field("audioInfos", &Self::audioInfos);
+  type.Field("customizedCamera", &Self::customizedCamera).Field("animatorValues", &Self::animatorValues);
+  type.Field("maxAnimLoopTimes", &Self::maxAnimLoopTimes);
+  type.Field("allowLoop", &Self::allowLoop).Field("loopChangeState", &Self::loopChangeState);
+  type.Field("loopBeginFrame", &Self::loopBeginFrame).Field("loopEndFrame", &Self::loopEndFrame);
+  type.Field("maxLoopTimes", &Self::maxLoopTimes).Field("modeOnReachMax", &Self::modeOnReachMax);
+}
+
+void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& type) {
+  using Mode = AnimationBasedState::MaxLoopTimesMode;
+  type.Name("AnimationBasedState.MaxLoopTimesMode");
+  type.Enumerator("StayMax", Mode::StayMax).Enumerator("Repeat", Mode::Repeat);
+}
+
+// ---- Entry
+
+void AnimationBasedState::Init(AIBehaviors& fsm, const InitParam* param) {
+  GameObjectBaseState::Init(fsm, param);
+  clip_.reset();
+  if (!FindAnimation(fsm) || !ResetAiAnimState(fsm, CalcAnimIdx())) return;
+
+  const int32_t oldFrame = std::exchange(curAnimFrame, 0);
+  prevAnimFrame = -1;
+  animTime = curAnimTime = LFloat::zero;
+  prevAnimTime = LFloat::negOne;
+  animFrameDiff = 0;
+  isAnimPlaying = true;
+  receiver_->ignoreTransTime = false;
+  if (allowLoop) EnterLoop(fsm, oldFrame);
+  PlayCustomizedCamera();
+}
+
+bool AnimationBasedState::FindAnimation(const AIBehaviors& fsm) {
+  const engine::SceneObject& object = fsm.GetSceneObject();
+  if (!receiver_) receiver_ = object.GetComponentInChildren<LayeredAnimationReceiver>();
+  if (!receiver_) {
+    Log::Error("No legacyAnimationCallback component is found for [{0}] of game object [{1}]",
+               GetType().GetShortName(), object.GetName());
+    return false;
+  }
+  if (!animation_) animation_ = object.GetComponentInChildren<AnimationClips>();
+  if (!animation_) {
+    Log::Error("No animation component is found for [{0}] of game object [{1}]", GetType().GetShortName(),
+               object.GetName());
+    return false;
+  }
+  return true;
+}
+
+bool AnimationBasedState::ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx) {
+  const auto index = static_cast<size_t>(animationIdx);
+  if (index < animationStates.size()) aiAnimState = animationStates[index];
+  const AIAnimationState* const chosen = aiAnimState.Get();
+  if (!chosen) {
+    Log::Error("No animation state is found for [{0}] of game object [{1}]", GetType().GetShortName(),
+               fsm.GetSceneObject().GetName());
+    return false;
+  }
+  clip_ = animation_->FindClip(chosen->name, chosen->layer);
+  if (!clip_) {
+    if (logOnMissAnim()) {
+      Log::Error("Cannot find the animation [{0}] when running in the state [{1}] of the game object [{2}]",
+                 chosen->name, name, fsm.GetSceneObject().GetName());
+    }
+    return false;
+  }
+  animation_->SetTime(chosen->name, chosen->layer, 0);
+  totalAnimTime = chosen->length;
+  totalAnimFrame = (kFrameRate * chosen->length).Ceil();
+  return true;
+}
+
+void AnimationBasedState::EnterLoop(const AIBehaviors& fsm, int32_t oldFrame) {
+  if (!loopChangeState) {
+    if (loopState) StartAtLoop();
+    return;
+  }
+  const bool goesOn =
+      fsm.GetPreviousState() == this && oldFrame >= loopBeginFrame && oldFrame <= loopEndFrame;
+  if (!goesOn) {
+    stateLoopedTimes = 0;
+    onNewStateLoop(-1);
+    return;
+  }
+  const int32_t lastTimes = stateLoopedTimes++;
+  if (stateLoopedTimes > maxLoopTimes)
+    stateLoopedTimes = modeOnReachMax == MaxLoopTimesMode::Repeat ? 0 : maxLoopTimes;
+  StartAtLoop();
+  onNewStateLoop(lastTimes);
+  receiver_->ignoreTransTime = true;
+}
+
+void AnimationBasedState::StartAtLoop() {
+  curAnimFrame = loopBeginFrame;
+  animTime = loopBeginFrame / kFrameRate;
+  animation_->SetTime(aiAnimState->name, aiAnimState->layer, (kTick * loopBeginFrame).ToFloat());
+}
+
+void AnimationBasedState::DoLoop(AIBehaviors& fsm) {
+  if (loopState && curAnimFrame >= loopEndFrame) Init(fsm, &initParam);
+}
+
+void AnimationBasedState::PlayRandomAnimation(AIBehaviors& fsm) {
+  if (aiAnimState && clip_) fsm.PlayAnimation(animationStates);
+}
+
+void AnimationBasedState::ChangeVars(AIBehaviors& fsm) {
+  for (AiBehaviorVariable& variable : fsm.userVariables) variable.Reset();
+  GameObjectBaseState::ChangeVars(fsm);
+}
+
+// ---- Ticks
+
+bool AnimationBasedState::PreAction(AIBehaviors& fsm) {
+  GameObjectBaseState::PreAction(fsm);
+  if (!animation_ || !clip_ || !isAnimPlaying || !aiAnimState) return false;
+
+  animTime += kTick * aiAnimState->speed;
+  // The fade into the next animation belongs to the end of this one.
+  const LFloat fade =
+      loopState ? LFloat::zero : Lockstep::Math::LMath::Max(aiAnimState->defaultTransitionTime, LFloat::zero);
+  // The tick that reaches the end still acts.
+  if (animTime >= totalAnimTime - fade && !clip_->loops) isAnimPlaying = false;
+
+  curAnimTime = animTime;
+  curAnimFrame = (animTime * kFrameRate).ToInt();
+  return maxAnimLoopTimes <= LFloat::zero || curAnimTime / totalAnimTime < maxAnimLoopTimes;
+}
+
+void AnimationBasedState::DoAction(AIBehaviors& fsm) {
+  PlayFXs(fsm);
+  PlayAudios(fsm);
+}
+
+void AnimationBasedState::PostAction(AIBehaviors&) {
+  prevAnimTime = curAnimTime;
+  animFrameDiff = curAnimFrame - std::max(prevAnimFrame, 0);
+  prevAnimFrame = curAnimFrame;
+}
+
+void AnimationBasedState::PlayFXs(AIBehaviors& fsm) {
+  StateComponent::PlayFX(fsm.GetSceneObject(), curAnimFrame, stateFXs);
+}
+void AnimationBasedState::StopFXs(int32_t curFrame) {
+  StateComponent::StopFX(stateFXs, curFrame);
+}
+void AnimationBasedState::PlayAudios(AIBehaviors& fsm) {
+  StateComponent::PlayAudio(fsm.GetSceneObject(), curAnimFrame, stateTime.ToFloat(), audioInfos,
+                            totalAnimFrame);
+}
+void AnimationBasedState::StopAudios(int32_t curFrame) {
+  StateComponent::StopAudio(audioInfos, curFrame);
+}
+
+void AnimationBasedState::PauseAnim(int32_t) {
+  if (!animation_ || !aiAnimState) return;
+  const float speed = animation_->GetSpeed(aiAnimState->name, aiAnimState->layer);
+  if (speed == 0) return;
+  speedOnPause = speed;
+  animation_->SetSpeed(aiAnimState->name, aiAnimState->layer, 0);
+}
+
+void AnimationBasedState::ResumeAnim() {
+  if (speedOnPause == 0 || !animation_ || !aiAnimState) return;
+  animation_->SetSpeed(aiAnimState->name, aiAnimState->layer, std::exchange(speedOnPause, 0.0f));
+}
+
+// ---- End
+
+void AnimationBasedState::OnStateFinished(AIBehaviors& fsm) {
+  GameObjectBaseState::OnStateFinished(fsm);
+  StopCustomizedCamera();
+}
+
+void AnimationBasedState::StateEnded(AIBehaviors&) {
+  StopCustomizedCamera();
+  StopFXs(curAnimFrame);
+  StopAudios(curAnimFrame);
+  if (receiver_) receiver_->ignoreTransTime = false;
+}
+
+void AnimationBasedState::OnDestroyed() {
+  camera_.Abort();
+  StateComponent::StopFX(stateFXs);
+  StateComponent::StopAudio(audioInfos);
+}
+
+void AnimationBasedState::PlayCustomizedCamera() {
+  if (customizedCamera) camera_.Play(*customizedCamera, *this);
+}
+
+}  // namespace battle

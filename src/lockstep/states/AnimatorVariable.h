@@ -1,0 +1,37 @@
+// A parameter of an object's animator that a state sets while it is shown. The animation layer applies it.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace battle {
+
+struct AnimatorVariable {
+  enum class AnimVarType : int32_t { Float, Integer, Boolean, Triger, BlendX, BlendY };
+
+  static void Describe(engine::TypeBuilder<AnimatorVariable>& type) {
+    engine::Registry::Add<AnimVarType>();
+    type.Name("AnimatorVariable");
+    type.Field("name", &AnimatorVariable::name).Field("varType", &AnimatorVariable::varType);
+    type.Field("booleanOrTrigerValue", &AnimatorVariable::booleanOrTrigerValue);
+    type.Field("intValue", &AnimatorVariable::intValue).Field("floatValue", &AnimatorVariable::floatValue);
+    type.Field("notResetOnFinish", &AnimatorVariable::notResetOnFinish);
+    type.Field("resetOnEnter", &AnimatorVariable::resetOnEnter);
+  }
+
+  std::string name;
+  AnimVarType varType = AnimVarType::Float;
+  bool booleanOrTrigerValue = false;
+  int32_t intValue = 0;
+  float floatValue = 0;
+  bool notResetOnFinish = false;
+  bool resetOnEnter = false;
+};
+
+inline void DescribeType(engine::TypeBuilder<AnimatorVariable::AnimVarType>& type) {
+  using T = AnimatorVariable::AnimVarType;
+  type.Name("AnimVarType");
+  type.Enumerator("Float", T::Float).Enumerator("Integer", T::Integer).Enumerator("Boolean", T::Boolean);
+  type.Enumerator("Triger", T::Triger).Enumerator("BlendX", T::BlendX).Enumerator("BlendY", T::BlendY);
+}
+
+}  // namespace battle

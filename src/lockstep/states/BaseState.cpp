@@ -1,0 +1,122 @@
+#include "lockstep/states/BaseState.h"
+
+#include "core/FixedPointFields.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/AIBehaviors.h"
+
+// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+namespace battle {
+
+void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {
+  engine::Registry::Add<Variable>();
+  type.Name("BaseState").Base<AIComponent>();
+  type.Field("name", &BaseState::name).Field("triggers", &BaseState::triggers);
+  type.Field("movementSpeed", &BaseState::movementSpeed).Field("rotationSpeed", &BaseState::rotationSpeed);
+  type.Field("animationStates", &BaseState::animationStates).Field("variables", &BaseState::variables);
+  type.Property("name", &BaseState::name);
+}
+
+void BaseState::Variable::Describe(engine::TypeBuilder<Variable>& type) {
+  engine::Registry::Add<ChangeVariableMode>();
+  type.Name("BaseState.Variable");
+  type.Field("changeVariableMode", &Variable::changeVariableMode);
+  type.Field("selectedIndex", &Variable::selectedIndex).Field("changingValue", &Variable::changingValue);
+}
+
+void DescribeType(engine::TypeBuilder<BaseState::Variable::ChangeVariableMode>& type) {
+  using Mode = BaseState::Variable::ChangeVariableMode;
+  type.Name("BaseState.Variable.ChangeVariableMode");
+  type.Enumerator("ChangeTo", Mode::ChangeTo).Enumerator("IncreaseBy", Mode::IncreaseBy);
+  type.Enumerator("DecreaseBy", Mode::DecreaseBy);
+}
+
+void BaseState::InitState(AIBehaviors& fsm, const InitParam* param) {
+  initParam.ClearFlags();
+  for (size_t i = 0; i < triggers.size(); ++i) {
+    BaseTrigger* const trigger = triggers[i].Get();
+    if (!trigger) {
+      engine::Log::Error("Null subTrigger in state: " + GetDisplayName());
+      continue;
+    }
+    trigger->HandleInit(fsm);
+    trigger->SetTriggerIndex(static_cast<int32_t>(i) + 1);
+  }
+  Init(fsm, param);
+  ChangeVars(fsm);
+  if (playAnimation()) PlayRandomAnimation(fsm);
+  // Its own entry may have led on to another state already.
+  isInitialized_ = fsm.GetCurrentState() == this;
+}
+
+void BaseState::EndState(AIBehaviors& fsm) {
+  // Cleared first: a change of state from inside the exit must not run the exit again.
+  isInitialized_ = false;
+  for (size_t i = 0; i < triggers.size(); ++i) {
+    if (BaseTrigger* const trigger = triggers[i].Get()) trigger->HandleUninit(fsm);
+  }
+  StateEnded(fsm);
+}
+
+bool BaseState::HandleReason(AIBehaviors& fsm) {
+  return (disableTriggers() || !CheckTriggers(fsm)) && Reason(fsm);
+}
+
+bool BaseState::CheckTriggers(AIBehaviors& fsm) {
+  for (size_t i = 0; i < triggers.size(); ++i) {
+    BaseTrigger* const trigger = triggers[i].Get();
+    if (!trigger || !trigger->CheckEvaluate(fsm)) continue;
+    trigger->ChangeToTransitionState(fsm);
+    return true;
+  }
+  return false;
+}
+
+void BaseState::PlayRandomAnimation(AIBehaviors& fsm) {
+  if (!animationStates.empty()) fsm.PlayAnimation(animationStates.front().Get());
+}
+
+void BaseState::ChangeVars(AIBehaviors& fsm) {
+  for (const Variable& change : variables) {
+    const auto index = static_cast<size_t>(change.selectedIndex);
+    if (index >= fsm.userVariables.size()) {
+      engine::Log::Error("State [{0}] changes variable {1}, which its machine does not have", name,
+                         change.selectedIndex);
+      continue;
+    }
+    AiBehaviorVariable& variable = fsm.userVariables[index];
+    using Mode = Variable::ChangeVariableMode;
+    if (change.changeVariableMode == Mode::IncreaseBy) {
+      variable.SetFloatValue(variable.GetFloatValue() + change.changingValue);
+    } else if (change.changeVariableMode == Mode::DecreaseBy) {
+      variable.SetFloatValue(variable.GetFloatValue() - change.changingValue);
+    } else if (variable.IsBoolean()) {
+      variable.value = change.changingValue == 1 ? "True" : "False";
+    } else {
+      variable.SetFloatValue(change.changingValue);
+    }
+  }
+}
+
+void BaseState::SetNumber(int32_t index) {
+  stateIndex = index;
+  stateID = ++autoStateID;
+  for (const auto& trigger : triggers) {
+    if (trigger) trigger->DoInitTriggerID();
+  }
+}
+
+void BaseState::Dump(engine::JsonObject& json) {
+  json.Set("state", engine::Format("{0}({1})", GetType().GetShortName(), name));
+  json.Set("stateID", stateID);
+  json.Set("index", stateIndex);
+  DumpAll(triggers, "triggers", json);
+}
+
+void BaseState::DumpBuffer(std::string& text) const {
+  text += engine::Format("{0}:{1} ", GetType().GetShortName(), name);
+  for (const auto& trigger : triggers) {
+    if (trigger) trigger->DumpBuffer(text);
+  }
+}
+
+}  // namespace battle

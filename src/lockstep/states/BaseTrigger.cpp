@@ -1,0 +1,100 @@
+#include "lockstep/states/BaseTrigger.h"
+
+#include "lockstep/states/AIBehaviors.h"
+
+// Every virtual call may replace the lists that are walked here, so they are read anew for each entry.
+namespace battle {
+
+using engine::Json;
+
+void BaseTrigger::Describe(engine::TypeBuilder<BaseTrigger>& type) {
+  type.Name("BaseTrigger").Base<AIComponent>();
+  type.Field("transitionState", &BaseTrigger::transitionState);
+  type.Field("subTriggers", &BaseTrigger::subTriggers);
+  type.Field("invertResult", &BaseTrigger::invertResult);
+}
+
+void BaseTrigger::OnCreated() {
+  for (const auto& trigger : subTriggers) {
+    if (trigger) trigger->parentTrigger = this;
+  }
+}
+
+bool BaseTrigger::CheckTransitionState() const {
+  return !transitionState || transitionState->Available();
+}
+
+void BaseTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  if (transitionState && transitionState->CanSwitchToState())
+    fsm.ChangeActiveState(transitionState.Get(), nullptr);
+}
+
+void BaseTrigger::HandleInit(AIBehaviors& fsm) {
+  Init(fsm);
+  for (size_t i = 0; i < subTriggers.size(); ++i) {
+    BaseTrigger* const trigger = subTriggers[i].Get();
+    if (!trigger) continue;
+    trigger->triggerIndex = static_cast<int32_t>(i) + 1;
+    trigger->HandleInit(fsm);
+  }
+}
+
+void BaseTrigger::HandleUninit(AIBehaviors& fsm) {
+  Uninit(fsm);
+  for (size_t i = 0; i < subTriggers.size(); ++i) {
+    if (BaseTrigger* const trigger = subTriggers[i].Get()) trigger->HandleUninit(fsm);
+  }
+}
+
+bool BaseTrigger::CheckEvaluate(AIBehaviors& fsm) {
+  if (!CheckTransitionState()) return false;
+  const bool invert = CanInvertResult() && invertResult;
+  if (!IsEnabled() || Evaluate(fsm) == invert || !CheckSubTriggers(fsm)) return false;
+  trueIndex = triggerIndex;
+  return true;
+}
+
+bool BaseTrigger::CheckSubTriggers(AIBehaviors& fsm) {
+  if (subTriggers.empty()) return true;
+  for (size_t i = 0; i < subTriggers.size(); ++i) {
+    BaseTrigger* const trigger = subTriggers[i].Get();
+    if (trigger && trigger->CheckEvaluate(fsm)) return true;
+  }
+  return false;
+}
+
+void BaseTrigger::DoInitTriggerID() {
+  triggerID = ++autoTriggerID;
+  for (const auto& trigger : subTriggers) {
+    if (trigger) trigger->triggerID = ++autoTriggerID;
+  }
+}
+
+void BaseTrigger::Dump(engine::JsonObject& json) {
+  json.Set("type", GetType().GetName());
+  json.Set("index", triggerIndex);
+  json.Set("triggerID", triggerID);
+  json.Set("trueIndex", std::exchange(trueIndex, 0));
+  DumpAll(subTriggers, "subTriggers", json);
+}
+
+void DumpAll(std::span<const engine::Ref<BaseTrigger>> triggers, std::string_view key,
+             engine::JsonObject& json) {
+  const Json dumps = Json::Array();
+  for (const auto& trigger : triggers) {
+    if (!trigger) continue;
+    const Json dump = Json::Object();
+    trigger->Dump(dump.Members());
+    if (dump.Members().Size() > 0) dumps.Elements().Add(dump);
+  }
+  if (dumps.Elements().Size() > 0) json.Set(key, dumps);
+}
+
+void BaseTrigger::DumpBuffer(std::string& text) const {
+  text += engine::Format("{0}:{1} ", GetType().GetName(), GetSceneObject().GetName());
+  for (const auto& trigger : subTriggers) {
+    if (trigger) trigger->DumpBuffer(text);
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,58 @@
+// Values that parts of a battle leave for one another by number; some last only for a while.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+#include "engine/TypeBuilder.h"
+#include "lockstep/states/Expiry.h"
+
+namespace battle {
+
+class BlackboardMemory {
+ public:
+  // Lasts `expiredTime` seconds of simulation time; for ever when that is negative.
+  void SetValue(int32_t key, engine::Value value, float expiredTime = -1);
+  bool HasValue(int32_t key) const { return Find(key) != nullptr; }
+  // Throws when there is a value of another type.
+  template <class T>
+  T GetValue(int32_t key, T defaultValue = {}) const {
+    const engine::Value* const value = Find(key);
+    return value ? value->As<T>() : std::move(defaultValue);
+  }
+  // Null when there is none.
+  const engine::Value* Find(int32_t key) const;
+  void DelValue(int32_t key) { m_Items.erase(key); }
+  void Clear() { m_Items.clear(); }
+
+ private:
+  struct BlackboardItem {
+    engine::Value m_Value;
+    std::optional<Expiry> m_ExpiredTime;
+  };
+  std::unordered_map<int32_t, BlackboardItem> m_Items;
+};
+
+// The shared data of a character. What was never set reads as 0 or empty.
+class BloackboardMemoryNoGC {
+ public:
+  void SetIntegerValue(int32_t key, int32_t value) { integerValues[key] = value; }
+  void SetFloatValue(int32_t key, float value) { floatValues[key] = value; }
+  void SetStringValue(int32_t key, std::string value) { stringValues[key] = std::move(value); }
+  int32_t GetIntegerValue(int32_t key) const { return Get(integerValues, key); }
+  float GetFloatValue(int32_t key) const { return Get(floatValues, key); }
+  std::string GetStringValue(int32_t key) const { return Get(stringValues, key); }
+
+ private:
+  template <class T>
+  static T Get(const std::unordered_map<int32_t, T>& values, int32_t key) {
+    const auto found = values.find(key);
+    return found == values.end() ? T{} : found->second;
+  }
+  std::unordered_map<int32_t, int32_t> integerValues;
+  std::unordered_map<int32_t, float> floatValues;
+  std::unordered_map<int32_t, std::string> stringValues;
+};
+
+}  // namespace battle

@@ -1,0 +1,37 @@
+#include "lockstep/states/CooldownBaseState.h"
+
+#include "core/FixedPointFields.h"
+
+namespace battle {
+
+void CooldownBaseState::Describe(engine::TypeBuilder<CooldownBaseState>& type) {
+  using Self = CooldownBaseState;
+  engine::Registry::Add<CooldownMode>();
+  type.Name("CooldownBaseState").Base<AnimationBasedState>();
+  type.Field("cooldownable", &Self::cooldownable).Field("cooldownMode", &Self::cooldownMode);
+  type.Field("cooldownTime", &Self::cooldownTime);
+  type.Field("resetBeforeFirstTimeUse", &Self::resetBeforeFirstTimeUse);
+}
+
+void DescribeType(engine::TypeBuilder<CooldownBaseState::CooldownMode>& type) {
+  using Mode = CooldownBaseState::CooldownMode;
+  type.Name("CooldownBaseState.CooldownMode");
+  type.Enumerator("ResetOnStart", Mode::ResetOnStart).Enumerator("ResetOnEnd", Mode::ResetOnEnd);
+}
+
+void CooldownBaseState::OnCreated() {
+  AnimationBasedState::OnCreated();
+  if (cooldownable && resetBeforeFirstTimeUse) TriggerCooldown();
+}
+
+void CooldownBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
+  AnimationBasedState::Init(fsm, param);
+  if (cooldownable && cooldownMode == CooldownMode::ResetOnStart) TriggerCooldown();
+}
+
+void CooldownBaseState::StateEnded(AIBehaviors& fsm) {
+  if (cooldownable && cooldownMode == CooldownMode::ResetOnEnd) TriggerCooldown();
+  AnimationBasedState::StateEnded(fsm);
+}
+
+}  // namespace battle

@@ -1,0 +1,63 @@
+#include "lockstep/states/CooldownStatus.h"
+
+#include <algorithm>
+
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+void CooldownStatus::SkillCooldownData::ResetCDTime(const PlayerTraits* player) {
+  cdTime = maxCDTime;
+  if (!cdAdjustable || !player) return;
+  // By way of a float, whose rounding belongs to the result.
+  const LFloat factor = std::max(0.0f, (LFloat::one - player->cdTimeBonus()).ToFloat());
+  cdTime = maxCDTime * factor;
+}
+
+void CooldownStatus::SkillCooldownData::OnUpdate(const PlayerTraits* player, LFloat dt) {
+  if (cdTime > LFloat::zero) cdTime -= dt * (LFloat::one + (player ? player->skillCDRecEnh() : LFloat::zero));
+}
+
+CooldownStatus::CooldownStatus() {
+  skillDatas.reserve(8);
+}
+
+void CooldownStatus::Init(const PlayerTraits* player) {
+  player_ = player;
+  skillDatas.clear();
+}
+
+void CooldownStatus::Reset() {
+  for (SkillCooldownData& data : skillDatas) data.ResetCDTime(player_);
+}
+
+void CooldownStatus::SetupSkillCoolDownData(const SkillCooldown& skill) {
+  skillDatas.push_back({skill.skillID, skill.skillLevel, LFloat::zero, skill.cdTime, skill.cdAdjustable});
+}
+
+void CooldownStatus::OnFixedUpdate() {
+  for (SkillCooldownData& data : skillDatas) data.OnUpdate(player_, kTick);
+}
+
+void CooldownStatus::OnCastSkill(int32_t skillID) {
+  if (SkillCooldownData* const data = GetSkillCooldownDataBySkillID(skillID)) data->ResetCDTime(player_);
+}
+
+void CooldownStatus::ClearSkillCDTime(int32_t skillID) {
+  if (SkillCooldownData* const data = GetSkillCooldownDataBySkillID(skillID)) data->ClearCDTime();
+}
+
+void CooldownStatus::ClearAllSkillCD() {
+  for (SkillCooldownData& data : skillDatas) data.ClearCDTime();
+}
+
+const CooldownStatus::SkillCooldownData* CooldownStatus::GetSkillCooldownDataBySkillID(
+    int32_t skillID) const {
+  const auto found = std::ranges::find(skillDatas, skillID, &SkillCooldownData::skillID);
+  return found == skillDatas.end() ? nullptr : &*found;
+}
+CooldownStatus::SkillCooldownData* CooldownStatus::GetSkillCooldownDataBySkillID(int32_t skillID) {
+  return const_cast<SkillCooldownData*>(std::as_const(*this).GetSkillCooldownDataBySkillID(skillID));
+}
+
+}  // namespace battle

@@ -1,0 +1,92 @@
+// Effects and sounds as designers attach them to states, and who plays them. Nothing simulated depends on
+// them.
+#pragma once
+
+#include "engine/Component.h"
+
+namespace battle {
+
+enum class FXBindType : int32_t { Actor, ActorOnce, Bone, BoneOnce, ActorRotateOnce, BoneRotateOnce };
+void DescribeType(engine::TypeBuilder<FXBindType>& type);
+
+struct BaseFX {
+  static void Describe(engine::TypeBuilder<BaseFX>& type);
+
+  // One playing of the effect. Its instance may arrive after the state has let go of it.
+  struct Run {
+    engine::Ref<engine::SceneObject> instance;
+    bool wanted = true;
+    bool keepOnEnd = false;
+  };
+
+  bool IsValid() const { return !stateFXName.empty(); }
+
+  std::string stateFXName;
+  FXBindType bindType = FXBindType::Actor;
+  bool bindRotation = false;
+  engine::Ref<engine::Transform> bindBone;  // when no name is given
+  std::string bindBoneName;
+  std::string bindBoneName2;
+  engine::Vector3 translate;
+  engine::Vector3 rotation;
+  engine::Vector3 scale = engine::Vector3::One();
+  bool showForEnemy = false;
+  bool placeOnGround = false;
+
+  bool isPlaying = false;
+  std::shared_ptr<Run> run;
+};
+
+struct StateFX : BaseFX {
+  static void Describe(engine::TypeBuilder<StateFX>& type);
+  int32_t startFrame = 0;
+  float startTime = 0;  // seconds; counts in place of the frame when above 0
+  // Plays on after the state, if that has reached the frame.
+  bool keepOnEnd = false;
+  int32_t keepAfterFrame = 0;
+};
+
+struct AudioEventClip {
+  static void Describe(engine::TypeBuilder<AudioEventClip>& type);
+  std::string eventName;
+};
+
+struct BaseAudioInfo {
+  static void Describe(engine::TypeBuilder<BaseAudioInfo>& type);
+
+  AudioEventClip audioClip;
+  float audioVolume = 1;
+  float fadeInStep = 0;
+  float fadeOutStep = 0;
+  bool is2D = false;
+
+  engine::Ref<engine::Component> audioSource;  // that it last played on
+  bool isPlaying = false;
+};
+
+struct AudioInfo : BaseAudioInfo {
+  static void Describe(engine::TypeBuilder<AudioInfo>& type);
+  int32_t startFrame = 0;
+  float startTime = 0;  // seconds; counts in place of the frame unless 0
+  bool keepOnEnd = false;
+  int32_t keepAfterFrame = 0;
+  bool pauseOnGamePaused = false;
+  bool loop = false;  // with the animation
+};
+
+class EffectPlayer {
+ public:
+  // Null where nobody watches.
+  static inline EffectPlayer* current = nullptr;
+
+  virtual ~EffectPlayer() = default;
+  // `ready` gets the instance, now or later, or never.
+  virtual void Play(const BaseFX& fx, engine::SceneObject& owner,
+                    std::function<void(engine::SceneObject&)> ready) = 0;
+  virtual void Stop(engine::SceneObject& instance) = 0;
+  // The source it plays on; null for a clip that cannot play.
+  virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
+  virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,43 @@
+#include "lockstep/states/GameObjectBaseState.h"
+
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+void GameObjectBaseState::Describe(engine::TypeBuilder<GameObjectBaseState>& type) {
+  type.Name("GameObjectBaseState").Base<BaseState>();
+}
+
+void GameObjectBaseState::Init(AIBehaviors&, const InitParam* param) {
+  if (param) initParam.CopyFrom(param);
+  isFinished = false;
+  stateTime = LFloat::zero;
+}
+
+void GameObjectBaseState::Action(AIBehaviors& fsm) {
+  if (isFinished) return;
+  if (PreAction(fsm)) {
+    DoAction(fsm);
+    PostAction(fsm);
+  } else {
+    isFinished = true;
+    OnStateFinished(fsm);
+  }
+}
+
+bool GameObjectBaseState::PreAction(AIBehaviors&) {
+  stateTime += kTick;
+  return true;
+}
+
+void GameObjectBaseState::OnStateFinished(AIBehaviors&) {
+  onStateFinished();
+}
+
+void GameObjectBaseState::Dump(engine::JsonObject& json) {
+  BaseState::Dump(json);
+  json.Set("stateTime", stateTime.RawValue());
+  json.Set("isFinished", isFinished);
+}
+
+}  // namespace battle

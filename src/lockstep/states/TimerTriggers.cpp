@@ -1,0 +1,25 @@
+#include "lockstep/states/TimerTriggers.h"
+
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+
+void DelayTrigger::Describe(engine::TypeBuilder<DelayTrigger>& type) {
+  type.Name("DelayTrigger").Base<BaseTrigger>();
+  type.Field("delayTime", &DelayTrigger::delayTime);
+}
+
+void TimerTrigger::Describe(engine::TypeBuilder<TimerTrigger>& type) {
+  type.Name("TimerTrigger").Base<BaseTrigger>();
+  type.Field("duration", &TimerTrigger::duration);
+  type.Field("plusOrMinusDuration", &TimerTrigger::plusOrMinusDuration);
+}
+
+Expiry::LFloat TimerTrigger::GetDuration() const {
+  const Expiry::LFloat more = UtilEx::RandomValue() * plusOrMinusDuration;
+  const Expiry::LFloat less = UtilEx::RandomValue() * plusOrMinusDuration;
+  return duration + more - less;
+}
+
+}  // namespace battle

@@ -1,0 +1,47 @@
+// Triggers that pass once a time is over since their state was entered; global ones count from the last
+// change of state. They pass in the first tick after the moment, not in its own.
+#pragma once
+
+#include "lockstep/states/BaseTrigger.h"
+#include "lockstep/states/Expiry.h"
+
+namespace battle {
+
+class DelayTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<DelayTrigger>& type);
+
+  Expiry::LFloat delayTime = Expiry::LFloat::one;
+
+  void Init(AIBehaviors&) override { expiration_ = Expiry(delayTime); }
+  bool Evaluate(AIBehaviors&) override { return expiration_.IsPassed(); }
+  bool CanInvertResult() const override { return false; }
+  std::string DefaultDisplayName() const override { return "DelayTime"; }
+
+ private:
+  Expiry expiration_;
+};
+
+class TimerTrigger : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<TimerTrigger>& type);
+
+  Expiry::LFloat duration = Expiry::LFloat::one;
+  Expiry::LFloat plusOrMinusDuration;
+
+  void Init(AIBehaviors&) override { ResetTimer(GetDuration()); }
+  bool Evaluate(AIBehaviors&) override { return DidTimeExpire(); }
+  bool CanInvertResult() const override { return false; }
+  std::string DefaultDisplayName() const override { return "Timer"; }
+
+ protected:
+  // Two draws, whatever the spread.
+  Expiry::LFloat GetDuration() const;
+  void ResetTimer(Expiry::LFloat span) { expiration_ = Expiry(span); }
+  bool DidTimeExpire() const { return expiration_.IsPassed(); }
+
+ private:
+  Expiry expiration_;
+};
+
+}  // namespace battle
