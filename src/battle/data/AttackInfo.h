@@ -1,0 +1,83 @@
+// One window of an attack in which it can hit: the box that tests for targets, and what a hit does.
+#pragma once
+
+#include "battle/data/AttackTypes.h"
+#include "battle/data/CameraTypes.h"
+#include "battle/data/HitOnInfo.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+class CharacterAttackController;
+class FightableCharacter;
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LVector3;
+
+enum class AttackBoxType : int32_t { Box, Sphere };
+// Engine layers of the same names.
+enum class AttackBoxLayer : int32_t { AttackBox, AttackBoxGPE };
+void DescribeType(engine::TypeBuilder<AttackBoxType>& type);
+void DescribeType(engine::TypeBuilder<AttackBoxLayer>& type);
+
+struct AttackInfo {
+  // Which way a hit pushes its target.
+  enum class FlinchDirMode : int32_t { AttackerAsCenter, AttackBoxAsCenter, SameDirAsAttackBox };
+  static void Describe(engine::TypeBuilder<AttackInfo>& type);
+
+  AttackBoxType attackBoxType = AttackBoxType::Box;
+  AttackBoxLayer attackBoxLayer = AttackBoxLayer::AttackBox;
+  AttackType attackType = AttackType::NormalAttack;
+  AttackSkillType attackSkillType = AttackSkillType::MeleeSkill;
+  LVector3 boxSize;
+  LFloat sphereRadius = LFloat::one;
+  LVector3 boxOffset;
+  LVector3 boxRotation;       // degrees
+  LFloat limitAngle;          // half the opening of the cone that targets must stand in; 0 for no cone
+  LVector3 limitAngleOffset;  // the cone's tip, in the box's own space
+  bool placeOnGround = false;
+  LFloat storageValue;      // charge at the hit; the state fills these two
+  LFloat maxStoreMultiple;  // damage multiple at full charge
+  int32_t effectID = 0;     // counts from 1 in the skill's list of effects; 0 is the first too
+  int32_t skillID = 0;      // without one, the skill goes by the state's name
+  int32_t startFrame = 0;
+  int32_t endFrame = 0;
+  bool pauseFrame = false;
+  int32_t pauseFramesOnAttack = 0;
+  CameraShakeMode cameraShake = CameraShakeMode::None;
+  CameraShakeIntensity cameraShakeIntensity = CameraShakeIntensity::Normal;
+  FlinchDirMode flinchDirMode = FlinchDirMode::AttackerAsCenter;
+  bool attackLockedOpponentOnce = true;           // hits only the locked opponent, and only one target
+  bool isTrigger = false;                         // tells of contacts, never harms
+  engine::Ref<engine::Transform> targetToAttach;  // the box's parent in place of the attacker
+  engine::Ref<engine::SceneObject> hitOnEffectProvider;
+  bool enableBattleCamera = false;
+  BattleCameraArgs battleCameraArg;
+  int32_t specifiedAttackIndex = 0;  // counts from 1 in the skill's efficiencies; 0 is the first too
+  bool isBlock = false;              // a player's attack box destroys this projectile
+  bool isPenetrateWall = false;      // targets are pushed through walls
+  int32_t maxLoopTimes = 0;
+  int32_t loopIntervalFrame = 0;
+
+  // The rest is filled in during the battle.
+  LVector3 characterPosOnStart;
+  engine::Ref<engine::SceneObject> attackBox;
+  bool getAttackEfficiencyFromOwner = false;
+  int32_t attackIndex = 0;
+  std::string stateName;
+  engine::Ref<FightableCharacter> attacker;
+  engine::Ref<CharacterAttackController> controller;
+  LVector3 flinchDirection;
+  LVector3 flinchCenter;
+  LVector3 attackBoxCenterPos;
+  int32_t loopedTimes = 0;
+  bool executing = false;
+
+  // This window's own feedback, from its provider; null without one.
+  HitOnInfo* hitOnInfo();
+
+ private:
+  std::optional<HitOnInfo> _hitOnInfo;
+};
+void DescribeType(engine::TypeBuilder<AttackInfo::FlinchDirMode>& type);
+
+}  // namespace battle

@@ -1,0 +1,53 @@
+// The shapes that show a player where an aimed skill will strike.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+#include "math/LFloat.h"
+
+namespace battle {
+
+using Lockstep::Math::LFloat;
+
+struct AttackScopeInfo {
+  static void Describe(engine::TypeBuilder<AttackScopeInfo>& type);
+  std::string originFloder = "Assets\\GameResources\\Art\\FX\\Cyl\\Materials\\";
+  std::string fileSuffix = ".mat";
+  std::string materialName;
+
+  std::string GetMaterialAssetsPath() const { return originFloder + materialName + fileSuffix; }
+};
+
+struct SectorInfo : AttackScopeInfo {
+  static void Describe(engine::TypeBuilder<SectorInfo>& type);
+  float angle = 0;  // degrees
+  float radius = 0;
+};
+
+struct LineInfo : AttackScopeInfo {
+  static void Describe(engine::TypeBuilder<LineInfo>& type);
+  float distance = 0;
+  float width = 0;
+  engine::Vector3 dirRotation;
+};
+
+// A lobbed flight that lands at the height where it began.
+struct ParabolaInfo : AttackScopeInfo {
+  static void Describe(engine::TypeBuilder<ParabolaInfo>& type);
+  LFloat moveRange;                          // at full aim
+  LFloat totalMoveTime;                      // at full aim, seconds
+  LFloat minFactor = LFloat::FromRaw(2000);  // the least aim
+  LFloat skillCircle;                        // radius of the circle shown at the target
+  LFloat parabolaAngle = LFloat::f45;        // at the start, degrees
+
+  // As CalculMoveTime found them last.
+  LFloat parabolaSpeed;
+  LFloat gravity;
+  LFloat vSin;  // upward
+  LFloat vCos;  // forward
+
+  bool IsVaild() const { return moveRange != LFloat::zero && totalMoveTime != LFloat::zero; }
+  // Seconds of the flight for an aim between 0 and 1.
+  LFloat CalculMoveTime(LFloat factor);
+};
+
+}  // namespace battle

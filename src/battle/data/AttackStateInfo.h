@@ -1,0 +1,104 @@
+// What designers set on attack states besides their hit windows. Frames are those of the animation.
+#pragma once
+
+#include "battle/data/CharacterTypes.h"
+#include "battle/data/ProjectileInfo.h"
+
+namespace battle {
+
+class Character;
+
+// A status effect that the state gives.
+struct AttackBuffInfo {
+  enum class Target : int32_t { Self, Owner, AIAttackTarget };
+  static void Describe(engine::TypeBuilder<AttackBuffInfo>& type);
+  Target targetType = Target::Self;
+  std::string effectName;
+  int32_t startFrame = 0;
+  bool removeOnEnd = false;
+  bool loadPlayerEffectDataFromConfig = false;  // at the level of the player's skill
+
+  engine::Ref<Character> target;  // who has received it
+};
+void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type);
+
+// What one pass of a looping attack does.
+struct StateLoopInfo {
+  static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
+  int32_t stateLoopedTimes = 0;  // the pass
+  std::vector<lockstep::StateFX> stateFXs;
+  std::vector<lockstep::AudioInfo> audioInfos;
+  std::vector<AttackInfo> attackInfos;
+  std::vector<BatchProjectileInfo> batchProjectiles;
+};
+
+// The attacker may walk meanwhile.
+struct FreeMove {
+  static void Describe(engine::TypeBuilder<FreeMove>& type);
+  int32_t startFrame = 0;
+  int32_t endFrame = 0;  // 0 for the state's end
+  bool faceToMoveDir = false;
+  LFloat moveSpeedRatio;
+  bool enableAnimController = false;
+  std::string controllerName;
+  int32_t controllerLayer = 0;
+  std::string controllerMoveParam;  // a switch of the controller
+};
+
+struct Recoil {
+  static void Describe(engine::TypeBuilder<Recoil>& type);
+  LFloat distance;
+  LFloat time;   // seconds that the push takes
+  LFloat delay;  // animation time at which it begins
+};
+
+// Puts the attacker on another collision layer.
+struct LayerInfo {
+  enum class Layer : int32_t { Default, Float };
+  static void Describe(engine::TypeBuilder<LayerInfo>& type);
+  Layer layer = Layer::Default;
+  int32_t startFrame = 0;
+  int32_t endFrame = 0;
+};
+void DescribeType(engine::TypeBuilder<LayerInfo::Layer>& type);
+
+struct FaceTargetInfo {
+  static void Describe(engine::TypeBuilder<FaceTargetInfo>& type);
+  bool enabled = false;
+  int32_t startFrame = 0;
+  int32_t endFrame = 0;  // 0 for the state's end
+};
+
+struct SkillShowInfo {
+  static void Describe(engine::TypeBuilder<SkillShowInfo>& type);
+  bool enabled = false;
+  bool keepOnEnd = false;
+  int32_t startFrame = 0;
+  float shadeDuration = 0;
+  float potraitDelay = 0;
+};
+
+struct AssistSkillShowInfo {
+  static void Describe(engine::TypeBuilder<AssistSkillShowInfo>& type);
+  bool enabled = false;
+  bool keepOnEnd = false;
+  int32_t startFrame = 0;
+  float potraitDelay = 0;
+};
+
+// How an attack locks its target.
+struct AutoLockInfo {
+  static void Describe(engine::TypeBuilder<AutoLockInfo>& type);
+  LFloat lockInAngle;  // degrees
+  LFloat lockInDistance;
+  LockingPreference lockingPreference = LockingPreference::UseDefault;
+};
+
+// Replaces an animation when the AI of a weapon or mount is merged in. Clips go by name.
+struct AnimOverrideInfo {
+  static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
+  std::string name;
+  std::string clip;
+};
+
+}  // namespace battle

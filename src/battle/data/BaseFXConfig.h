@@ -1,0 +1,19 @@
+// An effect that a monster always shows.
+#pragma once
+
+#include "battle/data/TableRow.h"
+#include "lockstep/Effects.h"
+
+namespace battle {
+
+struct BaseFXConfig {
+  std::string configID;
+  std::string fxName;
+  std::string bone;
+  bool grounded = false;
+  lockstep::FXBindType bindType = lockstep::FXBindType::Actor;
+
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

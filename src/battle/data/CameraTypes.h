@@ -1,0 +1,27 @@
+// What attacks ask of the camera.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace battle {
+
+enum class CameraShakeMode : int32_t { None, ShakeOnStart, ShakeOnSuccess, ShakeOnHitBlock, ShakeOnHitSelf };
+enum class CameraShakeIntensity : int32_t { Normal, Weak, Strong, HitBlock };
+void DescribeType(engine::TypeBuilder<CameraShakeMode>& type);
+void DescribeType(engine::TypeBuilder<CameraShakeIntensity>& type);
+
+struct BattleCameraArgs {
+  static void Describe(engine::TypeBuilder<BattleCameraArgs>& type);
+  float rotX = 0;
+  float distance = 0;
+  float moveTime = 0;
+  float keepTime = 0;
+};
+
+struct BattleCameraInfo {
+  static void Describe(engine::TypeBuilder<BattleCameraInfo>& type);
+  int32_t startFrame = 0;
+  BattleCameraArgs arg;
+};
+
+}  // namespace battle

@@ -1,0 +1,51 @@
+// What players can wear: weapons, and the scrolls that call a mount.
+#pragma once
+
+#include "battle/data/TableRow.h"
+
+namespace battle {
+
+struct EquipObjData {
+  std::string prefab;  // of the model
+  std::string aiName;  // template of the AI that it brings
+  std::string name;    // as players read it
+};
+
+enum class EWeaponType : int32_t { None, Weapon, KillWeapon, WeaponBuff, WeaponRune, Crown };
+enum class EWeaponRuneType : int32_t { None, Water, Fire, Soil };
+// Shot by shot, the whole magazine at once, or the latter only once it is empty.
+enum class WeaponAmmoRecoverType : int32_t { None, ImmediatelyRecover, OverallRecover, BlendRecover };
+
+// The ammunition, which has a table of its own.
+struct WeaponAmmoData {
+  int32_t weaponID = 0;
+  int32_t ammo = 0;  // 0 and -1 never run out
+  int32_t ammoPerFloatingGrid = 0;
+  LFloat ammoRecoverInterval;  // seconds for one shot
+  bool hideOnNoAmmo = false;
+  WeaponAmmoRecoverType recoverAmmoType = WeaponAmmoRecoverType::None;
+  LFloat recoverIntervalTime;  // seconds without a shot before the magazine fills
+  LFloat recoverWaitTime;      // seconds that it takes
+  void From(const TableRow& row);
+};
+
+struct WeaponData : EquipObjData, WeaponAmmoData {
+  int32_t addEXP = 0;
+  LFloat cdTime;           // seconds
+  std::string dropPrefab;  // as it lies on the ground
+  EWeaponType weaponType = EWeaponType::None;
+  EWeaponRuneType weaponRuneType = EWeaponRuneType::None;
+  LFloat pickRadius;
+  LFloat runeCDTime;
+  std::vector<int32_t> attackIDs;  // its skills
+  std::vector<std::string> effectIDs;
+  void From(const TableRow& row);
+};
+
+struct ScrollData : EquipObjData {
+  int32_t scrollID = 0;
+  int32_t mountID = 0;
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

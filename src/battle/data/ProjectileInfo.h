@@ -1,0 +1,67 @@
+// How states launch projectiles: one, or a fan of them.
+#pragma once
+
+#include "battle/data/AttackInfo.h"
+
+namespace battle {
+
+struct ProjectileInfo {
+  static void Describe(engine::TypeBuilder<ProjectileInfo>& type);
+  engine::Ref<engine::SceneObject> projectile;  // template
+  int32_t startFrame = 0;
+  bool loop = false;
+  int32_t maxLoopTimes = 0;
+  int32_t loopIntervalFrame = 0;
+  LVector3 offset;    // as the launcher faces
+  LVector3 rotation;  // degrees, added to the launcher's
+  bool placeOnGround = false;
+};
+
+struct BatchProjectileInfo {
+  // The fan's middle.
+  enum class BaseDirectionMode : int32_t { ByBaseRotation, Random };
+  enum class DirectionMode : int32_t { EqualAngle, Random, SymmetricalAngle };
+  enum class FacingMode : int32_t { SameAsOwner, Emanative, Random };
+  static void Describe(engine::TypeBuilder<BatchProjectileInfo>& type);
+
+  engine::Ref<engine::SceneObject> projectile;  // template
+  int32_t startFrame = 0;
+  int32_t count = 0;
+  LVector3 baseRotation;  // degrees
+  LFloat distanceMin;     // from the launcher, drawn between the two
+  LFloat distanceMax;
+  LFloat heightOffset;
+  BaseDirectionMode baseDirectionMode = BaseDirectionMode::ByBaseRotation;
+  DirectionMode directionMode = DirectionMode::EqualAngle;
+  FacingMode facingMode = FacingMode::SameAsOwner;
+  LFloat deltaAngle;  // degrees; 0 spreads them over the full circle
+  bool placeOnGround = false;
+};
+void DescribeType(engine::TypeBuilder<BatchProjectileInfo::BaseDirectionMode>& type);
+void DescribeType(engine::TypeBuilder<BatchProjectileInfo::DirectionMode>& type);
+void DescribeType(engine::TypeBuilder<BatchProjectileInfo::FacingMode>& type);
+
+struct BatchProjectileInfoByTime : BatchProjectileInfo {
+  static void Describe(engine::TypeBuilder<BatchProjectileInfoByTime>& type);
+  float startTime = 0;  // seconds in the state
+};
+
+// Chooses one of several scene objects as the place of something.
+struct PlacePointInfo {
+  enum class SelctionType : int32_t { Closest, Randomly };
+  static void Describe(engine::TypeBuilder<PlacePointInfo>& type);
+  SelctionType selectionType = SelctionType::Closest;
+  std::vector<std::string> pointObjectNames;
+};
+void DescribeType(engine::TypeBuilder<PlacePointInfo::SelctionType>& type);
+
+// A hit window that a projectile opens by the seconds in its state.
+struct ProjectileAttackInfo : AttackInfo {
+  static void Describe(engine::TypeBuilder<ProjectileAttackInfo>& type);
+  float loopIntervalTime = 0;
+  float loopEndTime = 0;
+  float startTime = 0;
+  float endTime = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,27 @@
+// When a bot uses a skill.
+#pragma once
+
+#include "battle/data/TableRow.h"
+
+namespace battle {
+
+struct SkillAIData {
+  enum class SkillShapType : int32_t { Front, Range };
+  struct DistanceInfo {
+    float min = 0;
+    float max = 0;
+  };
+  int32_t skillID = 0;
+  SkillShapType shapType = SkillShapType::Front;
+  bool needTarget = false;
+  EncryptedFloat minDistance;
+  EncryptedFloat maxDistance;
+  bool checkHP = false;
+  EncryptedFloat hpLessThan;
+  std::vector<std::string> noBuffs;                    // not while it has one of these
+  std::vector<DistanceInfo> distanceByStrategyLevels;  // levels beyond the list use the last
+
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

@@ -1,0 +1,56 @@
+// An active skill at one level. The tables keep one for each; whoever uses a skill works on a copy.
+#pragma once
+
+#include "battle/data/StatusEffectInfos.h"
+#include "battle/data/TableRow.h"
+
+namespace battle {
+
+struct SkillInitiativeData {
+  int32_t skillID = 0;  // 0 is none
+  int32_t level = 0;
+  int32_t toSkillID = 0;
+  int32_t attackRangeType = 0;   // 0 is melee; above, the attack is aimed
+  bool storageCanBreak = false;  // a charge let go too early leads to idle
+  LFloat attackRangeValue;       // as shown to the player
+  int32_t storagePowerType = 0;  // 1 and 2 can be charged
+  int32_t indicatorBreakAttack = 0;
+  EncryptedInt spRequirement;
+  LFloat maxStoreTimes;     // seconds to charge
+  LFloat maxStoreMultiple;  // damage at full charge
+  LFloat cdTime;            // seconds
+  EncryptedFloat critRatio;
+  LFloat attackDistance;
+  LFloat lockTargetDistance;
+  LFloat alertDistance;
+  std::vector<EncryptedFloat> tpDamages;
+  std::vector<EncryptedFloat> buffDamages;
+  // One for each attack of the skill.
+  std::vector<LFloat> efficiencies;
+  std::vector<EncryptedInt> effectIDs;
+  std::vector<EncryptedFloat> projectileBuffDamages;
+  std::vector<EncryptedFloat> projectileTPDamages;
+  std::vector<EncryptedFloat> projectileEfficiencies;
+  std::vector<EncryptedInt> projectileEffectIDs;
+  std::vector<int32_t> forbiddenStages;
+  std::vector<StatusEffectInfo> statusEffects;
+  std::vector<StatusEffectBonusEffect> statusEffectBonusEffects;
+  std::vector<StatusEffectBonusEffect> statusEffectAgainstBonusEffects;
+  AttackBoxBuffInfo attackBoxBuffInfo;
+  // These four come from the skill's basic data.
+  std::string stateName;
+  EncryptedInt skillMask;
+  bool forceCast = false;
+  bool cdAdjustable = false;
+  bool addFuryImmediately = false;
+  bool autoLockTarget = false;
+  int32_t ammoCost = 0;
+
+  bool IsValid() const { return skillID != 0; }
+  void From(const TableRow& row);
+  // Keeps the room that the lists have, so that a record used again and again allocates nothing.
+  void CopyFrom(const SkillInitiativeData& other) { *this = other; }
+  void Reset();
+};
+
+}  // namespace battle

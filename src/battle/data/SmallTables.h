@@ -1,0 +1,27 @@
+// Tables whose rows hold little more than an id.
+#pragma once
+
+#include "battle/data/TableRow.h"
+
+namespace battle {
+
+struct ItemData {
+  int32_t itemID = 0;
+  std::string name;
+  void From(const TableRow& row);
+};
+
+struct NpcData {
+  int32_t npcID = 0;
+  void From(const TableRow& row);
+};
+
+// Which property another turns into; 0 is none.
+struct PropertyData {
+  int32_t property = 0;
+  int32_t upToProperty = 0;
+  int32_t downToProperty = 0;
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

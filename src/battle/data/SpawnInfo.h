@@ -1,0 +1,51 @@
+// What the server places in the arena, each with the network id that it gets.
+#pragma once
+
+#include "battle/data/MonsterBonusInfo.h"
+
+namespace battle {
+
+struct FoodSpawnInfo {
+  int32_t foodID = 0;
+  int32_t networkID = 0;
+  bool IsValid() const { return foodID > 0 && networkID > 0; }
+  void From(const TableRow& row);
+};
+
+struct WeaponSpawnInfo {
+  int32_t weaponID = 0;
+  int32_t networkID = 0;
+  bool IsValid() const { return weaponID > 0 && networkID > 0; }
+  void From(const TableRow& row);
+};
+
+struct RewardItemInfo {
+  int32_t rewardID = 0;
+  int32_t rewardGuid = 0;
+  void From(const TableRow& row);
+};
+
+struct RoomRewardData {
+  std::vector<RewardItemInfo> rewardItemInfos;
+  void From(const TableRow& row);
+};
+
+struct MonsterSpawnInfo {
+  int32_t monsterID = 0;
+  int32_t networkID = 0;
+  int32_t groupID = 0;
+  int32_t groupIndex = 0;
+  int32_t level = 0;
+  int32_t strategyLevel = 0;
+  int32_t faction = 0;
+  int32_t isBoss = 0;  // 1 for a boss
+  MonsterBonusInfo bonusInfo;
+  RoomRewardData rewardData;         // drops when it dies
+  std::vector<std::string> effects;  // status effects that it is born with
+  std::vector<FoodSpawnInfo> foodSpawnInfos;
+  std::vector<WeaponSpawnInfo> weaponSpawnInfos;
+  bool IsValid() const { return monsterID > 0 && level > 0; }
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

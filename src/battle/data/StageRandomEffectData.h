@@ -1,0 +1,21 @@
+// An effect that a stage may offer, at one level.
+#pragma once
+
+#include "battle/data/TableRow.h"
+
+namespace battle {
+
+struct StageRandomEffectData {
+  enum class TargetType : int32_t { Friend, Opponent, OnlySelf };
+  enum class ExecutionMode : int32_t { Once, Loop };
+  std::string name;
+  int32_t level = 0;
+  TargetType targetType = TargetType::Friend;
+  ExecutionMode isLoop = ExecutionMode::Once;
+  int32_t interval = 0;  // seconds
+  float awayThreshold = 0;
+
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

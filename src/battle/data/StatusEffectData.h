@@ -1,0 +1,58 @@
+// The numbers of a status effect at one level. All characters share the row.
+#pragma once
+
+#include "battle/data/CharacterEnhancement.h"
+#include "battle/data/CharacterTypes.h"
+#include "battle/data/StatusEffectInfos.h"
+
+namespace battle {
+
+// The kind of the application that used the row last.
+struct BuffAssistData {
+  BuffType buffType = BuffType::None;
+  void Reset() { buffType = BuffType::None; }
+};
+
+struct StatusEffectData {
+  std::string name;
+  int32_t level = 0;
+  std::string specifiedLevelBuff;
+  int32_t weaponType = 0;
+  LFloat time;
+  LFloat logicCooldownTime;
+  LFloat triggerRatio;
+  EncryptedInt maxTriggerTimes;
+  LFloat changeHP;
+  LFloat changeXP;
+  LFloat changeGold;
+  LFloat changeSP;
+  LFloat changeTP;
+  LFloat damageCounteraction;  // that a shield takes
+  EncryptedInt minHP;
+  CharacterEnhancement enhancement;
+  // Thresholds of conditions.
+  LFloat attrConValueHP;
+  LFloat attrConValueSP;
+  LFloat attrConValueTP;
+  LFloat attrActValueHP;
+  LFloat attrActValueSP;
+  LFloat attrActValueTP;
+  int32_t creatrueID = 0;  // a mount, and how long it stays
+  int32_t continueTime = 0;
+  // For each attribute that the effect changes; empty unless code fills them.
+  std::vector<LFloat> alterCoefficients;
+  std::vector<LFloat> alterMaxLimits;
+  std::vector<TimeBonusBuffData> extraBuffTimeBonus;
+  std::vector<std::string> extraImmnueBuffs;
+  std::vector<int32_t> puppetIDs;
+  std::vector<int32_t> buffDamages;
+  BuffAssistData assistData;
+  LFloat followTargetCoefficient;
+  LFloat followRatio;
+  LFloat duoAmmoCoefficient;
+  bool showForEnemy = false;
+
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

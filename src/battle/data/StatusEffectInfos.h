@@ -1,0 +1,54 @@
+// Status effects as rows of skills and monsters name them, each in one short text: parts with '~' between
+// them.
+#pragma once
+
+#include "core/EncryptedNumber.h"
+#include "math/LFloat.h"
+
+namespace battle {
+
+using core::EncryptedFloat;
+using core::EncryptedInt;
+using Lockstep::Math::LFloat;
+
+// Given at a frame of a skill's state.
+struct StatusEffectInfo {
+  int32_t startFrame = 0;
+  bool autoRemove = false;
+  std::string effectName;
+  // "StartFrame~AutoRemove~EffectName"; another number of parts is logged and gives false.
+  bool Parse(const std::string& s);
+};
+
+struct StatusEffectBonusEffect {
+  std::string statusEffectName;
+  EncryptedFloat bonusEfficiency;
+  EncryptedInt bonusEffectID;
+  bool autoRemove = false;
+  // Name, efficiency, effect and perhaps 1 for removal. False without a name or with fewer parts.
+  bool Parse(const std::string& str);
+};
+
+// How much longer an effect lasts on a monster.
+struct BuffTimeBonus {
+  std::string buffName;
+  LFloat timeBonus;
+  // "buffName~timeBonus"; another number of parts is logged and changes nothing.
+  bool From(const std::string& str);
+};
+
+// How much longer a status effect makes another.
+struct TimeBonusBuffData {
+  std::string buffName;
+  LFloat bonus;
+};
+
+// What a hit of an attack box gives to one of the two.
+struct AttackBoxBuffInfo {
+  enum class TargetType : int32_t { Attacker, Defender };
+  TargetType targetType = TargetType::Attacker;
+  std::string effectName;
+  void CopyFrom(const AttackBoxBuffInfo& other) { *this = other; }
+};
+
+}  // namespace battle

@@ -1,0 +1,81 @@
+// Reads one row of a script table into a record. A missing or empty value reads as 0, false or an empty text.
+// One that can't be read is logged with its table, row and key, and the field keeps what it had.
+#pragma once
+
+#include "core/ScriptTableAccess.h"
+
+namespace battle {
+
+using core::EncryptedFloat;
+using core::EncryptedInt;
+using Lockstep::Math::LFloat;
+
+class TableRow {
+ public:
+  // Rows of a named table count from 1.
+  TableRow(engine::ScriptTable table, std::string_view tableName = {}, int64_t number = 0)
+      : table_(std::move(table)), table_name_(tableName), number_(number) {}
+
+  void Read(std::string_view key, int32_t& value) const;
+  void Read(std::string_view key, float& value) const;
+  void Read(std::string_view key, bool& value) const;  // a number other than 0 is true
+  void Read(std::string_view key, std::string& value) const;
+  void Read(std::string_view key, LFloat& value) const;  // from its raw whole number
+  void Read(std::string_view key, EncryptedInt& value) const;
+  void Read(std::string_view key, EncryptedFloat& value) const;
+  // By its number.
+  template <class E>
+  requires std::is_enum_v<E>
+  void Read(std::string_view key, E& value) const {
+    int32_t number = static_cast<int32_t>(value);
+    Read(key, number);
+    value = static_cast<E>(number);
+  }
+  // By its name; an empty one keeps what the field had.
+  template <class E>
+  requires std::is_enum_v<E>
+  void ReadName(std::string_view key, E& value) const {
+    engine::Registry::Add<E>();
+    int64_t number = static_cast<int64_t>(value);
+    ReadName(key, engine::TypeOf<E>(), number);
+    value = static_cast<E>(number);
+  }
+
+  // An array of the script: its elements in order. Those that can't be read are left out.
+  void ReadArray(std::string_view key, std::vector<int32_t>& list) const;
+  void ReadArray(std::string_view key, std::vector<std::string>& list) const;
+  void ReadArray(std::string_view key, std::vector<LFloat>& list) const;
+  // Each element is a table, that fills a record of its own.
+  template <class T>
+  requires requires(T record, const TableRow& row) { record.From(row); }
+  void ReadArray(std::string_view key, std::vector<T>& list) const {
+    list.clear();
+    ForEachTable(key, [&](const TableRow& row) { list.emplace_back().From(row); });
+  }
+
+  // A text of several pieces with ';' between them. `read(piece)` gets each piece; what it throws is logged.
+  enum class Empty : bool { Skip, Keep };
+  void ReadPieces(std::string_view key, Empty empty,
+                  const std::function<void(const std::string&)>& read) const;
+  // Numbers in such a text; an empty piece gives 0, and so does one that is no number.
+  void ReadList(std::string_view key, std::vector<int32_t>& list) const;
+  void ReadList(std::string_view key, std::vector<EncryptedInt>& list) const;
+  void ReadList(std::string_view key, std::vector<EncryptedFloat>& list) const;
+  // Texts; the empty ones are left out.
+  void ReadList(std::string_view key, std::vector<std::string>& list) const;
+
+  bool Has(std::string_view key) const;
+  // An empty row without such a table.
+  TableRow Sub(std::string_view key) const;
+  const engine::ScriptTable& GetTable() const { return table_; }
+  void LogUnreadable(std::string_view key, std::string_view why) const;
+
+ private:
+  void ReadName(std::string_view key, const engine::Type& type, int64_t& number) const;
+  void ForEachTable(std::string_view key, const std::function<void(const TableRow&)>& read) const;
+  engine::ScriptTable table_;
+  std::string_view table_name_;
+  int64_t number_;
+};
+
+}  // namespace battle
