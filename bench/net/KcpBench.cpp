@@ -4,7 +4,7 @@
 #include <map>
 #include <random>
 
-#include "net/KcpSession.h"
+#include "net/transport/KcpSession.h"
 
 namespace PomeloNet {
 namespace {

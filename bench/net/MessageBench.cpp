@@ -2,10 +2,10 @@
 // and, once warm, no new packet buffer ("new_buffers").
 #include <benchmark/benchmark.h>
 
-#include "net/MemoryPool.h"
-#include "net/MessageProtocol.h"
-#include "net/PackageProtocol.h"
-#include "net/ProtoManager.h"
+#include "net/buffers/MemoryPool.h"
+#include "net/messages/MessageProtocol.h"
+#include "net/messages/PackageProtocol.h"
+#include "net/messages/ProtoManager.h"
 
 namespace PomeloNet {
 namespace {

@@ -2,7 +2,7 @@
 // with the frames that pass before it and a little-endian 16-bit length.
 #include <cstdlib>
 
-#include "net/KcpSession.h"
+#include "net/transport/KcpSession.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* input, size_t size) {
   using PomeloNet::KcpSession;

@@ -1,8 +1,8 @@
 // Bodies of data packages from the network, on a connection with open requests, short routes and a schema.
 #include "engine/base/Log.h"
-#include "net/MemoryPool.h"
-#include "net/MessageProtocol.h"
-#include "net/ProtoManager.h"
+#include "net/buffers/MemoryPool.h"
+#include "net/messages/MessageProtocol.h"
+#include "net/messages/ProtoManager.h"
 
 using engine::Json;
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "net/PomeloClient.h"
-#include "net/Transporter.h"
+#include "net/session/PomeloClient.h"
+#include "net/transport/Transporter.h"
 
 namespace {
 

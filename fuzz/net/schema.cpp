@@ -3,9 +3,9 @@
 #include <cstdlib>
 
 #include "engine/base/Log.h"
-#include "net/MemoryPool.h"
-#include "net/ProtoManager.h"
-#include "net/Protobuf.h"
+#include "net/buffers/MemoryPool.h"
+#include "net/messages/ProtoManager.h"
+#include "net/messages/Protobuf.h"
 
 using engine::Json;
 

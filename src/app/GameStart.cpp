@@ -22,7 +22,7 @@
 #include "engine/lua/ScriptBehaviour.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/TimerTriggers.h"
-#include "net/ProtoManager.h"
+#include "net/messages/ProtoManager.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
 #include "script_bridge/UtilExForScripts.h"

@@ -1,8 +1,8 @@
 // The way of responses and pushes from the thread that decodes them to the game's callbacks.
 #pragma once
 
-#include "net/EventManager.h"
-#include "net/TrafficLog.h"
+#include "net/log/TrafficLog.h"
+#include "net/session/EventManager.h"
 
 namespace net {
 

@@ -3,9 +3,9 @@
 #include "core/DispatcherEx.h"
 #include "core/Messenger.h"
 #include "engine/base/Log.h"
-#include "net/HttpHelper.h"
-#include "net/ProtoManager.h"
-#include "net/TrafficLog.h"
+#include "net/http/HttpHelper.h"
+#include "net/log/TrafficLog.h"
+#include "net/messages/ProtoManager.h"
 
 namespace net {
 

@@ -8,8 +8,8 @@
 
 #include "engine/Component.h"
 #include "net/Callbacks.h"
-#include "net/PomeloClient.h"
-#include "net/pomeloGameClient/PomeloClient.h"
+#include "net/session/PomeloClient.h"
+#include "net/socketio/PomeloClient.h"
 
 namespace net {
 

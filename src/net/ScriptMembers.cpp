@@ -1,7 +1,7 @@
 // What scripts see of the network.
 #include "core/DispatcherEx.h"
-#include "net/HttpHelper.h"
 #include "net/PomeloClientManager.h"
+#include "net/http/HttpHelper.h"
 
 using engine::Json;
 using engine::ScriptFunction;

@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "engine/base/Log.h"
-#include "net/MemoryPool.h"
+#include "net/buffers/MemoryPool.h"
 
 namespace Pomelo::Common {
 namespace {

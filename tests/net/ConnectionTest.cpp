@@ -4,7 +4,7 @@
 #include <condition_variable>
 #include <thread>
 
-#include "net/PomeloClient.h"
+#include "net/session/PomeloClient.h"
 #include "tests/support/GameServer.h"
 
 namespace PomeloNet {

@@ -1,4 +1,4 @@
-#include "net/HttpHelper.h"
+#include "net/http/HttpHelper.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "net/KcpSession.h"
+#include "net/transport/KcpSession.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "net/MessageProtocol.h"
+#include "net/messages/MessageProtocol.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
-#include "net/PackageProtocol.h"
+#include "net/messages/PackageProtocol.h"
 #include "tests/net/Wire.h"
 
 namespace PomeloNet {

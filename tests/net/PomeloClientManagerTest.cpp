@@ -4,8 +4,8 @@
 
 #include "core/Messenger.h"
 #include "engine/base/Log.h"
-#include "net/HttpHelper.h"
-#include "net/ProtoManager.h"
+#include "net/http/HttpHelper.h"
+#include "net/messages/ProtoManager.h"
 #include "tests/support/Player.h"
 #include "tests/support/RequestStorm.h"
 

@@ -1,4 +1,4 @@
-#include "net/PomeloClient.h"
+#include "net/session/PomeloClient.h"
 
 #include <gmock/gmock.h>
 

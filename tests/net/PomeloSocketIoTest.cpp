@@ -9,8 +9,8 @@
 #include <thread>
 
 #include "engine/base/Log.h"
-#include "net/pomeloGameClient/PomeloClient.h"
-#include "net/pomeloGameClient/Protocol.h"
+#include "net/socketio/PomeloClient.h"
+#include "net/socketio/Protocol.h"
 
 namespace pomeloGameClient {
 namespace {

@@ -1,4 +1,4 @@
-#include "net/ProtoManager.h"
+#include "net/messages/ProtoManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
-#include "net/Protobuf.h"
+#include "net/messages/Protobuf.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
-#include "net/Decoder.h"
-#include "net/JsonHelper.h"
+#include "net/messages/Decoder.h"
+#include "net/messages/JsonHelper.h"
 #include "tests/net/Wire.h"
 
 namespace Pomelo::Protobuf {

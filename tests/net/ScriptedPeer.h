@@ -5,7 +5,7 @@
 
 #include <map>
 
-#include "net/PomeloClient.h"
+#include "net/session/PomeloClient.h"
 #include "tests/net/Wire.h"
 
 namespace net_test {

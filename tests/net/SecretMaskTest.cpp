@@ -1,4 +1,4 @@
-#include "net/SecretMask.h"
+#include "net/log/SecretMask.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "net/Transport.h"
+#include "net/transport/Transport.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -11,10 +11,10 @@
 #include <thread>
 
 #include "engine/base/Log.h"
-#include "net/KcpSession.h"
-#include "net/MemoryPool.h"
-#include "net/SocketThread.h"
-#include "net/Transporter.h"
+#include "net/buffers/MemoryPool.h"
+#include "net/transport/KcpSession.h"
+#include "net/transport/SocketThread.h"
+#include "net/transport/Transporter.h"
 #include "tests/net/Wire.h"
 
 namespace PomeloNet {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "net/MemoryPool.h"
+#include "net/buffers/MemoryPool.h"
 
 namespace net_test {
 

@@ -2,7 +2,7 @@
 #include <boost/asio/ip/udp.hpp>
 #include <map>
 
-#include "net/KcpSession.h"
+#include "net/transport/KcpSession.h"
 #include "tests/support/PackageClient.h"
 
 namespace game_server {

@@ -1,8 +1,8 @@
 #include "tests/support/PackageClient.h"
 
 #include "engine/base/Log.h"
-#include "net/EncodingUTF8.h"
-#include "net/MemoryPool.h"
+#include "net/buffers/EncodingUTF8.h"
+#include "net/buffers/MemoryPool.h"
 
 namespace game_server {
 

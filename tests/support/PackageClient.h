@@ -3,8 +3,8 @@
 
 #include <span>
 
-#include "net/MessageProtocol.h"
-#include "net/PackageProtocol.h"
+#include "net/messages/MessageProtocol.h"
+#include "net/messages/PackageProtocol.h"
 #include "tests/support/Client.h"
 
 namespace game_server {

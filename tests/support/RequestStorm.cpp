@@ -7,7 +7,7 @@
 
 #include "core/DispatcherEx.h"
 #include "engine/World.h"
-#include "net/ProtoManager.h"
+#include "net/messages/ProtoManager.h"
 #include "tests/support/Script.h"
 
 namespace game_server {

@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "engine/base/Log.h"
-#include "net/ProtoManager.h"
+#include "net/messages/ProtoManager.h"
 #include "tests/support/GameServer.h"
 
 namespace {

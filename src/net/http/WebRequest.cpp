@@ -1,0 +1,111 @@
+#include "net/http/WebRequest.h"
+
+#include <curl/curl.h>
+
+#include <stdexcept>
+
+#include "engine/base/Format.h"
+
+namespace net {
+namespace {
+
+void InitializeOnce() {
+  static const CURLcode result = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (result != CURLE_OK) throw std::runtime_error(curl_easy_strerror(result));
+}
+
+}  // namespace
+
+struct WebRequest::Transfer {
+  std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), curl_multi_cleanup};
+  std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> easy{curl_easy_init(), curl_easy_cleanup};
+  std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, curl_slist_free_all};
+  std::string body;
+  std::string* text = nullptr;
+  size_t maxText = 0;
+  char message[CURL_ERROR_SIZE] = "";
+
+  Transfer() {
+    if (!multi || !easy) throw std::bad_alloc();
+    curl_multi_add_handle(multi.get(), easy.get());
+  }
+  ~Transfer() { curl_multi_remove_handle(multi.get(), easy.get()); }
+  Transfer(const Transfer&) = delete;
+
+  template <class Value>
+  void Set(CURLoption option, Value value) {
+    if (curl_easy_setopt(easy.get(), option, value) != CURLE_OK) {
+      throw std::runtime_error(engine::Format("The HTTP library lacks option {0}", static_cast<int>(option)));
+    }
+  }
+
+  static size_t Write(const char* data, size_t, size_t size, void* self) {
+    Transfer& transfer = *static_cast<Transfer*>(self);
+    if (size > transfer.maxText - transfer.text->size()) return 0;
+    transfer.text->append(data, size);
+    return size;
+  }
+};
+
+WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) {
+  InitializeOnce();
+  transfer_ = std::make_unique<Transfer>();
+  Transfer& transfer = *transfer_;
+  transfer.text = &text_;
+  transfer.maxText = options.maxResponse;
+  transfer.body = std::move(options.body);
+  transfer.Set(CURLOPT_URL, url_.c_str());
+  transfer.Set(CURLOPT_PROTOCOLS_STR, options.method == Method::Get ? "http,https,file" : "http,https");
+  transfer.Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  transfer.Set(CURLOPT_FOLLOWLOCATION, 1L);
+  transfer.Set(CURLOPT_MAXREDIRS, 32L);
+  transfer.Set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeoutMs));
+  transfer.Set(CURLOPT_NOSIGNAL, 1L);
+  transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
+  transfer.Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
+  transfer.Set(CURLOPT_WRITEDATA, &transfer);
+  if (options.method == Method::Head) transfer.Set(CURLOPT_NOBODY, 1L);
+  if (options.method == Method::Post) {
+    transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.body.size()));
+    transfer.Set(CURLOPT_POSTFIELDS, transfer.body.c_str());
+    transfer.headers.reset(curl_slist_append(nullptr, ("Content-Type: " + options.contentType).c_str()));
+    transfer.Set(CURLOPT_HTTPHEADER, transfer.headers.get());
+  }
+}
+
+WebRequest::~WebRequest() = default;
+
+bool WebRequest::Step() {
+  if (!transfer_) return false;
+  int running = 0;
+  if (const CURLMcode result = curl_multi_perform(transfer_->multi.get(), &running); result != CURLM_OK) {
+    throw std::runtime_error(curl_multi_strerror(result));
+  }
+  if (running > 0) return true;
+  int left = 0;
+  const CURLMsg* const end = curl_multi_info_read(transfer_->multi.get(), &left);
+  Finish(end ? end->data.result : CURLE_FAILED_INIT);
+  return false;
+}
+
+void WebRequest::Run() {
+  while (Step()) curl_multi_poll(transfer_->multi.get(), nullptr, 0, 1000, nullptr);
+}
+
+void WebRequest::Finish(int result) {
+  CURL* const easy = transfer_->easy.get();
+  long status = 0;
+  curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+  status_ = static_cast<int>(status);
+  if (const auto code = static_cast<CURLcode>(result); code != CURLE_OK) {
+    curl_off_t readyAfter = 0;
+    curl_easy_getinfo(easy, CURLINFO_PRETRANSFER_TIME_T, &readyAfter);
+    failedToSend_ = readyAfter == 0 || code == CURLE_SEND_ERROR;
+    error_ = transfer_->message[0] != 0 ? transfer_->message : curl_easy_strerror(code);
+  } else if (status_ >= 400) {
+    error_ = engine::Format("The server answered with status {0}", status_);
+  }
+  transfer_.reset();
+}
+
+}  // namespace net

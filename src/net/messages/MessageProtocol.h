@@ -1,0 +1,73 @@
+// The messages inside data packages: a flag byte, request id, route and body. One codec for each connection,
+// as it remembers which route each open request went to.
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <string>
+#include <unordered_map>
+
+#include "net/messages/Decoder.h"
+#include "net/messages/Encrypt.h"
+#include "net/messages/Protobuf.h"
+
+namespace PomeloNet {
+
+enum MessageType : uint8_t {
+  MSG_REQUEST = 0,
+  MSG_NOTIFY = 1,
+  MSG_RESPONSE = 2,
+  MSG_PUSH = 3,
+};
+
+struct Message {
+  MessageType type = MSG_REQUEST;
+  std::string route;
+  uint32_t id = 0;
+  engine::Json data;  // an object, or null when the body was not readable
+};
+
+// A message that cannot be sent, or bytes that are no message.
+class MessageError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+class MessageProtocol {
+ public:
+  static constexpr size_t MSG_Route_Limit = 255;
+  static constexpr uint8_t MSG_Route_Mask = 1;
+  static constexpr uint8_t MSG_Type_Mask = 7;
+
+  // `dict` maps routes to the codes they travel as; the schema sets are keyed by route.
+  MessageProtocol(std::span<const uint8_t> encryptKeys, std::string_view encryptType,
+                  const engine::Json& dict, const engine::Json& serverProtos,
+                  const engine::Json& clientProtos);
+
+  // Id 0 makes a notify, which the servers expect as type MSG_PUSH.
+  // Call it inside a buffer frame, like decode. One thread may encode while another decodes.
+  Pomelo::Common::BytesPtr encode(std::string_view route, uint32_t id, MessageType type,
+                                  const engine::Json& msg);
+  // Takes the body of a data package. A message that cannot be told apart throws; an unreadable body is
+  // logged and gives no data.
+  Message decode(const Pomelo::Common::BytesPtr& buffer);
+
+ private:
+  void ReadDictionary(const engine::Json& dict);
+  Pomelo::Common::BytesPtr EncodeBody(std::string_view route, const engine::Json& msg) const;
+  engine::Json DecodeBody(std::string_view route, const Pomelo::Common::BytesPtr& body) const;
+  std::string ReadRoute(Pomelo::Protobuf::Decoder& in, bool compressed) const;
+  std::string TakeRequest(uint32_t id);
+
+  std::map<std::string, uint16_t, std::less<>> dict_;
+  std::unordered_map<uint16_t, std::string> abbrs_;
+  engine::Json encodeProtos_;
+  engine::Json decodeProtos_;
+  Pomelo::Protobuf::Protobuf protobuf_;
+  Encrypt encrypt_;
+
+  std::mutex lock_;
+  std::unordered_map<uint32_t, std::string> reqMap_;
+};
+
+}  // namespace PomeloNet

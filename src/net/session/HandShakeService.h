@@ -1,0 +1,40 @@
+// The wait for the server's answer to the handshake: the caller's callback runs once, with the answer or
+// after ten seconds without one.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "net/session/EventManager.h"
+#include "net/session/Timers.h"
+
+namespace PomeloNet {
+
+class HandShakeService : public std::enable_shared_from_this<HandShakeService> {
+ public:
+  static constexpr std::string_view Version = "0.3.0";
+  // What the client calls itself; must be a type that the game servers accept.
+  static inline std::string Type = "game-android";
+  static constexpr int64_t TimeOutMs = 10'000;
+
+  explicit HandShakeService(Timers& timers) : timers_(timers) {}
+
+  // The request's body.
+  static engine::Json request(const engine::Json& user);
+
+  void start(NetCallback callback);
+  // Ends the wait. False when nobody waits any more; else `callback` is the caller's, which may be empty.
+  bool finish(NetCallback& callback);
+
+ private:
+  void timeOut();
+
+  Timers& timers_;
+  std::mutex lock_;
+  bool waiting_ = false;
+  uint64_t timer_ = 0;
+  NetCallback callback_;
+};
+
+}  // namespace PomeloNet

@@ -1,0 +1,97 @@
+#include "net/session/Timers.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "core/MasterTimer.h"
+#include "engine/base/Log.h"
+
+namespace PomeloNet {
+
+namespace {
+
+class ThreadTimers final : public Timers {
+ public:
+  int64_t Now() const override { return alarm_.NowMs(); }
+
+  uint64_t Start(int64_t delayMs, int64_t periodMs, std::function<void()> action) override {
+    const std::lock_guard guard(lock_);
+    const uint64_t id = ++lastId_;
+    timers_[id] = {Now() + delayMs, periodMs,
+                   std::make_shared<const std::function<void()>>(std::move(action))};
+    SetAlarm();
+    return id;
+  }
+
+  void Stop(uint64_t id) override {
+    // What the action holds is released outside the lock.
+    decltype(timers_)::node_type stopped;
+    const std::lock_guard guard(lock_);
+    stopped = timers_.extract(id);
+  }
+
+ private:
+  struct Timer {
+    int64_t due = 0;
+    int64_t period = 0;
+    std::shared_ptr<const std::function<void()>> action;
+  };
+
+  void SetAlarm() {
+    const auto next = Earliest();
+    if (next != timers_.end()) alarm_.Set(std::max<int64_t>(next->second.due - Now(), 0), [this] { Ring(); });
+  }
+
+  // Runs one timer if one is due; the next alarm follows at once when there are more.
+  void Ring() {
+    std::shared_ptr<const std::function<void()>> action;
+    {
+      const std::lock_guard guard(lock_);
+      const auto next = Earliest();
+      if (next != timers_.end() && next->second.due <= Now()) {
+        action = next->second.action;
+        if (next->second.period > 0) {
+          next->second.due = Now() + next->second.period;
+        } else {
+          timers_.erase(next);
+        }
+      }
+    }
+    if (action) Call(*action);
+    const std::lock_guard guard(lock_);
+    SetAlarm();
+  }
+
+  // A few timers live at a time, so no order is kept.
+  std::map<uint64_t, Timer>::iterator Earliest() {
+    return std::min_element(timers_.begin(), timers_.end(),
+                            [](const auto& a, const auto& b) { return a.second.due < b.second.due; });
+  }
+
+  static void Call(const std::function<void()>& action) {
+    try {
+      action();
+    } catch (const std::exception& error) {
+      engine::Log::Error("A timed call failed: {0}", error.what());
+    } catch (...) {
+      engine::Log::Error("A timed call failed");
+    }
+  }
+
+  std::mutex lock_;
+  std::map<uint64_t, Timer> timers_;
+  uint64_t lastId_ = 0;
+  core::MasterTimer alarm_;
+};
+
+}  // namespace
+
+Timers& SystemTimers() {
+  // Never destroyed, as its thread may be inside an action while the process ends.
+  static ThreadTimers* const timers = new ThreadTimers;
+  return *timers;
+}
+
+}  // namespace PomeloNet

@@ -1,0 +1,131 @@
+#include "net/socketio/PomeloClient.h"
+
+#include <chrono>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "net/log/TrafficLog.h"
+#include "net/socketio/Protocol.h"
+
+namespace pomeloGameClient {
+namespace {
+
+using engine::Json;
+using engine::Log;
+
+// Servers wrap a message's JSON in a text or send it as it is.
+Json Unwrap(const Json& data) {
+  return data.IsString() ? Json::Parse(data.String()) : data;
+}
+
+void ProcessMessage(EventManager& events, const Json& data) {
+  const Json message = Unwrap(data);
+  if (message.Members().Contains("id")) {
+    events.InvokeCallBack(message);
+  } else {
+    events.InvokeOnEvent(message);
+  }
+}
+
+// One message, or an array of them.
+void ProcessData(EventManager& events, const Json& data) {
+  const Json messages = Unwrap(data);
+  if (!messages.IsArray()) return ProcessMessage(events, messages);
+  for (const Json& message : messages.Elements()) ProcessMessage(events, message);
+}
+
+void LogMessage(const std::string& name, const Json& data, const std::string& url) {
+  if (!Log::Accepts(engine::LogLevel::Info)) return;
+  // The text names the route of a push, so it serves the route filter as well.
+  const std::string text = data.Write();
+  if (!PomeloNet::RouteFilterForLog(text)) return;
+  Log::Info("[SocketIO] message received: {0} {1}url:{2}", name,
+            PomeloNet::BodyForLog("", std::string_view(text)), url);
+}
+
+std::string Text(const Json& data) {
+  return data.IsNull() ? "" : data.Write();
+}
+
+}  // namespace
+
+PomeloClient::PomeloClient(const std::string& url, std::function<void()> connected,
+                           std::function<void()> failed) {
+  try {
+    socket_ = std::make_shared<net::SocketIoClient>(checkUrl(url));
+  } catch (const std::exception& error) {
+    Log::Error("Error in new SocketIO:{0}", error.what());
+    *state_ = State::Ended;
+    if (failed) failed();
+    return;
+  }
+  socket_->On("open", [url, state = state_, connected = std::move(connected)](const std::string& name,
+                                                                              const Json& data) {
+    *state = State::Open;
+    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), url);
+    if (connected) connected();
+  });
+  socket_->On("error", [](const std::string& name, const Json& data) {
+    Log::Error("[SocketIO] Error received: {0} {1}", name, Text(data));
+  });
+  socket_->On("close", [url, state = state_, events = eventManager_, failed = std::move(failed)](
+                           const std::string& name, const Json& data) {
+    Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), url);
+    const bool opened = std::exchange(*state, State::Ended) == State::Open;
+    events->DropCallBacks();
+    if (!opened && failed) failed();
+  });
+  socket_->On("message", [url, events = eventManager_](const std::string& name, const Json& data) {
+    LogMessage(name, data, url);
+    ProcessData(*events, data);
+  });
+  socket_->Connect();
+}
+
+std::string PomeloClient::checkUrl(const std::string& url) {
+  constexpr const char* header = "ws://";
+  return (url.find(header) == std::string::npos ? header : "") + url +
+         "/socket.io/?EIO=4&transport=websocket";
+}
+
+void PomeloClient::request(const std::string& route, Json msg, EventManager::Callback action) {
+  if (msg.IsNull()) msg = Json::Object();
+  using namespace std::chrono;
+  msg.Members().Add("timestamp", round<milliseconds>(system_clock::now().time_since_epoch()).count());
+  const int32_t id = ++reqId_;
+  eventManager_->AddCallBack(id, std::move(action));
+  if (!send(id, route, msg)) eventManager_->RemoveCallBack(id);
+  Log::Info("----- request route:{0},reqId:{1}", route, id);
+}
+
+void PomeloClient::notify(const std::string& route, const Json& msg) {
+  if (msg.IsNull()) throw std::invalid_argument("A notify needs a message");
+  send(0, route, msg);
+}
+
+bool PomeloClient::send(int32_t id, const std::string& route, const Json& msg) {
+  std::string text;
+  try {
+    text = Protocol::encode(id, route, msg);
+  } catch (const std::exception& error) {
+    Log::Error("Error in protocol.encode:{0}", error.what());
+  }
+  if (socket_) socket_->Emit(text);
+  return !text.empty() && *state_ != State::Ended;
+}
+
+void PomeloClient::On(const std::string& eventName, EventManager::Callback action) {
+  eventManager_->AddOnEvent(eventName, std::move(action));
+}
+
+void PomeloClient::Update() {
+  if (socket_) socket_->Update();
+}
+
+void PomeloClient::disconnect() {
+  if (socket_) std::exchange(socket_, nullptr)->Close();
+  *state_ = State::Ended;
+  eventManager_->Dispose();
+}
+
+}  // namespace pomeloGameClient

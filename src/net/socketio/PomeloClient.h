@@ -1,0 +1,49 @@
+// A connection to a game server through socket.io. Everything is called and delivered on the main thread.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "net/socketio/EventManager.h"
+#include "net/socketio/SocketIoClient.h"
+
+namespace pomeloGameClient {
+
+class PomeloClient {
+ public:
+  // Starts connecting; what goes wrong is logged. `connected` is called when the session has opened, `failed`
+  // when it ended without having opened; both within Update(). An address that makes no sense fails at once.
+  explicit PomeloClient(const std::string& url, std::function<void()> connected = nullptr,
+                        std::function<void()> failed = nullptr);
+  ~PomeloClient() { disconnect(); }
+  PomeloClient(const PomeloClient&) = delete;
+  PomeloClient& operator=(const PomeloClient&) = delete;
+
+  // Adds the member "timestamp" to the message, which must not have one; a null message counts as empty.
+  // The callback runs once at most, and is let go of as soon as no answer can come any more.
+  void request(const std::string& route, engine::Json msg, EventManager::Callback action);
+  void notify(const std::string& route, const engine::Json& msg);
+  // Adds a handler for the pushes of a route.
+  void On(const std::string& eventName, EventManager::Callback action);
+  // Delivers what has arrived.
+  void Update();
+  void disconnect();
+
+  // The address of the session on a server.
+  static std::string checkUrl(const std::string& url);
+
+ private:
+  // False when nobody will answer: the session has ended, or there was nothing to send but an empty text.
+  bool send(int32_t id, const std::string& route, const engine::Json& msg);
+
+  enum class State { Opening, Open, Ended };
+
+  std::shared_ptr<net::SocketIoClient> socket_;
+  // Handlers hold these too, as one of them may end this client.
+  std::shared_ptr<State> state_ = std::make_shared<State>(State::Opening);
+  std::shared_ptr<EventManager> eventManager_ = std::make_shared<EventManager>();
+  int32_t reqId_ = 0;
+};
+
+}  // namespace pomeloGameClient

@@ -1,0 +1,99 @@
+// One KCP conversation: a reliable byte stream over datagrams that may be lost, doubled or reordered.
+// It owns no socket and no clock; `now` is in milliseconds and may wrap around.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "net/transport/KcpSegment.h"
+
+namespace PomeloNet {
+
+class KcpSession {
+ public:
+  // Longest datagram that is sent, and the longest that is taken.
+  static constexpr size_t MaxSent = 1400;
+  static constexpr size_t MaxReceived = 1500;
+
+  using Output = std::function<void(std::span<const uint8_t> datagram)>;
+  KcpSession(uint32_t conv, Output output) : conv_(conv), output_(std::move(output)) {}
+
+  // Takes all of `data` and sends what the peer's window allows. False, with nothing taken, while too much
+  // waits already because the peer does not answer.
+  bool Send(std::span<const uint8_t> data, uint32_t now);
+
+  // Takes one datagram and acknowledges it at once. False when it is malformed or of another conversation.
+  bool Input(std::span<const uint8_t> datagram, uint32_t now);
+
+  // Copies the next bytes that have arrived in order and returns their number; 0 when there are none.
+  size_t Receive(std::span<uint8_t> out);
+
+  // Sends again what was lost. Call it often, as once per frame.
+  void Update(uint32_t now) { Flush(now); }
+
+ private:
+  static constexpr uint32_t SendWindow = 32;
+  static constexpr uint32_t ReceiveWindow = 128;
+
+  struct Outgoing {
+    uint8_t frg = 0;
+    bool acknowledged = false;
+    bool sent = false;
+    int overtaken = 0;  // later segments that arrived before this one
+    uint32_t sentAt = 0;
+    uint32_t timeout = 0;
+    std::vector<uint8_t> data;
+  };
+  struct Acknowledgement {
+    uint32_t sn;
+    uint32_t ts;
+  };
+
+  bool IsValid(std::span<const uint8_t> datagram) const;
+  void TakeData(const KcpSegment& segment);
+  void TakeAcknowledgement(const KcpSegment& segment, uint32_t now);
+  void DropArrived(uint32_t una);
+  void MeasureRoundTrip(uint32_t milliseconds);
+
+  void Flush(uint32_t now);
+  void SendAcknowledgements();
+  void SendWindowMessages(uint32_t now);
+  void SendData(uint32_t now);
+  void Append(KcpSegment segment);
+  void SendDatagram();
+
+  uint16_t FreeWindow() const { return static_cast<uint16_t>(ReceiveWindow - arrived_.size()); }
+  uint32_t SendNext() const { return firstInFlight_ + static_cast<uint32_t>(inFlight_.size()); }
+
+  const uint32_t conv_;
+  const Output output_;
+  std::vector<uint8_t> datagram_;  // being put together
+
+  // Sending. Segment numbers count from firstInFlight_.
+  std::deque<Outgoing> waiting_;
+  std::deque<Outgoing> inFlight_;
+  size_t waitingBytes_ = 0;
+  uint32_t firstInFlight_ = 0;
+  uint32_t peerWindow_ = ReceiveWindow;
+  uint32_t nextAsk_ = 0;
+  uint32_t askPause_ = 0;  // 0 while there is nothing to ask for
+  bool measured_ = false;
+  uint32_t roundTrip_ = 0;
+  uint32_t variation_ = 0;
+  uint32_t timeout_ = 200;
+
+  // Receiving. Segment n waits in early_[n % ReceiveWindow] until all before it are there.
+  uint32_t receiveNext_ = 0;
+  std::array<std::optional<std::vector<uint8_t>>, ReceiveWindow> early_;
+  std::deque<std::vector<uint8_t>> arrived_;
+  size_t readOffset_ = 0;
+  std::vector<Acknowledgement> acknowledgements_;
+  bool tellWindow_ = false;
+};
+
+}  // namespace PomeloNet

@@ -1,0 +1,135 @@
+#include "net/transport/TcpTransporter.h"
+
+#include <boost/asio/post.hpp>
+#include <boost/asio/write.hpp>
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "net/buffers/MemoryPool.h"
+#include "net/transport/SocketHelper.h"
+#include "net/transport/SocketThread.h"
+
+namespace PomeloNet {
+
+using Pomelo::Common::BytesPtr;
+using Pomelo::Common::MemoryPool;
+
+TcpTransporter::TcpTransporter(const TransportAddress& address, TransportHandlers handlers)
+    : Transporter(std::move(handlers)),
+      endpoint_(SocketHelper::ParseAddress(address.host), address.port),
+      socket_(SocketThread()) {}
+
+void TcpTransporter::open() {
+  boost::asio::post(socket_.get_executor(), [self = shared_from_this()] {
+    if (self->Closed()) return self->OnConnected(boost::asio::error::operation_aborted);
+    self->socket_.async_connect(self->endpoint_, [self](const Status& status) { self->OnConnected(status); });
+  });
+}
+
+void TcpTransporter::OnConnected(const Status& status) {
+  if (status) {
+    if (!Closed()) engine::Log::Warning("unable to connect to server: {0}", status.message());
+  } else {
+    Status ignored;
+    // Packages are small and wait for nothing.
+    socket_.set_option(boost::asio::ip::tcp::no_delay(true), ignored);
+    socket_.non_blocking(true, ignored);
+    writable_ = true;
+    connected_ = true;
+  }
+  Call(handlers_.connected);
+}
+
+void TcpTransporter::receive() {
+  if (!connected_) throw std::runtime_error("The socket is not connected");
+  boost::asio::post(socket_.get_executor(), [self = shared_from_this()] { self->StartReceiving(); });
+}
+
+void TcpTransporter::StartReceiving() {
+  if (Closed() || onReceiving_) return;
+  onReceiving_ = true;
+  socket_.async_read_some(
+      boost::asio::buffer(received_),
+      [self = shared_from_this()](const Status& status, size_t count) { self->OnReceived(status, count); });
+}
+
+void TcpTransporter::OnReceived(const Status& status, size_t count) {
+  if (Closed()) return;
+  onReceiving_ = false;
+  if (status) {
+    if (status != boost::asio::error::eof) engine::Log::Error("endReceive exception: {0}", status.message());
+    ReportLoss();
+    return;
+  }
+  processBytes(std::span(received_).first(count));
+  StartReceiving();
+}
+
+void TcpTransporter::send(const BytesPtr& package) {
+  MemoryPool::Instance().LeakFromFrame(package);
+  if (Closed()) {
+    MemoryPool::Instance().Free(package);
+    return;
+  }
+  boost::asio::post(socket_.get_executor(), [self = shared_from_this(), package] {
+    if (!self->writable_) {
+      MemoryPool::Instance().Free(package);
+      self->ReportLoss();
+      return;
+    }
+    self->outgoing_.push_back(package);
+    if (self->outgoing_.size() == 1) self->StartSending();
+  });
+}
+
+void TcpTransporter::StartSending() {
+  // What fits into the socket's own buffer is written here, so that it still leaves when a close follows.
+  while (!outgoing_.empty()) {
+    const auto bytes = outgoing_.front()->Used();
+    Status status;
+    const size_t written = socket_.write_some(boost::asio::buffer(bytes.data(), bytes.size()), status);
+    if (status && status != boost::asio::error::would_block) return OnSent(status);
+    if (written < bytes.size()) {
+      boost::asio::async_write(socket_, boost::asio::buffer(bytes.data() + written, bytes.size() - written),
+                               [self = shared_from_this()](const Status& end, size_t) {
+                                 self->OnSent(end);
+                                 self->StartSending();
+                               });
+      return;
+    }
+    OnSent(status);
+  }
+}
+
+void TcpTransporter::OnSent(const Status& status) {
+  MemoryPool::Instance().Free(outgoing_.front());
+  outgoing_.pop_front();
+  if (!status) return;
+  // The stream ends inside a package, so nothing may follow it.
+  for (const BytesPtr& package : outgoing_) MemoryPool::Instance().Free(package);
+  outgoing_.clear();
+  ReportLoss();
+}
+
+void TcpTransporter::ReportLoss() {
+  writable_ = false;
+  connected_ = false;
+  if (Closed() || std::exchange(lossReported_, true)) return;
+  Call(handlers_.disconnected);
+}
+
+void TcpTransporter::close() {
+  Transporter::close();
+  connected_ = false;
+  boost::asio::post(socket_.get_executor(), [self = shared_from_this()] { self->ReleaseSocket(); });
+}
+
+void TcpTransporter::ReleaseSocket() {
+  // Ends what is still outstanding, with an error.
+  writable_ = false;
+  Status ignored;
+  socket_.shutdown(boost::asio::ip::tcp::socket::shutdown_both, ignored);
+  socket_.close(ignored);
+}
+
+}  // namespace PomeloNet
