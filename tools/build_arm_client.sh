@@ -21,7 +21,8 @@ fetch_libraries() {
   local wanted
   mapfile -t wanted < <(apt-cache depends --recurse --no-recommends --no-suggests --no-conflicts --no-breaks \
     --no-replaces --no-enhances libstdc++6:arm64 libluajit-5.1-dev:arm64 libcurl4-openssl-dev:arm64 \
-    libssl-dev:arm64 zlib1g-dev:arm64 lua-{cjson,lpeg,socket}-dev:arm64 |
+    libssl-dev:arm64 zlib1g-dev:arm64 lua-{cjson,lpeg,socket}-dev:arm64 \
+    lib{lzma,pugixml,yaml-cpp,zip}-dev:arm64 |
     grep -E '^[^ ]+:arm64$' | sort -u)
   (cd "$here/packages" && apt-get download "${wanted[@]}")
   local package
@@ -33,7 +34,9 @@ fetch_libraries() {
 link_headers() {
   mkdir -p "$here/include/openssl"
   ln -sfn /usr/include/boost /usr/include/rapidjson "$here/include"
-  ln -sfn "$root"/usr/include/{zlib.h,zconf.h} "$root/usr/include/$triple/curl" "$here/include"
+  ln -sfn "$root"/usr/include/{zlib.h,zconf.h,zip.h,zipconf.h,lzma.h,lzma,pugixml.hpp,pugiconfig.hpp,yaml-cpp} \
+    "$here/include"
+  ln -sfn "$root/usr/include/$triple/curl" "$here/include"
   ln -sfn "$root"/usr/include/openssl/* "$root/usr/include/$triple"/openssl/* "$here/include/openssl"
 }
 
@@ -49,7 +52,7 @@ settings=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 -DCMAKE_BUI
   "-DOPENSSL_SSL_LIBRARY=$libraries/libssl.so"
   "-DZLIB_INCLUDE_DIR=$here/include" "-DZLIB_LIBRARY=$root/lib/$triple/libz.so.1" -DLUAJIT_INCLUDE=/usr/include/luajit-2.1
   -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
-for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime}; do
+for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} lzma pugixml yaml-cpp zip; do
   settings+=("-DFOUND_$library=$libraries/lib$library.so")
 done
 cmake -G Ninja -S . -B "$here/build" "${settings[@]}"

@@ -1,0 +1,6 @@
+find_package(OpenSSL REQUIRED)
+target_link_libraries(${target} PRIVATE OpenSSL::Crypto)
+foreach(library lzma pugixml yaml-cpp zip)
+  find_library(FOUND_${library} ${library} REQUIRED)
+  target_link_libraries(${target} PRIVATE ${FOUND_${library}})
+endforeach()

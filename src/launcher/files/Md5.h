@@ -1,0 +1,28 @@
+// MD5 digests as 32 lower-case hexadecimal digits.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <stop_token>
+#include <string>
+#include <string_view>
+
+namespace launcher {
+
+class Md5 {
+ public:
+  Md5();
+  ~Md5();
+  void Add(std::string_view bytes);
+  std::string Finish();
+
+  static std::string Of(std::string_view bytes);
+  // Read in small pieces. Throws when it cannot be read, or when it is told to stop.
+  static std::string OfFile(const std::filesystem::path& file, const std::stop_token& stop = {});
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace launcher
