@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "engine/base/Log.h"
+#include "tests/support/HttpServer.h"
 
 namespace net {
 namespace {
@@ -16,59 +17,26 @@ namespace {
 using boost::asio::ip::tcp;
 
 // Answers each request by its path and remembers the last one.
-class Server {
+class Server : public HttpServer {
  public:
-  ~Server() {
-    boost::system::error_code ignored;
-    tcp::socket waker(context_);
-    stop_ = true;
-    waker.connect(acceptor_.local_endpoint(), ignored);
-    thread_.join();
-  }
-  std::string Url(const std::string& path) const {
-    return "http://127.0.0.1:" + std::to_string(acceptor_.local_endpoint().port()) + path;
-  }
+  Server()
+      : HttpServer([this](const std::string& text) {
+          request = text;
+          return Answer(text);
+        }) {}
   std::string request;
 
  private:
-  void Serve() {
-    while (true) {
-      tcp::socket client = acceptor_.accept();
-      if (stop_) return;
-      boost::system::error_code ignored;
-      std::string text;
-      const size_t head =
-          boost::asio::read_until(client, boost::asio::dynamic_buffer(text), "\r\n\r\n", ignored);
-      if (const size_t length = text.find("Content-Length: "); length != std::string::npos) {
-        const size_t total = head + std::stoul(text.substr(length + 16));
-        while (text.size() < total) {
-          boost::asio::read(client, boost::asio::dynamic_buffer(text, total),
-                            boost::asio::transfer_at_least(1), ignored);
-        }
-      }
-      request = text;
-      boost::asio::write(client, boost::asio::buffer(Answer(text)), ignored);
-    }
-  }
   static std::string Answer(const std::string& request) {
-    const auto reply = [](const std::string& status, const std::string& body, const std::string& more = "") {
-      return "HTTP/1.1 " + status + "\r\nConnection: close\r\n" + more +
-             "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-    };
-    const std::string path =
-        request.substr(request.find(' ') + 1, request.find(" HTTP") - request.find(' ') - 1);
+    const std::string path = Path(request);
     if (request.starts_with("HEAD"))
       return "HTTP/1.1 " + path.substr(1) + " Status\r\nConnection: close\r\n\r\n";
-    if (path == "/text") return reply("200 OK", "h\xc3\xa9llo");
-    if (path == "/moved") return reply("302 Found", "", "Location: /text\r\n");
-    if (path == "/outside") return reply("302 Found", "", "Location: file:///etc/hostname\r\n");
+    if (path == "/text") return Reply("200 OK", "h\xc3\xa9llo");
+    if (path == "/moved") return Reply("302 Found", "", "Location: /text\r\n");
+    if (path == "/outside") return Reply("302 Found", "", "Location: file:///etc/hostname\r\n");
     if (path == "/silent") return "";
-    return reply("404 Not Found", "no such page");
+    return Reply("404 Not Found", "no such page");
   }
-  boost::asio::io_context context_;
-  tcp::acceptor acceptor_{context_, {boost::asio::ip::make_address("127.0.0.1"), 0}};
-  std::atomic<bool> stop_ = false;
-  std::thread thread_{[this] { Serve(); }};
 };
 
 void RunToEnd(const HttpHelper::Routine& routine) {

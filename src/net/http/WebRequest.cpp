@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <charconv>
 #include <stdexcept>
 
 #include "engine/base/Format.h"
@@ -14,6 +15,38 @@ void InitializeOnce() {
   if (result != CURLE_OK) throw std::runtime_error(curl_easy_strerror(result));
 }
 
+constexpr const char* kWebProtocols = "http,https";
+constexpr long kStreamBuffer = 256 << 10;  // much for one frame's step
+
+const char* RedirectProtocols(const std::string& url, bool keepHttps) {
+  const bool isPlain = curl_strnequal(url.c_str(), "http:", 5) != 0;
+  return keepHttps && !isPlain ? "https" : kWebProtocols;
+}
+
+int StatusOf(CURL* easy) {
+  long status = 0;
+  curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+  return static_cast<int>(status);
+}
+
+// Where in the file the answer's body begins.
+int64_t BodyStart(CURL* easy, int64_t asked) {
+  constexpr int kPartialContent = 206;
+  const int status = StatusOf(easy);
+  if (status == 0) return asked;  // a local file
+  if (status != kPartialContent) return 0;
+  curl_header* header = nullptr;
+  int64_t start = -1;
+  if (curl_easy_header(easy, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK) {
+    const std::string_view range = header->value;
+    constexpr std::string_view unit = "bytes ";
+    if (range.starts_with(unit))
+      std::from_chars(range.data() + unit.size(), range.data() + range.size(), start);
+  }
+  if (start != asked) throw std::runtime_error("The server sent another part of the file than asked for");
+  return start;
+}
+
 }  // namespace
 
 struct WebRequest::Transfer {
@@ -23,6 +56,10 @@ struct WebRequest::Transfer {
   std::string body;
   std::string* text = nullptr;
   size_t maxText = 0;
+  int64_t offset = 0;
+  int64_t position = -1;  // of the next piece; -1 before the first
+  Receiver receiver;
+  std::string receiverError;
   char message[CURL_ERROR_SIZE] = "";
 
   Transfer() {
@@ -40,10 +77,26 @@ struct WebRequest::Transfer {
   }
 
   static size_t Write(const char* data, size_t, size_t size, void* self) {
-    Transfer& transfer = *static_cast<Transfer*>(self);
-    if (size > transfer.maxText - transfer.text->size()) return 0;
-    transfer.text->append(data, size);
-    return size;
+    return static_cast<Transfer*>(self)->Take({data, size}) ? size : CURL_WRITEFUNC_ERROR;
+  }
+
+  bool Take(std::string_view piece) {
+    if (receiver && StatusOf(easy.get()) < 400) return HandOver(piece);
+    if (piece.size() > maxText - text->size()) return false;
+    text->append(piece);
+    return true;
+  }
+
+  bool HandOver(std::string_view piece) {
+    try {
+      if (position < 0) position = BodyStart(easy.get(), offset);
+      receiver(position, piece);
+      position += static_cast<int64_t>(piece.size());
+      return true;
+    } catch (const std::exception& error) {
+      receiverError = error.what();
+      return false;
+    }
   }
 };
 
@@ -55,15 +108,27 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.maxText = options.maxResponse;
   transfer.body = std::move(options.body);
   transfer.Set(CURLOPT_URL, url_.c_str());
-  transfer.Set(CURLOPT_PROTOCOLS_STR, options.method == Method::Get ? "http,https,file" : "http,https");
-  transfer.Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  transfer.Set(CURLOPT_PROTOCOLS_STR, options.method == Method::Get ? "http,https,file" : kWebProtocols);
+  transfer.Set(CURLOPT_REDIR_PROTOCOLS_STR, RedirectProtocols(url_, options.keepHttps));
   transfer.Set(CURLOPT_FOLLOWLOCATION, 1L);
   transfer.Set(CURLOPT_MAXREDIRS, 32L);
   transfer.Set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeoutMs));
+  transfer.Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(options.connectTimeoutMs));
+  transfer.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  transfer.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.silenceTimeoutSec));
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
   transfer.Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
   transfer.Set(CURLOPT_WRITEDATA, &transfer);
+  if (!options.certificateFile.empty()) transfer.Set(CURLOPT_CAINFO, options.certificateFile.c_str());
+  if (options.offset > 0) {
+    transfer.offset = options.offset;
+    transfer.Set(CURLOPT_RANGE, (engine::ToText(options.offset) + '-').c_str());
+  }
+  if (options.receiver) {
+    transfer.receiver = std::move(options.receiver);
+    transfer.Set(CURLOPT_BUFFERSIZE, kStreamBuffer);
+  }
   if (options.method == Method::Head) transfer.Set(CURLOPT_NOBODY, 1L);
   if (options.method == Method::Post) {
     transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer.body.size()));
@@ -94,14 +159,14 @@ void WebRequest::Run() {
 
 void WebRequest::Finish(int result) {
   CURL* const easy = transfer_->easy.get();
-  long status = 0;
-  curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-  status_ = static_cast<int>(status);
+  status_ = StatusOf(easy);
   if (const auto code = static_cast<CURLcode>(result); code != CURLE_OK) {
     curl_off_t readyAfter = 0;
     curl_easy_getinfo(easy, CURLINFO_PRETRANSFER_TIME_T, &readyAfter);
     failedToSend_ = readyAfter == 0 || code == CURLE_SEND_ERROR;
+    timedOut_ = code == CURLE_OPERATION_TIMEDOUT;
     error_ = transfer_->message[0] != 0 ? transfer_->message : curl_easy_strerror(code);
+    if (!transfer_->receiverError.empty()) error_ = transfer_->receiverError;
   } else if (status_ >= 400) {
     error_ = engine::Format("The server answered with status {0}", status_);
   }

@@ -1,10 +1,12 @@
 // One HTTP request. Started, it makes progress only while its owner steps it, as once per frame; or it runs
-// to its end inside the call. "file://" addresses read local files.
+// to its end inside the call, on any thread. "file://" addresses read local files.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace net {
 
@@ -12,12 +14,25 @@ class WebRequest {
  public:
   enum class Method { Get, Head, Post };
 
+  // Takes a piece of the file and its place there. What it throws ends the request with that error.
+  using Receiver = std::function<void(int64_t position, std::string_view piece)>;
+
   struct Options {
     Method method = Method::Get;
-    int64_t timeoutMs = 0;  // for the whole request; 0 is none
+    int64_t timeoutMs = 0;          // for the whole request; 0 is none
+    int64_t connectTimeoutMs = 0;   // until the connection stands; 0 is the library's five minutes
+    int32_t silenceTimeoutSec = 0;  // without any data; 0 is none
     std::string contentType = {};
     std::string body = {};
-    size_t maxResponse = size_t{64} << 20;
+    size_t maxResponse = size_t{64} << 20;  // of what is kept for Text()
+    // Asks for the file from this place on. A server may send all of it nevertheless, from position 0.
+    int64_t offset = 0;
+    // Gets a successful answer's body as it arrives, in place of Text().
+    Receiver receiver = {};
+    // From an https address, follow redirects only to https.
+    bool keepHttps = false;
+    // A file of the certificates to trust; empty for those of the system.
+    std::string certificateFile = {};
   };
 
   // Fails only later: what is wrong with the address shows in Error().
@@ -37,6 +52,8 @@ class WebRequest {
   const std::string& Error() const { return error_; }
   // Whether it failed before the request was sent.
   bool FailedToSend() const { return failedToSend_; }
+  // Whether a time-out ended it; with FailedToSend, that of the connection.
+  bool TimedOut() const { return timedOut_; }
   int Status() const { return status_; }
   // The response body.
   const std::string& Text() const { return text_; }
@@ -50,6 +67,7 @@ class WebRequest {
   std::string error_;
   int status_ = 0;
   bool failedToSend_ = false;
+  bool timedOut_ = false;
   std::unique_ptr<Transfer> transfer_;  // none once it has ended
 };
 

@@ -1,0 +1,112 @@
+#include "net/http/WebRequest.h"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio.hpp>
+#include <optional>
+
+#include "tests/support/HttpServer.h"
+
+namespace net {
+namespace {
+
+struct Outcome {
+  std::string error;
+  std::string text;
+  std::string received;
+  std::optional<int64_t> start;
+};
+
+Outcome Fetch(const std::string& url, int64_t offset) {
+  Outcome outcome;
+  int64_t next = 0;
+  WebRequest request(url, {.offset = offset, .receiver = [&](int64_t position, std::string_view piece) {
+                             if (!outcome.start) next = *(outcome.start = position);
+                             EXPECT_EQ(position, next);
+                             next += static_cast<int64_t>(piece.size());
+                             outcome.received += piece;
+                             if (outcome.received.size() > 1'000'000) throw std::length_error("too much");
+                           }});
+  request.Run();
+  outcome.error = request.Error();
+  outcome.text = request.Text();
+  return outcome;
+}
+
+TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
+  const std::string file(900'000, 'x');
+  HttpServer server([&](const std::string& request) {
+    const std::string path = HttpServer::Path(request);
+    if (path == "/whole") return HttpServer::Reply("200 OK", file);
+    if (path == "/endless") return HttpServer::Reply("200 OK", file + file);
+    if (path == "/missing") return HttpServer::Reply("404 Not Found", "no such file");
+    EXPECT_NE(request.find("Range: bytes=5000000000-\r\n"), std::string::npos);
+    const std::string start = path == "/part" ? "5000000000" : "0";
+    return HttpServer::Reply("206 Partial Content", "rest",
+                             "Content-Range: bytes " + start + "-5000000003/5000000004\r\n");
+  });
+  constexpr int64_t offset = 5'000'000'000;
+
+  const Outcome part = Fetch(server.Url("/part"), offset);
+  EXPECT_EQ(part.error, "");
+  EXPECT_EQ(part.received, "rest");
+  EXPECT_EQ(part.start, offset);
+
+  const Outcome whole = Fetch(server.Url("/whole"), offset);
+  EXPECT_EQ(whole.error, "");
+  EXPECT_EQ(whole.received, file);
+  EXPECT_EQ(whole.start, 0);
+
+  const Outcome otherPart = Fetch(server.Url("/other"), offset);
+  EXPECT_NE(otherPart.error, "");
+  EXPECT_FALSE(otherPart.start);
+
+  const Outcome missing = Fetch(server.Url("/missing"), offset);
+  EXPECT_NE(missing.error, "");
+  EXPECT_FALSE(missing.start);
+  EXPECT_EQ(missing.text, "no such file");
+
+  EXPECT_EQ(Fetch(server.Url("/endless"), 0).error, "too much");
+}
+
+TEST(WebRequest, KeepsToHttpsWhenAsked) {
+  HttpServer plain([](const std::string&) { return HttpServer::Reply("200 OK", "plain"); });
+  HttpServer secure(
+      [&](const std::string& request) {
+        if (HttpServer::Path(request) == "/text") return HttpServer::Reply("200 OK", "secure");
+        const std::string target = HttpServer::Path(request) == "/down" ? plain.Url("/") : "/text";
+        return HttpServer::Reply("302 Found", "", "Location: " + target + "\r\n");
+      },
+      HttpServer::Scheme::Https);
+  const auto get = [&](const std::string& path, bool keepHttps) {
+    WebRequest request(secure.Url(path),
+                       {.keepHttps = keepHttps, .certificateFile = secure.CertificateFile()});
+    request.Run();
+    return request.Error().empty() ? request.Text() : "refused";
+  };
+  EXPECT_EQ(get("/down", false), "plain");
+  EXPECT_EQ(get("/down", true), "refused");
+  EXPECT_EQ(get("/moved", true), "secure");
+
+  WebRequest stranger(secure.Url("/text"), {});
+  stranger.Run();
+  EXPECT_NE(stranger.Error(), "");
+}
+
+TEST(WebRequest, TellsASilentServerFromAFailure) {
+  boost::asio::io_context context;
+  boost::asio::ip::tcp::acceptor mute(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+  WebRequest silent("http://127.0.0.1:" + std::to_string(mute.local_endpoint().port()),
+                    {.silenceTimeoutSec = 1});
+  silent.Run();
+  EXPECT_TRUE(silent.TimedOut());
+  EXPECT_FALSE(silent.FailedToSend());
+
+  WebRequest refused("http://127.0.0.1:1", {.silenceTimeoutSec = 1});
+  refused.Run();
+  EXPECT_FALSE(refused.TimedOut());
+  EXPECT_TRUE(refused.FailedToSend());
+}
+
+}  // namespace
+}  // namespace net
