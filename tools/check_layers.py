@@ -9,7 +9,11 @@ allowed = {}
 for line in (root / "layers.txt").read_text().splitlines():
     if line and not line.startswith("#"):
         layer, below = line.split(":")
-        allowed[layer] = set(below.split())
+        allowed[layer] = set()
+        for name in below.split():
+            allowed[layer].add(name.rstrip("+"))
+            if name.endswith("+"):
+                allowed[layer] |= allowed[name[:-1]]
 
 
 def layer_of(path):

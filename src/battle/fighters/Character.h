@@ -1,0 +1,250 @@
+// The base of every character in a battle: players, bots, monsters, puppets and those who don't fight. It
+// binds the parts of its object, runs the character's share of a tick and keeps its resilience, status
+// effects and followers.
+#pragma once
+
+#include <optional>
+#include <set>
+
+#include "battle/data/CharacterTypes.h"
+#include "battle/fighters/VTCharacterMoveAgent.h"
+#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/StatusHolder.h"
+#include "lockstep/objects/NetObject.h"
+#include "lockstep/states/BlackboardMemory.h"
+#include "lockstep/states/Effects.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+class AnimationBasedState;
+
+// One more collider on a bone of the model.
+struct CharacterCollider {
+  enum class Direction : int32_t { XAxis, YAxis, ZAxis };
+  enum class Type : int32_t { Box, Capsule };
+  static void Describe(engine::TypeBuilder<CharacterCollider>& type);
+
+  Type colliderType = Type::Box;
+  engine::Ref<engine::SceneObject> collider;  // template
+  std::string colliderName;
+  engine::Ref<engine::Transform> bindPoint;
+  engine::Vector3 center;
+  engine::Vector3 size;
+  float radius = 0;
+  float height = 0;
+  Direction direction = Direction::XAxis;
+};
+void DescribeType(engine::TypeBuilder<CharacterCollider::Direction>& type);
+void DescribeType(engine::TypeBuilder<CharacterCollider::Type>& type);
+
+// From a character to those who follow it, or to the one that it follows.
+struct CharacterCommand {
+  enum class Target : int32_t { Subordinates, Superior };
+  static void Describe(engine::TypeBuilder<CharacterCommand>& type);
+  Target target = Target::Subordinates;
+  std::string command;
+  bool IsValid() const { return !command.empty(); }
+};
+void DescribeType(engine::TypeBuilder<CharacterCommand::Target>& type);
+
+struct Dialogue3DOptions {
+  static void Describe(engine::TypeBuilder<Dialogue3DOptions>& type);
+  bool triggerOnce = false;
+  float probability = 0;
+};
+
+struct OpenDialogueEventArgs {
+  enum class TextType : int32_t { DialogueID, PlainText, RichText };
+  static void Describe(engine::TypeBuilder<OpenDialogueEventArgs>& type);
+  engine::Ref<engine::SceneObject> go;
+  engine::Ref<Character> character;
+  engine::Ref<engine::Transform> target;
+  std::string text;
+  TextType textType = TextType::DialogueID;
+  bool isValid() const { return go && target && !text.empty(); }
+};
+void DescribeType(engine::TypeBuilder<OpenDialogueEventArgs::TextType>& type);
+
+class Character : public NetObject {
+ public:
+  using FXNames = std::set<std::string>;
+
+  static void Describe(engine::TypeBuilder<Character>& type);
+
+  // Set by designers.
+  float resilience = 0;  // how much it stands before it is thrown out of balance
+  std::string breakResilienceState;
+  std::vector<CharacterCollider> characterColliders;
+  std::vector<CharacterCollider> characterDefenceColliders;
+  engine::Ref<engine::SceneObject> shadowPrefab;
+  engine::Ref<engine::SceneObject> attackRangePrefab;
+  engine::Ref<engine::SceneObject> skillRangePrefab;
+  engine::Vector3 shadowOffset;
+  float shadowScale = 1;
+  bool enablePlanarShadow = true;
+  engine::Ref<VTTransform> projectileLaunchPoint;
+
+  // The battle's.
+  std::string inPoolName;  // of the pool that it came from; empty for one that came from none
+  float maxResilience = 0;
+  float revertResilienceTime = 0;  // seconds towards the next refill
+  bool inChangeResilienceState = false;
+  bool canGoOnResilienceState = true;
+  float resilienceChangeFactor = 0;
+  bool locked = false;
+  float bodyRadius = 0;
+  LFloat bodyLRadius;
+  std::string fxClass;
+  std::optional<LVector3> initialPosition;
+  LFloat movementSpeed;
+  LFloat rotationSpeed;
+  bool simulateMove = false;  // walks forward by itself
+  BloackboardMemoryNoGC sharedData;
+  engine::Ref<engine::SceneObject> atkRange;
+  engine::Ref<engine::SceneObject> sklRange;
+  engine::Ref<engine::SceneObject> factionEffect;
+  engine::Event<> onSpawned;
+  engine::Event<const std::string&> onCharacterCommand;
+
+  // Each may be none.
+  VTCharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
+  StatusHolder* statusController() const { return statusController_.Get(); }
+  FaceAnimation* faceController() const { return faceController_.Get(); }
+  CharacterShadow* shadow() const { return shadow_.Get(); }
+  LVector3 InitialPosition() const { return initialPosition.value_or(LVector3()); }
+  // Where it stands in the simulation, for tests in floats. The rendered pose glides after it.
+  engine::Vector3 SimulatedPosition() const;
+
+  // Whether it takes part in a battle.
+  virtual bool interactive() const { return true; }
+  virtual bool autoMovable() const { return true; }
+  virtual engine::Vector3 fxScale() const { return fxScale_; }
+  virtual void fxScale(engine::Vector3 scale) { fxScale_ = scale; }
+  virtual int32_t effectRepositoryFlag() const {
+    return EffectTemplates::Common | EffectTemplates::ForPuppet;
+  }
+
+  void OnFixedUpdate() override;
+  void SimulateMove();
+  void LockCharacter(bool lock);
+  virtual void LockCharacterAI(bool lock) { LockCharacter(lock); }
+  // Back to its pool, or destroyed.
+  virtual void Release();
+
+  virtual void CheckResilienceRevertInterval();
+  virtual void StratChangeResilienceState(float factor);
+  virtual void EndChangeResilienceState();
+  virtual void ExitChangeResilienceState();
+  virtual void ResetResilience();
+  virtual void ResetResilienceRevertTime() { revertResilienceTime = 0; }
+  virtual void OnResilienceChanged(float /*change*/) {}
+
+  bool AddStatusEffect(const std::string& effectName, LFloat effectTime, StatusEffectData* data,
+                       engine::SceneObject* maker, std::string_view triggerBuffName = {},
+                       BuffType type = BuffType::None);
+  bool AddStatusEffect(const std::string& effectName, engine::SceneObject* maker,
+                       std::string_view triggerBuffName = {}) {
+    return AddStatusEffect(effectName, LFloat::zero, nullptr, maker, triggerBuffName);
+  }
+  // The configured effect of that name and level. Without a row it is added all the same when `loosely`.
+  bool AddBuff(const std::string& name, int32_t level, LFloat time, BuffType type, engine::SceneObject* maker,
+               std::string_view triggerBuffName, bool loosely);
+  void RemoveStatusEffect(std::string_view effectName, bool removeRemotely = false);
+  void RemoveAllStatusEffects();
+  void RemoveAllDebuffs();
+  void RemoveBuffs(BuffType type);
+  CharacterEffect* GetStatusEffect(std::string_view effectName) const;
+  bool ContainsStatusEffect(std::string_view effectName) const { return GetStatusEffect(effectName); }
+  bool ContainsDebuff() const;
+  bool IsBuffAvailable(std::string_view buffName) const;
+  void GetAllStatusEffectNames(std::vector<std::string>& names) const;
+  bool IsStatusEffectValidInScene() const;
+  bool IsStatusTextAvailabled(std::string_view buffName) const;
+  // `maker` is the object whose action gives the effect.
+  virtual void OnBuffAdded(engine::SceneObject* /*maker*/, const std::string& /*buffName*/,
+                           StatusEffectType /*type*/, std::string_view /*triggerBuffName*/,
+                           bool /*availableFloatingText*/) {}
+  virtual void OnBuffAdding(engine::SceneObject* /*maker*/, const std::string& /*buffName*/,
+                            StatusEffectType /*type*/, std::string_view /*triggerBuffName*/) {}
+
+  // The one that it obeys: itself, unless it follows another.
+  Character* GetSuperior() const { return superior.Get(); }
+  virtual void SetSuperior(Character* character);
+  virtual void AddSubordinate(Character* character);
+  virtual void RemoveSubordinate(Character* character);
+  int32_t GetSubordinateCount() const { return static_cast<int32_t>(subordinates.size()); }
+  std::span<const engine::Ref<Character>> GetSubordinates() const { return subordinates; }
+  void SendCharacterCommand(const CharacterCommand& command);
+
+  void CreateCharacterCollider();
+  void CreateDefenceCollider();
+  void CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
+                                   std::vector<engine::Ref<engine::SceneObject>>& objects);
+  void EnableCharacterColliders(bool enabled) { EnableCharacterColliders(characterColliderObjs, enabled); }
+  void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
+  void EnableCharacterColliders(std::span<const std::string> names, bool enabled);
+
+  void EnableRender(bool enabled) override;
+  void EnableShadow(bool enabled);
+  void SetShadowAvailable(bool available);
+  virtual void UpdateRenderingRelevant();
+  virtual void UpdatePlannerShadow() {}
+  void CreateFactionEffect();
+
+  virtual void InitUI();
+  virtual void UnintUI();
+  void OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOptions* options);
+  void OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType);
+  void OpenDialogue3DWithText(const std::string& text, bool isRichText);
+  void CloseDialogue3D();
+  engine::Transform& GetFloatingPivot(std::string_view name);
+  virtual std::string GetStateDialogueText(const std::string& /*stateName*/) const { return {}; }
+
+  void PlayFX(const std::string& fxName, FXBindType bindType, const std::string& boneName,
+              engine::Vector3 offset, engine::Vector3 rotation, engine::Vector3 scale);
+  void PlayFX(const std::string& fxName);
+
+  // What its states will need, asked while a battle loads.
+  virtual void PreloadProjectileInfos();
+  virtual void PreloadProjectileInfo(BaseState& state);
+  void PreloadProjectilePrefab(const engine::SceneObject* projectile);
+  virtual void CollectPreloadFXInfos(FXNames& names);
+  virtual void PreloadStateFXs(FXNames& names, BaseState& state);
+  virtual void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs);
+
+  virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
+  // Frames that the current state's animation went on in this tick.
+  int32_t GetCurrentStateAnimationFrameDiff() const;
+  int32_t GetCurrentFuryIncReqID() const { return 0; }
+  int32_t GetCurrentHitsIncReqID() const { return 0; }
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ protected:
+  void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+
+  std::vector<engine::Ref<Character>> subordinates;
+
+ private:
+  void CreateRanges();
+
+  engine::Vector3 fxScale_ = engine::Vector3::One();
+  engine::Ref<VTCharacterMoveAgent> moveAgent_;
+  engine::Ref<StatusHolder> statusController_;
+  engine::Ref<FaceAnimation> faceController_;
+  engine::Ref<CharacterShadow> shadow_;
+  bool shadowAvaiable = true;
+  std::shared_ptr<CharacterEffects> effectRepository;
+  engine::Ref<Character> superior;
+  std::vector<std::string> triggeredDialogue3Ds;
+  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs;
+  std::vector<engine::Ref<engine::SceneObject>> defenceColliderObjs;
+  BaseFX fxData;
+};
+
+}  // namespace battle

@@ -1,0 +1,46 @@
+// Something that a player holds and fights with: a weapon, or the scroll that calls a mount.
+#pragma once
+
+#include <map>
+
+#include "battle/data/EquipData.h"
+#include "battle/data/SkillInitiativeData.h"
+#include "engine/Component.h"
+
+namespace battle {
+
+class Player;
+struct AIDetail;
+struct AILoadInfo;
+
+// An animation that replaces the one of that name.
+struct AnimOverrideInfo {
+  static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
+  std::string name;
+  engine::Ref<engine::Object> clip;
+};
+
+class EquipObj : public engine::Component {
+ public:
+  // AI templates that the equipment asks for, by name.
+  using AILoadInfos = std::map<std::string, AILoadInfo>;
+
+  static void Describe(engine::TypeBuilder<EquipObj>& type);
+
+  std::vector<AnimOverrideInfo> animOverrideInfos;
+  std::shared_ptr<AIDetail> aiDetail;  // the template loaded for it; none without one
+  // Shared, since a weapon refills its list of skills.
+  std::shared_ptr<SkillInitiativeData> attackSkillData;
+  std::shared_ptr<SkillInitiativeData> runAttackSkillData;
+  engine::Ref<Player> player;
+
+  virtual void Init() {}
+  virtual void InitSkills();
+  virtual void GetAILoadInfos(AILoadInfos& /*loadInfos*/, bool /*loadAsMainAI*/) {}
+  void AddAIToLoad(AILoadInfos& loadInfos, const std::string& aiName, bool isMainAI, int32_t priority);
+  virtual void OnCastSkill(int32_t /*changeAmmo*/) {}
+  virtual bool IsCastable() const { return true; }
+  virtual bool CanBranchAttack() const { return true; }
+};
+
+}  // namespace battle

@@ -1,0 +1,377 @@
+// A character that fights: its attributes, every change of HP, SP, TP, shield and rage, and the hooks by
+// which status effects, monsters and the stage follow what happens to it.
+#pragma once
+
+#include "battle/data/AttackInfo.h"
+#include "battle/data/FightContext.h"
+#include "battle/data/SkillInitiativeData.h"
+#include "battle/data/StatusEffectShowData.h"
+#include "battle/fighters/Character.h"
+#include "battle/fighters/ports/DamageReceiver.h"
+#include "battle/fighters/ports/PartRef.h"
+#include "core/OrderedMap.h"
+
+namespace battle {
+
+class AIBehaviorManager;
+class CloakGrass;
+struct PreAttackContext;
+
+// The kind of a floating text.
+enum class HPChangeEffect : int32_t {
+  None,
+  Immune,
+  Absorb,
+  Crit,
+  Parry,
+  BreakAttack,
+  BackAttack,
+  BreakTP,
+  HitBlood,
+  RecSPOnKill,
+  RecHPOnDam,
+  RecHPOnBlo,
+  RecSPOnDam,
+  RecSPOnBlo,
+  RecSPCommon,
+  RecTPCommon,
+  DamSPCommon,
+  Restrain
+};
+void DescribeType(engine::TypeBuilder<HPChangeEffect>& type);
+
+// Told when a fighter comes out of its pool.
+class ICharactertListener {
+ public:
+  virtual ~ICharactertListener() = default;
+  virtual void OnReset() = 0;
+};
+
+class FightableCharacter : public Character {
+ public:
+  // A shield takes its part of the damage and names itself.
+  using DamageCorrector = engine::Event<int32_t&, std::string&>;
+
+  static void Describe(engine::TypeBuilder<FightableCharacter>& type);
+
+  InvincibleStatusMask globalInvicibleStatus = InvincibleStatusMask::None;  // set by designers
+
+  // Attributes. Writing one only stores it; use the Change functions for what happens in a battle.
+  virtual int32_t faction() const { return faction_; }  // 0 for none
+  virtual void faction(int32_t value) { faction_ = value; }
+  virtual int32_t characterTeam() const { return characterTeam_; }
+  virtual void characterTeam(int32_t value) { characterTeam_ = value; }
+  virtual int32_t level() const { return level_; }
+  virtual void level(int32_t value) { level_ = value; }
+  virtual int32_t curHP() const { return curHP_; }
+  virtual void curHP(int32_t value) { curHP_ = value; }
+  virtual int32_t curSP() const { return curSP_; }
+  virtual void curSP(int32_t value) { curSP_ = value; }
+  virtual int32_t curTP() const { return curTP_; }
+  virtual void curTP(int32_t value) { curTP_ = value; }
+  virtual int32_t curShield() const { return curShield_; }
+  virtual void curShield(int32_t value) { curShield_ = value; }
+  virtual int32_t maxHP() const { return myMaxHP; }
+  virtual void maxHP(int32_t value);
+  virtual int32_t maxSP() const { return maxSP_; }
+  virtual void maxSP(int32_t value) { maxSP_ = value; }
+  virtual int32_t maxTP() const { return maxTP_; }
+  virtual void maxTP(int32_t value) { maxTP_ = value; }
+  virtual int32_t attack() const { return attack_; }
+  virtual void attack(int32_t value) { attack_ = value; }
+  virtual int32_t defence() const { return defence_; }
+  virtual void defence(int32_t value) { defence_ = value; }
+  int32_t crit = 0;
+  LFloat critResist;
+  LFloat cdTimeBonus_;
+  LFloat skillCDRecBonus;
+  int32_t strategyLevel = 0;  // a bot's skill
+  LFloat flinchFactor = LFloat::one;
+  LFloat floatFactor = LFloat::one;
+  virtual CharacterGender gender() const { return gender_; }
+  virtual void gender(CharacterGender value) { gender_ = value; }
+  virtual WeaponType weaponType() const { return WeaponType::None; }
+  virtual WeaponType mainWeaponType() const { return WeaponType::None; }
+  virtual bool canFallOnDead() const { return false; }
+  virtual bool acceptBackAttack() const { return true; }
+
+  bool isDead = false;
+  bool isMount = false;  // ridden by a player
+  bool isAttacking = false;
+  bool attackBoxShow = false;
+  bool isSPLocked = false;
+  bool cloaking = false;   // an effect hides it
+  LFloat buffChangeMove;   // -1 while it can't move
+  int32_t finalValue = 0;  // rage
+  InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
+  InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
+  CharacterStatusMask statusMask = CharacterStatusMask::None;
+  AttackFlag attackFlagStatus{};
+  int32_t remainPauseFrames = 0;
+  // The last that this one hit, and in which state it did.
+  engine::Ref<FightableCharacter> injuredCharacter;
+  std::string attackState;
+  float distanceTarget = 3;
+  std::string checkStateName = "Execute";
+  int32_t executeSkillID = 20;
+  // The last hit taken, for dumps.
+  std::string attackerName;
+  LVector3 flinchDirection;
+  LVector3 flinchMoveTo;
+  LFloat attackFlinch;
+  LFloat flinch;
+
+  // The last hit given and taken. Listeners copy what they keep.
+  FightContext lastAttackingContext;
+  FightContext lastAttackedContext;
+
+  // Hooks, called at once inside the operation that they follow.
+  DamageCorrector damageCorrector;
+  engine::Event<ChangeStatus, int32_t> onHPChanged;
+  engine::Event<ChangeStatus> onSPChanged;
+  engine::Event<ChangeStatus> onTPChanged;
+  engine::Event<ChangeStatus> onFuryChanged;
+  // The new state's name, the weapon, the kind of state, the previous state's name.
+  engine::Event<const std::string&, WeaponType, StateFlag, const std::string&> onNewState;
+  engine::Event<const FightContext&> onAttacking;
+  engine::Event<const FightContext&> onAssistAttacking;
+  engine::Event<const FightContext&> onAttacked;
+  engine::Event<const FightContext&> onParried;
+  engine::Event<const FightContext&> onDamaged;
+  engine::Event<> onEnterGrass;
+  engine::Event<> onExitGrass;
+  engine::Event<> onGetWeapon;
+  engine::Event<const AttackInfo&> onAttackBoxTriggered;
+  engine::Event<const FightContext&, const std::string&, StatusEffectType> onAttackingBuff;
+  engine::Event<FightableCharacter*, const std::string&, StatusEffectType> onBuffAdded;
+  engine::Event<FightableCharacter*, const std::string&, StatusEffectType> onBuffAdding;
+  engine::Event<FightableCharacter*, FightableCharacter&> onDead;  // (attacker, the dead one)
+  engine::Event<> onReceivePuppetGenerated;
+
+  DamageReceiver* damageCom() const { return damageCom_.Get(); }
+  AIBehaviorManager* aiBehaviorManager() const;
+
+  bool interactive() const override;
+  bool isBuilding() const override;
+  virtual bool IsValid() const;
+  bool IsBlocked() const;
+  bool IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const;
+  bool IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const;
+  float GetHpRatio() const;
+  int32_t CalcActualSPCost(const SkillInitiativeData& skillData) const;
+  bool ContainsStatus(CharacterStatusMask mask) const { return HasAny(statusMask, mask); }
+  void AddStatus(CharacterStatusMask mask) { statusMask |= mask; }
+  void RemoveStatus(CharacterStatusMask mask) { statusMask &= ~mask; }
+  void OverrideInvincibleStatus(InvincibleStatusMask mask) { invincibleStatusMask = mask; }
+  void RestoreInvinbleStatus() { invincibleStatusMask = globalInvicibleStatus; }
+  void SetInvincibleStatusMaskAlways(InvincibleStatusMask mask) { invincibleStatusMaskAlways = mask; }
+  bool ContainsInvincibleStatus(InvincibleStatusMask mask) const {
+    return HasAny(invincibleStatusMask | invincibleStatusMaskAlways, mask);
+  }
+  void LockSP(bool lock) { isSPLocked = lock; }
+  virtual void AddAttackFlag(AttackFlag flag) { attackFlagStatus |= flag; }
+  virtual void RemoveAttackFlag(AttackFlag flag) { attackFlagStatus &= ~flag; }
+  virtual bool CanAttackFlag() const { return attackFlagStatus != AttackFlag{}; }
+  virtual bool ContainsAttackFlag(AttackFlag flag) const { return HasAny(attackFlagStatus, flag); }
+  void InitController();
+  virtual BaseState* GetIdleState() const;
+  void ChangeToIdleState(bool force);
+
+  // Each returns or tells the change that was made after limits; nothing happens outside a battle or to the
+  // dead. `maker` may be none.
+  int32_t ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
+                   const std::string& buffName = {}, bool ignoreDeadState = false, int32_t minHP = 0);
+  int32_t ChangeHPDefensively(int32_t amount, FightableCharacter* maker, ChangeStatus status,
+                              const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
+    return ChangeHP(amount, maker, status, buffName, ignoreDeadState, minHP);
+  }
+  void Kill(bool ignoreDeadState);
+  void ChangeSP(int32_t amount, ChangeStatus status);
+  void ChangeTP(int32_t amount, ChangeStatus status);
+  void ChangeShield(int32_t change);
+  void ChangeRageValue(int32_t value);
+  // What is left of the damage after shields, and what they took.
+  int32_t CorrectDamage(int32_t damage, int32_t& resistedDamage);
+  // Both fighters of a hit stand still for so many frames, in the picture only.
+  void PuaseFrame(int32_t frames);
+  static HPChangeEffect StatusToEffect(ChangeStatus status);
+
+  // Asked and told by the hits that land.
+  bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
+  virtual bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
+  virtual bool IsInjureImmue(int32_t /*type*/) const { return true; }
+  virtual bool CanApplyArmorBrokenState() const { return true; }
+  virtual LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
+  virtual LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
+  virtual void OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
+                           AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                           int32_t actualDamage, ChangeStatus status);
+  virtual void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
+                          AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                          int32_t actualDamage, ChangeStatus status);
+  void OnParried() { onParried(lastAttackedContext); }
+  void ClearLastAttackingContext() { lastAttackingContext.character = nullptr; }
+  virtual void OnPuppetAttacking(const FightContext& /*context*/) {}
+
+  // Status effects.
+  bool TestImmune(const CharacterEffect& buff);
+  virtual bool OnTestImmune(const CharacterEffect& buff) const;
+  void AddExtraImmnueBuff(const std::string& name);
+  void RemoveExtraImmnueBuff(const std::string& name);
+  bool TestAdditionalStatusEffectImmnue(const std::string& effectName);
+  virtual bool TestAdditionalStatusEffectImmnueImpl(const std::string& /*effectName*/) { return false; }
+  bool AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel, LFloat effectTime,
+                             FightableCharacter* maker);
+  bool AddBuffWithDamage(const std::string& effectName, int32_t buffDamage, FightableCharacter* maker,
+                         bool& armorJustBroken);
+  void OnAddAttackingBuff(const std::string& effectName, StatusEffectType type);
+  void OnBuffAdded(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,
+                   std::string_view triggerBuffName, bool showFloatingText) override;
+  void OnBuffAdding(engine::SceneObject* maker, const std::string& buffName, StatusEffectType type,
+                    std::string_view triggerBuffName) override;
+  void PlayHeadFXOfBuff(const std::string& buffName);
+  void StopHeadFXOfBuff(const std::string& buffName);
+  virtual void OnBuffTagTriggered(const StatusEffectShowData& /*data*/) {}
+  virtual int32_t GetBuffLevelByStateName(const std::string& /*stateName*/) { return 1; }
+  virtual int32_t GetBuffLevel() const { return 1; }
+  virtual LFloat GetBuffTimeBonus(const std::string& /*effectName*/) { return LFloat::zero; }
+  virtual bool GenerateStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
+                                               int32_t /*prevFrame*/, int32_t /*curFrame*/,
+                                               FightableCharacter& /*owner*/) {
+    return false;
+  }
+  virtual void RemoveStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
+                                             int32_t /*curFrame*/, FightableCharacter& /*owner*/) {}
+
+  // Enhancements: bundles by the key of whoever gives them, and their sum.
+  CharacterEnhancement enhancement;
+  CharacterEnhancement attackingEnhancement;  // until the next change of state
+  void RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle);
+  void UnregisterEnhancement(const std::string& key);
+  void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }
+  void RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic);
+  void UnregisterBattleEnhancement(const std::string& key);
+  // The sum of what applies to this hit, and the first of them that are shown.
+  void CalcBattleEnhancement(bool isAttacking, const AttackInfo& attackInfo, FightableCharacter* other,
+                             AttackDetailFlag attackDetailFlag, CharacterEnhancement& enh,
+                             const StatusEffectShowData*& data, const StatusEffectShowData*& tagData);
+  void RegisterExtraBuffTimeBonusRef(const std::string& key, std::span<const TimeBonusBuffData> infos);
+  void UnregisterExtraBuffTimeBonusRef(const std::string& key);
+  LFloat GetExtraBuffTimeBonus(const std::string& effectName) const;
+  virtual LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const;
+  virtual LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
+
+  // Lock-on.
+  virtual FightableCharacter* lockedOpponent() const { return lockedOpp.Get(); }
+  virtual void lockedOpponent(FightableCharacter* opponent);
+  virtual int32_t GetExecuteSkillID() const;
+
+  // Told by attack states.
+  virtual void OnPreAttack(PreAttackContext& context);
+  virtual void OnAttack() { attackBoxShow = true; }
+  virtual void OnPostAttack(const std::string& stateName, int32_t weaponSlot);
+  virtual void OnAttackCast(int32_t curFrame, int32_t attackStartFrame);
+  virtual void OnAttackBoxTriggered(const AttackInfo& attackInfo) { onAttackBoxTriggered(attackInfo); }
+  virtual bool OnFreeMove(LFloat /*moveSpeed*/, bool /*faceToMoveDir*/) { return false; }
+  virtual void SetMovable(bool /*movable*/) {}
+  virtual void OnStartSkillShow(float /*shadeDuration*/, float /*portraitDelay*/) {}
+  virtual void OnStopSkillShow() {}
+  virtual void OnStartAssistSkillShow(const std::string& /*skillName*/, float /*portraitDelay*/) {}
+  virtual void OnStopAssistSkillShow() {}
+  virtual void OnDeadStateBegin() {}
+  virtual void OnDeadStateEnd() {}
+  virtual bool IsAwaked(int32_t /*weaponSlot*/) { return false; }
+  virtual void EnableBaseFXs(bool /*enabled*/) {}
+  bool IsNextSkillValidInCurrentState() const { return IsNextSkillValidInState(GetCurrentStateName()); }
+  bool IsNextSkillValidInState(std::string_view stateName) const;
+
+  // Its projectiles in flight.
+  void AddProjectile(engine::SceneObject& projectile);
+  void RemoveProjectile(const engine::SceneObject& projectile);
+  void ClearProjectiles();
+
+  void RegisterCharacterListener(PartRef<ICharactertListener> listener);
+  void UnregisterCharacterListener(const PartRef<ICharactertListener>& listener);
+
+  // The one who counts as the author of what this one does.
+  virtual FightableCharacter* GetOwner() { return this; }
+
+  // Stealth grass.
+  virtual bool IsInCloakGrass() const { return false; }
+  virtual bool IsOtherInMyGrass(int32_t /*otherID*/) const { return true; }
+  virtual int32_t GetInGrassCount() const { return 0; }
+  virtual void OnEnterGrass(CloakGrass& grass);
+  virtual void OnPlayExitGrass(CloakGrass& grass);
+  virtual void OnGetWeapon() { onGetWeapon(); }
+
+  // Over its head.
+  bool isFloatingCharInfoEnabled = false;
+  HeadInfo* headInfo() const { return headInfo_.Get(); }
+  virtual bool IsCharacterInfoEnabled() const { return true; }
+  virtual void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt);
+  virtual void SetHeadIcon(const std::string& icon);
+  virtual bool IgnoreHPFloatingText(const FightableCharacter* maker) const;
+  void InitUI() override;
+  void UnintUI() override;
+
+  void OnResilienceChanged(float change) override;
+  void OnFixedUpdate() override;
+  void Dump(engine::JsonObject& json) override;
+  void DumpBuffer(std::string& text) override;
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ protected:
+  std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
+  void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+
+  // Steps of a change, for derived fighters to add to.
+  virtual void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
+  virtual void OnHPChanged(int32_t change);
+  virtual void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                         const std::string& buffName, bool ignoreDeadState, int32_t lastHP);
+  virtual void OnTreated(int32_t value, ChangeStatus status, const std::string& buffName);
+  virtual void OnSPChanged(int32_t change, ChangeStatus status);
+  virtual void OnTPChanged(int32_t change, ChangeStatus status);
+
+ private:
+  void OnEnhancementUpdated();
+  void UpdatePauseFrame();
+  void CheckFallOut();
+  void FlashOnDamage();
+
+  int32_t faction_ = 0;
+  int32_t characterTeam_ = -1;
+  int32_t level_ = 1;
+  int32_t curHP_ = 0;
+  int32_t curSP_ = 0;
+  int32_t curTP_ = 0;
+  int32_t curShield_ = 0;
+  int32_t myMaxHP = 0;
+  int32_t maxSP_ = 0;
+  int32_t maxTP_ = 0;
+  int32_t attack_ = 0;
+  int32_t defence_ = 0;
+  CharacterGender gender_{};
+
+  engine::Ref<DamageReceiver> damageCom_;
+  engine::Ref<AIBehaviorManager> aiBehaviorManager_;
+  engine::Ref<HeadInfo> headInfo_;
+  std::string headIcon;
+  engine::Ref<FightableCharacter> lockedOpp;
+  int32_t lockOppTimes = 0;  // since the last dump
+
+  // In the order in which they were registered.
+  core::OrderedMap<CharacterEnhancement> enhancementMap;
+  core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap;
+  core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs;
+  core::OrderedMap<int32_t> extraImmnueBuffs;
+  std::vector<engine::Ref<engine::SceneObject>> projectileList;
+  std::vector<PartRef<ICharactertListener>> characterListeners;
+};
+
+}  // namespace battle

@@ -1,0 +1,77 @@
+// The battle input of one player. What the simulation reads changes only with the confirmed inputs of a
+// frame; the sticks and buttons of this device merely queue inputs for a coming one.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "engine/Geometry.h"
+#include "engine/JsonValue.h"
+#include "lockstep/loop/LockstepInput.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+class InputManager {
+ public:
+  using LFloat = Lockstep::Math::LFloat;
+  using LVector3 = Lockstep::Math::LVector3;
+  using KeyStates = std::array<BattleKeyState, static_cast<size_t>(BattleKeyType::KeyCount)>;
+
+  InputManager();
+
+  // This device's controls. They queue inputs and change nothing yet.
+  void OnBattleKey(BattleKeyType key, BattleKeyState state, const LVector3& dir, LFloat storage);
+  void MoveDir(const LVector3& dir);
+  void SkillAxis(const LVector3& axis);
+  static BattleKeyState GetBattleKeyState(bool isPressed) {
+    return isPressed ? BattleKeyState::KeyDown : BattleKeyState::KeyUp;
+  }
+  // Shown only: the stick's raw axis, and the direction that it means as the camera stands.
+  engine::Vector2 moveAxis;
+  engine::Vector3 onSelfMoveDir;
+
+  // In ticks, the same on every client.
+  void ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID);
+  // Sets a key without sending anything, for instance to use up a press.
+  void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates[Index(key)] = state; }
+  void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
+  void ClearBattleKeys();
+  // What a new life of a pooled player starts with.
+  void Reset();
+
+  bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
+    return keyStates[Index(key)] == state;
+  }
+  bool IsBattleKeyDown(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyDown); }
+  bool IsBattleKeyUp(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyUp); }
+  bool IsDirectionArrowDown() const { return IsBattleKeyDown(BattleKeyType::Move); }
+  const LVector3& MoveDir() const { return moveDir; }
+  const LVector3& SkillAxis() const { return skillAxis; }
+  LVector3 SkillDir() const;
+  const LVector3& AttackAxis() const { return attackAxis; }
+  LFloat StorageValue() const { return storageValue; }
+
+  // To restore what a player had.
+  void SetRawMoveDir(const LVector3& dir) { moveDir = dir; }
+  void SetSkillAxis(const LVector3& axis) { skillAxis = axis; }
+  KeyStates GetBattleKeyStates() const { return keyStates; }
+  void SetBattleKeyStates(const KeyStates& states) { keyStates = states; }
+
+  void Dump(engine::JsonObject& json) const;
+
+ private:
+  static size_t Index(BattleKeyType key) { return static_cast<size_t>(key); }
+
+  LVector3 moveDir;
+  LVector3 skillAxis;
+  LVector3 attackAxis;
+  LFloat storageValue;
+  KeyStates keyStates{};
+  int32_t doClearKeyTimes = 0;
+  // The last ones queued, which a frame may not have confirmed yet.
+  LVector3 queuedMoveDir;
+  LVector3 queuedSkillAxis;
+};
+
+}  // namespace battle

@@ -1,0 +1,252 @@
+// The fighter that a person or a bot controls: this device's player, the others of the match, tutorial
+// characters and ridden mounts.
+#pragma once
+
+#include "battle/data/PlayerData.h"
+#include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/InputManager.h"
+#include "battle/fighters/ports/BotBrain.h"
+#include "battle/fighters/ports/ModelAssembly.h"
+#include "lockstep/states/CooldownStatus.h"
+#include "lockstep/states/PlayerTraits.h"
+
+namespace battle {
+
+class EquipObj;
+class Scroll;
+class Weapon;
+
+class Player;
+
+// Something in the arena that a player can use: a box, a gate.
+class Interactive {
+ public:
+  virtual ~Interactive() = default;
+  virtual bool available() const = 0;
+  virtual bool IsReadyToInteract(Player& player) const = 0;
+  virtual void Interact(Player& player, std::function<void()> completed) = 0;
+  virtual std::string ClassName() const = 0;
+};
+
+// A weapon as it was when its holder called a mount.
+struct SaveWeapon {
+  int32_t weaponID = 0;
+  int32_t ammo = 0;
+};
+
+// What an effect makes of its player's shots while a window of their flight is open.
+struct ProjectileFollow {
+  LFloat startTime;  // seconds of the flight
+  LFloat endTime;
+  bool overrideTarget = false;
+  CharacterFindMode targetFindMode = CharacterFindMode::Closest;
+  LFloat targetFindRadius;
+  bool faceToMoveDir = false;
+};
+
+// Every shot of the weapon is followed by a copy.
+struct WeaponDoubleAttack {
+  int32_t afterFrame = 0;
+  LFloat duoAmmoCoefficient;  // how well the copy hits
+};
+
+class Player final : public FightableCharacter, public PlayerTraits {
+ public:
+  static void Describe(engine::TypeBuilder<Player>& type);
+
+  Player();
+
+  std::string statusEffectOnRelive;  // set by designers
+
+  PlayerData playerData;
+  bool isInTutorial = false;
+  bool movable = false;
+  bool rotable = false;  // a mount turns and stands
+  LVector3 lastMoveDir;  // that a mount turned to
+  int32_t weaponCount = 0;
+  engine::Ref<Weapon> weapon;
+  engine::Ref<Scroll> scroll;
+  engine::Ref<EquipObj> equipObj;  // the one of them in use
+  engine::Ref<Player> lastPlayer;  // before it became a mount
+  std::vector<SaveWeapon> lastWeaponInfos;
+  CooldownStatus cooldown;
+  int32_t comboCount = 0;
+  // What bots go by.
+  int32_t rageValue = 0;
+  int32_t atkDis = 0;
+  int32_t castSkillLevel = 0;
+  int32_t secretAtkDis = 0;
+  std::string secretBuff;
+  int32_t secretBuffLevel = 0;
+  int32_t useCount = 0;
+  int32_t secretCd = 0;
+  // Records that look-ups fill, to allocate nothing.
+  SkillInitiativeData skillData;
+  SkillInitiativeData castSkillData;
+  SkillInitiativeData curAttackSkillData;
+  // Given by status effects, in the order they came.
+  std::vector<const ProjectileFollow*> projectileFollowDatas;
+  const ProjectileFollow* projectileFollowData = nullptr;
+  const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
+  bool doubleAttack = false;
+  LVector3 lastGetRunePos;
+  engine::Event<> onDeadStateEnd;
+  engine::Event<bool> onEnableBaseFXs;
+
+  int32_t playerID() const { return playerData.playerID; }
+  bool IsValidPlayer() const { return playerID() > 0; }
+  bool IsRobot() const override { return playerData.aiEnabled; }
+  // This device's. Nothing simulated may depend on it.
+  bool isSelf() const;
+  bool hasWeapon() const { return weaponCount > 0; }
+  bool resourceCacheable() const { return isSelf() || playerData.resourceCacheable; }
+  ModelAssembly* customization() const { return customization_.Get(); }
+  BotBrain* robotAI() const { return robotAI_.Get(); }
+  InputManager& GetInputManager() { return inputManager_; }
+  const InputManager& GetInputManager() const { return inputManager_; }
+  bool aiEnabled() const { return aiEnabled_; }
+  LFloat cdTimeBonus() const override { return cdTimeBonus_; }
+  LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
+
+  // From the scripts; `options` may be none.
+  void Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options);
+  void SetLuaData(engine::ScriptTable lt) { playerData.SetLuaData(std::move(lt)); }
+  void UpdatePlayerData(const engine::ScriptTable& data);
+  void InitCharSkillData(const engine::ScriptTable& lt);
+  void InitSecretSkillData(const engine::ScriptTable& lt);
+  void SwitchTutorialPlayerInfo(const engine::ScriptTable& lt);
+  void RegenerateInitialBuffs();
+  void GenerateInitialBuffs();
+  void SetupComstomization(const CustomizationConfig& config, std::function<void()> completed);
+  void SetPositionSafe(const LVector3& position);
+  void InitSkillLockInfo(const SkillInitiativeData& skill);
+
+  void EnableAI(bool enabled);
+  void SetupRobotAI(const std::string& aiResName, std::function<void()> completed);
+  void StartRobotAI();
+
+  void SetMovable(bool value) override { movable = value; }
+  void SetRotable(bool value) { rotable = value; }
+  bool IsSelfMoving() const;
+  void ResetMoveSpeed();
+  LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const override;
+  void RelivePlayer(bool force);
+  void OnLevelUp();
+
+  // Attacks.
+  void LookAtTarget(PreAttackContext& context);
+  bool TryLockTarget(PreAttackContext& context);
+  bool IsInLockingDegree(const VTTransform& target) const;
+  void OnChangeToSkillState();
+  void CallMount();
+  void EnableMainWeapon(bool enabled);
+  void ShowAttackRange(engine::Vector3 axis);
+  void HideAttackRange();
+  void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
+
+  // What it takes and uses.
+  void OnEatFood(const VTTransform& food, int32_t foodID);
+  void OnSPBallPicked();
+  void OnEffectItemPicked(const std::string& effectName);
+  void RegisterInteractiveObject(PartRef<Interactive> object);
+  void UnregisterInteractiveObject(const PartRef<Interactive>& object);
+  Interactive* GetCurrentInteractiveObject() const;
+
+  // Stealth grass, and how this device shows a hidden player.
+  void AddEyesight();
+  void StartCloak();
+  void StartCloak(float targetAlpha);
+  void OnCloakBeFound();
+  void OnReCloak();
+  void OnChangeWeapon();
+  void SetShadowActive(bool active);
+  bool IsOtherInEyesight(int32_t otherID) const;
+  void OtherPlayerInEyeSight(int32_t id);
+  void OtherPlayerOutOfEyeSight(int32_t id);
+  std::vector<std::string> GetCurCloakGrass(bool needOppoGrass) const;
+
+  // Overrides; each adds to what every fighter does.
+  int32_t level() const override { return playerData.level; }
+  int32_t maxHP() const override { return playerData.maxHP; }
+  int32_t maxSP() const override { return playerData.maxSP; }
+  int32_t maxTP() const override { return playerData.maxTP; }
+  int32_t attack() const override { return playerData.attack; }
+  int32_t defence() const override { return playerData.defence; }
+  engine::Vector3 fxScale() const override { return playerData.fxScale; }
+  int32_t effectRepositoryFlag() const override {
+    return FightableCharacter::effectRepositoryFlag() | EffectTemplates::ForPlayer;
+  }
+  bool isBuilding() const override;
+  void LockCharacterAI(bool lock) override;
+  void OnPreAttack(PreAttackContext& context) override;
+  bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
+  void OnCastSkill(const std::string& skillStateName, bool castManually) override;
+  void OnAttacking(FightableCharacter& defender, const std::string& attackStateName, AttackType attackType,
+                   AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
+                   ChangeStatus status) override;
+  void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
+                  AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
+                  ChangeStatus status) override;
+  void OnDeadStateBegin() override;
+  void OnDeadStateEnd() override;
+  void EnableBaseFXs(bool enabled) override;
+  int32_t GetBuffLevelByStateName(const std::string& stateName) override;
+  LFloat GetBuffTimeBonus(const std::string& effectName) override;
+  bool TestAdditionalStatusEffectImmnueImpl(const std::string& effectName) override;
+  bool OnTestImmune(const CharacterEffect& buff) const override;
+  bool IsAwaked(int32_t weaponSlot) override;
+  void OnBuffTagTriggered(const StatusEffectShowData& data) override;
+  bool IsInCloakGrass() const override { return cloaking || !enterGrasses.empty(); }
+  bool IsOtherInMyGrass(int32_t otherID) const override;
+  int32_t GetInGrassCount() const override { return static_cast<int32_t>(enterGrasses.size()); }
+  void OnEnterGrass(CloakGrass& grass) override;
+  void OnPlayExitGrass(CloakGrass& grass) override;
+  void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) override;
+  void InitUI() override;
+  void UnintUI() override;
+
+  void OnFixedUpdate() override;
+  void Dump(engine::JsonObject& json) override;
+  void DumpBuffer(std::string& text) override;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ protected:
+  void OnHPChanged(int32_t change) override;
+  void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                 const std::string& buffName, bool ignoreDeadState, int32_t lastHP) override;
+  void OnSPChanged(int32_t change, ChangeStatus status) override;
+
+ private:
+  void InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptTable& options);
+  void SetupSkillData();
+  void GenerateStatusEffectByPassiveSkills();
+  std::optional<BaseState*> OnHandleStateChanged(BaseState* previous, BaseState& next);
+  void MovePlayer();
+  void MoveMount();
+  void LeaveAllGrasses();
+  void ListenForBotStart(bool listen);
+  void InitMiniMapMark();
+  void ListenClick();
+  void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
+
+  InputManager inputManager_;
+  engine::Ref<ModelAssembly> customization_;
+  engine::Ref<BotBrain> robotAI_;
+  bool aiEnabled_ = false;
+  LFloat lockingDegreeThreshold;
+  int32_t lookTargetCount = 0;                           // how the last attack chose its direction, for dumps
+  std::vector<PartRef<Interactive>> interactiveObjects;  // the last one first
+  std::vector<engine::Ref<CloakGrass>> enterGrasses;
+  bool invisibleInGrass = false;
+  std::vector<int32_t> eyesightCharacters;
+  std::string characterShader;
+  float curCloakAlpha = 1;
+  std::shared_ptr<void> occOp;
+};
+
+}  // namespace battle

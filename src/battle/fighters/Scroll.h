@@ -1,0 +1,20 @@
+// A scroll that turns its holder into a mount.
+#pragma once
+
+#include "battle/fighters/EquipObj.h"
+
+namespace battle {
+
+class Scroll final : public EquipObj {
+ public:
+  static void Describe(engine::TypeBuilder<Scroll>& type);
+
+  int32_t scrollID = 0;
+  const ScrollData* scrollData = nullptr;  // none until Init has found the row
+
+  void Init() override;
+  void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
+  void OnCastSkill(int32_t changeAmmo) override;
+};
+
+}  // namespace battle

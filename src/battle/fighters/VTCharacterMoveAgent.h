@@ -1,0 +1,78 @@
+// Moves and turns a simulated character: single steps that collide, displacements spread over time, and
+// teleports onto valid ground. Agents that follow a path derive from it.
+#pragma once
+
+#include <functional>
+
+#include "collision/VTTransform.h"
+#include "engine/Component.h"
+#include "engine/JsonValue.h"
+
+namespace battle {
+
+class SCharacterController;
+using Lockstep::Collision::VTTransform;
+
+class VTCharacterMoveAgent : public engine::Component {
+ public:
+  using LFloat = Lockstep::Math::LFloat;
+  using LVector3 = Lockstep::Math::LVector3;
+  using MoveToCompletedCallback = std::function<void(bool reached)>;
+
+  static void Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type);
+
+  SCharacterController* controller() const;
+
+  // From the character: once its parts are there, and once it stands in a battle.
+  virtual void DoAwake();
+  virtual void DoInit();
+  virtual void DoUpdate(LFloat deltaTime);
+
+  // Now, with collisions; then `Directly`, without.
+  virtual void Move(const LVector3& displacement);
+  void MoveDirectly(const LVector3& displacement);
+  // Spread over `time` seconds.
+  void Move(const LVector3& displacement, LFloat time, bool penetrateWall);
+  // In the character's own space.
+  virtual void MoveRelatively(const LVector3& displacement);
+  // Along a path, for agents that know one. The callback comes once.
+  virtual void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,
+                      MoveToCompletedCallback callback);
+  virtual void ResetMoveSpeed(LFloat /*speed*/) {}
+  virtual void UpdateByGravity() {}
+  virtual void Stop();
+
+  // About the vertical; a direction without a horizontal part changes nothing.
+  void LookTo(LVector3 direction);
+  void LookAt(const LVector3& target);
+  void RotateTowards(LVector3 direction, LFloat rotationSpeed);
+  void Rotate(const LVector3& axis, LFloat rotationSpeed);
+
+  // False, and no move, without valid ground below the target.
+  virtual bool Teleport(const LVector3& target);
+  void TeleportAnyway(const LVector3& target);
+  void TeleportSimple(const LVector3& target);
+  // Back onto ground near where it fell out of the world.
+  bool TeleportSafe();
+  static bool CalcValidPosition(const LVector3& position, LVector3& validPosition);
+  static bool CalcValidPosition(const LVector3& position, LFloat rayLength, LVector3& validPosition);
+  // On a ring about the centre, beginning in a direction.
+  static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
+                                int32_t attemptCount, LVector3& validPosition);
+  static bool CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
+                                int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
+                                const std::function<bool(const LVector3&)>& extraCheck);
+
+  // Scales the body's collider.
+  void OverrideCollider(LFloat scale);
+
+  virtual void DumpBuffer(std::string& text);
+  virtual void Dump(engine::JsonObject& /*json*/) {}
+
+  void OnCreated() override;
+
+ private:
+  engine::Ref<SCharacterController> controller_;
+};
+
+}  // namespace battle

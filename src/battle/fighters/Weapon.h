@@ -1,0 +1,72 @@
+// A weapon in a player's hand: its skills, its ammunition and how that comes back.
+#pragma once
+
+#include "battle/fighters/EquipObj.h"
+
+namespace battle {
+
+class Weapon final : public EquipObj {
+ public:
+  // Which bone of the model carries it.
+  enum class MainWeaponRoot : int32_t { mainWeaponRoot, mainWeaponRoot2, mainWeaponRoot3 };
+
+  static void Describe(engine::TypeBuilder<Weapon>& type);
+
+  engine::Ref<engine::SceneObject> secondaryPrefab;
+  MainWeaponRoot mainWeaponRoot = MainWeaponRoot::mainWeaponRoot;
+
+  int32_t weaponID = 0;
+  int32_t playerID = 0;
+  int32_t slot = 0;
+  const WeaponData* weaponData = nullptr;  // none until Init has found the row
+  int32_t ammo = 0;
+  int32_t maxAmmo = 0;
+  bool hasInfiniteAmmo = false;
+  bool cooldownable = false;
+  LFloat maxCDTime;
+  LFloat cdTime;  // seconds left
+  std::vector<std::shared_ptr<SkillInitiativeData>> weaponSkills;
+
+  void Init() override;
+  void Reset();
+  void RevertStatus();
+  void InitSkills() override;
+  void InitSkillInitiativeData();
+  void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
+
+  // Null when no skill is of that sort.
+  const SkillInitiativeData* GetStorageAttackData() const;    // can be charged
+  const SkillInitiativeData* GetbranchAttackData() const;     // costs nothing
+  const SkillInitiativeData* GetIndicatorAttackData() const;  // is aimed
+  bool HasMeleeAttack() const;
+
+  void OnCastSkill(int32_t changeAmmo) override;
+  bool IsCastable() const override { return HasAmmo() && CooldownFinished(); }
+  bool CanBranchAttack() const override;
+  bool HasAmmo() const { return ammo > 0 || hasInfiniteAmmo; }
+  void AddAmmo(int32_t amount);
+  void RecoverInState(int32_t count) { AddAmmo(count); }
+  void TriggerCooldown();
+  bool CooldownFinished() const { return !cooldownable || cdTime <= LFloat::zero; }
+  bool IsImmediatelyRecovering() const;
+  void InterruptAmmoRecover(bool changeWeapon);
+  void HideRecoverSlider();
+  void Show(bool visible);
+
+  // Once a tick, for every weapon that a player holds.
+  void DoUpdate();
+
+ private:
+  void UpdateCD(LFloat dt);
+  void RecoverAmmo(LFloat dt);
+
+  LFloat ammoRecoverTimer;      // towards the next single shot
+  LFloat recoverWaitTimer;      // towards the full magazine
+  LFloat recoverIntervalTimer;  // since the last shot
+  bool isRecovering = false;    // the magazine is being filled
+  bool isPauseRecover = false;
+  bool isReduceAmmo = false;  // by the last change
+};
+void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type);
+
+}  // namespace battle

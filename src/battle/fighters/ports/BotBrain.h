@@ -1,0 +1,27 @@
+// Plays a player in place of a person.
+#pragma once
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class BotBrain : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BotBrain>& type) { type.Name("BotBrain").Base<Component>(); }
+
+  // Puts one on the object, or takes the one there. The bots' layer sets it.
+  static inline BotBrain* (*add)(engine::SceneObject& player) = nullptr;
+
+  virtual void InitRobotSkillData() = 0;
+  virtual void StartRobotAI() = 0;
+  virtual void Clear() = 0;
+  virtual void ResetSkillData() = 0;
+  virtual void OnRelive() = 0;
+  virtual void OnPlayExitGrass(std::string_view grassName) = 0;
+  virtual void OnBrainDespawned() = 0;
+
+ protected:
+  BotBrain() = default;
+};
+
+}  // namespace battle

@@ -1,0 +1,85 @@
+// Parts of a character that are only seen. The presentation derives its components from these; nothing
+// simulated depends on whether they are there.
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class Character;
+class FightableCharacter;
+
+// The blob below a character.
+class CharacterShadow : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterShadow>& type) {
+    type.Name("CharacterShadow").Base<Component>();
+  }
+  virtual void Setup(Character& owner, engine::Vector3 offset, float baseScale) = 0;
+
+ protected:
+  CharacterShadow() = default;
+};
+
+class FaceAnimation : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<FaceAnimation>& type) {
+    type.Name("FaceAnimation").Base<Component>();
+  }
+  virtual void Play(int32_t index, bool playDefaultOnEnd) = 0;
+  virtual void PlayDefault() = 0;
+
+ protected:
+  FaceAnimation() = default;
+};
+
+// Effects in a row over a head.
+class HeadEffects : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<HeadEffects>& type) { type.Name("HeadEffects").Base<Component>(); }
+  virtual void Play(const std::string& effectName) = 0;
+  virtual void Stop(const std::string& effectName) = 0;
+
+ protected:
+  HeadEffects() = default;
+};
+
+// The bars and names over a head.
+class HeadInfo : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<HeadInfo>& type) { type.Name("HeadInfo").Base<Component>(); }
+  bool ignoreLvFmt = false;
+  virtual void SetName(const std::string& name) = 0;
+  virtual void SetTitle(const std::string& title) = 0;
+  virtual void SetHeadIcon(const std::string& icon) = 0;
+  virtual void SetLevel(int32_t level) = 0;
+  virtual void SetHP(double current, double max, FightableCharacter& character) = 0;
+  virtual void SetTP(double current, double max) = 0;
+  virtual void SetResilience(double current, double max) = 0;
+  virtual void StartOpenAnimation(float targetValue, int32_t openType, float progress) = 0;
+
+ protected:
+  HeadInfo() = default;
+};
+
+// What adds such parts where they are missing, and looks that need no component of their own.
+class CharacterView {
+ public:
+  // Null where nobody watches.
+  static inline CharacterView* current = nullptr;
+
+  virtual ~CharacterView() = default;
+  // The components that every character has for its looks and sounds.
+  virtual void OnCharacterCreated(Character& character) = 0;
+  virtual HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) = 0;
+  virtual HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) = 0;
+  // Makes the model see-through; ends with the returned operator, of which there may be none.
+  virtual std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority,
+                                      const std::string& shader, float alpha) = 0;
+  // A click on the character's model.
+  virtual void ListenClick(engine::SceneObject& object, std::function<void()> clicked) = 0;
+};
+
+}  // namespace battle

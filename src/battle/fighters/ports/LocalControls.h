@@ -1,0 +1,24 @@
+// The sticks and buttons of this device's player, as the battle tells them things.
+#pragma once
+
+#include "math/LFloat.h"
+
+namespace battle {
+
+class Player;
+
+class LocalControls {
+ public:
+  // Null where nobody plays.
+  static inline LocalControls* current = nullptr;
+
+  virtual ~LocalControls() = default;
+  virtual void Lock(bool locked) = 0;
+  virtual void OnSelfPlayerInitialize(Player& player, bool isInTutorial) = 0;
+  virtual void OnSelfPlayerCastSkill(int32_t skillID) = 0;
+  // Its charge so far, from 0 to 1.
+  virtual Lockstep::Math::LFloat AttackStorageValue() const = 0;
+  virtual void ShowStorageTip() = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,102 @@
+// A character's status effects, as the character itself and combat see them.
+#pragma once
+
+#include <functional>
+
+#include "battle/data/CharacterTypes.h"
+#include "battle/data/StatusEffectData.h"
+#include "engine/Component.h"
+
+namespace battle {
+
+class Character;
+class FightableCharacter;
+
+enum class StatusEffectType : int32_t { Buff = 1, Debuff = 2 };
+void DescribeType(engine::TypeBuilder<StatusEffectType>& type);
+
+// One effect of a character. It exists once for each character and name, and starts again with each use.
+class CharacterEffect : public engine::Component {
+ public:
+  // What becomes of a second one of the same kind.
+  enum class DuplicateDealType : int32_t { Discard, ResetDuration, AddDuration, Restart, Accumulate };
+
+  static void Describe(engine::TypeBuilder<CharacterEffect>& type);
+
+  std::string name;
+  LFloat duration;  // seconds
+  StatusEffectType effectType = StatusEffectType::Buff;
+  DuplicateDealType duplicateDealType = DuplicateDealType::Discard;
+  int32_t maxAccumulateTimes = 1;
+  // Invincibilities that keep the effect away.
+  InvincibleStatusMask uselessOnInvincibleStatus = InvincibleStatusMask::None;
+
+  StatusEffectData* effectData = nullptr;  // the row of the level in use; may be none
+  BuffType buffType = BuffType::None;      // the kind of this application
+  int32_t accumulatedTimes = 0;
+
+ protected:
+  CharacterEffect() = default;
+};
+void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type);
+
+class StatusHolder : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<StatusHolder>& type) {
+    type.Name("StatusHolder").Base<Component>();
+  }
+
+  engine::Ref<Character> owner;
+
+  // True when the effect runs now, or one that runs already has taken it in.
+  virtual bool AddStatus(CharacterEffect& effect, engine::SceneObject* maker,
+                         std::string_view triggerBuffName) = 0;
+  virtual bool RemoveStatus(std::string_view name, bool removeRemotely) = 0;
+  virtual void RemoveAllStatuses() = 0;
+  virtual void RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) = 0;
+  virtual void RemoveAllDebuffs() = 0;
+  virtual void OnFixedUpdate() = 0;
+  // The first of that name; null when none runs.
+  virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
+  virtual bool IsStatusAvailable(std::string_view name) const = 0;
+  virtual bool ContainsDebuff() const = 0;
+  virtual void GetAllStatusEffectNames(std::vector<std::string>& names) const = 0;
+  virtual void DumpBuffer(std::string& text) const = 0;
+
+  bool ContainsStatus(std::string_view name) const { return GetStatusEffect(name) != nullptr; }
+
+ protected:
+  StatusHolder() = default;
+};
+
+// The effects that a character may get, by name.
+class CharacterEffects {
+ public:
+  virtual ~CharacterEffects() = default;
+  virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
+};
+
+// Makes them below a character's object.
+class EffectTemplates {
+ public:
+  // Null where there are none.
+  static inline EffectTemplates* current = nullptr;
+  // Bits of the groups wanted.
+  enum Groups : int32_t { Common = 1, ForPlayer = 2, ForPuppet = 4, StageRandom = 4 };
+
+  virtual ~EffectTemplates() = default;
+  virtual std::shared_ptr<CharacterEffects> BuildRepository(engine::SceneObject& object, int32_t groups) = 0;
+};
+
+// Enhances or weakens single hits of the fighter on which it is registered.
+class HitEnhancement {
+ public:
+  virtual ~HitEnhancement() = default;
+  virtual bool EvaluateConditions(bool isAttacking, FightableCharacter* other, int32_t attackType,
+                                  int32_t attackSkillType, int32_t attackDetailType,
+                                  bool ignoreAttackDetailType) = 0;
+  virtual void OnAssistChainTriggered() = 0;
+  virtual const CharacterEnhancement& accumulatedEnhancement() const = 0;
+};
+
+}  // namespace battle

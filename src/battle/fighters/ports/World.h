@@ -1,0 +1,90 @@
+// What a fighter asks of the battle around it: who else is there, and what appears or goes. The room fills
+// it. Outside a battle every question has the answer "nothing".
+#pragma once
+
+#include <functional>
+
+#include "battle/data/PuppetData.h"
+#include "battle/data/SpawnInfo.h"
+#include "engine/SceneObject.h"
+#include "lockstep/objects/GameplayObject.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+class Character;
+class CloakGrass;
+class FightableCharacter;
+class Player;
+struct PuppetCheckCondition;
+
+class World {
+ public:
+  // The current room, or one in which there is nothing.
+  static World& Get() { return current ? *current : none; }
+  static inline World* current = nullptr;
+
+  virtual ~World() = default;
+
+  // Its state.
+  virtual bool IsInBattleRoom() const { return false; }
+  virtual bool isBattleEnded() const { return false; }
+  virtual bool isMinimapEnabled() const { return false; }
+  virtual bool isFullMapBattle() const { return false; }
+  // Seconds; what tests of the stage's time read.
+  virtual LFloat stageTime() const { return LFloat::zero; }
+
+  // Who is there, in the order in which every client walks them. Walk a copy where a call may add or remove.
+  virtual const std::vector<engine::Ref<FightableCharacter>>& GetFightableCharacters() const;
+  // Players, bots among them, but no monsters. The list is reused by the next call.
+  virtual const std::vector<engine::Ref<Player>>& GetRealPlayers();
+  virtual Player* GetPlayer(int32_t /*playerID*/) const { return nullptr; }
+  virtual Character* GetCharacterByNetworkID(int32_t /*networkID*/) const { return nullptr; }
+  virtual void AddCharacter(Character& /*character*/) {}
+  virtual void RemoveCharacter(Character& /*character*/) {}
+  virtual void AddGrass(CloakGrass& /*grass*/) {}
+
+  // This device's player. Nothing simulated may depend on it.
+  Player* GetSelfPlayer() const { return GetPlayer(battleValues.selfPlayerID); }
+  bool IsSelfPlayer(const Player* player) const;
+  virtual bool IsInSelfTeamEyeSight(int32_t /*networkID*/) const { return false; }
+
+  // Counted: as many unlocks as locks set the AI free.
+  virtual void LockAllCharactersAI() {}
+  virtual void UnlockAllCharactersAI() {}
+
+  // Projectiles.
+  virtual void AddProjectileObject(GameplayObject& /*projectile*/) {}
+  virtual void DestoryProjectileReal(engine::SceneObject& /*projectile*/) {}
+
+  // Keeps the object's pose in the world. Without a name it goes below the room itself.
+  virtual void AttachToScene(engine::SceneObject& /*object*/, std::string_view /*parentName*/ = {}) {}
+  // Appends those that are found, in the order of the names.
+  virtual void FindSceneObjects(std::span<const std::string> /*objectNames*/,
+                                std::vector<engine::SceneObject*>& /*objects*/, bool /*activeOnly*/) const {}
+
+  // Puppets.
+  virtual void FindPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/,
+                           std::vector<FightableCharacter*>& /*puppets*/) const {}
+  virtual bool CheckPuppets(const PuppetCheckCondition& /*condition*/, FightableCharacter& /*owner*/) const {
+    return false;
+  }
+
+  // What fighters leave behind.
+  virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
+                               const LVector3& /*position*/) {}
+  virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
+                           Character* /*dropping*/) {}
+  virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
+  // How often and how soon a bot uses its secret skill.
+  virtual void SetSecretData(Player& /*player*/) {}
+
+  virtual int32_t GenerateNextMonsterPlayerID() { return 0; }
+  virtual int32_t GenerateNextFuryIncReqID() { return 0; }
+  virtual int32_t GenerateNextHitsIncReqID() { return 0; }
+
+ private:
+  static World none;
+};
+
+}  // namespace battle
