@@ -26,8 +26,8 @@ void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type);
 struct StateLoopInfo {
   static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
   int32_t stateLoopedTimes = 0;  // the pass
-  std::vector<lockstep::StateFX> stateFXs;
-  std::vector<lockstep::AudioInfo> audioInfos;
+  std::vector<StateFX> stateFXs;
+  std::vector<AudioInfo> audioInfos;
   std::vector<AttackInfo> attackInfos;
   std::vector<BatchProjectileInfo> batchProjectiles;
 };

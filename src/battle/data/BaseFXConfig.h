@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/data/TableRow.h"
-#include "lockstep/Effects.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
@@ -11,7 +11,7 @@ struct BaseFXConfig {
   std::string fxName;
   std::string bone;
   bool grounded = false;
-  lockstep::FXBindType bindType = lockstep::FXBindType::Actor;
+  FXBindType bindType = FXBindType::Actor;
 
   void From(const TableRow& row);
 };

@@ -216,7 +216,7 @@ class GameGlobalSettings final : public engine::Component {
       static void Describe(engine::TypeBuilder<DeathDissolveArgs>& type);
       std::string dissolveShader = "Custom/DissolveEffect";
       std::string dissolveMap;
-      Color colorA{1, 1, 0, 1};
+      Color colorA{1, 0.92f, 0.016f, 1};
       Color colorB{1, 0, 0, 1};
       Color colorC{0, 0, 0, 1};
       float factorA = 0.7f;
@@ -266,11 +266,11 @@ class GameGlobalSettings final : public engine::Component {
       int32_t damagedCount = 0;
       float damagedTime = 0;
     };
-    lockstep::BaseAudioInfo audioOnGetFood;
+    BaseAudioInfo audioOnGetFood;
     ParabolaAttackSetting parabolaAttackSetting;
     int32_t attackTriggerFrameOffset = 0;
     float respondTimeOfAssRotByOpponent = 0.5f;
-    lockstep::BaseFX playerAttackTargetFX;
+    BaseFX playerAttackTargetFX;
     ProtectInfo protectInfo;
     std::vector<int32_t> protectModeTypes;
     std::string protectionState = "Dodge";
@@ -293,7 +293,7 @@ class GameGlobalSettings final : public engine::Component {
   struct MonsterOptions {
     static void Describe(engine::TypeBuilder<MonsterOptions>& type);
     std::string monsterFuryMaterial;
-    lockstep::BaseFX armorBrokenFX;
+    BaseFX armorBrokenFX;
   };
 
   struct RewardOptions {
@@ -423,7 +423,7 @@ class GameGlobalSettings final : public engine::Component {
   LFloat GetWeightFloatFactor(CharacterWeight weight) const;
 
  private:
-  void SetupHitOptions();
+  WeaponHitOptions::HitOption* FindHitOption(WeaponType weaponType);
 };
 void DescribeType(engine::TypeBuilder<GameGlobalSettings::FogMode>& type);
 

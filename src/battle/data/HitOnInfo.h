@@ -1,13 +1,13 @@
 // What is seen and heard when a hit lands, for each kind of hit.
 #pragma once
 
-#include "lockstep/Effects.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
 struct HitOnData {
-  std::vector<lockstep::BaseFX> FXs;
-  std::optional<lockstep::BaseAudioInfo> audio;
+  std::vector<BaseFX> FXs;
+  std::optional<BaseAudioInfo> audio;
 };
 
 struct HitOnInfo {
@@ -25,21 +25,21 @@ struct HitOnInfo {
 class HitOnFX final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnFX>& type);
-  std::vector<lockstep::BaseFX> FXs;
-  std::vector<lockstep::BaseFX> critFXs;
-  std::vector<lockstep::BaseFX> blockFXs;
-  std::vector<lockstep::BaseFX> breakAttackFXs;
-  std::vector<lockstep::BaseFX> backAttackFxs;
+  std::vector<BaseFX> FXs;
+  std::vector<BaseFX> critFXs;
+  std::vector<BaseFX> blockFXs;
+  std::vector<BaseFX> breakAttackFXs;
+  std::vector<BaseFX> backAttackFxs;
 };
 
 class HitOnAudio final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HitOnAudio>& type);
-  lockstep::BaseAudioInfo audioClip;
-  lockstep::BaseAudioInfo critAudioClip;
-  lockstep::BaseAudioInfo blockAudioClip;
-  lockstep::BaseAudioInfo breakAttackAudioClip;
-  lockstep::BaseAudioInfo backAttackAudioClip;
+  BaseAudioInfo audioClip;
+  BaseAudioInfo critAudioClip;
+  BaseAudioInfo blockAudioClip;
+  BaseAudioInfo breakAttackAudioClip;
+  BaseAudioInfo backAttackAudioClip;
 };
 
 struct CharacterUtils {

@@ -3,7 +3,7 @@
 
 #include "battle/data/AttackTypes.h"
 #include "battle/data/TableRow.h"
-#include "lockstep/Effects.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
@@ -17,7 +17,7 @@ struct SkillBasicData {
   bool forceCast = false;
   bool cdAdjustable = false;
   std::vector<std::string> dialogueTexts;
-  std::vector<lockstep::AudioInfo> extraAudioInfos;
+  std::vector<AudioInfo> extraAudioInfos;
 
   void From(const TableRow& row);
 };

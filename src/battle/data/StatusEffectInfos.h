@@ -48,6 +48,8 @@ struct AttackBoxBuffInfo {
   enum class TargetType : int32_t { Attacker, Defender };
   TargetType targetType = TargetType::Attacker;
   std::string effectName;
+  // "TargetType~EffectName"; a text with fewer parts gives false.
+  bool Parse(const std::string& text);
   void CopyFrom(const AttackBoxBuffInfo& other) { *this = other; }
 };
 

@@ -2,6 +2,8 @@
 // One that can't be read is logged with its table, row and key, and the field keeps what it had.
 #pragma once
 
+#include <functional>
+
 #include "core/ScriptTableAccess.h"
 
 namespace battle {
@@ -41,11 +43,14 @@ class TableRow {
     value = static_cast<E>(number);
   }
 
-  // An array of the script: its elements in order. Those that can't be read are left out.
+  // One, two or three numbers with ';' between them; an empty text keeps what the field had.
+  void ReadVector(std::string_view key, engine::Vector3& value) const;
+
+  // An array of the script: its elements in order, without those that can't be read.
   void ReadArray(std::string_view key, std::vector<int32_t>& list) const;
   void ReadArray(std::string_view key, std::vector<std::string>& list) const;
   void ReadArray(std::string_view key, std::vector<LFloat>& list) const;
-  // Each element is a table, that fills a record of its own.
+  // An array of tables, each of which fills a record of its own.
   template <class T>
   requires requires(T record, const TableRow& row) { record.From(row); }
   void ReadArray(std::string_view key, std::vector<T>& list) const {
@@ -53,29 +58,53 @@ class TableRow {
     ForEachTable(key, [&](const TableRow& row) { list.emplace_back().From(row); });
   }
 
-  // A text of several pieces with ';' between them. `read(piece)` gets each piece; what it throws is logged.
+  // A text that holds a list: pieces with ';' between them. Where each attack has its own place in a list,
+  // its empty pieces count; they, and pieces that can't be read, become 0.
   enum class Empty : bool { Skip, Keep };
-  void ReadPieces(std::string_view key, Empty empty,
-                  const std::function<void(const std::string&)>& read) const;
-  // Numbers in such a text; an empty piece gives 0, and so does one that is no number.
-  void ReadList(std::string_view key, std::vector<int32_t>& list) const;
-  void ReadList(std::string_view key, std::vector<EncryptedInt>& list) const;
-  void ReadList(std::string_view key, std::vector<EncryptedFloat>& list) const;
-  // Texts; the empty ones are left out.
-  void ReadList(std::string_view key, std::vector<std::string>& list) const;
+  std::vector<std::string> Pieces(std::string_view key, Empty empty) const;
+  void ReadList(std::string_view key, std::vector<int32_t>& list, Empty empty) const;
+  void ReadList(std::string_view key, std::vector<EncryptedInt>& list, Empty empty) const;
+  void ReadList(std::string_view key, std::vector<EncryptedFloat>& list, Empty empty) const;
+  // Each piece is read by `parse(record, piece)`; those for which it gives false are left out.
+  template <class T, class Parse>
+  void ReadRecords(std::string_view key, std::vector<T>& list, Parse parse) const {
+    list.clear();
+    for (const std::string& piece : Pieces(key, Empty::Skip)) {
+      T record;
+      Guard(key, [&] {
+        if (std::invoke(parse, record, piece)) list.push_back(std::move(record));
+      });
+    }
+  }
 
   bool Has(std::string_view key) const;
   // An empty row without such a table.
   TableRow Sub(std::string_view key) const;
   const engine::ScriptTable& GetTable() const { return table_; }
-  void LogUnreadable(std::string_view key, std::string_view why) const;
+  // Runs `read` and logs what it throws.
+  template <class Call>
+  bool Guard(std::string_view key, Call&& read) const {
+    try {
+      read();
+      return true;
+    } catch (const std::exception& e) {
+      LogUnreadable(key, e.what());
+      return false;
+    }
+  }
 
  private:
+  engine::Value Find(std::string_view key) const;
   void ReadName(std::string_view key, const engine::Type& type, int64_t& number) const;
   void ForEachTable(std::string_view key, const std::function<void(const TableRow&)>& read) const;
+  void LogUnreadable(std::string_view key, std::string_view why) const;
+
   engine::ScriptTable table_;
   std::string_view table_name_;
   int64_t number_;
 };
+
+// The parts of a short text with '~' between them.
+std::vector<std::string> SplitParts(std::string_view text);
 
 }  // namespace battle

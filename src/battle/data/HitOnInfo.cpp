@@ -1,0 +1,39 @@
+#include "battle/data/HitOnInfo.h"
+
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+void HitOnFX::Describe(engine::TypeBuilder<HitOnFX>& type) {
+  type.Name("HitOnFX").Base<engine::Component>();
+  type.Field("FXs", &HitOnFX::FXs).Field("critFXs", &HitOnFX::critFXs).Field("blockFXs", &HitOnFX::blockFXs);
+  type.Field("breakAttackFXs", &HitOnFX::breakAttackFXs).Field("backAttackFxs", &HitOnFX::backAttackFxs);
+}
+
+void HitOnAudio::Describe(engine::TypeBuilder<HitOnAudio>& type) {
+  type.Name("HitOnAudio").Base<engine::Component>();
+  type.Field("audioClip", &HitOnAudio::audioClip).Field("critAudioClip", &HitOnAudio::critAudioClip);
+  type.Field("blockAudioClip", &HitOnAudio::blockAudioClip);
+  type.Field("breakAttackAudioClip", &HitOnAudio::breakAttackAudioClip);
+  type.Field("backAttackAudioClip", &HitOnAudio::backAttackAudioClip);
+}
+
+void CharacterUtils::SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider) {
+  if (!provider) return;
+  if (const auto* effects = provider->GetComponent<HitOnFX>()) {
+    info.normal.FXs = effects->FXs;
+    info.crit.FXs = effects->critFXs;
+    info.parry.FXs = effects->blockFXs;
+    info.breakAttack.FXs = effects->breakAttackFXs;
+    info.backAttack.FXs = effects->backAttackFxs;
+  }
+  if (const auto* sounds = provider->GetComponent<HitOnAudio>()) {
+    info.normal.audio = sounds->audioClip;
+    info.crit.audio = sounds->critAudioClip;
+    info.parry.audio = sounds->blockAudioClip;
+    info.breakAttack.audio = sounds->breakAttackAudioClip;
+    info.backAttack.audio = sounds->backAttackAudioClip;
+  }
+}
+
+}  // namespace battle
