@@ -2,6 +2,7 @@
 #include "core/MessengerEvents.h"
 #include "lockstep/objects/AnimCurveManager.h"
 #include "lockstep/states/AnimationBasedState.h"
+#include "lockstep/states/StateComponent.h"
 #include "tests/lockstep/BattleTime.h"
 #include "tests/lockstep/Machine.h"
 
@@ -44,7 +45,15 @@ class AnimatedState final : public AnimationBasedState {
   void DoAction(AIBehaviors& fsm) override {
     AnimationBasedState::DoAction(fsm);
     frames.push_back(curAnimFrame);
+    if (act) act();
   }
+  void PostAction(AIBehaviors& fsm) override {
+    AnimationBasedState::PostAction(fsm);
+    ++posts;
+  }
+  using AnimationBasedState::SwitchAnimation;
+  std::function<void()> act;
+  int posts = 0;
   void onNewStateLoop(int32_t lastTimes) override { loops.push_back(lastTimes); }
   std::vector<int32_t> frames;
   std::vector<int32_t> loops;
@@ -72,6 +81,9 @@ class Player final : public EffectPlayer, public CameraStage {
   }
   void Stop(const BaseAudioInfo& audio, engine::Component&) override {
     Calls::Note("stop sound " + audio.audioClip.eventName);
+  }
+  void Pause(const BaseAudioInfo& audio, engine::Component&, bool paused) override {
+    Calls::Note((paused ? "pause " : "resume ") + audio.audioClip.eventName);
   }
   void EnableMainCamera(bool enabled) override { Calls::Note(enabled ? "camera on" : "camera off"); }
   void EnableGUI(bool enabled) override { Calls::Note(enabled ? "gui on" : "gui off"); }
@@ -192,6 +204,47 @@ TEST_F(AnimationState, GoesOnInItsLoopWhenItFollowsItself) {
   EXPECT_EQ(state->loops.back(), -1);
 }
 
+TEST_F(AnimationState, SwitchesAnimationsAndKeepsTheTime) {
+  const engine::LogCapture log;
+  auto& other = object.AddComponent<AIAnimationState>();
+  auto& missing = object.AddComponent<AIAnimationState>();
+  other.name = "loop";
+  other.length = LFloat::two;
+  missing.name = "missing";
+  state->animationStates = {animation, &other, &missing};
+  for (int i = 0; i < 4; ++i) Tick();
+  state->SwitchAnimation(fsm, 2);
+  state->SwitchAnimation(fsm, 2);
+  EXPECT_EQ(log.Lines().size(), 1u);
+  Tick();
+  EXPECT_EQ(state->totalAnimTime, LFloat::one);
+  state->SwitchAnimation(fsm, 1);
+  EXPECT_EQ(object.GetComponent<Clips>()->time, 0.25f);
+  EXPECT_EQ(state->totalAnimTime, LFloat::two);
+  Tick();
+  EXPECT_EQ(state->curAnimFrame, 6);
+}
+
+// What a step begins after its state was left would never end.
+TEST_F(AnimationState, AStepEndsWithItsEntry) {
+  const struct {
+    const char* to;
+    int posts;
+  } cases[] = {{nullptr, 2}, {"Idle", 0}, {"Attack", 0}};
+  for (const auto& entry : cases) {
+    Change("Attack");
+    state->posts = 0;
+    state->act = [&] {
+      if (entry.to) Change(entry.to);
+    };
+    Tick();
+    if (!entry.to) Tick();
+    EXPECT_EQ(state->posts, entry.posts);
+    EXPECT_FALSE(state->isFinished);
+  }
+  EXPECT_EQ(state->prevAnimFrame, -1);
+}
+
 TEST_F(AnimationState, EndsAtOnceWhenSomethingIsMissing) {
   engine::LogCapture log;
   animation->name = "missing";
@@ -267,6 +320,47 @@ TEST_F(AnimationState, ALoopingSoundStartsWithEveryPass) {
   }
   EXPECT_THAT(started, ElementsAre(3, 13, 23));
   EXPECT_THAT(stopped, ElementsAre(10, 20));
+}
+
+TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {
+  Player player;
+  engine::SceneObject& instance = world.CreateObject("instance");
+  std::vector<ProjectileFX> timed(2);
+  timed[0].stateFXName = "spark";
+  timed[1].stateFXName = "trail";
+  timed[1].startTime = 0.5f;
+  timed[1].keepOnEnd = true;
+  std::vector<ProjectileAudioInfo> hum(1);
+  hum[0].audioClip.eventName = "hum";
+  hum[0].startTime = 0.5f;
+  for (const float time : {0.0f, 0.4f, 0.5f, 0.6f}) {
+    StateComponent::PlayFX(object, time, timed);
+    StateComponent::PlayAudio(object, time, hum);
+  }
+  EXPECT_THAT(Calls::Take(), ElementsAre("fx spark", "fx trail", "sound hum"));
+  for (auto& ready : player.pending) ready(instance);
+  StateComponent::PauseAudio(hum[0], true);
+  StateComponent::StopFX(timed);
+  StateComponent::StopAudio(hum);
+  StateComponent::PauseAudio(hum[0], false);
+  EXPECT_THAT(Calls::Take(), ElementsAre("pause hum", "stop fx instance", "stop sound hum"));
+
+  std::vector<BaseFX> plain(1);
+  plain[0].stateFXName = "glow";
+  StateComponent::PlayFX(object, plain);
+  StateComponent::PlayFX(object, plain);
+  StateComponent::PlayFXOnce(object, plain);
+  StateComponent::StopFX(plain);
+  player.pending.back()(instance);  // nobody stops this one
+  (player.pending.end() - 2)->operator()(instance);
+  EXPECT_THAT(Calls::Take(), ElementsAre("fx glow", "fx glow", "stop fx instance"));
+
+  // By their time when they have one, else by the frame.
+  std::vector<StateFX> mixed(2);
+  mixed[0].startTime = 0.5f;
+  mixed[1].startFrame = 4;
+  StateComponent::PlayFX(object, 3, 0.5f, mixed);
+  EXPECT_TRUE(mixed[0].isPlaying && !mixed[1].isPlaying);
 }
 
 class CustomizedCameraOfState : public AnimationState {

@@ -105,12 +105,19 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_FALSE(collider.IsEnabled());
   Calls::Take();
 
+  self.AddStateGlobalMark("met", GameplayObject::MarkScope::Character);
+  self.fsm()->transitionRules.push_back({{"*"}, {"B"}});
+  self.fsm()->userVariables.emplace_back();
+
   pool.Despawn(spawned);
-  EXPECT_THAT(Calls::Take(), ElementsAre("stop x"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.StateEnded", "stop x"));
   EXPECT_EQ(physics.collisionSystem.Count(), 0);
   EXPECT_FALSE(self.fsm()->IsActive());
   ASSERT_EQ(pool.Spawn(&object), &spawned);
-  EXPECT_THAT(Calls::Take(), ElementsAre("A.Before(A)", "A.StateEnded", "A.Init"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.Init"));
+  EXPECT_EQ(self.GetPreviousStateName(), "");
+  EXPECT_FALSE(self.ContainsStateGlobalMark("met", GameplayObject::MarkScope::Character));
+  EXPECT_TRUE(self.fsm()->userVariables.empty());
   EXPECT_TRUE(spawned.GetComponent<Picture>()->IsEnabled());
   EXPECT_TRUE(collider.IsEnabled());
 }

@@ -44,6 +44,11 @@ TEST_F(LockstepTest, OfflineRunsAtMostOneTickAFrame) {
   }
   Pass(200);
   EXPECT_EQ(manager->frameID, 3);
+  // Time that is left over waits for the end of a pause.
+  world.GetTime().scale = 0;
+  Pass(16);
+  EXPECT_EQ(manager->frameID, 3);
+  world.GetTime().scale = 1;
   for (int i = 0; i < 3; ++i) Pass(0);
   EXPECT_EQ(manager->frameID, 6);
 }

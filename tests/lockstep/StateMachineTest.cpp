@@ -28,10 +28,12 @@ TEST_F(StateMachine, EntersItsInitialStateInTheFirstStepAndActsEveryStep) {
   EXPECT_THAT(Calls::Take(), ElementsAre("A.Reason"));
   fsm.SetActive(false);
   fsm.OnFixedUpdate();
+  EXPECT_THAT(Calls::Take(), IsEmpty());
   fsm.SetActive(true);
+  // A pause on one client must not skip a step that the others take.
   world.GetTime().scale = 0;
   fsm.OnFixedUpdate();
-  EXPECT_THAT(Calls::Take(), IsEmpty());
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.Reason"));
 }
 
 TEST_F(StateMachine, AChangeRunsItsStepsInOrder) {

@@ -342,8 +342,10 @@ void LockstepManager::OnFrame() {
     return;
   }
   inbox_->Record(saveInputsToLog);
-  const float frameTime = engine::World::Get().GetTime().delta;
+  const engine::FrameTime& time = engine::World::Get().GetTime();
+  const float frameTime = time.delta;
   if (isLocalPlaying) {
+    if (time.scale <= 0) return;
     constexpr float kDue = DeltaTime.ToFloat() - 0.001f;
     vtDelTime += frameTime;
     if (vtDelTime < kDue) return;

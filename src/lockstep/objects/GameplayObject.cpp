@@ -61,15 +61,17 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
   if (!fsm_) return;
-  fsm_->SetActive(true);
-  fsm_->ChangeActiveState(fsm_->initialState.Get(), nullptr);
+  fsm_->Renew();
+  // Who launches a projectile starts its machine, once it knows owner and target.
+  if (!IsProjectile()) fsm_->ChangeActiveState(fsm_->initialState.Get(), nullptr);
 }
 
 void GameplayObject::OnDespawned(engine::ObjectPool&) {
+  if (fsm_) fsm_->Retire();
   LeaveCollisionWorld();
-  if (fsm_) fsm_->SetActive(false);
   ClearFXs();
   ClearStateGlobalAction();
+  stateLocalMarks.clear();
 }
 
 void GameplayObject::OnDestroyed() {

@@ -35,6 +35,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
   virtual void EnableRender(bool enabled);
   virtual void EnableCollider(bool enabled);
+  // When the object is about to be placed anew.
+  virtual void InitPos() {}
   // The object's model has changed.
   void OnRendererUpdated();
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/World.h"
 #include "engine/base/Log.h"
 #include "lockstep/states/PlayerTraits.h"
 
@@ -43,7 +42,30 @@ void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& 
 void AIBehaviors::OnCreated() {
   isActive = true;
   InitStated = false;
+  createdVariables_ = userVariables;
   InitGlobalTriggers();
+}
+
+void AIBehaviors::Renew() {
+  for (size_t i = 0; i < states.size(); ++i) {
+    if (states[i]) states[i]->Renew();
+  }
+  isActive = true;
+}
+
+void AIBehaviors::Retire() {
+  isActive = false;
+  // Its exit may enter another.
+  for (int i = 0; i < kMostExits; ++i) {
+    BaseState* const leaving = currentState.Get();
+    currentState = nullptr;
+    if (leaving && leaving->isInitialized()) leaving->EndState(*this);
+  }
+  currentState = previousState = nullptr;
+  transitionRules.clear();
+  userVariables = createdVariables_;
+  InitStated = false;
+  changeCount = 0;
 }
 
 void AIBehaviors::InitGlobalTriggers() {
@@ -64,7 +86,7 @@ void AIBehaviors::ChangeInitState() {
 
 void AIBehaviors::OnFixedUpdate() {
   ChangeInitState();
-  if (!isActive || engine::World::Get().GetTime().scale <= 0) return;
+  if (!isActive) return;
   TestGlobalTriggers();
   BaseState* const state = currentState.Get();
   if (!state || !state->HandleReason(*this)) return;
@@ -72,10 +94,12 @@ void AIBehaviors::OnFixedUpdate() {
 }
 
 void AIBehaviors::TestGlobalTriggers() {
-  for (size_t i = 0; i < triggers.size(); ++i) {
+  // One of them may send the object back to its pool.
+  for (size_t i = 0; i < triggers.size() && isActive; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
     if (!trigger || !trigger->CheckEvaluate(*this)) continue;
     trigger->ChangeToTransitionState(*this);
+    if (!isActive) return;
     // Even when the change was refused; the state then runs without having been entered.
     if (trigger->transitionState) currentState = trigger->transitionState;
   }

@@ -46,6 +46,10 @@ class AIBehaviors final : public AIComponent {
   void ChangeInitState();
   void OnFixedUpdate();
 
+  // Out of a pool and back into it: nothing of one life may show in the next.
+  void Renew();
+  void Retire();
+
   BaseState* GetCurrentState() const { return currentState.Get(); }
   BaseState* GetPreviousState() const { return previousState.Get(); }
   // Null when there is none.
@@ -74,6 +78,7 @@ class AIBehaviors final : public AIComponent {
   bool isActive = false;
   engine::Ref<BaseState> currentState;
   engine::Ref<BaseState> previousState;
+  std::vector<AiBehaviorVariable> createdVariables_;
   int32_t changeCount = 0;  // asked for since the last dump
 };
 

@@ -42,7 +42,9 @@ void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& ty
 void AnimationBasedState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
   clip_.reset();
-  if (!FindAnimation(fsm) || !ResetAiAnimState(fsm, CalcAnimIdx())) return;
+  if (!FindAnimation(fsm)) return;
+  curAnimationIdx = CalcAnimIdx();
+  if (!ResetAiAnimState(fsm, curAnimationIdx)) return;
 
   const int32_t oldFrame = std::exchange(curAnimFrame, 0);
   prevAnimFrame = -1;
@@ -74,25 +76,34 @@ bool AnimationBasedState::FindAnimation(const AIBehaviors& fsm) {
 
 bool AnimationBasedState::ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx) {
   const auto index = static_cast<size_t>(animationIdx);
-  if (index < animationStates.size()) aiAnimState = animationStates[index];
-  const AIAnimationState* const chosen = aiAnimState.Get();
+  AIAnimationState* const chosen =
+      index < animationStates.size() ? animationStates[index].Get() : aiAnimState.Get();
   if (!chosen) {
     Log::Error("No animation state is found for [{0}] of game object [{1}]", GetType().GetShortName(),
                fsm.GetSceneObject().GetName());
     return false;
   }
-  clip_ = animation_->FindClip(chosen->name, chosen->layer);
-  if (!clip_) {
+  const std::optional<AnimationClips::Clip> clip = animation_->FindClip(chosen->name, chosen->layer);
+  if (!clip) {
     if (logOnMissAnim()) {
       Log::Error("Cannot find the animation [{0}] when running in the state [{1}] of the game object [{2}]",
                  chosen->name, name, fsm.GetSceneObject().GetName());
     }
     return false;
   }
+  aiAnimState = chosen;
+  clip_ = clip;
   animation_->SetTime(chosen->name, chosen->layer, 0);
   totalAnimTime = chosen->length;
   totalAnimFrame = (kFrameRate * chosen->length).Ceil();
   return true;
+}
+
+void AnimationBasedState::SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx) {
+  if (std::exchange(curAnimationIdx, animationIdx) == animationIdx) return;
+  if (!clip_ || !animation_ || !ResetAiAnimState(fsm, animationIdx)) return;
+  animation_->SetTime(aiAnimState->name, aiAnimState->layer, curAnimTime.ToFloat());
+  fsm.PlayAnimation(aiAnimState.Get());
 }
 
 void AnimationBasedState::EnterLoop(const AIBehaviors& fsm, int32_t oldFrame) {
@@ -194,7 +205,8 @@ void AnimationBasedState::ResumeAnim() {
 
 void AnimationBasedState::OnStateFinished(AIBehaviors& fsm) {
   GameObjectBaseState::OnStateFinished(fsm);
-  StopCustomizedCamera();
+  // The camera may be that of the next entry by now.
+  if (!IsStepOver()) StopCustomizedCamera();
 }
 
 void AnimationBasedState::StateEnded(AIBehaviors&) {
@@ -202,6 +214,14 @@ void AnimationBasedState::StateEnded(AIBehaviors&) {
   StopFXs(curAnimFrame);
   StopAudios(curAnimFrame);
   if (receiver_) receiver_->ignoreTransTime = false;
+}
+
+void AnimationBasedState::Renew() {
+  GameObjectBaseState::Renew();
+  aiAnimState = nullptr;
+  loopState = false;
+  stateLoopedTimes = 0;
+  speedOnPause = 0;
 }
 
 void AnimationBasedState::OnDestroyed() {

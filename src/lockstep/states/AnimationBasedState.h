@@ -63,12 +63,16 @@ class AnimationBasedState : public GameObjectBaseState {
   void OnStateFinished(AIBehaviors& fsm) override;
   void PlayRandomAnimation(AIBehaviors& fsm) override;
   void ChangeVars(AIBehaviors& fsm) override;
+  void Renew() override;
   void OnDestroyed() override;
 
  protected:
   virtual bool logOnMissAnim() const { return true; }
   // Which of the animations this entry plays.
   virtual int32_t CalcAnimIdx() { return 0; }
+  // Goes on in another of the animations, at the moment that this one has reached. When that one is missing,
+  // this one plays on.
+  void SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx);
   virtual bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
   virtual void PlayFXs(AIBehaviors& fsm);
   virtual void StopFXs(int32_t curFrame);
@@ -90,6 +94,7 @@ class AnimationBasedState : public GameObjectBaseState {
   engine::Ref<AnimationClips> animation_;
   engine::Ref<AIAnimationState> aiAnimState;
   std::optional<AnimationClips::Clip> clip_;  // none while this entry plays nothing
+  int32_t curAnimationIdx = 0;
   LFloat animTime;
   float speedOnPause = 0;
   CustomizedCamera camera_;

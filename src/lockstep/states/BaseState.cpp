@@ -51,6 +51,7 @@ void BaseState::InitState(AIBehaviors& fsm, const InitParam* param) {
 void BaseState::EndState(AIBehaviors& fsm) {
   // Cleared first: a change of state from inside the exit must not run the exit again.
   isInitialized_ = false;
+  NextCourse();
   for (size_t i = 0; i < triggers.size(); ++i) {
     if (BaseTrigger* const trigger = triggers[i].Get()) trigger->HandleUninit(fsm);
   }

@@ -53,14 +53,23 @@ class BaseState : public AIComponent {
   // One step's triggers and reasoning; whether the action follows.
   bool HandleReason(AIBehaviors& fsm);
 
+  // As if newly created: what its object did before it came back from its pool must not show.
+  virtual void Renew() { initParam = {}; }
+
   void SetNumber(int32_t index);
   virtual void Dump(engine::JsonObject& json);
   virtual void DumpBuffer(std::string& text) const;
+
+ protected:
+  // Changes with every entry, also one in place, and every exit.
+  uint32_t GetCourse() const { return course_; }
+  void NextCourse() { ++course_; }
 
  private:
   bool CheckTriggers(AIBehaviors& fsm);
 
   bool isInitialized_ = false;
+  uint32_t course_ = 0;
   // For dumps: a number in this process and the place in the machine, from 1.
   static inline int32_t autoStateID = 0;
   int32_t stateID = 0;

@@ -24,6 +24,12 @@ void CooldownBaseState::OnCreated() {
   if (cooldownable && resetBeforeFirstTimeUse) TriggerCooldown();
 }
 
+void CooldownBaseState::Renew() {
+  AnimationBasedState::Renew();
+  target_ = {};
+  if (cooldownable && resetBeforeFirstTimeUse) TriggerCooldown();
+}
+
 void CooldownBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   AnimationBasedState::Init(fsm, param);
   if (cooldownable && cooldownMode == CooldownMode::ResetOnStart) TriggerCooldown();

@@ -29,6 +29,11 @@ void StateFX::Describe(engine::TypeBuilder<StateFX>& type) {
   type.Field("keepOnEnd", &StateFX::keepOnEnd).Field("keepAfterFrame", &StateFX::keepAfterFrame);
 }
 
+void ProjectileFX::Describe(engine::TypeBuilder<ProjectileFX>& type) {
+  type.Name("ProjectileFX").Base<BaseFX>();
+  type.Field("startTime", &ProjectileFX::startTime).Field("keepOnEnd", &ProjectileFX::keepOnEnd);
+}
+
 void AudioEventClip::Describe(engine::TypeBuilder<AudioEventClip>& type) {
   type.Name("AudioEventClip");
   type.Field("eventName", &AudioEventClip::eventName);
@@ -47,6 +52,12 @@ void AudioInfo::Describe(engine::TypeBuilder<AudioInfo>& type) {
   type.Field("startFrame", &AudioInfo::startFrame).Field("startTime", &AudioInfo::startTime);
   type.Field("keepOnEnd", &AudioInfo::keepOnEnd).Field("keepAfterFrame", &AudioInfo::keepAfterFrame);
   type.Field("pauseOnGamePaused", &AudioInfo::pauseOnGamePaused).Field("loop", &AudioInfo::loop);
+}
+
+void ProjectileAudioInfo::Describe(engine::TypeBuilder<ProjectileAudioInfo>& type) {
+  type.Name("ProjectileAudioInfo").Base<BaseAudioInfo>();
+  type.Field("startTime", &ProjectileAudioInfo::startTime);
+  type.Field("keepOnEnd", &ProjectileAudioInfo::keepOnEnd);
 }
 
 }  // namespace battle

@@ -46,6 +46,12 @@ struct StateFX : BaseFX {
   int32_t keepAfterFrame = 0;
 };
 
+struct ProjectileFX : BaseFX {
+  static void Describe(engine::TypeBuilder<ProjectileFX>& type);
+  float startTime = 0;     // seconds
+  bool keepOnEnd = false;  // plays on after the state
+};
+
 struct AudioEventClip {
   static void Describe(engine::TypeBuilder<AudioEventClip>& type);
   std::string eventName;
@@ -74,6 +80,12 @@ struct AudioInfo : BaseAudioInfo {
   bool loop = false;  // with the animation
 };
 
+struct ProjectileAudioInfo : BaseAudioInfo {
+  static void Describe(engine::TypeBuilder<ProjectileAudioInfo>& type);
+  float startTime = 0;     // seconds
+  bool keepOnEnd = false;  // plays on after the state
+};
+
 class EffectPlayer {
  public:
   // Null where nobody watches.
@@ -87,6 +99,7 @@ class EffectPlayer {
   // The source it plays on; null for a clip that cannot play.
   virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
   virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;
+  virtual void Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) = 0;
 };
 
 }  // namespace battle

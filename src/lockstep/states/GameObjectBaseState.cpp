@@ -12,13 +12,22 @@ void GameObjectBaseState::Init(AIBehaviors&, const InitParam* param) {
   if (param) initParam.CopyFrom(param);
   isFinished = false;
   stateTime = LFloat::zero;
+  NextCourse();
 }
 
 void GameObjectBaseState::Action(AIBehaviors& fsm) {
   if (isFinished) return;
-  if (PreAction(fsm)) {
+  const uint32_t outer = std::exchange(stepCourse_, GetCourse());
+  Step(fsm);
+  stepCourse_ = outer;
+}
+
+void GameObjectBaseState::Step(AIBehaviors& fsm) {
+  const bool goes_on = PreAction(fsm);
+  if (IsStepOver()) return;
+  if (goes_on) {
     DoAction(fsm);
-    PostAction(fsm);
+    if (!IsStepOver()) PostAction(fsm);
   } else {
     isFinished = true;
     OnStateFinished(fsm);

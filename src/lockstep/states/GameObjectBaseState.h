@@ -30,6 +30,16 @@ class GameObjectBaseState : public BaseState {
   virtual void Resume() {}
 
   void Dump(engine::JsonObject& json) override;
+
+ protected:
+  // What a step does may end its state or enter it anew. The rest of the step must then be left out: nobody
+  // would end what it begins.
+  bool IsStepOver() const { return stepCourse_ != GetCourse() || !IsAlive(); }
+
+ private:
+  void Step(AIBehaviors& fsm);
+
+  uint32_t stepCourse_ = 0;  // in which the running step began
 };
 
 }  // namespace battle

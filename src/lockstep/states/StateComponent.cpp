@@ -5,7 +5,15 @@
 namespace battle::StateComponent {
 namespace {
 
-void Play(engine::SceneObject& owner, StateFX& fx) {
+constexpr auto kAlways = [](const auto&) { return true; };
+constexpr auto kNever = [](const auto&) { return false; };
+constexpr auto kIfWanted = [](const auto& entry) { return entry.keepOnEnd; };
+
+auto KeptAt(int32_t curFrame) {
+  return [curFrame](const auto& entry) { return entry.keepOnEnd && curFrame >= entry.keepAfterFrame; };
+}
+
+void Start(engine::SceneObject& owner, BaseFX& fx) {
   fx.isPlaying = true;
   if (!EffectPlayer::current) return;
   const auto run = fx.run = std::make_shared<BaseFX::Run>();
@@ -19,7 +27,7 @@ void Play(engine::SceneObject& owner, StateFX& fx) {
 }
 
 // What arrives later may stay by `keepLate`.
-void Stop(StateFX& fx, bool keep, bool keepLate) {
+void Stop(BaseFX& fx, bool keep, bool keepLate) {
   fx.isPlaying = false;
   const auto run = std::exchange(fx.run, nullptr);
   if (!run) return;
@@ -28,66 +36,122 @@ void Stop(StateFX& fx, bool keep, bool keepLate) {
   if (!keep && run->instance && EffectPlayer::current) EffectPlayer::current->Stop(*run->instance);
 }
 
-void Stop(BaseAudioInfo& info) {
+void Start(engine::SceneObject& owner, BaseAudioInfo& info) {
+  info.isPlaying = true;
+  if (EffectPlayer::current) info.audioSource = EffectPlayer::current->Play(info, owner);
+}
+
+void Silence(BaseAudioInfo& info) {
+  info.isPlaying = false;
   if (info.audioSource && EffectPlayer::current) EffectPlayer::current->Stop(info, *info.audioSource);
 }
 
-void Reset(BaseAudioInfo& info) {
-  info.audioSource = nullptr;
-  info.isPlaying = false;
+template <class T, class Due>
+void PlayDue(engine::SceneObject& owner, std::span<T> entries, Due isDue) {
+  for (T& entry : entries) {
+    if (!entry.isPlaying && isDue(entry)) Start(owner, entry);
+  }
 }
 
-template <class T>
-bool IsKept(const T& entry, int32_t curFrame) {
-  return entry.keepOnEnd && curFrame >= entry.keepAfterFrame;
+template <class T, class Kept>
+void StopAll(std::span<T> infos, Kept isKept) {
+  for (T& info : infos) {
+    if (!isKept(info)) Silence(info);
+    info.audioSource = nullptr;
+    info.isPlaying = false;
+  }
 }
 
 }  // namespace
 
+// ---- Effects
+
+void PlayFX(engine::SceneObject& owner, std::span<BaseFX> fxs) {
+  PlayDue(owner, fxs, kAlways);
+}
+
+void PlayFX(engine::SceneObject& owner, int32_t curFrame, float curTime, std::span<StateFX> fxs) {
+  PlayDue(owner, fxs, [=](const StateFX& fx) {
+    return fx.startTime > 0 ? curTime >= fx.startTime : curFrame >= fx.startFrame;
+  });
+}
+
 void PlayFX(engine::SceneObject& owner, int32_t curFrame, std::span<StateFX> fxs) {
-  for (StateFX& fx : fxs) {
-    if (!fx.isPlaying && curFrame >= fx.startFrame) Play(owner, fx);
+  PlayDue(owner, fxs, [=](const StateFX& fx) { return curFrame >= fx.startFrame; });
+}
+
+void PlayFX(engine::SceneObject& owner, float curTime, std::span<ProjectileFX> fxs) {
+  PlayDue(owner, fxs, [=](const ProjectileFX& fx) { return curTime >= fx.startTime; });
+}
+
+void PlayFXOnce(engine::SceneObject& owner, std::span<const BaseFX> fxs) {
+  for (const BaseFX& fx : fxs) {
+    if (EffectPlayer::current) EffectPlayer::current->Play(fx, owner, [](engine::SceneObject&) {});
   }
 }
 
+void StopFX(std::span<BaseFX> fxs) {
+  for (BaseFX& fx : fxs) Stop(fx, false, false);
+}
+
 void StopFX(std::span<StateFX> fxs, int32_t curFrame) {
-  for (StateFX& fx : fxs) Stop(fx, IsKept(fx, curFrame), fx.keepOnEnd);
+  for (StateFX& fx : fxs) Stop(fx, KeptAt(curFrame)(fx), fx.keepOnEnd);
 }
 
 void StopFX(std::span<StateFX> fxs) {
   for (StateFX& fx : fxs) Stop(fx, false, false);
 }
 
+void StopFX(std::span<ProjectileFX> fxs) {
+  for (ProjectileFX& fx : fxs) Stop(fx, fx.keepOnEnd, fx.keepOnEnd);
+}
+
+// ---- Sounds
+
+void PlayAudio(engine::SceneObject& owner, std::span<BaseAudioInfo> infos) {
+  PlayDue(owner, infos, kAlways);
+}
+
 void PlayAudio(engine::SceneObject& owner, int32_t curFrame, float curTime, std::span<AudioInfo> infos,
                int32_t totalAnimFrame) {
-  for (AudioInfo& info : infos) {
-    int32_t passed = 0;
-    if (totalAnimFrame != 0 && info.loop) {
-      if (curFrame % totalAnimFrame == 0) {
-        Stop(info);
-        info.isPlaying = false;
-      }
-      passed = curFrame / totalAnimFrame * totalAnimFrame;
+  const int32_t pass = totalAnimFrame == 0 ? 0 : curFrame / totalAnimFrame;
+  if (totalAnimFrame != 0 && curFrame % totalAnimFrame == 0) {
+    for (AudioInfo& info : infos) {
+      if (info.loop) Silence(info);
     }
-    const bool reached =
-        info.startTime != 0 ? info.startTime <= curTime : info.startFrame + passed <= curFrame;
-    if (info.isPlaying || !reached) continue;
-    info.isPlaying = true;
+  }
+  PlayDue(owner, infos, [=](const AudioInfo& info) {
+    if (info.startTime != 0) return info.startTime <= curTime;
+    return info.startFrame + (info.loop ? pass * totalAnimFrame : 0) <= curFrame;
+  });
+}
+
+void PlayAudio(engine::SceneObject& owner, float curTime, std::span<ProjectileAudioInfo> infos) {
+  PlayDue(owner, infos, [=](const ProjectileAudioInfo& info) { return curTime >= info.startTime; });
+}
+
+void PlayAudioOnce(engine::SceneObject& owner, std::span<BaseAudioInfo> infos) {
+  for (BaseAudioInfo& info : infos) {
     if (EffectPlayer::current) info.audioSource = EffectPlayer::current->Play(info, owner);
   }
 }
 
+void StopAudio(std::span<BaseAudioInfo> infos) {
+  StopAll(infos, kNever);
+}
 void StopAudio(std::span<AudioInfo> infos, int32_t curFrame) {
-  for (AudioInfo& info : infos) {
-    if (!IsKept(info, curFrame)) Stop(info);
-    Reset(info);
-  }
+  StopAll(infos, KeptAt(curFrame));
+}
+void StopAudio(std::span<AudioInfo> infos) {
+  StopAll(infos, kNever);
+}
+void StopAudio(std::span<ProjectileAudioInfo> infos) {
+  StopAll(infos, kIfWanted);
 }
 
-void StopAudio(std::span<AudioInfo> infos) {
-  for (AudioInfo& info : infos) {
-    Stop(info);
-    Reset(info);
+void PauseAudio(const BaseAudioInfo& info, bool paused) {
+  if (info.audioSource && EffectPlayer::current) {
+    EffectPlayer::current->Pause(info, *info.audioSource, paused);
   }
 }
 
