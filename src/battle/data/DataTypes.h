@@ -1,0 +1,18 @@
+// Registers the types of this layer, for content and for scripts.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace battle {
+
+void RegisterDataTypes();
+
+// Its part for the tables.
+void RegisterDataManagers();
+
+template <class... T>
+void AddTypes() {
+  (engine::Registry::Add<T>(), ...);
+}
+
+}  // namespace battle

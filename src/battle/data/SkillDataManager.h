@@ -1,0 +1,128 @@
+// The tables of skills, and for each player which skill belongs to which attack, key and state. Scripts fill
+// both; what only scripts can answer is asked through the functions that they install here.
+#pragma once
+
+#include <optional>
+#include <unordered_map>
+
+#include "battle/data/AttackEffectItem.h"
+#include "battle/data/MonsterData.h"
+#include "battle/data/PlayerData.h"
+#include "battle/data/SkillAIData.h"
+#include "battle/data/SkillBasicData.h"
+#include "battle/data/SkillInitiativeData.h"
+#include "battle/data/SkillModeData.h"
+#include "battle/data/SkillPassiveData.h"
+#include "lockstep/loop/LockstepInput.h"
+
+namespace battle {
+
+class SkillDataManager {
+ public:
+  static void Describe(engine::TypeBuilder<SkillDataManager>& type);
+
+  struct SkillKey {
+    int32_t skillID = 0;
+    int32_t level = 0;
+    bool operator==(const SkillKey&) const = default;
+    void From(const TableRow& row);
+  };
+  // What is known of one player. What was asked for in vain is kept too, so that the scripts are asked and
+  // the error is logged only once: as 0, null or nothing.
+  struct SkillCache {
+    std::unordered_map<std::string, int32_t> skillNameToSkillID;
+    std::unordered_map<std::string, int32_t> skillNameToSkillLevel;
+    std::unordered_map<int32_t, SkillKey> skillIDToSkillKey;
+    // The same keys, by their place in the list that named them. Attacks count from 1, slots from 0.
+    std::unordered_map<int32_t, const SkillKey*> attackIndexToInfo;
+    std::unordered_map<int32_t, const SkillKey*> runAttackIndexToInfo;
+    std::unordered_map<int32_t, const SkillKey*> skillSlotIndexToInfo;
+    std::unordered_map<int32_t, std::optional<SkillKey>> dodgeTypeToSkillInfo;
+    std::unordered_map<int32_t, std::optional<SkillModeData>> skillIDToModeData;
+    std::vector<SkillKey> passiveSkillInfos;
+  };
+
+  // The keys that cast an equipped skill, in the order of the slots.
+  static inline std::vector<BattleKeyType> SKILL_KEYS{BattleKeyType::Skill};
+  static constexpr int32_t SKILL_EQUIP_SLOT_COUNT = 1;
+
+  // First, as the active skills take part of their values from it.
+  static void InitBasicData(const engine::ScriptTable& lt);
+  static void InitInitiativeData(const engine::ScriptTable& lt);
+  static void InitAttackEffectItems(const engine::ScriptTable& lt);
+  static void InitPassiveData(const engine::ScriptTable& lt);
+  static void InitAIData(const engine::ScriptTable& lt);
+
+  // Takes over the skills that the table names; the others stay, unless it is a reset.
+  static void InitPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
+  static void RefreshPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
+  static void ResetPlayerSkillCache(int32_t playerID, const engine::ScriptTable& lt);
+  static void ClearPlayerSkillCache();
+  static SkillCache& GetSkillCacheByPlayerID(int32_t playerID);
+
+  // The table's own records; null without one.
+  static const SkillInitiativeData* FindSkillInitiativeData(int32_t skillID, int32_t level);
+  static const SkillBasicData* GetSkillBasicData(int32_t skillID);
+  static const SkillBasicData* GetSkillBasicData(const std::string& skillStateName, const PlayerData& player);
+  static const SkillPassiveData* GetSkillPassiveData(int32_t skillID, int32_t level);
+  static const SkillPassiveData* GetSkillPassiveData(SkillKey key) {
+    return GetSkillPassiveData(key.skillID, key.level);
+  }
+  static const SkillAIData* GetSkillAIData(int32_t skillID);
+  static const SkillAIData* GetSkillAIData(const std::string& skillStateName, const PlayerData& player);
+  static const AttackEffectItem* GetAttackEffectItem(int32_t effectID);
+
+  // 0 for a state that belongs to none of the player's skills.
+  static int32_t GetSkillID(const std::string& skillStateName, const PlayerData& player);
+
+  // These copy the skill into `data`, which is the caller's own. False when there is none.
+  static bool GetSkillInitiativeData(int32_t skillID, int32_t level, SkillInitiativeData& data);
+  // At the player's level, or at level 1 for a skill that it hasn't learned.
+  static bool GetSkillInitiativeData(int32_t skillID, const PlayerData& player, SkillInitiativeData& data);
+  static bool GetSkillInitiativeData(const std::string& skillStateName, const PlayerData& player,
+                                     SkillInitiativeData& data);
+  static bool GetMonsterSkillData(int32_t skillID, SkillInitiativeData& data);
+  static bool GetMonsterSkillData(const std::string& stateName, const MonsterData& monster,
+                                  SkillInitiativeData& data);
+  static bool GetAttackSkillData(int32_t attackIndex, const PlayerData& player, SkillInitiativeData& data,
+                                 bool berror);
+  static bool GetRunAttackSkillData(int32_t index, const PlayerData& player, SkillInitiativeData& data,
+                                    bool berror);
+  static bool GetEquippedSkillData(int32_t slotIndex, const PlayerData& player, SkillInitiativeData& data,
+                                   bool berror);
+  static bool GetDodgeSkillData(int32_t dodgeType, const PlayerData& player, SkillInitiativeData& data);
+
+  static const std::vector<SkillKey>& GetPassiveSkills(const PlayerData& player);
+  static int32_t GetMaxSPRequirementBySkillConfig(const PlayerData& player);
+  static bool TestBuffImmune(const std::string& buffID, const PlayerData& player);
+  static LFloat GetBuffTimeBonus(const std::string& buffID, const PlayerData& player);
+
+  // Adds what the player's game mode gives to a copied skill.
+  static void CorrectSkillDataByMode(SkillInitiativeData& raw, const PlayerData& player);
+  static void CorrectSkillData(const SkillInitiativeData& raw, SkillInitiativeData& data) {
+    data.CopyFrom(raw);
+  }
+
+  // Each gets the player's own table last.
+  using Value = engine::Value;
+  template <class... A>
+  using Function = engine::Delegate<Value(A..., engine::ScriptTable playerInfo)>;
+  static inline Function<int32_t> getSkillMode;  // the bonuses of a skill
+  static inline Function<std::string> testBuffImmune;
+  static inline Function<std::string> getBuffTimeBonus;  // a raw fixed-point number
+  static inline Function<int32_t> getDodgeSkillInfo;     // "skillID" and "level" for a kind of dodge
+  // For the scripts' own use.
+  static inline Function<> getMeleeBuff;
+  static inline Function<> getDamBuff;
+  static inline Function<Value> getDamOnByTargetBuffs;
+  static inline Function<Value> getDamByByTargetBuffs;
+  static inline Function<Value> getDamOnBySelfBuffs;
+  static inline Function<Value> getDamByBySelfBuffs;
+  static inline Function<int32_t> getAttackSkillInfo;
+  static inline Function<std::string> getSkillIDByStateName;
+
+  // Forgets tables, players and functions, as when the scripts begin anew.
+  static void Clear();
+};
+
+}  // namespace battle

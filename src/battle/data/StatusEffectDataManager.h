@@ -1,0 +1,35 @@
+// The tables of status effects.
+#pragma once
+
+#include "battle/data/BuffForEffectStateData.h"
+#include "battle/data/StageRandomEffectData.h"
+#include "battle/data/StatusEffectData.h"
+#include "battle/data/StatusEffectShowData.h"
+
+namespace battle {
+
+class StatusEffectDataManager {
+ public:
+  static void Describe(engine::TypeBuilder<StatusEffectDataManager>& type);
+
+  static void Init(const engine::ScriptTable& lt);
+  static void InitShow(const engine::ScriptTable& lt);
+  static void InitStagerandomEffect(const engine::ScriptTable& lt);
+  static void InitEffectStateBuff(const engine::ScriptTable& lt);
+
+  // Null without an entry. All characters share the record; its `assistData` comes back reset, and who
+  // applies the effect then says what kind of application it is.
+  static StatusEffectData* GetStatusEffectData(const std::string& statusEffectName, int32_t level);
+  static const StatusEffectShowData* GetStatusEffectShowData(const std::string& statusEffectName);
+  static const StageRandomEffectData* GetStageRandomEffectData(const std::string& effectName, int32_t level);
+
+  // Append the rules for a puppet or a projectile, in the order of the table.
+  using Rules = std::vector<const BuffForEffectStateData*>;
+  static void GetEffectForStateDatasByPuppetID(int32_t puppetID, Rules& list);
+  static void GetEffectForStateDatasByProjectileName(const std::string& projName, Rules& list);
+
+  // Forgets the tables, as when the scripts begin anew.
+  static void Clear();
+};
+
+}  // namespace battle
