@@ -52,9 +52,10 @@ settings=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 -DCMAKE_BUI
   "-DOPENSSL_SSL_LIBRARY=$libraries/libssl.so"
   "-DZLIB_INCLUDE_DIR=$here/include" "-DZLIB_LIBRARY=$root/lib/$triple/libz.so.1" -DLUAJIT_INCLUDE=/usr/include/luajit-2.1
   -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
-for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} lzma pugixml yaml-cpp zip; do
+for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip; do
   settings+=("-DFOUND_$library=$libraries/lib$library.so")
 done
+settings+=("-DFOUND_lzma=$root/lib/$triple/liblzma.so.5")
 cmake -G Ninja -S . -B "$here/build" "${settings[@]}"
 cmake --build "$here/build" --target client --parallel "${BUILD_JOBS:-$(nproc)}"
 

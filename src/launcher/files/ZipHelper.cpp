@@ -198,7 +198,8 @@ bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& 
   }
 }
 
-std::string Entry2Buffer(const Path& zipArchive, const std::string& entry, const std::string& password) {
+std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& entry,
+                                     const std::string& password) {
   if (!std::filesystem::is_regular_file(zipArchive)) return {};
   try {
     Reader reader(zipArchive, password);

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <stop_token>
 #include <string>
 
@@ -21,8 +22,14 @@ using Counter = std::atomic<int64_t>;
 bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& password = {},
            Counter* proc = nullptr, const std::stop_token& stop = {});
 
-// Empty when there is no such archive or entry, or when it cannot be read, which is logged.
-std::string Entry2Buffer(const Path& zipArchive, const std::string& entry, const std::string& password = {});
+// None when there is no such archive or entry, or when it cannot be read, which is logged.
+std::optional<std::string> FindEntry(const Path& zipArchive, const std::string& entry,
+                                     const std::string& password = {});
+// Empty in those cases.
+inline std::string Entry2Buffer(const Path& zipArchive, const std::string& entry,
+                                const std::string& password = {}) {
+  return FindEntry(zipArchive, entry, password).value_or("");
+}
 
 // With `includeRoot` names begin with the folder's own. The archive may lie in the folder: it leaves itself
 // out. False without such a folder.

@@ -1,0 +1,28 @@
+// What the game switches on components of the interface and of the sound, whoever makes them.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+// Draws a part of the interface and gives touches to what it draws.
+class EventCamera {
+ public:
+  static void Describe(TypeBuilder<EventCamera>& type) { type.Name("Engine.EventCamera"); }
+  virtual ~EventCamera() = default;
+  virtual uint32_t GetCullingMask() const = 0;
+  // The layers whose objects get touches.
+  virtual void SetEventMask(uint32_t layers) = 0;
+  virtual SceneObject& GetOwner() const = 0;
+};
+
+class AudioListener {
+ public:
+  static void Describe(TypeBuilder<AudioListener>& type) { type.Name("Engine.AudioListener"); }
+  virtual ~AudioListener() = default;
+  virtual void SetListening(bool listening) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+// Skills that count down to their next use.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "engine/World.h"
+
+class CDTimeManager {
+ public:
+  struct SkillCDTime {
+    int32_t skillID;
+    float cdTime;  // seconds that are left
+  };
+
+  // A skill may count down several times at once.
+  void SetSkillCDTime(int32_t skillID, float seconds) { skillCDTimeList.push_back({skillID, seconds}); }
+  bool IsSkillCDTimeOver(int32_t skillID) const { return Find(skillID) == skillCDTimeList.end(); }
+  // Of the first one; 0 when there is none.
+  float GetSkillLeftCDTime(int32_t skillID) const {
+    const auto found = Find(skillID);
+    return found == skillCDTimeList.end() ? 0 : found->cdTime;
+  }
+  // One fixed step of the engine.
+  void Update() {
+    const float step = engine::World::Get().GetTime().fixed_delta;
+    std::erase_if(skillCDTimeList, [&](SkillCDTime& skill) {
+      if (skill.cdTime >= 0) skill.cdTime -= step;
+      return skill.cdTime < 0;
+    });
+  }
+
+ private:
+  std::vector<SkillCDTime>::const_iterator Find(int32_t skillID) const {
+    return std::ranges::find(skillCDTimeList, skillID, &SkillCDTime::skillID);
+  }
+  std::vector<SkillCDTime> skillCDTimeList;
+};

@@ -1,0 +1,175 @@
+#include "launcher/GameManager.h"
+
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/ResourceManager.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/Application.h"
+#include "engine/Device.h"
+#include "engine/Input.h"
+#include "engine/Layers.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "launcher/GameHooks.h"
+#include "launcher/HostServices.h"
+#include "launcher/LauncherManager.h"
+#include "launcher/framework/Facade.h"
+#include "launcher/framework/Util.h"
+#include "launcher/identity/Const.h"
+#include "launcher/identity/GameConfig.h"
+#include "launcher/identity/GameSettings.h"
+
+namespace Vantorel {
+
+using engine::Log;
+using launcher::GameHooks;
+using ScriptFramework::Facade;
+using ScriptFramework::Util;
+
+void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
+  engine::Registry::Add<MainSettings>();
+  engine::Registry::Add<engine::EventCamera>();
+  engine::Registry::Add<engine::AudioListener>();
+  type.Name("Vantorel.GameManager").Base<Component>().StaticProperty("Instance", &Instance);
+  type.Property(
+      "GUIObj", +[](GameManager& self) { return self.GUIObj; });
+  type.Property(
+      "mainSettings", +[](GameManager& self) { return &self.mainSettings; });
+  type.Property("enableEscapeKey", &GameManager::enableEscapeKey)
+      .Property("reporter", &GameManager::reporter);
+  type.Method("InitGui", &GameManager::InitGui).Method("OnResourceInited", &GameManager::OnResourceInited);
+  type.Method("EnableGUIAudioListener", &GameManager::EnableGUIAudioListener);
+  type.Method("OnEscapeKeyPress", &GameManager::OnEscapeKeyPress);
+  type.Method("EnableUIEvent", &GameManager::EnableUIEvent).Method("EnableGUI", &GameManager::EnableGUI);
+  type.Method("OnEventExecute", &GameManager::OnEventExecute).Method("OnLogout", &GameManager::OnLogout);
+}
+
+void GameManager::OnCreated() {
+  engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  Instance = this;
+  if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer = 1u << top;
+  if (const auto* const main = GetComponent<ScriptFramework::Main>()) mainSettings = main->mainSettings;
+  core::Messenger::AddListener(core::MessengerEvents::LOGOUT, this, &GameManager::OnLogout);
+  VTPackSystem::LuaLoader::OnResourceInited = [] {
+    if (Instance) Instance->OnResourceInited();
+  };
+  engine::Service<engine::Screen>().neverSleeps = true;
+  Log::Info("~GameManager Init systemLanguage:{0}, GameConfig.language:{1}",
+            engine::Service<engine::Device>().GetLanguage(), GameConfig::language);
+  GameSettings::Init();
+
+  // When this manager stands in the scene itself, the others don't exist yet.
+  Facade::StartUp();
+  if (mainSettings.testScene) return LoadGame();
+  InitGui();
+  auto* const launcher = Facade::GetManager<LauncherManager>("LauncherManager");
+  if (mainSettings.showLauncher && launcher) {
+    launcher->Init([self = engine::Ref(this)] {
+      engine::Service<engine::Application>().SetTargetFrameRate(Const::GameFrameRate);
+      if (self) self->LoadGame();
+    });
+  } else {
+    engine::Service<engine::Application>().SetTargetFrameRate(Const::GameFrameRate);
+    LoadGame();
+  }
+}
+
+void GameManager::LoadGame() {
+  if (GameHooks::InitLockstep) GameHooks::InitLockstep();
+  VTPackSystem::ResourceManager::Instance().Initialize();
+}
+
+void GameManager::OnResourceInited() {
+  GameConfig::Load([this] {
+    if (mainSettings.runLua) StartScripts();
+  });
+}
+
+void GameManager::StartScripts() {
+  auto* const scripts = Facade::GetManager<VTPackSystem::LuaManager>("LuaManager");
+  if (!scripts) return;
+  try {
+    scripts->InitStart();
+    scripts->DoFile("GameMain.lua");
+    const engine::Value testScene = engine::Value::Of(mainSettings.testScene);
+    Util::CallMethod("GameMain", "OnInitOK", {&testScene, 1});
+  } catch (const engine::ScriptError& error) {
+    Log::Error("{0}", error.what());
+    if (VTPackSystem::ResourceHooks::ShowStartError)
+      VTPackSystem::ResourceHooks::ShowStartError(error.what());
+  }
+}
+
+// --- Frames ---
+
+void GameManager::OnFrame() {
+  if (!enableEscapeKey || !onEscapeKeyPressCB) return;
+  if (!engine::Service<engine::Input>().WentDown(engine::Key::Back)) return;
+  Log::Info("----- >>>>> GameManager Update Escape pressed");
+  onEscapeKeyPressCB({});
+}
+
+void GameManager::OnLateFrame() {
+  if (GameHooks::UpdateEffects) GameHooks::UpdateEffects();
+  if (GameHooks::UpdateCamera) GameHooks::UpdateCamera(mainSettings.testScene);
+}
+
+// --- The interface ---
+
+void GameManager::InitGui() {
+  GUIObj = engine::World::Get().Find("GUI");
+}
+
+template <class F>
+void GameManager::ForEachCamera(F&& call) const {
+  if (!GUIObj) return;
+  for (engine::EventCamera* camera : GUIObj->GetComponentsInChildren<engine::EventCamera>(true))
+    call(*camera);
+}
+
+void GameManager::EnableGUIAudioListener(bool enabled) {
+  if (!GUIObj) return;
+  if (auto* const listener = GUIObj->GetComponentInChildren<engine::AudioListener>(true))
+    listener->SetListening(enabled);
+}
+
+void GameManager::EnableUIEvent(bool value) {
+  ForEachCamera([&](engine::EventCamera& camera) { camera.SetEventMask(value ? ~0u : 0); });
+}
+
+void GameManager::EnableGUI(bool enabled) {
+  ForEachCamera([&](engine::EventCamera& camera) {
+    if (camera.GetCullingMask() != uiAwaysShowLayer) camera.GetOwner().SetActive(enabled);
+  });
+}
+
+void GameManager::OnEventExecute(const std::string& handlerName) {
+  if (GameHooks::HasRoom && GameHooks::HasRoom()) core::Messenger::Broadcast("OnEventExecute", handlerName);
+}
+
+// --- The end ---
+
+void GameManager::OnLogout() {
+  VTPackSystem::ResourceManager::Instance().OnLogout();
+}
+
+void GameManager::OnQuit() {
+  Log::Info("GameManager OnApplicationQuit");
+  try {
+    Util::CallMethod("GameMain", "OnApplicationQuit");
+  } catch (const std::exception& error) {
+    Log::Error("{0}", error.what());
+  }
+  launcher::HostServices::Current().OnGameEnd();
+}
+
+void GameManager::OnDestroyed() {
+  core::Messenger::RemoveListener(core::MessengerEvents::LOGOUT, this, &GameManager::OnLogout);
+  // The script manager has called GameMain.OnDestroy before it closed.
+  Log::Info("~GameManager was destroyed");
+}
+
+}  // namespace Vantorel

@@ -1,0 +1,52 @@
+// The root manager: decides how the game starts, takes over when the launcher is done, and starts the scripts
+// once everything that they need is loaded. Later it only does what must follow the simulation in each frame.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/InterfaceParts.h"
+#include "launcher/framework/Main.h"
+
+namespace Vantorel {
+
+class GameManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<GameManager>& type);
+  static inline engine::Ref<GameManager> Instance;
+
+  // Finds the scene's "GUI" and its cameras.
+  void InitGui();
+  // Resources and scripts are loaded.
+  void OnResourceInited();
+  void EnableGUIAudioListener(bool enabled);
+  // Called when the phone's back key is pressed; none takes it away.
+  void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB = std::move(callback); }
+  // Whether the interface gets touches.
+  void EnableUIEvent(bool value);
+  // Hides the interface, but for what lies above everything.
+  void EnableGUI(bool enabled);
+  // Tells scripts which event of the scene has happened.
+  void OnEventExecute(const std::string& handlerName);
+
+  engine::Ref<engine::SceneObject> GUIObj;
+  MainSettings mainSettings;
+  bool enableEscapeKey = true;
+  engine::Ref<engine::SceneObject> reporter;  // the log on the screen
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
+  void OnQuit() override;
+  void OnDestroyed() override;
+
+ private:
+  void LoadGame();
+  void StartScripts();
+  void OnLogout();
+  template <class F>
+  void ForEachCamera(F&& call) const;
+
+  uint32_t uiAwaysShowLayer = 0;
+  engine::ScriptFunction onEscapeKeyPressCB;
+};
+
+}  // namespace Vantorel

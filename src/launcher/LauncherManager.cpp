@@ -1,0 +1,343 @@
+#include "launcher/LauncherManager.h"
+
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/ResourceManager.h"
+#include "engine/Application.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "engine/TextAsset.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "launcher/HostServices.h"
+#include "launcher/LauncherScreen.h"
+#include "launcher/ServerQuery.h"
+#include "launcher/files/ResourceUtil.h"
+#include "launcher/framework/BuiltIn.h"
+#include "launcher/identity/AppData.h"
+#include "launcher/identity/Const.h"
+#include "launcher/identity/GameConfig.h"
+#include "launcher/update/PatchServer.h"
+#include "net/log/SecretMask.h"
+
+using engine::Json;
+using engine::Log;
+using launcher::HostServices;
+using launcher::LauncherScreen;
+using VTPackSystem::ResourceUpdater;
+using VTPackSystem::VersionCheckResult;
+
+namespace {
+
+constexpr std::chrono::seconds kSdkPatience(30);
+constexpr int64_t kServerTimeoutMs = 10'000;
+
+void ShowStartError(const std::string& message) {
+  Log::Error("{0}", message);
+  if (VTPackSystem::ResourceHooks::ShowStartError) VTPackSystem::ResourceHooks::ShowStartError(message);
+}
+
+// The names of the steps are the telemetry service's own.
+void ReportStep(int32_t step, const std::string& result) {
+  constexpr const char* kSteps[] = {"sdk初始化", "loading界面", "检查版本号", "更新成功", "登陆界面"};
+  HostServices::Current().ReportModule(step, kSteps[step - 1], result);
+}
+
+void ReportAbort(UpdateState state) {
+  HostServices::Current().ReportEvent("abort_load", "crash", "updateState:" + NameOf(state));
+}
+
+// The interface's text with the value in it; the key itself when there is no text.
+std::string Localize(const std::string& key, const std::string& value) {
+  std::string text = LauncherScreen::GetText ? LauncherScreen::GetText(key) : std::string();
+  if (text.empty()) text = key + " {0}";
+  try {
+    return engine::Format(text, value);
+  } catch (const engine::FormatError&) {
+    return text;
+  }
+}
+
+bool GetFlag(const char* name) {
+  const Json& value = Const::serverConfig[name];
+  return value.Kind() == engine::JsonKind::Boolean && value.ToBool();
+}
+
+void LoadLauncherTexts() {
+  for (const std::string& language : {GameConfig::language, AppData::appDataInfo.defaultLang}) {
+    if (language.empty()) continue;
+    if (const auto* const text =
+            launcher::BuiltIn::Find<engine::TextAsset>(engine::Format("Loc/{0}/launcher", language)))
+      return VTPackSystem::ConfigLoader::LoadLocalization(text->GetText());
+  }
+  Log::Warning("The launcher has no texts for {0}", GameConfig::language);
+}
+
+}  // namespace
+
+void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
+  engine::Registry::Add<UpdateState>();
+  engine::Registry::Add<VersionCheckResult>();
+  type.Name("LauncherManager").Base<Component>().StaticProperty("Instance", &Instance);
+  type.Property(
+      "updateState", +[](LauncherManager& self) { return self.updateState; });
+  type.Property("versionCheckResult", &LauncherManager::versionCheckResult);
+  type.Method("FetchServerConfigAsync", &LauncherManager::FetchServerConfig);
+  type.Method("SetUpdateState", &LauncherManager::SetUpdateState);
+  type.Method("CheckUpdate", &LauncherManager::CheckUpdate)
+      .Method("StartUpdate", &LauncherManager::StartUpdate);
+  type.Method("GotoAppStore", &LauncherManager::GotoAppStore);
+  type.Method("UnloadLauncherUI", &LauncherManager::UnloadLauncherUI);
+  type.Method("GetChannelAPIUrl", &LauncherManager::GetChannelAPIUrl);
+  type.Method(
+      "AddUpdateStateListener",
+      +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
+        self.onUpdateState.Add(std::move(call));
+      });
+  type.Method(
+      "RemoveUpdateStateListener",
+      +[](LauncherManager& self, const engine::Delegate<void(UpdateState, std::string)>& call) {
+        self.onUpdateState.Remove(call);
+      });
+}
+
+void LauncherManager::OnCreated() {
+  Instance = this;
+  ResourceUpdater::onState = [](UpdateState state) {
+    if (Instance) Instance->SetUpdateState(state);
+  };
+  VTPackSystem::ResourceHooks::UnloadLauncherUI = [] {
+    if (Instance) Instance->UnloadLauncherUI();
+  };
+}
+
+// --- The start ---
+
+void LauncherManager::Init(std::function<void()> done) {
+  onLaunchDone = std::move(done);
+  StartRoutine(DoInitAsync(), "init", engine::RoutineLife::WhileItExists);
+}
+
+engine::Routine LauncherManager::DoInitAsync() {
+  try {
+    HostServices::Current().EnableDebugLog(Const::logType);
+    co_await AppData::InitAppDataAsync();
+    HostServices::Current().ReportEvent("activity");
+    HostServices::Current().InitPlugins();
+    co_await StartSdk();
+    co_await ResourceUpdater::Instance().InitAsync();
+    LoadLauncherTexts();
+    co_await LoadLaucherUIAsync();
+    Log::Info("----- DoInitAsync updateStateData:{0}", NameOf(UpdateState::CheckVersion));
+  } catch (const std::exception& error) {
+    ShowStartError(engine::Format("The start cannot go on: {0}", error.what()));
+  }
+}
+
+struct LauncherManager::SdkAnswer {
+  bool started = false;
+  std::optional<std::string> channelID;
+};
+
+engine::Routine LauncherManager::StartSdk() {
+  const auto answer = std::make_shared<SdkAnswer>();
+  HostServices::Current().OnGameBegin([answer](bool success, const std::optional<std::string>& channelID) {
+    HostServices::Current().ReportEvent("game_load");
+    Log::Info("===>>> ThirdPartyManager.OnGameBegin success:{0}", success);
+    if (!success) {
+      ReportStep(1, "fail");
+      return ShowStartError("Failed to init game!");
+    }
+    if (!std::exchange(answer->started, true)) answer->channelID = channelID;
+  });
+  auto& clock = engine::Service<engine::Clock>();
+  const auto end = clock.Monotonic() + kSdkPatience;
+  while (!answer->started && clock.Monotonic() < end) co_await engine::NextFrame();
+  if (!answer->started) ShowStartError("Failed to init game!");
+  // A late answer still counts.
+  while (!answer->started) co_await engine::NextFrame();
+  OnSdkStarted(answer->channelID);
+}
+
+void LauncherManager::OnSdkStarted(const std::optional<std::string>& channelID) {
+  ReportStep(1, "success");
+  GameConfig::channelID = channelID.value_or(AppData::appDataInfo.channelID);
+  HostServices& host = HostServices::Current();
+  Const::YvImSdkAppId = host.CallSDK("getYvImSdkAppId", "");
+  Const::TroopsAppId = host.CallSDK("getTroopsAppId", "");
+  Const::SharePlatformName = host.CallSDK("getSharePlatformName", "");
+  Log::Info("===>>> ThirdPartyManager.OnGameBegin imSdkAppId:{0}, troopsAppId:{1}", Const::YvImSdkAppId,
+            Const::TroopsAppId);
+}
+
+engine::Routine LauncherManager::LoadLaucherUIAsync() {
+  Log::Info("----- LoadLaucherUIAsync before");
+  if (!LauncherScreen::Load) throw std::runtime_error("nothing shows the launcher's screen");
+  const auto loaded = std::make_shared<std::optional<engine::Ref<engine::SceneObject>>>();
+  LauncherScreen::Load(Const::EnableChangeLogin ? "UILauncherChannel" : "UILauncher",
+                       [loaded](engine::SceneObject* screen) { loaded->emplace(screen); });
+  Log::Info("----- LoadLaucherUIAsync after");
+  while (!*loaded) co_await engine::NextFrame();
+  if (uiLauncher) {
+    ReportStep(2, "fail");
+    throw std::runtime_error("----- LoadLaucherUIAsync uiLauncher error");
+  }
+  if (!**loaded) {
+    ReportStep(2, "fail");
+    throw std::runtime_error("the launcher's screen is missing");
+  }
+  Log::Info("----- LoadLaucherUIAsync CB");
+  uiLauncher = **loaded;
+  ReportStep(2, "success");
+  SetUpdateState(UpdateState::CheckVersion);
+}
+
+void LauncherManager::UnloadLauncherUI() {
+  ReportStep(5, "success");
+  if (uiLauncher) VTPackSystem::ResourceManager::Instance().Unload(uiLauncher.Get(), true);
+  uiLauncher = nullptr;
+}
+
+// --- The configuration ---
+
+std::string LauncherManager::GetChannelAPIUrl() const {
+  return VTPackSystem::ResourceUtil::CombineUrl(
+      {launcher::GetConfigServers().at(0), launcher::MakeServerQuery()});
+}
+
+void LauncherManager::FetchServerConfig() {
+  StopRoutine("fetch");
+  StartRoutine(FetchServerConfigAsync(), "fetch", engine::RoutineLife::WhileItExists);
+}
+
+engine::Routine LauncherManager::FetchServerConfigAsync() {
+  if (!AppData::appDataInfo.requestChannelAPIUrl) {
+    Const::serverConfig = Json::Object();
+    SetUpdateState(UpdateState::CheckVersionOK);
+    co_return;
+  }
+  const std::vector<std::string> servers = launcher::GetConfigServers();
+  const std::string query = launcher::MakeServerQuery();
+  UpdateState state = UpdateState::CheckVersionFailed;
+  for (const std::string& server : servers) {
+    const std::string url = VTPackSystem::ResourceUtil::CombineUrl({server, query});
+    co_await AskServer(url, state);
+    if (state == UpdateState::CheckVersionOK) break;
+  }
+  if (state != UpdateState::CheckVersionOK) {
+    state = UpdateState::CheckVersionFailed;
+    ReportAbort(state);
+    ReportStep(3, "fail:" + NameOf(state));
+    Log::Error("check version timeout");
+  }
+  // The whole game may start inside this call.
+  SetUpdateState(state);
+}
+
+engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) {
+  state = UpdateState::Timeout;
+  if (const std::string refused = launcher::PatchServer::WhyRefused(url); !refused.empty()) {
+    Log::Warning("{0}", net::MaskSecrets(refused));
+    co_return;
+  }
+  net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
+  options.timeoutMs = kServerTimeoutMs;
+  net::WebRequest request(url, std::move(options));
+  co_await request;
+  if (!request.Error().empty()) {
+    Log::Warning("WWW {0} error {1}", net::MaskSecrets(url), request.Error());
+    co_return;
+  }
+  if (request.Text().empty()) co_return;
+  Log::Info("{0}", net::MaskSecrets(request.Text()));
+  Json config;
+  try {
+    config = Json::Parse(request.Text());
+  } catch (const std::exception&) {
+    // Reported below.
+  }
+  if (config.IsObject() && config["code"].IsNumber() && config["code"].ToDouble() == 200) {
+    AcceptServerConfig(config);
+    state = UpdateState::CheckVersionOK;
+  } else {
+    Log::Error("error:{0}", net::MaskSecrets(request.Text()));
+    state = UpdateState::CheckVersionFailed;
+  }
+}
+
+void LauncherManager::AcceptServerConfig(const Json& config) {
+  Const::serverConfig = config;
+  launcher::ParseServerConfig(config);
+  ReportStep(3, "success");
+}
+
+// --- States ---
+
+void LauncherManager::SetUpdateState(UpdateState state, const std::string& text) {
+  updateState = state;
+  Log::Info("launcher: {0} {1}", NameOf(state), text);
+  onUpdateState(state, text);
+  if (state == UpdateState::CheckSumFailed) {
+    ReportAbort(state);
+    ReportStep(4, "fail:" + NameOf(state));
+  }
+  if (state == UpdateState::Completed) {
+    HostServices::Current().ReportEvent("load_complete");
+    ReportStep(4, "success");
+    // Scripts may check for updates again; the game has started then.
+    if (const auto done = std::exchange(onLaunchDone, nullptr)) done();
+  }
+  if (state == UpdateState::Prepare && Const::AutoDownloadUpdatezip) StartUpdate();
+  if (state == UpdateState::CheckVersionOK) CheckUpdate();
+}
+
+void LauncherManager::CheckUpdate() {
+  ResourceUpdater& updater = ResourceUpdater::Instance();
+  const bool configured = AppData::appDataInfo.requestChannelAPIUrl && Const::serverConfig.IsObject();
+  updater.enableCheckUpdate = configured && GetFlag("enableUpdate");
+  if (configured && GetFlag("forceUpdate")) {
+    std::string version = updater.CurrentMainVersion;
+    if (version.empty() && updater.localBuildVersion)
+      version = updater.localBuildVersion->versionInfo->MainVersion;
+    return SetUpdateState(UpdateState::ForceUpdate, Localize("MajorVersionOutdated", version));
+  }
+  updater.SetRemoteUrl(AppData::gameChannel ? AppData::gameChannel->AssetBundleUrl() : std::string());
+  SetUpdateState(UpdateState::Check);
+  updater.StartCheckBuildVersion([self = engine::Ref(this)](VersionCheckResult result, int64_t totalSize) {
+    if (self) self->OnVersionCheck(result, totalSize);
+  });
+}
+
+void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSize) {
+  versionCheckResult = result;
+  if (result == VersionCheckResult::IsLatestVersion) {
+    SetUpdateState(UpdateState::Completed);
+  } else if (result == VersionCheckResult::HasNewPatch) {
+    const std::string size =
+        VTPackSystem::ResourceUtil::HumanReadableFilesize(static_cast<double>(totalSize));
+    Log::Info("OnVersionCheck totalSizeHR={0}", size);
+    SetUpdateState(UpdateState::Prepare, Localize("Prepare", size));
+  } else if (result == VersionCheckResult::MajorVersionOutdated) {
+    SetUpdateState(UpdateState::HasNewMainVersion,
+                   Localize("HasNewMainVersion", ResourceUpdater::Instance().CurrentMainVersion));
+  } else {
+    SetUpdateState(UpdateState::CheckVersionFailed);
+  }
+}
+
+void LauncherManager::StartUpdate() {
+  if (updateState != UpdateState::Prepare) return;
+  // First: the update may fail within the call.
+  SetUpdateState(UpdateState::Downloading);
+  ResourceUpdater::Instance().StartUpdate();
+}
+
+void LauncherManager::GotoAppStore() {
+  auto& device = engine::Service<engine::Device>();
+  const std::string update = AppData::gameChannel ? AppData::gameChannel->GetAppUpdateUrl() : std::string();
+  if (!update.empty()) return device.OpenUrl(update);
+  if (const std::string store = launcher::GetAppUrl(Const::serverConfig); !store.empty())
+    device.OpenUrl(store);
+  engine::Service<engine::Application>().Quit();
+}

@@ -1,0 +1,50 @@
+// Runs between the start of the program and the start of the game: build data, SDK layer, version, the
+// configuration of the player's channel, and the hot update. The game goes on once the content is current.
+#pragma once
+
+#include "engine/Component.h"
+#include "launcher/UpdateState.h"
+#include "launcher/update/ResourceUpdater.h"
+
+class LauncherManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<LauncherManager>& type);
+  static inline engine::Ref<LauncherManager> Instance;
+
+  // Calls `onLaunchDone` when the content is current, once in a process.
+  void Init(std::function<void()> onLaunchDone);
+
+  // Asks the configuration servers, one after the other.
+  void FetchServerConfig();
+  void SetUpdateState(UpdateState state, const std::string& text = {});
+  void CheckUpdate();
+  // Only while an update waits for the player's word.
+  void StartUpdate();
+  // Opens the page of a newer application. Without an address of the channel the program ends.
+  void GotoAppStore();
+  void UnloadLauncherUI();
+  // The first server's address with all that it is told.
+  std::string GetChannelAPIUrl() const;
+
+  UpdateState GetUpdateState() const { return updateState; }
+  engine::Event<UpdateState, std::string> onUpdateState;
+  VTPackSystem::VersionCheckResult versionCheckResult = VTPackSystem::VersionCheckResult::IsLatestVersion;
+
+  void OnCreated() override;
+
+ private:
+  struct SdkAnswer;
+
+  engine::Routine DoInitAsync();
+  engine::Routine StartSdk();
+  void OnSdkStarted(const std::optional<std::string>& channelID);
+  engine::Routine LoadLaucherUIAsync();
+  engine::Routine FetchServerConfigAsync();
+  engine::Routine AskServer(std::string url, UpdateState& state);
+  void AcceptServerConfig(const engine::Json& config);
+  void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);
+
+  UpdateState updateState = UpdateState::Check;
+  std::function<void()> onLaunchDone;
+  engine::Ref<engine::SceneObject> uiLauncher;
+};

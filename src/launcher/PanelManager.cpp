@@ -1,0 +1,40 @@
+#include "launcher/PanelManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/lua/ScriptBehaviour.h"
+
+namespace Vantorel {
+
+using VTPackSystem::ResourceManager;
+
+void PanelManager::Describe(engine::TypeBuilder<PanelManager>& type) {
+  type.Name("Vantorel.PanelManager").Base<Component>().Method("CreatePanel", &PanelManager::CreatePanel);
+  type.Method("PreloadPanel", &PanelManager::PreloadPanel);
+  type.Method(
+      "OnRequestResource",
+      +[](PanelManager&, const engine::Value&, const engine::Value&, const std::string&) {});
+}
+
+VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
+                                                    VTPackSystem::TemplateLoaded created) {
+  engine::Log::Info("CreatePanel::>> {0}", name);
+  return ResourceManager::Instance().LoadUI(name, [created](engine::SceneObject* panel) {
+    if (!panel) return;
+    panel->AddComponent<engine::ScriptBehaviour>();
+    // Fit the panel to the screen and its safe area, where the interface has these classes.
+    for (const char* fitting : {"UIAutoFit", "SafeArea"}) {
+      if (const engine::Type* const type = engine::Registry::Find(fitting)) panel->AddComponent(*type);
+    }
+    if (created) created(panel);
+  });
+}
+
+VTPackSystem::ResourcePtr PanelManager::PreloadPanel(const std::string& name,
+                                                     VTPackSystem::InstanceLoaded loaded) {
+  auto& resources = ResourceManager::Instance();
+  if (loaded) return resources.PreloadUI(name, std::move(loaded));
+  return resources.LoadResource(name, VTPackSystem::ResourceType::UI,
+                                [](const VTPackSystem::ResourcePtr&) {});
+}
+
+}  // namespace Vantorel

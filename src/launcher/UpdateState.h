@@ -1,0 +1,23 @@
+// Where the launcher stands. Its texts are looked up by these names.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+enum class UpdateState : int32_t {
+  Check = 0,
+  CheckVersionOK = 1,
+  CheckVersionFailed = 2,
+  Prepare = 3,
+  Downloading = 4,
+  Completed = 5,
+  CheckFileSum = 6,
+  CheckSumFailed = 7,
+  UnzipUpdateZip = 8,
+  Timeout = 9,
+  HasNewMainVersion = 10,
+  CheckVersion = 11,
+  ForceUpdate = 12,
+};
+
+void DescribeType(engine::TypeBuilder<UpdateState>& type);
+std::string NameOf(UpdateState state);

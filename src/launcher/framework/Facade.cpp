@@ -1,0 +1,44 @@
+#include "launcher/framework/Facade.h"
+
+#include <map>
+#include <stdexcept>
+
+#include "engine/World.h"
+
+namespace ScriptFramework {
+namespace {
+
+std::map<std::string, engine::Ref<engine::Component>, std::less<>> managers;
+engine::Ref<engine::SceneObject> game_manager;
+
+engine::SceneObject& ManagersObject() {
+  if (!game_manager) game_manager = engine::World::Get().Find("GameManager");
+  if (!game_manager) throw std::runtime_error("The first scene has no object \"GameManager\"");
+  return *game_manager;
+}
+
+}  // namespace
+
+engine::Component& Facade::AddManager(const std::string& name, const engine::Type& type) {
+  if (engine::Component* const known = GetManager(name)) return *known;
+  engine::Component& manager = ManagersObject().AddComponent(type);
+  managers.insert_or_assign(name, &manager);
+  return manager;
+}
+
+engine::Component* Facade::GetManager(std::string_view name) {
+  const auto found = managers.find(name);
+  return found == managers.end() ? nullptr : found->second.Get();
+}
+
+void Facade::StartUp() {
+  // Whatever the command starts may ask for it again.
+  if (const auto command = std::exchange(StartUpCommand, nullptr)) command();
+}
+
+void Facade::Reset() {
+  managers.clear();
+  game_manager = nullptr;
+}
+
+}  // namespace ScriptFramework

@@ -1,0 +1,58 @@
+#include "launcher/framework/Main.h"
+
+#include "launcher/GameManager.h"
+#include "launcher/framework/Facade.h"
+
+void MainSettings::Describe(engine::TypeBuilder<MainSettings>& type) {
+  type.Name("MainSettings").Field("testScene", &MainSettings::testScene);
+  type.Field("showLauncher", &MainSettings::showLauncher).Field("runLua", &MainSettings::runLua);
+  type.Property("testScene", &MainSettings::testScene);
+  type.Property("showLauncher", &MainSettings::showLauncher).Property("runLua", &MainSettings::runLua);
+}
+
+namespace ScriptFramework {
+namespace {
+
+struct Entry {
+  const char* name;
+  const char* type;
+};
+// Each is complete before the next one begins.
+constexpr Entry kManagers[] = {
+    {"LuaManager", "VTPackSystem.LuaManager"},
+    {"PanelManager", "Vantorel.PanelManager"},
+    {"ResourceManager", "VTPackSystem.ResourceManager"},
+    {"PomeloClientManager", "PomeloClientManager"},
+    {"HTMLManager", "HTMLManager"},
+    {"DispatcherEx", "DispatcherEx"},
+    {"AnimationTransitionManager", "AnimationTransitionManager"},
+    {"ConfigLoader", "VTPackSystem.ConfigLoader"},
+    {"ResourceUpdater", "VTPackSystem.ResourceUpdater"},
+    {"GameStatusManager", "GameStatusManager"},
+    {"PushNotificationManager", "PushNotificationManager"},
+    {"LauncherManager", "LauncherManager"},
+};
+
+}  // namespace
+
+void Main::Describe(engine::TypeBuilder<Main>& type) {
+  engine::Registry::Add<MainSettings>();
+  type.Name("ScriptFramework.Main").Base<Component>().Field("mainSettings", &Main::mainSettings);
+  type.Property(
+      "mainSettings", +[](Main& self) { return &self.mainSettings; });
+}
+
+void Main::OnStarted() {
+  Facade::StartUp();
+}
+
+void AddManagers() {
+  for (const Entry& entry : kManagers) {
+    if (const engine::Type* const type = engine::Registry::Find(entry.type))
+      Facade::AddManager(entry.name, *type);
+  }
+  if (!Vantorel::GameManager::Instance)
+    Facade::AddManager("GameManager", engine::TypeOf<Vantorel::GameManager>());
+}
+
+}  // namespace ScriptFramework

@@ -1,0 +1,69 @@
+#include "launcher/identity/GameConfig.h"
+
+#include "VTPackSystem/ConfigLoader.h"
+#include "core/JsonAccess.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "launcher/identity/AppData.h"
+
+using engine::Log;
+
+void GameVersionConfig::Describe(engine::TypeBuilder<GameVersionConfig>& type) {
+  type.Name("GameConfig.GameVersionConfig").Property("main", &GameVersionConfig::main);
+  type.Property("full", &GameVersionConfig::full);
+}
+
+void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
+  type.Name("GameConfig.LuaConfig").Property("enableGateSync", &LuaConfig::enableGateSync);
+}
+
+void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {
+  engine::Registry::Add<GameVersionConfig>();
+  engine::Registry::Add<LuaConfig>();
+  type.Name("GameConfig").StaticProperty("language", &language);
+  type.StaticProperty("defaultChannelID", &defaultChannelID).StaticProperty("channelID", &channelID);
+  type.StaticProperty("sdkID", &sdkID).StaticProperty("cultureInfo", &cultureInfo);
+  type.StaticProperty("regionInfo", &regionInfo);
+  type.StaticProperty(
+      "gameVersion", +[] { return &gameVersion; });
+  type.StaticProperty(
+      "luaConfig", +[] { return &luaConfig; });
+  type.StaticProperty("appStoreAPPID", &appStoreAPPID).StaticProperty("deviceID", &deviceID);
+  type.StaticMethod("SetLuaConfig", &SetLuaConfig);
+  type.StaticMethod(
+      "Load", +[](const engine::Delegate<void()>& loaded) {
+        Load([&] {
+          if (loaded) loaded();
+        });
+      });
+}
+
+void GameVersionConfig::ReadConfig(const engine::Json& row) {
+  main = CommonExtern::GetString(row, "main");
+  full = CommonExtern::GetString(row, "full");
+  Log::Info("GameVersionConfig ReadConfig main:{0} full:{1}", main, full);
+}
+
+std::string GameConfig::appStoreAPPID() {
+  return AppData::gameChannel ? AppData::gameChannel->GetAppStoreAPPID() : std::string();
+}
+
+std::string GameConfig::deviceID() {
+  return engine::Service<engine::Device>().GetUniqueId();
+}
+
+void GameConfig::Load(const std::function<void()>& loaded) {
+  const engine::Json rows = VTPackSystem::ConfigLoader::Instance().LoadCSVFileInJson("gameVersion");
+  if (rows.IsArray() && rows.Elements().Size() > 0) {
+    gameVersion.ReadConfig(rows[size_t{0}]);
+  } else {
+    Log::Warning("The table gameVersion has no row; the version stays {0}", gameVersion.full);
+  }
+  if (loaded) loaded();
+}
+
+void GameConfig::SetLuaConfig(const engine::ScriptTable& config) {
+  luaConfig.enableGateSync = CommonExtern::GetBooleanLoosely(config, "enableGateSync");
+}

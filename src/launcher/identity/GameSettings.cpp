@@ -1,0 +1,135 @@
+#include "launcher/identity/GameSettings.h"
+
+#include <algorithm>
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
+
+namespace {
+
+using core::MessengerEvents;
+
+engine::Preferences& Stored() {
+  return engine::Service<engine::Preferences>();
+}
+
+void Store(const std::string& key, int32_t value) {
+  Stored().SetInt(key, value);
+}
+void Store(const std::string& key, bool value) {
+  Stored().SetInt(key, value ? 1 : 0);
+}
+void Store(const std::string& key, float value) {
+  Stored().SetFloat(key, value);
+}
+
+// Its first value when there is none yet.
+template <class T>
+void Read(const std::string& key, T& setting, T first) {
+  if (!Stored().Has(key)) {
+    Store(key, setting = first);
+  } else if constexpr (std::is_same_v<T, float>) {
+    setting = Stored().GetFloat(key);
+  } else if constexpr (std::is_same_v<T, bool>) {
+    setting = Stored().GetInt(key) == 1;
+  } else {
+    setting = Stored().GetInt(key);
+  }
+}
+
+template <class T>
+void Change(const std::string& key, T& setting, T value, const char* event) {
+  if (setting == value) return;
+  Store(key, setting = value);
+  if (event) core::Messenger::Broadcast(event);
+}
+
+void ChangeFactor(const std::string& key, float& setting, float value, const char* event) {
+  Change(key, setting, std::clamp(value, 0.0f, 1.0f), event);
+}
+
+void ChangeLevel(const std::string& key, int32_t& setting, int32_t value, const char* event) {
+  if (value >= 0 && value <= 2) Change(key, setting, value, event);
+}
+
+}  // namespace
+
+void GameSettings::Describe(engine::TypeBuilder<GameSettings>& type) {
+  type.Name("GameSettings").StaticMethod("Init", &Init);
+  type.StaticMethod(
+      "MakeKey", +[](const std::string& name) { return MakeKey(name); });
+  type.StaticMethod("SetSound", &SetSound)
+      .StaticMethod("SetMusic", &SetMusic)
+      .StaticMethod("SetVoice", &SetVoice);
+  type.StaticMethod("SetMapIndicator", &SetMapIndicator)
+      .StaticMethod("SetIgnoreLowFPSTip", &SetIgnoreLowFPSTip);
+  type.StaticMethod("SetSoundFactor", &SetSoundFactor).StaticMethod("SetMusicFactor", &SetMusicFactor);
+  type.StaticMethod("SetVoiceFactor", &SetVoiceFactor).StaticMethod("SetQuality", &SetQuality);
+  type.StaticMethod("SetJoystickMode", &SetJoystickMode);
+
+  type.StaticProperty("enableSound", &enableSound).StaticProperty("enableMusic", &enableMusic);
+  type.StaticProperty("enableVoice", &enableVoice).StaticProperty("soundFactor", &soundFactor);
+  type.StaticProperty("musicFactor", &musicFactor).StaticProperty("voiceFactor", &voiceFactor);
+  type.StaticProperty("joystickMode", &joystickMode).StaticProperty("quality", &quality);
+  type.StaticProperty("mapIndicator", &mapIndicator).StaticProperty("ignoreLowFPSTip", &ignoreLowFPSTip);
+  type.StaticProperty("playFX", &playFX).StaticProperty("fxUsePool", &fxUsePool);
+
+  type.StaticProperty("SOUND_KEY", &SOUND_KEY).StaticProperty("MUSIC_KEY", &MUSIC_KEY);
+  type.StaticProperty("VOICE_KEY", &VOICE_KEY).StaticProperty("SOUND_FACTOR", &SOUND_FACTOR);
+  type.StaticProperty("MUSIC_FACTOR", &MUSIC_FACTOR).StaticProperty("VOICE_FACTOR", &VOICE_FACTOR);
+  type.StaticProperty("JOYSTICK_KEY", &JOYSTICK_KEY).StaticProperty("QUALITY_KEY", &QUALITY_KEY);
+  type.StaticProperty("MAP_INDICATOR_KEY", &MAP_INDICATOR_KEY);
+  type.StaticProperty("IGNORE_LOW_FPS_TIP", &IGNORE_LOW_FPS_TIP);
+}
+
+std::string GameSettings::MakeKey(std::string_view name) {
+  return engine::Format("{0}-{1}-{2}", "app", name, VERSION);
+}
+
+void GameSettings::Init() {
+  playFX = fxUsePool = true;
+  Read(SOUND_KEY, enableSound, true);
+  Read(MUSIC_KEY, enableMusic, true);
+  Read(VOICE_KEY, enableVoice, true);
+  Read(SOUND_FACTOR, soundFactor, 1.0f);
+  Read(MUSIC_FACTOR, musicFactor, 1.0f);
+  Read(VOICE_FACTOR, voiceFactor, 1.0f);
+  Read(JOYSTICK_KEY, joystickMode, 0);
+  Read(QUALITY_KEY, quality, 2);
+  Read(MAP_INDICATOR_KEY, mapIndicator, true);
+  Read(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, false);
+}
+
+void GameSettings::SetSound(bool value) {
+  Change(SOUND_KEY, enableSound, value, MessengerEvents::ON_APPLY_SOUND);
+}
+void GameSettings::SetMusic(bool value) {
+  Change(MUSIC_KEY, enableMusic, value, MessengerEvents::ON_APPLY_MUSIC);
+}
+void GameSettings::SetVoice(bool value) {
+  Change(VOICE_KEY, enableVoice, value, MessengerEvents::ON_APPLY_VOICE);
+}
+void GameSettings::SetMapIndicator(bool value) {
+  // It has no event of its own.
+  Change(MAP_INDICATOR_KEY, mapIndicator, value, MessengerEvents::ON_APPLY_MUSIC);
+}
+void GameSettings::SetIgnoreLowFPSTip(bool value) {
+  Change(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, value, nullptr);
+}
+void GameSettings::SetSoundFactor(float value) {
+  ChangeFactor(SOUND_FACTOR, soundFactor, value, MessengerEvents::ON_APPLY_SOUND);
+}
+void GameSettings::SetMusicFactor(float value) {
+  ChangeFactor(MUSIC_FACTOR, musicFactor, value, MessengerEvents::ON_APPLY_MUSIC);
+}
+void GameSettings::SetVoiceFactor(float value) {
+  ChangeFactor(VOICE_FACTOR, voiceFactor, value, MessengerEvents::ON_APPLY_VOICE);
+}
+void GameSettings::SetQuality(int32_t value) {
+  ChangeLevel(QUALITY_KEY, quality, value, MessengerEvents::ON_APPLY_QUALITY);
+}
+void GameSettings::SetJoystickMode(int32_t value) {
+  ChangeLevel(JOYSTICK_KEY, joystickMode, value, MessengerEvents::ON_APPLY_JOYSTICK_MODE);
+}

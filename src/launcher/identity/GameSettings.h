@@ -1,0 +1,71 @@
+// The player's settings. They outlive restarts; each change is stored at once and announced without
+// arguments.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+class GameSettings {
+ public:
+  static void Describe(engine::TypeBuilder<GameSettings>& type);
+
+  static constexpr int32_t VERSION = 1;
+  static std::string MakeKey(std::string_view name);
+
+  // Reads all, and stores the first value of those that are new.
+  static void Init();
+
+  static void SetSound(bool value);
+  static void SetMusic(bool value);
+  static void SetVoice(bool value);
+  static void SetMapIndicator(bool value);
+  static void SetIgnoreLowFPSTip(bool value);
+  // From 0 to 1.
+  static void SetSoundFactor(float value);
+  static void SetMusicFactor(float value);
+  static void SetVoiceFactor(float value);
+  // 0 to 2; other values change nothing.
+  static void SetQuality(int32_t value);
+  static void SetJoystickMode(int32_t value);
+
+  // Setting one of these neither stores nor announces anything.
+  static inline bool enableSound = true;
+  static inline bool enableMusic = true;
+  static inline bool enableVoice = true;
+  static inline float soundFactor = 1;
+  static inline float musicFactor = 1;
+  static inline float voiceFactor = 1;
+  static inline int32_t joystickMode = 0;
+  static inline int32_t quality = 2;
+  static inline bool mapIndicator = true;
+  static inline bool ignoreLowFPSTip = false;
+  static inline bool playFX = true;
+  static inline bool fxUsePool = true;
+
+  // Their names in the preferences.
+  static inline const std::string SOUND_KEY = MakeKey("EnableSound");
+  static inline const std::string MUSIC_KEY = MakeKey("EnableMusic");
+  static inline const std::string VOICE_KEY = MakeKey("EnableVoice");
+  static inline const std::string SOUND_FACTOR = MakeKey("SoundFacotr");
+  static inline const std::string MUSIC_FACTOR = MakeKey("MusicFactor");
+  static inline const std::string VOICE_FACTOR = MakeKey("VoiceFactor");
+  static inline const std::string JOYSTICK_KEY = MakeKey("JoystickMode");
+  static inline const std::string QUALITY_KEY = MakeKey("QualityMode");
+  static inline const std::string MAP_INDICATOR_KEY = MakeKey("MapIndicator");
+  static inline const std::string IGNORE_LOW_FPS_TIP = MakeKey("IgnoreLowFPSTip");
+};
+
+// The identity of the application package.
+struct PlayerSettingsInfo {
+  static inline std::string bundleIdentifier = "com.example.client";
+  static inline std::string bundleVersion = "1.0.7";
+  static inline std::string bundleVersionCode = "1700000000";
+  static constexpr bool useAPKExpansionFiles = true;
+  static constexpr int32_t packageSizeMode = 4;
+};
+
+// What a player looks like.
+struct CustomizationConfig {
+  std::string head, body, face;
+  std::vector<int32_t> weapons = {0, 0};
+  int32_t scroll = 0;
+};

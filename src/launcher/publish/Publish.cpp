@@ -1,0 +1,85 @@
+#include "launcher/publish/Publish.h"
+
+#include <algorithm>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "engine/Clock.h"
+#include "engine/Service.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/files/Md5.h"
+#include "launcher/files/ResourceUtil.h"
+
+namespace launcher {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kArchive = "assets.zip";
+
+void WriteList(const fs::path& list, const std::vector<fs::path>& files, const fs::path& folder) {
+  std::string text;
+  for (const fs::path& file : files) {
+    text += engine::Format("{0}|{1}|{2}\n", file.lexically_relative(folder).generic_string(),
+                           fs::file_size(file), Md5::OfFile(file));
+  }
+  engine::WriteFile(list, text);
+  VTPackSystem::ResourceUtil::ZipFile(list, fs::path(list).replace_extension(".zip"));
+}
+
+// The archive holds the folders as they lie below "android".
+void WriteArchive(const fs::path& android, const std::vector<std::string>& folders) {
+  const fs::path gathered = android / "archive.tmp";
+  fs::create_directories(gathered);
+  for (const std::string& folder : folders) FilePathUtil::CopyDirectory(android / folder, gathered / folder);
+  ZipHelper::ZipDirectory(gathered, android / kArchive, false);
+  fs::remove_all(gathered);
+}
+
+std::string Join(const std::vector<std::string>& texts) {
+  std::string joined;
+  for (const std::string& text : texts) joined += (joined.empty() ? "" : ",") + text;
+  return joined;
+}
+
+}  // namespace
+
+void Publish(const fs::path& packed, const Release& release) {
+  const fs::path root = fs::absolute(packed / "").parent_path();
+  const fs::path android = root / "android";
+  const fs::path scenes = android / "scene";
+  for (const char* made : {"scene/scene.txt", "scene/scene.zip", kArchive}) fs::remove(android / made);
+
+  std::vector<fs::path> files, scene_files;
+  for (const std::string& file : FilePathUtil::GetFileList(android))
+    (fs::path(file).parent_path() == scenes ? scene_files : files).emplace_back(file);
+  WriteList(root / "filelist.txt", files, root);
+  fs::create_directories(scenes);
+  WriteList(scenes / "scene.txt", scene_files, scenes);
+
+  pugi::xml_document document;
+  pugi::xml_node version = document.append_child("root").append_child("version");
+  const auto add = [&](const char* name, const std::string& value) {
+    version.append_attribute(name).set_value(value.c_str());
+  };
+  const int64_t now = engine::Service<engine::Clock>().UtcMilliseconds() / 1000;
+  add("TimeStamp", release.TimeStamp.empty() ? std::to_string(now) : release.TimeStamp);
+  add("MainVersion", release.MainVersion);
+  add("FullVersion", release.FullVersion);
+  add("Lang", release.Lang);
+  add("PackageMode", release.PackageMode);
+  if (!release.UpdateZipFolders.empty()) {
+    WriteArchive(android, release.UpdateZipFolders);
+    add("UpdateZipName", kArchive);
+    add("UpdateZipLen", std::to_string(fs::file_size(android / kArchive)));
+    add("UpdateZipMD5", Md5::OfFile(android / kArchive));
+    add("UpdateZipFolders", Join(release.UpdateZipFolders));
+  }
+  std::ostringstream text;
+  document.save(text, "  ");
+  engine::WriteFile(root / "version.xml", text.str());
+}
+
+}  // namespace launcher

@@ -1,0 +1,163 @@
+#include "launcher/update/Downloader.h"
+
+#include <cstring>
+#include <stdexcept>
+
+#include "engine/Clock.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "launcher/update/PatchServer.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::Log;
+
+// In a row and without a new byte. The pauses grow from one second, so an attempt lasts half a minute.
+constexpr int kMostTries = 6;
+
+std::chrono::nanoseconds Now() {
+  return engine::Service<engine::Clock>().Monotonic();
+}
+
+// Ends a request on purpose.
+struct Enough : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+}  // namespace
+
+void Downloader::Describe(engine::TypeBuilder<Downloader>& type) {
+  type.Name("VTPackSystem.Downloader").Property("assetLen", &Downloader::assetLen);
+  type.Property("completedLen", &Downloader::completedLen).Property("speed", &Downloader::speed);
+  type.Property("assetName", &Downloader::assetName).Property("error", &Downloader::error);
+  type.StaticProperty("totalCompletedLen", &totalCompletedLen).Method("ToString", &Downloader::ToString);
+}
+
+Downloader::Downloader(std::string url, int64_t len, std::filesystem::path path, Progress onProgress,
+                       std::function<void()> onFinished)
+    : assetLen(len),
+      assetName(url.substr(url.rfind('/') + 1)),
+      savePath(std::move(path)),
+      url_(std::move(url)),
+      onProgress_(std::move(onProgress)),
+      onFinished_(std::move(onFinished)) {}
+
+void Downloader::Start() {
+  started_ = Now();
+  std::error_code none;
+  const uintmax_t present = std::filesystem::file_size(savePath, none);
+  const int64_t there = none ? 0 : static_cast<int64_t>(present);
+  file_.open(savePath, std::ios::binary | std::ios::app);
+  if (!file_) {
+    error = true;
+    Log::Error("Could not write {0}: {1}", savePath.string(), std::strerror(errno));
+    return Finish();
+  }
+  Count(std::min(there, assetLen));
+  if (there >= assetLen) return Finish();
+  Send();
+}
+
+void Downloader::Count(int64_t bytes) {
+  totalCompletedLen += bytes;
+  completedLen += bytes;
+  lastReadSize += bytes;
+}
+
+void Downloader::Send() {
+  part_ = Part::Sending;
+  ++tries_;
+  const std::string refused = launcher::PatchServer::WhyRefused(url_);
+  if (!refused.empty()) {
+    Log::Error("{0}", refused);
+    return Finish();
+  }
+  net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
+  options.offset = completedLen;
+  options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
+  httpRequest = std::make_unique<net::WebRequest>(url_, std::move(options));
+}
+
+void Downloader::Receive(int64_t position, std::string_view piece) {
+  if (position == 0 && completedLen > 0) {
+    // The server sends all of it again.
+    Count(-completedLen);
+    file_.close();
+    file_.open(savePath, std::ios::binary | std::ios::trunc);
+  }
+  const auto room = static_cast<size_t>(assetLen - completedLen);
+  const std::string_view wanted = piece.substr(0, room);
+  // On the disk at once, so that a later start goes on from here.
+  if (!file_.write(wanted.data(), static_cast<std::streamsize>(wanted.size())).flush()) {
+    error = true;
+    throw Enough(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
+  }
+  Count(static_cast<int64_t>(wanted.size()));
+  tries_ = 1;
+  if (wanted.size() < piece.size()) {
+    error = true;
+    throw Enough("the server sends more than its list says");
+  }
+}
+
+bool Downloader::Step(float seconds) {
+  if (part_ == Part::Waiting && Now() >= next_try_) Send();
+  if (part_ == Part::Sending && !httpRequest->Step()) OnEnd();
+  if (part_ == Part::Over) return false;
+  MeasureSpeed(seconds);
+  if (onProgress_) onProgress_(*this);
+  return true;
+}
+
+void Downloader::OnEnd() {
+  const std::unique_ptr<net::WebRequest> request = std::move(httpRequest);
+  if (request->Error().empty()) {
+    Log::Info("Streaming finished in {0:N0}ms", (Now() - started_).count() / 1'000'000);
+  } else if (request->Status() >= 400) {
+    Log::Warning(
+        "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
+        request->Status(), request->Error(), request->Text().substr(0, 200));
+  } else {
+    const std::string status = !request->TimedOut() ? "----- Request Finished with Error! " + request->Error()
+                               : request->FailedToSend() ? "Connection Timed Out!"
+                                                         : "Processing the request Timed Out!";
+    const bool retry = !error && tries_ < kMostTries;
+    // What is tried again is no failure yet.
+    Log::Write(retry ? engine::LogLevel::Warning : engine::LogLevel::Error,
+               engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, url_, savePath.string()));
+    if (retry) return RetryLater();
+  }
+  Finish();
+}
+
+void Downloader::RetryLater() {
+  part_ = Part::Waiting;
+  next_try_ = Now() + std::chrono::seconds(int64_t{1} << (tries_ - 1));
+}
+
+void Downloader::Finish() {
+  part_ = Part::Over;
+  file_.close();
+  if (onProgress_) onProgress_(*this);
+  if (onFinished_) onFinished_();
+}
+
+void Downloader::MeasureSpeed(float seconds) {
+  if (speed != 0 && clip < 0.5f) {
+    clip += seconds;
+    return;
+  }
+  if (clip == 0) clip = seconds;
+  const auto window = static_cast<int64_t>(clip * 1024);
+  if (window != 0) speed = lastReadSize / window;
+  lastReadSize = 0;
+  clip = 0;
+}
+
+std::string Downloader::ToString() const {
+  return engine::Format("file:{0},len:{1}--completed:{2},speed:{3}/s", assetName, assetLen, completedLen,
+                        speed);
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,142 @@
+#include "launcher/update/InstalledContent.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <system_error>
+#include <vector>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/files/RelativeName.h"
+
+namespace launcher {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kMark = "pending";
+constexpr std::string_view kEmpty = "empty";
+constexpr std::string_view kInstall = "install ";
+// Tells for which version the staged files are.
+constexpr const char* kStagedFor = "for";
+
+// Everything written so far reaches the disk before the mark does.
+void Flush(const fs::path& folder) {
+  const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const bool flushed = file >= 0 && syncfs(file) == 0;
+  const int error = errno;
+  if (file >= 0) close(file);
+  if (!flushed) throw std::system_error(error, std::generic_category(), "Could not write " + folder.string());
+}
+
+// A file may take the place of a folder, and a folder that of a file.
+void MakeWay(const fs::path& root, const fs::path& target) {
+  if (fs::is_directory(fs::symlink_status(target))) fs::remove_all(target);
+  for (fs::path folder = target.parent_path(); folder != root; folder = folder.parent_path()) {
+    const fs::file_status status = fs::symlink_status(folder);
+    if (fs::exists(status) && !fs::is_directory(status)) fs::remove(folder);
+  }
+  fs::create_directories(target.parent_path());
+}
+
+// May be interrupted and begun again.
+void MoveTree(const fs::path& from, const fs::path& to) {
+  if (fs::is_directory(from)) {
+    for (const std::string& file : FilePathUtil::GetFileList(from)) {
+      const fs::path target = to / fs::path(file).lexically_relative(fs::absolute(from));
+      MakeWay(to, target);
+      fs::rename(file, target);
+    }
+  }
+  fs::remove_all(from);
+}
+
+}  // namespace
+
+void InstalledContent::Mark(std::string_view what) const {
+  Flush(folder_);
+  engine::WriteFile(folder_ / kMark, what);
+}
+
+void InstalledContent::Recover() const {
+  RemoveScraps();
+  const Path mark = folder_ / kMark;
+  if (!fs::is_regular_file(mark)) return;
+  const std::string what = engine::ReadFile(mark);
+  engine::Log::Info("The content's last change is finished now: {0}", what);
+  if (what == kEmpty) {
+    FinishEmpty();
+  } else {
+    FinishInstall(what.substr(std::min(what.size(), kInstall.size())));
+  }
+}
+
+// What was being written when a process ended.
+void InstalledContent::RemoveScraps() const {
+  if (!fs::is_directory(folder_)) return;
+  std::vector<Path> scraps;
+  for (const auto& entry : fs::directory_iterator(folder_)) {
+    const std::string name = entry.path().filename().string();
+    const auto begins = [&](std::string_view text) { return name.starts_with(text); };
+    if (begins("pending.") || begins("filelist.zip") || begins("scene.zip")) scraps.push_back(entry.path());
+  }
+  for (const Path& scrap : scraps) fs::remove_all(scrap);
+}
+
+void InstalledContent::BeginStaging(std::string_view version) const {
+  const Path note = GetStaged(kStagedFor);
+  if (fs::is_regular_file(note) && engine::ReadFile(note) == version) return;
+  fs::remove_all(folder_ / "tmp");
+  engine::WriteFile(note, version);
+}
+
+void InstalledContent::DropUnpacked() const {
+  fs::remove_all(GetUnpacked());
+}
+
+void InstalledContent::Install(const std::set<std::string>& names, const std::string& archive) const {
+  const Path staging = fs::absolute(folder_ / "tmp");
+  for (const std::string& file : FilePathUtil::GetFileList(staging)) {
+    const std::string name = Path(file).lexically_relative(staging).generic_string();
+    if (!names.contains(name) && name != archive && name != kStagedFor) fs::remove(file);
+  }
+  Mark(std::string(kInstall) + archive);
+  FinishInstall(archive);
+}
+
+void InstalledContent::FinishInstall(const std::string& archive) const {
+  fs::remove(GetStaged(kStagedFor));
+  if (!archive.empty()) fs::remove(GetStaged(archive));
+  MoveTree(folder_ / "tmp", folder_);
+  MoveTree(GetUnpacked(), folder_ / "android");
+  fs::remove(folder_ / kMark);
+}
+
+void InstalledContent::Empty() const {
+  if (!fs::is_directory(folder_)) return;
+  Mark(kEmpty);
+  FinishEmpty();
+}
+
+void InstalledContent::FinishEmpty() const {
+  FilePathUtil::ClearDirectory(folder_, {kMark});
+  fs::remove(folder_ / kMark);
+}
+
+void InstalledContent::DropLive() const {
+  for (const char* name : {"android", "filelist.txt", "version.xml"}) fs::remove_all(folder_ / name);
+}
+
+bool InstalledContent::MayContain(std::string_view name) {
+  const Path relative = RelativeName(name);
+  if (relative.empty() || relative.string() != name) return false;
+  const std::string first = relative.begin()->string();
+  return std::ranges::none_of(std::vector<std::string>{"tmp", "unpacked", kMark, "version.xml"},
+                              [&](const std::string& own) { return first == own; });
+}
+
+}  // namespace launcher

@@ -1,0 +1,31 @@
+// How much content the application was shipped with, as its version file says.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "launcher/update/BuildVersion.h"
+
+namespace VTPackSystem {
+
+enum class PackageModeEnum : int32_t { Full = 1, Minimal = 2, OBB = 3, AABAP = 4, AABMinimal = 5, AAB = 6 };
+
+class PackageMode {
+ public:
+  static void Init(const BuildVersionInfo& buildVersion);
+  // 0 when the version file has none.
+  static int32_t GetPackageMode();
+  // Most content comes as one archive.
+  static bool IsMinimalPackage() { return CheckPackagMode(PackageModeEnum::Minimal); }
+  static bool CheckPackagMode(PackageModeEnum packageMode) {
+    return GetPackageMode() == static_cast<int32_t>(packageMode);
+  }
+  // Whose files come in that archive.
+  static const std::vector<std::string>& UpdateZipFoldersPathList() { return _updateZipFoldersPathList; }
+
+ private:
+  static inline BuildVersionInfo localBuildVersion;
+  static inline std::vector<std::string> _updateZipFoldersPathList;
+};
+
+}  // namespace VTPackSystem

@@ -1,0 +1,396 @@
+#include "launcher/update/ResourceUpdater.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <unordered_set>
+
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/files/Md5.h"
+#include "launcher/files/ResourceUtil.h"
+#include "launcher/identity/Const.h"
+#include "launcher/update/BackgroundJob.h"
+#include "launcher/update/PackageMode.h"
+#include "launcher/update/PatchServer.h"
+#include "launcher/update/ResourceUpdaterHelper.h"
+#include "net/http/HttpHelper.h"
+
+namespace VTPackSystem {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::Log;
+using launcher::BackgroundJob;
+
+const std::string kSceneList = "android/scene/scene.txt";
+// The checksum of the archive that was unpacked last.
+constexpr const char* kUnpackedArchive = "assets.zip.md5";
+
+float Seconds(std::chrono::nanoseconds start) {
+  return std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count();
+}
+
+std::chrono::nanoseconds Now() {
+  return engine::Service<engine::Clock>().Monotonic();
+}
+
+// Null for a file that is missing or no good.
+engine::Routine ReadVersion(fs::path file, std::shared_ptr<BuildVersion>& version) {
+  std::error_code error;
+  if (!fs::is_regular_file(file, error)) co_return;
+  const auto reader = std::make_shared<BuildVersion>(file.string());
+  co_await *reader;
+  if (!reader->exist) co_return;
+  try {
+    reader->versionInfo->GetTimeStamp();
+    version = reader;
+  } catch (const std::exception& no_number) {
+    Log::Error("{0} cannot be used: {1}", file.string(), no_number.what());
+  }
+}
+
+// Each part of the path as an address has it.
+std::string EscapePath(const std::string& path) {
+  std::string address;
+  for (const fs::path& part : fs::path(path)) address += "/" + net::HttpHelper::EscapeURL(part.string());
+  return address;
+}
+
+bool StepAll(std::vector<std::unique_ptr<Downloader>>& batch) {
+  const auto seconds = static_cast<float>(engine::World::Get().GetTime().real_delta);
+  bool busy = false;
+  for (const auto& file : batch) busy = file->Step(seconds) || busy;
+  return busy;
+}
+
+void Report(UpdateState state) {
+  if (ResourceUpdater::onState) ResourceUpdater::onState(state);
+}
+
+std::array<std::string, 2> MainParts(const std::string& version) {
+  const size_t dot = version.find('.');
+  if (dot == version.npos) return {version, {}};
+  return {version.substr(0, dot), version.substr(dot + 1, version.find('.', dot + 1) - dot - 1)};
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<VersionCheckResult>& type) {
+  type.Name("VTPackSystem.VersionCheckResult").Enumerator("UnknownError", VersionCheckResult::UnknownError);
+  type.Enumerator("LocalVersionFileNotFound", VersionCheckResult::LocalVersionFileNotFound);
+  type.Enumerator("RemoteVersionFileNotAvailable", VersionCheckResult::RemoteVersionFileNotAvailable);
+  type.Enumerator("IsLatestVersion", VersionCheckResult::IsLatestVersion);
+  type.Enumerator("HasNewPatch", VersionCheckResult::HasNewPatch);
+  type.Enumerator("MajorVersionOutdated", VersionCheckResult::MajorVersionOutdated);
+}
+
+void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
+  type.Name("VTPackSystem.ResourceUpdater").Base<Component>();
+  type.StaticProperty(
+      "Instance", +[] { return &Instance(); });
+  type.StaticProperty("totalAssetCount", &totalAssetCount);
+  type.StaticProperty("completedAssetCount", &completedAssetCount);
+  type.StaticProperty("totalAssetSize", &totalAssetSize);
+  type.StaticProperty("completedAssetSize", &completedAssetSize);
+  type.Property("enableCheckUpdate", &ResourceUpdater::enableCheckUpdate);
+  type.Property("CurrentMainVersion", &ResourceUpdater::CurrentMainVersion);
+  type.Property("RemoteMainVersion", &ResourceUpdater::RemoteMainVersion);
+  type.Method("SetRemoteUrl", &ResourceUpdater::SetRemoteUrl)
+      .Method("StartUpdate", &ResourceUpdater::StartUpdate);
+  type.Method("StartCheckBuildVersion", &ResourceUpdater::StartCheckBuildVersion);
+}
+
+ResourceUpdater& ResourceUpdater::Instance() {
+  if (!instance) throw std::runtime_error("ResourceUpdater is not ready");
+  return *instance;
+}
+
+void ResourceUpdater::OnCreated() {
+  instance = this;
+  inited = true;
+  ResourcePathUtil::streamingVersionNewer = [] { return !instance || instance->streamingVersionNewer; };
+}
+
+launcher::InstalledContent ResourceUpdater::GetContent() const {
+  return launcher::InstalledContent(ResourcePathUtil::PersistentPath());
+}
+
+// --- The version in use ---
+
+engine::Routine ResourceUpdater::InitAsync() {
+  enableCheckUpdate = true;
+  Log::Info("----- ResourceUpdater.Init enableCheckUpdate:{0}", enableCheckUpdate);
+  GetContent().Recover();
+
+  localBuildVersion = streamingBuildVersion = nullptr;
+  co_await ReadVersion(ResourcePathUtil::PersistentPath() / Const::BuildVersionFile, localBuildVersion);
+  const auto shipped =
+      std::make_shared<BuildVersion>((ResourcePathUtil::StreamingPath() / Const::BuildVersionFile).string());
+  co_await *shipped;
+  if (!shipped->exist) throw std::runtime_error("The application was shipped without its version file");
+  streamingBuildVersion = shipped;
+
+  // Whatever lies there without a version file is no whole version.
+  if (!localBuildVersion) {
+    GetContent().DropLive();
+    localBuildVersion = streamingBuildVersion;
+  }
+  streamingVersionNewer =
+      streamingBuildVersion->versionInfo->GetTimeStamp() > localBuildVersion->versionInfo->GetTimeStamp();
+  if (streamingVersionNewer) {
+    localBuildVersion = streamingBuildVersion;
+    GetContent().Empty();
+    Log::Info("----- GetBuildVersion UtilEx.ClearDirectory as streamingVersionNewer is true");
+  }
+  PackageMode::Init(*localBuildVersion->versionInfo);
+}
+
+// --- The check ---
+
+void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
+  if (updating_) return Log::Warning("The version isn't checked while an update runs");
+  StopRoutine("check");
+  StartRoutine(CheckBuildVersion(std::move(checked)), "check", engine::RoutineLife::WhileItExists);
+}
+
+engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
+  patchAssetList.clear();
+  remote_lists_.clear();
+  updateZipAsset.reset();
+  checkSceneAssetList = true;
+  totalAssetCount = completedAssetCount = 0;
+  totalAssetSize = completedAssetSize = Downloader::totalCompletedLen = 0;
+
+  auto result = VersionCheckResult::IsLatestVersion;
+  if (enableCheckUpdate && !remoteUrl.empty()) {
+    remoteBuildVersion = std::make_shared<BuildVersion>(Const::BuildVersionFile, remoteUrl);
+    co_await *remoteBuildVersion;
+    if (!remoteBuildVersion->exist) {
+      Log::Error("{0} not contains file {1}", remoteUrl, Const::BuildVersionFile);
+      result = VersionCheckResult::RemoteVersionFileNotAvailable;
+    } else {
+      result = DoCheckVersion();
+    }
+    if (result == VersionCheckResult::HasNewPatch) {
+      try {
+        co_await CheckPatchAssetList();
+        if (totalAssetSize == 0) result = VersionCheckResult::IsLatestVersion;
+      } catch (const std::exception& error) {
+        Log::Error("check version failed:{0}", error.what());
+        result = VersionCheckResult::RemoteVersionFileNotAvailable;
+      }
+    }
+  }
+  if (checked) checked(result, totalAssetSize);
+}
+
+VersionCheckResult ResourceUpdater::DoCheckVersion() {
+  try {
+    const BuildVersionInfo& local = localBuildVersion->versionInfo.value();
+    const BuildVersionInfo& remote = remoteBuildVersion->versionInfo.value();
+    const int64_t localTime = local.GetTimeStamp();
+    const int64_t remoteTime = remote.GetTimeStamp();
+    CurrentMainVersion = local.MainVersion;
+    RemoteMainVersion = remote.MainVersion;
+    const auto [localMain, localSecond] = MainParts(local.MainVersion);
+    const auto [remoteMain, remoteSecond] = MainParts(remote.MainVersion);
+    if (localMain != remoteMain) {
+      Log::Info("Main version mismatch: local {0} != latest {1}", local.MainVersion, remote.MainVersion);
+      return VersionCheckResult::MajorVersionOutdated;
+    }
+    for (const std::string* version : {&local.MainVersion, &remote.MainVersion}) {
+      if (version->find('.') == version->npos)
+        throw std::runtime_error("the main version " + *version + " has no second part");
+    }
+    if (Const::EnableGotoUpdate && localSecond != remoteSecond) {
+      Log::Info("Second version mismatch: local {0} != latest {1}", local.MainVersion, remote.MainVersion);
+      return VersionCheckResult::MajorVersionOutdated;
+    }
+    Log::Info("updating checking: localBuildTimeStamp={0},remoteBuildTimeStamp={1}", localTime, remoteTime);
+    if (PackageMode::IsMinimalPackage()) {
+      FindUpdateZip(remote);
+      checkSceneAssetList = false;
+    } else if (remoteTime <= localTime) {
+      return VersionCheckResult::IsLatestVersion;
+    }
+    return VersionCheckResult::HasNewPatch;
+  } catch (const std::exception& error) {
+    Log::Error("check version failed:{0}", error.what());
+    return VersionCheckResult::UnknownError;
+  }
+}
+
+void ResourceUpdater::FindUpdateZip(const BuildVersionInfo& remote) {
+  if (remote.UpdateZipName.empty()) return;
+  const fs::path unpacked = ResourcePathUtil::PersistentPath() / kUnpackedArchive;
+  if (fs::is_regular_file(unpacked) && engine::ReadFile(unpacked) == remote.UpdateZipMD5) return;
+  updateZipAsset = {"android", remote.UpdateZipName, engine::ParseInt64(remote.UpdateZipLen),
+                    remote.UpdateZipMD5};
+  if (!launcher::InstalledContent::MayContain(updateZipAsset->AssetPath()))
+    throw std::runtime_error("the archive's name leads out of the content: " + remote.UpdateZipName);
+}
+
+engine::Routine ResourceUpdater::CheckPatchAssetList() {
+  const auto start = Now();
+  std::vector<VersionFileInfo> extra;
+  if (updateZipAsset) extra.push_back(*updateZipAsset);
+  co_await ComparePatchList(Const::VersionFilelistFile, extra);
+  extra.clear();
+  if (checkSceneAssetList) co_await ComparePatchList(kSceneList, extra);
+
+  // A scene may stand in both lists.
+  std::unordered_set<std::string> names;
+  std::erase_if(patchAssetList, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
+  for (const VersionFileInfo& file : patchAssetList) {
+    if (file.md5.empty()) throw std::runtime_error(file.AssetPath() + " has no checksum");
+    totalAssetSize += file.len;
+  }
+  totalAssetCount = static_cast<int32_t>(patchAssetList.size());
+  Log::Info("----- ResourceUpdater CheckUpdateAssetList, total cost time：{0}s", Seconds(start));
+}
+
+engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<VersionFileInfo> extra) {
+  const auto local = std::make_shared<VersionFileList>(path);
+  co_await *local;
+  const auto remote = std::make_shared<VersionFileList>(path, remoteUrl);
+  co_await *remote;
+  if (!remote->exist) throw std::runtime_error(path + " could not be fetched");
+  remote_lists_.push_back(remote);
+  extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
+  BackgroundJob comparison([&](const std::stop_token&) {
+    ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList, local->versionFileInfoList, extra);
+  });
+  co_await comparison;
+}
+
+// --- The update ---
+
+void ResourceUpdater::StartUpdate() {
+  if (std::exchange(updating_, true)) return;
+  onAssetPatchStart();
+  StartRoutine(DownLoadFiles(), "update", engine::RoutineLife::WhileItExists);
+}
+
+engine::Routine ResourceUpdater::DownLoadFiles() {
+  const auto start = Now();
+  bool installed = false;
+  try {
+    co_await Download();
+    Log::Info("----- DownLoadFiles done cost time:{0}", Seconds(start));
+    engine::Seconds pause(0.5);
+    co_await pause;
+    co_await DownLoadFinished(installed);
+  } catch (const std::exception& error) {
+    Log::Error("The update failed: {0}", error.what());
+  }
+  updating_ = false;
+  if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", Seconds(start));
+  Report(installed ? UpdateState::Completed : UpdateState::CheckSumFailed);
+}
+
+engine::Routine ResourceUpdater::Download() {
+  const int32_t doubled = 2 * engine::Service<engine::Device>().GetProcessorCount();
+  Log::Info("Environment.ProcessorCount:{0}", doubled);
+  MaxDownloadCount = std::min(MaxDownloadCount, doubled);
+  GetContent().BeginStaging(GetUpdateId());
+
+  const auto on_progress = [this](const Downloader& file) {
+    completedAssetSize = Downloader::totalCompletedLen;
+    onDownloadProgress(completedAssetSize, totalAssetSize);
+    onDownloadDetailProgress(&file);
+  };
+  const auto batch_size = static_cast<size_t>(MaxDownloadCount);
+  for (size_t begin = 0; begin < patchAssetList.size(); begin += batch_size) {
+    std::vector<std::unique_ptr<Downloader>> batch;
+    for (size_t i = begin; i < std::min(begin + batch_size, patchAssetList.size()); ++i) {
+      const std::string path = patchAssetList[i].AssetPath();
+      const fs::path save_path = GetContent().GetStaged(path);
+      FilePathUtil::CheckFolder(save_path.parent_path());
+      batch.push_back(std::make_unique<Downloader>(
+          launcher::PatchServer::AddTimeStamp(ResourceUtil::CombineUrl({remoteUrl, EscapePath(path)})),
+          patchAssetList[i].len, save_path, on_progress, [] { ++completedAssetCount; }));
+      batch.back()->Start();
+    }
+    // The next batch starts when this one has finished completely.
+    while (StepAll(batch)) co_await engine::NextFrame();
+  }
+}
+
+std::string ResourceUpdater::GetUpdateId() const {
+  launcher::Md5 md5;
+  md5.Add(remoteBuildVersion->fileContent);
+  for (const auto& list : remote_lists_) md5.Add(list->listText);
+  return md5.Finish();
+}
+
+engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
+  Report(UpdateState::CheckFileSum);
+  bool good = false;
+  BackgroundJob check([&](const std::stop_token& stop) {
+    good = ResourceUpdaterHelper::CheckPatchFilesMD5(patchAssetList, GetContent().GetStaged(""), stop);
+  });
+  co_await check;
+  Log::Info("----- DownLoadFiles isAllMD5CheckOK:{0}", good);
+  if (!good) co_return;
+
+  GetContent().DropUnpacked();
+  if (PackageMode::IsMinimalPackage()) {
+    Report(UpdateState::UnzipUpdateZip);
+    BackgroundJob unpacking([&](const std::stop_token& stop) { good = UnzipUpdateZip(stop); });
+    co_await unpacking;
+    if (!good) co_return;
+  }
+  BackgroundJob installing([&](const std::stop_token&) { Install(); });
+  co_await installing;
+
+  installed = true;
+  localBuildVersion = remoteBuildVersion;
+  PackageMode::Init(*localBuildVersion->versionInfo);
+  streamingVersionNewer = false;
+  onAssetPatchDone();
+}
+
+bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
+  if (!updateZipAsset) return true;
+  const fs::path archive = GetContent().GetStaged(updateZipAsset->AssetPath());
+  ResourceUpdaterHelper::updateZipFileLen = FilePathUtil::GetFileLen(archive);
+  ResourceUpdaterHelper::extractProc = 0;
+  try {
+    // When the disk refuses, the archive is still good for the next attempt.
+    if (ZipHelper::UnZip(archive, GetContent().GetUnpacked(), {}, &ResourceUpdaterHelper::extractProc, stop))
+      return true;
+  } catch (const std::exception& error) {
+    Log::Error("The update's archive cannot be unpacked: {0}", error.what());
+    if (!stop.stop_requested()) FilePathUtil::DeleteFile(archive);
+  }
+  GetContent().DropUnpacked();
+  return false;
+}
+
+void ResourceUpdater::Install() const {
+  const launcher::InstalledContent content = GetContent();
+  std::set<std::string> names;
+  for (const VersionFileInfo& file : patchAssetList) names.insert(file.AssetPath());
+  const auto add = [&](const std::string& name, const std::string& text) {
+    engine::WriteFile(content.GetStaged(name), text);
+    names.insert(name);
+  };
+  std::string archive;
+  if (updateZipAsset) {
+    archive = updateZipAsset->AssetPath();
+    names.erase(archive);
+    add(kUnpackedArchive, updateZipAsset->md5);
+  }
+  for (const auto& list : remote_lists_) add(list->GetTextPath(), list->listText);
+  add(Const::BuildVersionFile, remoteBuildVersion->fileContent);
+  content.Install(names, archive);
+}
+
+}  // namespace VTPackSystem

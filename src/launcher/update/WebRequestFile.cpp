@@ -1,0 +1,103 @@
+#include "launcher/update/WebRequestFile.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "engine/base/Log.h"
+#include "launcher/identity/GameConfig.h"
+#include "launcher/update/PatchServer.h"
+
+namespace VTPackSystem {
+namespace {
+
+using engine::Log;
+
+// Lists of a hundred thousand files are shorter.
+constexpr size_t kLargestFile = size_t{32} << 20;
+constexpr int64_t kLongestWait = 120'000;
+
+engine::Routine Load(std::shared_ptr<WebRequestFile> file, WebRequestFile::LoadedCallback loaded) {
+  co_await *file;
+  if (loaded) loaded(file->GetError(), file->fileContent);
+}
+
+engine::Routine Fetch(std::string url, engine::Delegate<void(engine::Value)> done) {
+  net::WebRequest request(ResourcePathUtil::GetAbsoluteUri(url), {.timeoutMs = kLongestWait});
+  co_await request;
+  if (!request.Error().empty()) {
+    Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), url, request.Url());
+    done(engine::Value());
+  } else {
+    done(engine::Value::Of(request.Text()));
+  }
+}
+
+}  // namespace
+
+void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
+  type.Name("VTPackSystem.WebRequestFile").Constructor(&Get);
+  type.StaticMethod("Get", &Get).StaticMethod("WebRequestGet", &WebRequestGet);
+  type.Method("MoveNext", &WebRequestFile::Step).Method("LoadFile", &WebRequestFile::LoadFile);
+  type.Method("ToString", &WebRequestFile::ToString).Property("exist", &WebRequestFile::exist);
+}
+
+WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(file)), isLocal(local) {
+  const std::filesystem::path parts = path;
+  fileName = parts.filename().string();
+  pathName = parts.parent_path().string();
+}
+
+WebRequestFile::WebRequestFile(std::string file) : WebRequestFile(std::move(file), true) {
+  const std::string address = ResourcePathUtil::GetAbsoluteUri(path);
+  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
+  webRequest =
+      std::make_unique<net::WebRequest>(address, net::WebRequest::Options{.maxResponse = kLargestFile});
+}
+
+WebRequestFile::WebRequestFile(std::string file, const std::string& address)
+    : WebRequestFile(std::move(file), false) {
+  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
+  error_ = launcher::PatchServer::WhyRefused(address);
+  if (!error_.empty()) return;
+  net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
+  options.timeoutMs = kLongestWait;
+  options.maxResponse = kLargestFile;
+  webRequest = std::make_unique<net::WebRequest>(address, std::move(options));
+}
+
+void WebRequestFile::WebRequestGet(const std::string& url,
+                                   const engine::Delegate<void(engine::Value)>& done) {
+  ResourceManager::Instance().StartRoutine(Fetch(url, done), {}, engine::RoutineLife::WhileItExists);
+}
+
+void WebRequestFile::LoadFile(LoadedCallback loaded) {
+  ResourceManager::Instance().StartRoutine(Load(shared_from_this(), std::move(loaded)), {},
+                                           engine::RoutineLife::WhileItExists);
+}
+
+bool WebRequestFile::Step() {
+  if (webRequest && webRequest->Step()) return true;
+  if (!ended_) Finish();
+  ended_ = true;
+  webRequest.reset();
+  return false;
+}
+
+void WebRequestFile::Finish() {
+  if (webRequest) error_ = webRequest->Error();
+  if (!error_.empty()) return Log::Error("WebRequestFile error:{0}, {1}", error_, ToString());
+  fileContent = webRequest->Text();
+  try {
+    ProcessContent();
+    exist = true;
+  } catch (const std::exception& error) {
+    error_ = error.what();
+    Log::Error("{0} cannot be used: {1}", path, error_);
+  }
+}
+
+std::string WebRequestFile::ToString() const {
+  return engine::Format("WebRequestFile fileName:{0}, pathName:{1}, path: {2}, {3}", fileName, pathName, path,
+                        GetTypeName());
+}
+
+}  // namespace VTPackSystem

@@ -1,0 +1,234 @@
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/files/ResourceUtil.h"
+#include "tests/launcher/UpdateFixture.h"
+#include "tests/support/ZipText.h"
+
+namespace {
+
+using testing::ElementsAre;
+using VTPackSystem::VersionCheckResult;
+
+using ResourceUpdaterTest = UpdateFixture;
+
+TEST_F(ResourceUpdaterTest, InstallsWhatHasChanged) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  ExpectVersion("v1");
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_THAT(client.states, ElementsAre(UpdateState::CheckFileSum, UpdateState::Completed));
+  ExpectVersion("v2");
+  EXPECT_FALSE(WasAsked("/android/ui/same.ab"));
+  EXPECT_EQ(client.Check(), VersionCheckResult::IsLatestVersion);
+
+  // Nothing is left of the update itself.
+  FilePathUtil::Texts names;
+  for (const auto& entry : std::filesystem::directory_iterator(folders_.persistentData))
+    names.push_back(entry.path().filename());
+  EXPECT_THAT(names, testing::UnorderedElementsAre("android", "filelist.txt", "version.xml"));
+}
+
+TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client(server_.Url("")).Update();
+  {
+    Client next(server_.Url(""));
+    ExpectVersion("v2");
+    EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
+  }
+  // A newer application drops it all.
+  Ship("v3", "300");
+  Client(server_.Url(""));
+  ExpectVersion("v3");
+  EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
+}
+
+TEST_F(ResourceUpdaterTest, ComparesVersions) {
+  struct Case {
+    const char *local, *local_time, *remote, *remote_time;
+    VersionCheckResult result;
+  };
+  const Case cases[] = {
+      {"1.4.0", "100", "1.4.0", "100", VersionCheckResult::IsLatestVersion},
+      {"1.4.0", "100", "1.5.0", "99", VersionCheckResult::IsLatestVersion},
+      {"1.4.0", "100", "2.0.0", "99", VersionCheckResult::MajorVersionOutdated},
+      {"7", "100", "7", "200", VersionCheckResult::UnknownError},
+      {"7", "100", "8", "200", VersionCheckResult::MajorVersionOutdated},
+      {"1.4.0", "100", "1.4.0", "soon", VersionCheckResult::UnknownError},
+      {"1.4.0", "100", "1.4.9", "200", VersionCheckResult::HasNewPatch},
+  };
+  for (const Case& each : cases) {
+    Write(folders_.shippedAssets, MakeVersion("v1"),
+          {.TimeStamp = each.local_time, .MainVersion = each.local});
+    Write(folder_.path / "server", MakeVersion("v2"),
+          {.TimeStamp = each.remote_time, .MainVersion = each.remote});
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Check(), each.result) << each.local << " " << each.remote;
+  }
+}
+
+TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  const std::string content(100'000, 'x');
+  engine::WriteFile(folder_.path / "server/android/big.ab", content);
+  launcher::Publish(folder_.path / "server", {.TimeStamp = "200"});
+  std::string range;
+  lie = [&](const std::string& path, const std::string& request) -> std::string {
+    if (path != "/android/big.ab") return {};
+    const size_t at = request.find("Range: ");
+    if (at != request.npos) {
+      range = request.substr(at, request.find('\r', at) - at);
+      return {};
+    }
+    // The connection breaks in the middle.
+    return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" + content.substr(0, 40'000);
+  };
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(range, "Range: bytes=40000-");
+  EXPECT_EQ(Read("big.ab"), content);
+}
+
+TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
+  const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Write(folder_.path / "server", MakeVersion("v2"), release);
+  Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
+  std::filesystem::remove(folders_.shippedAssets / "android/assets.zip");
+  {
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Update(), UpdateState::Completed);
+    EXPECT_THAT(client.states,
+                ElementsAre(UpdateState::CheckFileSum, UpdateState::UnzipUpdateZip, UpdateState::Completed));
+    EXPECT_EQ(Read("ui/a b.ab"), "v2");
+    EXPECT_EQ(Read("new/v2.ab"), "v2");
+    EXPECT_FALSE(WasAsked("/android/ui/same.ab"));
+  }
+  Client next(server_.Url(""));
+  EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
+}
+
+// --- A server that lies: the update ends, the log has the cause, and the old content still counts. ---
+
+struct LyingServerTest : UpdateFixture {
+  void Begin() {
+    Ship("v1", "100");
+    Serve("v2", "200");
+  }
+  void ExpectRefused(const std::string& cause, const std::string& url = {}) {
+    const engine::LogCapture log;
+    {
+      Client client(url.empty() ? server_.Url("") : url);
+      const UpdateState end = client.Update();
+      EXPECT_TRUE(end == UpdateState::CheckSumFailed || client.states.empty());
+      EXPECT_FALSE(end == UpdateState::Completed);
+    }
+    EXPECT_TRUE(log.Contains(cause)) << cause;
+    Client next("");
+    ExpectVersion("v1");
+  }
+  void WriteList(const std::string& text) {
+    engine::WriteFile(folder_.path / "server/filelist.zip", ZipText({{"filelist.txt", text}}));
+  }
+};
+
+TEST_F(LyingServerTest, WrongContent) {
+  Begin();
+  engine::WriteFile(folder_.path / "server/android/ui/a b.ab", "vX");
+  engine::WriteFile(folder_.path / "server/android/new/v2.ab", "vX");
+  ExpectRefused("md5check failed");
+  // All wrong files are gone, so the next attempt fetches each again.
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  ExpectVersion("v2");
+}
+
+TEST_F(LyingServerTest, NamesThatLeadElsewhere) {
+  for (const char* name : {"../../out.ab", "/tmp/out.ab", "tmp/x", "pending", "android/../../x"}) {
+    Begin();
+    WriteList(std::string(name) + "|1|00000000000000000000000000000000\n");
+    ExpectRefused("no file of the content");
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder_.path / "out.ab"));
+}
+
+TEST_F(LyingServerTest, BrokenLists) {
+  struct Case {
+    const char *text, *cause;
+  };
+  for (const Case& each :
+       {Case{"android/a.ab|1|\n", "has no checksum"}, Case{"android/a.ab|1", "three fields"},
+        Case{"android/a.ab|many|0\n", "cannot be used"}}) {
+    Begin();
+    WriteList(each.text);
+    ExpectRefused(each.cause);
+  }
+  Begin();
+  engine::WriteFile(folder_.path / "server/filelist.zip", ZipText({{"other.txt", ""}}));
+  ExpectRefused("no readable filelist.txt");
+  Begin();
+  const std::string zip = engine::ReadFile(folder_.path / "server/filelist.zip");
+  engine::WriteFile(folder_.path / "server/filelist.zip", zip.substr(0, zip.size() / 2));
+  ExpectRefused("no readable filelist.txt");
+  Begin();
+  std::filesystem::remove(folder_.path / "server/android/scene/scene.zip");
+  ExpectRefused("could not be fetched");
+  Begin();
+  engine::WriteFile(folder_.path / "server/version.xml", "<root><version TimeStamp=");
+  ExpectRefused("version.xml cannot be used");
+}
+
+TEST_F(LyingServerTest, BodiesWithoutEnd) {
+  Begin();
+  lie = [](const std::string& path, const std::string&) {
+    return path == "/android/new/v2.ab" ? HttpServer::Reply("200 OK", std::string(5 << 20, 'x'))
+                                        : std::string();
+  };
+  ExpectRefused("more than its list says");
+  lie = [](const std::string& path, const std::string&) {
+    return path == "/version.xml" ? HttpServer::Reply("200 OK", std::string(40 << 20, ' ')) : std::string();
+  };
+  ExpectRefused("WebRequestFile error");
+}
+
+TEST_F(LyingServerTest, RangesIgnored) {
+  Begin();
+  engine::WriteFile(folders_.persistentData / "tmp/android/new/v2.ab", "?");
+  lie = [&](const std::string& path, const std::string&) {
+    return path == "/android/new/v2.ab" ? HttpServer::Reply("200 OK", "v2") : std::string();
+  };
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  ExpectVersion("v2");
+}
+
+TEST_F(LyingServerTest, LeavesEncryption) {
+  Begin();
+  launcher::PatchServer::allowPlainHttp = false;
+  ExpectRefused("not be encrypted");
+  HttpServer secure(
+      [&](const std::string& request) {
+        return HttpServer::Reply("302 Found", "",
+                                 "Location: " + server_.Url(HttpServer::Path(request)) + "\r\n");
+      },
+      HttpServer::Scheme::Https);
+  launcher::PatchServer::certificateFile = secure.CertificateFile();
+  ExpectRefused("WebRequestFile error", secure.Url(""));
+  launcher::PatchServer::certificateFile.clear();
+  EXPECT_TRUE(asked_.empty());
+}
+
+TEST_F(LyingServerTest, ArchiveThatGrowsWithoutEnd) {
+  const launcher::Release release{.TimeStamp = "200", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Ship("v1", "100");
+  Write(folders_.shippedAssets, MakeVersion("v1"), {.TimeStamp = "100", .PackageMode = "2"});
+  Files files = MakeVersion("v2");
+  files["android/ui/zeros"] = std::string(size_t{80} << 20, '\0');
+  Write(folder_.path / "server", files, release);
+  ExpectRefused("more than a hundred times");
+  EXPECT_FALSE(std::filesystem::exists(folders_.persistentData / "unpacked"));
+}
+
+}  // namespace

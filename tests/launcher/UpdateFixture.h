@@ -1,0 +1,146 @@
+// A client with shipped and downloaded content and a patch server that can be told to lie.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+#include <mutex>
+
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "engine/Folders.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "launcher/Types.h"
+#include "launcher/publish/Publish.h"
+#include "launcher/update/PatchServer.h"
+#include "launcher/update/ResourceUpdater.h"
+#include "tests/support/HttpServer.h"
+#include "tests/support/TestFolder.h"
+
+class UpdateFixture : public testing::Test {
+ protected:
+  using Path = std::filesystem::path;
+  using Files = std::map<std::string, std::string>;
+  // Gives another answer than the file; an empty one for the file after all.
+  using Lie = std::function<std::string(const std::string& path, const std::string& request)>;
+
+  UpdateFixture() {
+    launcher::RegisterTypes();
+    launcher::PatchServer::allowPlainHttp = true;
+    folders_.shippedAssets = folder_.path / "shipped";
+    folders_.persistentData = folder_.path / "data";
+    folders_.preferences = folder_.path / "preferences";
+    std::filesystem::create_directories(folders_.persistentData);
+  }
+  ~UpdateFixture() override { launcher::PatchServer::allowPlainHttp = false; }
+
+  // Every version has one bundle and one scene of its own, and one bundle that never changes.
+  static Files MakeVersion(const std::string& name) {
+    return {{"android/ui/same.ab", "same"},
+            {"android/ui/a b.ab", name},
+            {"android/new/" + name + ".ab", name},
+            {"android/scene/fight.ab", "fight" + name}};
+  }
+  static void Write(const Path& folder, const Files& files, const launcher::Release& release) {
+    std::filesystem::remove_all(folder);
+    for (const auto& [name, content] : files) engine::WriteFile(folder / name, content);
+    launcher::Publish(folder, release);
+  }
+  void Ship(const std::string& name, const std::string& time) {
+    Write(folders_.shippedAssets, MakeVersion(name), {.TimeStamp = time});
+  }
+  void Serve(const std::string& name, const std::string& time) {
+    Write(folder_.path / "server", MakeVersion(name), {.TimeStamp = time});
+  }
+
+  // What a bundle would be opened from now.
+  std::string Read(const std::string& bundle) const {
+    return engine::ReadFile(VTPackSystem::ResourcePathUtil::GetResPath(bundle));
+  }
+  // That everything is of this version.
+  void ExpectVersion(const std::string& name) const {
+    for (const auto& [file, content] : MakeVersion(name))
+      EXPECT_EQ(Read(file.substr(sizeof("android/") - 1)), content) << file;
+  }
+
+  // A start of the program, up to `steps` of the hot update.
+  struct Client {
+    explicit Client(const std::string& url) {
+      auto& updater = world.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();
+      VTPackSystem::ResourceUpdater::onState = [this](UpdateState state) { states.push_back(state); };
+      Await(updater.StartRoutine(updater.InitAsync()));
+      updater.SetRemoteUrl(url);
+    }
+    ~Client() { VTPackSystem::ResourceUpdater::onState = nullptr; }
+
+    void Await(const engine::RoutineHandle& routine) {
+      while (routine.IsRunning()) Frame();
+    }
+    void Frame() {
+      world.Frame(0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    VTPackSystem::VersionCheckResult Check() {
+      std::optional<VTPackSystem::VersionCheckResult> result;
+      Updater().StartCheckBuildVersion([&](VTPackSystem::VersionCheckResult r, int64_t total) {
+        result = r;
+        size = total;
+      });
+      while (!result) Frame();
+      return *result;
+    }
+    // The state that it ends in.
+    UpdateState Update() {
+      if (Check() != VTPackSystem::VersionCheckResult::HasNewPatch) return UpdateState::Check;
+      Updater().StartUpdate();
+      while (states.empty() ||
+             (states.back() != UpdateState::Completed && states.back() != UpdateState::CheckSumFailed))
+        Frame();
+      return states.back();
+    }
+    VTPackSystem::ResourceUpdater& Updater() const { return VTPackSystem::ResourceUpdater::Instance(); }
+
+    engine::World world;
+    std::vector<UpdateState> states;
+    int64_t size = 0;
+  };
+
+  std::string Answer(const std::string& request) {
+    std::string path = HttpServer::Path(request);
+    path = path.substr(0, path.find('?'));
+    {
+      const std::scoped_lock lock(mutex_);
+      asked_.push_back(path);
+    }
+    if (lie) {
+      if (std::string answer = lie(path, request); !answer.empty()) return answer;
+    }
+    for (size_t at; (at = path.find("%20")) != path.npos;) path.replace(at, 3, " ");
+    const Path file = folder_.path / ("server" + path);
+    if (!std::filesystem::is_regular_file(file)) return HttpServer::Reply("404 Not Found", "no such file");
+    const std::string content = engine::ReadFile(file);
+    const size_t range = request.find("Range: bytes=");
+    if (range == request.npos) return HttpServer::Reply("200 OK", content);
+    const size_t from = std::stoul(request.substr(range + 13));
+    if (from >= content.size()) return HttpServer::Reply("416 Range Not Satisfiable", "");
+    return HttpServer::Reply("206 Partial Content", content.substr(from),
+                             "Content-Range: bytes " + std::to_string(from) + "-" +
+                                 std::to_string(content.size() - 1) + "/" + std::to_string(content.size()) +
+                                 "\r\n");
+  }
+  bool WasAsked(const std::string& path) {
+    const std::scoped_lock lock(mutex_);
+    return std::ranges::find(asked_, path) != asked_.end();
+  }
+
+  TestFolder folder_;
+  engine::Folders folders_;
+  engine::Replace<engine::Folders> stand_in_{folders_};
+  Lie lie;
+  std::mutex mutex_;
+  std::vector<std::string> asked_;
+  HttpServer server_{[this](const std::string& request) { return Answer(request); }};
+};
