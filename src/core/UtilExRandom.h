@@ -31,6 +31,11 @@ inline RandomTracer* randomTracer = nullptr;
 inline uint64_t intSeed = 1;
 // Draws since the run began.
 inline int32_t rndCalls = 0;
+// All clients of a battle begin it with the same draws. What was drawn while it loaded doesn't count.
+inline void ResetSeed() {
+  intSeed = 1;
+  rndCalls = 0;
+}
 // The trace. The lockstep manager writes it out and clears it.
 inline std::string _sb;
 

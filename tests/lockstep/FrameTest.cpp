@@ -60,17 +60,17 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
   EXPECT_EQ(frame.playerInputs[1].inputs.size(), 1u);
 
   const engine::LogCapture log;
+  // What one faulty peer sends must not stop the battle for all.
   frame.FromJson(Json::Parse(
-      R"({"frameID":5,"playerInputs":[{"playerID":3,"inputs":[{"key":6},{"key":-1},{"key":1}]}]})"));
+      R"({"frameID":5,"playerInputs":[{"playerID":3,"inputs":[{"key":6},{"key":-1},7,{"dirX":[]},)"
+      R"({"eventID":{}},{"key":1}]}]})"));
   ASSERT_EQ(frame.playerInputs[0].inputs.size(), 1u);
   EXPECT_EQ(frame.playerInputs[0].inputs[0].key, BattleKeyType::Move);
 
   for (const char* text :
        {"3", "[]", "{}", R"({"frameID":1})", R"({"playerInputs":{}})", R"({"playerInputs":[3]})",
         R"({"frameID":"x","playerInputs":[]})", R"({"frameID":5000000000,"playerInputs":[]})",
-        R"({"playerInputs":[{"inputs":3}]})", R"({"playerInputs":[{"inputs":null}]})",
-        R"({"playerInputs":[{"inputs":[7]}]})", R"({"playerInputs":[{"inputs":[{"dirX":[]}]}]})",
-        R"({"playerInputs":[{"inputs":[{"eventID":{}}]}]})"}) {
+        R"({"playerInputs":[{"inputs":3}]})", R"({"playerInputs":[{"inputs":null}]})"}) {
     EXPECT_THROW(frame.FromJson(Json::Parse(text)), std::runtime_error) << text;
   }
 }

@@ -185,6 +185,66 @@ TEST_F(LockstepTest, SendsInputsOnceAndDirectionsWithTheServersFrames) {
   EXPECT_EQ(connection->uploads.size(), 2u);
 }
 
+class LostInputTest : public LockstepTest {
+ protected:
+  // Frames of the server, which brings back what it got on this connection.
+  void Confirm(int32_t count) {
+    for (; count > 0; --count) {
+      Json frame = EmptyFrame(next_++);
+      Json inputs = Json::Array();
+      for (const Json& upload : std::exchange(connection->uploads, {})) {
+        for (const Json& input : upload["inputs"].Elements()) {
+          inputs.Elements().Add(input);
+          got.push_back(input["key"].ToText() + ":" + input["state"].ToText());
+        }
+      }
+      frame["playerInputs"].Elements().Add(Json::Object({{"playerID", 1}, {"inputs", inputs}}));
+      connection->push(frame);
+      Pass(50);
+    }
+  }
+  void Reconnect() {
+    connection = std::make_shared<TestConnection>();
+    manager->SetReplicator(connection);
+  }
+  std::vector<std::string> got;
+  int32_t next_ = 0;
+};
+
+TEST_F(LostInputTest, TheNewestStateOfAKeyArrivesAfterABreak) {
+  const auto up = BattleKeyState::KeyUp;
+  Start();
+  Confirm(2);
+  Press(BattleKeyType::Move);
+  Press(BattleKeyType::Skill);
+  Pass(50);
+  Confirm(2);
+  EXPECT_THAT(std::exchange(got, {}), ElementsAre("1:1", "2:1"));
+
+  // Sent, but lost with its connection; then released while there is none.
+  Press(BattleKeyType::Attack);
+  Pass(60);
+  EXPECT_EQ(connection->uploads.size(), 1u);
+  manager->SetReplicator(nullptr);
+  Press(BattleKeyType::Move, 0, up);
+  Pass(200);
+  Reconnect();
+  Confirm(5);
+  EXPECT_THAT(std::exchange(got, {}), testing::UnorderedElementsAre("0:1", "1:2"));
+
+  // While frames are caught up. What was tapped meanwhile is as it was.
+  ++next_;
+  Confirm(1);
+  EXPECT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+  Press(BattleKeyType::Move);
+  Press(BattleKeyType::Attack, 0, up);
+  Press(BattleKeyType::Attack);
+  Pass(10);
+  connection->fetches.at(0).second(Json::Object({{"frames", Json::Array({EmptyFrame(next_ - 2)})}}));
+  Confirm(5);
+  EXPECT_THAT(got, ElementsAre("1:1"));
+}
+
 TEST_F(LockstepTest, SteersAgainAfterAWrongClock) {
   Start();
   connection->push(EmptyFrame(0));
@@ -239,6 +299,92 @@ TEST_F(LockstepTest, EventHandlersMayLeaveDuringAnEvent) {
   manager->InvokeInputNetEvent(8, {}, 3);
   EXPECT_THAT(calls, ElementsAre(R"(a[{"name":"x","value":5,"valueType":"Int64"}]3)", "b5", "a13"));
   EXPECT_TRUE(log.Contains("InvokeInputNetEvent eventID[8] does not have event bounded."));
+}
+
+TEST_F(LockstepTest, AnEndingRoomLeavesTheNextItsFrames) {
+  const uint32_t old = manager->RegisterFrameReceiver();
+  const uint32_t now = manager->RegisterFrameReceiver();
+  manager->UnregisterFrameReceiver(old);
+  EXPECT_TRUE(connection->push);
+  manager->UnregisterFrameReceiver(now);
+  EXPECT_FALSE(connection->push);
+}
+
+TEST_F(LockstepTest, EveryBattleBeginsWithTheSameDraws) {
+  battle.players = 1;
+  Stepper& fighter = battle.Add(BattleList::Fighters, "fighter");
+  std::vector<int64_t> values;
+  for (const int32_t draws : {0, 3}) {
+    // A lobby and a loading room draw as often as they like.
+    for (int32_t i = 0; i < draws; ++i) UtilEx::RandomValue();
+    Start();
+    fighter.value = 0;
+    Pass(50);
+    values.push_back(fighter.value);
+    Complete();
+  }
+  EXPECT_EQ(values[0], values[1]);
+}
+
+class ChangesTest : public LockstepTest {
+ protected:
+  ChangesTest() {
+    manager->changes.SetHandler("open", [this](const Json& values, int32_t sender) {
+      applied.push_back(engine::Format("{0}:{1}:{2}", manager->frameID, sender, values["gate"].ToText()));
+    });
+  }
+  static Json Open(const char* gate) { return Json::Object({{"gate", gate}}); }
+  std::vector<std::string> applied;
+};
+
+TEST_F(ChangesTest, OfflineTheyComeInTheNextTick) {
+  battle.players = 1;
+  Start();
+  Pass(50);
+  manager->changes.Send("dialogue#1", "open", Open("a"));
+  manager->changes.Send("dialogue#1", "open", Open("b"));
+  manager->changes.Send("dialogue#2", "open", Open("c"));
+  EXPECT_THAT(applied, testing::IsEmpty());
+  for (int i = 0; i < 40; ++i) Pass(50);
+  EXPECT_THAT(applied, ElementsAre("1:1:a", "1:1:c"));
+}
+
+TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
+  const engine::LogCapture log;
+  Start();
+  const auto sent = [&] {
+    Pass(60);
+    return std::exchange(connection->uploads, {}).size();
+  };
+  const auto arrive = [&](int32_t frame, int32_t player, const Json& events) {
+    const Json input = Json::Object({{"eventID", -1}, {"eventParams", events}});
+    const Json entry = Json::Object({{"playerID", player}, {"inputs", Json::Array({input})}});
+    connection->push(Json::Object({{"frameID", frame}, {"playerInputs", Json::Array({entry})}}));
+    Pass(1);
+  };
+  manager->changes.Send("clip#1", "open", Open("a"));
+  Pass(60);
+  ASSERT_EQ(connection->uploads.size(), 1u);
+  const Json own = connection->uploads[0]["inputs"][size_t{0}]["eventParams"].Clone();
+  connection->uploads.clear();
+  EXPECT_EQ(own.Write(), R"([{"key":"clip#1","kind":"open","values":{"gate":"a"}}])");
+  // Lost on its way, it goes out again after a second.
+  EXPECT_EQ(sent(), 0u);
+  clock.Advance(std::chrono::seconds(1));
+  EXPECT_EQ(sent(), 1u);
+
+  // Of a player who has left; then the own one, and one that nobody can read.
+  Json other = own.Clone();
+  other[size_t{0}]["values"].Members().Set("gate", "b");
+  arrive(0, 9, other);
+  arrive(1, 1, own);
+  arrive(2, 1, Json::Parse(R"([7,{"key":"x","kind":"dance"}])"));
+  EXPECT_THAT(applied, ElementsAre("0:9:b"));
+  EXPECT_EQ(manager->frameID, 3);
+  clock.Advance(std::chrono::seconds(1));
+  EXPECT_EQ(sent(), 0u);
+  manager->changes.Send("clip#1", "open", Open("a"));
+  EXPECT_EQ(sent(), 0u);
 }
 
 TEST_F(LockstepTest, AStageMayEndInsideATick) {
@@ -309,7 +455,7 @@ TEST_F(LockstepTest, ShowsScriptsItsState) {
   };
   Pass(2000);
   EXPECT_EQ(get("Time").As<LFloat>(), LFloat::two);
-  EXPECT_EQ(LockstepManager::Time(), LFloat::zero);
+  EXPECT_EQ(LockstepManager::Time(), LFloat::two);
   EXPECT_FALSE(pause(true));
   Start();
   EXPECT_EQ(get("Time").As<LFloat>(), LFloat::zero);
@@ -318,6 +464,12 @@ TEST_F(LockstepTest, ShowsScriptsItsState) {
   EXPECT_TRUE(pause(true));
   EXPECT_TRUE(pause(false));
   EXPECT_FALSE(pause(false));
+  // What is simulated in the lobby begins anew after a battle, too.
+  Complete();
+  EXPECT_EQ(LockstepManager::Time(), LFloat::zero);
+  Pass(1000);
+  EXPECT_EQ(LockstepManager::Time(), LFloat::one);
+  EXPECT_EQ(get("Time").As<LFloat>(), LFloat::three);
 }
 
 // The clock of the simulation starts at 0 on every client, whatever ran before.

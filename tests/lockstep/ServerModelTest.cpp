@@ -15,11 +15,21 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
 
   // One more frame of the battle, and whether the client hears of it.
   void Confirm(int32_t fate) {
-    const auto number = static_cast<int32_t>(history.size());
-    history.push_back(static_cast<int64_t>(random() % 1'000'000));
+    Json frame = FrameJson(static_cast<int32_t>(history.size()), static_cast<int64_t>(random() % 1'000'000));
+    // What the client sent is in it, unless it is still on its way.
+    if (fate % 2 != 0) {
+      for (const Json& upload : std::exchange(connection->uploads, {})) {
+        for (const Json& input : upload["inputs"].Elements()) {
+          InputsOf(frame).Add(input);
+          attack = input["storageValue"].ToInt64();
+        }
+      }
+    }
+    history.push_back(frame);
+    for (const Json& input : InputsOf(frame)) charges.push_back(input["storageValue"].ToInt64());
+    ends.push_back(charges.size());
     if (fate == 0) return;
-    Json frame = FrameJson(number, history.back());
-    if (fate == 1) InputsOf(frame).Add("garbled");
+    if (fate == 1) frame = Json::Object({{"frameID", frame["frameID"]}, {"playerInputs", "garbled"}});
     connection->push(frame);
     if (fate == 2) connection->push(frame);
   }
@@ -40,8 +50,7 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
     Json frames = Json::Array();
     for (int32_t i = from; i < end; ++i) {
       if (fate == 0 && Draw(10) == 0) continue;
-      frames.Elements().Add(fate == 1 && Draw(10) == 0 ? Json("garbled")
-                                                       : FrameJson(i, history[static_cast<size_t>(i)]));
+      frames.Elements().Add(fate == 1 && Draw(10) == 0 ? Json("garbled") : history[static_cast<size_t>(i)]);
     }
     handler(fate == 2 ? Json::Object({{"code", 500}}) : Json::Object({{"frames", frames}}));
     if (fate == 3) handler(Json::Object({{"frames", frames}}));
@@ -55,13 +64,17 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
 
   // What ran is how the server's history begins.
   void Check() {
-    ASSERT_LE(battle.applied.size(), history.size());
-    ASSERT_TRUE(std::equal(battle.applied.begin(), battle.applied.end(), history.begin()));
-    ASSERT_EQ(static_cast<size_t>(manager->frameID), battle.applied.size());
+    const auto ran = static_cast<size_t>(manager->frameID);
+    ASSERT_LE(ran, history.size());
+    ASSERT_EQ(battle.applied.size(), ran == 0 ? 0 : ends[ran - 1]);
+    ASSERT_TRUE(std::equal(battle.applied.begin(), battle.applied.end(), charges.begin()));
   }
 
   std::mt19937 random{GetParam()};
-  std::vector<int64_t> history;
+  std::vector<Json> history;
+  std::vector<int64_t> charges;  // of all its inputs
+  std::vector<size_t> ends;      // how many of them there are up to each frame
+  int64_t attack = 0;            // the newest that the server knows
   std::vector<std::pair<Json, ReplicatorConnection::Handler>> asked;
 };
 
@@ -69,6 +82,8 @@ TEST_P(ServerModelTest, RunsEveryFrameOnceAndInOrder) {
   const engine::LogCapture log;
   for (int battles = 0; battles < 4; ++battles) {
     history.clear();
+    charges.clear();
+    ends.clear();
     battle.applied.clear();
     battleValues.mframeCount = Draw(3);
     manager->RegisterFrameReceiver();
@@ -109,7 +124,9 @@ TEST_P(ServerModelTest, RunsEveryFrameOnceAndInOrder) {
       ASSERT_NO_FATAL_FAILURE(Check());
     }
     EXPECT_EQ(manager->GetState(), State::NormalPlay);
-    EXPECT_LE(history.size() - battle.applied.size(), 4u);
+    EXPECT_LE(history.size() - static_cast<size_t>(manager->frameID), 4u);
+    // Whatever was lost meanwhile, the key's last state has arrived.
+    EXPECT_EQ(attack, 399);
     Complete();
   }
 }

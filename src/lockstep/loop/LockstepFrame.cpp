@@ -105,13 +105,12 @@ void LockstepFrame::FromJson(const Json& json) {
     PlayerInputs& entry = Append(player.Members().Get("playerID").ToInt32());
     if (!player.Members().Contains("inputs")) continue;
     for (const Json& element : player["inputs"].Elements().Items()) {
-      LockstepInput input = LockstepInput::FromJson(element);
-      if (input.key < BattleKeyType::Attack || input.key >= BattleKeyType::KeyCount) {
-        engine::Log::Error("Frame {0}: player {1} sent the unknown key {2}", frameID, entry.playerID,
-                           input.key);
-        continue;
+      try {
+        entry.inputs.push_back(LockstepInput::FromJson(element));
+      } catch (const std::exception& error) {
+        engine::Log::Error("Frame {0}: an input of player {1} is left out: {2}", frameID, entry.playerID,
+                           error.what());
       }
-      entry.inputs.push_back(std::move(input));
     }
   }
 }

@@ -43,8 +43,8 @@ class LockstepFrame final : public Vantorel::IPooledObject {
   void CopyFrom(const LockstepFrame& other);
 
   engine::Json ToJson() const;
-  // Throws when anything in it can't be read; the frame is then of no use. An input of an unknown key is left
-  // out, as on every other client.
+  // Throws when its structure can't be read; the frame is then of no use. A single input that can't be read
+  // is left out, as on every other client: one faulty peer must not stop the battle for all.
   void FromJson(const engine::Json& json);
 
  private:

@@ -87,6 +87,9 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
     return input;
   }
   input.key = static_cast<BattleKeyType>(members.Get("key").ToInt32());
+  if (input.key < BattleKeyType::Attack || input.key >= BattleKeyType::KeyCount) {
+    throw std::runtime_error(engine::Format("there is no key {0}", input.key));
+  }
   input.state = static_cast<BattleKeyState>(members.Get("state").ToInt32());
   input.dir.x = LFloat::FromRaw(members.Get("dirX").ToInt64());
   input.dir.z = LFloat::FromRaw(members.Get("dirZ").ToInt64());

@@ -35,7 +35,7 @@ struct LockstepInput {
   bool IsEquals(const LockstepInput& other) const;
 
   engine::Json ToJson() const;
-  // Throws when a value is of the wrong kind.
+  // Throws when a value is of the wrong kind, or there is no such key.
   static LockstepInput FromJson(const engine::Json& json);
 };
 

@@ -75,7 +75,7 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   type.Method("ExecuteOneDefaultFrame", &Self::ExecuteOneDefaultFrame);
   type.Method("SaveLogFile", &Self::SaveLogFile).Method("CloseLogFile", &Self::CloseLogFile);
   type.Method("RegisterFrameReceiver", &Self::RegisterFrameReceiver);
-  type.Method("UnregisterFrameReceiver", &Self::UnregisterFrameReceiver);
+  type.Method("UnregisterFrameReceiver", static_cast<void (Self::*)()>(&Self::UnregisterFrameReceiver));
   type.Method(
       "LogFormat",
       +[](Self& self, bool show, const std::string& format, const std::vector<engine::Value>& arguments) {
@@ -98,6 +98,9 @@ void LockstepManager::OnCreated() {
   Messenger::AddListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
   for (const char* end : kStageEnds) Messenger::AddListener(end, this, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
+  RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
+    changes.Apply(params, static_cast<int32_t>(playerID));
+  });
 }
 
 void LockstepManager::OnDestroyed() {
@@ -156,13 +159,13 @@ void LockstepManager::OnStageCompleted() {
   Rewind();
   sendInputTime = 0;
   ResetSimulation();
+  idleSince_ = engine::World::Get().GetTime().now;
   CloseLogFile();
 }
 
 void LockstepManager::ResetSimulation() {
   if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
-  UtilEx::intSeed = 1;
-  UtilEx::rndCalls = 0;
+  UtilEx::ResetSeed();
   battleValues.globalObjID = 0;
 }
 
@@ -170,6 +173,9 @@ void LockstepManager::Rewind() {
   frameID = 0;
   curFrame.OnEnterPool();
   oldFrame.OnEnterPool();
+  lost_.Clear();
+  changes.Clear();
+  UtilEx::ResetSeed();
   core::SimulationClock::Restart();
   core::TimeInfoManager::GetScheduler().RestartLTimers();
 }
@@ -177,7 +183,9 @@ void LockstepManager::Rewind() {
 // ---- Clocks
 
 LFloat LockstepManager::Time() {
-  return Instance && Instance->isStarted ? DeltaTime * Instance->frameID : LFloat::zero;
+  if (!Instance) return LFloat::zero;
+  if (Instance->isStarted) return DeltaTime * Instance->frameID;
+  return LFloat(static_cast<float>(engine::World::Get().GetTime().now - Instance->idleSince_));
 }
 
 LFloat LockstepManager::GetScriptTime() {
@@ -204,13 +212,21 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
   replicator_ = std::move(replicator);
   // An answer that the old connection owed will not come.
   inbox_->BeginEpoch();
+  flowing_ = false;
+  if (auto* const sent = oldFrame.GetInputs(0)) lost_.OnConnectionLost(*sent);
   if (receiving_) Subscribe();
 }
 
-void LockstepManager::RegisterFrameReceiver() {
-  if (isReplay || receiving_) return;
-  receiving_ = true;
-  Subscribe();
+uint32_t LockstepManager::RegisterFrameReceiver() {
+  if (!isReplay && !receiving_) {
+    receiving_ = true;
+    Subscribe();
+  }
+  return ++registration_;
+}
+
+void LockstepManager::UnregisterFrameReceiver(uint32_t registration) {
+  if (registration == registration_) UnregisterFrameReceiver();
 }
 
 void LockstepManager::UnregisterFrameReceiver() {
@@ -255,8 +271,13 @@ void LockstepManager::AddInput(int32_t eventID, Json msg) {
 
 void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir,
                                LFloat storageValue, int32_t eventID, Json eventParams) {
-  if (isReplay || !isStarted || state == State::ReplayCatchingUp) return;
+  if (isReplay || !isStarted) return;
   const LockstepInput input{key, keyState, dir, storageValue, eventID, std::move(eventParams)};
+  if (state == State::ReplayCatchingUp) {
+    lost_.Keep(input);
+    return;
+  }
+  if (eventID == 0) lost_.Forget(key);
   const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning ? 1 : 0);
   // While others wait to be sent, a key that reads as sent may be one of them in a newer state.
   if (const auto* sent = oldFrame.GetSelfPlayer(); sent && stamp != curFrame.frameID && !curFrame.bSend) {
@@ -287,22 +308,32 @@ void LockstepManager::SendAtServerFrame() {
                frameID);
   }
   sendInputTime = int64_t{server.frame} + 1;
+  if (flowing_) {
+    for (const LockstepInput& input : lost_.Take(*oldFrame.GetInputs(0))) {
+      AddInput(input.key, input.state, input.dir, input.storageValue);
+    }
+  }
   if (!curFrame.bSend) return;
   curFrame.frameID = server.frame;
   SendInputs();
 }
 
 void LockstepManager::SendInputs() {
-  if (replicator_) {
-    Json inputs = Json::Array();
-    for (const LockstepInput& input : *curFrame.GetInputs(0)) inputs.Elements().Add(input.ToJson());
-    const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg;
-    body.Members().Set("clientGuid", replicator_->GetClientGuid());
-    body.Members().Set("playerID", battleValues.selfPlayerID);
-    body.Members().Set("frameID", curFrame.frameID);
-    body.Members().Set("inputs", std::move(inputs));
-    replicator_->Notify(kUploadRoute, body);
+  const std::vector<LockstepInput>& pending = *curFrame.GetInputs(0);
+  if (!replicator_) {
+    for (const LockstepInput& input : pending) lost_.Keep(input);
+    curFrame.bSend = false;
+    return;
   }
+  Json inputs = Json::Array();
+  for (const LockstepInput& input : pending) inputs.Elements().Add(input.ToJson());
+  const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg;
+  body.Members().Set("clientGuid", replicator_->GetClientGuid());
+  body.Members().Set("playerID", battleValues.selfPlayerID);
+  body.Members().Set("frameID", curFrame.frameID);
+  body.Members().Set("inputs", std::move(inputs));
+  replicator_->Notify(kUploadRoute, body);
+  lost_.OnSent(pending);
   NoteSent();
 }
 
@@ -323,6 +354,7 @@ void LockstepManager::FlushLocal() {
 
 void LockstepManager::FlushOnline() {
   if (!curFrame.bSend) return;
+  if (!replicator_) return SendInputs();
   // Directions go out with the server's frames only.
   auto& inputs = *curFrame.GetInputs(0);
   std::erase_if(inputs, [](const LockstepInput& input) { return input.key == BattleKeyType::ChangeDir; });
@@ -342,6 +374,7 @@ void LockstepManager::OnFrame() {
     return;
   }
   inbox_->Record(saveInputsToLog);
+  SendChanges();
   const engine::FrameTime& time = engine::World::Get().GetTime();
   const float frameTime = time.delta;
   if (isLocalPlaying) {
@@ -368,6 +401,12 @@ void LockstepManager::OnFrame() {
   vtDelTime = 0;
 }
 
+void LockstepManager::SendChanges() {
+  if (isReplay || state != State::NormalPlay) return;
+  Json due = changes.TakeDue(ServerClock::Now());
+  if (!due.IsNull()) AddInput(Changes::kEventID, std::move(due));
+}
+
 int32_t LockstepManager::GetServerFrameID() {
   return inbox_->WithClock([](const ServerClock& clock) { return clock.GetFrameID(); });
 }
@@ -379,7 +418,9 @@ void LockstepManager::Tick() {
     } else {
       FlushOnline();
     }
+    const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
+    if (frameID > before) flowing_ = true;
     if (isStarted && IsFrameLost()) state = State::ReplayCatchingUp;
   } else if (state == State::ReplayCatchingUp) {
     CatchUp();
@@ -394,6 +435,7 @@ void LockstepManager::CatchUp() {
   if (stage != stage_ || inbox_->FindLive(frameID) != frameID) return;
   inbox_->EndCatchUp();
   state = State::NormalPlay;
+  changes.SendAgain();
   sendInputTime = GetServerFrameID();
 }
 
@@ -490,10 +532,11 @@ void LockstepManager::ApplyInputs(const LockstepFrame& frame) {
     bool known = true;
     GuardStep("inputs of a player",
               [&] { known = Battle::current && Battle::current->ApplyInputs(playerID, inputs); });
-    if (!known) {
-      if (!inputs.empty()) Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
-      continue;
+    if (!known && !inputs.empty()) {
+      Log::Warning("Frame {0}: inputs of the unknown player {1}", frameID, playerID);
     }
+    if (playerID == battleValues.selfPlayerID) lost_.OnSeen(inputs);
+    // Events count even when their player has left.
     for (const LockstepInput& input : inputs) {
       InvokeInputNetEvent(input.eventID, input.eventParams, static_cast<uint32_t>(playerID));
     }

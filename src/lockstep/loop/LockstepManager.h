@@ -4,9 +4,11 @@
 
 #include "core/UtilExRandom.h"
 #include "lockstep/loop/Battle.h"
+#include "lockstep/loop/Changes.h"
 #include "lockstep/loop/DesyncDump.h"
 #include "lockstep/loop/FrameInbox.h"
 #include "lockstep/loop/InputEvents.h"
+#include "lockstep/loop/LostKeys.h"
 #include "lockstep/loop/ReplicatorConnection.h"
 
 namespace battle {
@@ -32,7 +34,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
 
   static constexpr LFloat DeltaTime = kTick;
   static constexpr LFloat FrameRate = kFrameRate;
-  // Since the stage began; 0 outside a stage, so that an expiry stored there is the same on every client.
+  // Since the stage began. Outside a stage it runs with the engine, for what is simulated in the lobby;
+  // everything that counts on it counts anew from 0 when a stage begins.
   static LFloat Time();
   int64_t GetRealServerTime() const;
   State GetState() const { return state; }
@@ -60,9 +63,14 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
     events_.Invoke(eventID, params, playerID);
   }
 
-  // While registered, frames come in from whatever connection there is.
-  void RegisterFrameReceiver();
-  void UnregisterFrameReceiver();
+  // What from outside the ticks changes the running battle.
+  Changes changes;
+
+  // Frames come in, from whatever connection there is, until the registration ends. A new one takes the place
+  // of the one before: the next room may exist before the last one goes.
+  uint32_t RegisterFrameReceiver();
+  void UnregisterFrameReceiver(uint32_t registration);
+  void UnregisterFrameReceiver();  // whichever there is
   void ExecuteOneDefaultFrame();
 
   void SaveLogFile();
@@ -77,16 +85,17 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void OnDestroyed() override;
 
  private:
-  // What scripts read as Time: between stages the engine's clock.
+  // What scripts read as Time: outside a stage the engine's whole time.
   static LFloat GetScriptTime();
 
   void OnStageStart();
   void OnStageCompleted();
   // To frame 0. What still counts on the time before counts anew.
   void Rewind();
-  // To what every client begins a battle with.
+  // Nothing is left of the battle.
   static void ResetSimulation();
 
+  void SendChanges();
   void Subscribe();
   void Unsubscribe();
   void SendHeartbeat();
@@ -115,6 +124,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   std::shared_ptr<FrameInbox> inbox_ = std::make_shared<FrameInbox>();
   std::shared_ptr<ReplicatorConnection> replicator_;
   bool receiving_ = false;
+  uint32_t registration_ = 0;
   uint32_t charCallID = 0;  // the subscription of frames
   InputEvents events_;
   DesyncDump dump_;
@@ -125,11 +135,14 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   std::shared_ptr<char> hold_;  // shared by those who hold this stage
   // Tells a step that the stage it began in is over.
   uint32_t stage_ = 0;
+  double idleSince_ = 0;  // engine time
   float vtDelTime = 0;
   bool curRunning = false;
 
   LockstepFrame curFrame;  // the pending inputs, with one entry
   LockstepFrame oldFrame;  // what was sent last
+  LostKeys lost_;
+  bool flowing_ = false;  // frames of this connection run
   LockstepFrame executing_;
   std::vector<BattleObjectRef> objects_;
 

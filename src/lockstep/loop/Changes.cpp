@@ -1,0 +1,59 @@
+#include "lockstep/loop/Changes.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
+
+namespace battle {
+
+using engine::Json;
+
+constexpr int64_t kChangesAgainMs = 1000;
+
+void Changes::Send(std::string key, std::string kind, Json values) {
+  const auto is_same = [&](const auto& entry) { return entry.first == key; };
+  if (applied_.contains(key) || std::ranges::any_of(waiting_, is_same)) return;
+  Json change = Json::Object({{"key", key}, {"kind", std::move(kind)}, {"values", std::move(values)}});
+  waiting_.emplace_back(std::move(key), std::move(change));
+  SendAgain();
+}
+
+Json Changes::TakeDue(int64_t nowMs) {
+  // The device's clock may be set back.
+  if (waiting_.empty() || (sent_ != 0 && std::abs(nowMs - sent_) < kChangesAgainMs)) return {};
+  sent_ = nowMs;
+  Json changes = Json::Array();
+  for (const auto& [key, change] : waiting_) changes.Elements().Add(change);
+  return changes;
+}
+
+void Changes::Apply(const Json& changes, int32_t sender) {
+  for (const Json& change : changes.Elements().Items()) {
+    GuardStep("a change", [&] { ApplyOne(change, sender); });
+  }
+}
+
+void Changes::ApplyOne(const Json& change, int32_t sender) {
+  const std::string key = change["key"].ToText();
+  if (!applied_.insert(key).second) return;
+  std::erase_if(waiting_, [&](const auto& entry) { return entry.first == key; });
+  const std::string kind = change["kind"].ToText();
+  const auto found = handlers_.find(kind);
+  if (found == handlers_.end() || !found->second) {
+    engine::Log::Error("Nothing handles the change [{0}] of the kind [{1}]", key, kind);
+    return;
+  }
+  // The handler may put another in its place while it runs.
+  const Handler handler = found->second;
+  handler(change["values"], sender);
+}
+
+void Changes::Clear() {
+  waiting_.clear();
+  applied_.clear();
+  SendAgain();
+}
+
+}  // namespace battle
