@@ -35,6 +35,13 @@ void LuaManager::OnCreated() {
 }
 
 void LuaManager::OnDestroyed() {
+  if (IsRunning()) {
+    try {
+      CallFunction("GameMain.OnDestroy", {});
+    } catch (const std::exception& error) {
+      engine::Log::Error("{0}", error.what());
+    }
+  }
   Close();
   if (core::ScriptHost::Get() == this) core::ScriptHost::Set(nullptr);
 }

@@ -1,13 +1,10 @@
 #include "app/GameStart.h"
 
-#include "VTPackSystem/BundleAssets.h"
 #include "VTPackSystem/ConfigLoader.h"
-#include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceHooks.h"
-#include "VTPackSystem/ResourceManager.h"
-#include "VTPackSystem/ResourcePathUtil.h"
 #include "VTPackSystem/Types.h"
 #include "app/BattleConnection.h"
+#include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
 #include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
@@ -18,8 +15,15 @@
 #include "engine/Instantiate.h"
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
-#include "engine/base/Log.h"
 #include "engine/lua/ScriptBehaviour.h"
+#include "launcher/GameHooks.h"
+#include "launcher/GameManager.h"
+#include "launcher/Types.h"
+#include "launcher/framework/BuiltIn.h"
+#include "launcher/framework/Facade.h"
+#include "launcher/identity/Const.h"
+#include "launcher/identity/GameConfig.h"
+#include "launcher/update/PatchServer.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/TimerTriggers.h"
 #include "net/messages/ProtoManager.h"
@@ -33,7 +37,6 @@ namespace app {
 using battle::LockstepManager;
 using engine::Registry;
 using VTPackSystem::ConfigLoader;
-using VTPackSystem::LuaManager;
 using VTPackSystem::ResourceHooks;
 
 void RegisterTypes() {
@@ -52,7 +55,9 @@ void RegisterTypes() {
   Registry::Add<script_bridge::MessengerLuaHelper>();
   Registry::Add<script_bridge::UtilExForScripts>();
   Registry::Add<LuaFunctionHelper>();
+  launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
+  Registry::Add<ConsoleLauncher>();
   Registry::Add<SampleBattle>();
   Registry::Add<Body>();
   Registry::Add<StandState>();
@@ -63,6 +68,17 @@ void RegisterTypes() {
 
 namespace {
 
+// A battle is recorded, and its states are written down, when whoever started the program asks for it.
+void MakeLockstepLoop() {
+  engine::Service<engine::Application>().SetTargetFrameRate(
+      LaunchSettings::GetNumber("fps", Const::GameFrameRate));
+  auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
+  loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
+  loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
+  loop.InitLockstep();
+  if (auto* const connections = loop.GetComponent<net::PomeloClientManager>()) ConnectBattles(*connections);
+}
+
 void FillHooks() {
   ResourceHooks::LoadProtos = [] {
     PomeloNet::ProtoManager::LoadProtos([](std::string_view name) {
@@ -70,69 +86,42 @@ void FillHooks() {
       return ConfigLoader::Instance().LoadJsonFile(name, kind);
     });
   };
-  // Nothing replaces downloaded content until there are updates.
-  VTPackSystem::ResourcePathUtil::streamingVersionNewer = [] { return false; };
-  ResourceHooks::GetLanguage = [] { return std::string("en"); };
+  ResourceHooks::GetLanguage = [] { return GameConfig::language; };
   ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
   ResourceHooks::PauseBattle = []() -> std::shared_ptr<void> {
     const LockstepManager* const loop = LockstepManager::Instance.Get();
     return loop ? loop->HoldPaused() : nullptr;
   };
+  launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
+  ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
+  ConsoleLauncher::Install();
+}
+
+void SetFolders(const std::filesystem::path& content) {
+  auto& folders = engine::Service<engine::Folders>();
+  folders.shippedAssets = std::filesystem::absolute(content);
+  if (const std::string data = LaunchSettings::Get("data"); !data.empty())
+    folders.persistentData = std::filesystem::absolute(data);
+  std::filesystem::create_directories(folders.persistentData);
 }
 
 // The objects of the first scene come with the program's own bundle.
 void MakeFirstScene(const std::filesystem::path& content) {
-  static VTPackSystem::BundleAssets built_in;
-  const auto bundle = VTPackSystem::AssetBundle::Open(content / "builtin.ab");
-  built_in.Add(bundle);
-  auto* const manager = built_in.GetContent().Find<engine::SceneObject>("GameManager");
+  launcher::BuiltIn::Open(content / "builtin.ab");
+  auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
   if (!manager) throw std::runtime_error("The content has no built-in object \"GameManager\"");
   engine::Instantiate(*manager).SetName("GameManager");
 }
 
-// A battle is recorded, and its states are written down, when whoever started the program asks for it.
-void MakeLockstepLoop(engine::SceneObject& managers) {
-  auto& loop = managers.AddComponent<LockstepManager>();
-  loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
-  loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
-  loop.InitLockstep();
-}
-
-void RunScripts(LuaManager& scripts) {
-  try {
-    scripts.InitStart();
-    scripts.DoFile("GameMain.lua");
-    const engine::Value testScene = engine::Value::Of(false);
-    scripts.CallFunction("GameMain.OnInitOK", {&testScene, 1});
-  } catch (const engine::ScriptError& error) {
-    engine::Log::Error("{0}", error.what());
-    ResourceHooks::ShowStartError(error.what());
-  }
-}
-
 }  // namespace
 
-void StartGame(engine::World& world, const std::filesystem::path& content) {
+void StartGame(const std::filesystem::path& content) {
   RegisterTypes();
-  auto& folders = engine::Service<engine::Folders>();
-  folders.shippedAssets = std::filesystem::absolute(content);
-  std::filesystem::create_directories(folders.persistentData);
+  SetFolders(content);
+  launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
+  Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
   FillHooks();
   MakeFirstScene(content);
-
-  engine::SceneObject& managers = world.CreateObject("Managers");
-  world.KeepAcrossScenes(managers);
-  const engine::Ref<LuaManager> scripts(&managers.AddComponent<LuaManager>());
-  auto& resources = managers.AddComponent<VTPackSystem::ResourceManager>();
-  ConnectBattles(managers.AddComponent<net::PomeloClientManager>());
-  managers.AddComponent<core::DispatcherComponent>();
-  managers.AddComponent<ConfigLoader>();
-  MakeLockstepLoop(managers);
-
-  VTPackSystem::LuaLoader::OnResourceInited = [scripts] {
-    if (scripts) RunScripts(*scripts);
-  };
-  resources.Initialize();
 }
 
 }  // namespace app

@@ -8,8 +8,10 @@
 #include <sstream>
 
 #include "app/Process.h"
+#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Json.h"
+#include "launcher/publish/Publish.h"
 
 namespace app {
 namespace {
@@ -19,6 +21,8 @@ constexpr int32_t kTicksPerSecond = 20;
 constexpr std::chrono::seconds kPatience(40);
 // Where a client keeps its data below the folder that it is given.
 constexpr const char* kDataFolder = "vantorel";
+constexpr const char* kShipped = "shipped";
+constexpr const char* kServed = "served";
 constexpr const char* kRecording = "lockstep_replay.txt";
 
 template <class... A>
@@ -40,7 +44,7 @@ class Side {
        std::vector<std::string> settings)
       : folder_(options.work / name) {
     std::filesystem::create_directories(folder_);
-    std::vector<std::string> arguments = {options.content.string()};
+    std::vector<std::string> arguments = {(options.work / kShipped).string(), "http=1"};
     settings.push_back(engine::Format("length={0}", options.seconds * kTicksPerSecond));
     arguments.insert(arguments.end(), settings.begin(), settings.end());
     process_.emplace(program, arguments,
@@ -115,15 +119,28 @@ void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
   }
 }
 
-std::string ReadPort(Process& server) {
+// A server first says where it is: "tcp 1234" or "http ADDRESS".
+std::string ReadAddress(Process& server, std::string_view kind) {
   for (int i = 0; i < 100 && !server.IsSilent(); ++i) {
     for (const std::string& line : server.Read(100)) {
       std::istringstream words(line);
-      std::string word, port;
-      if (words >> word >> port && word == "tcp") return port;
+      std::string word, address;
+      if (words >> word >> address && word == kind) return address;
     }
   }
-  throw std::runtime_error("the game server does not start");
+  throw std::runtime_error("a server does not start");
+}
+
+// The clients are shipped without content and get all of it as an update.
+void ShipApplication(const std::filesystem::path& content, const std::filesystem::path& shipped,
+                     const std::string& config_server) {
+  std::filesystem::create_directories(shipped);
+  std::filesystem::copy_file(content / "builtin.ab", shipped / "builtin.ab");
+  launcher::Publish(shipped, {.TimeStamp = "1"});
+  engine::WriteFile(shipped / "app.dat",
+                    engine::Format("channelID: TEST0001\nsdkID: 10000\nrequestChannelAPIUrl: true\n"
+                                   "channelAPIUrls: [\"{0}\"]\ndefaultLang: en\nlanguages: [en]\n",
+                                   config_server));
 }
 
 // Without the frame that only started the clocks: it would be one tick more.
@@ -153,13 +170,19 @@ bool Replay(const MatchOptions& options, const Side& played) {
 
 bool RunMatch(const MatchOptions& options) {
   // The folder may be the user's own, with other things in it.
-  for (const char* made : {"client1", "client2", "replay", "server.txt"})
+  for (const char* made :
+       {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped, kServed})
     std::filesystem::remove_all(options.work / made);
   std::filesystem::create_directories(options.work);
   std::vector<std::string> link;
   if (!options.link.empty()) link = {"--link", options.link};
   Process server(options.programs / "game_server", link, {}, options.work / "server.txt");
-  const std::string address = "server=127.0.0.1:" + ReadPort(server);
+  const std::string address = "server=127.0.0.1:" + ReadAddress(server, "tcp");
+  std::filesystem::copy(options.content, options.work / kServed, std::filesystem::copy_options::recursive);
+  launcher::Publish(options.work / kServed, {});
+  Process patch_server(options.programs / "patch_server", {(options.work / kServed).string()}, {},
+                       options.work / "patch_server.txt");
+  ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
 
   const auto start = [&](size_t i) {
     const std::filesystem::path program =

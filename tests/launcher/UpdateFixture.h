@@ -18,6 +18,7 @@
 #include "launcher/update/PatchServer.h"
 #include "launcher/update/ResourceUpdater.h"
 #include "tests/support/HttpServer.h"
+#include "tests/support/PatchFiles.h"
 #include "tests/support/TestFolder.h"
 
 class UpdateFixture : public testing::Test {
@@ -118,18 +119,7 @@ class UpdateFixture : public testing::Test {
     if (lie) {
       if (std::string answer = lie(path, request); !answer.empty()) return answer;
     }
-    for (size_t at; (at = path.find("%20")) != path.npos;) path.replace(at, 3, " ");
-    const Path file = folder_.path / ("server" + path);
-    if (!std::filesystem::is_regular_file(file)) return HttpServer::Reply("404 Not Found", "no such file");
-    const std::string content = engine::ReadFile(file);
-    const size_t range = request.find("Range: bytes=");
-    if (range == request.npos) return HttpServer::Reply("200 OK", content);
-    const size_t from = std::stoul(request.substr(range + 13));
-    if (from >= content.size()) return HttpServer::Reply("416 Range Not Satisfiable", "");
-    return HttpServer::Reply("206 Partial Content", content.substr(from),
-                             "Content-Range: bytes " + std::to_string(from) + "-" +
-                                 std::to_string(content.size() - 1) + "/" + std::to_string(content.size()) +
-                                 "\r\n");
+    return AnswerFile(folder_.path / "server", request);
   }
   bool WasAsked(const std::string& path) {
     const std::scoped_lock lock(mutex_);

@@ -13,6 +13,18 @@
 
 namespace {
 
+constexpr const char* kUsage = R"(usage: client SHIPPED-CONTENT [NAME=VALUE...]
+
+Starts the game with the content that its application is shipped with: app.dat, version.xml, builtin.ab and
+whatever else there is. The rest comes from the servers that app.dat names.
+
+  data=FOLDER   for downloaded content; it may be emptied. Preferences lie elsewhere
+  http=1        allows servers without encryption
+  fps=N         frames a second; 60
+
+Scripts read these and all others, as Launch.Get("name").
+)";
+
 using app::LaunchSettings;
 using battle::LockstepManager;
 
@@ -31,15 +43,14 @@ void Report(int32_t frame, uint64_t hash) {
 void Play(const std::string& content) {
   app::SampleBattle::OnTick.Add(&Report);
   app::SampleBattle::OnEnd.Add([] { Program().Quit(); });
-  Program().SetTargetFrameRate(LaunchSettings::GetNumber("fps", 60));
-  Program().Run([&](engine::World& world) { app::StartGame(world, content); });
+  Program().Run([&](engine::World&) { app::StartGame(content); });
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   if (argc < 2 || argv[1][0] == '-') {
-    std::fputs("usage: client PACKED-CONTENT [NAME=VALUE...]\n", stderr);
+    std::fputs(kUsage, stderr);
     return 2;
   }
   // Made here, as a signal handler must not make it.

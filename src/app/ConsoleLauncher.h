@@ -1,0 +1,24 @@
+// The launcher's screen for a program without one: its log. Nobody presses buttons here, so updates are
+// always accepted, and where a player would have to decide the program ends with an error.
+#pragma once
+
+#include "engine/Component.h"
+#include "launcher/UpdateState.h"
+
+namespace app {
+
+class ConsoleLauncher final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ConsoleLauncher>& type) {
+    type.Name("ConsoleLauncher").Base<Component>();
+  }
+  // Makes it the screen that the launcher loads.
+  static void Install();
+
+  void OnStarted() override;
+
+ private:
+  static void OnUpdateState(UpdateState state, std::string text);
+};
+
+}  // namespace app
