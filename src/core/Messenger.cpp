@@ -30,9 +30,28 @@ Messenger::Table& Messenger::GetTable() {
 }
 
 const Messenger::Event* Messenger::Find(std::string_view eventType) {
-  const auto& events = GetTable().events;
-  const auto found = events.find(eventType);
-  return found == events.end() ? nullptr : &found->second;
+  const auto gone = [](const auto& listener) { return !listener->Alive(); };
+  while (true) {
+    auto& events = GetTable().events;
+    const auto found = events.find(eventType);
+    if (found == events.end()) return nullptr;
+    if (std::ranges::none_of(*found->second.chain, gone)) return &found->second;
+    // The old chain ends after the change, as what its listeners hold may change the table too.
+    const std::shared_ptr<const Chain> before = found->second.chain;
+    auto rest = std::make_shared<Chain>(*before);
+    std::erase_if(*rest, gone);
+    if (rest->empty()) {
+      events.erase(found);
+    } else {
+      found->second.chain = std::move(rest);
+    }
+  }
+}
+
+bool Messenger::Has(std::string_view eventType, const Listener& listener) {
+  const Event* event = Find(eventType);
+  return event &&
+         std::ranges::any_of(*event->chain, [&](const auto& entry) { return entry->Same(listener); });
 }
 
 void Messenger::Add(std::string_view eventType, std::shared_ptr<const Listener> listener) {

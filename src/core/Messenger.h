@@ -1,5 +1,6 @@
 // The process-wide event bus: named events with no to four arguments, for parts that do not call each other.
 // Listeners with arguments are stored untyped, so scripts and game code share events. Main thread only.
+// Components listen by Listen(MessengerEvents::ON_STAGE_START, &Door::OnStart).
 #pragma once
 
 #include <memory>
@@ -36,14 +37,9 @@ class Messenger {
   static void RemoveListener(std::string_view eventType, const Callback<A...>& handler) {
     Remove(eventType, TypedListener<A...>(handler));
   }
-  // For member functions: Add(name, this, &View::OnStart).
-  template <class Receiver, class C, class... A>
-  static void AddListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
-    AddListener(eventType, Callback<A...>(receiver, method));
-  }
-  template <class Receiver, class C, class... A>
-  static void RemoveListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
-    RemoveListener(eventType, Callback<A...>(receiver, method));
+  template <class... A>
+  static bool HasListener(std::string_view eventType, const Callback<A...>& handler) {
+    return Has(eventType, TypedListener<A...>(handler));
   }
 
   // Calls the listeners in the order they were added; a change during a broadcast shows from the next one.
@@ -69,6 +65,7 @@ class Messenger {
     virtual ~Listener() = default;
     virtual void Call(std::span<const engine::Value> arguments, bool from_script) const = 0;
     virtual bool Same(const Listener& other) const = 0;
+    virtual bool Alive() const = 0;
     size_t count = 0;
   };
   // Immutable once it may be in use by a broadcast.
@@ -93,6 +90,7 @@ class Messenger {
       const auto* same = dynamic_cast<const TypedListener*>(&other);
       return same && same->handler == handler;
     }
+    bool Alive() const override { return static_cast<bool>(handler); }
     Callback<A...> handler;
   };
   template <class T>
@@ -107,7 +105,9 @@ class Messenger {
     }
   }
 
+  // Drops the listeners that are gone before it answers.
   static const Event* Find(std::string_view eventType);
+  static bool Has(std::string_view eventType, const Listener& listener);
   static void Add(std::string_view eventType, std::shared_ptr<const Listener> listener);
   static void Remove(std::string_view eventType, const Listener& listener);
   static void Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
@@ -117,3 +117,17 @@ class Messenger {
 };
 
 }  // namespace core
+
+// For Component::Listen.
+namespace engine {
+
+template <class... A>
+void Subscribe(std::string_view eventType, const Delegate<void(A...)>& listener) {
+  if (!core::Messenger::HasListener(eventType, listener)) core::Messenger::AddListener(eventType, listener);
+}
+template <class... A>
+void Unsubscribe(std::string_view eventType, const Delegate<void(A...)>& listener) {
+  if (core::Messenger::HasListener(eventType, listener)) core::Messenger::RemoveListener(eventType, listener);
+}
+
+}  // namespace engine

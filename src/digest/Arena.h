@@ -77,7 +77,7 @@ class ArenaFighter final : public NetObject {
   void OnCreated() override {
     NetObject::OnCreated();
     auto& collider = *GetComponent<VTColliderProxy>();
-    collider.OnTriggerEvent.Add({this, &ArenaFighter::OnContact});
+    Listen(collider.OnTriggerEvent, &ArenaFighter::OnContact);
     VTPhysicsManager::instance->AddCollider(collider);
   }
   int32_t contacts = 0;

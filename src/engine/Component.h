@@ -68,6 +68,18 @@ class Component : public Object {
  protected:
   Component() = default;
 
+  // Calls the method of this component whenever the event is raised, until the component ends. `event` is an
+  // Event or, with core/Messenger.h, the name of a message. Listening twice changes nothing.
+  template <class Event, class C, class... A>
+  void Listen(Event&& event, void (C::*method)(A...)) {
+    Subscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));
+  }
+  // Ends it earlier, as when the object returns to its pool.
+  template <class Event, class C, class... A>
+  void StopListening(Event&& event, void (C::*method)(A...)) {
+    Unsubscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));
+  }
+
  private:
   friend class Routines;
   friend class SceneObject;

@@ -7,6 +7,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/base/Delegate.h"
+
 namespace engine {
 
 class Object;
@@ -91,6 +93,16 @@ class Ref : public RefBase {
   bool operator==(const Ref& other) const { return GetObject() == other.GetObject(); }
   bool operator==(const T* other) const { return Get() == other; }
   bool operator==(std::nullptr_t) const { return GetObject() == nullptr; }
+};
+
+// Delegates may outlive the engine object that they call.
+template <class T>
+requires std::is_base_of_v<Object, T>
+struct Receiver<T> {
+  explicit Receiver(T* object) : handle(object) {}
+  T* Get() const { return handle.Get(); }
+  bool operator==(const Receiver& other) const { return handle.Identity() == other.handle.Identity(); }
+  Ref<T> handle;
 };
 
 }  // namespace engine

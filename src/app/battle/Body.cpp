@@ -41,8 +41,7 @@ void Body::OnCreated() {
     fsm()->states.emplace_back(state);
   if (!fsm()->states.empty()) fsm()->initialState = fsm()->states[0];
   fsm()->SetActive(true);
-  if (auto* collider = GetComponent<VTColliderProxy>())
-    collider->OnTriggerEvent.Add({this, &Body::OnContact});
+  if (auto* collider = GetComponent<VTColliderProxy>()) Listen(collider->OnTriggerEvent, &Body::OnContact);
 }
 
 void Body::OnStarted() {
@@ -51,8 +50,6 @@ void Body::OnStarted() {
 
 void Body::OnDestroyed() {
   core::TimeInfoManager::StopLTimer(wanderTimer_);
-  if (auto* collider = GetComponent<VTColliderProxy>())
-    collider->OnTriggerEvent.Remove({this, &Body::OnContact});
   NetObject::OnDestroyed();
 }
 

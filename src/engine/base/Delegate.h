@@ -2,6 +2,7 @@
 // and an event: an ordered list of them that may change while it is being raised.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <functional>
 #include <memory>
@@ -11,6 +12,14 @@
 #include <vector>
 
 namespace engine {
+
+// How a delegate keeps its receiver. Engine objects are kept by a checked handle; see Ref.h.
+template <class T>
+struct Receiver {
+  T* object;
+  T* Get() const { return object; }
+  bool operator==(const Receiver&) const = default;
+};
 
 template <class Signature>
 class Delegate;
@@ -45,13 +54,13 @@ class Delegate<R(A...)> {
   requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && !std::is_convertible_v<F, R (*)(A...)> &&
            std::is_invocable_r_v<R, const std::decay_t<F>&, A...>) Delegate(F&& closure)
       : target_(std::make_shared<const Closure<std::decay_t<F>>>(std::forward<F>(closure))) {}
-  // A member function on a receiver that outlives the delegate.
-  template <class Receiver, class Method>
-  requires std::is_member_function_pointer_v<Method> Delegate(Receiver* receiver, Method method)
-      : target_(std::make_shared<const Member<Receiver, Method>>(receiver, method)) {}
+  // A member function. Unless it is an engine object, the receiver outlives the delegate.
+  template <class T, class Method>
+  requires std::is_member_function_pointer_v<Method> Delegate(T* receiver, Method method)
+      : target_(std::make_shared<const Member<T, Method>>(receiver, method)) {}
 
   explicit operator bool() const { return target_ && target_->Alive(); }
-  // Calling an empty one throws.
+  // Calling an empty one throws. One whose receiver is gone does nothing, and throws when asked for a result.
   R operator()(A... args) const {
     if (!target_) throw std::bad_function_call();
     return target_->Call(std::forward<A>(args)...);
@@ -79,22 +88,28 @@ class Delegate<R(A...)> {
     bool Same(const Target& other) const override { return this == &other; }
     F closure;
   };
-  template <class Receiver, class Method>
+  template <class T, class Method>
   struct Member final : Target {
-    Member(Receiver* r, Method m) : receiver(r), method(m) {}
-    R Call(A... args) const override { return (receiver->*method)(std::forward<A>(args)...); }
+    Member(T* r, Method m) : receiver{r}, method(m) {}
+    R Call(A... args) const override {
+      T* const object = receiver.Get();
+      if (object) return (object->*method)(std::forward<A>(args)...);
+      if constexpr (!std::is_void_v<R>) throw std::bad_function_call();
+    }
     bool Same(const Target& other) const override {
       const auto& same = static_cast<const Member&>(other);
       return receiver == same.receiver && method == same.method;
     }
-    Receiver* receiver;
+    bool Alive() const override { return receiver.Get() != nullptr; }
+    Receiver<T> receiver;
     Method method;
   };
 
   std::shared_ptr<const Target> target_;
 };
 
-// Listeners in the order they were added. A change during a call shows from the next call on.
+// Listeners in the order they were added. A change during a call shows from the next call on. Those whose
+// receiver is gone are skipped, and dropped with the next change.
 template <class... A>
 class Event {
  public:
@@ -106,14 +121,14 @@ class Event {
   }
   // Takes out the last one that equals `listener`.
   bool Remove(const Listener& listener) {
-    for (size_t i = Size(); i-- > 0;) {
-      if ((*listeners_)[i] == listener) {
-        Own();
-        listeners_->erase(listeners_->begin() + static_cast<std::ptrdiff_t>(i));
-        return true;
-      }
-    }
-    return false;
+    if (!Has(listener)) return false;
+    Own();
+    const auto last = std::find(listeners_->rbegin(), listeners_->rend(), listener);
+    if (last != listeners_->rend()) listeners_->erase(last.base() - 1);
+    return true;
+  }
+  bool Has(const Listener& listener) const {
+    return listeners_ && std::find(listeners_->begin(), listeners_->end(), listener) != listeners_->end();
   }
   void Clear() { listeners_.reset(); }
   size_t Size() const { return listeners_ ? listeners_->size() : 0; }
@@ -132,11 +147,22 @@ class Event {
   void Own() {
     if (!listeners_) {
       listeners_ = std::make_shared<std::vector<Listener>>();
-    } else if (listeners_.use_count() > 1) {
-      listeners_ = std::make_shared<std::vector<Listener>>(*listeners_);
+      return;
     }
+    if (listeners_.use_count() > 1) listeners_ = std::make_shared<std::vector<Listener>>(*listeners_);
+    std::erase_if(*listeners_, [](const Listener& listener) { return !listener; });
   }
   std::shared_ptr<std::vector<Listener>> listeners_;
 };
+
+// What Component::Listen calls. Other things to listen to bring their own.
+template <class... A>
+void Subscribe(Event<A...>& event, const Delegate<void(A...)>& listener) {
+  if (!event.Has(listener)) event.Add(listener);
+}
+template <class... A>
+void Unsubscribe(Event<A...>& event, const Delegate<void(A...)>& listener) {
+  event.Remove(listener);
+}
 
 }  // namespace engine

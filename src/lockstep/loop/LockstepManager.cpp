@@ -95,8 +95,8 @@ void LockstepManager::OnCreated() {
   UtilEx::randomTracer = this;
   core::SimulationClock::SetSource(&Time);
   if (isReplay) saveInputsToLog = false;
-  Messenger::AddListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
-  for (const char* end : kStageEnds) Messenger::AddListener(end, this, &LockstepManager::OnStageCompleted);
+  Listen(MessengerEvents::ON_STAGE_START, &LockstepManager::OnStageStart);
+  for (const char* end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
   RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
     changes.Apply(params, static_cast<int32_t>(playerID));
@@ -104,8 +104,6 @@ void LockstepManager::OnCreated() {
 }
 
 void LockstepManager::OnDestroyed() {
-  Messenger::RemoveListener(MessengerEvents::ON_STAGE_START, this, &LockstepManager::OnStageStart);
-  for (const char* end : kStageEnds) Messenger::RemoveListener(end, this, &LockstepManager::OnStageCompleted);
   UnregisterFrameReceiver();
   inbox_->EndStage();
   CloseLogFile();

@@ -12,15 +12,8 @@ void NetObject::Describe(engine::TypeBuilder<NetObject>& type) {
 void NetObject::OnCreated() {
   GameplayObject::OnCreated();
   if (!fsm()) return;
-  fsm()->onStateChanged.Add({this, &NetObject::OnStateChanged});
+  Listen(fsm()->onStateChanged, &NetObject::OnStateChanged);
   InstallStateChangeHandler();
-}
-
-void NetObject::OnDestroyed() {
-  GameplayObject::OnDestroyed();
-  if (!fsm()) return;
-  fsm()->onStateChanged.Remove({this, &NetObject::OnStateChanged});
-  fsm()->stateChangeHandler = nullptr;
 }
 
 void NetObject::OnDespawned(engine::ObjectPool& pool) {

@@ -37,7 +37,6 @@ class NetObject : public GameplayObject {
   void StartAI();
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnDespawned(engine::ObjectPool& pool) override;
   void Dump(engine::JsonObject& json) override;
 
