@@ -37,6 +37,15 @@ class Messenger {
   static void RemoveListener(std::string_view eventType, const Callback<A...>& handler) {
     Remove(eventType, TypedListener<A...>(handler));
   }
+  // For member functions: Add(name, this, &View::OnStart).
+  template <class Receiver, class C, class... A>
+  static void AddListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
+    AddListener(eventType, Callback<A...>(receiver, method));
+  }
+  template <class Receiver, class C, class... A>
+  static void RemoveListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
+    RemoveListener(eventType, Callback<A...>(receiver, method));
+  }
   template <class... A>
   static bool HasListener(std::string_view eventType, const Callback<A...>& handler) {
     return Has(eventType, TypedListener<A...>(handler));

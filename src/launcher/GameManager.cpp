@@ -52,7 +52,7 @@ void GameManager::OnCreated() {
   Instance = this;
   if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer = 1u << top;
   if (const auto* const main = GetComponent<ScriptFramework::Main>()) mainSettings = main->mainSettings;
-  core::Messenger::AddListener(core::MessengerEvents::LOGOUT, this, &GameManager::OnLogout);
+  Listen(core::MessengerEvents::LOGOUT, &GameManager::OnLogout);
   VTPackSystem::LuaLoader::OnResourceInited = [] {
     if (Instance) Instance->OnResourceInited();
   };
@@ -167,7 +167,6 @@ void GameManager::OnQuit() {
 }
 
 void GameManager::OnDestroyed() {
-  core::Messenger::RemoveListener(core::MessengerEvents::LOGOUT, this, &GameManager::OnLogout);
   // The script manager has called GameMain.OnDestroy before it closed.
   Log::Info("~GameManager was destroyed");
 }

@@ -3,7 +3,6 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 
-using core::Messenger;
 using core::MessengerEvents;
 
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
@@ -15,17 +14,10 @@ void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
 
 void GameStatusManager::OnCreated() {
   Instance = this;
-  Messenger::AddListener(MessengerEvents::ON_VIEW_LOADED, this, &GameStatusManager::OnViewLoaded);
-  Messenger::AddListener(MessengerEvents::ON_VIEW_UNLOADED, this, &GameStatusManager::OnClearView);
-  Messenger::AddListener("LoadingCompleted", this, &GameStatusManager::OnLoadingCompleted);
-  Messenger::AddListener("OnEnterScene", this, &GameStatusManager::OnEnterScene);
-}
-
-void GameStatusManager::OnDestroyed() {
-  Messenger::RemoveListener(MessengerEvents::ON_VIEW_LOADED, this, &GameStatusManager::OnViewLoaded);
-  Messenger::RemoveListener(MessengerEvents::ON_VIEW_UNLOADED, this, &GameStatusManager::OnClearView);
-  Messenger::RemoveListener("LoadingCompleted", this, &GameStatusManager::OnLoadingCompleted);
-  Messenger::RemoveListener("OnEnterScene", this, &GameStatusManager::OnEnterScene);
+  Listen(MessengerEvents::ON_VIEW_LOADED, &GameStatusManager::OnViewLoaded);
+  Listen(MessengerEvents::ON_VIEW_UNLOADED, &GameStatusManager::OnClearView);
+  Listen("LoadingCompleted", &GameStatusManager::OnLoadingCompleted);
+  Listen("OnEnterScene", &GameStatusManager::OnEnterScene);
 }
 
 void GameStatusManager::OnViewLoaded(std::string) {

@@ -13,7 +13,6 @@ class GameStatusManager final : public engine::Component {
   bool isEnteredScene() const { return entered_scene_; }
 
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void OnViewLoaded(std::string view);
