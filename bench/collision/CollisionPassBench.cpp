@@ -64,17 +64,50 @@ void CollisionPassPlain(benchmark::State& state) {
 BENCHMARK(CollisionPass)->Args({400, 100})->Args({4000, 100});
 BENCHMARK(CollisionPassPlain)->Args({400, 100})->Args({4000, 100});
 
-// A search for the ground below, over scenery.
-void Raycast(benchmark::State& state) {
-  const Battle<VTCollisionSystem> battle(state.range(0), 0);
+// Long looks over the ground, each from another place into another direction; some are free.
+template <class System>
+void RunRays(benchmark::State& state) {
+  const Battle<System> battle(state.range(0), 0);
+  Draws draws(2);
+  struct Look {
+    LVector3 from, to;
+  };
+  std::vector<Look> looks(256);
+  for (Look& look : looks) {
+    const LVector3 from = draws.Point(100);
+    const LVector3 to = draws.Point(100);
+    look = {{from.x, F(0.5), from.z}, LVector3(to.x, LFloat::zero, to.z).normalized()};
+  }
   LVector3 p;
   LFloat t;
   int32_t id;
+  int64_t hits = 0, rays = 0;
   for (auto _ : state) {
-    benchmark::DoNotOptimize(
-        battle.system.Raycast(LVector3::up * F(100), LVector3::down * F(110), p, t, id, F(1000), 0));
+    const Look& look = looks[static_cast<size_t>(rays++) % looks.size()];
+    hits += battle.system.Raycast(look.from, look.to, p, t, id, F(50), 0);
   }
+  state.counters["hits"] = static_cast<double>(hits) / static_cast<double>(rays);
+}
+void Raycast(benchmark::State& state) {
+  RunRays<VTCollisionSystem>(state);
+}
+void RaycastPlain(benchmark::State& state) {
+  RunRays<PlainCollisionSystem>(state);
 }
 BENCHMARK(Raycast)->Arg(400)->Arg(4000);
+BENCHMARK(RaycastPlain)->Arg(4000);
+
+// What a walking character asks: who is near?
+void QueryRegion(benchmark::State& state) {
+  Battle<VTCollisionSystem> battle(state.range(0), 100);
+  std::vector<engine::Ref<VTColliderProxy>> near;
+  int32_t id = 0;
+  for (auto _ : state) {
+    near.clear();
+    battle.system.QueryRegion(*battle.system.GetCollider(id = (id + 37) % 4000), near);
+    benchmark::DoNotOptimize(near.data());
+  }
+}
+BENCHMARK(QueryRegion)->Arg(4000);
 
 }  // namespace

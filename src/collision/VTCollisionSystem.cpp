@@ -31,6 +31,7 @@ void VTCollisionSystem::Put(int32_t slot, VTColliderProxy& proxy) {
   proxy.system_ = this;
   proxy.slot_ = slot;
   touched_.resize(slots_.size() / 64 + 1);
+  stale_.resize(touched_.size());
   ShapesChanged(proxy);
 }
 
@@ -68,6 +69,8 @@ void VTCollisionSystem::DropEmptySlots() {
   mostSlots_ = slots_.size() * 2 + 64;
   spheres_.Clear();
   touched_.clear();
+  scenery_.Clear();
+  stale_.clear();
   for (size_t slot = 0; slot < slots_.size(); ++slot) Put(static_cast<int32_t>(slot), *slots_[slot].proxy);
 }
 
@@ -91,6 +94,8 @@ void VTCollisionSystem::Clear() {
   slots_.clear();
   spheres_.Clear();
   touched_.clear();
+  scenery_.Clear();
+  stale_.clear();
   _curPairs.clear();
   _prePairs.clear();
   found_.Clear();
@@ -102,6 +107,9 @@ void VTCollisionSystem::Touch(const VTColliderProxy& proxy) {
   if (!Holds(proxy)) return;
   const size_t slot = static_cast<size_t>(proxy.slot_);
   touched_[slot / 64] |= uint64_t{1} << (slot % 64);
+  if (!proxy._isStatic) return;
+  stale_[slot / 64] |= uint64_t{1} << (slot % 64);
+  any_stale_ = true;
 }
 
 void VTCollisionSystem::ShapesChanged(VTColliderProxy& proxy) {
@@ -222,17 +230,30 @@ void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
   }
 }
 
+void VTCollisionSystem::RefreshScenery() const {
+  if (!std::exchange(any_stale_, false)) return;
+  for (size_t word = 0; word < stale_.size(); ++word) {
+    for (uint64_t rest = std::exchange(stale_[word], 0); rest != 0; rest &= rest - 1) {
+      const auto slot = static_cast<int32_t>(word * 64) + std::countr_zero(rest);
+      const VTColliderProxy* const proxy = At(slot);
+      if (proxy) scenery_.Set(slot, FirstShape(proxy->allCollider));
+    }
+  }
+}
+
 bool VTCollisionSystem::Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, int32_t& id,
                                 LFloat maxDistance, int32_t layerID) const {
   t = LFloat::zero;
   id = -1;
   p = LVector3::zero;
-  for (const Slot& slot : slots_) {
-    const VTColliderProxy* const proxy = slot.proxy.Get();
+  RefreshScenery();
+  SceneryIndex::Ray ray(scenery_, o, d, maxDistance);
+  for (int32_t slot = ray.Next(); slot >= 0; slot = ray.Next()) {
+    const VTColliderProxy* const proxy = At(slot);
     if (!proxy || !proxy->_isStatic || proxy->GetSceneObject().GetLayer() != layerID) continue;
     const BaseShape* const shape = proxy->Collider();
     if (!shape || !IntersectRay(o, d, *shape, t, p)) continue;
-    id = slot.id;
+    id = proxy->_id;
     if (t < maxDistance || maxDistance == LFloat::zero) return true;
   }
   return false;

@@ -19,6 +19,7 @@
 #pragma once
 
 #include "collision/PairSet.h"
+#include "collision/SceneryIndex.h"
 #include "collision/SphereIndex.h"
 #include "collision/VTColliderComparer.h"
 #include "engine/base/Delegate.h"
@@ -78,6 +79,7 @@ class VTCollisionSystem {
   bool Holds(const VTColliderProxy& proxy) const;
   void Put(int32_t slot, VTColliderProxy& proxy);
   void DropEmptySlots();
+  void RefreshScenery() const;
 
   void CollectMoved();
   // False when it need not be looked at again before something touches it.
@@ -96,6 +98,11 @@ class VTCollisionSystem {
   // A bit for each slot that the next tick has to look at.
   std::vector<uint64_t> touched_;
   int32_t maxID = 0;
+
+  // What rays hit, brought up to date by the next of them; and a bit for each slot that changed since.
+  mutable SceneryIndex scenery_;
+  mutable std::vector<uint64_t> stale_;
+  mutable bool any_stale_ = false;
 
   // Contacts as (id of the mover << 32) + id of the other, in the order reported; and for each of them the
   // tick that found it last.

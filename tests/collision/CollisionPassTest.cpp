@@ -39,6 +39,7 @@ class Fight {
       while (colliders_.size() < size_) Spawn();
       system_.DoUpdate();
       Query();
+      for (int i = 0; i < 5; ++i) Look();
       if (Chance(0.01)) system_.SortColliders({});
       if (Chance(0.005)) Restart();
       // Memory of destroyed objects goes some ticks later.
@@ -149,6 +150,17 @@ class Fight {
     Say("near {0}: {1}", around.GetSceneObject().GetName(), names);
   }
 
+  void Look() {
+    LVector3 p;
+    LFloat t;
+    int32_t id = 0;
+    const LVector3 from = Place();
+    const LVector3 along = draws_.Point(1);
+    const LFloat limit = Chance(0.5) ? LFloat::zero : draws_.Between(0, reach_);
+    const bool hit = system_.Raycast(from, along, p, t, id, limit, draws_.Between(0, 2.9999).Floor());
+    Say("ray {0}", hit ? Format("{0} {1}", p.ToString(), t) : "free");
+  }
+
   engine::World world_;
   Draws draws_;
   const size_t size_;
@@ -181,6 +193,47 @@ TEST(CollisionPassTest, ReportsWhatThePlainDoubleLoopReports) {
     contacts += expected.contacts;
   }
   EXPECT_GT(contacts, 100000u);
+}
+
+// Rounding grows with distances, with long and with short directions, and along the edges of long walls.
+TEST(CollisionPassTest, RaysHitWhatAPlainWalkHits) {
+  engine::Registry::Add<VTColliderProxy>();
+  engine::World world;
+  Draws draws(3);
+  VTCollisionSystem system;
+  PlainCollisionSystem plain;
+  for (int i = 0; i < 300; ++i) {
+    const bool turned = i % 2 == 0;
+    const LVector3 size = draws.Point(i % 10 == 0 ? 80 : 3).abs();
+    VTColliderProxy& box = MakeCollider("box", draws.Point(i % 50 == 0 ? 3000 : 150),
+                                        BoxInfo(size, turned ? EColType::OBB : EColType::AABB), true);
+    if (turned) {
+      box.VTTransform()->rotation(Math::LQuaternion::Euler(draws.Point(180)));
+      box.RefreshShapes();
+    }
+    system.AddCollider(box);
+    plain.AddCollider(box);
+  }
+  int hits = 0;
+  for (int i = 0; i < 20000; ++i) {
+    const LVector3 from = draws.Point(200);
+    LVector3 along = draws.Point(1);
+    if (i % 3 == 0) along.y = LFloat::zero;
+    if (i % 7 == 0) along.x = LFloat::FromRaw(i % 5 - 2);
+    along = along.normalized() * F(std::array{1.0, 1.0, 0.01, 100.0, 20000.0}[static_cast<size_t>(i % 5)]);
+    const LFloat limit = i % 2 == 0 ? LFloat::zero : draws.Between(0, 200);
+    LVector3 p, plain_p;
+    LFloat t, plain_t;
+    int32_t id = -1, plain_id = -1;
+    const bool hit = system.Raycast(from, along, p, t, id, limit, 0);
+    ASSERT_EQ(hit, plain.Raycast(from, along, plain_p, plain_t, plain_id, limit, 0)) << i;
+    if (!hit) continue;
+    ++hits;
+    ASSERT_EQ(id, plain_id) << i;
+    ASSERT_TRUE(p == plain_p && t == plain_t) << i;
+  }
+  EXPECT_GT(hits, 5000);
+  EXPECT_LT(hits, 18000);
 }
 
 }  // namespace

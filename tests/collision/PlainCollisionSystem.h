@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "collision/Intersections.h"
 #include "collision/Overlaps.h"
 #include "collision/VTCollisionSystem.h"
 #include "engine/Guard.h"
@@ -78,6 +79,25 @@ class PlainCollisionSystem {
       if (walls_only && entry.proxy->GetSceneObject().GetLayer() != engine::Layers::Find("Wall")) continue;
       if (Utils::TestSphereSphere(a.BoundSphere(), entry.proxy->BoundSphere())) found.push_back(entry.proxy);
     }
+  }
+
+  // The same, and `p` and `t`, as by the world.
+  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat max_distance,
+               int32_t layer) const {
+    for (const Entry& entry : list_) {
+      if (!entry.proxy || !entry.proxy->IsStatic() || entry.proxy->GetSceneObject().GetLayer() != layer) {
+        continue;
+      }
+      const BaseShape* const shape = entry.proxy->Collider();
+      id = entry.id;
+      const bool hit =
+          shape && (shape->ColType() == EColType::OBB
+                        ? Utils::IntersectRayOBB(o, d, static_cast<const OBB&>(*shape), t, p)
+                        : shape->ColType() == EColType::AABB &&
+                              Utils::IntersectRayAABB(o, d, static_cast<const AABB&>(*shape), t, p));
+      if (hit && (t < max_distance || max_distance == LFloat::zero)) return true;
+    }
+    return false;
   }
 
  private:

@@ -1,0 +1,127 @@
+#include "collision/SceneryIndex.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "collision/OBB.h"
+
+namespace Lockstep::Collision {
+namespace {
+
+// Beyond this the exact test may wrap around and hit anything.
+constexpr float kFar = 10'000;
+// A piece of a ray is no longer than a strip is wide.
+constexpr float kPiece = 6;
+
+float LargestOf(const LVector3& v) {
+  return std::max({LMath::Abs(v.x), LMath::Abs(v.y), LMath::Abs(v.z)}).ToFloat();
+}
+
+StripIndex::Reach Between(float low, float high) {
+  return StripIndex::Between(std::llround(low * 10000), std::llround(high * 10000));
+}
+
+// Whether they have length 1 and right angles, as the exact test relies on.
+bool IsFrame(const LAxis3D& u) {
+  const auto is = [](LFloat value, float wanted) { return std::abs(value.ToFloat() - wanted) < 0.002f; };
+  return is(LMath::Dot(u.x, u.x), 1) && is(LMath::Dot(u.y, u.y), 1) && is(LMath::Dot(u.z, u.z), 1) &&
+         is(LMath::Dot(u.x, u.y), 0) && is(LMath::Dot(u.y, u.z), 0) && is(LMath::Dot(u.z, u.x), 0);
+}
+
+struct Bounds {
+  LVector3 centre, half;
+};
+
+// Without an end where rays may hit it from anywhere.
+Bounds BoundsOf(const OBB& box) {
+  if (!IsFrame(box.u) || LargestOf(box.e) > kFar) return {box.c, LVector3::one * LFloat(2 * kFar)};
+  const LVector3 e = box.e.abs();
+  const LVector3 half = box.u.x.abs() * e.x + box.u.y.abs() * e.y + box.u.z.abs() * e.z;
+  return {box.c, half + half * LFloat(0.01f)};
+}
+
+}  // namespace
+
+void SceneryIndex::Set(int32_t at, const BaseShape* shape) {
+  const auto slot = static_cast<size_t>(at);
+  if (!shape) return strips_.Set(slot, StripIndex::kEverywhere);
+  Bounds bounds;
+  if (shape->ColType() == EColType::AABB) {
+    const auto& box = static_cast<const AABB&>(*shape);
+    bounds = {box.c(), box.r().abs()};
+  } else if (shape->ColType() == EColType::OBB) {
+    bounds = BoundsOf(static_cast<const OBB&>(*shape));
+  } else {
+    return strips_.Set(slot, {});
+  }
+  const float far = LargestOf(bounds.centre.abs() + bounds.half);
+  if (far > kFar) return strips_.Set(slot, StripIndex::kEverywhere);
+  reach_ = std::max(reach_, far);
+  const LVector3 low = bounds.centre - bounds.half;
+  const LVector3 high = bounds.centre + bounds.half;
+  strips_.Set(slot,
+              {StripIndex::Between(low.x._val, high.x._val), StripIndex::Between(low.z._val, high.z._val)});
+}
+
+void SceneryIndex::Clear() {
+  strips_.Clear();
+  reach_ = 0;
+}
+
+SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVector3& d, LFloat max_distance)
+    : index_(index) {
+  const float length = std::hypot(d.x.ToFloat(), d.y.ToFloat(), d.z.ToFloat());
+  const float start = LargestOf(o);
+  if (!(length > 0.001f && length < kFar && start < kFar)) {
+    pieces_[0] = StripIndex::kEverywhere;
+    return;
+  }
+  // Behind the last box there is nothing to hit.
+  float way = 2 * (index.reach_ + start);
+  // Distances to turned boxes are lengths, those to others multiples of the direction.
+  const float limit = max_distance.ToFloat();
+  if (limit != 0) way = std::min(way, std::max(limit, limit * length) * 1.001f + 0.1f);
+  // The exact test rounds directions and their inverses to 4 digits, which tells more the further it goes.
+  const float slack = 0.02f + 0.0005f * length + 0.0003f * (length + 1 / length) * way;
+
+  const float x = o.x.ToFloat(), z = o.z.ToFloat();
+  const float to_x = d.x.ToFloat() / length * way, to_z = d.z.ToFloat() / length * way;
+  const float pieces = std::ceil(std::max(std::abs(to_x), std::abs(to_z)) / kPiece);
+  count_ = static_cast<size_t>(std::clamp(pieces, 1.0f, static_cast<float>(kMostPieces)));
+  for (size_t i = 0; i < count_; ++i) {
+    const float begin = static_cast<float>(i) / static_cast<float>(count_);
+    const float end = static_cast<float>(i + 1) / static_cast<float>(count_);
+    const auto between = [&](float from, float to) {
+      const auto [low, high] = std::minmax({from + to * begin, from + to * end});
+      return Between(low - slack, high + slack);
+    };
+    pieces_[i] = {between(x, to_x), between(z, to_z)};
+  }
+}
+
+void SceneryIndex::Ray::Load() {
+  near_ = {};
+  for (size_t i = 0; i < count_; ++i) {
+    const StripIndex::Block piece = index_.strips_.Read(pieces_[i], block_);
+    for (size_t word = 0; word < kBlock; ++word) near_[word] |= piece[word];
+  }
+}
+
+int32_t SceneryIndex::Ray::Next() {
+  while (true) {
+    for (; word_ < kBlock; ++word_) {
+      uint64_t& rest = near_[word_];
+      if (rest == 0) continue;
+      const int bit = std::countr_zero(rest);
+      rest &= rest - 1;
+      return static_cast<int32_t>((block_ + word_) * 64) + bit;
+    }
+    block_ += kBlock;
+    if (block_ * 64 >= index_.strips_.Size()) return -1;
+    word_ = 0;
+    Load();
+  }
+}
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,58 @@
+// Finds slots by the ground they cover, in their order, without looking at the others.
+//
+// The ground is cut into strips along x and along z, and each strip has one bit for each slot that reaches
+// into it. The slots near a place are the bits set in its strips of both directions; reading them from the
+// lowest up gives slot order for nothing. Strips repeat over the map, so some of the slots found lie far
+// away.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace Lockstep::Collision {
+
+class StripIndex {
+ public:
+  // Slots are read in blocks of this many words.
+  static constexpr size_t kBlock = 8;
+  using Block = std::array<uint64_t, kBlock>;
+
+  // Strips of one direction.
+  struct Reach {
+    uint8_t first = 0;
+    uint8_t count = 0;
+    bool operator==(const Reach&) const = default;
+  };
+  struct Area {
+    Reach x, z;
+    bool operator==(const Area&) const = default;
+  };
+  static constexpr uint32_t kStrips = 64;
+  static constexpr Area kEverywhere{{0, kStrips}, {0, kStrips}};
+  // Between two raw coordinates.
+  static Reach Between(int64_t low, int64_t high);
+
+  // An empty area takes the slot out.
+  void Set(size_t slot, const Area& area);
+  void Clear();
+  size_t Size() const { return areas_.size(); }
+  // Changes with every bit.
+  uint32_t Version() const { return version_; }
+
+  // The slots in the area, from the bit `word` * 64 on.
+  Block Read(const Area& area, size_t word) const;
+
+ private:
+  void Mark(size_t slot, const Area& area, bool set);
+  void Grow();
+
+  std::vector<Area> areas_;
+  // Strip by strip, x before z; each has `stride_` words.
+  std::vector<uint64_t> bits_;
+  size_t stride_ = 0;
+  uint32_t version_ = 0;
+};
+
+}  // namespace Lockstep::Collision
