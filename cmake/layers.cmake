@@ -2,7 +2,7 @@
 #   src/<layer>/*.cpp          library  (programs live in src/<layer>/main/<program>.cpp)
 #   src/<layer>/deps.cmake     optional: outside libraries and other settings, with ${target} set
 #   tests/<layer>/*.cpp        test_<layer>
-#   bench/<layer>/*.cpp        bench_<layer>
+#   bench/<layer>/*.cpp        bench_<layer>, with a deps.cmake as above
 #   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_SANITIZE is on
 # The target `benches` builds all benchmarks.
 
@@ -73,6 +73,10 @@ function(add_layer layer below all_layers)
       target_include_directories(bench_${target} PRIVATE ${CMAKE_SOURCE_DIR})
       target_link_libraries(bench_${target} PRIVATE ${target} benchmark::benchmark_main)
       add_dependencies(benches bench_${target})
+      set(layer_target ${target})
+      set(target bench_${target})
+      include(${CMAKE_SOURCE_DIR}/bench/${layer}/deps.cmake OPTIONAL)
+      set(target ${layer_target})
     endif()
   endif()
 

@@ -14,5 +14,6 @@ void DigestGeometry(Digest& digest);
 void DigestWorld(Digest& digest);
 void DigestBattle(Digest& digest);
 void DigestPlane(Digest& digest);
+void DigestNavigation(Digest& digest);
 
 }  // namespace digest

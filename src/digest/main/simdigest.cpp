@@ -9,9 +9,10 @@ int main() {
     const char* name;
     void (*run)(Digest&);
   } groups[] = {
-      {"numbers", DigestNumbers}, {"vectors", DigestVectors}, {"rotations", DigestRotations},
-      {"random", DigestRandom},   {"shapes", DigestShapes},   {"geometry", DigestGeometry},
-      {"world", DigestWorld},     {"battle", DigestBattle},   {"plane", DigestPlane},
+      {"numbers", DigestNumbers},       {"vectors", DigestVectors}, {"rotations", DigestRotations},
+      {"random", DigestRandom},         {"shapes", DigestShapes},   {"geometry", DigestGeometry},
+      {"world", DigestWorld},           {"battle", DigestBattle},   {"plane", DigestPlane},
+      {"navigation", DigestNavigation},
   };
   for (const auto& group : groups) {
     Digest digest;

@@ -1,0 +1,106 @@
+// Finds the triangle of a navigation mesh at a place on the ground, whatever the heights: a tree of lines
+// that part the ground until few triangles, or pieces of them, are left on each side.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "navigation/Triangle.h"
+
+namespace navigation {
+
+enum class ESplitType { Left = 0, Right = 1, OnPlane = 2 };
+
+// A directed line on the ground.
+class SplitPlane {
+ public:
+  SplitPlane() = default;
+  SplitPlane(LVector2 a, LVector2 b)
+      : a_(a), dir_(b - a), offset_(RawProduct(dir_.x, a.y) - RawProduct(dir_.y, a.x)) {}
+
+  ESplitType ClassifyPointToPlane(LVector2 vertex) const {
+    const int64_t side = RawSide(vertex);
+    return side >= LFloat::Precision    ? ESplitType::Left
+           : side <= -LFloat::Precision ? ESplitType::Right
+                                        : ESplitType::OnPlane;
+  }
+  // OnPlane when it has corners on both sides.
+  ESplitType GetSplitResult(LVector2 a, LVector2 b, LVector2 c) const {
+    const int64_t sides[] = {RawSide(a), RawSide(b), RawSide(c)};
+    const bool left = std::max({sides[0], sides[1], sides[2]}) >= LFloat::Precision;
+    const bool right = std::min({sides[0], sides[1], sides[2]}) <= -LFloat::Precision;
+    return !right ? ESplitType::Left : left ? ESplitType::OnPlane : ESplitType::Right;
+  }
+  // Where the line through both points meets this one; `p0` when they are parallel.
+  LVector2 GetIntersectPoint(LVector2 p0, LVector2 p1) const;
+
+ private:
+  // The cross product of the line's direction and the way to the point, before its division.
+  int64_t RawSide(LVector2 p) const {
+    return static_cast<int64_t>(RawProduct(dir_.x, p.y) - RawProduct(dir_.y, p.x) - offset_);
+  }
+
+  LVector2 a_, dir_;
+  uint64_t offset_ = 0;
+};
+
+// A triangle on the ground, or a piece of one.
+struct TriRef {
+  // The edges belong to it.
+  bool Contain(LVector2 pos) const {
+    return SplitPlane(a, b).ClassifyPointToPlane(pos) != ESplitType::Left &&
+           SplitPlane(b, c).ClassifyPointToPlane(pos) != ESplitType::Left &&
+           SplitPlane(c, a).ClassifyPointToPlane(pos) != ESplitType::Left;
+  }
+  // Its sides are then one line, which would contain places far away.
+  bool HasArea() const { return SplitPlane(a, b).ClassifyPointToPlane(c) != ESplitType::OnPlane; }
+
+  int32_t index;
+  LVector2 a, b, c;
+};
+
+class BspTree {
+ public:
+  // Triangles at a mean height of 1 or more are left out: nobody starts or ends there. Throws when so many
+  // triangles lie across each other that no tree can part them.
+  void Init(std::span<const Triangle> rawTriangles);
+
+  // The index of the triangle at the place, or -1.
+  int32_t GetTriangle(const LVector3& pos) const;
+  // The same, but beside the mesh it is the nearest triangle; -1 only when the tree is empty.
+  // `clampedPosition` becomes the place on it, at height 0, and `dis` the squared distance to there.
+  int32_t GetClosetNode(const LVector3& postion, LVector3& clampedPosition, LFloat& dis) const;
+
+ private:
+  struct Box {
+    LVector2 min{LFloat::MaxValue, LFloat::MaxValue}, max{LFloat::MinValue, LFloat::MinValue};
+    void Include(const Box& other);
+    LVector2 Clamp(LVector2 p) const;
+  };
+  struct Node {
+    SplitPlane line;
+    // Around the whole triangles of which there are pieces below.
+    Box box;
+    // Left and right; a leaf has none but the pieces from `first` on.
+    int32_t child[2] = {-1, -1};
+    int32_t first = 0, count = 0;
+  };
+  struct Nearest {
+    LFloat dis = LFloat::MaxValue;
+    int32_t index = -1;
+    LVector2 point;
+  };
+
+  int32_t Build(std::vector<TriRef> tris, int32_t depth);
+  bool PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line);
+  const Node& FindLeaf(LVector2 pos) const;
+  int32_t GetTriangle(LVector2 pos) const;
+  void FindNearest(const Node& node, LVector2 pos, Nearest& nearest) const;
+
+  std::vector<TriRef> triangles_;  // by their index; those left out have -1
+  std::vector<TriRef> pieces_;
+  std::vector<Node> nodes_;  // the root comes first
+  uint64_t budget_ = 0;
+};
+
+}  // namespace navigation

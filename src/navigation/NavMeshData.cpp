@@ -1,0 +1,62 @@
+#include "navigation/NavMeshData.h"
+
+#include <map>
+#include <stdexcept>
+#include <tuple>
+
+#include "core/JsonUtil.h"
+
+namespace navigation {
+
+void PathVertex::Describe(engine::TypeBuilder<PathVertex>& type) {
+  type.Name("PathVertex");
+  type.Field("_x", &PathVertex::_x).Field("_y", &PathVertex::_y).Field("_z", &PathVertex::_z);
+}
+
+void NavMeshData::Describe(engine::TypeBuilder<NavMeshData>& type) {
+  engine::Registry::Add<PathVertex>();
+  type.Name("TriangleData").Field("agentRadius", &NavMeshData::agentRadius);
+  type.Field("pathTriangles", &NavMeshData::pathTriangles).Field("pathVertices", &NavMeshData::pathVertices);
+  type.Field("startX", &NavMeshData::startX).Field("startZ", &NavMeshData::startZ);
+  type.Field("endX", &NavMeshData::endX)
+      .Field("endZ", &NavMeshData::endZ)
+      .Field("mapID", &NavMeshData::mapID);
+  type.Field("width", &NavMeshData::width).Field("height", &NavMeshData::height);
+}
+
+NavMeshData NavMeshData::Read(std::string_view text) {
+  engine::Registry::Add<NavMeshData>();
+  auto data = Lockstep::Util::JsonUtil::ToObject<NavMeshData>(text);
+  data.Check();
+  data.MergeVertices();
+  data.width = LMath::Abs(data.endX - data.startX);
+  data.height = LMath::Abs(data.endZ - data.startZ);
+  return data;
+}
+
+void NavMeshData::Check() const {
+  const size_t count = pathTriangles.size();
+  if (count % 3 != 0 || count > kMaxPathTriangles) {
+    throw std::runtime_error(engine::Format(
+        "A navigation mesh has {0} entries in pathTriangles; it needs three for each triangle, {1} at most",
+        count, kMaxPathTriangles));
+  }
+  for (const int32_t vertex : pathTriangles) {
+    if (vertex >= 0 && static_cast<size_t>(vertex) < pathVertices.size()) continue;
+    throw std::runtime_error(engine::Format("A navigation mesh names vertex {0} of {1} in pathTriangles",
+                                            vertex, pathVertices.size()));
+  }
+}
+
+// Triangles that touch at equal corners share them, and so become neighbours.
+void NavMeshData::MergeVertices() {
+  std::map<std::tuple<LFloat, LFloat, LFloat>, int32_t> firsts;
+  std::vector<int32_t> merged;
+  for (const PathVertex& vertex : pathVertices) {
+    const auto next = static_cast<int32_t>(merged.size());
+    merged.push_back(firsts.try_emplace({vertex._x, vertex._y, vertex._z}, next).first->second);
+  }
+  for (int32_t& vertex : pathTriangles) vertex = merged[static_cast<size_t>(vertex)];
+}
+
+}  // namespace navigation

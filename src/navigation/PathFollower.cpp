@@ -1,0 +1,142 @@
+#include "navigation/PathFollower.h"
+
+#include "core/SimulationClock.h"
+#include "engine/base/Format.h"
+#include "navigation/NavMeshManager.h"
+
+namespace navigation {
+namespace {
+
+using core::SimulationClock;
+
+void AppendVector(std::string& text, std::string_view format, const LVector3& v) {
+  text += engine::Format(format, v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
+}
+
+}  // namespace
+
+void PathFollower::MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callback) {
+  if (!movable) return;
+  Speed = moveSpeed;
+  callback_ = std::move(callback);
+  if (std::exchange(paused_, false)) {
+    walk_.blockedFrame = 0;
+    walk_.lastPosition = LVector3::zero;
+  }
+  walk_.goal = goal;
+}
+
+void PathFollower::Reset() {
+  paused_ = true;
+  walk_ = {};
+  step_ = {};
+  callback_ = nullptr;
+  Speed = lastRepath_ = LFloat::zero;
+  movable = enable = canSearch = true;
+}
+
+bool PathFollower::IsNear(const LVector3& goal) const {
+  return (body_.GetPosition() - goal).sqrMagnitude() <= endReachedDistance * endReachedDistance;
+}
+
+// A moment from before the clock began again means nothing any more.
+bool PathFollower::IsSearchDue() const {
+  const LFloat last = clockRun_ == SimulationClock::Run() ? lastRepath_ : LFloat::zero;
+  return SimulationClock::Now() - last >= repathRate;
+}
+
+bool PathFollower::shouldRecalculatePath() const {
+  return IsSearchDue() && canSearch && !IsNear(walk_.goal);
+}
+
+LVector3 PathFollower::SteeringTarget() const {
+  return walk_.interpolator.valid() ? walk_.interpolator.position() : body_.GetPosition();
+}
+
+void PathFollower::DoUpdate(LFloat deltaTime) {
+  if (paused_) return;
+  if (shouldRecalculatePath()) {
+    lastRepath_ = SimulationClock::Now();
+    clockRun_ = SimulationClock::Run();
+    FindPath();
+  } else if (!walk_.interpolator.valid() && IsNear(walk_.goal)) {
+    // It stood there already, so no way is ever searched.
+    EndWalk(true);
+  }
+  if (!enable || !movable || !walk_.interpolator.valid()) return;
+  TakeStep(deltaTime);
+  TestBlocked();
+}
+
+void PathFollower::FindPath() {
+  PathInterpolator& interpolator = walk_.interpolator;
+  interpolator.Clear();
+  walk_.path.reset();
+  const LVector3 position = body_.GetPosition();
+  walk_.path = NavMeshManager::FindPath(position, walk_.goal);
+  if (walk_.path->getSize() == 0 || walk_.path->getVectors().front() == walk_.goal) return EndWalk(false);
+
+  walk_.goal = walk_.path->end;
+  interpolator.SetPath(walk_.path->getVectors());
+  interpolator.MoveToLocallyClosestPoint(position);
+  interpolator.MoveToLocallyClosestPoint(position);
+  interpolator.MoveToCircleIntersection2D(position, pickNextWaypointDist);
+  const LFloat remaining = interpolator.remainingDistance() + (SteeringTarget() - position).magnitude();
+  if (remaining <= endReachedDistance) EndWalk(true);
+}
+
+void PathFollower::TakeStep(LFloat deltaTime) {
+  step_.oldPos = body_.GetPosition();
+  step_.oldDis = walk_.interpolator.remainingDistance();
+  walk_.interpolator.MoveToCircleIntersection2D(step_.oldPos, pickNextWaypointDist);
+  step_.oldTarget = SteeringTarget();
+
+  const LVector3 way = step_.oldTarget - step_.oldPos;
+  step_.moveDir = way.normalized();
+  step_.moveLen = step_.moveDir * Speed * deltaTime;
+  body_.LookTo(step_.moveDir);
+  body_.Move(step_.moveLen);
+  if (way.magnitude() + LMath::Max(LFloat::zero, step_.oldDis) <= endReachedDistance) EndWalk(true);
+}
+
+void PathFollower::TestBlocked() {
+  if (LMath::Abs(Speed) < LFloat::EPSILON) return;
+  const LVector3 position = body_.GetPosition();
+  walk_.blockedFrame = position == walk_.lastPosition ? walk_.blockedFrame + 1 : 0;
+  walk_.lastPosition = position;
+  if (walk_.blockedFrame >= MAX_BLOCK_FRAME) EndWalk(false);
+}
+
+// The callback may begin the next walk.
+void PathFollower::EndWalk(bool reached) {
+  paused_ = true;
+  walk_ = {};
+  if (const Callback callback = std::exchange(callback_, nullptr)) callback(reached);
+}
+
+// ---- Dumps
+
+void PathFollower::Dump(engine::JsonObject& json) const {
+  json.Set("moveLenX", step_.moveLen.x.RawValue());
+  json.Set("moveLenY", step_.moveLen.y.RawValue());
+  json.Set("moveLenZ", step_.moveLen.z.RawValue());
+  json.Set("dirX", step_.moveDir.x.RawValue());
+  json.Set("dirY", step_.moveDir.y.RawValue());
+  json.Set("dirZ", step_.moveDir.z.RawValue());
+}
+
+void PathFollower::DumpBuffer(std::string& text) const {
+  AppendVector(text, "moveLen:({0},{1},{2}) ", step_.moveLen);
+  AppendVector(text, "dirX:({0},{1},{2}) ", step_.moveDir);
+  AppendVector(text, "target:({0},{1},{2}) ", walk_.goal);
+  text += engine::Format("canSeach:{0} ", IsSearchDue());
+  text += engine::Format("canNextSeach:{0} ", shouldRecalculatePath());
+  AppendVector(text, "oldPos:({0},{1},{2}) ", step_.oldPos);
+  AppendVector(text, "oldTarget:({0},{1},{2}) ", step_.oldTarget);
+  text += engine::Format("oldDis:{0} pickDis:{1} ", step_.oldDis.RawValue(), pickNextWaypointDist.RawValue());
+  if (!walk_.path) return;
+  text += "path:";
+  for (const LVector3& point : walk_.path->getVectors()) AppendVector(text, " ({0},{1},{2})", point);
+}
+
+}  // namespace navigation

@@ -1,0 +1,48 @@
+// A navigation mesh ready to be searched: its triangles, the edges that two of them share, and the tree that
+// finds the triangle at a place. Never changed once it is built.
+#pragma once
+
+#include "navigation/BspTree.h"
+#include "navigation/NavMeshData.h"
+
+namespace navigation {
+
+class TriangleGraph {
+ public:
+  explicit TriangleGraph(NavMeshData navMeshData);
+  // Triangles and edges refer to each other.
+  TriangleGraph(const TriangleGraph&) = delete;
+
+  int32_t GetNodeCount() const { return static_cast<int32_t>(triangles_.size()); }
+  std::span<const Triangle> GetTriangles() const { return triangles_; }
+  // Of all triangles, in their order.
+  std::span<const TriangleEdge> GetEdges() const { return edges_; }
+  // Null when there is none.
+  const Triangle* GetTriangle(int32_t triId) const;
+  // The one at a place, which may be at any height.
+  const Triangle* GetTriangle(const LVector3& point) const { return GetTriangle(bspTree.GetTriangle(point)); }
+
+  const NavMeshData& GetData() const { return data_; }
+  // Border edges, shared edges, and both.
+  int32_t GetNumDisconnectedEdges() const { return disconnected_; }
+  int32_t GetNumConnectedEdges() const { return static_cast<int32_t>(edges_.size() / 2); }
+  int32_t GetNumTotalEdges() const { return disconnected_ + GetNumConnectedEdges(); }
+
+  BspTree bspTree;
+
+ private:
+  struct SharedEdge {
+    int32_t from, to, right, left;
+  };
+  std::span<const int32_t, 3> CornersOf(int32_t triangle) const;
+  std::vector<SharedEdge> FindSharedEdges() const;
+  void Connect(std::span<const SharedEdge> shared);
+  void CountBorderEdges();
+
+  NavMeshData data_;
+  std::vector<Triangle> triangles_;
+  std::vector<TriangleEdge> edges_;
+  int32_t disconnected_ = 0;
+};
+
+}  // namespace navigation

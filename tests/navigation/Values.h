@@ -1,0 +1,28 @@
+// Short ways to write places, readable when a test fails.
+#pragma once
+
+#include <ostream>
+
+#include "math/LVector3.h"
+
+namespace Lockstep::Math {
+
+inline void PrintTo(LFloat value, std::ostream* out) {
+  *out << "raw " << value._val;
+}
+inline void PrintTo(const LVector3& v, std::ostream* out) {
+  *out << "raw (" << v.x._val << ", " << v.y._val << ", " << v.z._val << ")";
+}
+
+}  // namespace Lockstep::Math
+
+namespace navigation {
+
+inline Lockstep::Math::LFloat F(double value) {
+  return value;
+}
+inline Lockstep::Math::LVector3 V(double x, double y, double z) {
+  return {F(x), F(y), F(z)};
+}
+
+}  // namespace navigation
