@@ -134,6 +134,25 @@ TEST_F(StateMachine, TheFirstTriggerThatPassesLeadsOut) {
   EXPECT_THAT(Calls::Take(), ElementsAre("no?", "yes?"));
 }
 
+class JumpTrigger final : public NotedTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<JumpTrigger>& type) {
+    type.Name("Test.JumpTrigger").Base<NotedTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override {
+    fsm.ChangeActiveStateByName("B", nullptr);
+    return false;
+  }
+};
+
+TEST_F(StateMachine, ATriggerThatChangesTheStateItselfIsTheLast) {
+  engine::Registry::Add<JumpTrigger>();
+  AddTrigger<JumpTrigger>(a.triggers, "jump");
+  AddTrigger(a.triggers, "next", &c).passes = true;
+  fsm.OnFixedUpdate();
+  EXPECT_EQ(Current(), "B");
+}
+
 TEST_F(StateMachine, WhatATriggerTests) {
   auto& trigger = AddTrigger(a.triggers, "own", &b);
   auto& first = AddTrigger(trigger.subTriggers, "first");

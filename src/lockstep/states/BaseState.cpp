@@ -65,9 +65,11 @@ bool BaseState::HandleReason(AIBehaviors& fsm) {
 bool BaseState::CheckTriggers(AIBehaviors& fsm) {
   for (size_t i = 0; i < triggers.size(); ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
-    if (!trigger || !trigger->CheckEvaluate(fsm)) continue;
-    trigger->ChangeToTransitionState(fsm);
-    return true;
+    if (!trigger) continue;
+    const bool passes = trigger->CheckEvaluate(fsm);
+    if (passes) trigger->ChangeToTransitionState(fsm);
+    // One that changes the state itself has had its way, whatever it answers.
+    if (passes || fsm.GetCurrentState() != this) return true;
   }
   return false;
 }
