@@ -10,7 +10,7 @@ namespace Lockstep::Collision {
 namespace {
 
 // Beyond this the exact test may wrap around and hit anything.
-constexpr float kFar = 10'000;
+constexpr float kFarAway = 10'000;
 // A piece of a ray is no longer than a strip is wide.
 constexpr float kPiece = 6;
 
@@ -35,7 +35,7 @@ struct Bounds {
 
 // Without an end where rays may hit it from anywhere.
 Bounds BoundsOf(const OBB& box) {
-  if (!IsFrame(box.u) || LargestOf(box.e) > kFar) return {box.c, LVector3::one * LFloat(2 * kFar)};
+  if (!IsFrame(box.u) || LargestOf(box.e) > kFarAway) return {box.c, LVector3::one * LFloat(2 * kFarAway)};
   const LVector3 e = box.e.abs();
   const LVector3 half = box.u.x.abs() * e.x + box.u.y.abs() * e.y + box.u.z.abs() * e.z;
   return {box.c, half + half * LFloat(0.01f)};
@@ -56,7 +56,7 @@ void SceneryIndex::Set(int32_t at, const BaseShape* shape) {
     return strips_.Set(slot, {});
   }
   const float far = LargestOf(bounds.centre.abs() + bounds.half);
-  if (far > kFar) return strips_.Set(slot, StripIndex::kEverywhere);
+  if (far > kFarAway) return strips_.Set(slot, StripIndex::kEverywhere);
   reach_ = std::max(reach_, far);
   const LVector3 low = bounds.centre - bounds.half;
   const LVector3 high = bounds.centre + bounds.half;
@@ -73,7 +73,7 @@ SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVect
     : index_(index) {
   const float length = std::hypot(d.x.ToFloat(), d.y.ToFloat(), d.z.ToFloat());
   const float start = LargestOf(o);
-  if (!(length > 0.001f && length < kFar && start < kFar)) {
+  if (!(length > 0.001f && length < kFarAway && start < kFarAway)) {
     pieces_[0] = StripIndex::kEverywhere;
     return;
   }
