@@ -161,8 +161,8 @@ void World::Stop(Component& component) {
 
 void World::RunStarts() {
   // Components that join during the pass start in it too.
-  for (size_t i = 0; i < to_start_.size(); ++i) {
-    const Ref<Component> component = to_start_[i];
+  while (next_start_ < to_start_.size()) {
+    const Ref<Component> component = to_start_[next_start_++];
     if (!component) continue;
     component->waiting_ = false;
     if (!component->running_ || component->started_) continue;
@@ -171,6 +171,22 @@ void World::RunStarts() {
     if (component && component->running_) Enlist(*component);
   }
   to_start_.clear();
+  next_start_ = 0;
+}
+
+void World::RunEnds() {
+  // Callbacks may destroy more; those join this round.
+  while (next_end_ < ending_.size()) {
+    const Ending ending = ending_[next_end_++];
+    if (!ending.hooks_done) RunEnd(*ending.object);
+  }
+}
+
+void World::Settle() {
+  while (next_start_ < to_start_.size() || next_end_ < ending_.size()) {
+    RunStarts();
+    RunEnds();
+  }
 }
 
 void World::RunList(List list, void (Component::*callback)()) {
@@ -296,11 +312,9 @@ void World::DestroyNow(Object& object) {
 }
 
 void World::Flush() {
-  // Callbacks may destroy more; those join this round.
-  for (size_t i = 0; i < ending_.size(); ++i) {
-    if (!ending_[i].hooks_done) RunEnd(*ending_[i].object);
-  }
+  RunEnds();
   const std::vector<Ending> gone = std::exchange(ending_, {});
+  next_end_ = 0;
   const auto scenes = std::exchange(ended_scenes_, {});
   for (const Ending& ending : gone) delete ending.object;
 }

@@ -62,8 +62,8 @@ class World {
   void Place(std::span<Transform* const> blanks, Scene& scene);
 
   // It leaves its parent, it is inactive and handles to it and everything below read as none, all at once.
-  // Disabled callbacks of the whole tree, then its destroyed ones, run at the end of the frame; then memory
-  // is freed. Destroying a transform is refused.
+  // Disabled callbacks of the whole tree, then its destroyed ones, run with the next Settle, at the latest at
+  // the end of the frame; then memory is freed. Destroying a transform is refused.
   void Destroy(Object& object);
   // As Destroy, with the callbacks run before it returns.
   void DestroyNow(Object& object);
@@ -97,6 +97,9 @@ class World {
   // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due, late calls,
   // end-of-frame routines, deferred ends.
   void Frame(double seconds);
+  // Runs the started callbacks of new components and the end callbacks of what was destroyed, until none is
+  // left. The simulation does so in each tick: when they run is not left to the frame rate.
+  void Settle();
   void Pause(bool paused);
   void FocusChanged(bool focused);
   // The quit callbacks of all components; destruction follows with the world's own end.
@@ -116,6 +119,7 @@ class World {
   void Stop(Component& component);
   void Run(std::span<const Ref<Component>> components, bool active);
   void RunStarts();
+  void RunEnds();
   void RunList(List list, void (Component::*callback)());
   void Retire(SceneObject& object);
   void Detach(Object& object);
@@ -135,7 +139,10 @@ class World {
   Scene* active_scene_;
   std::vector<Transform*> blanks_;
   Routines routines_;
+  // Callbacks may lead back into the passes over this list and over `ending_`, which then go on where they
+  // are.
   std::vector<Ref<Component>> to_start_;
+  size_t next_start_ = 0;
   // Running components by callback, in the order they were enabled. Left ones become null until the next
   // pass.
   std::vector<Component*> lists_[kLists];
@@ -144,6 +151,7 @@ class World {
     bool hooks_done;
   };
   std::vector<Ending> ending_;
+  size_t next_end_ = 0;
   // Unloaded scenes last as long as their objects: until the end of the frame.
   std::vector<std::unique_ptr<Scene>> ended_scenes_;
   bool closing_ = false;

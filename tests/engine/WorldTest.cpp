@@ -217,6 +217,28 @@ TEST_F(WorldTest, ADestroyedTreeIsDisabledWholeBeforeItsFirstDestroyedCallback) 
   EXPECT_THAT(Taken(), ElementsAre("x.disabled", "y.disabled", "x.destroyed", "y.destroyed"));
 }
 
+TEST_F(WorldTest, SettlesUntilNothingIsDue) {
+  SceneObject& old = world.CreateObject("old");
+  old.AddComponent<Recorder>();
+  world.Frame(0.1);
+  Taken();
+  Recorder::when = "destroyed";
+  Recorder::action = [&](Recorder& self) {
+    if (self.GetSceneObject().GetName() != "old") return;
+    SceneObject& next = world.CreateObject("next");
+    next.AddComponent<Recorder>();
+    // Comes back into the pass that runs it.
+    world.Settle();
+    world.Destroy(next);
+  };
+  world.Destroy(old);
+  world.Settle();
+  EXPECT_THAT(Taken(), ElementsAre("old.disabled", "old.destroyed", "next.created", "next.enabled",
+                                   "next.started", "next.disabled", "next.destroyed"));
+  world.Frame(0.1);
+  EXPECT_THAT(Taken(), ElementsAre());
+}
+
 TEST_F(WorldTest, ASceneMayBeUnloadedFromInsideItself) {
   for (const std::string when : {"created", "enabled", "started", "frame", "disabled", "destroyed"}) {
     SCOPED_TRACE(when);

@@ -62,6 +62,42 @@ TEST_F(ReplayTest, ARecordedBattleReplaysToTheSameDump) {
   EXPECT_TRUE(Dump() == recorded);
 }
 
+// Draws when it starts and when it ends.
+class Spark : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Spark>& type) { type.Name("Test.Spark").Base<Component>(); }
+  void OnStarted() override { fighter->value += UtilEx::RandomValue().RawValue(); }
+  void OnDestroyed() override { fighter->value *= UtilEx::RandomValue().RawValue(); }
+  engine::Ref<Stepper> fighter;
+};
+
+TEST_F(ReplayTest, WhatATickMakesOrEndsDoesNotDependOnTheFrameRate) {
+  engine::Registry::Add<Spark>();
+  engine::Ref<engine::SceneObject> spark;
+  Stepper& fighter = battle.Add(BattleList::Fighters, "hero");
+  fighter.step = [&](Stepper& self) {
+    if (spark) world.Destroy(*spark);
+    spark = &world.CreateObject("spark");
+    spark->AddComponent<Spark>().fighter = &self;
+  };
+  std::vector<std::string> dumps;
+  for (const int32_t ticks : {1, 6}) {
+    manager->dumpObjs = true;
+    manager->RegisterFrameReceiver();
+    fighter.value = 0;
+    Start();
+    for (int32_t i = 0; i < 12; i += ticks) {
+      Push(i, ticks);
+      Pass(50 * ticks);
+    }
+    EXPECT_EQ(manager->frameID, 12);
+    Complete();
+    world.DestroyNow(*spark);
+    dumps.push_back(Dump());
+  }
+  EXPECT_EQ(dumps[0], dumps[1]);
+}
+
 TEST_F(ReplayTest, DumpsEveryObjectAndDrawsNothing) {
   battle.players = 1;
   AddObjects();

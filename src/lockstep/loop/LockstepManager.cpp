@@ -504,6 +504,8 @@ void LockstepManager::ExecuteOneDefaultFrame() {
 void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   const uint32_t stage = stage_;
   curRunning = true;
+  // What was made or destroyed since the last tick, before anything steps.
+  engine::World::Get().Settle();
   ApplyInputs(frame);
   core::TimeInfoManager::DoUpdate();
   if (Battle* battle = Battle::current) GuardStep("the room", [&] { battle->OnFixedUpdate(); });
@@ -515,6 +517,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   StepAll(BattleList::Weapons);
   StepAll(BattleList::WeaponBoxes);
   StepAll(BattleList::CaptureCenter);
+  engine::World::Get().Settle();
   // The count and the dump of a stage that ended in this tick are closed.
   if (stage != stage_) {
     // What stepped after the end has drawn numbers that the next battle's other clients never drew.
