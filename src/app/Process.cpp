@@ -82,6 +82,10 @@ void Process::Stop() {
   kill(id_, SIGTERM);
 }
 
+void Process::Kill() {
+  kill(id_, SIGKILL);
+}
+
 int Process::GetExitCode() {
   if (exit_code_ >= 0) return exit_code_;
   int status = 0;

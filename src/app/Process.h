@@ -22,6 +22,8 @@ class Process {
   // Everything was read: it has ended, or closed its output.
   bool IsSilent() const { return output_ < 0; }
   void Stop();
+  // Ends it at once, in the middle of whatever it does.
+  void Kill();
   // Waits for its end; 0 is success, a signal counts as 128 and its number.
   int GetExitCode();
 

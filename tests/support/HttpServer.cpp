@@ -104,6 +104,7 @@ void HttpServer::Converse(Stream& client) {
   std::string request;
   const size_t head =
       boost::asio::read_until(client, boost::asio::dynamic_buffer(request), "\r\n\r\n", ignored);
+  if (head == 0) return;  // the client has gone
   if (const size_t length = request.find("Content-Length: "); length != std::string::npos) {
     const size_t total = head + std::stoul(request.substr(length + 16));
     if (request.size() < total) {

@@ -8,7 +8,7 @@ std::string AnswerFile(const std::filesystem::path& folder, const std::string& r
   std::string path = HttpServer::Path(request);
   path = path.substr(0, path.find('?'));
   for (size_t at; (at = path.find("%20")) != path.npos;) path.replace(at, 3, " ");
-  const std::filesystem::path file = folder / path.substr(path.find_first_not_of('/'));
+  const std::filesystem::path file = folder / std::filesystem::path(path).relative_path();
   if (path.find("..") != path.npos || !std::filesystem::is_regular_file(file))
     return HttpServer::Reply("404 Not Found", "no such file");
   const std::string content = engine::ReadFile(file);

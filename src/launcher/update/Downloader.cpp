@@ -16,7 +16,7 @@ using engine::Log;
 // In a row and without a new byte. The pauses grow from one second, so an attempt lasts half a minute.
 constexpr int kMostTries = 6;
 
-std::chrono::nanoseconds Now() {
+std::chrono::nanoseconds ClockTime() {
   return engine::Service<engine::Clock>().Monotonic();
 }
 
@@ -44,7 +44,7 @@ Downloader::Downloader(std::string url, int64_t len, std::filesystem::path path,
       onFinished_(std::move(onFinished)) {}
 
 void Downloader::Start() {
-  started_ = Now();
+  started_ = ClockTime();
   std::error_code none;
   const uintmax_t present = std::filesystem::file_size(savePath, none);
   const int64_t there = none ? 0 : static_cast<int64_t>(present);
@@ -102,7 +102,7 @@ void Downloader::Receive(int64_t position, std::string_view piece) {
 }
 
 bool Downloader::Step(float seconds) {
-  if (part_ == Part::Waiting && Now() >= next_try_) Send();
+  if (part_ == Part::Waiting && ClockTime() >= next_try_) Send();
   if (part_ == Part::Sending && !httpRequest->Step()) OnEnd();
   if (part_ == Part::Over) return false;
   MeasureSpeed(seconds);
@@ -113,7 +113,7 @@ bool Downloader::Step(float seconds) {
 void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest);
   if (request->Error().empty()) {
-    Log::Info("Streaming finished in {0:N0}ms", (Now() - started_).count() / 1'000'000);
+    Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
   } else if (request->Status() >= 400) {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
@@ -133,7 +133,7 @@ void Downloader::OnEnd() {
 
 void Downloader::RetryLater() {
   part_ = Part::Waiting;
-  next_try_ = Now() + std::chrono::seconds(int64_t{1} << (tries_ - 1));
+  next_try_ = ClockTime() + std::chrono::seconds(int64_t{1} << (tries_ - 1));
 }
 
 void Downloader::Finish() {

@@ -1,0 +1,27 @@
+// Values that parts of the program share by name for as long as it runs.
+#pragma once
+
+#include <map>
+#include <stdexcept>
+#include <string>
+
+#include "engine/Value.h"
+
+class Global {
+ public:
+  // Throws when there is a value of that name.
+  static void AddValue(const std::string& name, engine::Value value) {
+    if (!ShareVars.emplace(name, std::move(value)).second)
+      throw std::invalid_argument("There is a shared value \"" + name + "\" already");
+  }
+  // None for an unknown name.
+  static engine::Value GetValue(const std::string& name) {
+    const auto found = ShareVars.find(name);
+    return found == ShareVars.end() ? engine::Value() : found->second;
+  }
+  static void RemoveValue(const std::string& name) { ShareVars.erase(name); }
+  static void ClearShareVars() { ShareVars.clear(); }
+
+ private:
+  static inline std::map<std::string, engine::Value> ShareVars;
+};

@@ -1,0 +1,135 @@
+#include "script_bridge/framework/LuaHelper.h"
+
+#include <cmath>
+
+#include "engine/SceneObject.h"
+#include "engine/ValueArray.h"
+#include "engine/base/Log.h"
+#include "launcher/GameHooks.h"
+#include "launcher/GameManager.h"
+#include "launcher/framework/Facade.h"
+
+namespace ScriptFramework {
+namespace {
+
+using engine::Component;
+using engine::Log;
+using engine::Registry;
+using engine::SceneObject;
+using launcher::GameHooks;
+
+template <class T>
+T Convert(const engine::Value& value) {
+  return value.To<T>();
+}
+
+// A manager getter takes no arguments, so each name needs a function of its own.
+template <size_t N>
+struct ManagerName {
+  constexpr ManagerName(const char (&name)[N]) { std::copy_n(name, N, text); }
+  char text[N];
+};
+template <ManagerName kName>
+Component* GetManager() {
+  return Facade::GetManager(kName.text);
+}
+
+Component* GetGameManager() {
+  Vantorel::GameManager* const instance = Vantorel::GameManager::Instance.Get();
+  return instance && instance->mainSettings.testScene ? instance : Facade::GetManager("GameManager");
+}
+
+Component* GetComponent(SceneObject* object, const std::string& classname) {
+  const engine::Type* const type = Registry::Find(classname);
+  return object && type ? object->GetComponent(*type) : nullptr;
+}
+
+// Of active objects, like every look-up in children.
+std::vector<Component*> GetComponentsInChildren(SceneObject* object, const std::string& classname) {
+  std::vector<Component*> found;
+  const engine::Type* const type = Registry::Find(classname);
+  if (!object || !type) return found;
+  for (Component* component : object->GetComponentsInChildren<Component>()) {
+    if (component->GetType().Is(*type)) found.push_back(component);
+  }
+  return found;
+}
+
+Component* GetComponentInChildren(SceneObject* object, const std::string& classname) {
+  const std::vector<Component*> found = GetComponentsInChildren(object, classname);
+  return found.empty() ? nullptr : found.front();
+}
+
+std::vector<engine::Transform*> GetAllChild(SceneObject* object) {
+  if (!object) return {};
+  const auto children = object->GetTransform().GetChildren();
+  return {children.begin(), children.end()};
+}
+
+void PauseGame(bool paused) {
+  if (GameHooks::PauseRoom) GameHooks::PauseRoom(paused);
+}
+
+void EnableSceneObject(const std::string& objName, bool enabled) {
+  if (!GameHooks::FindSceneObject) return;
+  if (SceneObject* const found = GameHooks::FindSceneObject(objName)) found->SetActive(enabled);
+}
+
+void OnCallLuaFunc(const std::string& data, const engine::Delegate<void(std::string)>& func) {
+  if (func) func(data);
+  Log::Warning("OnCallLuaFunc length:>>{0}", data.size());
+}
+
+void OnJsonCallFunc(const std::string& data, const engine::Delegate<void(std::string)>& func) {
+  Log::Warning("OnJsonCallback data:>>{0} lenght:>>{1}", data, data.size());
+  if (func) func(data);
+}
+
+void DescribeManagers(engine::TypeBuilder<LuaHelper>& type) {
+  type.StaticMethod("GetPanelManager", &GetManager<"PanelManager">);
+  type.StaticMethod("GetResManager", &GetManager<"ResourceManager">);
+  type.StaticMethod("GetNetManager", &GetManager<"NetworkManager">);
+  type.StaticMethod("GetSoundManager", &GetManager<"SoundManager">);
+  type.StaticMethod("GetPomeloClientManager", &GetManager<"PomeloClientManager">);
+  type.StaticMethod("GetPushNotificationManager", &GetManager<"PushNotificationManager">);
+  type.StaticMethod("GetGameCenterManager", &GetManager<"GameCenterManager">);
+  type.StaticMethod("GetHTMLManager", &GetManager<"HTMLManager">);
+  type.StaticMethod("GetLuaManager", &GetManager<"LuaManager">);
+  type.StaticMethod("GetGameManager", &GetGameManager);
+}
+
+}  // namespace
+
+void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
+  type.Name("ScriptFramework.LuaHelper");
+  DescribeManagers(type);
+  // Masked numbers arrive plain.
+  type.StaticMethod("GetInt", &Convert<int32_t>).StaticMethod("GetFloat", &Convert<float>);
+  type.StaticMethod("GetDouble", &Convert<double>);
+  type.StaticMethod("GetComponent", &GetComponent);
+  type.StaticMethod("GetComponentInChildren", &GetComponentInChildren);
+  type.StaticMethod("GetComponentsInChildren", &GetComponentsInChildren);
+  type.StaticMethod("GetAllChild", &GetAllChild);
+  type.StaticMethod(
+      "Action", +[](const engine::Delegate<void()>& func) { return func; });
+  type.StaticMethod(
+      "VoidDelegate", +[](const engine::Delegate<void(SceneObject*)>& func) { return func; });
+  type.StaticMethod(
+      "CallAction", +[](const engine::Delegate<void()>& act) {
+        if (act) act();
+      });
+  type.StaticMethod("PauseGame", &PauseGame).StaticMethod("EnableSceneObject", &EnableSceneObject);
+  type.StaticMethod(
+      "IsResourceCached", +[](const std::string&) { return true; });
+  type.StaticMethod("OnCallLuaFunc", &OnCallLuaFunc).StaticMethod("OnJsonCallFunc", &OnJsonCallFunc);
+}
+
+}  // namespace ScriptFramework
+
+std::vector<std::string> LuaTimeHelper::TimeSpanLua(double seconds) {
+  const int64_t whole = std::llround(seconds * 1000) / 1000;
+  std::vector<std::string> parts;
+  for (const int64_t part : {whole / 86400, whole / 3600 % 24, whole / 60 % 60, whole % 60})
+    parts.push_back(engine::Format("{0:D2}", part));
+  return parts;
+}

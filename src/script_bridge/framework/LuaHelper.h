@@ -1,0 +1,21 @@
+// What scripts of the framework reach the program by: the managers by name, components by class name, callables,
+// and the clock's parts.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace ScriptFramework {
+
+struct LuaHelper {
+  static void Describe(engine::TypeBuilder<LuaHelper>& type);
+};
+
+}  // namespace ScriptFramework
+
+struct LuaTimeHelper {
+  static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) {
+    type.Name("LuaTimeHelper").StaticMethod("TimeSpanLua", &TimeSpanLua);
+  }
+  // Days, hours, minutes and seconds, each with at least two digits.
+  static std::vector<std::string> TimeSpanLua(double seconds);
+};

@@ -1,0 +1,271 @@
+// Kills clients in the middle of their updates and starts them again. After each kill a start must find one
+// whole version, and the last start must end with the newest.
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <random>
+#include <sstream>
+#include <thread>
+
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "app/Process.h"
+#include "engine/Folders.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "launcher/Types.h"
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/publish/Publish.h"
+#include "launcher/update/ResourceUpdater.h"
+#include "tests/support/TestFolder.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using app::Process;
+using std::chrono::milliseconds;
+using std::chrono::steady_clock;
+
+constexpr const char* kUsage = R"(usage: kill_updates [--count N] [--jobs N] [--seed N] PACKED-CONTENT
+
+  --count N   updates to break off; 40
+  --jobs N    at the same time; 1
+  --seed N    for other moments; 1
+)";
+
+constexpr int kVersions = 8;
+constexpr int kFiles = 40;
+
+struct Options {
+  int count = 40;
+  int jobs = 1;
+  int seed = 1;
+  std::string content;
+};
+
+class Killer {
+ public:
+  explicit Killer(const Options& options)
+      : options_(options),
+        random_(static_cast<uint32_t>(options.seed)),
+        programs_(fs::read_symlink("/proc/self/exe").parent_path()) {
+    for (int version = 1; version <= kVersions; ++version) MakeVersion(version);
+    server_.emplace(programs_ / "patch_server", std::vector<std::string>{Served().string()},
+                    std::map<std::string, std::string>(), folder_.path / "patch_server.txt");
+    std::string word;
+    while (address_.empty() && !server_->IsSilent()) {
+      for (const std::string& line : server_->Read(100)) std::istringstream(line) >> word >> address_;
+    }
+  }
+
+  // False after the first update that ends in another way than it must.
+  bool Run() {
+    Ship(1);
+    for (int i = 0; i < options_.count; ++i) {
+      if (newest_ == kVersions) {
+        fs::remove_all(Data());
+        Ship(1);
+      }
+      ++newest_;
+      // Now and then the new version comes with a new application, which empties the downloaded one.
+      if (Draw(0, 4) == 0) {
+        Ship(newest_);
+      } else {
+        WriteAppData();
+      }
+      if (!Update()) return false;
+    }
+    return true;
+  }
+
+ private:
+  int Draw(int from, int to) { return std::uniform_int_distribution(from, to)(random_); }
+  fs::path Served() const { return folder_.path / "served"; }
+  fs::path VersionFolder(int version) const { return Served() / std::to_string(version); }
+  fs::path Shipped() const { return folder_.path / "shipped"; }
+  fs::path Data() const { return folder_.path / "data"; }
+
+  // Half of the files change with each version, and one comes and goes with it.
+  void MakeVersion(int version) {
+    const fs::path target = VersionFolder(version);
+    fs::create_directories(Served());
+    fs::copy(version == 1 ? fs::path(options_.content) : VersionFolder(version - 1), target,
+             fs::copy_options::recursive);
+    const auto write = [&](const std::string& name) {
+      engine::WriteFile(
+          target / "android/extra" / name,
+          name + std::string(static_cast<size_t>(Draw(0, 200'000)), static_cast<char>('a' + version)));
+    };
+    for (int i = 0; i < kFiles; ++i) {
+      if (version == 1 || Draw(0, 1) == 0) write(std::to_string(i) + ".ab");
+    }
+    fs::remove(target / "android/extra" / ("only" + std::to_string(version - 1) + ".ab"));
+    write("only" + std::to_string(version) + ".ab");
+    launcher::Publish(target, {.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)});
+  }
+
+  void Ship(int version) {
+    newest_ = version;
+    fs::remove_all(Shipped());
+    fs::copy(VersionFolder(version), Shipped(), fs::copy_options::recursive);
+    WriteAppData();
+  }
+  void WriteAppData() {
+    engine::WriteFile(Shipped() / "app.dat",
+                      engine::Format("channelID: TEST0001\nsdkID: 10000\nrequestChannelAPIUrl: true\n"
+                                     "channelAPIUrls: [\"{0}/{1}\"]\ndefaultLang: en\nlanguages: [en]\n",
+                                     address_, newest_));
+  }
+
+  Process Start() const {
+    const std::string home = folder_.path.string();
+    return Process(programs_ / "client",
+                   {Shipped().string(), "data=" + Data().string(), "http=1", "length=0"},
+                   {{"XDG_DATA_HOME", home}, {"XDG_CONFIG_HOME", home}}, folder_.path / "errors.txt");
+  }
+
+  bool Update() {
+    for (int kills = Draw(1, 3); kills > 0; --kills) {
+      Process client = Start();
+      const steady_clock::time_point start = steady_clock::now();
+      // Half of them end anywhere, the others while files move.
+      const bool moving = Draw(0, 1) == 0;
+      const auto sleep = milliseconds(Draw(0, static_cast<int>(usual_.count())));
+      while (steady_clock::now() - start < (moving ? usual_ : sleep) && !(moving && IsMoving())) {
+        client.Read(0);  // or it would wait for somebody to read
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+      }
+      if (moving) std::this_thread::sleep_for(std::chrono::microseconds(Draw(0, 4000)));
+      client.Kill();
+      client.GetExitCode();
+      if (moving && fs::exists(Data() / "pending")) ++caught_;
+      const int found = FindWholeVersion();
+      if (found == 0) return Fail("a start after a kill finds no whole version");
+    }
+    const steady_clock::time_point start = steady_clock::now();
+    Process client = Start();
+    while (!client.IsSilent() && steady_clock::now() - start < std::chrono::seconds(60)) client.Read(100);
+    if (client.IsSilent() && client.GetExitCode() == 0 && FindWholeVersion() == newest_) {
+      usual_ = std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
+      return true;
+    }
+    client.Kill();
+    return Fail("the last start doesn't end with the newest version");
+  }
+
+  bool IsMoving() const { return fs::exists(Data() / "pending") || fs::exists(Data() / "tmp/version.xml"); }
+
+  bool Fail(const char* what) const {
+    const fs::path kept = fs::temp_directory_path() / "kill_updates.failed";
+    fs::remove_all(kept);
+    fs::copy(folder_.path, kept, fs::copy_options::recursive);
+    std::printf("version %d, seed %d: %s; see %s\n", newest_, options_.seed, what, kept.c_str());
+    return false;
+  }
+
+  // The version that a start takes, when all its files are there; else 0. Works on a copy, so that the next
+  // client has the same to do.
+  int FindWholeVersion() {
+    const fs::path copy = folder_.path / "copy";
+    fs::remove_all(copy);
+    fs::create_directories(Data());
+    fs::copy(Data(), copy, fs::copy_options::recursive);
+    engine::Folders folders;
+    folders.shippedAssets = Shipped();
+    folders.persistentData = copy;
+    const engine::Replace stand_in(folders);
+    engine::World world;
+    auto& updater = world.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();
+    const engine::RoutineHandle start = updater.StartRoutine(updater.InitAsync());
+    while (start.IsRunning()) world.Frame(0.01);
+    if (!updater.localBuildVersion) return 0;
+    const int version = engine::ParseInt32(updater.localBuildVersion->versionInfo->FullVersion);
+    const fs::path wanted = VersionFolder(version) / "android";
+    for (const std::string& file : FilePathUtil::GetFileList(wanted, {"scene.txt", "scene.zip"})) {
+      const std::string name = fs::path(file).lexically_relative(wanted).string();
+      const std::string found = VTPackSystem::ResourcePathUtil::GetResPath(name);
+      if (FilePathUtil::MD5File(found) == FilePathUtil::MD5File(file)) continue;
+      std::printf("%s isn't that of version %d\n", found.c_str(), version);
+      return 0;
+    }
+    return version;
+  }
+
+ public:
+  int GetCaught() const { return caught_; }
+
+ private:
+  const Options options_;
+  std::mt19937 random_;
+  const fs::path programs_;
+  TestFolder folder_;
+  std::optional<Process> server_;
+  std::string address_;
+  int newest_ = 1;
+  int caught_ = 0;
+  milliseconds usual_{1500};
+};
+
+bool RunJobs(const Options& options) {
+  std::vector<std::unique_ptr<Process>> jobs;
+  for (int i = 0; i < options.jobs; ++i) {
+    const int count = options.count / options.jobs + (i < options.count % options.jobs ? 1 : 0);
+    const std::vector<std::string> arguments = {"--count", std::to_string(count), "--seed",
+                                                std::to_string(options.seed * 1000 + i), options.content};
+    jobs.push_back(std::make_unique<Process>(fs::read_symlink("/proc/self/exe"), arguments,
+                                             std::map<std::string, std::string>(), "/dev/null"));
+  }
+  bool good = true;
+  for (const auto& job : jobs) {
+    while (!job->IsSilent()) {
+      for (const std::string& line : job->Read(1000)) std::printf("%s\n", line.c_str());
+    }
+    good = job->GetExitCode() == 0 && good;
+  }
+  return good;
+}
+
+Options Read(const std::vector<std::string>& arguments) {
+  Options options;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    if (!name.starts_with("--")) {
+      options.content = name;
+      continue;
+    }
+    if (++i == arguments.size()) throw std::invalid_argument(name + " needs a value");
+    const int value = engine::ParseInt32(arguments[i]);
+    if (name == "--count") {
+      options.count = value;
+    } else if (name == "--jobs") {
+      options.jobs = value;
+    } else if (name == "--seed") {
+      options.seed = value;
+    } else {
+      throw std::invalid_argument("unknown option " + name);
+    }
+  }
+  if (options.content.empty()) throw std::invalid_argument("there is no content to update");
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Options options;
+  try {
+    options = Read({arguments + 1, arguments + count});
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n\n%s", error.what(), kUsage);
+    return 2;
+  }
+  if (options.jobs > 1) return RunJobs(options) ? 0 : 1;
+  engine::Log::SetFilter(engine::LogLevel::Error);
+  launcher::RegisterTypes();
+  Killer killer(options);
+  if (!killer.Run()) return 1;
+  std::printf("%d updates were killed and came to their end, %d of the kills while files moved\n",
+              options.count, killer.GetCaught());
+  return 0;
+}
