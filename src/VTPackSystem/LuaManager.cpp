@@ -20,6 +20,11 @@ void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
       "CallFunction", +[](LuaManager& self, std::string name, std::vector<Value> args) {
         return self.CallFunction(name, args);
       });
+  using Self = LuaManager;
+  type.Method("HotfixModules", static_cast<void (Self::*)()>(&Self::HotfixModules));
+  type.Method("HotfixModules",
+              static_cast<void (Self::*)(const engine::Delegate<void(std::string)>&)>(&Self::HotfixModules));
+  type.Method("HotfixModulesAndReloadView", &LuaManager::HotfixModulesAndReloadView);
   type.Method("NewTable", &LuaManager::NewTable)
       .Method("LuaGC", &LuaManager::LuaGC)
       .Method("Close", &LuaManager::Close);
@@ -48,6 +53,22 @@ void LuaManager::OnDestroyed() {
 
 void LuaManager::Init() {
   loader->Init();
+  if (WatchScripts) luaReloader = WatchScripts();
+}
+
+void LuaManager::HotfixModules(const engine::Delegate<void(std::string module)>& changed) {
+  if (luaReloader) luaReloader([&](const std::string& module) { changed(module); });
+}
+
+void LuaManager::HotfixModules() {
+  HotfixModules([this](const std::string& module) {
+    DoString(engine::Format("require('hotfix.hotfix').hotfix_module('{0}')", module), "hotfix");
+  });
+}
+
+void LuaManager::HotfixModulesAndReloadView() {
+  HotfixModules();
+  DoString("m.ViewControllerManager.ReloadCurrentView()", "hotfix");
 }
 
 void LuaManager::InitStart() {

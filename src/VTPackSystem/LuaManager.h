@@ -26,6 +26,15 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   void LuaGC();
   void Close();
 
+  // Reload the scripts that people have changed meanwhile: each module is handed over, or reloaded by the
+  // scripts' own means. Nothing happens in a program that doesn't watch them.
+  void HotfixModules(const engine::Delegate<void(std::string module)>& changed);
+  void HotfixModules();
+  void HotfixModulesAndReloadView();
+  using Reloader = std::function<void(const std::function<void(const std::string& module)>& changed)>;
+  // Begins to watch; whoever can fills it in before the scripts load.
+  static inline std::function<Reloader()> WatchScripts;
+
   LuaLoader& GetLoader() { return *loader; }
 
   void OnCreated() override;
@@ -38,6 +47,7 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   std::unique_ptr<engine::LuaState> lua;
   engine::Ref<engine::ScriptLooper> loop;
   bool luaStarted = false;
+  Reloader luaReloader;
 };
 
 }  // namespace VTPackSystem

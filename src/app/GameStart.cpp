@@ -30,6 +30,7 @@
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
 #include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/framework/LuaHelper.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace app {
@@ -55,6 +56,8 @@ void RegisterTypes() {
   Registry::Add<script_bridge::MessengerLuaHelper>();
   Registry::Add<script_bridge::UtilExForScripts>();
   Registry::Add<LuaFunctionHelper>();
+  Registry::Add<ScriptFramework::LuaHelper>();
+  Registry::Add<LuaTimeHelper>();
   launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();

@@ -17,6 +17,7 @@
 #include "launcher/HostServices.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/framework/Facade.h"
+#include "launcher/framework/LuaReloader.h"
 #include "launcher/framework/Util.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
@@ -56,6 +57,13 @@ void GameManager::OnCreated() {
   VTPackSystem::LuaLoader::OnResourceInited = [] {
     if (Instance) Instance->OnResourceInited();
   };
+  if (Const::LuaReloaderEnabled) {
+    VTPackSystem::LuaManager::WatchScripts = [] {
+      return [reloader = std::make_shared<LuaReloader>()](const auto& changed) {
+        reloader->DoHotfixModules(changed);
+      };
+    };
+  }
   engine::Service<engine::Screen>().neverSleeps = true;
   Log::Info("~GameManager Init systemLanguage:{0}, GameConfig.language:{1}",
             engine::Service<engine::Device>().GetLanguage(), GameConfig::language);

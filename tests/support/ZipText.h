@@ -40,7 +40,8 @@ inline std::string ZipText(const std::vector<ZipEntry>& entries) {
         number(crc32(0, bytes, static_cast<uInt>(entry.content.size())), 4) + number(packed.size(), 4) +
         number(entry.announced.value_or(static_cast<uint32_t>(entry.content.size())), 4) +
         number(entry.name.size(), 2) + number(0, 2);
-    directory += "PK\1\2" + number(20, 2) + facts + number(0, 8) + number(0, 2) + number(archive.size(), 4) + entry.name;
+    directory += "PK\1\2" + number(20, 2) + facts + number(0, 8) + number(0, 2) + number(archive.size(), 4) +
+                 entry.name;
     archive += "PK\3\4" + facts + entry.name + packed;
   }
   return archive + directory + "PK\5\6" + number(0, 4) + number(entries.size(), 2) +

@@ -9,8 +9,8 @@ namespace fs = std::filesystem;
 
 LuaReloader::LuaReloader() {
   FilePathUtil::WalkDir(
-      FilePathUtil::LuaPath(), [&](const fs::path& file) { fileTimestamps[file] = fs::last_write_time(file); },
-      "*.lua");
+      FilePathUtil::LuaPath(),
+      [&](const fs::path& file) { fileTimestamps[file] = fs::last_write_time(file); }, "*.lua");
   engine::Log::Info("==== LUA HOT RELOADING STARTED ====");
 }
 

@@ -1,5 +1,5 @@
-// What scripts of the framework reach the program by: the managers by name, components by class name, callables,
-// and the clock's parts.
+// What scripts of the framework reach the program by: the managers by name, components by class name,
+// callables, and the clock's parts.
 #pragma once
 
 #include "engine/TypeBuilder.h"

@@ -1,0 +1,212 @@
+#include "launcher/LauncherManager.h"
+
+#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/Types.h"
+#include "engine/Preferences.h"
+#include "launcher/HostServices.h"
+#include "launcher/LauncherScreen.h"
+#include "launcher/ServerQuery.h"
+#include "launcher/identity/AppData.h"
+#include "launcher/identity/Const.h"
+#include "launcher/identity/GameConfig.h"
+#include "tests/launcher/UpdateFixture.h"
+
+namespace {
+
+using engine::Json;
+using testing::ElementsAre;
+
+// The launcher from its start on, with a configuration server that answers as it is told.
+class LauncherTest : public UpdateFixture {
+ protected:
+  LauncherTest() {
+    VTPackSystem::RegisterTypes();
+    Ship("v1", "100");
+    launcher::LauncherScreen::Load = [this](const std::string&, const auto& loaded) {
+      loaded(&engine::World::Get().CreateObject("screen"));
+      screen_ = true;
+    };
+    VTPackSystem::ResourceHooks::ShowStartError = [this](const std::string& message) {
+      start_error_ = message;
+    };
+    lie = [this](const std::string& path, const std::string&) {
+      if (!path.starts_with("/config")) return std::string();
+      return path.starts_with("/config1") ? first_answer_ : HttpServer::Reply("200 OK", config_);
+    };
+    Const::serverConfig = {};
+  }
+  ~LauncherTest() override {
+    launcher::LauncherScreen::Load = nullptr;
+    launcher::HostServices::current = nullptr;
+    VTPackSystem::ResourceHooks::ShowStartError = nullptr;
+  }
+
+  void WriteAppData(const std::string& text) { engine::WriteFile(folders_.shippedAssets / "app.dat", text); }
+  void AskServers() {
+    WriteAppData("requestChannelAPIUrl: true\nchannelAPIUrls: [\"" + server_.Url("/config1/") + "\", \"" +
+                 server_.Url("/config2") + "\"]");
+  }
+  void SetConfig(Json config) {
+    config.Members().Set("fileServerUrl", server_.Url(""));
+    config_ = config.Write();
+  }
+
+  LauncherManager& Start() {
+    world_.emplace();
+    auto& object = world_->CreateObject("GameManager");
+    object.AddComponent<VTPackSystem::ResourceUpdater>();
+    auto& launcher = object.AddComponent<LauncherManager>();
+    launcher.onUpdateState.Add([this](UpdateState state, const std::string& text) {
+      states_.push_back(NameOf(state) + (text.empty() ? "" : " " + text));
+    });
+    launcher.Init([this] { ++launches_; });
+    return launcher;
+  }
+  // Until it asks the player or is done.
+  std::string Run() {
+    LauncherManager& launcher = Start();
+    RunUntil([&] { return screen_ || !start_error_.empty(); });
+    if (screen_) launcher.FetchServerConfig();
+    RunUntil([&] {
+      const std::string& last = states_.empty() ? start_error_ : states_.back();
+      for (const char* end :
+           {"Completed", "CheckVersionFailed", "CheckSumFailed", "Prepare", "HasNew", "Force", "The"}) {
+        if (last.starts_with(end) && !(last.starts_with("Prepare") && Const::AutoDownloadUpdatezip))
+          return true;
+      }
+      return false;
+    });
+    return states_.empty() ? start_error_ : states_.back();
+  }
+  template <class F>
+  void RunUntil(F&& done) {
+    while (!done()) {
+      world_->Frame(0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+
+  std::string config_;
+  std::string first_answer_ = HttpServer::Reply("200 OK", R"({"code": 500})");
+  std::optional<engine::World> world_;
+  std::vector<std::string> states_;
+  std::string start_error_;
+  bool screen_ = false;
+  int launches_ = 0;
+};
+
+TEST_F(LauncherTest, GoesOnWithoutServersWhenToldSo) {
+  WriteAppData("requestChannelAPIUrl: false");
+  EXPECT_EQ(Run(), "Completed");
+  EXPECT_THAT(states_, ElementsAre("CheckVersion", "CheckVersionOK", "Check", "Completed"));
+  EXPECT_TRUE(asked_.empty());
+  // A later check, as scripts make it, doesn't start the game again.
+  LauncherManager::Instance->CheckUpdate();
+  EXPECT_EQ(states_.back(), "Completed");
+  EXPECT_EQ(launches_, 1);
+}
+
+TEST_F(LauncherTest, UpdatesByWhatTheSecondServerSays) {
+  AskServers();
+  Serve("v2", "200");
+  SetConfig(Json::Object({{"code", 200}, {"enableUpdate", true}}));
+  EXPECT_EQ(Run(), "Completed");
+  EXPECT_THAT(states_, ElementsAre("CheckVersion", "CheckVersionOK", "Check", testing::StartsWith("Prepare"),
+                                   "Downloading", "CheckFileSum", "Completed"));
+  ExpectVersion("v2");
+  EXPECT_EQ(launches_, 1);
+}
+
+TEST_F(LauncherTest, AsksThePlayerWhereTheConfigurationSaysSo) {
+  AskServers();
+  Serve("v2", "200");
+  struct Case {
+    Json config;
+    const char* end;
+  };
+  const Case cases[] = {
+      {Json::Object({{"code", 200}, {"enableUpdate", true}, {"extraInfo", "autoDownloadUpdatezip"}}),
+       "Prepare"},
+      {Json::Object({{"code", 200}, {"forceUpdate", true}}), "ForceUpdate MajorVersionOutdated 1.0.0"},
+      {Json::Object({{"code", 200}, {"enableUpdate", "yes"}, {"forceUpdate", 1}, {"extraInfo", 7}}),
+       "Completed"},
+      {Json::Object({{"code", "200"}}), "CheckVersionFailed"},
+  };
+  for (const Case& each : cases) {
+    states_.clear();
+    screen_ = false;
+    SetConfig(each.config);
+    EXPECT_THAT(Run(), testing::StartsWith(each.end));
+  }
+}
+
+TEST_F(LauncherTest, TellsWhyTheStartCannotGoOn) {
+  WriteAppData("requestChannelAPIUrl: false");
+  std::filesystem::remove(folders_.shippedAssets / "version.xml");
+  EXPECT_THAT(Run(), testing::HasSubstr("without its version file"));
+}
+
+TEST_F(LauncherTest, LateSdkStillCounts) {
+  struct SlowHost : launcher::HostServices {
+    void OnGameBegin(const Begun& begun) override { answer = begun; }
+    Begun answer;
+  } host;
+  launcher::HostServices::current = &host;
+  WriteAppData("requestChannelAPIUrl: false");
+  engine::SteppedClock clock;
+  const engine::Replace<engine::Clock> stand_in(clock);
+  Start();
+  RunUntil([&] { return host.answer != nullptr; });
+  clock.Advance(std::chrono::seconds(31));
+  RunUntil([&] { return !start_error_.empty(); });
+  EXPECT_EQ(start_error_, "Failed to init game!");
+  host.answer(true, "SHOP7");
+  host.answer(true, "SHOP8");
+  RunUntil([&] { return screen_; });
+  EXPECT_EQ(GameConfig::channelID, "SHOP7");
+}
+
+TEST_F(LauncherTest, TellsServersWhoItIs) {
+  WriteAppData("requestChannelAPIUrl: false");
+  engine::Preferences preferences(folder_.path / "preferences.json");
+  const engine::Replace stand_in(preferences);
+  preferences.SetString("LastPlayingServer", "a#b & c#d");
+  Run();
+  GameConfig::channelID = "x/y";
+  const std::string query = launcher::MakeServerQuery();
+  EXPECT_THAT(query, testing::StartsWith("?channelID=x%2Fy&deviceID="));
+  EXPECT_THAT(query, testing::HasSubstr(
+                         "&fullVersion=1.0.0&fullVersionStreaming=1.0.0&timeStamp=100&appPlatform=Android"
+                         "&lastServerName=b%20%26%20c&bundleVersion=1.0.7&bundleVersionCode=1700000000"
+                         "&shortBundleVersion=1.0"));
+  EXPECT_EQ(query.find("enableUpdate"), query.npos);
+}
+
+TEST(ServerConfig, Flags) {
+  launcher::ParseServerConfig(
+      Json::Object({{"extraInfo", "applang=en-US;changeLogin;IOSIDFAVersionCheck=14.1"}}));
+  EXPECT_EQ(GameConfig::language, "en-US");
+  EXPECT_TRUE(Const::EnableChangeLogin);
+  EXPECT_TRUE(Const::AutoDownloadUpdatezip);
+  EXPECT_TRUE(Const::PopIDFA);
+  EXPECT_EQ(Const::IOSIDFAVersionCheck, "14.1");
+  EXPECT_EQ(launcher::GetAppUrl(Json::Object({{"extraInfo", "x;appurl=https://a"}})), "https://a");
+  EXPECT_EQ(launcher::GetAppUrl({}), "");
+  launcher::ParseServerConfig({});
+  EXPECT_FALSE(Const::EnableChangeLogin);
+}
+
+TEST(BuildData, KeysAreStrict) {
+  const AppDataInfo info = AppDataInfo::Read("sdkID: 10001");
+  EXPECT_EQ(info.sdkID, 10001);
+  EXPECT_FALSE(info.requestChannelAPIUrl);
+  EXPECT_TRUE(info.languages.empty());
+  const AppDataInfo all =
+      AppDataInfo::Read("{channelID: A1, plugins: [P, Q], buildChannel: , orientation: Landscape}");
+  EXPECT_EQ(all.channelID, "A1");
+  EXPECT_THAT(all.plugins, ElementsAre("P", "Q"));
+  for (const char* text : {"sdkid: 1", "sdkID: many", "- a", "a: [", "languages: zh"})
+    EXPECT_ANY_THROW(AppDataInfo::Read(text)) << text;
+}
+
+}  // namespace
