@@ -152,12 +152,12 @@ void LockstepManager::OnStageCompleted() {
   ++stage_;
   battleValues.onBattleReady = 0;
   isStarted = running = false;
+  idleSince_ = engine::World::Get().GetTime().now;
   UnregisterFrameReceiver();
   inbox_->EndStage();
   Rewind();
   sendInputTime = 0;
   ResetSimulation();
-  idleSince_ = engine::World::Get().GetTime().now;
   CloseLogFile();
 }
 
