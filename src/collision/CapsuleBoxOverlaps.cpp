@@ -91,7 +91,8 @@ void Describe(const Contact& contact, const Capsule& capsule, LFloat& dist, LVec
     normal = contact.point - contact.end;
   } else if (contact.part == Part::Side) {
     const LVector3 dir = (capsule.b() - capsule.a()).normalized();
-    normal = contact.point - dir * LMath::Dot(contact.point, dir);
+    const LVector3 fromEnd = contact.point - capsule.a();
+    normal = fromEnd - dir * LMath::Dot(fromEnd, dir);
   }
 }
 

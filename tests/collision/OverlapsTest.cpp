@@ -179,7 +179,7 @@ TEST(OverlapsTest, ACapsuleAndABoxTurnedTogether) {
   EXPECT_TRUE(got.hit);
   EXPECT_EQ(got.point, V(9.8, 10.5, 0));
   EXPECT_EQ(got.dist, F(0.4));
-  EXPECT_EQ(got.normal, V(0, 10.5, 0));
+  EXPECT_EQ(got.normal, V(0, 0.5, 0));
 }
 
 TEST(OverlapsTest, PointsInTriangles) {

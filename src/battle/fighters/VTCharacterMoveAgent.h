@@ -4,14 +4,11 @@
 
 #include <functional>
 
-#include "collision/VTTransform.h"
+#include "battle/fighters/SCharacterController.h"
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 
 namespace battle {
-
-class SCharacterController;
-using Lockstep::Collision::VTTransform;
 
 class VTCharacterMoveAgent : public engine::Component {
  public:
@@ -21,7 +18,7 @@ class VTCharacterMoveAgent : public engine::Component {
 
   static void Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type);
 
-  SCharacterController* controller() const;
+  SCharacterController* controller() const { return controller_.Get(); }
 
   // From the character: once its parts are there, and once it stands in a battle.
   virtual void DoAwake();
@@ -70,9 +67,25 @@ class VTCharacterMoveAgent : public engine::Component {
   virtual void Dump(engine::JsonObject& /*json*/) {}
 
   void OnCreated() override;
+  void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
+  // A displacement that is spread over some time.
+  struct Mover {
+    LVector3 velocity;
+    LFloat time;
+    LFloat movingTime;
+    bool isMoving = false;
+    bool penetrateWall = false;
+  };
+  void UpdateMovers(LFloat deltaTime);
+  // Through walls, and found by nobody, while it is off.
+  void EnableBody(bool enabled);
+  VTTransform& Pose() const;
+  void Place(const LVector3& position);
+
   engine::Ref<SCharacterController> controller_;
+  std::vector<Mover> movers_;
 };
 
 }  // namespace battle

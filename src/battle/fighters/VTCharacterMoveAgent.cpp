@@ -1,0 +1,245 @@
+#include "battle/fighters/VTCharacterMoveAgent.h"
+
+#include <algorithm>
+
+#include "battle/data/GameLayer.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/JsonAccess.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+namespace {
+
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LMath;
+using Lockstep::Math::LMathExtension;
+using Lockstep::Math::LQuaternion;
+using Lockstep::Math::LVector3;
+
+constexpr LFloat RAY_LENGTH{30};
+constexpr LFloat MIN_HEIGHT = LFloat::EN2;  // above the ground that was hit
+constexpr LVector3 RAY_HEIGHT{LFloat::zero, LFloat{true, 3000}, LFloat::zero};
+// A shorter move happens at once.
+constexpr LFloat kShortestTime = LFloat::EN2;
+
+// From -180 to 180 degrees.
+LFloat ShorterWay(LFloat degrees) {
+  const LFloat rest = LFloat::FromRaw(degrees.RawValue() % LFloat::f360.RawValue());
+  if (rest > LFloat::f180) return rest - LFloat::f360;
+  return rest < -LFloat::f180 ? rest + LFloat::f360 : rest;
+}
+
+}  // namespace
+
+void VTCharacterMoveAgent::Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type) {
+  engine::Registry::Add<SCharacterController>();
+  type.Name("VTCharacterMoveAgent").Base<Component>();
+}
+
+// ---- Life
+
+void VTCharacterMoveAgent::OnCreated() {
+  controller_ = GetComponent<SCharacterController>();
+}
+
+void VTCharacterMoveAgent::DoAwake() {
+  controller_ = GetComponent<SCharacterController>();
+  if (controller_ && controller_->IsEnabled()) controller_->DoAwake();
+}
+
+void VTCharacterMoveAgent::DoInit() {
+  if (controller_ && controller_->IsEnabled()) controller_->DoInit();
+}
+
+void VTCharacterMoveAgent::OnDespawned(engine::ObjectPool&) {
+  VTCharacterMoveAgent::Stop();
+}
+
+void VTCharacterMoveAgent::DoUpdate(LFloat deltaTime) {
+  UpdateMovers(deltaTime);
+  UpdateByGravity();
+}
+
+VTTransform& VTCharacterMoveAgent::Pose() const {
+  return *controller_->transform3D();
+}
+
+void VTCharacterMoveAgent::EnableBody(bool enabled) {
+  if (auto* const body = GetComponent<VTColliderProxy>()) body->SetEnabled(enabled);
+}
+
+void VTCharacterMoveAgent::OverrideCollider(LFloat scale) {
+  controller_->OverrideCollider(scale);
+}
+
+// ---- Moving
+
+void VTCharacterMoveAgent::Move(const LVector3& displacement) {
+  if (controller_->IsEnabled()) {
+    controller_->Move(displacement);
+  } else {
+    controller_->MoveDirectly(displacement);
+  }
+}
+
+void VTCharacterMoveAgent::MoveDirectly(const LVector3& displacement) {
+  controller_->MoveDirectly(displacement);
+}
+
+void VTCharacterMoveAgent::MoveRelatively(const LVector3& displacement) {
+  Move(Pose().TransformDirection(displacement));
+}
+
+void VTCharacterMoveAgent::Move(const LVector3& displacement, LFloat time, bool penetrateWall) {
+  Mover mover;
+  mover.penetrateWall = penetrateWall;
+  if (time < kShortestTime) {
+    Move(displacement);
+  } else {
+    mover.velocity = displacement / time;
+    mover.time = time;
+    mover.isMoving = true;
+  }
+  movers_.push_back(mover);
+}
+
+// One that has finished stays for another tick, and with it the way through walls.
+void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
+  for (size_t i = 0; i < movers_.size();) {
+    if (!movers_[i].isMoving) {
+      const bool penetrated = movers_[i].penetrateWall;
+      movers_.erase(movers_.begin() + static_cast<std::ptrdiff_t>(i));
+      if (penetrated) EnableBody(true);
+      continue;
+    }
+    Mover& mover = movers_[i++];
+    // The last step is as long as the others.
+    mover.movingTime += deltaTime;
+    mover.isMoving = mover.movingTime < mover.time;
+    if (mover.penetrateWall) EnableBody(false);
+    Move(mover.velocity * deltaTime);
+  }
+}
+
+void VTCharacterMoveAgent::Stop() {
+  const bool penetrated = std::ranges::any_of(movers_, &Mover::penetrateWall);
+  movers_.clear();
+  if (penetrated) EnableBody(true);
+}
+
+void VTCharacterMoveAgent::MoveTo(const LVector3&, LFloat, LFloat, MoveToCompletedCallback) {
+  engine::Log::Warning("MoveTo is not implemented in{0}", GetType().GetName());
+}
+
+// ---- Turning
+
+void VTCharacterMoveAgent::LookTo(LVector3 direction) {
+  direction.y = LFloat::zero;
+  if (direction != LVector3::zero) Pose().rotation(LQuaternion::LookRotation(direction));
+}
+
+void VTCharacterMoveAgent::LookAt(const LVector3& target) {
+  LookTo(target - Pose().Pos3());
+}
+
+void VTCharacterMoveAgent::RotateTowards(LVector3 direction, LFloat rotationSpeed) {
+  direction.y = LFloat::zero;
+  if (direction == LVector3::zero) return;
+  LVector3 angles = Pose().rotation().eulerAngles();
+  const LFloat way = ShorterWay(LQuaternion::LookRotation(direction).eulerAngles().y - angles.y);
+  const LFloat limit = rotationSpeed * kTick;
+  angles.y += LMath::Clamp(way, -limit, limit);
+  Pose().rotation(LQuaternion::Euler(angles));
+}
+
+void VTCharacterMoveAgent::Rotate(const LVector3& axis, LFloat rotationSpeed) {
+  Pose().rotation(LQuaternion::AngleAxis(rotationSpeed * kTick, axis) * Pose().rotation());
+}
+
+// ---- Placing
+
+// The rendered object too, so that it does not glide there.
+void VTCharacterMoveAgent::Place(const LVector3& position) {
+  GetTransform().SetPosition(LMathExtension::ToVector3(position));
+  Pose().position(position);
+}
+
+bool VTCharacterMoveAgent::Teleport(const LVector3& target) {
+  LVector3 ground;
+  if (!CalcValidPosition(target, ground)) return false;
+  Stop();
+  Place(target);
+  controller_->RefreshColliderPos(target);
+  return true;
+}
+
+void VTCharacterMoveAgent::TeleportAnyway(const LVector3& target) {
+  if (!Teleport(target)) Place(target);
+}
+
+void VTCharacterMoveAgent::TeleportSimple(const LVector3& target) {
+  Stop();
+  Place(target);
+}
+
+bool VTCharacterMoveAgent::TeleportSafe() {
+  constexpr LFloat kRayLength{110};
+  const LVector3 origin = Pose().position() + LVector3::up * LFloat::f100;
+  LVector3 found;
+  if (!CalcValidPosition(origin, kRayLength, found) &&
+      !CalcValidPosition(origin, LFloat::five, Pose().forward(), 10, kRayLength, found, {})) {
+    return false;
+  }
+  Place(found);
+  return true;
+}
+
+bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& position, LVector3& validPosition) {
+  return CalcValidPosition(position + RAY_HEIGHT, RAY_LENGTH, validPosition);
+}
+
+bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& position, LFloat rayLength,
+                                             LVector3& validPosition) {
+  constexpr LFloat kFarthest{1000};
+  LVector3 hit;
+  const auto* const world = VTPhysicsManager::instance;
+  const bool found =
+      world && world->Raycast(position, LVector3::down * rayLength, hit, kFarthest, GameLayer::ID::Ground());
+  validPosition = found ? hit + LVector3::up * MIN_HEIGHT : LVector3::zero;
+  return found;
+}
+
+bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
+                                             int32_t attemptCount, LVector3& validPosition) {
+  return CalcValidPosition(center, radius, baseDir, attemptCount, RAY_LENGTH, validPosition, {});
+}
+
+bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& center, LFloat radius, const LVector3& baseDir,
+                                             int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
+                                             const std::function<bool(const LVector3&)>& extraCheck) {
+  for (int32_t i = 0; i < attemptCount; ++i) {
+    const LVector3 direction = CommonExtern::RotateByUp(baseDir, LFloat::f360 / attemptCount * i);
+    if (CalcValidPosition(center + direction * radius, rayLength, validPosition) &&
+        (!extraCheck || extraCheck(validPosition))) {
+      return true;
+    }
+  }
+  validPosition = LVector3::zero;
+  return false;
+}
+
+// ---- Dumps
+
+void VTCharacterMoveAgent::DumpBuffer(std::string& text) {
+  if (controller_) controller_->DumpBuffer(text);
+  for (const Mover& mover : movers_) {
+    const LVector3& v = mover.velocity;
+    text += engine::Format("movingTime:{0} ", mover.movingTime.RawValue());
+    text += engine::Format("time:{0} ", mover.time.RawValue());
+    text += engine::Format("velocity:({0},{1},{2}) ", v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
+  }
+}
+
+}  // namespace battle

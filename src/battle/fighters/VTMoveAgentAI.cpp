@@ -1,0 +1,35 @@
+#include "battle/fighters/VTMoveAgentAI.h"
+
+namespace battle {
+
+void VTMoveAgentAI::Describe(engine::TypeBuilder<VTMoveAgentAI>& type) {
+  type.Name("VTMoveAgentAI").Base<VTCharacterMoveAgent>();
+}
+
+void VTMoveAgentAI::DoUpdate(LFloat deltaTime) {
+  VTCharacterMoveAgent::DoUpdate(deltaTime);
+  follower_.DoUpdate(deltaTime);
+}
+
+// It faces its way at once, whatever the turning speed.
+void VTMoveAgentAI::MoveTo(const LVector3& target, LFloat moveSpeed, LFloat /*rotationSpeed*/,
+                           MoveToCompletedCallback callback) {
+  follower_.MoveTo(target, moveSpeed, std::move(callback));
+}
+
+void VTMoveAgentAI::Stop() {
+  VTCharacterMoveAgent::Stop();
+  follower_.Stop();
+}
+
+void VTMoveAgentAI::OnDespawned(engine::ObjectPool& pool) {
+  VTCharacterMoveAgent::OnDespawned(pool);
+  follower_.Reset();
+}
+
+void VTMoveAgentAI::DumpBuffer(std::string& text) {
+  follower_.DumpBuffer(text);
+  VTCharacterMoveAgent::DumpBuffer(text);
+}
+
+}  // namespace battle

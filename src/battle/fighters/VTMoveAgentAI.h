@@ -1,0 +1,40 @@
+// The move agent of bots and monsters: it finds its way on the navigation mesh.
+#pragma once
+
+#include "battle/fighters/VTCharacterMoveAgent.h"
+#include "navigation/PathFollower.h"
+
+namespace battle {
+
+class VTMoveAgentAI final : public VTCharacterMoveAgent {
+ public:
+  static void Describe(engine::TypeBuilder<VTMoveAgentAI>& type);
+
+  // Its settings, and whether it may move at all.
+  navigation::PathFollower& follower() { return follower_; }
+
+  void DoUpdate(LFloat deltaTime) override;
+  void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,
+              MoveToCompletedCallback callback) override;
+  void ResetMoveSpeed(LFloat speed) override { follower_.ResetMoveSpeed(speed); }
+  void Stop() override;
+
+  void DumpBuffer(std::string& text) override;
+  void Dump(engine::JsonObject& json) override { follower_.Dump(json); }
+
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ private:
+  struct Body final : navigation::WalkingBody {
+    explicit Body(VTMoveAgentAI& owner) : agent(owner) {}
+    LVector3 GetPosition() const override { return agent.controller()->transform3D()->position(); }
+    void LookTo(const LVector3& direction) override { agent.LookTo(direction); }
+    void Move(const LVector3& way) override { agent.controller()->Move(way); }
+    VTMoveAgentAI& agent;
+  };
+
+  Body body_{*this};
+  navigation::PathFollower follower_{body_};
+};
+
+}  // namespace battle
