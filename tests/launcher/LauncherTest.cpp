@@ -2,7 +2,6 @@
 
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/Types.h"
-#include "engine/Preferences.h"
 #include "launcher/HostServices.h"
 #include "launcher/LauncherScreen.h"
 #include "launcher/ServerQuery.h"
@@ -168,9 +167,7 @@ TEST_F(LauncherTest, LateSdkStillCounts) {
 
 TEST_F(LauncherTest, TellsServersWhoItIs) {
   WriteAppData("requestChannelAPIUrl: false");
-  engine::Preferences preferences(folder_.path / "preferences.json");
-  const engine::Replace stand_in(preferences);
-  preferences.SetString("LastPlayingServer", "a#b & c#d");
+  preferences_.SetString("LastPlayingServer", "a#b & c#d");
   Run();
   GameConfig::channelID = "x/y";
   const std::string query = launcher::MakeServerQuery();

@@ -1,3 +1,7 @@
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "launcher/files/FilePathUtil.h"
 #include "launcher/files/ResourceUtil.h"
 #include "tests/launcher/UpdateFixture.h"
@@ -191,6 +195,48 @@ TEST_F(LyingServerTest, BodiesWithoutEnd) {
     return path == "/version.xml" ? HttpServer::Reply("200 OK", std::string(40 << 20, ' ')) : std::string();
   };
   ExpectRefused("WebRequestFile error");
+}
+
+// Files beyond a size are refused, as everything is by a full disk.
+struct FullDisk {
+  explicit FullDisk(rlim_t size) {
+    signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit limit{size, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &limit);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+  rlimit before{};
+};
+
+TEST_F(LyingServerTest, FullDiskKeepsTheOldContent) {
+  Begin();
+  engine::WriteFile(folder_.path / "server/android/big.ab", std::string(200'000, 'x'));
+  launcher::Publish(folder_.path / "server", {.TimeStamp = "200"});
+  {
+    const FullDisk disk(100'000);
+    ExpectRefused("could not write");
+  }
+  // There is room again.
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  ExpectVersion("v2");
+}
+
+TEST_F(LyingServerTest, ArchiveStaysWhereTheDiskIsTooFullToUnpackIt) {
+  Write(folders_.shippedAssets, MakeVersion("v1"),
+        {.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}});
+  Files files = MakeVersion("v2");
+  files["android/ui/big.ab"] = std::string(200'000, 'x');
+  Write(folder_.path / "server", files, {.TimeStamp = "200", .PackageMode = "2", .UpdateZipFolders = {"ui"}});
+  {
+    const FullDisk disk(100'000);
+    ExpectRefused("could not be unpacked");
+  }
+  EXPECT_TRUE(std::filesystem::exists(folders_.persistentData / "tmp/android/assets.zip"));
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(Read("ui/big.ab").size(), 200'000u);
 }
 
 TEST_F(LyingServerTest, RangesIgnored) {

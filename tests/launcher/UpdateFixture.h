@@ -9,6 +9,7 @@
 
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "engine/Folders.h"
+#include "engine/Preferences.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
@@ -129,6 +130,8 @@ class UpdateFixture : public testing::Test {
   TestFolder folder_;
   engine::Folders folders_;
   engine::Replace<engine::Folders> stand_in_{folders_};
+  engine::Preferences preferences_{folder_.path / "preferences.json"};
+  engine::Replace<engine::Preferences> preferences_in_{preferences_};
   Lie lie;
   std::mutex mutex_;
   std::vector<std::string> asked_;

@@ -1,0 +1,199 @@
+#include "launcher/GameManager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "VTPackSystem/ResourceManager.h"
+#include "VTPackSystem/Types.h"
+#include "core/DispatcherComponent.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/Input.h"
+#include "engine/Layers.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "launcher/CDTimeManager.h"
+#include "launcher/GameHooks.h"
+#include "launcher/GameStatusManager.h"
+#include "launcher/LauncherManager.h"
+#include "launcher/Types.h"
+#include "launcher/framework/Facade.h"
+#include "launcher/identity/GameConsts.h"
+#include "launcher/identity/GameSettings.h"
+#include "tests/support/Script.h"
+#include "tests/support/TestFolder.h"
+
+namespace {
+
+using engine::SceneObject;
+using ScriptFramework::Facade;
+using testing::ElementsAre;
+using Vantorel::GameManager;
+
+class TestCamera final : public engine::Component, public engine::EventCamera {
+ public:
+  static void Describe(engine::TypeBuilder<TestCamera>& type) {
+    type.Name("Test.Camera").Base<Component>().Base<engine::EventCamera>();
+  }
+  uint32_t GetCullingMask() const override { return mask; }
+  void SetEventMask(uint32_t layers) override { events = layers; }
+  SceneObject& GetOwner() const override { return GetSceneObject(); }
+  uint32_t mask = 1;
+  uint32_t events = 7;
+};
+
+// The first scene with the managers that this layer has.
+class GameManagerTest : public testing::Test {
+ protected:
+  GameManagerTest() {
+    VTPackSystem::RegisterTypes();
+    launcher::RegisterTypes();
+    engine::Registry::Add<core::DispatcherComponent>();
+    engine::Registry::Add<TestCamera>();
+    engine::Layers::SetNames({"Default", "UITop"});
+    Facade::Reset();
+    Facade::StartUpCommand = &ScriptFramework::AddManagers;
+    launcher::GameHooks::InitLockstep = [this] { ++warmed_; };
+  }
+  ~GameManagerTest() override {
+    launcher::GameHooks::InitLockstep = nullptr;
+    engine::Layers::SetNames({});
+  }
+
+  GameManager& Start(const MainSettings& settings) {
+    world_.CreateObject("GameManager").AddComponent(engine::TypeOf<ScriptFramework::Main>(), [&](auto& main) {
+      static_cast<ScriptFramework::Main&>(main).mainSettings = settings;
+    });
+    world_.Frame(0.1);
+    return *GameManager::Instance;
+  }
+
+  TestFolder folder_;
+  engine::Preferences preferences_{folder_.path / "preferences.json"};
+  engine::Replace<engine::Preferences> stand_in_{preferences_};
+  engine::World world_;
+  int warmed_ = 0;
+};
+
+TEST_F(GameManagerTest, MakesEachManagerOnce) {
+  Start({.testScene = false, .showLauncher = false});
+  std::vector<std::string> names;
+  for (const auto* component : world_.Find("GameManager")->GetComponents())
+    names.emplace_back(component->GetType().GetName());
+  EXPECT_THAT(names, testing::IsSupersetOf({"VTPackSystem.LuaManager", "VTPackSystem.ResourceManager",
+                                            "DispatcherEx", "VTPackSystem.ResourceUpdater", "LauncherManager",
+                                            "Vantorel.GameManager"}));
+  EXPECT_EQ(names.back(), "Vantorel.GameManager");
+  EXPECT_EQ(warmed_, 1);
+  const size_t count = names.size();
+  Facade::StartUp();
+  EXPECT_EQ(world_.Find("GameManager")->GetComponents().size(), count);
+  EXPECT_EQ(Facade::GetManager("GameManager"), GameManager::Instance.Get());
+}
+
+TEST_F(GameManagerTest, KeepsTheOneThatTheSceneHas) {
+  SceneObject& object = world_.CreateObject("GameManager");
+  object.AddComponent(engine::TypeOf<ScriptFramework::Main>(), [](auto& main) {
+    static_cast<ScriptFramework::Main&>(main).mainSettings.testScene = true;
+  });
+  const GameManager& own = object.AddComponent<GameManager>();
+  world_.Frame(0.1);
+  EXPECT_EQ(object.GetComponents<GameManager>(), std::vector<GameManager*>{const_cast<GameManager*>(&own)});
+  EXPECT_TRUE(Facade::GetManager("LauncherManager"));
+  EXPECT_EQ(warmed_, 1);
+}
+
+TEST_F(GameManagerTest, SwitchesTheInterface) {
+  SceneObject& gui = world_.CreateObject("GUI");
+  auto& page = world_.CreateObject("page", &gui.GetTransform()).AddComponent<TestCamera>();
+  auto& top = world_.CreateObject("top", &gui.GetTransform()).AddComponent<TestCamera>();
+  top.mask = 2;
+  GameManager& manager = Start({.testScene = false, .showLauncher = false});
+  manager.EnableGUI(false);
+  EXPECT_FALSE(page.GetSceneObject().IsActiveSelf());
+  EXPECT_TRUE(top.GetSceneObject().IsActiveSelf());
+  manager.EnableGUI(true);
+  EXPECT_TRUE(page.GetSceneObject().IsActiveSelf());
+  manager.EnableUIEvent(false);
+  EXPECT_EQ(top.events, 0u);
+}
+
+TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
+  GameManager& manager = Start({.testScene = true});
+  int pressed = 0;
+  manager.OnEscapeKeyPress(game_server::Script([&pressed] { ++pressed; }));
+  engine::Input input;
+  const engine::Replace stand_in(input);
+  const auto press = [&] {
+    for (const bool down : {true, false}) {
+      input.ReportKey(engine::Key::Back, down);
+      input.BeginFrame();
+      world_.Frame(0.1);
+    }
+  };
+  press();
+  EXPECT_EQ(pressed, 1);
+  manager.enableEscapeKey = false;
+  press();
+  EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(GameManagerTest, StatusFollowsTheView) {
+  using core::Messenger;
+  using core::MessengerEvents;
+  const auto& status = world_.CreateObject("status").AddComponent<GameStatusManager>();
+  Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string("main"));
+  Messenger::Broadcast(MessengerEvents::LOADING_COMPLETED);
+  Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
+  EXPECT_TRUE(status.isViewLoaded() && status.isLoadingCompleted() && status.isEnteredScene());
+  Messenger::Broadcast(MessengerEvents::ON_VIEW_UNLOADED, 7);
+  Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
+  EXPECT_TRUE(!status.isViewLoaded() && !status.isLoadingCompleted() && status.isEnteredScene());
+}
+
+TEST_F(GameManagerTest, SkillsCountDown) {
+  CDTimeManager skills;
+  skills.SetSkillCDTime(1, 0.01f);
+  skills.SetSkillCDTime(1, 0.03f);
+  skills.SetSkillCDTime(2, 0.01f);
+  EXPECT_FLOAT_EQ(skills.GetSkillLeftCDTime(1), 0.01f);
+  skills.Update();
+  EXPECT_TRUE(skills.IsSkillCDTimeOver(2));
+  EXPECT_FLOAT_EQ(skills.GetSkillLeftCDTime(1), 0.01f);
+}
+
+TEST(GameSettingsTest, AreStoredAndAnnounced) {
+  const TestFolder folder;
+  engine::Preferences preferences(folder.path / "preferences.json");
+  const engine::Replace stand_in(preferences);
+  GameSettings::Init();
+  EXPECT_EQ(preferences.GetInt("app-QualityMode-1"), 2);
+  int joystick = 0, music = 0;
+  core::Messenger::AddListener("OnApplyPinJoystick", core::Callback<>([&joystick] { ++joystick; }));
+  core::Messenger::AddListener("OnApplyMusic", core::Callback<>([&music] { ++music; }));
+  GameSettings::SetJoystickMode(1);
+  GameSettings::SetJoystickMode(3);
+  GameSettings::SetMapIndicator(false);
+  GameSettings::SetMusicFactor(1.5f);
+  GameSettings::SetSoundFactor(-1);
+  preferences.SetInt("app-EnableSound-1", 2);
+  GameSettings::joystickMode = 0;
+  GameSettings::Init();
+  EXPECT_EQ(GameSettings::joystickMode, 1);
+  EXPECT_EQ(GameSettings::soundFactor, 0);
+  EXPECT_FALSE(GameSettings::mapIndicator);
+  EXPECT_FALSE(GameSettings::enableSound);
+  EXPECT_EQ(joystick, 1);
+  EXPECT_EQ(music, 1);
+  core::Messenger::Cleanup();
+}
+
+TEST(GameConstsTest, AttackStates) {
+  using States = GameConsts::AttackStates;
+  EXPECT_EQ(States::GetID("Attack03"), 3);
+  EXPECT_EQ(States::GetName(7), "");
+  EXPECT_FALSE(States::IsAttackState("attack01"));
+}
+
+}  // namespace
