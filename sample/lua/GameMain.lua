@@ -1,4 +1,5 @@
 -- The scripts take over here, once configuration and scripts are loaded.
+local BattleTables = require "BattleTables"
 local Connection = require "Connection"
 
 GameMain = {}
@@ -21,6 +22,7 @@ end
 
 function GameMain.OnInitOK(testScene)
   local resources = VTPackSystem.ResourceManager.Instance
+  BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
   resources:LoadCSVFileInLua("battles", function(battles)
     resources:LoadScene(battles[1].scene, function() Play(battles[1].players) end)
   end)

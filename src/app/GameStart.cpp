@@ -8,6 +8,7 @@
 #include "app/LaunchSettings.h"
 #include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
+#include "battle/data/DataTypes.h"
 #include "core/DispatcherComponent.h"
 #include "core/ScriptTypes.h"
 #include "engine/Application.h"
@@ -44,6 +45,7 @@ void RegisterTypes() {
   engine::RegisterScriptTypes();
   core::RegisterScriptTypes();
   VTPackSystem::RegisterTypes();
+  battle::RegisterDataTypes();
   Registry::Add<core::DispatcherComponent>();
   Registry::Add<engine::ScriptBehaviour>();
   Registry::Add<net::PomeloClientManager>();

@@ -67,16 +67,16 @@ struct FieldFormat<T> : PlainFormat<T> {
   static Json Write(const T& value, SaveContext&) { return WriteNumber(value); }
 };
 
-// By number or by name; written as the name where there is one.
+// By number or by name, or a list of these for several flags; written as the name where there is one.
 template <class T>
 requires std::is_enum_v<T>
 struct FieldFormat<T> : PlainFormat<T> {
   static void Read(T& value, const Json& json, LoadContext&) {
     int64_t number = 0;
-    if (!json.IsString()) {
-      number = json.ToInt64();
-    } else if (!TypeOf<T>().EnumFromName(json.String(), number)) {
-      throw ConversionError("\"" + json.String() + "\" is no value of " + TypeOf<T>().GetName());
+    if (json.IsArray()) {
+      for (size_t i = 0; i < json.Elements().Size(); ++i) number |= ReadOne(json[i]);
+    } else {
+      number = ReadOne(json);
     }
     value = static_cast<T>(number);
   }
@@ -85,6 +85,15 @@ struct FieldFormat<T> : PlainFormat<T> {
       if (entry.value == static_cast<int64_t>(value)) return entry.name;
     }
     return static_cast<int64_t>(value);
+  }
+
+ private:
+  static int64_t ReadOne(const Json& json) {
+    if (!json.IsString()) return json.ToInt64();
+    int64_t number = 0;
+    if (!TypeOf<T>().EnumFromName(json.String(), number))
+      throw ConversionError("\"" + json.String() + "\" is no value of " + TypeOf<T>().GetName());
+    return number;
   }
 };
 

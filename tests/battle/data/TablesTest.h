@@ -1,0 +1,56 @@
+// Tests of the tables: a script state to write rows in, and tables that are empty before and after.
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
+#include "battle/data/DataTypes.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/data/StatusEffectDataManager.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+class TablesTest : public testing::Test {
+ protected:
+  TablesTest() {
+    VTPackSystem::RegisterTypes();
+    RegisterDataTypes();
+    world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
+  }
+  ~TablesTest() override {
+    SkillDataManager::Clear();
+    MonsterDataManager::Clear();
+    StatusEffectDataManager::Clear();
+    ClearItemTables();
+  }
+
+  // The value of a script expression.
+  static engine::ScriptTable Table(const std::string& expression) {
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
+  template <class Record>
+  static Record Read(const std::string& expression) {
+    Record record;
+    record.From(TableRow(Table(expression), "test", 1));
+    return record;
+  }
+  size_t Errors() const {
+    size_t count = 0;
+    for (const auto& line : log.Lines()) count += line.level == engine::LogLevel::Error;
+    return count;
+  }
+
+  engine::World world;
+  engine::LogCapture log;
+};
+
+}  // namespace battle
