@@ -4,6 +4,7 @@
 
 #include <boost/asio.hpp>
 #include <optional>
+#include <thread>
 
 #include "tests/support/HttpServer.h"
 
@@ -67,6 +68,34 @@ TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
   EXPECT_EQ(missing.text, "no such file");
 
   EXPECT_EQ(Fetch(server.Url("/endless"), 0).error, "too much");
+}
+
+TEST(WebRequest, SharesConnections) {
+  boost::asio::io_context context;
+  boost::asio::ip::tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+  // Answers everything on the first connection and accepts no other.
+  const std::jthread server([&] {
+    boost::asio::ip::tcp::socket client = acceptor.accept();
+    std::string request;
+    for (int i = 0; i < 3; ++i) {
+      const size_t size = boost::asio::read_until(client, boost::asio::dynamic_buffer(request), "\r\n\r\n");
+      request.erase(0, size);
+      boost::asio::write(client,
+                         boost::asio::buffer(std::string("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok")));
+    }
+  });
+  const auto connections = std::make_shared<Connections>(1);
+  const std::string url = "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port());
+  const WebRequest::Options options{.timeoutMs = 5000, .connections = connections};
+  WebRequest first(url, options), second(url, options);
+  while (second.Step()) {
+  }
+  EXPECT_EQ(second.Text(), "ok");
+  EXPECT_FALSE(first.Step());
+  EXPECT_EQ(first.Text(), "ok");
+  WebRequest third(url, options);
+  third.Run();
+  EXPECT_EQ(third.Text(), "ok");
 }
 
 TEST(WebRequest, KeepsToHttpsWhenAsked) {

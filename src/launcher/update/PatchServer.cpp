@@ -15,7 +15,12 @@ net::WebRequest::Options PatchServer::MakeOptions() {
   return {.connectTimeoutMs = 20'000,
           .silenceTimeoutSec = 30,
           .keepHttps = true,
-          .certificateFile = certificateFile};
+          .certificateFile = certificateFile,
+          .connections = connections};
+}
+
+void PatchServer::SetConnections(int count) {
+  connections = count > 0 ? std::make_shared<net::Connections>(count) : nullptr;
 }
 
 std::string PatchServer::AddTimeStamp(std::string_view url) {

@@ -18,10 +18,15 @@ struct PatchServer {
   static std::string WhyRefused(std::string_view url);
   // For a request to it: redirects stay encrypted, and a silent server ends the wait.
   static net::WebRequest::Options MakeOptions();
+  // Requests share them from now on, so many at once; none ends that.
+  static void SetConnections(int count);
 
   // "?v=" and the time, so that no cache on the way answers.
   static std::string AddTimeStamp(std::string_view url);
   static int32_t GetNowTimeStamp();
+
+ private:
+  static inline std::shared_ptr<net::Connections> connections;
 };
 
 }  // namespace launcher

@@ -291,6 +291,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
     Log::Error("The update failed: {0}", error.what());
   }
   updating_ = false;
+  launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", Seconds(start));
   Report(installed ? UpdateState::Completed : UpdateState::CheckSumFailed);
 }
@@ -300,6 +301,7 @@ engine::Routine ResourceUpdater::Download() {
   Log::Info("Environment.ProcessorCount:{0}", doubled);
   MaxDownloadCount = std::min(MaxDownloadCount, doubled);
   GetContent().BeginStaging(GetUpdateId());
+  launcher::PatchServer::SetConnections(MaxDownloadCount);
 
   const auto on_progress = [this](const Downloader& file) {
     completedAssetSize = Downloader::totalCompletedLen;

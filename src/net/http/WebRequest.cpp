@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <charconv>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/base/Format.h"
@@ -49,8 +50,15 @@ int64_t BodyStart(CURL* easy, int64_t asked) {
 
 }  // namespace
 
+Connections::Connections(int mostPerServer) {
+  InitializeOnce();
+  multi_ = std::shared_ptr<CURLM>(curl_multi_init(), curl_multi_cleanup);
+  if (!multi_) throw std::bad_alloc();
+  curl_multi_setopt(multi_.get(), CURLMOPT_MAX_HOST_CONNECTIONS, long{mostPerServer});
+}
+
 struct WebRequest::Transfer {
-  std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), curl_multi_cleanup};
+  const std::shared_ptr<void> multi;
   std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> easy{curl_easy_init(), curl_easy_cleanup};
   std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, curl_slist_free_all};
   std::string body;
@@ -60,14 +68,29 @@ struct WebRequest::Transfer {
   int64_t position = -1;  // of the next piece; -1 before the first
   Receiver receiver;
   std::string receiverError;
+  std::optional<CURLcode> result;
   char message[CURL_ERROR_SIZE] = "";
 
-  Transfer() {
-    if (!multi || !easy) throw std::bad_alloc();
+  explicit Transfer(std::shared_ptr<void> connections) : multi(std::move(connections)) {
+    if (!easy) throw std::bad_alloc();
+    Set(CURLOPT_PRIVATE, this);
     curl_multi_add_handle(multi.get(), easy.get());
   }
   ~Transfer() { curl_multi_remove_handle(multi.get(), easy.get()); }
   Transfer(const Transfer&) = delete;
+
+  // Goes on with all requests on these connections.
+  void Step() {
+    int running = 0, left = 0;
+    if (const CURLMcode code = curl_multi_perform(multi.get(), &running); code != CURLM_OK)
+      throw std::runtime_error(curl_multi_strerror(code));
+    while (const CURLMsg* const message = curl_multi_info_read(multi.get(), &left)) {
+      Transfer* ended = nullptr;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
+      ended->result = message->data.result;
+    }
+    if (running == 0 && !result) result = CURLE_FAILED_INIT;
+  }
 
   template <class Value>
   void Set(CURLoption option, Value value) {
@@ -102,7 +125,8 @@ struct WebRequest::Transfer {
 
 WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) {
   InitializeOnce();
-  transfer_ = std::make_unique<Transfer>();
+  if (!options.connections) options.connections = std::make_shared<Connections>(0);
+  transfer_ = std::make_unique<Transfer>(options.connections->multi_);
   Transfer& transfer = *transfer_;
   transfer.text = &text_;
   transfer.maxText = options.maxResponse;
@@ -142,14 +166,9 @@ WebRequest::~WebRequest() = default;
 
 bool WebRequest::Step() {
   if (!transfer_) return false;
-  int running = 0;
-  if (const CURLMcode result = curl_multi_perform(transfer_->multi.get(), &running); result != CURLM_OK) {
-    throw std::runtime_error(curl_multi_strerror(result));
-  }
-  if (running > 0) return true;
-  int left = 0;
-  const CURLMsg* const end = curl_multi_info_read(transfer_->multi.get(), &left);
-  Finish(end ? end->data.result : CURLE_FAILED_INIT);
+  if (!transfer_->result) transfer_->Step();
+  if (!transfer_->result) return true;
+  Finish(*transfer_->result);
   return false;
 }
 

@@ -10,6 +10,16 @@
 
 namespace net {
 
+// Stay open between requests that name them, so that many small files come faster. For one thread.
+class Connections {
+ public:
+  explicit Connections(int mostPerServer);
+
+ private:
+  friend class WebRequest;
+  std::shared_ptr<void> multi_;
+};
+
 class WebRequest {
  public:
   enum class Method { Get, Head, Post };
@@ -33,6 +43,8 @@ class WebRequest {
     bool keepHttps = false;
     // A file of the certificates to trust; empty for those of the system.
     std::string certificateFile = {};
+    // None is a connection of its own.
+    std::shared_ptr<Connections> connections = {};
   };
 
   // Fails only later: what is wrong with the address shows in Error().
