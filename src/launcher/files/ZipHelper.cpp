@@ -7,7 +7,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <ctime>
+#include <map>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 #include <system_error>
 #include <vector>
@@ -15,6 +17,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "launcher/files/FilePathUtil.h"
+#include "launcher/files/ForEachInParallel.h"
 #include "launcher/files/RelativeName.h"
 
 namespace ZipHelper {
@@ -123,6 +126,28 @@ void CheckGrowth(const Path& archive, const Reader& reader) {
   }
 }
 
+struct Wanted {
+  Path target;
+  uint64_t index;
+};
+
+// Makes all folders and says where each file goes. Of entries with the same name the last one counts.
+std::vector<Wanted> MakeFolders(const Reader& reader, const Path& root) {
+  std::map<Path, uint64_t> files;
+  std::filesystem::create_directories(root);
+  for (uint64_t i = 0; i < reader.Count(); ++i) {
+    const std::string name = reader.Name(i);
+    const Path relative = launcher::RelativeName(name);
+    if (relative.empty()) continue;
+    const bool folder = name.ends_with('/') || name.ends_with('\\');
+    std::filesystem::create_directories(root / (folder ? relative : relative.parent_path()));
+    if (!folder) files.insert_or_assign(root / relative, i);
+  }
+  std::vector<Wanted> wanted;
+  for (const auto& [target, index] : files) wanted.push_back({target, index});
+  return wanted;
+}
+
 class Writer {
  public:
   Writer(const Path& target, std::string password) : target_(target), password_(std::move(password)) {
@@ -170,27 +195,32 @@ class Writer {
 bool UnZip(const Path& fileToUnZip, const Path& zipedFolder, const std::string& password, Counter* proc,
            const std::stop_token& stop) {
   if (!std::filesystem::is_regular_file(fileToUnZip)) return false;
-  Reader reader(fileToUnZip, password);
-  CheckGrowth(fileToUnZip, reader);
+  Reader directory(fileToUnZip, password);
+  CheckGrowth(fileToUnZip, directory);
   try {
-    std::filesystem::create_directories(zipedFolder);
-    for (uint64_t i = 0; i < reader.Count(); ++i) {
-      const std::string name = reader.Name(i);
-      const Path relative = launcher::RelativeName(name);
-      if (relative.empty()) continue;
-      const Path target = zipedFolder / relative;
-      if (name.ends_with('/') || name.ends_with('\\')) {
-        std::filesystem::create_directories(target);
-        continue;
+    const std::vector<Wanted> files = MakeFolders(directory, zipedFolder);
+    // A reader is for one thread at a time.
+    std::mutex mutex;
+    std::vector<std::unique_ptr<Reader>> readers;
+    launcher::ForEachInParallel(files.size(), [&](size_t i) {
+      std::unique_ptr<Reader> reader;
+      {
+        const std::scoped_lock lock(mutex);
+        if (!readers.empty()) {
+          reader = std::move(readers.back());
+          readers.pop_back();
+        }
       }
-      std::filesystem::create_directories(target.parent_path());
-      Output output(target);
-      reader.Read(i, [&](std::string_view bytes) {
+      if (!reader) reader = std::make_unique<Reader>(fileToUnZip, password);
+      Output output(files[i].target);
+      reader->Read(files[i].index, [&](std::string_view bytes) {
         if (stop.stop_requested()) throw std::runtime_error("stopped");
         output.Write(bytes);
         if (proc) *proc += static_cast<int64_t>(bytes.size());
       });
-    }
+      const std::scoped_lock lock(mutex);
+      readers.push_back(std::move(reader));
+    });
     return true;
   } catch (const std::system_error& error) {
     engine::Log::Error("{0} could not be unpacked: {1}", fileToUnZip.string(), error.what());

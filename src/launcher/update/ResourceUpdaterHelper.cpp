@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <string_view>
-#include <thread>
 #include <unordered_map>
 
 #include "VTPackSystem/ResourcePathUtil.h"
-#include "engine/Device.h"
-#include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "launcher/files/FilePathUtil.h"
+#include "launcher/files/ForEachInParallel.h"
 #include "launcher/files/Md5.h"
 #include "launcher/update/PackageMode.h"
 #include "launcher/update/PatchServer.h"
@@ -81,18 +79,10 @@ void ResourceUpdaterHelper::AnalyzeVersionFileList(Files& versionFileList, const
 
 bool ResourceUpdaterHelper::CheckPatchFilesMD5(const Files& assetList, const fs::path& staging,
                                                const std::stop_token& stop) {
-  std::atomic<size_t> next{0};
   std::atomic<bool> good{true};
-  const auto work = [&] {
-    for (size_t i; !stop.stop_requested() && (i = next++) < assetList.size();) {
-      if (!Check(assetList[i], staging, stop)) good = false;
-    }
-  };
-  const auto count = static_cast<size_t>(engine::Service<engine::Device>().GetProcessorCount());
-  std::vector<std::jthread> threads;
-  while (threads.size() + 1 < std::min({count, assetList.size(), size_t{8}})) threads.emplace_back(work);
-  work();
-  threads.clear();
+  launcher::ForEachInParallel(assetList.size(), [&](size_t i) {
+    if (!stop.stop_requested() && !Check(assetList[i], staging, stop)) good = false;
+  });
   return good && !stop.stop_requested();
 }
 

@@ -1,0 +1,42 @@
+// Independent pieces of work on several threads.
+#pragma once
+
+#include <algorithm>
+#include <atomic>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/Device.h"
+#include "engine/Service.h"
+
+namespace launcher {
+
+// Calls `work(index)` for each index below `count`, in no order, and waits for all. After an error no other
+// work begins, and the error reaches the caller.
+template <class F>
+void ForEachInParallel(size_t count, F&& work) {
+  // More gain nothing, as the disk is busy then.
+  constexpr size_t kMostThreads = 8;
+  std::atomic<size_t> next{0};
+  std::exception_ptr error;
+  std::mutex mutex;
+  const auto run = [&] {
+    try {
+      for (size_t i; (i = next++) < count;) work(i);
+    } catch (...) {
+      next = count;
+      const std::scoped_lock lock(mutex);
+      if (!error) error = std::current_exception();
+    }
+  };
+  const auto cores = static_cast<size_t>(engine::Service<engine::Device>().GetProcessorCount());
+  std::vector<std::jthread> threads;
+  while (threads.size() + 1 < std::min({cores, count, kMostThreads})) threads.emplace_back(run);
+  run();
+  threads.clear();
+  if (error) std::rethrow_exception(error);
+}
+
+}  // namespace launcher
