@@ -64,8 +64,11 @@ class Receiver {
 }  // namespace
 
 NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread thread) {
-  return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread)](
-             const Json& message, uint32_t) { receiver->Receive(message); };
+  return [receiver = std::make_shared<const Receiver>(std::move(route), std::move(callback), thread), thread](
+             const Json& message, uint32_t) {
+    // Other handlers of the push may read or change it on this thread.
+    receiver->Receive(thread == CallbackThread::Main ? message.Clone() : message);
+  };
 }
 
 // Held by the request's callback, which a connection calls at most once and keeps only while an answer can
@@ -73,7 +76,7 @@ NetCallback BuildCBFunc(std::string route, GameCallback callback, CallbackThread
 struct OpenRequest::Ending {
   explicit Ending(Receiver to) : receiver(std::move(to)) {}
   ~Ending() {
-    if (ended) return;
+    if (!waiting) return;
     try {
       receiver.Fail();
     } catch (const std::exception& error) {
@@ -81,22 +84,23 @@ struct OpenRequest::Ending {
     }
   }
   const Receiver receiver;
-  bool ended = false;
+  bool waiting = false;
 };
 
 OpenRequest::OpenRequest(std::string route, GameCallback callback, CallbackThread thread,
                          ResponseTrace* trace)
     : ending_(std::make_shared<Ending>(Receiver(std::move(route), std::move(callback), thread, trace))) {}
 
-NetCallback OpenRequest::GetCallback() const {
+NetCallback OpenRequest::Begin() {
+  ending_->waiting = true;
   return [ending = ending_](const Json& message, uint32_t) {
-    ending->ended = true;
+    ending->waiting = false;
     ending->receiver.Receive(message);
   };
 }
 
 void OpenRequest::Withdraw() {
-  ending_->ended = true;
+  ending_->waiting = false;
 }
 
 }  // namespace net

@@ -7,7 +7,7 @@
 namespace net {
 
 // Gets the message and the milliseconds since the request was sent or the handler registered. A request that
-// will not be answered any more ends with a null message.
+// was sent and will not be answered any more ends with a null message.
 using GameCallback = std::function<void(const engine::Json& message, int32_t elapsedMs)>;
 
 enum class CallbackThread {
@@ -20,27 +20,29 @@ enum class CallbackThread {
 PomeloNet::NetCallback BuildCBFunc(std::string route, GameCallback callback,
                                    CallbackThread thread = CallbackThread::Main);
 
-// As BuildCBFunc, for one request that must end exactly once: the callback is called with the answer, or with
-// null when the connection has let go of it without one.
+// As BuildCBFunc, for one request. Once sent it ends exactly once: with the answer, or with null when the
+// connection has let go of it without one. What was never sent stays silent, as its sender knows.
 class OpenRequest {
  public:
   OpenRequest(std::string route, GameCallback callback, CallbackThread thread = CallbackThread::Main,
               PomeloNet::ResponseTrace* trace = PomeloNet::TraceResponse);
 
-  PomeloNet::NetCallback GetCallback() const;
-  // Calls ask(callback) to send the request. When that throws, the caller has learnt of the failure and the
-  // request ends without a call.
+  // Calls ask(callback), which tells whether it has sent the request; so does this.
   template <class Ask>
-  void Send(Ask ask) {
+  bool Send(Ask ask) {
+    bool sent = false;
     try {
-      ask(GetCallback());
+      sent = ask(Begin());
     } catch (...) {
       Withdraw();
       throw;
     }
+    if (!sent) Withdraw();
+    return sent;
   }
 
  private:
+  PomeloNet::NetCallback Begin();
   void Withdraw();
 
   struct Ending;

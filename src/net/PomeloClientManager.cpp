@@ -118,8 +118,12 @@ void PomeloClientManager::InitProtos(const Client& pc, bool dict) {
 
 int32_t PomeloClientManager::Connect(const Client& pc, Script func) {
   const auto answered = [func](const Json& answer, int32_t) { Call(func, ForScript(answer)); };
-  const OpenRequest request("Pomelo client connect", answered);
-  if (pc) pc->connect(request.GetCallback());
+  OpenRequest request("Pomelo client connect", answered);
+  const auto begin = [&](PomeloNet::NetCallback answer) {
+    pc->connect(std::move(answer));
+    return true;  // scripts learn of a connect that can't begin, too
+  };
+  if (pc) request.Send(begin);
   return 0;
 }
 
@@ -171,22 +175,22 @@ void PomeloClientManager::Disconnect() {
 
 // ---- Requests and notifies
 
-void PomeloClientManager::Send(const Client& pc, Text route, const Json& msg, OpenRequest request) {
+bool PomeloClientManager::Send(const Client& pc, Text route, const Json& msg, OpenRequest request) {
   TraceSent("[Pomelo]Send:[{0}]", route, msg);
-  if (!pc) return;
-  request.Send([&](PomeloNet::NetCallback answer) { pc->request(route, msg, std::move(answer)); });
+  return pc && request.Send(
+                   [&](PomeloNet::NetCallback answer) { return pc->request(route, msg, std::move(answer)); });
 }
 
 void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, Script func) {
   Request(pc, route, msg, AnswerTo(func));
 }
 
-void PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, GameCallback func) {
-  Send(pc, route, msg, OpenRequest(route, std::move(func)));
+bool PomeloClientManager::Request(const Client& pc, Text route, const Json& msg, GameCallback func) {
+  return Send(pc, route, msg, OpenRequest(route, std::move(func)));
 }
 
-void PomeloClientManager::RequestRaw(const Client& pc, Text route, const Json& msg, GameCallback func) {
-  Send(pc, route, msg, OpenRequest(route, std::move(func), CallbackThread::Decoding));
+bool PomeloClientManager::RequestRaw(const Client& pc, Text route, const Json& msg, GameCallback func) {
+  return Send(pc, route, msg, OpenRequest(route, std::move(func), CallbackThread::Decoding));
 }
 
 void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, GameCallback func) {
@@ -194,7 +198,7 @@ void PomeloClientManager::Send(const SocketIo& pc, Text route, const Json& msg, 
   OpenRequest request(route, std::move(func), CallbackThread::Main, PomeloNet::TraceSocketIoResponse);
   if (!pc) return;
   request.Send([&](PomeloNet::NetCallback answer) {
-    pc->request(route, msg, [answer = std::move(answer)](const Json& object) { answer(object, 0); });
+    return pc->request(route, msg, [answer = std::move(answer)](const Json& object) { answer(object, 0); });
   });
 }
 

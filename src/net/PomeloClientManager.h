@@ -2,8 +2,9 @@
 // socket.io. Scripts decide where to connect; this component pumps the clients each frame and brings what
 // they receive to the main thread.
 //
-// Each connect and each request ends exactly once: with the answer, or with the connection. Game callbacks
-// then get null, script functions the object {"code": 300}.
+// Each connect and each request that was sent ends exactly once: with the answer, or with the connection.
+// Game callbacks then get null, script functions the object {"code": 300}. A request without a ready
+// connection stays silent: the scripts have the push "disconnect" for that.
 #pragma once
 
 #include "engine/Component.h"
@@ -42,9 +43,10 @@ class PomeloClientManager final : public engine::Component {
   int32_t Connect(const Client& pc, Script func);
 
   void Request(const Client& pc, Text route, const engine::Json& msg, Script func);
-  void Request(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
+  // These tell whether the request was sent.
+  bool Request(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
   // The callback runs on the thread that decodes the answer.
-  void RequestRaw(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
+  bool RequestRaw(const Client& pc, Text route, const engine::Json& msg, GameCallback func);
   void Request(const SocketIo& pc, Text route, const engine::Json& msg, Script func);
   // On the main client and on the socket.io client, whichever there are; the callback runs for each.
   void Request(Text route, const engine::Json& msg, const GameCallback& cb);
@@ -82,7 +84,7 @@ class PomeloClientManager final : public engine::Component {
   void OnQuit() override { Disconnect(); }
 
  private:
-  static void Send(const Client& pc, Text route, const engine::Json& msg, OpenRequest request);
+  static bool Send(const Client& pc, Text route, const engine::Json& msg, OpenRequest request);
   static void Send(const SocketIo& pc, Text route, const engine::Json& msg, GameCallback func);
   int32_t Register(const Client& pc, Text eventName, GameCallback cb, CallbackThread thread);
   void InstallReplicatorClient(const Client& pc);

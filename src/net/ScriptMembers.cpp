@@ -15,7 +15,8 @@ namespace {
 NetCallback OnMainThread(const ScriptFunction& func) {
   if (!func) return {};
   return [func](const Json& data, uint32_t id) {
-    core::DispatcherEx::RunOnMainThread([func, data, id] {
+    // A copy, as other handlers may hold the message on this thread.
+    core::DispatcherEx::RunOnMainThread([func, data = data.Clone(), id] {
       const Value list[] = {Value::Of(data), Value::Of(id)};
       if (func) func(list);
     });

@@ -102,6 +102,15 @@ TEST(MessageProtocol, AnUnreadableJsonBodyGivesNoData) {
   }
 }
 
+TEST(MessageProtocol, RefusesJsonThatTakesFarMoreMemoryThanItsText) {
+  std::string body = R"({"list":[0)";
+  for (int i = 0; i < 300'000; ++i) body += ",[]";
+  const engine::LogCapture log;
+  MessageProtocol protocol({}, "", Json(), Json(), Json());
+  EXPECT_TRUE(protocol.decode(Pooled("\x06\x01x" + body + "]}")).data.IsNull());
+  EXPECT_TRUE(log.Contains("too many values"));
+}
+
 TEST(MessageProtocol, CiphersTheBodyAlone) {
   const Json protos =
       Json::Parse(R"({"r":{"a":{"option":"required","type":"uInt32","tag":1},"__tags":{"1":"a"}}})");

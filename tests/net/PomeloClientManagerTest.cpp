@@ -50,7 +50,7 @@ TEST(RequestStorm, EveryRequestEndsOnceThoughTheConnectionIsCut) {
   engine::Log::SetFilter(engine::LogLevel::Error);
   const auto report = game_server::RunStorm({.seconds = 3, .link = LinkConditions::Parse("cut=700")});
   engine::Log::SetFilter(engine::LogLevel::Info);
-  EXPECT_EQ(report.sent, 6000);
+  EXPECT_EQ(report.sent + report.unsent, 6000);
   EXPECT_EQ(report.answered + report.failed, report.sent);
   EXPECT_EQ(report.wrong, 0);
   EXPECT_EQ(report.open, 0);
@@ -97,30 +97,30 @@ TEST_F(ManagerTest, ReportsHowConnectingWent) {
 }
 
 TEST_F(ManagerTest, RequestsEndOnceWhateverHappens) {
-  std::vector<std::string> unsent, open, script, raw, tooLong;
+  std::vector<std::string> unsent, open, script, raw;
   const auto client =
       manager.NewClient("127.0.0.1:" + std::to_string(server.GetTcpPort()), NetworkProtocol::Tcp, {});
-  manager.Request(client, "echo", Json::Object(), Into(unsent));
-  manager.Request(PomeloClientManager::Client(), "echo", Json::Object(), Into(unsent));
-  Settle();
-  EXPECT_THAT(unsent, ElementsAre("null", "null"));
+  EXPECT_FALSE(manager.Request(client, "echo", Json::Object(), Into(unsent)));
+  EXPECT_FALSE(manager.Request(PomeloClientManager::Client(), "echo", Json::Object(), Into(unsent)));
+  manager.Request(client, "echo", Json::Object(), ScriptInto(unsent));
 
   const auto connected = Connect();
   manager.Request(connected, "wait", Json::Object(), Into(open));
   manager.Request(connected, "wait", Json::Object(), ScriptInto(script));
   manager.RequestRaw(connected, "wait", Json::Object(), Into(raw));
-  EXPECT_ANY_THROW(manager.Request(connected, std::string(256, 'r'), Json::Object(), Into(tooLong)));
+  EXPECT_ANY_THROW(manager.Request(connected, std::string(256, 'r'), Json::Object(), Into(unsent)));
   connected->simulatedLag = 10'000;
   manager.Request(connected, "wait", Json::Object(), Into(open));
   Settle();
   EXPECT_THAT(open, IsEmpty());
   manager.Disconnect(connected);
   EXPECT_THAT(raw, ElementsAre("null"));
-  manager.Request(connected, "wait", Json::Object(), Into(open));
+  connected->simulatedLag = 0;
+  EXPECT_FALSE(manager.RequestRaw(connected, "wait", Json::Object(), Into(unsent)));
   Settle();
-  EXPECT_THAT(open, ElementsAre("null", "null", "null"));
+  EXPECT_THAT(open, ElementsAre("null", "null"));
   EXPECT_THAT(script, ElementsAre(R"({"code":300})"));
-  EXPECT_THAT(tooLong, IsEmpty());
+  EXPECT_THAT(unsent, IsEmpty());
 }
 
 TEST_F(ManagerTest, AConnectThatWaitsForTheServerEndsWithTheConnection) {
@@ -178,6 +178,19 @@ TEST_F(ManagerTest, BringsPushesToTheRightThread) {
   EXPECT_FALSE(next->IsSocketConnected());
 }
 
+TEST_F(ManagerTest, EachThreadGetsAPushOfItsOwn) {
+  const auto client = Connect();
+  std::vector<std::string> pushes;
+  manager.RegisterNetEvent(client, "news", Into(pushes));
+  manager.RegisterNetEventRaw(client, "news",
+                              [&](const Json& message, int32_t) { message["list"].Elements().Add(2); });
+  manager.RegisterNetEvent(client, "news", Into(pushes));
+  server.ForAll([](auto& connection) { connection.Push("news", Json::Parse(R"({"list":[1]})")); });
+  ASSERT_TRUE(player.Until([&] { return pushes.size() == 2; }));
+  // A handler that stands behind the raw one gets what that has left.
+  EXPECT_THAT(pushes, ElementsAre(R"({"list":[1]})", R"({"list":[1,2]})"));
+}
+
 TEST_F(ManagerTest, KeepsOneReplicationClient) {
   int changes = 0;
   manager.replicatorChanged.Add([&] { ++changes; });
@@ -223,7 +236,7 @@ TEST_F(ManagerTest, ServesSocketIoBesideTheMainClient) {
   ASSERT_TRUE(player.Until([&] { return answers.size() == 1; }));
   manager.Request(client, "echo", {}, ScriptInto(answers));
   Settle();
-  EXPECT_THAT(answers, ElementsAre(R"({"code":300})", R"({"code":300})"));
+  EXPECT_THAT(answers, ElementsAre(R"({"code":300})"));
 }
 
 TEST_F(ManagerTest, EnciphersAndUsesTheSchemas) {

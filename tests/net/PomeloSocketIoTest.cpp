@@ -5,6 +5,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
 #include <cstdio>
 #include <thread>
 
@@ -25,6 +28,49 @@ TEST(PomeloSocketIo, FormsAddressesAndTexts) {
   EXPECT_EQ(Protocol::encode(7, std::string(255, 'a'), Json::Object()),
             "7-255-" + std::string(255, 'a') + "{}");
   EXPECT_THROW(Protocol::encode(7, std::string(256, 'a'), Json::Object()), std::length_error);
+}
+
+// Opens a session, as far as `packets` go, and never says anything more.
+class SilentServer {
+ public:
+  explicit SilentServer(std::vector<std::string> packets)
+      : thread_([this, packets = std::move(packets)] { Serve(packets); }) {}
+  ~SilentServer() { thread_.join(); }
+  std::string Address() const { return "127.0.0.1:" + std::to_string(acceptor_.local_endpoint().port()); }
+
+ private:
+  void Serve(const std::vector<std::string>& packets) {
+    boost::beast::websocket::stream<boost::asio::ip::tcp::socket> client(acceptor_.accept());
+    client.accept();
+    for (const std::string& packet : packets) client.write(boost::asio::buffer(packet));
+    boost::beast::flat_buffer received;
+    boost::system::error_code end;
+    while (!end) client.read(received, end);
+  }
+  boost::asio::io_context context_;
+  boost::asio::ip::tcp::acceptor acceptor_{context_, {boost::asio::ip::make_address("127.0.0.1"), 0}};
+  std::thread thread_;
+};
+
+TEST(PomeloSocketIo, ASilentServerIsGivenUp) {
+  const std::string open = R"(0{"pingInterval":60,"pingTimeout":40})";
+  const auto limit = std::exchange(net::WebSocket::OpeningLimit, std::chrono::milliseconds(300));
+  const std::pair<std::vector<std::string>, const char*> cases[] = {
+      {{}, "failed "}, {{open}, "failed "}, {{open, "40{}"}, "opened ended "}};
+  for (const auto& [packets, expected] : cases) {
+    SilentServer server(packets);
+    std::string events;
+    PomeloClient client(
+        server.Address(), [&] { events += "opened "; }, [&] { events += "failed "; });
+    engine::LogCapture log;
+    for (int i = 0; i < 2000 && !log.Contains("Close received"); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      client.Update();
+    }
+    if (log.Contains("the server fell silent")) events += "ended ";
+    EXPECT_EQ(events, expected);
+  }
+  net::WebSocket::OpeningLimit = limit;
 }
 
 // The real server in a process of its own, which ends with this object or with this process.

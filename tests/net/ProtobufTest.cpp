@@ -125,9 +125,7 @@ TEST_F(ProtobufTest, ANumberTooLargeCostsItsFieldOnly) {
   EXPECT_TRUE(log.Contains("error:Failed to cast 8589934591 to UInt32"));
 }
 
-TEST_F(ProtobufTest, ABrokenMessageGivesNothingAndOneError) {
-  std::string deep;  // trees in trees, each two bytes shorter than the one around it
-  for (int left = 126; left >= 0; left -= 2) deep += Hex(std::vector<uint8_t>{0x0A, uint8_t(left)}) + " ";
+TEST_F(ProtobufTest, AMessageEndsAtItsFirstFaultAndKeepsWhatCameBefore) {
   const std::string cases[] = {
       "10 FF FF FF FF 0F",                    // four billion numbers
       "52 FF FF FF 7F 00",                    // elements that take a byte each
@@ -139,23 +137,29 @@ TEST_F(ProtobufTest, ABrokenMessageGivesNothingAndOneError) {
       "08 FF FF FF FF FF FF FF FF FF FF FF",  // a number without an end
       "A3 01",                                // a wire type that does not exist
       "08",                                   // a key without a value
-      "5A 80 01 " + deep,                     // too deep
   };
   for (const std::string& hex : cases) {
     engine::LogCapture log;
-    EXPECT_TRUE(Decoded("08 01 " + hex).IsNull()) << hex;
-    EXPECT_TRUE(log.Contains("[POMELO] the message of route route is broken: ")) << hex;
-    EXPECT_LE(log.Lines().size(), 4u) << hex;
+    EXPECT_EQ(Decoded("08 01 " + hex).Write(), R"({"n":1})") << hex;
+    EXPECT_TRUE(log.Contains("[POMELO] faild parsing msg {\"n\":1}, key ")) << hex;
+    EXPECT_EQ(log.Lines().size(), 1u) << hex;
   }
+  engine::LogCapture log;
+  EXPECT_EQ(Decoded("4A 03 08 06 08 1A 01 61").Write(), R"({"inner":{"x":3},"s":"a"})");
 }
 
-TEST_F(ProtobufTest, AMillionEmptyMessagesAreTooMany) {
+TEST_F(ProtobufTest, RefusesWhatNoRealMessageHolds) {
+  std::string deep;  // trees in trees, each two bytes shorter than the one around it
+  for (int left = 126; left >= 0; left -= 2) deep += Hex(std::vector<uint8_t>{0x0A, uint8_t(left)}) + " ";
+  engine::LogCapture log;
+  EXPECT_TRUE(Decoded("5A 80 01 " + deep).IsNull());
+  EXPECT_TRUE(log.Contains("Messages are nested too deeply"));
+
+  constexpr uint32_t many = 300'000;
   Encoder out(32);
   out.encodeUInt32(10 << 3 | 2);
-  out.encodeUInt32(2'000'000);
-  const std::vector<uint8_t> elements(2'000'000);
-  out.encodeBytes(elements);
-  engine::LogCapture log;
+  out.encodeUInt32(many);
+  out.encodeBytes(std::vector<uint8_t>(many));
   EXPECT_TRUE(codec->decode("route", out.finish()->Used()).IsNull());
   EXPECT_TRUE(log.Contains("The message holds too many values"));
 }

@@ -59,9 +59,9 @@ class Storm {
     const auto passed = [&] { return duration<double>(steady_clock::now() - begin).count(); };
     PomeloClientManager::conv = 1;
     Connect();
-    while (report_.sent < static_cast<int64_t>(ended_.size())) {
+    while (asked_ < static_cast<int64_t>(ended_.size())) {
       const double due = std::min(passed() * settings_.requestsPerSecond, static_cast<double>(ended_.size()));
-      while (static_cast<double>(report_.sent) < due) Ask();
+      while (static_cast<double>(asked_) < due) Ask();
       Frame();
       if (report_.memoryAfterTenth == 0 && passed() > 0.1 * settings_.seconds)
         report_.memoryAfterTenth = GetMemory();
@@ -97,9 +97,9 @@ class Storm {
   }
 
   void Ask() {
-    const int64_t n = report_.sent++;
+    const int64_t n = asked_++;
     const auto begin = steady_clock::now();
-    manager_.Request(kRoute, Json::Object({{"n", n}}), [this, n, begin](const Json& answer, int32_t) {
+    const auto end = [this, n, begin](const Json& answer, int32_t) {
       if (ended_[static_cast<size_t>(n)]++ > 0 || (answer.IsObject() && answer["n"] != Json(n)))
         ++report_.wrong;
       if (answer.IsNull()) {
@@ -108,7 +108,13 @@ class Storm {
       }
       ++report_.answered;
       delays_.push_back(duration<float, std::milli>(steady_clock::now() - begin).count());
-    });
+    };
+    if (manager_.Request(manager_.pomeloClient, kRoute, Json::Object({{"n", n}}), end)) {
+      ++report_.sent;
+    } else {
+      ++report_.unsent;
+      ++ended_[static_cast<size_t>(n)];
+    }
   }
 
   StormReport Finish() {
@@ -126,6 +132,7 @@ class Storm {
   GameServer server_;
   PomeloClientManager& manager_;
   bool ending_ = false;
+  int64_t asked_ = 0;
   std::vector<uint8_t> ended_;
   std::vector<float> delays_;
   StormReport report_;

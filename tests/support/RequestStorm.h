@@ -16,10 +16,11 @@ struct StormSettings {
 
 struct StormReport {
   int64_t sent = 0;
+  int64_t unsent = 0;  // there was no connection
   int64_t answered = 0;
   int64_t failed = 0;
   int64_t wrong = 0;  // ended twice, or with another request's answer
-  int64_t open = 0;   // never ended
+  int64_t open = 0;   // sent and never ended
   int connections = 0;
   double medianMs = 0;  // from sending to the callback on the main thread
   double worstHundredthMs = 0;

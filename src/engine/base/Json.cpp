@@ -18,6 +18,7 @@ constexpr size_t kMaxDepth = 256;
 // Receives the parser's events and builds the value tree.
 class Builder {
  public:
+  explicit Builder(size_t maxValues) : left_(maxValues) {}
   bool Null() { return Take(Json()); }
   bool Bool(bool value) { return Take(Json(value)); }
   // Never called, as numbers come as texts.
@@ -50,13 +51,20 @@ class Builder {
   bool EndArray(rapidjson::SizeType) { return Close(); }
 
   Json Result() { return std::move(root_); }
+  // Why it has ended the parser's work, or null when that was the number's fault.
+  const char* Refusal() const { return refusal_; }
 
  private:
   struct Level {
     Json container;
     std::string key;
   };
+  bool Refuse(const char* reason) {
+    refusal_ = reason;
+    return false;
+  }
   bool Take(Json value) {
+    if (left_-- == 0) return Refuse("The document holds too many values.");
     if (open_.empty()) {
       root_ = std::move(value);
     } else if (Level& level = open_.back(); level.container.IsArray()) {
@@ -67,7 +75,7 @@ class Builder {
     return true;
   }
   bool Open(Json container) {
-    if (open_.size() >= kMaxDepth) return false;
+    if (open_.size() >= kMaxDepth) return Refuse("The document is nested too deeply.");
     open_.push_back({std::move(container), {}});
     return true;
   }
@@ -78,6 +86,8 @@ class Builder {
   }
   Json root_;
   std::vector<Level> open_;
+  size_t left_;
+  const char* refusal_ = nullptr;
 };
 
 template <class Writer>
@@ -150,10 +160,10 @@ Json Json::Object(std::initializer_list<std::pair<std::string, Json>> members) {
   return object;
 }
 
-Json Json::Parse(std::string_view text) {
+Json Json::Parse(std::string_view text, size_t maxValues) {
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
-  Builder builder;
+  Builder builder(maxValues);
   const auto result =
       reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
   if (!result) {
@@ -162,7 +172,7 @@ Json Json::Parse(std::string_view text) {
     const size_t column = before.size() - (line_start == std::string_view::npos ? 0 : line_start + 1) + 1;
     const auto line = std::count(before.begin(), before.end(), '\n') + 1;
     throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) + ": " +
-                    rapidjson::GetParseError_En(result.Code()));
+                    (builder.Refusal() ? builder.Refusal() : rapidjson::GetParseError_En(result.Code())));
   }
   return builder.Result();
 }

@@ -16,26 +16,41 @@ bool IsWordCharacter(char c) {
   return (lower >= 'a' && lower <= 'z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
 }
 
-// The word that ends before `text` does, apart from quotes and blanks; in lower case and without separators.
+// The parts of the word that ends before `text` does, apart from quotes and blanks, in lower case and with a
+// '_' before each: "_client_secret" for clientSecret, client_secret and client-secret.
 std::string LastWord(std::string_view text) {
   while (!text.empty() && !IsWordCharacter(text.back())) {
     if (text.back() != '"' && text.back() != '\\' && kSpaces.find(text.back()) == std::string_view::npos)
       return {};
     text.remove_suffix(1);
   }
+  size_t start = text.size();
+  while (start > 0 && IsWordCharacter(text[start - 1])) --start;
   std::string word;
-  for (; !text.empty() && IsWordCharacter(text.back()); text.remove_suffix(1)) {
-    if (text.back() != '_' && text.back() != '-') word += ToLower(text.back());
+  bool inPart = false;
+  bool afterCapital = false;
+  for (const char c : text.substr(start)) {
+    const bool separates = c == '_' || c == '-';
+    const bool capital = ToLower(c) != c;
+    if (!separates && (!inPart || (capital && !afterCapital))) word += '_';
+    if (!separates) word += ToLower(c);
+    inPart = !separates;
+    afterCapital = capital;
   }
-  std::reverse(word.begin(), word.end());
   return word;
 }
 
-bool NamesSecret(std::string_view word) {
-  constexpr std::array<std::string_view, 8> names{"token",      "password",  "passwd",    "pwd",
-                                                  "credential", "secretkey", "appsecret", "sessionkey"};
-  return std::any_of(names.begin(), names.end(),
-                     [&](std::string_view name) { return word.find(name) != std::string_view::npos; });
+// "secretCd" is a cooldown and "signInDays" a count, so short names must be the last part.
+bool NamesSecret(const std::string& word) {
+  constexpr std::array<std::string_view, 9> names{"token",      "password",   "passwd",
+                                                  "pwd",        "credential", "secretkey",
+                                                  "sessionkey", "privatekey", "signature"};
+  constexpr std::array<std::string_view, 3> endings{"secret", "secrets", "ticket"};
+  if (word.ends_with("_sign")) return true;
+  std::string joined = word;
+  std::erase(joined, '_');
+  return std::ranges::any_of(names, [&](auto name) { return joined.find(name) != std::string::npos; }) ||
+         std::ranges::any_of(endings, [&](auto ending) { return joined.ends_with(ending); });
 }
 
 struct Range {
@@ -43,9 +58,12 @@ struct Range {
   size_t end;
 };
 
+size_t SkipSpaces(std::string_view text, size_t start) {
+  return std::min(text.find_first_not_of(kSpaces, start), text.size());
+}
+
 // The quoted text at `start`, without its quotes; empty when another value stands there.
 Range QuotedText(std::string_view text, size_t start) {
-  start = std::min(text.find_first_not_of(kSpaces, start), text.size());
   const size_t quote = std::min(text.find_first_not_of('\\', start), text.size());
   if (quote == text.size() || text[quote] != '"') return {start, start};
   // In JSON inside a text the quotes themselves are escaped; quotes within the value are so once more.
@@ -56,6 +74,31 @@ Range QuotedText(std::string_view text, size_t start) {
     if (end - before <= escapes) return {quote + 1, before};
   }
   return {quote + 1, text.size()};
+}
+
+// The list or object at `start`, with its brackets.
+Range Container(std::string_view text, size_t start) {
+  int depth = 0;
+  for (size_t i = start; i < text.size(); ++i) {
+    if (text[i] == '[' || text[i] == '{') ++depth;
+    if ((text[i] == ']' || text[i] == '}') && --depth == 0) return {start, i + 1};
+    if (text[i] != '"' && text[i] != '\\') continue;
+    const Range quoted = QuotedText(text, i);
+    if (quoted.begin == i) continue;  // no quote behind the backslashes
+    i = text.find('"', quoted.end);   // the closing one
+    if (i == std::string_view::npos) break;
+  }
+  return {start, text.size()};
+}
+
+// The text, number, list or object of a JSON member, empty for other values.
+Range MemberValue(std::string_view text, size_t start) {
+  start = SkipSpaces(text, start);
+  if (start == text.size()) return {start, start};
+  if (text[start] == '[' || text[start] == '{') return Container(text, start);
+  if (text[start] == '-' || (text[start] >= '0' && text[start] <= '9'))
+    return {start, std::min(text.find_first_not_of("+-.0123456789eE", start), text.size())};
+  return QuotedText(text, start);
 }
 
 Range AddressParameter(std::string_view text, size_t start) {
@@ -70,7 +113,7 @@ std::string MaskSecrets(std::string_view text) {
   for (size_t i = text.find_first_of(":="); i != std::string_view::npos;
        i = text.find_first_of(":=", std::max(i + 1, copied))) {
     if (!NamesSecret(LastWord(text.substr(0, i)))) continue;
-    const Range value = text[i] == ':' ? QuotedText(text, i + 1) : AddressParameter(text, i + 1);
+    const Range value = text[i] == ':' ? MemberValue(text, i + 1) : AddressParameter(text, i + 1);
     if (value.begin == value.end) continue;
     masked.append(text.substr(copied, value.begin - copied)).append("***");
     copied = value.end;

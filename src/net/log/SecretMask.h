@@ -6,8 +6,8 @@
 
 namespace net {
 
-// The text with "***" for the values that are named like a secret: texts of JSON members, also inside a text
-// that holds JSON itself, and parameters of an address.
+// The text with "***" for the values that are named like a secret: members of JSON, also inside a text that
+// holds JSON itself, and parameters of an address.
 std::string MaskSecrets(std::string_view text);
 
 }  // namespace net

@@ -4,6 +4,7 @@
 #include "net/buffers/EncodingUTF8.h"
 #include "net/buffers/MemoryPool.h"
 #include "net/log/TrafficLog.h"
+#include "net/messages/ReceivedJson.h"
 
 namespace PomeloNet {
 
@@ -121,7 +122,7 @@ Json MessageProtocol::DecodeBody(std::string_view route, const BytesPtr& body) c
   Log::Warning("[Pomelo] not registered in protocol file:{0}", route);
   const std::string text = Pomelo::Common::EncodingUTF8::GetString(body->Used());
   try {
-    Json data = Json::Parse(text);
+    Json data = ParseReceived(text);
     data.Members();
     return data;
   } catch (const engine::JsonError& error) {

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "net/log/TrafficLog.h"
 #include "net/messages/Decoder.h"
+#include "net/messages/ReceivedJson.h"
 
 namespace Pomelo::Protobuf {
 
@@ -13,66 +14,71 @@ namespace {
 using engine::Json;
 using Type = FieldSchema::Type;
 
-// An empty element takes one byte here and a hundred in memory. The largest real messages hold some ten
-// thousand.
-constexpr int kMaxValues = 1'000'000;
+// A message that asks for more than any real one; nothing of it is kept.
+class Refusal : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
 
 class MessageReader {
  public:
   explicit MessageReader(std::string_view route) : route_(route) {}
 
+  // Ends at the first fault, since where the next field begins is then unknown, and keeps what came before.
   Json Read(const MessageSchema& schema, Decoder in, int depth) {
-    if (depth > kMaxMessageDepth) throw FormatFault("Messages are nested too deeply");
+    if (depth > kMaxMessageDepth) throw Refusal("Messages are nested too deeply");
     Json msg = Json::Object();
-    while (in.left() > 0) {
-      const uint32_t key = in.decodeUInt32();
-      const auto found = schema.tags.find(key >> 3);
-      if (found == schema.tags.end()) {
-        in.skip(key & 7);
-        continue;
+    std::string_view name;  // of the field that is being read
+    try {
+      while (in.left() > 0) {
+        name = {};
+        const uint32_t key = in.decodeUInt32();
+        const auto found = schema.tags.find(key >> 3);
+        if (found == schema.tags.end()) {
+          in.skip(key & 7);
+          continue;
+        }
+        name = found->second->first;
+        ReadField(msg, schema, *found->second, key & 7, in, depth);
       }
-      const auto& [name, field] = *found->second;
-      try {
-        ReadField(msg, name, field, key & 7, in, depth);
-      } catch (const engine::ConversionError& error) {
-        Report(msg, name, schema, error);
-      } catch (const FormatFault& error) {
-        Report(msg, name, schema, error);
-        throw;
-      }
+    } catch (const Refusal&) {
+      throw;
+    } catch (const std::runtime_error& error) {
+      Report(msg, name, schema, error);
     }
     return msg;
   }
 
  private:
-  void ReadField(Json& msg, const std::string& name, const FieldSchema& field, uint32_t wireType, Decoder& in,
-                 int depth) {
+  void ReadField(Json& msg, const MessageSchema& schema, const MessageSchema::Fields::value_type& named,
+                 uint32_t wireType, Decoder& in, int depth) {
+    const auto& [name, field] = named;
     if (field.option == FieldSchema::Option::Repeated) {
       msg.Members().Set(name, ReadArray(field, in, depth));
     } else if (field.type == Type::Unknown) {
       in.skip(wireType);
     } else {
-      msg.Members().Set(name, ReadValue(field, in, depth));
+      try {
+        msg.Members().Set(name, ReadValue(field, in, depth));
+      } catch (const engine::ConversionError& error) {
+        Report(msg, name, schema, error);  // a whole value of no use; the next field follows
+      }
     }
   }
 
   Json ReadArray(const FieldSchema& field, Decoder& in, int depth) {
     if (field.type == Type::Unknown) throw FormatFault("The elements are of an unknown type");
-    try {
-      const uint32_t count = in.decodeUInt32();
-      // Every element takes a byte or more.
-      if (count > in.left()) throw FormatFault("More elements than the message has bytes");
-      Json array = Json::Array();
-      array.Elements().Reserve(std::min<uint32_t>(count, 16));
-      for (uint32_t i = 0; i < count; ++i) array.Elements().Add(ReadValue(field, in, depth));
-      return array;
-    } catch (const engine::ConversionError& error) {
-      throw FormatFault(error.what());  // the later elements would move up
-    }
+    const uint32_t count = in.decodeUInt32();
+    // Every element takes a byte or more.
+    if (count > in.left()) throw FormatFault("More elements than the message has bytes");
+    Json array = Json::Array();
+    array.Elements().Reserve(std::min<uint32_t>(count, 16));
+    for (uint32_t i = 0; i < count; ++i) array.Elements().Add(ReadValue(field, in, depth));
+    return array;
   }
 
   Json ReadValue(const FieldSchema& field, Decoder& in, int depth) {
-    if (++values_ > kMaxValues) throw FormatFault("The message holds too many values");
+    if (++values_ > PomeloNet::kMaxMessageValues) throw Refusal("The message holds too many values");
     switch (field.type) {
       case Type::UInt32:
         return in.decodeUInt32();
@@ -95,7 +101,7 @@ class MessageReader {
   }
 
   // Once a message: a bad one must not fill the log with copies of itself.
-  void Report(const Json& msg, const std::string& name, const MessageSchema& schema,
+  void Report(const Json& msg, std::string_view name, const MessageSchema& schema,
               const std::exception& error) {
     if (reported_) return;
     reported_ = true;
@@ -104,7 +110,7 @@ class MessageReader {
   }
 
   std::string_view route_;
-  int values_ = 0;
+  size_t values_ = 0;
   bool reported_ = false;
 };
 
@@ -115,8 +121,8 @@ Json MsgDecoder::decode(std::string_view route, std::span<const uint8_t> bytes) 
   if (!schema) return {};
   try {
     return MessageReader(route).Read(*schema, Decoder(bytes), 0);
-  } catch (const std::runtime_error& error) {
-    engine::Log::Error("[POMELO] the message of route {0} is broken: {1}", route, error.what());
+  } catch (const Refusal& error) {
+    engine::Log::Error("[POMELO] the message of route {0} is refused: {1}", route, error.what());
     return {};
   }
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "net/buffers/EncodingUTF8.h"
 #include "net/buffers/MemoryPool.h"
+#include "net/messages/ReceivedJson.h"
 #include "net/session/PomeloClient.h"
 
 namespace PomeloNet {
@@ -145,7 +146,7 @@ void Protocol::processMessage(const BytesPtr& bytes) {
 }
 
 void Protocol::ProcessHandshake(const BytesPtr& body) {
-  const Json reply = Json::Parse(Pomelo::Common::EncodingUTF8::GetString(body->Used()));
+  const Json reply = ParseReceived(Pomelo::Common::EncodingUTF8::GetString(body->Used()));
   const Json& sys = reply["sys"];
   if (!sys.IsObject() || NumberOr(reply["code"], 0) != 200)
     throw ProtocolError("Handshake error! Please check your handshake config.");

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "net/messages/ReceivedJson.h"
+
 namespace pomeloGameClient {
 
 using engine::Json;
@@ -18,7 +20,7 @@ void EventManager::InvokeCallBack(const Json& msg) {
   const Callback callback = std::move(found->second);
   callBackMap_.erase(found);
   const Json& body = msg["body"];
-  const Json response = body.IsString() ? Json::Parse(body.String()) : body;
+  const Json response = body.IsString() ? PomeloNet::ParseReceived(body.String()) : body;
   response.Members();
   if (callback) callback(response);
 }

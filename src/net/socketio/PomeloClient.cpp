@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "net/log/TrafficLog.h"
+#include "net/messages/ReceivedJson.h"
 #include "net/socketio/Protocol.h"
 
 namespace pomeloGameClient {
@@ -15,7 +16,7 @@ using engine::Log;
 
 // Servers wrap a message's JSON in a text or send it as it is.
 Json Unwrap(const Json& data) {
-  return data.IsString() ? Json::Parse(data.String()) : data;
+  return data.IsString() ? PomeloNet::ParseReceived(data.String()) : data;
 }
 
 void ProcessMessage(EventManager& events, const Json& data) {
@@ -88,14 +89,16 @@ std::string PomeloClient::checkUrl(const std::string& url) {
          "/socket.io/?EIO=4&transport=websocket";
 }
 
-void PomeloClient::request(const std::string& route, Json msg, EventManager::Callback action) {
+bool PomeloClient::request(const std::string& route, Json msg, EventManager::Callback action) {
   if (msg.IsNull()) msg = Json::Object();
   using namespace std::chrono;
   msg.Members().Add("timestamp", round<milliseconds>(system_clock::now().time_since_epoch()).count());
   const int32_t id = ++reqId_;
   eventManager_->AddCallBack(id, std::move(action));
-  if (!send(id, route, msg)) eventManager_->RemoveCallBack(id);
+  const bool sent = send(id, route, msg);
+  if (!sent) eventManager_->RemoveCallBack(id);
   Log::Info("----- request route:{0},reqId:{1}", route, id);
+  return sent;
 }
 
 void PomeloClient::notify(const std::string& route, const Json& msg) {

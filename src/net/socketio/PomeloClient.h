@@ -22,7 +22,8 @@ class PomeloClient {
 
   // Adds the member "timestamp" to the message, which must not have one; a null message counts as empty.
   // The callback runs once at most, and is let go of as soon as no answer can come any more.
-  void request(const std::string& route, engine::Json msg, EventManager::Callback action);
+  // False when nothing was sent.
+  bool request(const std::string& route, engine::Json msg, EventManager::Callback action);
   void notify(const std::string& route, const engine::Json& msg);
   // Adds a handler for the pushes of a route.
   void On(const std::string& eventName, EventManager::Callback action);

@@ -1,6 +1,9 @@
 #include "net/socketio/SocketIoSession.h"
 
 #include <algorithm>
+
+#include "net/messages/ReceivedJson.h"
+
 namespace net {
 namespace {
 
@@ -74,10 +77,13 @@ void SocketIoSession::OnText(const std::string& text) {
 }
 
 void SocketIoSession::OnOpenPacket(const std::string& text) {
-  const Json session = Json::Parse(text.substr(1));
+  const Json session = PomeloNet::ParseReceived(text.substr(1));
   // The server pings in this interval and gives up after that time-out; so does this side.
-  const int64_t silence = session["pingInterval"].ToInt64() + session["pingTimeout"].ToInt64();
-  if (silence > 0) socket_->SetSilenceLimit(std::chrono::milliseconds(std::min<int64_t>(silence, 3'600'000)));
+  constexpr int64_t longest = 3'600'000;
+  const auto part = [&](const char* name) {
+    return std::clamp<int64_t>(session[name].ToInt64(), 0, longest);
+  };
+  silenceLimit_ = std::chrono::milliseconds(part("pingInterval") + part("pingTimeout"));
   socket_->Send(kConnect);
 }
 
@@ -103,13 +109,14 @@ void SocketIoSession::OnConnected() {
     for (std::string& packet : early_) socket_->Send(std::move(packet));
     early_.clear();
   }
+  socket_->SetSilenceLimit(silenceLimit_);
   Queue("open", nullptr);
 }
 
 void SocketIoSession::OnEvent(std::string_view packet) {
   // An id stands before the arguments when the server wants an acknowledgement, which nobody here gives.
   packet.remove_prefix(std::min(packet.find('['), packet.size()));
-  const Json arguments = Json::Parse(packet);
+  const Json arguments = PomeloNet::ParseReceived(packet);
   const std::string& name = arguments[size_t{0}].String();
   if (IsOwnEvent(name)) return;
   Queue(name, arguments.Elements().Size() > 1 ? arguments[1] : Json(), packet.size());

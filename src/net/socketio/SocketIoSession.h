@@ -43,7 +43,8 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   void Queue(std::string name, engine::Json data, size_t size = 0);
 
   std::unique_ptr<WebSocket> socket_;
-  std::mutex lock_;  // guards the rest
+  std::chrono::milliseconds silenceLimit_{0};  // once the session is open; for the socket thread
+  std::mutex lock_;                            // guards the rest
   bool connected_ = false;
   std::vector<std::string> early_;
   std::vector<Event> arrived_;

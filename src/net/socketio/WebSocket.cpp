@@ -19,7 +19,6 @@ using boost::asio::ip::tcp;
 using Status = beast::error_code;
 
 constexpr size_t kMaxMessage = 16 << 20;
-constexpr std::chrono::seconds kConnectLimit(30);
 constexpr std::chrono::seconds kCloseLimit(5);
 
 struct Address {
@@ -59,7 +58,7 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
         handlers_(std::move(handlers)),
         resolver_(PomeloNet::SocketThread()),
         stream_(PomeloNet::SocketThread()),
-        goodbyeLimit_(PomeloNet::SocketThread()) {
+        deadline_(PomeloNet::SocketThread()) {
     stream_.read_message_max(kMaxMessage);
     stream_.text(true);
   }
@@ -71,11 +70,11 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void Open() {
+    EndAfter(openingLimit_, "the server did not open the session in time");
     resolver_.async_resolve(
         address_.host, address_.port,
         [self = shared_from_this()](const Status& status, const tcp::resolver::results_type& found) {
           if (self->Failed(status)) return;
-          beast::get_lowest_layer(self->stream_).expires_after(kConnectLimit);
           beast::get_lowest_layer(self->stream_)
               .async_connect(found, [self](const Status& end, const tcp::endpoint&) {
                 if (!self->Failed(end)) self->Upgrade();
@@ -92,27 +91,23 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
   void Close() {
     if (std::exchange(closing_, true) || ended_) return;
     if (!open_) {
-      resolver_.cancel();
-      beast::get_lowest_layer(stream_).close();
       End("closed");
       return;
     }
     // A peer that takes nothing more must not keep the connection.
-    goodbyeLimit_.expires_after(kCloseLimit);
-    goodbyeLimit_.async_wait([self = shared_from_this()](const Status&) { self->End("closed"); });
+    EndAfter(kCloseLimit, "closed");
     if (outgoing_.empty()) SayGoodbye();
   }
 
   void SetSilenceLimit(std::chrono::milliseconds limit) {
-    stream_.set_option(beast::websocket::stream_base::timeout{kConnectLimit, limit, false});
+    if (closing_ || ended_) return;
+    silenceLimit_ = limit;
+    deadline_.cancel();
+    WatchSilence();
   }
 
  private:
   void Upgrade() {
-    // From here on the websocket keeps its own time.
-    beast::get_lowest_layer(stream_).expires_never();
-    stream_.set_option(
-        beast::websocket::stream_base::timeout{kConnectLimit, beast::websocket::stream_base::none(), false});
     const std::string host =
         address_.host.find(':') == std::string::npos ? address_.host : '[' + address_.host + ']';
     stream_.async_handshake(host + ':' + address_.port, address_.target,
@@ -129,6 +124,7 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
       if (self->Failed(status)) return;
       std::string text = beast::buffers_to_string(self->incoming_.data());
       self->incoming_.clear();
+      self->WatchSilence();
       if (!self->closing_ && self->stream_.got_text()) self->Call(self->handlers_.message, std::move(text));
       self->Read();
     });
@@ -152,6 +148,19 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
                         [self = shared_from_this()](const Status&) { self->End("closed"); });
   }
 
+  void WatchSilence() {
+    if (silenceLimit_.count() > 0 && !closing_) EndAfter(silenceLimit_, "the server fell silent");
+  }
+
+  // In place of the deadline before.
+  void EndAfter(std::chrono::milliseconds delay, const char* reason) {
+    deadline_.expires_after(delay);
+    deadline_.async_wait([self = shared_from_this(), reason](const Status& status) {
+      // The wait may have ended just before the deadline moved.
+      if (!status && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->End(reason);
+    });
+  }
+
   bool Failed(const Status& status) {
     if (!status) return ended_;
     End(status == beast::websocket::error::closed ? "closed by the server" : status.message());
@@ -160,8 +169,9 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
 
   void End(const std::string& reason) {
     if (std::exchange(ended_, true)) return;
+    resolver_.cancel();
     beast::get_lowest_layer(stream_).close();
-    goodbyeLimit_.cancel();
+    deadline_.cancel();
     Call(handlers_.closed, reason);
   }
 
@@ -178,7 +188,9 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
   const Handlers handlers_;
   tcp::resolver resolver_;
   beast::websocket::stream<beast::tcp_stream> stream_;
-  boost::asio::steady_timer goodbyeLimit_;
+  boost::asio::steady_timer deadline_;
+  const std::chrono::milliseconds openingLimit_ = OpeningLimit;
+  std::chrono::milliseconds silenceLimit_{0};
   beast::flat_buffer incoming_;
   std::deque<std::string> outgoing_;  // the first one is being written
   bool open_ = false;
