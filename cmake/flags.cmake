@@ -9,6 +9,11 @@ if(CLIENT_SANITIZE)
   add_link_options(${sanitizers})
 endif()
 
+if(CLIENT_SANITIZE_THREADS)
+  add_compile_options(-Og -g1 -fsanitize=thread)
+  add_link_options(-fsanitize=thread)
+endif()
+
 # The compiler sees and reports paths from the project's root, so every clone and build folder can share
 # one compiler cache.
 file(RELATIVE_PATH up ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})

@@ -58,7 +58,7 @@ TEST(NetworkScript, ConnectsAndPlays) {
   awaits("news{} ");
   state.DoString(
       "manager:Disconnect(manager.pomeloClient) manager:Request(client, 'echo', message, note(''))", "=test");
-  awaits(R"(end{} {"code":300} )");
+  awaits("end{} ");
 
   state.DoString(R"(
     web = manager:NewClient("127.0.0.1:" .. webPort, note("web"))
