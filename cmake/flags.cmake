@@ -11,6 +11,7 @@ endif()
 
 if(CLIENT_SANITIZE_THREADS)
   add_compile_options(-Og -g1 -fsanitize=thread)
+  add_compile_definitions(BOOST_ASIO_DISABLE_FENCED_BLOCK) # fences, which the sanitizer can't follow, beside locks
   add_link_options(-fsanitize=thread)
 endif()
 
