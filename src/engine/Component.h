@@ -47,7 +47,8 @@ class Component : public Object {
   virtual void OnStarted() {}    // once, before its first frame
   virtual void OnFixedStep() {}  // each fixed step; never part of the simulation
   virtual void OnFrame() {}      // every frame
-  virtual void OnLateFrame() {}  // every frame, after all OnFrame calls
+  virtual void OnAnimate() {}    // every frame, after all OnFrame calls: what moves bones
+  virtual void OnLateFrame() {}  // every frame, after that
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool /*paused*/) {}
@@ -56,13 +57,14 @@ class Component : public Object {
   virtual void OnSpawned(ObjectPool& /*pool*/) {}
   virtual void OnDespawned(ObjectPool& /*pool*/) {}
 
-  enum Callback : uint32_t { kFrame = 1, kLateFrame = 2, kFixedStep = 4 };
+  enum Callback : uint32_t { kFrame = 1, kLateFrame = 2, kFixedStep = 4, kAnimate = 8 };
   template <class T>
   static constexpr uint32_t CallbacksOf() {
     using Base = void (Component::*)();
     return (std::is_same_v<decltype(&T::OnFrame), Base> ? 0u : kFrame) |
            (std::is_same_v<decltype(&T::OnLateFrame), Base> ? 0u : kLateFrame) |
-           (std::is_same_v<decltype(&T::OnFixedStep), Base> ? 0u : kFixedStep);
+           (std::is_same_v<decltype(&T::OnFixedStep), Base> ? 0u : kFixedStep) |
+           (std::is_same_v<decltype(&T::OnAnimate), Base> ? 0u : kAnimate);
   }
 
  protected:
@@ -94,7 +96,7 @@ class Component : public Object {
   bool waiting_ = false;  // queued for OnStarted
   int32_t routines_ = 0;  // running ones
   // Where it stands in the world's lists of per-frame callbacks; -1 when it does not.
-  int32_t places_[3] = {-1, -1, -1};
+  int32_t places_[4] = {-1, -1, -1, -1};
 };
 
 }  // namespace engine

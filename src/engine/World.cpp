@@ -224,6 +224,7 @@ void World::Frame(double seconds) {
   fixed_rest_ = std::min<double>(fixed_rest_, time_.fixed_delta);
   RunList(kFrameList, &Component::OnFrame);
   routines_.Run(RoutineWait::Moment::Frame, time_);
+  RunList(kAnimateList, &Component::OnAnimate);
   RunList(kLateList, &Component::OnLateFrame);
   routines_.Run(RoutineWait::Moment::EndOfFrame, time_);
   Flush();

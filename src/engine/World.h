@@ -94,8 +94,8 @@ class World {
   }
 
   FrameTime& GetTime() { return time_; }
-  // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due, late calls,
-  // end-of-frame routines, deferred ends.
+  // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due,
+  // animation, late calls, end-of-frame routines, deferred ends.
   void Frame(double seconds);
   // Runs the started callbacks of new components and the end callbacks of what was destroyed, until none is
   // left. The simulation does so in each tick: when they run is not left to the frame rate.
@@ -110,7 +110,7 @@ class World {
   friend class SceneObject;
   friend class Transform;
   friend class TreeCopy;
-  enum List { kFrameList, kLateList, kFixedList, kLists };
+  enum List { kFrameList, kLateList, kFixedList, kAnimateList, kLists };
 
   // A blank with its transform that stands in no list yet.
   static SceneObject* MakeObject(std::string name);

@@ -1,0 +1,55 @@
+#include "engine/stage/animation/AnimationClip.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+void DescribeType(TypeBuilder<WrapMode>& type) {
+  type.Name("WrapMode").Enumerator("Default", WrapMode::Default).Enumerator("Once", WrapMode::Once);
+  type.Enumerator("Loop", WrapMode::Loop).Enumerator("PingPong", WrapMode::PingPong);
+  type.Enumerator("ClampForever", WrapMode::ClampForever);
+}
+
+void AnimationEvent::Describe(TypeBuilder<AnimationEvent>& type) {
+  using Self = AnimationEvent;
+  type.Name("Engine.AnimationEvent").Constructor(+[] { return Self{}; });
+  type.Field("functionName", &Self::functionName).Field("stringParameter", &Self::stringParameter);
+  type.Field("time", &Self::time);
+  type.Property("functionName", &Self::functionName).Property("stringParameter", &Self::stringParameter);
+  type.Property("time", &Self::time);
+}
+
+void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
+  using Self = AnimationClip;
+  Registry::Add<WrapMode>();
+  Registry::Add<AnimationEvent>();
+  Registry::Add<TextAsset>();
+  type.Name("Engine.AnimationClip").Base<Object>();
+  type.Field("name", &Self::name).Field("length", &Self::length).Field("frameRate", &Self::frameRate);
+  type.Field("isLooping", &Self::isLooping).Field("wrapMode", &Self::wrapMode);
+  type.Field("legacy", &Self::legacy).Field("events", &Self::events).Field("curves", &Self::curves);
+  type.Property("name", &Self::name)
+      .Property("length", &Self::length)
+      .Property("frameRate", &Self::frameRate);
+  type.Property("isLooping", &Self::isLooping).Property("wrapMode", &Self::wrapMode);
+  type.Property("events", &Self::events).Method("AddEvent", &Self::AddEvent);
+}
+
+void AnimationClip::CollectEvents(double from, double to, bool loops,
+                                  std::vector<AnimationEvent>& found) const {
+  if (events.empty() || !(to > from)) return;
+  const bool rounds = loops && length > 0;
+  const double first = rounds ? std::floor(from / length) : 0;
+  const double last = rounds ? std::floor(to / length) : 0;
+  // After a long halt one round says all.
+  for (double round = std::max(first, last - 1); round <= last; ++round) {
+    for (const AnimationEvent& event : events) {
+      const double time = event.time + round * length;
+      // What stands at the very start belongs to the first step.
+      if ((time > from || (from == 0 && time == 0)) && time <= to) found.push_back(event);
+    }
+  }
+}
+
+}  // namespace engine

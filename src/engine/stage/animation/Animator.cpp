@@ -1,0 +1,123 @@
+#include "engine/stage/animation/Animator.h"
+
+#include "engine/Guard.h"
+#include "engine/World.h"
+
+namespace engine {
+
+void DescribeType(TypeBuilder<Animator::UpdateMode>& type) {
+  using T = Animator::UpdateMode;
+  type.Name("Engine.AnimatorUpdateMode").Enumerator("Normal", T::Normal);
+  type.Enumerator("AnimatePhysics", T::AnimatePhysics).Enumerator("UnscaledTime", T::UnscaledTime);
+}
+
+void DescribeType(TypeBuilder<Animator::CullingMode>& type) {
+  using T = Animator::CullingMode;
+  type.Name("Engine.AnimatorCullingMode").Enumerator("AlwaysAnimate", T::AlwaysAnimate);
+  type.Enumerator("CullUpdateTransforms", T::CullUpdateTransforms);
+  type.Enumerator("CullCompletely", T::CullCompletely);
+}
+
+void Animator::Describe(TypeBuilder<Animator>& type) {
+  Registry::Add<UpdateMode>();
+  Registry::Add<CullingMode>();
+  Registry::Add<AnimatorController>();
+  type.Name("Engine.Animator").Base<Component>();
+  type.Field("speed", &Animator::speed).Field("updateMode", &Animator::updateMode);
+  type.Field("cullingMode", &Animator::cullingMode);
+  type.Field("runtimeAnimatorController", &Animator::controller_);
+  type.Property("speed", &Animator::speed);
+  type.Property("runtimeAnimatorController", &Animator::GetController, &Animator::SetController);
+  type.StaticMethod("StringToHash", &Animator::StringToHash);
+  type.Method(
+      "SetBool",
+      +[](Animator& self, const std::string& name, bool value) { self.SetBool(StringToHash(name), value); });
+  type.Method(
+      "SetInteger", +[](Animator& self, const std::string& name, int32_t value) {
+        self.SetInteger(StringToHash(name), value);
+      });
+  type.Method(
+      "SetFloat", +[](Animator& self, const std::string& name, float value) {
+        self.SetFloat(StringToHash(name), value);
+      });
+  type.Method(
+      "SetTrigger", +[](Animator& self, const std::string& name) { self.SetTrigger(StringToHash(name)); });
+  type.Method(
+      "ResetTrigger",
+      +[](Animator& self, const std::string& name) { self.ResetTrigger(StringToHash(name)); });
+  type.Method(
+      "GetBool", +[](Animator& self, const std::string& name) { return self.GetBool(StringToHash(name)); });
+  type.Method(
+      "GetInteger",
+      +[](Animator& self, const std::string& name) { return self.GetInteger(StringToHash(name)); });
+  type.Method(
+      "GetFloat", +[](Animator& self, const std::string& name) { return self.GetFloat(StringToHash(name)); });
+  type.Method(
+      "Play", +[](Animator& self, const std::string& state) { self.Play(state); });
+  type.Method(
+      "Play", +[](Animator& self, const std::string& state, int32_t layer, float normalizedTime) {
+        self.Play(state, layer, normalizedTime);
+      });
+  type.Method(
+      "CrossFade",
+      +[](Animator& self, const std::string& state, float duration) { self.CrossFade(state, duration); });
+}
+
+void Animator::SetController(AnimatorController* controller) {
+  controller_ = controller;
+  playable_.reset();
+}
+
+ControllerPlayable* Animator::GetPlayable() {
+  if (!controller_) return nullptr;
+  if (!playable_) playable_ = std::make_unique<ControllerPlayable>(*controller_);
+  return playable_.get();
+}
+
+double Animator::Get(int32_t id) {
+  const ControllerPlayable* const playable = GetPlayable();
+  return playable ? playable->Get(id) : 0;
+}
+
+void Animator::Set(int32_t id, double value) {
+  if (ControllerPlayable* const playable = GetPlayable()) playable->Set(id, value);
+}
+
+void Animator::Play(std::string_view state, int32_t layer, std::optional<float> normalizedTime) {
+  ControllerPlayable* const playable = GetPlayable();
+  if (!playable || !playable->Play(state, layer, normalizedTime))
+    Log::Warning("The animator of [{0}] has no state \"{1}\"", GetSceneObject().GetName(), state);
+}
+
+void Animator::CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer) {
+  ControllerPlayable* const playable = GetPlayable();
+  if (!playable || !playable->CrossFade(state, normalizedTransitionDuration, layer))
+    Log::Warning("The animator of [{0}] has no state \"{1}\"", GetSceneObject().GetName(), state);
+}
+
+float Animator::GetStep(bool fixed) const {
+  if (fixed != (updateMode == UpdateMode::AnimatePhysics)) return 0;
+  const FrameTime& time = World::Get().GetTime();
+  const float seconds = fixed                                    ? time.fixed_delta
+                        : updateMode == UpdateMode::UnscaledTime ? static_cast<float>(time.real_delta)
+                                                                 : time.delta;
+  return seconds * speed;
+}
+
+void Animator::Advance(float seconds) {
+  if (!controller_ || seconds == 0) return;
+  std::vector<AnimationEvent> events;
+  GetPlayable()->Advance(seconds, events);
+  SendEvents(GetSceneObject(), events);
+}
+
+void SendEvents(const SceneObject& object, std::span<const AnimationEvent> events) {
+  const Ref<SceneObject> self(const_cast<SceneObject*>(&object));
+  for (const AnimationEvent& event : events) {
+    if (!self) return;
+    const Value argument = Value::Of(event.stringParameter);
+    Guard(object.GetTransform(), [&] { self->SendMessage(event.functionName, {&argument, 1}); });
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+// The part of a body that an animation layer moves.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+class AvatarMask final : public Object {
+ public:
+  static void Describe(TypeBuilder<AvatarMask>& type) {
+    type.Name("Engine.AvatarMask").Base<Object>().Field("paths", &AvatarMask::paths);
+  }
+  // Whether the bone at `path` or one above it is listed.
+  bool Covers(std::string_view path) const {
+    for (const std::string& part : paths) {
+      if (part.empty() || path == part || (path.starts_with(part) && path[part.size()] == '/')) return true;
+    }
+    return false;
+  }
+
+  std::vector<std::string> paths;  // from the animated object, as "Hips/Spine"
+};
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+// An animator controller at work for one object: its parameters and where each of its layers is.
+#pragma once
+
+#include <optional>
+
+#include "engine/stage/animation/AnimatorController.h"
+
+namespace engine {
+
+class ControllerPlayable {
+ public:
+  // The id of a parameter or state; 0 only for an empty name.
+  static int32_t StringToHash(std::string_view name);
+
+  explicit ControllerPlayable(AnimatorController& controller);
+  AnimatorController* GetController() const { return controller_.Get(); }
+
+  // Unknown ids read 0 and take nothing.
+  double Get(int32_t id) const;
+  void Set(int32_t id, double value);
+  bool HasParameter(int32_t id) const { return FindParameter(id) != nullptr; }
+  double Get(std::string_view name) const { return Get(StringToHash(name)); }
+  void Set(std::string_view name, double value) { Set(StringToHash(name), value); }
+
+  // On a layer, or for -1 on the first that has the state. A time of none keeps a state that runs already as
+  // it is. False when there is no such state.
+  bool Play(std::string_view state, int32_t layer = -1, std::optional<float> normalizedTime = {});
+  // `part` is the length of the transition in rounds of the present state.
+  bool CrossFade(std::string_view state, float part, int32_t layer = -1);
+  bool IsPlaying(std::string_view state, int32_t layer = 0) const;
+  // In rounds of the present state; 0 on a layer that isn't there.
+  double GetNormalizedTime(int32_t layer = 0) const;
+
+  void Advance(float seconds, std::vector<AnimationEvent>& events);
+
+  // What is to be seen now: from the lowest layer up, each with clips whose weights add up to 1.
+  struct Sample {
+    const AnimationClip* clip;
+    float time;
+    float weight;
+  };
+  template <class F>  // (const AnimatorController::Layer&, std::span<const Sample>)
+  void ForEachLayer(F&& call) const {
+    std::vector<Sample> samples;
+    for (size_t i = 0; i < layers_.size(); ++i) {
+      samples.clear();
+      Collect(i, samples);
+      if (!samples.empty()) call(controller_->layers[i], std::span<const Sample>(samples));
+    }
+  }
+
+ private:
+  using State = AnimatorController::State;
+  struct Parameter {
+    int32_t id;
+    AnimatorController::ParameterType type;
+    double value;
+  };
+  struct Running {
+    int32_t state = -1;
+    double round = 0;
+  };
+  struct Layer {
+    Running now;
+    Running next;
+    float fade_time = 0;
+    float fade_length = 0;
+  };
+
+  const Parameter* FindParameter(int32_t id) const;
+  const State* FindState(size_t layer, const Running& running) const;
+  std::pair<int32_t, int32_t> Locate(std::string_view state, int32_t layer) const;
+  // By the distance of each motion from the parameters; they add up to 1.
+  std::vector<float> WeighMotions(const State& state) const;
+  float LengthOf(const State& state) const;
+  void Advance(size_t layer, Running& running, float seconds, std::vector<AnimationEvent>& events) const;
+  void StartTransition(size_t layer);
+  void FadeTo(Layer& layer, int32_t state, float seconds);
+  bool Holds(const AnimatorController::Condition& condition) const;
+  void Collect(size_t layer, std::vector<Sample>& samples) const;
+  void Collect(const State& state, double round, float weight, std::vector<Sample>& samples) const;
+
+  Ref<AnimatorController> controller_;
+  std::vector<Parameter> parameters_;
+  std::vector<Layer> layers_;
+};
+
+}  // namespace engine
