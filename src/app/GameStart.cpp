@@ -14,9 +14,11 @@
 #include "engine/Application.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
+#include "engine/ProjectSettings.h"
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
 #include "engine/lua/ScriptBehaviour.h"
+#include "engine/stage/StageTypes.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/Types.h"
@@ -26,6 +28,8 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/PatchServer.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "lockstep/states/CharacterAnimator.h"
+#include "lockstep/states/LegacyAnimationCallback.h"
 #include "lockstep/states/TimerTriggers.h"
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/JsonTableHelper.h"
@@ -43,6 +47,7 @@ using VTPackSystem::ResourceHooks;
 
 void RegisterTypes() {
   engine::RegisterScriptTypes();
+  engine::RegisterStageTypes();
   core::RegisterScriptTypes();
   VTPackSystem::RegisterTypes();
   battle::RegisterDataTypes();
@@ -51,6 +56,8 @@ void RegisterTypes() {
   Registry::Add<net::PomeloClientManager>();
   Registry::Add<LockstepManager>();
   Registry::Add<battle::AIBehaviors>();
+  Registry::Add<battle::LegacyAnimationCallback>();
+  Registry::Add<battle::CharacterAnimator>();
   Registry::Add<battle::DelayTrigger>();
   Registry::Add<battle::TimerTrigger>();
   Registry::Add<battle::VTColliderProxy>();
@@ -113,6 +120,9 @@ void SetFolders(const std::filesystem::path& content) {
 // The objects of the first scene come with the program's own bundle.
 void MakeFirstScene(const std::filesystem::path& content) {
   launcher::BuiltIn::Open(content / "builtin.ab");
+  const auto* const settings = launcher::BuiltIn::Find<engine::ProjectSettings>("ProjectSettings");
+  if (!settings) throw std::runtime_error("The content has no built-in record \"ProjectSettings\"");
+  settings->Apply();
   auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
   if (!manager) throw std::runtime_error("The content has no built-in object \"GameManager\"");
   engine::Instantiate(*manager).SetName("GameManager");

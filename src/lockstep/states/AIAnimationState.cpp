@@ -4,13 +4,6 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<WrapMode>& type) {
-  type.Name("WrapMode");
-  type.Enumerator("Default", WrapMode::Default).Enumerator("Once", WrapMode::Once);
-  type.Enumerator("Loop", WrapMode::Loop).Enumerator("PingPong", WrapMode::PingPong);
-  type.Enumerator("ClampForever", WrapMode::ClampForever);
-}
-
 void AIAnimationState::Describe(engine::TypeBuilder<AIAnimationState>& type) {
   using Self = AIAnimationState;
   engine::Registry::Add<WrapMode>();

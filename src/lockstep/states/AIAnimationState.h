@@ -2,15 +2,14 @@
 // so that a host without pictures comes to the same result.
 #pragma once
 
+#include "engine/stage/animation/AnimationClips.h"
 #include "lockstep/states/AIComponent.h"
 #include "math/LFloat.h"
 
 namespace battle {
 
+using engine::WrapMode;
 using Lockstep::Math::LFloat;
-
-enum class WrapMode : int32_t { Default, Once, Loop, PingPong, ClampForever };
-void DescribeType(engine::TypeBuilder<WrapMode>& type);
 
 class AIAnimationState final : public engine::Component {
  public:

@@ -1,0 +1,30 @@
+// Shows what the state machine plays on the layered animation of its character.
+#pragma once
+
+#include "engine/stage/animation/LayeredAnimation.h"
+#include "lockstep/states/AIBehaviors.h"
+
+namespace battle {
+
+class LegacyAnimationCallback final : public LayeredAnimationReceiver {
+ public:
+  static void Describe(engine::TypeBuilder<LegacyAnimationCallback>& type);
+
+  // On the first layer, whatever layer the entry names.
+  void OnAnimationState(const AIAnimationState& animation) override { Show(animation, 0); }
+  void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override;
+  // Empty without a machine or such a state.
+  std::string GetPrevStateName() const;
+  std::string GetCurrentStateName() const;
+
+  void OnCreated() override;
+
+ private:
+  void Show(const AIAnimationState& animation, int32_t layer);
+  float GetEnhancement() const;
+
+  engine::Ref<engine::LayeredAnimation> animation_;
+  engine::Ref<AIBehaviors> machine_;
+};
+
+}  // namespace battle
