@@ -173,6 +173,8 @@ struct FieldFormat<Vector2> : NumbersFormat<Vector2, &Vector2::x, &Vector2::y> {
 template <>
 struct FieldFormat<Vector3> : NumbersFormat<Vector3, &Vector3::x, &Vector3::y, &Vector3::z> {};
 template <>
+struct FieldFormat<Vector4> : NumbersFormat<Vector4, &Vector4::x, &Vector4::y, &Vector4::z, &Vector4::w> {};
+template <>
 struct FieldFormat<Quaternion>
     : NumbersFormat<Quaternion, &Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w> {};
 template <>

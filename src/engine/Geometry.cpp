@@ -38,6 +38,13 @@ void DescribeType(TypeBuilder<Vector3>& type) {
   DescribeOperators(type);
 }
 
+void DescribeType(TypeBuilder<Vector4>& type) {
+  type.Name("Engine.Vector4");
+  type.Constructor(+[](float x, float y, float z, float w) { return Vector4{x, y, z, w}; });
+  type.Property("x", &Vector4::x).Property("y", &Vector4::y).Property("z", &Vector4::z);
+  type.Property("w", &Vector4::w);
+}
+
 void DescribeType(TypeBuilder<Quaternion>& type) {
   type.Name("Engine.Quaternion");
   type.Constructor(+[](float x, float y, float z, float w) { return Quaternion{x, y, z, w}; });
@@ -64,6 +71,7 @@ void DescribeType(TypeBuilder<Rect>& type) {
 void RegisterGeometry() {
   Registry::Add<Vector2>();
   Registry::Add<Vector3>();
+  Registry::Add<Vector4>();
   Registry::Add<Quaternion>();
   Registry::Add<Color>();
   Registry::Add<Rect>();

@@ -7,6 +7,7 @@ namespace engine {
 
 void DescribeType(TypeBuilder<Vector2>& type);
 void DescribeType(TypeBuilder<Vector3>& type);
+void DescribeType(TypeBuilder<Vector4>& type);
 void DescribeType(TypeBuilder<Quaternion>& type);
 void DescribeType(TypeBuilder<Color>& type);
 void DescribeType(TypeBuilder<Rect>& type);

@@ -76,6 +76,14 @@ inline float Distance(Vector3 a, Vector3 b) {
   return (a - b).Length();
 }
 
+struct Vector4 {
+  float x = 0, y = 0, z = 0, w = 0;
+  constexpr Vector4 operator-(Vector4 o) const { return {x - o.x, y - o.y, z - o.z, w - o.w}; }
+  constexpr Vector4 operator*(float s) const { return {x * s, y * s, z * s, w * s}; }
+  constexpr bool operator==(const Vector4&) const = default;
+  constexpr float Dot(Vector4 o) const { return x * o.x + y * o.y + z * o.z + w * o.w; }
+};
+
 struct Vector2Int {
   int32_t x = 0, y = 0;
   constexpr bool operator==(const Vector2Int&) const = default;

@@ -3,6 +3,11 @@
 #include "engine/ProjectSettings.h"
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/stage/physics/Physics.h"
+#include "engine/stage/rendering/Camera.h"
+#include "engine/stage/rendering/Light.h"
+#include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/stage/rendering/RenderSettings.h"
 
 namespace engine {
 
@@ -10,6 +15,23 @@ void RegisterStageTypes() {
   Registry::Add<ProjectSettings>();
   Registry::Add<LayeredAnimation>();
   Registry::Add<LegacyAnimation>();
+
+  Registry::Add<ShaderTable>();
+  Registry::Add<LightmapSet>();
+  Registry::Add<MeshRenderer>();
+  Registry::Add<SkinnedMeshRenderer>();
+  Registry::Add<LineRenderer>();
+  Registry::Add<ParticleSystem>();
+  Registry::Add<Camera>();
+  Registry::Add<Light>();
+
+  Registry::Add<BoxCollider>();
+  Registry::Add<SphereCollider>();
+  Registry::Add<CapsuleCollider>();
+  Registry::Add<MeshCollider>();
+  Registry::Add<CharacterController>();
+  Registry::Add<Rigidbody>();
+  Registry::Add<TriggerListener>();
 }
 
 }  // namespace engine

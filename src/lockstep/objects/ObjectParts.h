@@ -1,30 +1,14 @@
 // Parts of a simulated object that higher layers bring: base types by which it finds them on itself.
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/stage/physics/EngineCollider.h"
+#include "engine/stage/rendering/Renderer.h"
 #include "math/LFloat.h"
 
 namespace battle {
 
-// Shows something; enabled with the object.
-class Renderer : public engine::Component {
- public:
-  static void Describe(engine::TypeBuilder<Renderer>& type) { type.Name("Renderer").Base<Component>(); }
-
- protected:
-  Renderer() = default;
-};
-
-// Touched by the engine's rays and triggers, not by the simulation's; enabled with the object.
-class EngineCollider : public engine::Component {
- public:
-  static void Describe(engine::TypeBuilder<EngineCollider>& type) {
-    type.Name("EngineCollider").Base<Component>();
-  }
-
- protected:
-  EngineCollider() = default;
-};
+using engine::EngineCollider;
+using engine::Renderer;
 
 // Deals the object's hits. It steps before the state machine.
 class AttackController : public engine::Component {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
+
 namespace engine {
 
 void DescribeType(TypeBuilder<WrapMode>& type) {
@@ -50,6 +52,23 @@ void AnimationClip::CollectEvents(double from, double to, bool loops,
       if ((time > from || (from == 0 && time == 0)) && time <= to) found.push_back(event);
     }
   }
+}
+
+const ClipCurves& AnimationClip::GetCurves() const {
+  if (!keys_) {
+    keys_ = std::make_unique<ClipCurves>();
+    try {
+      if (curves) *keys_ = ReadCurves(curves->GetText());
+    } catch (const std::exception& error) {
+      Log::Error("The animation {0} cannot be shown: {1}", name, error.what());
+    }
+  }
+  return *keys_;
+}
+
+void AnimationClip::SetCurves(ClipCurves made) {
+  made.Check();
+  keys_ = std::make_unique<ClipCurves>(std::move(made));
 }
 
 }  // namespace engine

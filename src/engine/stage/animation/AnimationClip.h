@@ -2,7 +2,10 @@
 // same with pictures and without; the curves are read when somebody looks.
 #pragma once
 
+#include <memory>
+
 #include "engine/TextAsset.h"
+#include "engine/stage/animation/ClipCurves.h"
 
 namespace engine {
 
@@ -36,6 +39,14 @@ class AnimationClip final : public Object {
   bool legacy = false;  // only for the plain player
   std::vector<AnimationEvent> events;
   Ref<TextAsset> curves;
+
+  // Read at the first call. Damaged ones are logged and move nothing.
+  const ClipCurves& GetCurves() const;
+  // For clips that code makes.
+  void SetCurves(ClipCurves made);
+
+ private:
+  mutable std::unique_ptr<ClipCurves> keys_;
 };
 
 }  // namespace engine

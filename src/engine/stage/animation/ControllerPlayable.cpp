@@ -216,7 +216,7 @@ void ControllerPlayable::StartTransition(size_t index) {
 
 // --- Pictures ---
 
-void ControllerPlayable::Collect(size_t index, std::vector<Sample>& samples) const {
+void ControllerPlayable::Collect(size_t index, std::vector<ClipSample>& samples) const {
   if (!controller_ || controller_->layers.size() < layers_.size()) return;
   const Layer& layer = layers_[index];
   const float faded = layer.next.state < 0 ? 0 : Clamp01(layer.fade_time / layer.fade_length);
@@ -227,7 +227,7 @@ void ControllerPlayable::Collect(size_t index, std::vector<Sample>& samples) con
 }
 
 void ControllerPlayable::Collect(const State& state, double round, float weight,
-                                 std::vector<Sample>& samples) const {
+                                 std::vector<ClipSample>& samples) const {
   const std::vector<float> weights = WeighMotions(state);
   for (size_t i = 0; i < weights.size(); ++i) {
     const AnimationClip* const clip = state.motions[i].clip.Get();

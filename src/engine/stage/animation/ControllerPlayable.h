@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/stage/animation/AnimatorController.h"
+#include "engine/stage/animation/PoseBlend.h"
 
 namespace engine {
 
@@ -34,18 +35,13 @@ class ControllerPlayable {
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
   // What is to be seen now: from the lowest layer up, each with clips whose weights add up to 1.
-  struct Sample {
-    const AnimationClip* clip;
-    float time;
-    float weight;
-  };
-  template <class F>  // (const AnimatorController::Layer&, std::span<const Sample>)
+  template <class F>  // (const AnimatorController::Layer&, std::span<const ClipSample>)
   void ForEachLayer(F&& call) const {
-    std::vector<Sample> samples;
+    std::vector<ClipSample> samples;
     for (size_t i = 0; i < layers_.size(); ++i) {
       samples.clear();
       Collect(i, samples);
-      if (!samples.empty()) call(controller_->layers[i], std::span<const Sample>(samples));
+      if (!samples.empty()) call(controller_->layers[i], std::span<const ClipSample>(samples));
     }
   }
 
@@ -77,8 +73,8 @@ class ControllerPlayable {
   void StartTransition(size_t layer);
   void FadeTo(Layer& layer, int32_t state, float seconds);
   bool Holds(const AnimatorController::Condition& condition) const;
-  void Collect(size_t layer, std::vector<Sample>& samples) const;
-  void Collect(const State& state, double round, float weight, std::vector<Sample>& samples) const;
+  void Collect(size_t layer, std::vector<ClipSample>& samples) const;
+  void Collect(const State& state, double round, float weight, std::vector<ClipSample>& samples) const;
 
   Ref<AnimatorController> controller_;
   std::vector<Parameter> parameters_;

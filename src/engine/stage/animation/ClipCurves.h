@@ -1,0 +1,34 @@
+// The movement of a clip: for each bone the values at certain times, with straight lines between them.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+struct ClipCurves {
+  template <class T>
+  struct Keys {
+    std::vector<float> times;  // rising
+    std::vector<T> values;     // one for each time
+  };
+  struct Track {
+    std::string path;  // from the animated object, as "Hips/Spine"; empty for itself
+    Keys<Vector3> position;
+    Keys<Quaternion> rotation;
+    Keys<Vector3> scale;
+  };
+  std::vector<Track> tracks;
+
+  // Says what is wrong with the keys.
+  void Check() const;
+};
+
+// The form in which packed content holds them. Reading damaged bytes throws.
+std::string WriteCurves(const ClipCurves& curves);
+ClipCurves ReadCurves(std::string_view bytes);
+
+}  // namespace engine

@@ -1,0 +1,116 @@
+#include "engine/stage/animation/PoseBlend.h"
+
+#include <algorithm>
+
+#include "engine/stage/animation/ClipCurves.h"
+
+namespace engine {
+namespace {
+
+Vector3 Between(Vector3 a, Vector3 b, float t) {
+  return a + (b - a) * t;
+}
+
+Quaternion Between(Quaternion a, Quaternion b, float t) {
+  return Quaternion::Lerp(a, b, t);
+}
+
+template <class T>
+T ValueAt(const ClipCurves::Keys<T>& keys, float time) {
+  const auto next = std::ranges::upper_bound(keys.times, time);
+  const auto index = static_cast<size_t>(next - keys.times.begin());
+  if (index == 0) return keys.values.front();
+  if (index == keys.times.size()) return keys.values.back();
+  const float from = keys.times[index - 1];
+  return Between(keys.values[index - 1], keys.values[index], (time - from) / (keys.times[index] - from));
+}
+
+}  // namespace
+
+size_t PoseBlend::FindBone(const std::string& path) {
+  const auto known = std::ranges::find(bones_, path, &Bone::path);
+  if (known != bones_.end()) return static_cast<size_t>(known - bones_.begin());
+  Bone& bone = bones_.emplace_back();
+  bone.path = path;
+  bone.transform = path.empty() ? root_.Get() : root_->Find(path);
+  return bones_.size() - 1;
+}
+
+const std::vector<size_t>& PoseBlend::BonesOf(const AnimationClip& clip) {
+  const auto [entry, is_new] = clips_.try_emplace(clip.GetInstanceId());
+  if (is_new) {
+    for (const auto& track : clip.GetCurves().tracks) entry->second.push_back(FindBone(track.path));
+  }
+  return entry->second;
+}
+
+bool PoseBlend::IsCovered(const AvatarMask& mask, size_t bone) {
+  std::vector<int8_t>& known = masks_[mask.GetInstanceId()];
+  if (known.size() <= bone) known.resize(bones_.size(), -1);
+  if (known[bone] < 0) known[bone] = mask.Covers(bones_[bone].path);
+  return known[bone] != 0;
+}
+
+void PoseBlend::AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask) {
+  if (!root_ || weight <= 0) return;
+  for (const ClipSample& sample : samples) {
+    if (sample.weight <= 0) continue;
+    const std::vector<size_t>& bones = BonesOf(*sample.clip);
+    const auto& tracks = sample.clip->GetCurves().tracks;
+    for (size_t i = 0; i < tracks.size(); ++i) {
+      Bone& bone = bones_[bones[i]];
+      if (!tracks[i].position.times.empty()) {
+        bone.position_sum += ValueAt(tracks[i].position, sample.time) * sample.weight;
+        bone.position_weight += sample.weight;
+      }
+      if (!tracks[i].rotation.times.empty()) {
+        const Quaternion r = ValueAt(tracks[i].rotation, sample.time);
+        Quaternion& sum = bone.rotation_sum;
+        const float w = sum.Dot(r) < 0 ? -sample.weight : sample.weight;
+        sum = {sum.x + r.x * w, sum.y + r.y * w, sum.z + r.z * w, sum.w + r.w * w};
+        bone.rotation_weight += sample.weight;
+      }
+      if (!tracks[i].scale.times.empty()) {
+        bone.scale_sum += ValueAt(tracks[i].scale, sample.time) * sample.weight;
+        bone.scale_weight += sample.weight;
+      }
+    }
+  }
+  for (size_t i = 0; i < bones_.size(); ++i) Merge(bones_[i], mask && !IsCovered(*mask, i) ? 0 : weight);
+}
+
+void PoseBlend::Merge(Bone& bone, float weight) {
+  if (const Transform* const now = bone.transform.Get(); now && weight > 0) {
+    if (bone.position_weight > 0) {
+      const Vector3 below = bone.has_position ? bone.position : now->GetLocalPosition();
+      bone.position = Between(below, bone.position_sum / bone.position_weight, weight);
+      bone.has_position = true;
+    }
+    if (bone.rotation_weight > 0) {
+      const Quaternion below = bone.has_rotation ? bone.rotation : now->GetLocalRotation();
+      bone.rotation = Between(below, bone.rotation_sum.Normalized(), weight);
+      bone.has_rotation = true;
+    }
+    if (bone.scale_weight > 0) {
+      const Vector3 below = bone.has_scale ? bone.scale : now->GetLocalScale();
+      bone.scale = Between(below, bone.scale_sum / bone.scale_weight, weight);
+      bone.has_scale = true;
+    }
+  }
+  bone.position_sum = bone.scale_sum = {};
+  bone.rotation_sum = {0, 0, 0, 0};
+  bone.position_weight = bone.rotation_weight = bone.scale_weight = 0;
+}
+
+void PoseBlend::Apply() {
+  for (Bone& bone : bones_) {
+    if (Transform* const transform = bone.transform.Get()) {
+      if (bone.has_position) transform->SetLocalPosition(bone.position);
+      if (bone.has_rotation) transform->SetLocalRotation(bone.rotation);
+      if (bone.has_scale) transform->SetLocalScale(bone.scale);
+    }
+    bone.has_position = bone.has_rotation = bone.has_scale = false;
+  }
+}
+
+}  // namespace engine

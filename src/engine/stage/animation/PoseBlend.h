@@ -1,0 +1,54 @@
+// Puts bones where playing clips want them. Made only for objects that somebody looks at.
+#pragma once
+
+#include <map>
+
+#include "engine/SceneObject.h"
+#include "engine/stage/animation/AnimationClip.h"
+#include "engine/stage/animation/AvatarMask.h"
+
+namespace engine {
+
+// A clip at a moment, and its share in the picture.
+struct ClipSample {
+  const AnimationClip* clip;
+  float time;
+  float weight;
+};
+
+class PoseBlend {
+ public:
+  explicit PoseBlend(Transform& root) : root_(&root) {}
+
+  // Over what is there already: `weight` 1 hides it where the mask covers the body. Bones that no clip moves
+  // stay, and so does everything when the clips have no weight.
+  void AddLayer(std::span<const ClipSample> samples, float weight, const AvatarMask* mask);
+  // Moves the bones.
+  void Apply();
+
+ private:
+  struct Bone {
+    std::string path;
+    Ref<Transform> transform;
+    Vector3 position, scale;  // of all layers so far
+    Quaternion rotation;
+    bool has_position = false, has_rotation = false, has_scale = false;
+    // Of the layer that is added.
+    Vector3 position_sum, scale_sum;
+    Quaternion rotation_sum{0, 0, 0, 0};
+    float position_weight = 0, rotation_weight = 0, scale_weight = 0;
+  };
+
+  // The bone of each track of the clip.
+  const std::vector<size_t>& BonesOf(const AnimationClip& clip);
+  size_t FindBone(const std::string& path);
+  bool IsCovered(const AvatarMask& mask, size_t bone);
+  static void Merge(Bone& bone, float weight);
+
+  Ref<Transform> root_;
+  std::vector<Bone> bones_;
+  std::map<int32_t, std::vector<size_t>> clips_;  // by the clip's id
+  std::map<int32_t, std::vector<int8_t>> masks_;  // by the mask's id; -1 for not asked yet
+};
+
+}  // namespace engine

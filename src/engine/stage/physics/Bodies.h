@@ -1,0 +1,46 @@
+// Moving bodies of the engine: what falls and is pushed, and what walks.
+#pragma once
+
+#include "engine/stage/physics/EngineCollider.h"
+
+namespace engine {
+
+// Carries the colliders of its object and of everything below it.
+class Rigidbody final : public Component {
+ public:
+  static void Describe(TypeBuilder<Rigidbody>& type);
+  float mass = 1;
+  float drag = 0;
+  float angularDrag = 0.05f;
+  bool useGravity = true;
+  bool isKinematic = false;  // moved by its transform alone
+  Vector3 velocity;
+  Vector3 angularVelocity;  // radians a second
+};
+
+// A standing capsule that is moved by hand and slides along what it meets.
+class CharacterController final : public EngineCollider {
+ public:
+  // Where a move was stopped.
+  enum Touches : int32_t { kNone = 0, kSides = 1, kAbove = 2, kBelow = 4 };
+
+  static void Describe(TypeBuilder<CharacterController>& type);
+  float GetReach() const override { return radius; }
+  Vector3 center;
+  float radius = 0.5f;
+  float height = 2;
+  float slopeLimit = 45;
+  float stepOffset = 0.3f;
+
+  // Moves the object at once; without a physics world through everything.
+  int32_t Move(Vector3 displacement);
+  // One frame at that speed, falling by gravity; true when it stands on the ground.
+  bool SimpleMove(Vector3 velocity);
+  bool IsGrounded() const { return (touches_ & kBelow) != 0; }
+
+ private:
+  int32_t touches_ = kNone;
+  float fall_speed_ = 0;
+};
+
+}  // namespace engine

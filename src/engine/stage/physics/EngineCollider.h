@@ -1,0 +1,59 @@
+// Shapes for the engine's rays, triggers and moving bodies. The simulation has its own and never reads these,
+// except that a template's shape says how wide its character is.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/stage/rendering/Mesh.h"
+
+namespace engine {
+
+// Enabled with the object.
+class EngineCollider : public Component {
+ public:
+  static void Describe(TypeBuilder<EngineCollider>& type);
+  bool isTrigger = false;  // reports who is inside and stops nobody
+  // How far a body of this shape reaches, before scaling; 0 for shapes that tell nothing.
+  virtual float GetReach() const { return 0; }
+
+ protected:
+  EngineCollider() = default;
+};
+
+class BoxCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<BoxCollider>& type);
+  float GetReach() const override { return size.Length(); }
+  Vector3 center;
+  Vector3 size = Vector3::One();
+};
+
+class SphereCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<SphereCollider>& type);
+  float GetReach() const override { return radius; }
+  Vector3 center;
+  float radius = 0.5f;
+};
+
+class CapsuleCollider final : public EngineCollider {
+ public:
+  enum class Axis : int32_t { X, Y, Z };
+  static void Describe(TypeBuilder<CapsuleCollider>& type);
+  Vector3 center;
+  float radius = 0.5f;
+  float height = 1;  // with both caps
+  Axis direction = Axis::Y;
+};
+void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type);
+
+class MeshCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<MeshCollider>& type);
+  Ref<Mesh> sharedMesh;
+  bool convex = false;  // its hull; needed for a body that moves
+};
+
+// The reach of an object's first collider in that collider's x scale; 0 without one. Reads templates too.
+float GetColliderRadius(const SceneObject& object);
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// Questions to the engine's colliders. The simulation never asks them.
+#pragma once
+
+#include <limits>
+
+#include "engine/stage/physics/Bodies.h"
+
+namespace engine {
+
+struct Ray {
+  Vector3 origin;
+  Vector3 direction = Vector3::Forward();
+  Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
+struct RaycastHit {
+  Ref<EngineCollider> collider;
+  Vector3 point;
+  Vector3 normal;
+  float distance = 0;
+};
+
+// A component that is told who enters, stays in and leaves the triggers of its object, or which triggers its
+// own colliders are in. One of the two must have a body.
+class TriggerListener {
+ public:
+  static void Describe(TypeBuilder<TriggerListener>& type) { type.Name("Engine.TriggerListener"); }
+  virtual ~TriggerListener() = default;
+  virtual void OnTriggerEnter(EngineCollider& /*other*/) {}
+  virtual void OnTriggerStay(EngineCollider& /*other*/) {}  // each fixed step
+  virtual void OnTriggerExit(EngineCollider& /*other*/) {}
+};
+
+// What answers; the program starts one where it wants engine physics.
+class PhysicsWorld {
+ public:
+  static inline PhysicsWorld* current = nullptr;
+  virtual ~PhysicsWorld() = default;
+  // Unsorted hits within `length`, one a collider.
+  virtual std::vector<RaycastHit> Cast(const Ray& ray, float length, LayerMask layers) = 0;
+  virtual int32_t Move(CharacterController& controller, Vector3 displacement) = 0;
+};
+
+class Physics {
+ public:
+  static constexpr float kUnlimited = std::numeric_limits<float>::infinity();
+  static inline Vector3 gravity{0, -9.81f, 0};
+
+  // The nearest.
+  static std::optional<RaycastHit> Raycast(const Ray& ray, float length = kUnlimited,
+                                           LayerMask layers = LayerMask::All());
+  // The nearest first.
+  static std::vector<RaycastHit> RaycastAll(const Ray& ray, float length = kUnlimited,
+                                            LayerMask layers = LayerMask::All());
+  // Against one collider.
+  static std::optional<RaycastHit> Raycast(const EngineCollider& collider, const Ray& ray,
+                                           float length = kUnlimited);
+};
+
+}  // namespace engine

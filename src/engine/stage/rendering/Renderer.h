@@ -1,0 +1,87 @@
+// Everything that shows on a screen. These are values only: a painter reads them, and without one they cost
+// nothing.
+#pragma once
+
+#include "engine/Transform.h"
+#include "engine/stage/rendering/ActiveList.h"
+#include "engine/stage/rendering/Material.h"
+#include "engine/stage/rendering/Mesh.h"
+
+namespace engine {
+
+// Enabled with the object.
+class Renderer : public Component, public ActiveList<Renderer> {
+ public:
+  static void Describe(TypeBuilder<Renderer>& type);
+
+  bool castShadows = true;
+  bool receiveShadows = true;
+  int32_t lightmapIndex = -1;
+  Vector4 lightmapScaleOffset{1, 1, 0, 0};
+
+  // The materials of the content, or what was set; entries may be none.
+  const std::vector<Ref<Material>>& GetSharedMaterials() const { return materials_; }
+  void SetMaterials(std::vector<Ref<Material>> materials) { materials_ = std::move(materials); }
+  Material* GetSharedMaterial() const { return materials_.empty() ? nullptr : materials_[0].Get(); }
+  void SetMaterial(Material* material);
+  // The renderer's own copies, made at the first call and named "<name> (Instance)". They last as long as
+  // any handle leads to them.
+  const std::vector<Ref<Material>>& GetMaterials();
+  Material* GetMaterial();
+
+  virtual Bounds GetLocalBounds() const { return {}; }
+  virtual Bounds GetBounds() const { return GetLocalBounds().Under(GetTransform().GetLocalToWorld()); }
+
+  // Whether a camera saw it in the last drawn frame. Never so without a painter.
+  bool IsVisible() const { return visible_; }
+  void SetVisible(bool visible) { visible_ = visible; }
+
+  void OnEnabled() override { Join(*this); }
+  void OnDisabled() override {
+    Leave();
+    visible_ = false;
+  }
+
+ protected:
+  Renderer() = default;
+
+ private:
+  std::vector<Ref<Material>> materials_;
+  bool visible_ = false;
+};
+
+class MeshRenderer : public Renderer {
+ public:
+  static void Describe(TypeBuilder<MeshRenderer>& type);
+  Ref<Mesh> sharedMesh;
+  Bounds GetLocalBounds() const override { return sharedMesh ? sharedMesh->bounds : Bounds(); }
+};
+
+class SkinnedMeshRenderer final : public Renderer {
+ public:
+  static void Describe(TypeBuilder<SkinnedMeshRenderer>& type);
+  Ref<Mesh> sharedMesh;
+  std::vector<Ref<Transform>> bones;  // in the order of the mesh
+  Ref<Transform> rootBone;            // carries the bounds
+  Bounds localBounds;
+  Bounds GetLocalBounds() const override { return localBounds; }
+  Bounds GetBounds() const override {
+    return localBounds.Under((rootBone ? *rootBone : GetTransform()).GetLocalToWorld());
+  }
+};
+
+class LineRenderer final : public Renderer {
+ public:
+  static void Describe(TypeBuilder<LineRenderer>& type);
+  std::vector<Vector3> positions;
+  bool useWorldSpace = true;
+  bool loop = false;
+  float startWidth = 1;
+  float endWidth = 1;
+  Color startColor;
+  Color endColor;
+  Bounds GetLocalBounds() const override;
+  Bounds GetBounds() const override { return useWorldSpace ? GetLocalBounds() : Renderer::GetBounds(); }
+};
+
+}  // namespace engine

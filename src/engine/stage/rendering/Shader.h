@@ -1,0 +1,36 @@
+// What a material may say to the program that draws it. The programs themselves belong to the painter.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+class Shader final : public Object {
+ public:
+  static void Describe(TypeBuilder<Shader>& type);
+  // Null when there is none.
+  static Shader* Find(std::string_view name);
+  bool Declares(std::string_view property) const;
+
+  std::string name;
+  int32_t renderQueue = 2000;
+  std::vector<std::string> properties;
+};
+
+// The shaders of the content, as one list.
+class ShaderTable final : public Object {
+ public:
+  struct Entry {
+    static void Describe(TypeBuilder<Entry>& type);
+    std::string name;
+    int32_t renderQueue = 2000;
+    std::vector<std::string> properties;
+  };
+  static void Describe(TypeBuilder<ShaderTable>& type);
+  // Makes them known. A shader that is known already keeps its object.
+  void Apply() const;
+
+  std::vector<Entry> shaders;
+};
+
+}  // namespace engine
