@@ -70,7 +70,9 @@ struct AttackInfo {
   LVector3 flinchCenter;
   LVector3 attackBoxCenterPos;
   int32_t loopedTimes = 0;
+  int32_t begunTimes = 0;
   bool executing = false;
+  bool endsNextTick = false;  // began and ended within one
 
   // This window's own feedback, from its provider; null without one.
   HitOnInfo* hitOnInfo();

@@ -36,4 +36,15 @@ void CharacterUtils::SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* 
   }
 }
 
+void CharacterUtils::PreloadHitOnFXs(std::set<std::string>& names, const engine::SceneObject* provider) {
+  const auto* const hits = provider ? provider->GetComponent<HitOnFX>() : nullptr;
+  if (!hits) return;
+  for (const auto* const fxs :
+       {&hits->FXs, &hits->critFXs, &hits->blockFXs, &hits->breakAttackFXs, &hits->backAttackFxs}) {
+    for (const BaseFX& fx : *fxs) {
+      if (fx.IsValid()) names.insert(fx.stateFXName);
+    }
+  }
+}
+
 }  // namespace battle

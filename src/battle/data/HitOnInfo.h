@@ -1,6 +1,8 @@
 // What is seen and heard when a hit lands, for each kind of hit.
 #pragma once
 
+#include <set>
+
 #include "lockstep/states/Effects.h"
 
 namespace battle {
@@ -45,6 +47,8 @@ class HitOnAudio final : public engine::Component {
 struct CharacterUtils {
   // Takes over what the provider carries; without one, nothing changes.
   static void SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider);
+  // The names of all effects that a provider may show.
+  static void PreloadHitOnFXs(std::set<std::string>& names, const engine::SceneObject* provider);
 };
 
 }  // namespace battle

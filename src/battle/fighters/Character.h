@@ -207,10 +207,8 @@ class Character : public NetObject {
 
   // What its states will need, asked while a battle loads.
   virtual void PreloadProjectileInfos();
-  virtual void PreloadProjectileInfo(BaseState& state);
   void PreloadProjectilePrefab(const engine::SceneObject* projectile);
   virtual void CollectPreloadFXInfos(FXNames& names);
-  virtual void PreloadStateFXs(FXNames& names, BaseState& state);
   virtual void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs);
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
@@ -231,7 +229,9 @@ class Character : public NetObject {
   std::vector<engine::Ref<Character>> subordinates;
 
  private:
-  void CreateRanges();
+  void CreateShadowAndRanges();
+  engine::SceneObject* AttachCopy(const engine::SceneObject* original);
+  void ForgetLife();
 
   engine::Vector3 fxScale_ = engine::Vector3::One();
   engine::Ref<VTCharacterMoveAgent> moveAgent_;
@@ -239,6 +239,7 @@ class Character : public NetObject {
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
   bool shadowAvaiable = true;
+  float templateResilience_ = 0;
   std::shared_ptr<CharacterEffects> effectRepository;
   engine::Ref<Character> superior;
   std::vector<std::string> triggeredDialogue3Ds;

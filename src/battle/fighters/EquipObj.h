@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "battle/data/AttackStateInfo.h"
 #include "battle/data/EquipData.h"
 #include "battle/data/SkillInitiativeData.h"
 #include "engine/Component.h"
@@ -12,13 +13,6 @@ namespace battle {
 class Player;
 struct AIDetail;
 struct AILoadInfo;
-
-// An animation that replaces the one of that name.
-struct AnimOverrideInfo {
-  static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
-  std::string name;
-  engine::Ref<engine::Object> clip;
-};
 
 class EquipObj : public engine::Component {
  public:

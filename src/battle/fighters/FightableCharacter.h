@@ -7,6 +7,7 @@
 #include "battle/data/SkillInitiativeData.h"
 #include "battle/data/StatusEffectShowData.h"
 #include "battle/fighters/Character.h"
+#include "battle/fighters/HPChangeArgs.h"
 #include "battle/fighters/ports/DamageReceiver.h"
 #include "battle/fighters/ports/PartRef.h"
 #include "core/OrderedMap.h"
@@ -16,29 +17,6 @@ namespace battle {
 class AIBehaviorManager;
 class CloakGrass;
 struct PreAttackContext;
-
-// The kind of a floating text.
-enum class HPChangeEffect : int32_t {
-  None,
-  Immune,
-  Absorb,
-  Crit,
-  Parry,
-  BreakAttack,
-  BackAttack,
-  BreakTP,
-  HitBlood,
-  RecSPOnKill,
-  RecHPOnDam,
-  RecHPOnBlo,
-  RecSPOnDam,
-  RecSPOnBlo,
-  RecSPCommon,
-  RecTPCommon,
-  DamSPCommon,
-  Restrain
-};
-void DescribeType(engine::TypeBuilder<HPChangeEffect>& type);
 
 // Told when a fighter comes out of its pool.
 class ICharactertListener {
@@ -92,8 +70,11 @@ class FightableCharacter : public Character {
   virtual void gender(CharacterGender value) { gender_ = value; }
   virtual WeaponType weaponType() const { return WeaponType::None; }
   virtual WeaponType mainWeaponType() const { return WeaponType::None; }
+  // How long it waits between attacks, of what designers set.
+  virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
   virtual bool acceptBackAttack() const { return true; }
+  virtual bool isMonster() const { return false; }
 
   bool isDead = false;
   bool isMount = false;  // ridden by a player
@@ -158,6 +139,11 @@ class FightableCharacter : public Character {
   bool IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const;
   bool IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const;
   float GetHpRatio() const;
+  // The fighter's skill of that id or state, at its own level.
+  virtual bool FindSkillData(int32_t /*skillID*/, SkillInitiativeData& /*data*/) const { return false; }
+  virtual bool FindSkillData(const std::string& /*stateName*/, SkillInitiativeData& /*data*/) const {
+    return false;
+  }
   int32_t CalcActualSPCost(const SkillInitiativeData& skillData) const;
   bool ContainsStatus(CharacterStatusMask mask) const { return HasAny(statusMask, mask); }
   void AddStatus(CharacterStatusMask mask) { statusMask |= mask; }
@@ -342,9 +328,14 @@ class FightableCharacter : public Character {
   void OnEnhancementUpdated();
   void UpdatePauseFrame();
   void CheckFallOut();
-  void FlashOnDamage();
+  void ShowText(const HPChangeArgs* args);
+  void ShowDamage(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                  const std::string& buffName);
+  void ForgetLife();
 
   int32_t faction_ = 0;
+  int32_t templateFaction_ = 0;
+  bool deathIsNews_ = true;
   int32_t characterTeam_ = -1;
   int32_t level_ = 1;
   int32_t curHP_ = 0;

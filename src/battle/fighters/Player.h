@@ -5,6 +5,7 @@
 #include "battle/data/PlayerData.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/InputManager.h"
+#include "battle/fighters/PreAttackContext.h"
 #include "battle/fighters/ports/BotBrain.h"
 #include "battle/fighters/ports/ModelAssembly.h"
 #include "lockstep/states/CooldownStatus.h"
@@ -42,6 +43,11 @@ struct ProjectileFollow {
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius;
   bool faceToMoveDir = false;
+  // Tried at each attack with so much ammunition.
+  int32_t weaponMinAmmo = 0;
+  int32_t weaponMaxAmmo = 0;
+  LFloat followRatio;
+  LFloat followTargetCoefficient = LFloat::one;  // how well such a shot hits
 };
 
 // Every shot of the weapon is followed by a copy.
@@ -90,6 +96,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
   bool doubleAttack = false;
   LVector3 lastGetRunePos;
+  std::vector<std::string> immuneBuffs;  // of the monster that it plays
   engine::Event<> onDeadStateEnd;
   engine::Event<bool> onEnableBaseFXs;
 
@@ -123,6 +130,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
 
   void EnableAI(bool enabled);
   void SetupRobotAI(const std::string& aiResName, std::function<void()> completed);
+  // The room starts all bots in one order as the stage starts; one that is set up later begins by itself.
   void StartRobotAI();
 
   void SetMovable(bool value) override { movable = value; }
@@ -140,9 +148,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void OnChangeToSkillState();
   void CallMount();
   void EnableMainWeapon(bool enabled);
-  void ShowAttackRange(engine::Vector3 axis);
-  void HideAttackRange();
-  void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
 
   // What it takes and uses.
   void OnEatFood(const VTTransform& food, int32_t foodID);
@@ -177,6 +182,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
     return FightableCharacter::effectRepositoryFlag() | EffectTemplates::ForPlayer;
   }
   bool isBuilding() const override;
+  bool FindSkillData(int32_t skillID, SkillInitiativeData& data) const override;
+  bool FindSkillData(const std::string& stateName, SkillInitiativeData& data) const override;
   void LockCharacterAI(bool lock) override;
   void OnPreAttack(PreAttackContext& context) override;
   bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
@@ -226,12 +233,11 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void SetupSkillData();
   void GenerateStatusEffectByPassiveSkills();
   std::optional<BaseState*> OnHandleStateChanged(BaseState* previous, BaseState& next);
+  void TellInteractiveObject();
+  void Walk(const LVector3& direction);
   void MovePlayer();
   void MoveMount();
   void LeaveAllGrasses();
-  void ListenForBotStart(bool listen);
-  void InitMiniMapMark();
-  void ListenClick();
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
   InputManager inputManager_;
@@ -244,7 +250,6 @@ class Player final : public FightableCharacter, public PlayerTraits {
   std::vector<engine::Ref<CloakGrass>> enterGrasses;
   bool invisibleInGrass = false;
   std::vector<int32_t> eyesightCharacters;
-  std::string characterShader;
   float curCloakAlpha = 1;
   std::shared_ptr<void> occOp;
 };

@@ -57,6 +57,11 @@ class Weapon final : public EquipObj {
   void DoUpdate();
 
  private:
+  const SkillInitiativeData* FindSkill(bool (*fits)(const SkillInitiativeData&)) const;
+  void TellAmmo();
+  LFloat RecoverSpeed() const;
+  void HandleImmediatelyRecover(LFloat dt);
+  void HandleOverallRecover(LFloat dt);
   void UpdateCD(LFloat dt);
   void RecoverAmmo(LFloat dt);
 

@@ -73,11 +73,19 @@ class CharacterView {
   virtual ~CharacterView() = default;
   // The components that every character has for its looks and sounds.
   virtual void OnCharacterCreated(Character& character) = 0;
+  // The model glows for a moment.
+  virtual void OnDamaged(FightableCharacter& character) = 0;
   virtual HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) = 0;
   virtual HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) = 0;
   // Makes the model see-through; ends with the returned operator, of which there may be none.
   virtual std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority,
                                       const std::string& shader, float alpha) = 0;
+  // The active renderers of the model, but not those of its ranges.
+  virtual void CastShadows(engine::SceneObject& object, bool active) = 0;
+  // The volume in which the player sees others; it decides only what is shown.
+  virtual void AddEyeSight(FightableCharacter& player) = 0;
+  // On the small map.
+  virtual void AddMiniMapMark(FightableCharacter& character) = 0;
   // A click on the character's model.
   virtual void ListenClick(engine::SceneObject& object, std::function<void()> clicked) = 0;
 };

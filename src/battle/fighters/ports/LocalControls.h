@@ -19,6 +19,8 @@ class LocalControls {
   // Its charge so far, from 0 to 1.
   virtual Lockstep::Math::LFloat AttackStorageValue() const = 0;
   virtual void ShowStorageTip() = 0;
+  // An attack found no ammunition.
+  virtual void AmmoShark() = 0;
 };
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "battle/data/AttackTypes.h"
 #include "battle/data/CharacterTypes.h"
 #include "battle/data/StatusEffectData.h"
 #include "engine/Component.h"
@@ -92,8 +93,8 @@ class EffectTemplates {
 class HitEnhancement {
  public:
   virtual ~HitEnhancement() = default;
-  virtual bool EvaluateConditions(bool isAttacking, FightableCharacter* other, int32_t attackType,
-                                  int32_t attackSkillType, int32_t attackDetailType,
+  virtual bool EvaluateConditions(bool isAttacking, FightableCharacter* other, AttackType attackType,
+                                  AttackSkillType attackSkillType, AttackDetailFlag attackDetailType,
                                   bool ignoreAttackDetailType) = 0;
   virtual void OnAssistChainTriggered() = 0;
   virtual const CharacterEnhancement& accumulatedEnhancement() const = 0;

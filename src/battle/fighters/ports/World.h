@@ -15,6 +15,7 @@ namespace battle {
 class Character;
 class CloakGrass;
 class FightableCharacter;
+class Pickup;
 class Player;
 struct PuppetCheckCondition;
 
@@ -29,6 +30,8 @@ class World {
   // Its state.
   virtual bool IsInBattleRoom() const { return false; }
   virtual bool isBattleEnded() const { return false; }
+  // Matches with other people take it for done: each device loads at its own pace.
+  virtual bool isLoadingCompleted() const { return true; }
   virtual bool isMinimapEnabled() const { return false; }
   virtual bool isFullMapBattle() const { return false; }
   // Seconds; what tests of the stage's time read.
@@ -43,6 +46,10 @@ class World {
   virtual void AddCharacter(Character& /*character*/) {}
   virtual void RemoveCharacter(Character& /*character*/) {}
   virtual void AddGrass(CloakGrass& /*grass*/) {}
+
+  // On the ground, of one kind or, with 0, of all; in the order in which every client walks them.
+  virtual void GetFoods(int32_t /*foodType*/, std::vector<Pickup*>& /*found*/) const {}
+  virtual void GetWeapons(int32_t /*weaponType*/, std::vector<Pickup*>& /*found*/) const {}
 
   // This device's player. Nothing simulated may depend on it.
   Player* GetSelfPlayer() const { return GetPlayer(battleValues.selfPlayerID); }
@@ -73,11 +80,15 @@ class World {
   // What fighters leave behind.
   virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
                                const LVector3& /*position*/) {}
+  virtual void SpawnFood(const FoodSpawnInfo& /*info*/, const LVector3& /*position*/) {}
   virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
                            Character* /*dropping*/) {}
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
   // How often and how soon a bot uses its secret skill.
   virtual void SetSecretData(Player& /*player*/) {}
+
+  // Has a player change to its other weapon.
+  virtual void ChangeWeapon(int32_t /*playerID*/) {}
 
   virtual int32_t GenerateNextMonsterPlayerID() { return 0; }
   virtual int32_t GenerateNextFuryIncReqID() { return 0; }

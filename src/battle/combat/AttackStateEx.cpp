@@ -1,0 +1,458 @@
+#include "battle/combat/AttackStateEx.h"
+
+#include "battle/combat/HitWindow.h"
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/World.h"
+#include "core/UtilExRandom.h"
+#include "core/UtilExTools.h"
+#include "engine/base/Log.h"
+#include "engine/stage/animation/LayeredAnimation.h"
+#include "lockstep/states/StateComponent.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+// ---- Entry
+
+void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  // A loop in place comes back here without an exit.
+  if (attacking_) UndoAttack();
+  CharacterRecoverAmmoState::Init(fsm, param);
+  if (!fightableCharacter) {
+    engine::Log::Error("{0} is needed for {1} of object {2}", "FightableCharacter", GetType().GetName(),
+                       fsm.GetSceneObject().GetName());
+    return;
+  }
+  attacking_ = true;
+  attackController = fsm.GetComponent<CharacterAttackController>();
+  isSkill_ = std::string_view(name).substr(0, name.find('0')) == "Skill";
+  if (!isSkill_) {
+    fightableCharacter->OnCastSkill(name, false);
+  } else if (player) {
+    player->doubleAttack = false;
+  }
+  fightableCharacter->SetMovable(false);
+  context_.furyIncReqID = World::Get().GenerateNextFuryIncReqID();
+  World::Get().GenerateNextHitsIncReqID();
+  const bool chooses = !fixDirOnLoop || (loopChangeState && stateLoopedTimes < 1);
+  context_.dirMode = chooses ? PreAttackContext::DirMode::Auto : PreAttackContext::DirMode::Fixed;
+  context_.firstLock = autoLockTarget ? &lockInfo : nullptr;
+  context_.lockedTarget = nullptr;
+  fightableCharacter->OnPreAttack(context_);
+  for (AttackInfo& info : attackInfos) HitWindow::Reset(info);
+  for (AttackBuffInfo& info : attackBuffInfos) info.target = nullptr;
+  if (overrideLayer) originLayer = character->GetSceneObject().GetLayer();
+  ReadCharge();
+  MakeDoubleAttack();
+  if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(overrideScale);
+  ChooseProjectileFollow();
+}
+
+// Only a skill that charges hits harder by the charge; that of an earlier attack is still in the input.
+void AttackStateEx::ReadCharge() {
+  charge_ = maxStoreMultiple_ = LFloat::zero;
+  if (!player || !player->weapon || !player->weapon->attackSkillData) return;
+  const bool charges = fightableCharacter->FindSkillData(name, skillData_) &&
+                       (skillData_.storagePowerType == 1 || skillData_.storagePowerType == 2);
+  if (!charges) return;
+  charge_ = player->GetInputManager().StorageValue();
+  maxStoreMultiple_ = player->weapon->attackSkillData->maxStoreMultiple;
+}
+
+void AttackStateEx::MakeDoubleAttack() {
+  doubleProjectiles.clear();
+  doubleStateLoopInfos.clear();
+  if (!player || !player->doubleAttack || !player->weaponDoubleAttackData) return;
+  const int32_t delay = player->weaponDoubleAttackData->afterFrame;
+  for (const ProjectileInfo& info : projectiles) {
+    ProjectileInfo& copy = doubleProjectiles.emplace_back();
+    copy.projectile = info.projectile;
+    copy.startFrame = info.startFrame + delay;
+  }
+  for (const StateLoopInfo& info : stateLoopInfos) {
+    StateLoopInfo& copy = doubleStateLoopInfos.emplace_back();
+    copy.stateLoopedTimes = info.stateLoopedTimes;
+    for (const BatchProjectileInfo& batch : info.batchProjectiles) {
+      BatchProjectileInfo& later = copy.batchProjectiles.emplace_back();
+      later.projectile = batch.projectile;
+      later.count = batch.count;
+      later.startFrame = batch.startFrame + delay;
+    }
+  }
+}
+
+// The last of the logics that pass decides.
+void AttackStateEx::ChooseProjectileFollow() {
+  if (!player) return;
+  player->projectileFollowData = nullptr;
+  const auto logics = player->projectileFollowDatas;
+  for (const ProjectileFollow* const logic : logics) {
+    if (!player->weapon) return;
+    const int32_t ammo = player->weapon->ammo;
+    if (logic->weaponMinAmmo - 1 > ammo || ammo > logic->weaponMaxAmmo - 1) continue;
+    if (UtilEx::TestRatio(logic->followRatio)) player->projectileFollowData = logic;
+  }
+}
+
+void AttackStateEx::InitLockInfo() {
+  if (fightableCharacter && fightableCharacter->FindSkillData(name, skillData_)) {
+    autoLockTarget = skillData_.autoLockTarget;
+  }
+}
+
+FightableCharacter* AttackStateEx::GetAttackTarget() const {
+  FightableCharacter* const target = context_.lockedTarget.Get();
+  return !faceToDirection && UtilEx::IsValid(target) ? target : nullptr;
+}
+
+LVector3 AttackStateEx::GetAttackTargetInitPos() const {
+  const FightableCharacter* const target = GetAttackTarget();
+  return target ? target->transform3D()->position() : UtilEx::INVALID_POS;
+}
+
+// ---- Each tick
+
+bool AttackStateEx::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterRecoverAmmoState::PreAction(fsm) && fightableCharacter;
+  if (hideWeapon) {
+    if (IsFrameJustMatched(hideWeaponStartFrame)) ShowWeapon(fsm, false);
+    if (hideWeaponEndFrame > 0 && IsFrameJustMatched(hideWeaponEndFrame)) ShowWeapon(fsm, true);
+  }
+  return goesOn;
+}
+
+// Any part may end the state, or enter it anew; the rest must not run then.
+void AttackStateEx::DoAction(AIBehaviors& fsm) {
+  CharacterRecoverAmmoState::DoAction(fsm);
+  if (IsStepOver()) return;
+  UpdateLayer();
+  UpdateFreeMove();
+  UpdateRecoil();
+  UpdateFacing();
+  UpdateSkillShows();
+  if (IsStepOver()) return;
+  fightableCharacter->GenerateStatusEffectByStateName(name, 0, prevAnimFrame, curAnimFrame,
+                                                      *fightableCharacter);
+  for (size_t i = 0; i < attackBuffInfos.size(); ++i) {
+    if (IsStepOver()) return;
+    HandleAttackBuffInfo(attackBuffInfos[i]);
+  }
+  if (IsStepOver()) return;
+  DoMeleeAttack(attackInfos);
+  CreateProjectile(projectiles);
+  CreateProjectile(doubleProjectiles);
+  LaunchBatchProjectile(batchProjectiles);
+  UpdateStateLoopInfo(stateLoopInfos);
+  UpdateStateLoopInfo(doubleStateLoopInfos);
+}
+
+void AttackStateEx::UpdateLayer() {
+  if (!overrideLayer) return;
+  engine::SceneObject& object = character->GetSceneObject();
+  if (IsFrameJustMatched(layerInfo.startFrame)) {
+    object.SetLayer(layerInfo.layer == LayerInfo::Layer::Float ? GameLayer::ID::Float()
+                                                               : GameLayer::ID::Default());
+  }
+  if (layerInfo.startFrame < layerInfo.endFrame && IsFrameJustMatched(layerInfo.endFrame)) {
+    object.SetLayer(originLayer);
+  }
+}
+
+void AttackStateEx::UpdateFreeMove() {
+  const bool inWindow = enableFreeMove && curAnimFrame >= freeMove.startFrame &&
+                        (freeMove.endFrame <= 0 || curAnimFrame < freeMove.endFrame);
+  if (!inWindow) return;
+  const bool moving =
+      fightableCharacter->OnFreeMove(freeMove.moveSpeedRatio * GetRealTimeSpeed(), freeMove.faceToMoveDir);
+  if (freeMove.enableAnimController) SetMoveController(moving);
+}
+
+// What is seen of the walk.
+void AttackStateEx::SetMoveController(bool moving) {
+  auto* const animation = character ? character->GetComponent<engine::LayeredAnimation>() : nullptr;
+  if (!animation) return;
+  if (moving) animation->EnableController(freeMove.controllerName, freeMove.controllerLayer);
+  engine::ControllerPlayable* const playable = animation->GetControllerPlayable(freeMove.controllerLayer);
+  if (!playable) return;
+  playable->Set(freeMove.controllerMoveParam, moving);
+  if (!moving || !player) return;
+  const VTTransform& pose = *player->transform3D();
+  const LVector3 wanted = player->GetInputManager().MoveDir().normalized();
+  const float cosine = std::clamp(LVector3::Dot(pose.forward(), wanted).ToFloat(), -1.0f, 1.0f);
+  const float angle = std::acos(cosine) * 57.29578f;
+  const bool toTheRight = LVector3::Dot(pose.up(), LVector3::Cross(pose.forward(), wanted)) >= LFloat::zero;
+  playable->Set("Direction", toTheRight ? angle : -angle);
+}
+
+void AttackStateEx::UpdateRecoil() {
+  if (enableRecoil && IsAnimTimeJustMatched(recoil.delay) && moveAgent()) {
+    moveAgent()->Move(-character->transform3D()->forward() * recoil.distance, recoil.time, false);
+  }
+}
+
+void AttackStateEx::UpdateFacing() {
+  // Skills have an aim of their own.
+  const LVector3 aim = player && !isSkill_ ? player->GetInputManager().AttackAxis() : LVector3();
+  faceToDirection = aim != LVector3();
+  if (!moveAgent()) return;
+  if (faceToDirection) return moveAgent()->LookTo(aim);
+  const bool inWindow = faceToTarget.enabled && curAnimFrame >= faceToTarget.startFrame &&
+                        (faceToTarget.endFrame <= 0 || curAnimFrame < faceToTarget.endFrame);
+  if (autoLockTarget && inWindow && UtilEx::IsValid(context_.lockedTarget.Get())) {
+    moveAgent()->LookAt(context_.lockedTarget->transform3D()->position());
+  }
+}
+
+void AttackStateEx::UpdateSkillShows() {
+  if (skillShow.enabled && IsFrameJustMatched(skillShow.startFrame)) {
+    fightableCharacter->OnStartSkillShow(skillShow.shadeDuration, skillShow.potraitDelay);
+  }
+  if (assistSkillShow.enabled && IsFrameJustMatched(assistSkillShow.startFrame)) {
+    fightableCharacter->OnStartAssistSkillShow(name, assistSkillShow.potraitDelay);
+  }
+}
+
+void AttackStateEx::HandleAttackBuffInfo(AttackBuffInfo& info) {
+  using Target = AttackBuffInfo::Target;
+  if (!IsFrameJustMatched(info.startFrame)) return;
+  FightableCharacter* const target = info.targetType == Target::Self    ? fightableCharacter.Get()
+                                     : info.targetType == Target::Owner ? fightableCharacter->GetOwner()
+                                                                        : GetAttackTarget();
+  info.target = target;
+  if (!target) return;
+  engine::SceneObject* const maker = &fightableCharacter->GetSceneObject();
+  if (info.loadPlayerEffectDataFromConfig) {
+    target->AddBuff(info.effectName, fightableCharacter->GetBuffLevelByStateName(name), LFloat::zero,
+                    BuffType::PlayerSkillBuff, maker, {}, false);
+  } else {
+    target->AddStatusEffect(info.effectName, maker);
+  }
+}
+
+void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
+  for (size_t i = 0; i < infos.size(); ++i) {
+    if (IsStepOver() || !attackController) return;
+    AttackInfo& info = infos[i];
+    info.attackIndex = static_cast<int32_t>(i);
+    info.stateName = name;
+    info.storageValue = charge_;
+    info.maxStoreMultiple = maxStoreMultiple_;
+    fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
+    const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
+    const int32_t begin = info.startFrame + offset;
+    // The next round may be due before the last one has ended; then it begins a tick later.
+    const bool missed = info.loopedTimes > 0 && info.loopIntervalFrame > 0 && !info.executing &&
+                        info.begunTimes == info.loopedTimes && curAnimFrame >= begin;
+    const bool endDue = info.startFrame < info.endFrame && IsFrameJustMatched(info.endFrame + offset);
+    const bool endsLate = info.endsNextTick;
+    HitWindow::Step(info, *attackController, IsFrameJustMatched(begin) || missed, endDue, [&] {
+      fightableCharacter->OnAttack();
+      info.begunTimes = info.loopedTimes + 1;
+    });
+    const bool ended = endsLate || (endDue && !info.endsNextTick);
+    if (ended && info.loopedTimes < info.maxLoopTimes) ++info.loopedTimes;
+  }
+}
+
+// ---- Projectiles
+
+VTTransform* AttackStateEx::FindLaunchPoint() const {
+  if (character->projectileLaunchPoint) return character->projectileLaunchPoint.Get();
+  return character->transform3D();
+}
+
+ProjectileController::Launch AttackStateEx::MakeLaunch() const {
+  return {fightableCharacter, GetAttackTarget(), GetAttackTargetInitPos(), name, 0};
+}
+
+void AttackStateEx::CreateProjectile(std::span<const ProjectileInfo> infos) {
+  for (size_t i = 0; i < infos.size(); ++i) {
+    const ProjectileInfo& info = infos[i];
+    if (IsStepOver()) return;
+    fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
+    const int32_t shots = info.loop ? info.maxLoopTimes : 1;
+    for (int32_t shot = 0; shot < shots; ++shot) {
+      if (!IsFrameJustMatched(info.startFrame + shot * info.loopIntervalFrame)) continue;
+      fightableCharacter->OnAttack();
+      InstantiateProjectile(info);
+    }
+  }
+}
+
+void AttackStateEx::InstantiateProjectile(const ProjectileInfo& info) {
+  ++genProjectile;
+  engine::SceneObject* const object =
+      ProjectileLauncher::Generate(info.projectile.Get(), *FindLaunchPoint(), MakeLaunch());
+  if (!object) return;
+  ++genProjectile;
+  auto& pose = *object->GetComponent<VTTransform>();
+  LVector3 place = pose.position() + pose.rotation() * info.offset;
+  pose.Rotate(info.rotation);
+  if (info.placeOnGround) VTCharacterMoveAgent::CalcValidPosition(place, place);
+  pose.position(place);
+}
+
+void AttackStateEx::LaunchBatchProjectile(std::span<const BatchProjectileInfo> infos) {
+  for (size_t i = 0; i < infos.size(); ++i) {
+    const BatchProjectileInfo& info = infos[i];
+    if (IsStepOver()) return;
+    fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
+    if (!IsFrameJustMatched(info.startFrame)) continue;
+    fightableCharacter->OnAttack();
+    genProjectile += ProjectileLauncher::GenerateBatch(info, *FindLaunchPoint(), MakeLaunch());
+  }
+}
+
+// ---- What each pass of a looping attack does
+
+StateLoopInfo* AttackStateEx::GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const {
+  const auto found = std::ranges::find(infos, loopedTimes, &StateLoopInfo::stateLoopedTimes);
+  return allowLoop && found != infos.end() ? &*found : nullptr;
+}
+
+void AttackStateEx::UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos) {
+  if (infos.empty() || IsStepOver()) return;
+  StateLoopInfo* const info = GetStateLoopInfo(stateLoopedTimes, infos);
+  if (!info) return;
+  engine::SceneObject& object = character->GetSceneObject();
+  StateComponent::PlayFX(object, curAnimFrame, stateTime.ToFloat(), info->stateFXs);
+  StateComponent::PlayAudio(object, curAnimFrame, stateTime.ToFloat(), info->audioInfos, totalAnimFrame);
+  DoMeleeAttack(info->attackInfos);
+  LaunchBatchProjectile(info->batchProjectiles);
+}
+
+void AttackStateEx::onNewStateLoop(int32_t lastTimes) {
+  CharacterRecoverAmmoState::onNewStateLoop(lastTimes);
+  for (std::vector<StateLoopInfo>* const infos : {&stateLoopInfos, &doubleStateLoopInfos}) {
+    UninitStateLoopInfo(lastTimes, *infos);
+    if (StateLoopInfo* const next = GetStateLoopInfo(stateLoopedTimes, *infos)) {
+      for (AttackInfo& info : next->attackInfos) HitWindow::Reset(info);
+    }
+  }
+}
+
+void AttackStateEx::UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) {
+  StateLoopInfo* const info = GetStateLoopInfo(loopedTimes, infos);
+  if (!info) return;
+  StateComponent::StopFX(info->stateFXs, curAnimFrame);
+  StateComponent::StopAudio(info->audioInfos, curAnimFrame);
+  if (!attackController) return;
+  for (AttackInfo& window : info->attackInfos) HitWindow::Stop(window, *attackController);
+}
+
+// ---- Exit
+
+void AttackStateEx::BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) {
+  CharacterRecoverAmmoState::BeforeSwitchState(fsm, newState);
+  const bool loopsInPlace = allowLoop && &newState == this && fsm.GetPreviousState() == this;
+  if (freeMove.enableAnimController && !loopsInPlace) SetMoveController(false);
+}
+
+void AttackStateEx::StateEnded(AIBehaviors& fsm) {
+  if (player) {
+    player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
+    player->GetInputManager().SetSkillAxis({});
+  }
+  if (fightableCharacter && attacking_) {
+    ClearAttackBuffs();
+    fightableCharacter->RemoveStatusEffectByStateName(name, 0, curAnimFrame, *fightableCharacter);
+    fightableCharacter->OnPostAttack(name, 0);
+    if (skillShow.enabled && !skillShow.keepOnEnd) fightableCharacter->OnStopSkillShow();
+    if (assistSkillShow.enabled && !assistSkillShow.keepOnEnd) fightableCharacter->OnStopAssistSkillShow();
+  }
+  UndoAttack();
+  if (hideWeapon) ShowWeapon(fsm, true);
+  if (player && player->IsInCloakGrass()) player->StartCloak();
+  CharacterRecoverAmmoState::StateEnded(fsm);
+}
+
+void AttackStateEx::UndoAttack() {
+  if (!std::exchange(attacking_, false) || !character) return;
+  if (overrideLayer) character->GetSceneObject().SetLayer(originLayer);
+  if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
+    moveAgent()->OverrideCollider(LFloat::one / overrideScale);
+  }
+  // Closing a window resolves its hits, which may end this fighter.
+  for (AttackInfo& info : attackInfos) {
+    if (attackController) HitWindow::Stop(info, *attackController);
+  }
+  UninitStateLoopInfo(stateLoopedTimes, stateLoopInfos);
+  UninitStateLoopInfo(stateLoopedTimes, doubleStateLoopInfos);
+}
+
+void AttackStateEx::ClearAttackBuffs() {
+  for (AttackBuffInfo& info : attackBuffInfos) {
+    const auto target = std::exchange(info.target, {});
+    if (target && info.removeOnEnd) target->RemoveStatusEffect(info.effectName);
+  }
+}
+
+void AttackStateEx::OnStateFinished(AIBehaviors& fsm) {
+  CharacterRecoverAmmoState::OnStateFinished(fsm);
+  if (fightableCharacter) fightableCharacter->isAttacking = false;
+}
+
+void AttackStateEx::ShowWeapon(AIBehaviors& fsm, bool active) {
+  if (auto* const assembly = fsm.GetComponent<ModelAssembly>()) assembly->SetWeaponAvtice(active);
+}
+
+void AttackStateEx::Dump(engine::JsonObject& json) {
+  CharacterRecoverAmmoState::Dump(json);
+  json.Set("genProjectile", genProjectile);
+}
+
+// ---- What to load ahead
+
+void AttackStateEx::CollectPreloadFXs(Character::FXNames& names) const {
+  CharacterRecoverAmmoState::CollectPreloadFXs(names);
+  std::vector<const engine::SceneObject*> launched;
+  CollectPreloadProjectiles(launched);
+  for (const engine::SceneObject* const projectile : launched)
+    Projectile::CollectPreloadFXInfos(projectile, names);
+  for (const AttackInfo& info : attackInfos) {
+    CharacterUtils::PreloadHitOnFXs(names, info.hitOnEffectProvider.Get());
+  }
+}
+
+void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& found) const {
+  for (const ProjectileInfo& info : projectiles) found.push_back(info.projectile.Get());
+  for (const BatchProjectileInfo& info : batchProjectiles) found.push_back(info.projectile.Get());
+}
+
+void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {
+  for (const PuppetInfo& info : puppets) puppetIDs.insert(info.puppetID);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<AttackScopeType>& type) {
+  using T = AttackScopeType;
+  type.Name("AttackScopeType").Enumerator("None", T::None).Enumerator("Sector", T::Sector);
+  type.Enumerator("Parabola", T::Parabola).Enumerator("Line", T::Line);
+  type.Enumerator("MultipleLine", T::MultipleLine);
+}
+
+void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
+  using Self = AttackStateEx;
+  type.Name("AttackStateEx").Base<CharacterRecoverAmmoState>();
+  type.Field("skillShow", &Self::skillShow).Field("assistSkillShow", &Self::assistSkillShow);
+  type.Field("attackInfos", &Self::attackInfos).Field("attackBuffInfos", &Self::attackBuffInfos);
+  type.Field("projectiles", &Self::projectiles).Field("batchProjectiles", &Self::batchProjectiles);
+  type.Field("puppets", &Self::puppets).Field("battleCameraInfos", &Self::battleCameraInfos);
+  type.Field("enableFreeMove", &Self::enableFreeMove).Field("freeMove", &Self::freeMove);
+  type.Field("enableRecoil", &Self::enableRecoil).Field("recoil", &Self::recoil);
+  type.Field("overrideLayer", &Self::overrideLayer).Field("layerInfo", &Self::layerInfo);
+  type.Field("autoLockTarget", &Self::autoLockTarget).Field("lockInfo", &Self::lockInfo);
+  type.Field("faceToTarget", &Self::faceToTarget).Field("fixDirOnLoop", &Self::fixDirOnLoop);
+  type.Field("stateLoopInfos", &Self::stateLoopInfos).Field("attackScopeType", &Self::attackScopeType);
+  type.Field("lineInfos", &Self::lineInfos).Field("lineInfo", &Self::lineInfo);
+  type.Field("sectorInfo", &Self::sectorInfo).Field("parabolaInfo", &Self::parabolaInfo);
+  type.Field("hideWeapon", &Self::hideWeapon).Field("hideWeaponStartFrame", &Self::hideWeaponStartFrame);
+  type.Field("hideWeaponEndFrame", &Self::hideWeaponEndFrame).Field("collisionSize", &Self::collisionSize);
+  type.Field("overrideScale", &Self::overrideScale);
+}
+
+}  // namespace battle

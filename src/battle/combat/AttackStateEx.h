@@ -1,0 +1,115 @@
+// An attack: by the frames of its animation it opens hit windows, launches projectiles, gives status effects
+// and moves or turns its fighter. Whatever it changed is put back when it ends, however it ends.
+#pragma once
+
+#include "battle/combat/CharacterRecoverAmmoState.h"
+#include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/data/AttackScopeInfo.h"
+#include "battle/data/AttackStateInfo.h"
+#include "battle/data/PuppetInfo.h"
+#include "battle/fighters/PreAttackContext.h"
+
+namespace battle {
+
+enum class AttackScopeType : int32_t { None, Sector, Parabola, Line, MultipleLine };
+void DescribeType(engine::TypeBuilder<AttackScopeType>& type);
+
+class AttackStateEx : public CharacterRecoverAmmoState {
+ public:
+  static void Describe(engine::TypeBuilder<AttackStateEx>& type);
+
+  SkillShowInfo skillShow;
+  AssistSkillShowInfo assistSkillShow;
+  std::vector<AttackInfo> attackInfos;
+  std::vector<AttackBuffInfo> attackBuffInfos;
+  std::vector<ProjectileInfo> projectiles;
+  std::vector<BatchProjectileInfo> batchProjectiles;
+  std::vector<PuppetInfo> puppets;
+  std::vector<BattleCameraInfo> battleCameraInfos;
+  bool enableFreeMove = false;
+  FreeMove freeMove;
+  bool enableRecoil = false;
+  Recoil recoil;
+  bool overrideLayer = false;
+  LayerInfo layerInfo;
+  bool autoLockTarget = false;
+  AutoLockInfo lockInfo;
+  FaceTargetInfo faceToTarget;
+  bool fixDirOnLoop = false;
+  std::vector<StateLoopInfo> stateLoopInfos;
+  // Where an aimed attack will strike, for the stick that aims it.
+  AttackScopeType attackScopeType = AttackScopeType::None;
+  std::vector<LineInfo> lineInfos;
+  LineInfo lineInfo;
+  SectorInfo sectorInfo;
+  ParabolaInfo parabolaInfo;
+  bool hideWeapon = false;
+  int32_t hideWeaponStartFrame = 0;
+  int32_t hideWeaponEndFrame = 0;
+  bool collisionSize = false;
+  LFloat overrideScale = LFloat::one;
+
+  StateKind kind() const override { return StateKind::Attack; }
+  void SetAutoLockTarget(bool autoLock) override { autoLockTarget = autoLock; }
+  void InitLockInfo();
+  virtual FightableCharacter* GetAttackTarget() const;
+  virtual LVector3 GetAttackTargetInitPos() const;
+  static void ShowWeapon(AIBehaviors& fsm, bool active);
+
+  void CollectPreloadFXs(Character::FXNames& names) const override;
+  void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& found) const override;
+  void CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const override;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+  void Dump(engine::JsonObject& json) override;
+
+ protected:
+  void onNewStateLoop(int32_t lastTimes) override;
+
+  // Each does its part of a tick.
+  void UpdateLayer();
+  void UpdateFreeMove();
+  void UpdateRecoil();
+  void UpdateFacing();
+  void UpdateSkillShows();
+  void HandleAttackBuffInfo(AttackBuffInfo& info);
+  void DoMeleeAttack(std::span<AttackInfo> infos);
+  void CreateProjectile(std::span<const ProjectileInfo> infos);
+  void LaunchBatchProjectile(std::span<const BatchProjectileInfo> infos);
+  void UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos);
+
+  engine::Ref<CharacterAttackController> attackController;
+
+ private:
+  void MakeDoubleAttack();
+  void ChooseProjectileFollow();
+  void ReadCharge();
+  void UndoAttack();
+  void ClearAttackBuffs();
+  void SetMoveController(bool moving);
+  VTTransform* FindLaunchPoint() const;
+  ProjectileController::Launch MakeLaunch() const;
+  void InstantiateProjectile(const ProjectileInfo& info);
+  StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const;
+  void UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos);
+
+  PreAttackContext context_;
+  int32_t originLayer = 0;
+  bool faceToDirection = false;  // the attack stick is held
+  LFloat charge_;                // of the state's own skill
+  LFloat maxStoreMultiple_;
+  SkillInitiativeData skillData_;
+  // Delayed copies, while a status effect doubles the player's shots.
+  std::vector<ProjectileInfo> doubleProjectiles;
+  std::vector<StateLoopInfo> doubleStateLoopInfos;
+  bool isSkill_ = false;      // by its name
+  bool attacking_ = false;    // between entry and exit
+  int32_t genProjectile = 0;  // for dumps
+};
+
+}  // namespace battle

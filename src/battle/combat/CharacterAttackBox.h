@@ -1,0 +1,54 @@
+// A volume that hits whom it touches, each once while it is open. Contacts only queue hits; they are resolved
+// one a tick, and the rest when the box closes.
+#pragma once
+
+#include "battle/combat/CharacterAttackController.h"
+#include "collision/AttackBoxOwner.h"
+
+namespace battle {
+
+struct DamageResult;
+
+class CharacterAttackBox final : public engine::Component, public Lockstep::Collision::AttackBoxOwner {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterAttackBox>& type);
+
+  void Setup(CharacterAttackController& controller, AttackInfo& info);
+  void DoUpdate(LFloat deltaTime);
+  void OnRelese();
+
+  CharacterAttackController* controller() const { return attackController.Get(); }
+  AttackInfo* info() const { return attackInfo; }
+  // Opened by a player, not by a projectile.
+  bool isMeleeWeapon() const { return isMeleeWeapon_; }
+
+  std::optional<State> GetOwnerState() const override;
+  void OnCreated() override;
+
+ private:
+  struct AttackRequest {
+    engine::Ref<FightableCharacter> attacker;
+    engine::Ref<FightableCharacter> defender;
+    engine::Ref<CharacterAttackController> controller;
+    bool IsValid() const;
+  };
+
+  void FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEvent type);
+  bool IsInLimitAngle(const VTTransform& defender) const;
+  void DoAttack(const AttackRequest& request);
+  void SetFlinch(FightableCharacter& attacker, FightableCharacter& defender);
+  void PlaceOnGround();
+  void Shake(const std::optional<DamageResult>& result, const FightableCharacter& defender) const;
+
+  AttackInfo* attackInfo = nullptr;  // of the state that opened it, which closes it before it ends
+  engine::Ref<CharacterAttackController> attackController;
+  engine::Ref<VTColliderProxy> colliderProxy;
+  LFloat cosLimitAngle = LFloat::one;  // 1 for no cone
+  bool shakable = false;
+  bool canPauseFrame = false;
+  bool isMeleeWeapon_ = false;
+  std::vector<int32_t> collidedObjectIDs;
+  std::vector<AttackRequest> attackRequests;
+};
+
+}  // namespace battle

@@ -1,0 +1,75 @@
+// Opens and closes the attack boxes of whatever can hit: fighters and projectiles.
+#pragma once
+
+#include "battle/data/AttackInfo.h"
+#include "battle/data/CharacterEnhancement.h"
+#include "collision/VTColliderProxy.h"
+#include "lockstep/objects/ObjectParts.h"
+
+namespace battle {
+
+class CharacterAttackBox;
+class FightableCharacter;
+using Lockstep::Collision::ECollisionEvent;
+using Lockstep::Collision::VTColliderProxy;
+using Lockstep::Collision::VTTransform;
+
+class CharacterAttackController : public AttackController {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterAttackController>& type);
+
+  engine::Ref<engine::SceneObject> hitOnEffectProvider;
+  engine::Ref<engine::SceneObject> hitOnEffectOnParriedProvider;
+
+  // The one that its hits count for; none for a projectile that nobody has launched yet.
+  FightableCharacter* owner() const;
+  VTTransform* transform3D() const { return transform3D_.Get(); }
+
+  // One window of an attack. A window that gets no box hits nobody.
+  void BeginAttack(AttackInfo& info);
+  void EndAttack(AttackInfo& info);
+  void ClearAttackBoxList();
+
+  void Reset() override {}
+  void DoAwake() override {}
+  // Resolves at most one hit of each box.
+  void DoUpdate(LFloat deltaTime) override;
+
+  virtual HitOnInfo& GetHitOnInfo();
+  virtual HitOnInfo& GetHitOnInfoOnParried();
+  virtual std::string GetCurrentCharacterStateName() const;
+  virtual const CharacterEnhancement& GetAttackingEnhancement() const;
+
+  // A box touches something. `character` may be none. False ignores the contact.
+  virtual bool AcceptsContact(const CharacterAttackBox& /*box*/, FightableCharacter* /*character*/) {
+    return true;
+  }
+  virtual void OnAttackBoxTriggered(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/) {}
+  // After the notices; false ends the contact, for instance because the object is gone.
+  virtual bool OnContact(CharacterAttackBox& /*box*/, VTColliderProxy& /*other*/, ECollisionEvent /*type*/) {
+    return true;
+  }
+
+  void OnCreated() override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+  void OnDestroyed() override;
+
+ protected:
+  CharacterAttackController() = default;
+  void SetOwner(FightableCharacter* fighter);
+  HitOnInfo& OwnHitOnInfo() { return hitOnInfo; }
+  HitOnInfo& OwnHitOnInfoOnParried() { return hitOnInfoOnParried; }
+
+ private:
+  engine::SceneObject* SetupAttackBox(AttackInfo& info);
+  void ReleaseAttackBox(engine::SceneObject& box);
+
+  engine::Ref<FightableCharacter> owner_;
+  engine::Ref<VTTransform> transform3D_;
+  HitOnInfo hitOnInfo;
+  HitOnInfo hitOnInfoOnParried;
+  std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom;  // in the order they opened
+  std::vector<engine::Ref<CharacterAttackBox>> stepped_;      // kept for its room
+};
+
+}  // namespace battle

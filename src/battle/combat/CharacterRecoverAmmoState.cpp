@@ -1,0 +1,22 @@
+#include "battle/combat/CharacterRecoverAmmoState.h"
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+
+namespace battle {
+
+void CharacterRecoverAmmoState::Describe(engine::TypeBuilder<CharacterRecoverAmmoState>& type) {
+  using Self = CharacterRecoverAmmoState;
+  type.Name("CharacterRecoverAmmoState").Base<CharacterBaseState>().Field("recoverAmmo", &Self::recoverAmmo);
+  type.Field("startFrame", &Self::startFrame).Field("recoverCount", &Self::recoverCount);
+}
+
+bool CharacterRecoverAmmoState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  if (recoverAmmo && IsFrameJustMatched(startFrame) && player && player->weapon) {
+    player->weapon->RecoverInState(recoverCount);
+  }
+  return goesOn;
+}
+
+}  // namespace battle

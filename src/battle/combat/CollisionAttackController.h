@@ -1,0 +1,39 @@
+// Also notes on which layers its boxes have touched something, for triggers that ask.
+#pragma once
+
+#include "battle/combat/CharacterAttackController.h"
+
+namespace battle {
+
+class CollisionAttackController : public CharacterAttackController {
+ public:
+  // Each is a layer of that name.
+  enum class CollisionMask : int32_t {
+    None = 0,
+    Player = 1,
+    Monster = 2,
+    GPE = 4,
+    GPEBreakable = 8,
+    Ground = 16,
+    Scene = 32,
+    Pet = 64,
+    Puppet = 128,
+    Wall = 256,
+    AttackBox = 512,
+    SceneOBJ = 1024
+  };
+  static void Describe(engine::TypeBuilder<CollisionAttackController>& type);
+  // The local player stands on a layer of its own; here it counts as any player.
+  static CollisionMask FromLayer(int32_t layer);
+
+  CollisionMask collisionMask = CollisionMask::None;
+
+  void Reset() override { collisionMask = CollisionMask::None; }
+  void OnAttackBoxTriggered(CharacterAttackBox& box, VTColliderProxy& other) override;
+};
+constexpr bool IsFlags(CollisionAttackController::CollisionMask) {
+  return true;
+}
+void DescribeType(engine::TypeBuilder<CollisionAttackController::CollisionMask>& type);
+
+}  // namespace battle

@@ -1,0 +1,304 @@
+#include "battle/combat/Damage.h"
+
+#include "battle/combat/CharacterAttackController.h"
+#include "battle/combat/DamageFormula.h"
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/Player.h"
+#include "core/FixedPointFields.h"
+#include "core/MathHelper.h"
+#include "core/UtilExRandom.h"
+#include "core/UtilExTools.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+// One hit on its way through. Each has its own, since a hit may resolve another one inside itself.
+struct Damage::Hit {
+  AttackInfo& info;
+  FightableCharacter& attacker;
+  CharacterAttackController& controller;
+  const AttackEffectItem* effect;
+  LFloat efficiency = LFloat::one;
+};
+
+namespace {
+
+// For attacks without a skill: no status effect, no push.
+const AttackEffectItem& DefaultEffect() {
+  static const AttackEffectItem effect = [] {
+    AttackEffectItem item;
+    item.statusEffectProbability = LFloat::zero;
+    return item;
+  }();
+  return effect;
+}
+
+// Whether the hit is of the kind that the effect is shown for.
+bool IsAffectedByBuff(const StatusEffectShowData* data, ChangeStatus status) {
+  using Kind = StatusEffectShowData::DamageStatus;
+  if (!data) return false;
+  if (data->damageStatus == Kind::None) return true;
+  return (data->damageStatus == Kind::Crit && HasAny(status, ChangeStatus::Crit)) ||
+         (data->damageStatus == Kind::Back && HasAny(status, ChangeStatus::BackAttack));
+}
+
+void Play(FightableCharacter& on, std::span<const BaseFX> fxs, std::span<const BaseAudioInfo> sounds) {
+  StateComponent::PlayFXOnce(on.GetSceneObject(), fxs);
+  std::vector<BaseAudioInfo> copies(sounds.begin(), sounds.end());
+  StateComponent::PlayAudioOnce(on.GetSceneObject(), copies);
+}
+
+}  // namespace
+
+void Damage::OnCreated() {
+  character = GetComponent<FightableCharacter>();
+  const auto* const provider = damageEffectProvider ? damageEffectProvider->GetComponent<HitOnFX>() : nullptr;
+  if (provider) damageFXs = provider->FXs;
+  cosBackAttAngle = Lockstep::Math::MathHelper::CosDegree(backAttackAngle * LFloat::half);
+  cosParryAngle = Lockstep::Math::MathHelper::CosDegree(parry.parryAngle * LFloat::half);
+}
+
+// ---- One hit
+
+bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result) {
+  result.reset();
+  FightableCharacter& self = *character;
+  if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
+  Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
+  const engine::Ref<FightableCharacter> attacker(&hit.attacker);
+  FindSkill(hit);
+  const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle);
+  if (hit.efficiency < LFloat::zero) {
+    ApplyStatusEffect(hit.attacker, *hit.effect);
+    if (!parried && attacker && character) ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+    return true;
+  }
+
+  DamageResult data;
+  CalcDamage(hit, hit.efficiency, data);
+  ChangeRage(hit, hit.efficiency);
+  PlayHitOnData(hit, data.status);
+  int32_t resisted = 0;
+  const int32_t corrected = self.CorrectDamage(data.damage, resisted);
+  if (corrected > 0) {
+    StateComponent::PlayFXOnce(self.GetSceneObject(), damageFXs);
+    data.hited = true;
+  }
+  ChangeStatus status = data.status;
+  if (self.curTP() <= 0 && self.maxTP() >= 1) status |= ChangeStatus::BreakTP;
+  const int32_t change = self.ChangeHPDefensively(-corrected, &hit.attacker, status, data.buffName, true, 0);
+  // Whoever heard of the loss may have ended either of the two.
+  if (!attacker || !character) {
+    result = data;
+    return true;
+  }
+  const std::string stateName = hit.controller.GetCurrentCharacterStateName();
+  hit.attacker.OnAttacking(self, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
+                           -change, status);
+  if (attacker && character) {
+    self.OnAttacked(hit.attacker, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
+                    -change, status);
+  }
+  if (parried && attacker && character) {
+    self.OnParried();
+    if (attacker && character) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);
+  }
+  result = data;
+  if (!attacker || !character) return true;
+  if (self.isDead) {
+    if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
+    if (parried || !attacker || !character) return true;
+  } else {
+    ApplyStatusEffect(hit.attacker, *hit.effect);
+    if (parried || !attacker || !character) return true;
+    ApplyInjureState(attackInfo, *hit.effect);
+    if (!attacker || !character) return true;
+  }
+  result->hitBlock = !ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+  return true;
+}
+
+// How well this attack of the skill hits, and what else it does.
+void Damage::FindSkill(Hit& hit) {
+  AttackInfo& info = hit.info;
+  static SkillInitiativeData skill;
+  const bool found = info.skillID > 0 ? hit.attacker.FindSkillData(info.skillID, skill)
+                                      : hit.attacker.FindSkillData(info.stateName, skill);
+  if (found) {
+    const auto pick = [](int32_t number) { return std::max(0, UtilEx::GetIndexToArray(number)); };
+    hit.efficiency =
+        UtilEx::GetValueByIndex(skill.efficiencies, pick(info.specifiedAttackIndex), LFloat::zero);
+    const int32_t effectID =
+        UtilEx::GetValueByIndex(skill.effectIDs, pick(info.effectID), core::EncryptedInt());
+    if (const AttackEffectItem* const effect = SkillDataManager::GetAttackEffectItem(effectID)) {
+      hit.effect = effect;
+    }
+  }
+  if (const auto* const player = engine::As<Player>(&hit.attacker)) {
+    if (player->projectileFollowData) hit.efficiency *= player->projectileFollowData->followTargetCoefficient;
+    if (player->doubleAttack && player->weaponDoubleAttackData) {
+      hit.efficiency *= player->weaponDoubleAttackData->duoAmmoCoefficient;
+    }
+  }
+  if (hit.efficiency == LFloat::zero) hit.efficiency = LFloat::one;
+}
+
+void Damage::CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data) {
+  CharacterEnhancement attBatEnh;
+  CharacterEnhancement defBatEnh;
+  const StatusEffectShowData* attData = nullptr;
+  const StatusEffectShowData* attTag = nullptr;
+  const StatusEffectShowData* defData = nullptr;
+  const StatusEffectShowData* defTag = nullptr;
+  FightableCharacter& self = *character;
+  hit.attacker.CalcBattleEnhancement(true, hit.info, &self, {}, attBatEnh, attData, attTag);
+  self.CalcBattleEnhancement(false, hit.info, &hit.attacker, {}, defBatEnh, defData, defTag);
+  CharacterEnhancement attEnh = hit.attacker.enhancement;
+  attEnh.Merge(hit.controller.GetAttackingEnhancement());
+  attEnh.Merge(attBatEnh);
+  CharacterEnhancement defEnh = self.enhancement;
+  defEnh.Merge(defBatEnh);
+
+  namespace Formula = DamageFormula;
+  const int32_t attack = Formula::Enhanced(hit.attacker.attack(), attEnh.attackEnh, attEnh.attackValueEnh);
+  const int32_t defence = Formula::Enhanced(self.defence(), defEnh.defenceEnh, defEnh.defenceValueEnh);
+  const LFloat charged = Formula::Charged(efficiency, hit.info.storageValue, hit.info.maxStoreMultiple);
+  data.baseDamage = Formula::Damage(attack, defence, charged, defEnh.damResistEnh);
+  data.damage = data.baseDamage + data.extraDamage;
+
+  if (IsAffectedByBuff(attData, data.status)) {
+    data.buffName = attData->name;
+  } else if (IsAffectedByBuff(defData, data.status)) {
+    data.buffName = defData->name;
+  }
+  const auto* const player = engine::As<Player>(&hit.attacker);
+  if (IsAffectedByBuff(attTag, data.status) && player && player->isSelf())
+    hit.attacker.OnBuffTagTriggered(*attTag);
+}
+
+void Damage::ChangeRage(const Hit& hit, LFloat efficiency) {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings) return;
+  character->ChangeRageValue((settings->rageValueOptions.injuredRageValue * efficiency).ToInt());
+  hit.attacker.ChangeRageValue((settings->rageValueOptions.attackRageValue * efficiency).ToInt());
+}
+
+void Damage::PlayHitOnData(const Hit& hit, ChangeStatus status) {
+  const HitOnInfo* const own = hit.info.hitOnInfo();
+  const HitOnInfo& info = own ? *own : hit.controller.GetHitOnInfo();
+  const HitOnData& data = HasAny(status, ChangeStatus::Crit)          ? info.crit
+                          : HasAny(status, ChangeStatus::BackAttack)  ? info.backAttack
+                          : HasAny(status, ChangeStatus::BreakAttack) ? info.breakAttack
+                                                                      : info.normal;
+  StateComponent::PlayFXOnce(character->GetSceneObject(), data.FXs);
+  if (!data.audio) return;
+  BaseAudioInfo sound = *data.audio;
+  StateComponent::PlayAudioOnce(character->GetSceneObject(), {&sound, 1});
+}
+
+// ---- What a hit does besides
+
+void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect) {
+  if (effect.statusEffectName.empty()) return;
+  const bool fromBehind = effect.applyStatusEffectByDir && attacker.IsInBackOf(*character, cosBackAttAngle);
+  if (UtilEx::TestRatio(fromBehind ? effect.statusEffectProbabilityAtBack : effect.statusEffectProbability)) {
+    character->AddAttackStatusEffect(effect.statusEffectName, effect.statusEffectLevel,
+                                     effect.statusEffectTime, &attacker);
+  }
+}
+
+bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effect,
+                         FightableCharacter& attacker) {
+  FightableCharacter& self = *character;
+  self.attackerName = attacker.GetSceneObject().GetName();
+  self.flinch = LFloat::zero;
+  if (!self.CanBeFlinched(context.attackType, false)) return false;
+  VTCharacterMoveAgent* const agent = self.moveAgent();
+  if (effect.turnAround != 0 && !self.IsBlocked() && agent) {
+    agent->LookTo(effect.turnAround > 0 ? -context.flinchDirection : context.flinchDirection);
+  }
+  LVector3 move;
+  if (effect.attackFlinch != LFloat::zero && self.flinchFactor != LFloat::zero) {
+    LFloat distance = effect.attackFlinch * self.flinchFactor * attacker.floatFactor;
+    attacker.floatFactor = LFloat::one;
+    if (distance < LFloat::zero) {
+      // A pull ends one unit before the centre.
+      const LFloat away = (self.transform3D()->position() - context.flinchCenter).magnitude();
+      distance = LFloat::one - std::min(-distance, away);
+    }
+    move = context.flinchDirection * distance;
+    if (agent) agent->Move(move, effect.attackFlinchTime, context.isPenetrateWall);
+    self.flinch = distance;
+  }
+  self.flinchDirection = context.flinchDirection;
+  self.attackFlinch = effect.attackFlinch;
+  self.flinchMoveTo = move;
+  return true;
+}
+
+void Damage::ApplyParryEffect(const AttackInfo& context, const AttackEffectItem& effect,
+                              FightableCharacter& attacker) {
+  const LFloat distance = effect.attackFlinch * character->flinchFactor;
+  const auto push = [&](FightableCharacter& fighter, const LVector3& way) {
+    if (distance != LFloat::zero && fighter.CanBeFlinched(context.attackType, true) && fighter.moveAgent()) {
+      fighter.moveAgent()->Move(way, effect.attackFlinchTime, false);
+    }
+  };
+  if (parry.affectedTarget != ParryData::Target::Self &&
+      context.attackSkillType == AttackSkillType::MeleeSkill) {
+    Play(attacker, parry.fxOnAttacker, parry.audioOnAttacker);
+    push(attacker, -attacker.transform3D()->forward() * (distance < LFloat::zero ? -distance : distance));
+  }
+  if (parry.affectedTarget != ParryData::Target::Attacker) {
+    Play(*character, parry.fxOnSelf, parry.audioOnSelf);
+    push(*character, context.flinchDirection * distance);
+  }
+}
+
+void Damage::ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect) {
+  if (character->CanBeInjured(context.attackType, false)) TransitToState(effect.nextStateName);
+}
+
+// ---- States
+
+bool Damage::TransitToState(const std::string& stateName) {
+  BaseState* const state = stateName.empty() || !character ? nullptr : character->GetStateByName(stateName);
+  if (state) character->ChangeActiveState(state);
+  return state != nullptr;
+}
+
+void Damage::TransiteToDefaultDeadState() {
+  if (TransitToState(defaultDeadStateName) || !character || character->isBuilding()) return;
+  engine::Log::Error("Cannot find default dead state [{0}] on character [{1}].", defaultDeadStateName,
+                     character->GetSceneObject().GetName());
+}
+
+BaseState* Damage::GetDefualtDeadState() const {
+  return character->GetStateByName(defaultDeadStateName);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<ParryData::Target>& type) {
+  using T = ParryData::Target;
+  type.Name("ParryData.Target").Enumerator("Attacker", T::Attacker).Enumerator("Self", T::Self);
+  type.Enumerator("Both", T::Both);
+}
+
+void ParryData::Describe(engine::TypeBuilder<ParryData>& type) {
+  type.Name("ParryData").Field("parryAngle", &ParryData::parryAngle);
+  type.Field("affectedTarget", &ParryData::affectedTarget).Field("fxOnAttacker", &ParryData::fxOnAttacker);
+  type.Field("fxOnSelf", &ParryData::fxOnSelf).Field("audioOnAttacker", &ParryData::audioOnAttacker);
+  type.Field("audioOnSelf", &ParryData::audioOnSelf);
+}
+
+void Damage::Describe(engine::TypeBuilder<Damage>& type) {
+  type.Name("Damage").Base<DamageReceiver>().Field("damageEffectProvider", &Damage::damageEffectProvider);
+  type.Field("defaultDeadStateName", &Damage::defaultDeadStateName);
+  type.Field("backAttackAngle", &Damage::backAttackAngle).Field("parry", &Damage::parry);
+}
+
+}  // namespace battle

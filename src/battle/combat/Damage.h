@@ -1,0 +1,73 @@
+// Takes the hits that land on a fighter: how much each hurts, and what else it does to the fighter.
+#pragma once
+
+#include "battle/data/AttackEffectItem.h"
+#include "battle/data/HitOnInfo.h"
+#include "battle/data/SkillDetail.h"
+#include "battle/fighters/FightableCharacter.h"
+
+namespace battle {
+
+// What one hit came to.
+struct DamageResult {
+  int32_t damage = 0;
+  int32_t baseDamage = 0;
+  int32_t extraDamage = 0;
+  ChangeStatus status = ChangeStatus::None;
+  std::string buffName;
+  bool hitBlock = false;  // the target did not flinch
+  bool hited = false;     // some of it got through shields
+};
+
+// How hits from the front are parried.
+struct ParryData {
+  enum class Target : int32_t { Attacker, Self, Both };
+  static void Describe(engine::TypeBuilder<ParryData>& type);
+
+  LFloat parryAngle = LFloat(180);  // degrees of the sector; by default every hit from the front half
+  Target affectedTarget = Target::Attacker;
+  std::vector<BaseFX> fxOnAttacker;
+  std::vector<BaseFX> fxOnSelf;
+  std::vector<BaseAudioInfo> audioOnAttacker;
+  std::vector<BaseAudioInfo> audioOnSelf;
+};
+void DescribeType(engine::TypeBuilder<ParryData::Target>& type);
+
+class Damage final : public DamageReceiver {
+ public:
+  static void Describe(engine::TypeBuilder<Damage>& type);
+
+  engine::Ref<engine::SceneObject> damageEffectProvider;
+  std::string defaultDeadStateName = "Dead";
+  LFloat backAttackAngle = LFloat(120);  // degrees of the sector behind it
+  ParryData parry;
+
+  // False when the hit is ignored. `result` stays none for a hit that only gives a status effect.
+  bool OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result);
+
+  // False when the machine has no such state.
+  bool TransitToState(const std::string& stateName);
+  void TransiteToDefaultDeadState() override;
+  BaseState* GetDefualtDeadState() const override;
+
+  void OnCreated() override;
+
+ private:
+  struct Hit;
+  static void FindSkill(Hit& hit);
+  void CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data);
+  void ChangeRage(const Hit& hit, LFloat efficiency);
+  void PlayHitOnData(const Hit& hit, ChangeStatus status);
+  void ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect);
+  bool ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effect, FightableCharacter& attacker);
+  void ApplyParryEffect(const AttackInfo& context, const AttackEffectItem& effect,
+                        FightableCharacter& attacker);
+  void ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect);
+
+  std::vector<BaseFX> damageFXs;
+  engine::Ref<FightableCharacter> character;
+  LFloat cosBackAttAngle;
+  LFloat cosParryAngle;
+};
+
+}  // namespace battle

@@ -1,0 +1,117 @@
+#include "battle/combat/projectiles/ProjectileController.h"
+
+#include "battle/combat/CharacterAttackBox.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+void ProjectileController::Describe(engine::TypeBuilder<ProjectileController>& type) {
+  type.Name("ProjectileController").Base<CollisionAttackController>();
+}
+
+// ---- A flight
+
+void ProjectileController::Setup(const Launch& by, const engine::SceneObject* original) {
+  launch = by;
+  SetOwner(by.owner.Get());
+  // The last flight of this pooled object leaves nothing behind.
+  historyTargets.clear();
+  reboundOff_.clear();
+  lastCharacter = nullptr;
+  weaponID = 0;
+  collisionMask = CollisionMask::None;
+  projectile = GetComponent<Projectile>();
+  if (!projectile) {
+    engine::Log::Error("{0} projectile need Projectile Component", GetSceneObject().GetName());
+    return;
+  }
+  World::Get().AddProjectileObject(*projectile);
+  const auto* const player = engine::As<Player>(owner());
+  if (player && player->weapon) weaponID = player->weapon->weaponID;
+  initObject = const_cast<engine::SceneObject*>(original);
+  attackingEnhancement.Reset(owner() ? &owner()->attackingEnhancement : nullptr);
+  if (owner()) owner()->AddProjectile(GetSceneObject());
+}
+
+void ProjectileController::LeaveOwner() {
+  if (owner()) owner()->RemoveProjectile(GetSceneObject());
+}
+
+void ProjectileController::OnDespawned(engine::ObjectPool& pool) {
+  LeaveOwner();
+  CollisionAttackController::OnDespawned(pool);
+}
+
+void ProjectileController::OnDestroyed() {
+  LeaveOwner();
+  CollisionAttackController::OnDestroyed();
+}
+
+void ProjectileController::AddHistoryTarget(FightableCharacter* other) {
+  if (other && std::ranges::find(historyTargets, other) == historyTargets.end())
+    historyTargets.push_back(other);
+}
+
+void ProjectileController::AddOnceHistoryTarget(FightableCharacter* other) {
+  if (!other || std::ranges::find(historyTargets, other) != historyTargets.end()) return;
+  if (historyTargets.empty()) {
+    historyTargets.push_back(other);
+  } else {
+    historyTargets.front() = other;
+  }
+}
+
+// ---- Its hits
+
+HitOnInfo& ProjectileController::GetHitOnInfo() {
+  HitOnInfo& own = OwnHitOnInfo();
+  return own.isValid() ? own : CollisionAttackController::GetHitOnInfo();
+}
+
+HitOnInfo& ProjectileController::GetHitOnInfoOnParried() {
+  HitOnInfo& own = OwnHitOnInfoOnParried();
+  return own.isValid() ? own : CollisionAttackController::GetHitOnInfoOnParried();
+}
+
+BaseState* ProjectileController::GetCurrentState() const {
+  const auto* const machine = GetComponent<AIBehaviors>();
+  return machine ? machine->GetCurrentState() : nullptr;
+}
+
+bool ProjectileController::AcceptsContact(const CharacterAttackBox&, FightableCharacter* character) {
+  const ProjectileContacts* const flight =
+      character ? engine::As<ProjectileContacts>(GetCurrentState()) : nullptr;
+  if (!flight) return true;
+  const bool repeat = lastCharacter == character;
+  lastCharacter = character;
+  return !repeat || !flight->ExcludesHistoryTargets();
+}
+
+bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& other, ECollisionEvent type) {
+  const auto* const otherBox = other.GetComponent<CharacterAttackBox>();
+  if (otherBox && otherBox->isMeleeWeapon() && box.info()->isBlock) {
+    // The room takes it away after its step; until then it harms nobody.
+    if (projectile) projectile->IsDestroy = true;
+    ClearAttackBoxList();
+    return false;
+  }
+  if (type == ECollisionEvent::Exit) {
+    std::erase(reboundOff_, other.ID());
+    return true;
+  }
+  // Two that move both report the contact; it turns only once.
+  if (type != ECollisionEvent::Enter || std::ranges::find(reboundOff_, other.ID()) != reboundOff_.end())
+    return true;
+  ProjectileContacts* const flight = engine::As<ProjectileContacts>(GetCurrentState());
+  const CollisionMask layer = FromLayer(other.GetSceneObject().GetLayer());
+  if (flight && layer != CollisionMask::None && other.VTTransform() &&
+      flight->Rebound(layer, *other.VTTransform())) {
+    reboundOff_.push_back(other.ID());
+  }
+  return true;
+}
+
+}  // namespace battle

@@ -1,0 +1,67 @@
+// The attack controller of a projectile. Its hits count as those of the state that launched it, with what the
+// owner could do at that moment.
+#pragma once
+
+#include "battle/combat/CollisionAttackController.h"
+#include "battle/combat/projectiles/Projectile.h"
+#include "battle/fighters/FightableCharacter.h"
+
+namespace battle {
+
+class ProjectileController final : public CollisionAttackController {
+ public:
+  // What a launcher tells its projectile.
+  struct Launch {
+    engine::Ref<FightableCharacter> owner;
+    engine::Ref<FightableCharacter> target;
+    LVector3 targetInitPos;  // where the target stood when the attack began
+    std::string characterStateName;
+    int32_t characterWeaponSlot = 0;
+  };
+
+  static void Describe(engine::TypeBuilder<ProjectileController>& type);
+
+  Launch launch;
+  engine::Ref<Projectile> projectile;
+  CharacterEnhancement attackingEnhancement;
+  engine::Ref<engine::SceneObject> initObject;  // template
+  std::vector<engine::Ref<FightableCharacter>> historyTargets;
+  int32_t weaponID = 0;
+  engine::Ref<FightableCharacter> lastCharacter;  // that it touched
+
+  void Setup(const Launch& by, const engine::SceneObject* original);
+  FightableCharacter* target() const { return launch.target.Get(); }
+  void ResetTarget(FightableCharacter* target) { launch.target = target; }
+  void AddHistoryTarget(FightableCharacter* other);
+  // Remembers only the last one.
+  void AddOnceHistoryTarget(FightableCharacter* other);
+
+  HitOnInfo& GetHitOnInfo() override;
+  HitOnInfo& GetHitOnInfoOnParried() override;
+  std::string GetCurrentCharacterStateName() const override { return launch.characterStateName; }
+  const CharacterEnhancement& GetAttackingEnhancement() const override { return attackingEnhancement; }
+
+  bool AcceptsContact(const CharacterAttackBox& box, FightableCharacter* character) override;
+  bool OnContact(CharacterAttackBox& box, VTColliderProxy& other, ECollisionEvent type) override;
+
+  void OnDespawned(engine::ObjectPool& pool) override;
+  void OnDestroyed() override;
+
+ private:
+  void LeaveOwner();
+  BaseState* GetCurrentState() const;
+
+  std::vector<int32_t> reboundOff_;  // colliders that it bounced off and still touches
+};
+
+// What a projectile's state makes of contacts. The flight implements it.
+class ProjectileContacts {
+ public:
+  static void Describe(engine::TypeBuilder<ProjectileContacts>& type) { type.Name("ProjectileContacts"); }
+  virtual ~ProjectileContacts() = default;
+  virtual bool ExcludesHistoryTargets() const = 0;
+  // Turns off a collider of that layer; false when it doesn't bounce there.
+  virtual bool Rebound(CollisionAttackController::CollisionMask layer, const VTTransform& other) = 0;
+};
+
+}  // namespace battle

@@ -1,0 +1,39 @@
+#include "battle/combat/projectiles/ProjectileEndStates.h"
+
+#include "battle/fighters/ports/World.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+void ProjectileFoodState::ProjectileFood::Describe(engine::TypeBuilder<ProjectileFood>& type) {
+  using Self = ProjectileFood;
+  type.Name("ProjectileFoodState.ProjectileFood").Field("foodID", &Self::foodID);
+  type.Field("startTime", &Self::startTime).Field("offest", &Self::offest);
+}
+
+void ProjectileFoodState::Describe(engine::TypeBuilder<ProjectileFoodState>& type) {
+  type.Name("ProjectileFoodState").Base<ProjectileBaseState>();
+  type.Field("projectileFoods", &ProjectileFoodState::projectileFoods);
+}
+
+void ProjectileFoodState::Init(AIBehaviors& fsm, const InitParam* param) {
+  ProjectileBaseState::Init(fsm, param);
+  for (ProjectileFood& food : projectileFoods) food.dropped = false;
+}
+
+void ProjectileFoodState::DoAction(AIBehaviors& fsm) {
+  ProjectileBaseState::DoAction(fsm);
+  for (ProjectileFood& food : projectileFoods) {
+    if (food.dropped || food.startTime > stateTime.ToFloat()) continue;
+    food.dropped = true;
+    World::Get().SpawnFood({food.foodID, 0},
+                           pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
+  }
+}
+
+void ProjectileDeadState::Init(AIBehaviors& fsm, const InitParam*) {
+  if (recoverAmmo) RecoverAmmo(fsm, recoverCount);
+  if (auto* const projectile = fsm.GetComponent<Projectile>()) projectile->IsDestroy = true;
+}
+
+}  // namespace battle

@@ -1,0 +1,383 @@
+#include "battle/combat/projectiles/ProjectileState.h"
+
+#include "battle/combat/HitWindow.h"
+#include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/combat/triggers/CollisionControllerTrigger.h"
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+#include "core/FixedPointFields.h"
+#include "core/UtilExTools.h"
+#include "engine/As.h"
+#include "engine/base/Format.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+namespace {
+
+// How the charge of the launching attack helps: it hurts more, or flies longer.
+constexpr int32_t kHurt = 1;
+constexpr int32_t kRange = 2;
+
+LFloat Charge(LFloat storageValue, LFloat maxStoreMultiple) {
+  return LFloat::one + (maxStoreMultiple - LFloat::one) * storageValue;
+}
+
+std::string Raw(std::string_view label, const LVector3& v) {
+  return engine::Format("{0}:({1},{2},{3}) ", label, v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
+}
+
+}  // namespace
+
+bool ProjectileState::HasTarget() const {
+  return UtilEx::IsValid(target());
+}
+
+// ---- Entry
+
+void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
+  ProjectileRecoverAmmoState::Init(fsm, param);
+  flight = Flight();
+  flight.duration = duration;
+  flight.speed = speed;
+  flight.moveMode = moveMode;
+  flight.overrideTarget = overrideTarget;
+  flight.targetFindMode = targetFindMode;
+  flight.targetFindRadius = targetFindRadius;
+  flight.faceToMoveDir = faceToMoveDir;
+  flight.parabola = parabolaInfo;
+  for (ProjectileAttackInfo& info : attackInfos) HitWindow::Reset(info);
+  if (!projController || !projectile) return;
+  player = engine::As<Player>(owner());
+  StretchByCharge();
+  const bool canFollow = moveMode == MoveMode::MoveForward || moveMode == MoveMode::MoveForwardToTarget ||
+                         moveMode == MoveMode::MoveForwardToTargetInitPos;
+  if (canFollow && player) flight.follow = player->projectileFollowData;
+  if (speed < LFloat::zero && owner() && flight.duration != LFloat::zero) {
+    const LFloat away = (owner()->transform3D()->position() - pose().position()).magnitude();
+    flight.speed = (LFloat::one - away) / flight.duration;
+  }
+  flight.offset = autoTargetOffset ? LVector3::up * pose().position().y : targetOffset;
+  if (overrideTarget) projController->ResetTarget(GetProjectileTarget());
+  flight.initOldPos = pose().position();
+  PlaceAtStart();
+}
+
+void ProjectileState::StretchByCharge() {
+  if (!player || !player->weapon || !player->weapon->attackSkillData) return;
+  const SkillInitiativeData* const skill = player->weapon->GetStorageAttackData();
+  if (skill) {
+    flight.storagePowerType = skill->storagePowerType;
+    flight.maxStoreMultiple = skill->maxStoreMultiple;
+  }
+  flight.storageValue = std::max(LFloat::zero, player->GetInputManager().StorageValue());
+  if (flight.storagePowerType == kRange && flight.storageValue != LFloat::zero) {
+    flight.duration = duration * Charge(flight.storageValue, flight.maxStoreMultiple);
+  }
+}
+
+void ProjectileState::PlaceAtStart() {
+  switch (moveMode) {
+    case MoveMode::AttachToTargetOnce:
+      if (HasTarget()) pose().position(target()->transform3D()->position() + flight.offset);
+      break;
+    case MoveMode::MoveForwardToTarget:
+      if (HasTarget()) pose().LookAt(*target()->transform3D());
+      break;
+    case MoveMode::MoveForwardToTargetInitPos:
+      if (!HasTarget()) break;
+      flight.initDir =
+          (projController->launch.targetInitPos - pose().position() + flight.offset).normalized();
+      pose().LookAt(*target()->transform3D());
+      break;
+    case MoveMode::PlaceToTargetInitPos:
+      pose().position(projController->launch.targetInitPos + flight.offset);
+      break;
+    case MoveMode::ParabolicMotion:
+      InitParabolicMotionParams();
+      break;
+    default:
+      break;
+  }
+}
+
+void ProjectileState::InitParabolicMotionParams() {
+  if (!owner()) return;
+  flight.parabolaDir = owner()->transform3D()->forward();
+  flight.parabolaInitPos = owner()->transform3D()->position() + parabolaOffest;
+  flight.parabolaTimer = LFloat::zero;
+  LFloat factor = LFloat::one;
+  if (player) {
+    factor = player->GetInputManager().SkillAxis().magnitude();
+    if (factor == LFloat::zero || player->aiEnabled()) {
+      const FightableCharacter* aim = player->lockedOpponent();
+      if (!aim) {
+        aim = FactionManager::Instance().FindLOpponent(player.Get(), {}, parabolaInfo.moveRange,
+                                                       CharacterFindMode::Closest);
+      }
+      if (aim && parabolaInfo.moveRange != LFloat::zero) {
+        const LVector3 way = aim->transform3D()->position() - player->transform3D()->position();
+        factor = way.magnitude() / parabolaInfo.moveRange;
+      }
+    }
+  }
+  flight.duration = flight.parabola.CalculMoveTime(factor) + LFloat::FromRaw(1000);
+}
+
+// The scratch lists serve one search at a time.
+FightableCharacter* ProjectileState::GetProjectileTarget() {
+  static FactionManager::Fighters targets;
+  if (historyTargetsFilterMode == HistoryTargetsFilterMode::None || !owner()) return nullptr;
+  targets.clear();
+  FactionManager::Instance().GetLOpponents(owner(), targets, true);
+  const auto& history = projController->historyTargets;
+  std::erase_if(targets, [&](FightableCharacter* fighter) {
+    return !fighter->IsValid() || std::ranges::find(history, fighter) != history.end();
+  });
+  FightableCharacter* const found = UtilEx::FindCharacter(targets, owner()->transform3D()->position(),
+                                                          flight.targetFindRadius, flight.targetFindMode);
+  if (historyTargetsFilterMode == HistoryTargetsFilterMode::ExcludeLastHistoryTargets) {
+    projController->AddOnceHistoryTarget(found);
+  } else {
+    projController->AddHistoryTarget(found);
+  }
+  return found;
+}
+
+// ---- Each tick
+
+bool ProjectileState::PreAction(AIBehaviors& fsm) {
+  if (!ProjectileRecoverAmmoState::PreAction(fsm) || stateTime > flight.duration) return false;
+  if (moveMode == MoveMode::ParabolicMotion) return parabolaInfo.IsVaild();
+  if (moveMode != MoveMode::FollowOwner) return true;
+  if (!owner()) return false;
+  // On the ground plane: its height never changes.
+  LVector3 way = owner()->transform3D()->position() - pose().position();
+  way.y = LFloat::zero;
+  return way.magnitude() > endDistanceToOwner;
+}
+
+void ProjectileState::DoAction(AIBehaviors& fsm) {
+  ProjectileRecoverAmmoState::DoAction(fsm);
+  if (IsStepOver()) return;
+  Move(fsm);
+  DoAttack();
+  if (!IsStepOver()) LaunchBatches(pose());
+}
+
+void ProjectileState::Move(AIBehaviors&) {
+  if (flight.moveMode == MoveMode::ParabolicMotion) return ParabolicMove();
+  flight.finalSpeed = flight.speed + acceleration * stateTime;
+  if (flight.finalSpeed == LFloat::zero) return;
+  if (flight.follow) UpdateFollow();
+  switch (flight.moveMode) {
+    case MoveMode::MoveForward:
+      return MoveBy(pose().forward(), false);
+    case MoveMode::FollowTarget:
+    case MoveMode::MoveForwardToTarget:
+      return MoveBy(HasTarget() ? DirectionTo(target()->transform3D()->position()) : pose().forward(), true);
+    case MoveMode::FollowOwner:
+      if (owner()) MoveBy(DirectionTo(owner()->transform3D()->position()), false);
+      return;
+    case MoveMode::MoveForwardToTargetInitPos:
+      if (!HasTarget()) flight.initDir = pose().forward();
+      return MoveBy(flight.initDir, false);
+    case MoveMode::AttachToTarget:
+      if (HasTarget()) pose().position(target()->transform3D()->position() + flight.offset);
+      return;
+    case MoveMode::AttachToOwner:
+      if (owner()) pose().position(owner()->transform3D()->position() + flight.offset);
+      return;
+    default:
+      return;
+  }
+}
+
+// Keeps its own height on the way.
+LVector3 ProjectileState::DirectionTo(const LVector3& place) const {
+  LVector3 way = place - pose().position() + flight.offset;
+  way.y = LFloat::zero;
+  return way == LVector3::zero ? pose().forward() : way.normalized();
+}
+
+void ProjectileState::MoveBy(const LVector3& direction, bool face) {
+  pose().position(pose().position() + direction * flight.finalSpeed * kTick);
+  if (face && flight.faceToMoveDir) pose().LookRotation(direction);
+}
+
+// An effect of the owner makes the projectile home in on somebody for a while.
+void ProjectileState::UpdateFollow() {
+  const bool active = flight.follow->startTime <= stateTime && stateTime <= flight.follow->endTime;
+  if (active == flight.following) return;
+  flight.following = active;
+  if (!active) {
+    flight.moveMode = MoveMode::MoveForward;
+    flight.overrideTarget = overrideTarget;
+    flight.targetFindMode = targetFindMode;
+    flight.targetFindRadius = targetFindRadius;
+    flight.faceToMoveDir = faceToMoveDir;
+    return;
+  }
+  flight.moveMode = MoveMode::FollowTarget;
+  flight.overrideTarget = flight.follow->overrideTarget;
+  flight.targetFindMode = flight.follow->targetFindMode;
+  flight.targetFindRadius = flight.follow->targetFindRadius;
+  flight.faceToMoveDir = flight.follow->faceToMoveDir;
+  if (!flight.overrideTarget) return;
+  projController->ResetTarget(GetProjectileTarget());
+  projController->AddHistoryTarget(target());
+}
+
+void ProjectileState::ParabolicMove() {
+  flight.parabolaTimer += kTick;
+  const LFloat t = flight.parabolaTimer;
+  const LFloat along = flight.parabola.vCos * t;
+  const LFloat up = flight.parabola.vSin * t - flight.parabola.gravity * t * t / LFloat::two;
+  LVector3 place = flight.parabolaDir * along + LVector3::up * up + flight.parabolaInitPos;
+  if (place.y <= LFloat::EPSILON) place.y = LFloat::EPSILON;
+  pose().position(place);
+}
+
+// Times are kept in single precision, so their sums round alike everywhere before they become fixed point.
+void ProjectileState::DoAttack() {
+  for (size_t i = 0; i < attackInfos.size(); ++i) {
+    if (IsStepOver()) return;
+    ProjectileAttackInfo& info = attackInfos[i];
+    info.attackIndex = static_cast<int32_t>(i);
+    info.stateName = projController->launch.characterStateName;
+    info.getAttackEfficiencyFromOwner = getAttackEfficiencyFromOwner;
+    info.storageValue = flight.storagePowerType == kHurt ? flight.storageValue : LFloat::zero;
+    info.maxStoreMultiple = flight.storagePowerType == kHurt ? flight.maxStoreMultiple : LFloat::zero;
+    const float offset = info.loopIntervalTime * static_cast<float>(info.loopedTimes);
+    const LFloat begin = LFloat(info.startTime + offset);
+    const LFloat end = LFloat(offset + info.endTime);
+    const bool endDue = IsTimeJustMatched(end);
+    const bool endsLate = info.endsNextTick;
+    HitWindow::Step(info, *projController, IsTimeJustMatched(begin), endDue, [&] {
+      if (getAttackEfficiencyFromOwner) info.attackSkillType = AttackSkillType::RangedSkill;
+    });
+    const bool ended = endsLate || (endDue && !info.endsNextTick);
+    if (ended && (info.loopEndTime < 0 || stateTime < LFloat(info.loopEndTime))) ++info.loopedTimes;
+  }
+}
+
+void ProjectileState::LaunchBatches(const VTTransform& from) {
+  for (const BatchProjectileInfoByTime& info : batchProjectiles) {
+    if (IsTimeJustMatched(LFloat(info.startTime))) {
+      ProjectileLauncher::GenerateBatch(info, from, projController->launch);
+    }
+  }
+}
+
+// ---- Walls
+
+bool ProjectileState::Rebound(CollisionAttackController::CollisionMask layer, const VTTransform& other) {
+  auto* const trigger =
+      triggers.empty() ? nullptr : engine::As<CollisionControllerTrigger>(triggers.front().Get());
+  if (!trigger || !HasAny(trigger->reBoundCollisionMask, layer)) return false;
+  ++trigger->reboundCount;
+  // Mirrored across the wall's long side.
+  const LFloat half = LFloat(180);
+  const LFloat full = LFloat(360);
+  const LFloat yaw = pose().rotation().eulerAngles().y;
+  LFloat turn = yaw - (half - yaw);
+  const float wall = std::fmod(other.rotation().eulerAngles().y.ToFloat(), 180.0f);
+  const bool alongX = (wall >= 0 && wall <= 45) || (wall >= 135 && wall <= 180);
+  const LVector3 scale = other.scale();
+  if ((alongX && scale.x > scale.z) || (!alongX && scale.x < scale.z)) {
+    if (turn > full) {
+      turn = full - turn;
+    } else if (turn > -full) {
+      turn = -turn;
+    }
+  } else if (turn > full) {
+    turn = half - (turn - full);
+  } else if (turn > -full) {
+    turn = half - turn;
+  }
+  flight.moveMode = MoveMode::MoveForward;
+  pose().rotation(pose().rotation() * Lockstep::Math::LQuaternion::Euler(LFloat::zero, turn, LFloat::zero));
+  return true;
+}
+
+// ---- Exit, loading, dumps
+
+void ProjectileState::StateEnded(AIBehaviors& fsm) {
+  for (ProjectileAttackInfo& info : attackInfos) {
+    if (projController) HitWindow::Stop(info, *projController);
+  }
+  ProjectileRecoverAmmoState::StateEnded(fsm);
+}
+
+void ProjectileState::CollectProjectiles(std::vector<const engine::SceneObject*>& found) const {
+  for (const BatchProjectileInfoByTime& info : batchProjectiles) found.push_back(info.projectile.Get());
+}
+
+void ProjectileState::CollectFXs(std::set<std::string>& names) const {
+  ProjectileRecoverAmmoState::CollectFXs(names);
+  for (const ProjectileAttackInfo& info : attackInfos) {
+    CharacterUtils::PreloadHitOnFXs(names, info.hitOnEffectProvider.Get());
+  }
+}
+
+void ProjectileState::Dump(engine::JsonObject& json) {
+  ProjectileRecoverAmmoState::Dump(json);
+  const LVector3 way = projectile ? pose().forward() * flight.finalSpeed * kTick : LVector3();
+  json.Set("stateTime", stateTime.RawValue());
+  json.Set("finalSpeed", flight.finalSpeed.RawValue());
+  json.Set("moveLenX", way.x.RawValue());
+  json.Set("moveLenY", way.y.RawValue());
+  json.Set("moveLenZ", way.z.RawValue());
+}
+
+void ProjectileState::DumpBuffer(std::string& text) const {
+  ProjectileRecoverAmmoState::DumpBuffer(text);
+  if (!projController || !projectile) return;
+  text += Raw("porjectpos", flight.initOldPos);
+  text += Raw("tarInitPos", projController->launch.targetInitPos);
+  if (HasTarget()) text += Raw("tarPos", target()->transform3D()->position());
+  text += Raw("actualOffset", flight.offset);
+  text += Raw("initDir", flight.initDir);
+  text += Raw("forward", pose().forward());
+  text += Raw("moveLen", pose().forward() * flight.finalSpeed * kTick);
+  text += engine::Format("finalSpeed:{0} stateTime:{1} ", flight.finalSpeed.RawValue(), stateTime.RawValue());
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<ProjectileState::MoveMode>& type) {
+  using M = ProjectileState::MoveMode;
+  type.Name("ProjectileState.MoveMode").Enumerator("MoveForward", M::MoveForward);
+  type.Enumerator("FollowTarget", M::FollowTarget).Enumerator("AttachToTargetOnce", M::AttachToTargetOnce);
+  type.Enumerator("MoveForwardToTarget", M::MoveForwardToTarget).Enumerator("FollowOwner", M::FollowOwner);
+  type.Enumerator("MoveForwardToTargetInitPos", M::MoveForwardToTargetInitPos);
+  type.Enumerator("PlaceToTargetInitPos", M::PlaceToTargetInitPos);
+  type.Enumerator("AttachToTarget", M::AttachToTarget).Enumerator("AttachToOwner", M::AttachToOwner);
+  type.Enumerator("ParabolicMotion", M::ParabolicMotion);
+}
+
+void DescribeType(engine::TypeBuilder<ProjectileState::HistoryTargetsFilterMode>& type) {
+  using M = ProjectileState::HistoryTargetsFilterMode;
+  type.Name("ProjectileState.HistoryTargetsFilterMode").Enumerator("None", M::None);
+  type.Enumerator("ExcludeLastHistoryTargets", M::ExcludeLastHistoryTargets);
+  type.Enumerator("ExcludeAllHistoryTargets", M::ExcludeAllHistoryTargets);
+}
+
+void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
+  using Self = ProjectileState;
+  type.Name("ProjectileState").Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
+  type.Field("attackInfos", &Self::attackInfos);
+  type.Field("getAttackEfficiencyFromOwner", &Self::getAttackEfficiencyFromOwner);
+  type.Field("batchProjectiles", &Self::batchProjectiles).Field("duration", &Self::duration);
+  type.Field("speed", &Self::speed).Field("acceleration", &Self::acceleration);
+  type.Field("moveMode", &Self::moveMode).Field("faceToMoveDir", &Self::faceToMoveDir);
+  type.Field("targetOffset", &Self::targetOffset).Field("autoTargetOffset", &Self::autoTargetOffset);
+  type.Field("overrideTarget", &Self::overrideTarget).Field("targetFindMode", &Self::targetFindMode);
+  type.Field("targetFindRadius", &Self::targetFindRadius);
+  type.Field("endDistanceToOwner", &Self::endDistanceToOwner).Field("parabolaInfo", &Self::parabolaInfo);
+  type.Field("parabolaOffest", &Self::parabolaOffest);
+  type.Field("historyTargetsFilterMode", &Self::historyTargetsFilterMode);
+}
+
+}  // namespace battle

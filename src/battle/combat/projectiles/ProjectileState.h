@@ -1,0 +1,111 @@
+// A projectile in flight: it moves by one of ten ways, hits in its windows and may launch further
+// projectiles. Designers' settings stay as they are; what a flight makes of them lives in `flight`.
+#pragma once
+
+#include "battle/combat/projectiles/ProjectileBaseState.h"
+#include "battle/data/AttackScopeInfo.h"
+#include "battle/data/ProjectileInfo.h"
+
+namespace battle {
+
+class Player;
+struct ProjectileFollow;
+
+class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileContacts {
+ public:
+  enum class MoveMode : int32_t {
+    MoveForward,
+    FollowTarget,
+    AttachToTargetOnce,
+    MoveForwardToTarget,
+    FollowOwner,
+    MoveForwardToTargetInitPos,
+    PlaceToTargetInitPos,
+    AttachToTarget,
+    AttachToOwner,
+    ParabolicMotion
+  };
+  enum class HistoryTargetsFilterMode : int32_t { None, ExcludeLastHistoryTargets, ExcludeAllHistoryTargets };
+  static void Describe(engine::TypeBuilder<ProjectileState>& type);
+
+  std::vector<ProjectileAttackInfo> attackInfos;
+  bool getAttackEfficiencyFromOwner = false;
+  std::vector<BatchProjectileInfoByTime> batchProjectiles;
+  LFloat duration;  // seconds
+  LFloat speed;     // units a second; below 0 it flies back to its owner
+  LFloat acceleration;
+  MoveMode moveMode = MoveMode::MoveForward;
+  bool faceToMoveDir = true;
+  LVector3 targetOffset;
+  bool autoTargetOffset = false;  // the height at which it begins, in place of the offset
+  bool overrideTarget = false;    // looks for a target of its own
+  CharacterFindMode targetFindMode = CharacterFindMode::Closest;
+  LFloat targetFindRadius;  // around the owner
+  LFloat endDistanceToOwner = LFloat::one;
+  ParabolaInfo parabolaInfo;
+  LVector3 parabolaOffest;
+  HistoryTargetsFilterMode historyTargetsFilterMode = HistoryTargetsFilterMode::None;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void Dump(engine::JsonObject& json) override;
+  void DumpBuffer(std::string& text) const override;
+
+  bool ExcludesHistoryTargets() const override {
+    return historyTargetsFilterMode != HistoryTargetsFilterMode::None;
+  }
+  bool Rebound(CollisionAttackController::CollisionMask layer, const VTTransform& other) override;
+
+  bool IsFlight() const override { return true; }
+  void CollectProjectiles(std::vector<const engine::SceneObject*>& found) const override;
+  void CollectFXs(std::set<std::string>& names) const override;
+
+ protected:
+  virtual void InitParabolicMotionParams();
+  virtual void Move(AIBehaviors& fsm);
+  FightableCharacter* target() const { return projController->target(); }
+  bool HasTarget() const;
+
+  // This flight's own values.
+  struct Flight {
+    LFloat duration;
+    LFloat speed;
+    MoveMode moveMode = MoveMode::MoveForward;
+    bool overrideTarget = false;
+    CharacterFindMode targetFindMode = CharacterFindMode::Closest;
+    LFloat targetFindRadius;
+    bool faceToMoveDir = true;
+    LVector3 offset;
+    LVector3 initDir;
+    LVector3 initOldPos;
+    LFloat finalSpeed;
+    LFloat storageValue;
+    int32_t storagePowerType = 0;
+    LFloat maxStoreMultiple;
+    const ProjectileFollow* follow = nullptr;
+    bool following = false;
+    ParabolaInfo parabola;
+    LVector3 parabolaDir;
+    LVector3 parabolaInitPos;
+    LFloat parabolaTimer;
+  };
+  Flight flight;
+  engine::Ref<Player> player;  // the owner, when it is one
+
+ private:
+  void StretchByCharge();
+  void PlaceAtStart();
+  FightableCharacter* GetProjectileTarget();
+  void UpdateFollow();
+  void ParabolicMove();
+  void MoveBy(const LVector3& direction, bool face);
+  LVector3 DirectionTo(const LVector3& place) const;
+  void DoAttack();
+  void LaunchBatches(const VTTransform& from);
+};
+void DescribeType(engine::TypeBuilder<ProjectileState::MoveMode>& type);
+void DescribeType(engine::TypeBuilder<ProjectileState::HistoryTargetsFilterMode>& type);
+
+}  // namespace battle

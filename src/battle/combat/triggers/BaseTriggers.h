@@ -1,0 +1,39 @@
+// Triggers bound to the character or the player whose machine they stand on.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class CharacterBaseTrigger : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterBaseTrigger>& type) {
+    type.Name("CharacterBaseTrigger").Base<BaseTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  CharacterBaseTrigger() = default;
+  engine::Ref<Character> character;
+  engine::Ref<FightableCharacter> fightableCharacter;  // the same, when it fights
+};
+
+class PlayerBaseTrigger : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<PlayerBaseTrigger>& type) {
+    type.Name("PlayerBaseTrigger").Base<BaseTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+  // Whether the player is there and active.
+  bool Evaluate(AIBehaviors& fsm) override;
+  bool CanInvertResult() const override { return false; }
+  // 0 in a state without an animation.
+  static int32_t GetCurrentAnmFrame(const AIBehaviors& fsm);
+
+ protected:
+  PlayerBaseTrigger() = default;
+  engine::Ref<Player> player;
+};
+
+}  // namespace battle

@@ -1,0 +1,178 @@
+#include "battle/combat/triggers/CharacterTriggers.h"
+
+#include "core/FixedPointFields.h"
+
+namespace battle {
+
+// ---- Values
+
+void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type) {
+  using T = CharacterHPTrigger::CompareType;
+  type.Name("CharacterHPTrigger.CompareType").Enumerator("LessThan", T::LessThan);
+  type.Enumerator("LessThanOrEquals", T::LessThanOrEquals).Enumerator("GreaterThan", T::GreaterThan);
+  type.Enumerator("GreaterThanOrEquals", T::GreaterThanOrEquals).Enumerator("Equals", T::Equals);
+}
+
+void CharacterHPTrigger::Describe(engine::TypeBuilder<CharacterHPTrigger>& type) {
+  using Self = CharacterHPTrigger;
+  type.Name("CharacterHPTrigger").Base<CharacterBaseTrigger>().Field("value", &Self::value);
+  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("compareType", &Self::compareType);
+  type.Field("triggerOnce", &Self::triggerOnce);
+}
+
+void CharacterHPTrigger::Init(AIBehaviors& fsm) {
+  CharacterBaseTrigger::Init(fsm);
+  if (triggerOnce && fightableCharacter) {
+    fightableCharacter->RegisterCharacterListener(PartRef<ICharactertListener>(*this));
+  }
+}
+
+LFloat CharacterHPTrigger::GetTarget() const {
+  return valueAsPercentage ? LFloat((value * LFloat(fightableCharacter->maxHP())).ToInt()) : value;
+}
+
+bool CharacterHPTrigger::Evaluate(AIBehaviors&) {
+  if (!fightableCharacter || (triggerOnce && triggered)) return false;
+  const LFloat current(fightableCharacter->curHP());
+  const LFloat target = GetTarget();
+  triggered = compareType == CompareType::LessThan              ? current < target
+              : compareType == CompareType::LessThanOrEquals    ? current <= target
+              : compareType == CompareType::GreaterThan         ? current > target
+              : compareType == CompareType::GreaterThanOrEquals ? current >= target
+                                                                : current == target;
+  return triggered;
+}
+
+void CharacterHPTrigger::Dump(engine::JsonObject& json) {
+  CharacterBaseTrigger::Dump(json);
+  json.Set("value", value.RawValue());
+  if (!fightableCharacter) return;
+  json.Set("tarVal", GetTarget().ToFloat());
+  json.Set("curVal", fightableCharacter->curHP());
+}
+
+void CharacterStatusTrigger::Describe(engine::TypeBuilder<CharacterStatusTrigger>& type) {
+  type.Name("CharacterStatusTrigger").Base<CharacterBaseTrigger>();
+  type.Field("statusMask", &CharacterStatusTrigger::statusMask);
+}
+
+bool CharacterStatusTrigger::Evaluate(AIBehaviors&) {
+  return fightableCharacter && fightableCharacter->ContainsStatus(statusMask);
+}
+
+bool CheckSPTrigger::Evaluate(AIBehaviors&) {
+  if (!fightableCharacter || fightableCharacter->curSP() < fightableCharacter->maxSP()) return false;
+  fightableCharacter->ChangeSP(-fightableCharacter->maxSP(), ChangeStatus::RecSPCommon);
+  return true;
+}
+
+// ---- Followers and commands
+
+void DescribeType(engine::TypeBuilder<PuppetCountTrigger::Mode>& type) {
+  using M = PuppetCountTrigger::Mode;
+  type.Name("PuppetCountTrigger.Mode").Enumerator("Equals", M::Equals);
+  type.Enumerator("LessThanOrEquals", M::LessThanOrEquals);
+  type.Enumerator("GreaterThanOrEquals", M::GreaterThanOrEquals);
+}
+
+void PuppetCountTrigger::Describe(engine::TypeBuilder<PuppetCountTrigger>& type) {
+  type.Name("PuppetCountTrigger").Base<CharacterBaseTrigger>().Field("mode", &PuppetCountTrigger::mode);
+  type.Field("expectedCount", &PuppetCountTrigger::expectedCount);
+}
+
+bool PuppetCountTrigger::Evaluate(AIBehaviors&) {
+  if (!character) return false;
+  const int32_t count = character->GetSubordinateCount();
+  return (mode == Mode::Equals && count == expectedCount) ||
+         (mode == Mode::LessThanOrEquals && count <= expectedCount) ||
+         (mode == Mode::GreaterThanOrEquals && count >= expectedCount);
+}
+
+void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type) {
+  using M = CharacterCommandTrigger::ResetMode;
+  type.Name("CharacterCommandTrigger.ResetMode").Enumerator("resetOnInit", M::resetOnInit);
+  type.Enumerator("resetOnUninit", M::resetOnUninit);
+}
+
+void CharacterCommandTrigger::Describe(engine::TypeBuilder<CharacterCommandTrigger>& type) {
+  using Self = CharacterCommandTrigger;
+  type.Name("CharacterCommandTrigger").Base<CharacterBaseTrigger>();
+  type.Field("listeningCommand", &Self::listeningCommand).Field("resetMode", &Self::resetMode);
+}
+
+void CharacterCommandTrigger::Init(AIBehaviors& fsm) {
+  CharacterBaseTrigger::Init(fsm);
+  if (character) Listen(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
+  if (resetMode == ResetMode::resetOnInit) triggered = false;
+}
+
+void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
+  if (resetMode == ResetMode::resetOnUninit) {
+    triggered = false;
+  } else if (character) {
+    StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
+  }
+  CharacterBaseTrigger::Uninit(fsm);
+}
+
+void CharacterCommandTrigger::OnCommand(const std::string& command) {
+  if (command == listeningCommand) triggered = true;
+}
+
+// ---- Fights
+
+void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type) {
+  using M = FightingTrigger::ListenMode;
+  type.Name("FightingTrigger.ListenMode").Enumerator("ListenAttacking", M::ListenAttacking);
+  type.Enumerator("ListenAttacked", M::ListenAttacked);
+  type.Enumerator("ListenAttackBoxTrigger", M::ListenAttackBoxTrigger);
+}
+
+void FightingTrigger::Describe(engine::TypeBuilder<FightingTrigger>& type) {
+  using Self = FightingTrigger;
+  type.Name("FightingTrigger").Base<CharacterBaseTrigger>().Field("listenMode", &Self::listenMode);
+  type.Field("listenAnyAttackType", &Self::listenAnyAttackType);
+  type.Field("listenAttackType", &Self::listenAttackType);
+}
+
+void FightingTrigger::SetupListenTarget(AIBehaviors&) {
+  listenTarget = fightableCharacter;
+}
+
+void FightingTrigger::Init(AIBehaviors& fsm) {
+  CharacterBaseTrigger::Init(fsm);
+  SetupListenTarget(fsm);
+  if (listenTarget) {
+    switch (listenMode) {
+      case ListenMode::ListenAttacking:
+        Listen(listenTarget->onAttacking, &FightingTrigger::OnFight);
+        break;
+      case ListenMode::ListenAttacked:
+        Listen(listenTarget->onAttacked, &FightingTrigger::OnFight);
+        break;
+      case ListenMode::ListenAttackBoxTrigger:
+        Listen(listenTarget->onAttackBoxTriggered, &FightingTrigger::OnBoxTriggered);
+        break;
+    }
+  }
+  triggered = false;
+  attackType = AttackType::NormalAttack;
+}
+
+void FightingTrigger::OnBoxTriggered(const AttackInfo& info) {
+  triggered = true;
+  attackType = info.attackType;
+}
+
+bool FightingTrigger::Evaluate(AIBehaviors&) {
+  if (!listenTarget || !std::exchange(triggered, false)) return false;
+  if (listenMode == ListenMode::ListenAttacking) {
+    return listenAnyAttackType || listenAttackType == listenTarget->lastAttackingContext.attackType;
+  }
+  if (listenTarget->isDead) return false;
+  const AttackType happened =
+      listenMode == ListenMode::ListenAttacked ? listenTarget->lastAttackedContext.attackType : attackType;
+  return listenAnyAttackType || listenAttackType == happened;
+}
+
+}  // namespace battle

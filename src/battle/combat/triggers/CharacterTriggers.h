@@ -1,0 +1,100 @@
+// Triggers that test a character: its HP and SP, what it commands or suffers, its followers.
+#pragma once
+
+#include "battle/combat/triggers/BaseTriggers.h"
+
+namespace battle {
+
+class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactertListener {
+ public:
+  enum class CompareType : int32_t { LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals, Equals };
+  static void Describe(engine::TypeBuilder<CharacterHPTrigger>& type);
+  LFloat value;
+  bool valueAsPercentage = true;
+  CompareType compareType = CompareType::LessThanOrEquals;
+  bool triggerOnce = false;  // in each life
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+  void OnReset() override { triggered = false; }
+  void Dump(engine::JsonObject& json) override;
+
+ private:
+  LFloat GetTarget() const;
+  bool triggered = false;
+};
+void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type);
+
+class CharacterStatusTrigger final : public CharacterBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterStatusTrigger>& type);
+  CharacterStatusMask statusMask = CharacterStatusMask::None;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+// Spends all SP once it is full.
+class CheckSPTrigger final : public CharacterBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) {
+    type.Name("CheckSPTrigger").Base<CharacterBaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class PuppetCountTrigger final : public CharacterBaseTrigger {
+ public:
+  enum class Mode : int32_t { Equals, LessThanOrEquals, GreaterThanOrEquals };
+  static void Describe(engine::TypeBuilder<PuppetCountTrigger>& type);
+  Mode mode = Mode::Equals;
+  int32_t expectedCount = 0;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+void DescribeType(engine::TypeBuilder<PuppetCountTrigger::Mode>& type);
+
+class CharacterCommandTrigger final : public CharacterBaseTrigger {
+ public:
+  enum class ResetMode : int32_t { resetOnInit, resetOnUninit };
+  static void Describe(engine::TypeBuilder<CharacterCommandTrigger>& type);
+  std::string listeningCommand;
+  ResetMode resetMode = ResetMode::resetOnInit;
+  void Init(AIBehaviors& fsm) override;
+  void Uninit(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors&) override { return triggered; }
+
+ private:
+  void OnCommand(const std::string& command);
+  bool triggered = false;
+};
+void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type);
+
+// The character has hit or was hit since the last test.
+class FightingTrigger : public CharacterBaseTrigger {
+ public:
+  enum class ListenMode : int32_t { ListenAttacking, ListenAttacked, ListenAttackBoxTrigger };
+  static void Describe(engine::TypeBuilder<FightingTrigger>& type);
+  ListenMode listenMode = ListenMode::ListenAttacking;
+  bool listenAnyAttackType = false;
+  AttackType listenAttackType = AttackType::NormalAttack;
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ protected:
+  virtual void SetupListenTarget(AIBehaviors& fsm);
+  engine::Ref<FightableCharacter> listenTarget;
+
+ private:
+  void OnFight(const FightContext&) { triggered = true; }
+  void OnBoxTriggered(const AttackInfo& info);
+  bool triggered = false;
+  AttackType attackType = AttackType::NormalAttack;
+};
+void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type);
+
+class FallTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<FallTrigger>& type) {
+    type.Name("FallTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors&) override { return false; }
+};
+
+}  // namespace battle

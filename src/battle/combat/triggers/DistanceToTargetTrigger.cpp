@@ -1,0 +1,212 @@
+#include "battle/combat/triggers/DistanceToTargetTrigger.h"
+
+#include "battle/combat/CharacterAttackController.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/FixedPointFields.h"
+#include "engine/As.h"
+
+namespace battle {
+
+void DistanceToTargetTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  projectileOwner = fsm.GetComponent<VTTransform>();
+  if (!characer) characer = fsm.GetComponent<FightableCharacter>();
+  LFloat near = distance;
+  LFloat far = maxDistance;
+  if (characer) {
+    near += characer->bodyLRadius;
+    far += characer->bodyLRadius;
+  } else {
+    const auto* const controller = fsm.GetComponent<CharacterAttackController>();
+    ower = controller ? controller->owner() : nullptr;
+    if (!ower) return;
+    near += ower->bodyLRadius + offset;
+    far += ower->bodyLRadius;
+  }
+  sqrDistance = near * near;
+  sqrMaxDistance = far * far;
+}
+
+bool DistanceToTargetTrigger::Compare(const LVector3& position) const {
+  const LVector3 own = ower && projectileOwner ? projectileOwner->localPosition()
+                       : characer              ? characer->transform3D()->position()
+                                               : LVector3();
+  const LFloat away = (own - position).sqrMagnitude();
+  switch (compareMode) {
+    case CompareMode::Equal:
+      return away == sqrDistance;
+    case CompareMode::LessThan:
+      return away < sqrDistance;
+    case CompareMode::GreaterThan:
+      return away > sqrDistance;
+    case CompareMode::LessThanOrEqual:
+      return away <= sqrDistance;
+    case CompareMode::GreaterThanOrEqual:
+      return away >= sqrDistance;
+    case CompareMode::BetweenInclusive:
+      return sqrDistance <= away && away <= sqrMaxDistance;
+    case CompareMode::BetweenExclusive:
+      return sqrDistance < away && away < sqrMaxDistance;
+  }
+  return false;
+}
+
+bool DistanceToTargetTrigger::Evaluate(AIBehaviors& fsm) {
+  if (!characer && !ower) return false;
+  if (targetType == TargetType::BornPos) return characer && Compare(characer->InitialPosition());
+  compareTarget = GetTarget(fsm);
+  if (!compareTarget || !Compare(compareTarget->transform3D()->position())) return false;
+  if (characer) TrySetCharacterTarget();
+  return true;
+}
+
+void DistanceToTargetTrigger::TrySetCharacterTarget() {
+  if (auto* const fighter = engine::As<FightableCharacter>(compareTarget.Get()))
+    characer->lockedOpponent(fighter);
+}
+
+// ---- The target
+
+GameplayObject* DistanceToTargetTrigger::GetTarget(AIBehaviors& fsm) {
+  characterTargets.clear();
+  if (targetType == TargetType::ProjectileOwner) return ower.Get();
+  if (!characer) return nullptr;
+  switch (targetType) {
+    case TargetType::Opponent:
+      GetOpponents(characterTargets, false);
+      return FindCharacterTarget(fsm);
+    case TargetType::Monster:
+      GetOpponents(characterTargets, true);
+      return FindCharacterTarget(fsm);
+    case TargetType::Friend:
+      FactionManager::Instance().GetLFriends(characer.Get(), characterTargets, false);
+      return FindCharacterTarget(fsm);
+    case TargetType::RealPlayer:
+      GetRealPlayerTargets(characterTargets);
+      return FindCharacterTarget(fsm);
+    case TargetType::Food:
+      return FindFoodTarget(fsm);
+    case TargetType::Weapon:
+      return FindWeaponTarget(fsm);
+    default:
+      return nullptr;
+  }
+}
+
+void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
+  FactionManager::Instance().GetLOpponents(characer.Get(), targets, false, {}, onlyGetMonster);
+}
+
+void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    if (player && player->IsValid() && player->networkID() != characer->networkID()) {
+      targets.push_back(player.Get());
+    }
+  }
+}
+
+GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
+  if (checkMode == CheckMode::Closest || checkMode == CheckMode::Farthest) {
+    const auto mode =
+        checkMode == CheckMode::Closest ? CharacterFindMode::Closest : CharacterFindMode::Farthest;
+    return UtilEx::FindCharacter(characterTargets, characer->transform3D()->position(), std::nullopt, mode);
+  }
+  FightableCharacter* found = nullptr;
+  for (FightableCharacter* const target : characterTargets) {
+    if (Compare(target->transform3D()->position())) {
+      found = target;
+    } else if (checkMode == CheckMode::All) {
+      return nullptr;
+    }
+  }
+  return found;
+}
+
+GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
+  Pickups ofKind;
+  Pickups all;
+  World::Get().GetFoods(static_cast<int32_t>(findFoodType), ofKind);
+  if (checkMode == CheckMode::Closest) World::Get().GetFoods(0, all);
+  return FindPickup(ofKind, all);
+}
+
+GameplayObject* DistanceToTargetTrigger::FindWeaponTarget(AIBehaviors&) {
+  Pickups ofKind;
+  Pickups all;
+  World::Get().GetWeapons(static_cast<int32_t>(findWeaponType), ofKind);
+  if (checkMode == CheckMode::Closest) World::Get().GetWeapons(0, all);
+  return FindPickup(ofKind, all);
+}
+
+// The nearest one may be of any kind.
+GameplayObject* DistanceToTargetTrigger::FindPickup(const Pickups& ofKind, const Pickups& all) const {
+  const LVector3 own = characer->transform3D()->position();
+  if (checkMode == CheckMode::Closest) return battle::FindPickup(all, own, {}, CharacterFindMode::Closest);
+  if (checkMode == CheckMode::Farthest)
+    return battle::FindPickup(ofKind, own, {}, CharacterFindMode::Farthest);
+  Pickup* found = nullptr;
+  for (Pickup* const pickup : ofKind) {
+    if (pickup->isAITarget || !pickup->IsValid()) continue;
+    const bool passes = Compare(pickup->transform3D()->position());
+    if (checkMode == CheckMode::Any && passes) return pickup;
+    if (checkMode == CheckMode::All && !passes) return nullptr;
+    if (checkMode == CheckMode::All) found = pickup;
+  }
+  return found;
+}
+
+Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std::optional<LFloat> radius,
+                   CharacterFindMode mode) {
+  Pickup* found = nullptr;
+  LFloat best;
+  for (Pickup* const pickup : pickups) {
+    if (pickup->isAITarget || !pickup->IsValid()) continue;
+    const LFloat distance = (center - pickup->transform3D()->position()).magnitude();
+    if (radius && distance > *radius) continue;
+    if (found && (mode == CharacterFindMode::Farthest ? distance < best : distance > best)) continue;
+    found = pickup;
+    best = distance;
+  }
+  return found;
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::TargetType>& type) {
+  using T = DistanceToTargetTrigger::TargetType;
+  type.Name("DistanceToTargetTrigger.TargetType").Enumerator("Opponent", T::Opponent);
+  type.Enumerator("Friend", T::Friend)
+      .Enumerator("BornPos", T::BornPos)
+      .Enumerator("RealPlayer", T::RealPlayer);
+  type.Enumerator("ProjectileOwner", T::ProjectileOwner);
+  type.Enumerator("MoveLineEndPoint", T::MoveLineEndPoint).Enumerator("Food", T::Food);
+  type.Enumerator("Monster", T::Monster).Enumerator("Weapon", T::Weapon);
+}
+
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CompareMode>& type) {
+  using M = DistanceToTargetTrigger::CompareMode;
+  type.Name("DistanceToTargetTrigger.CompareMode").Enumerator("Equal", M::Equal);
+  type.Enumerator("LessThan", M::LessThan).Enumerator("GreaterThan", M::GreaterThan);
+  type.Enumerator("LessThanOrEqual", M::LessThanOrEqual)
+      .Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
+  type.Enumerator("BetweenInclusive", M::BetweenInclusive)
+      .Enumerator("BetweenExclusive", M::BetweenExclusive);
+}
+
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CheckMode>& type) {
+  using M = DistanceToTargetTrigger::CheckMode;
+  type.Name("DistanceToTargetTrigger.CheckMode").Enumerator("Closest", M::Closest).Enumerator("Any", M::Any);
+  type.Enumerator("All", M::All).Enumerator("Farthest", M::Farthest);
+}
+
+void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type) {
+  using Self = DistanceToTargetTrigger;
+  type.Name("DistanceToTargetTrigger").Base<BaseTrigger>().Field("targetType", &Self::targetType);
+  type.Field("compareMode", &Self::compareMode).Field("checkMode", &Self::checkMode);
+  type.Field("distance", &Self::distance).Field("maxDistance", &Self::maxDistance);
+  type.Field("moveLineID", &Self::moveLineID).Field("offset", &Self::offset);
+  type.Field("findFoodType", &Self::findFoodType).Field("findWeaponType", &Self::findWeaponType);
+}
+
+}  // namespace battle

@@ -1,0 +1,82 @@
+// Passes when a chosen target stands at a set distance: an opponent, a friend, food, the place of birth. Bots
+// find their targets by triggers derived from it.
+#pragma once
+
+#include "battle/data/EquipData.h"
+#include "battle/data/FoodData.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/ports/Pickup.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class DistanceToTargetTrigger : public BaseTrigger {
+ public:
+  enum class TargetType : int32_t {
+    Opponent,
+    Friend,
+    BornPos,
+    RealPlayer,
+    ProjectileOwner,
+    MoveLineEndPoint,
+    Food,
+    Monster,
+    Weapon
+  };
+  enum class CompareMode : int32_t {
+    Equal,
+    LessThan,
+    GreaterThan,
+    LessThanOrEqual,
+    GreaterThanOrEqual,
+    BetweenInclusive,
+    BetweenExclusive
+  };
+  enum class CheckMode : int32_t { Closest, Any, All, Farthest };
+  static void Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type);
+
+  TargetType targetType = TargetType::Opponent;
+  CompareMode compareMode = CompareMode::Equal;
+  CheckMode checkMode = CheckMode::Closest;
+  LFloat distance;
+  LFloat maxDistance;  // of the two Between modes
+  int32_t moveLineID = 0;
+  LFloat offset = LFloat::FromRaw(3000);  // added for projectiles
+  EFoodType findFoodType{};
+  EWeaponType findWeaponType{};
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ protected:
+  bool Compare(const LVector3& position) const;
+  virtual GameplayObject* GetTarget(AIBehaviors& fsm);
+  virtual void GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster);
+  virtual void GetRealPlayerTargets(FactionManager::Fighters& targets);
+  virtual GameplayObject* FindCharacterTarget(AIBehaviors& fsm);
+  virtual GameplayObject* FindFoodTarget(AIBehaviors& fsm);
+  virtual GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
+  virtual void TrySetCharacterTarget();
+
+  engine::Ref<FightableCharacter> characer;
+  engine::Ref<FightableCharacter> ower;  // of a projectile whose machine this is
+  engine::Ref<GameplayObject> compareTarget;
+  FactionManager::Fighters characterTargets;  // good for one evaluation
+
+ private:
+  using Pickups = std::vector<Pickup*>;
+  GameplayObject* FindPickup(const Pickups& ofKind, const Pickups& all) const;
+
+  engine::Ref<VTTransform> projectileOwner;  // the machine's own pose
+  LFloat sqrDistance;
+  LFloat sqrMaxDistance;
+};
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::TargetType>& type);
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CompareMode>& type);
+void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CheckMode>& type);
+
+// The nearest or farthest that nobody has claimed; the later one of two equal ones. Null without one.
+Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std::optional<LFloat> radius,
+                   CharacterFindMode mode);
+
+}  // namespace battle

@@ -1,0 +1,169 @@
+#include "battle/combat/triggers/PlayerTriggers.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/World.h"
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/GameObjectBaseState.h"
+
+namespace battle {
+
+bool PlayerAttackEndTrigger::Evaluate(AIBehaviors& fsm) {
+  const auto* const state = engine::As<GameObjectBaseState>(fsm.GetCurrentState());
+  return PlayerBaseTrigger::Evaluate(fsm) && state && state->isFinished;
+}
+
+void PlayerAttackEndTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  BaseState* const idle = player->aiEnabled() ? fsm.GetStateByName("AttackIdle") : nullptr;
+  if (idle) {
+    fsm.ChangeActiveState(idle, nullptr);
+  } else {
+    player->ChangeToIdleState(false);
+  }
+}
+
+void SpecifiedHitTrigger::Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type) {
+  type.Name("SpecifiedHitTrigger")
+      .Base<PlayerBaseTrigger>()
+      .Field("checkState", &SpecifiedHitTrigger::checkState);
+}
+
+bool SpecifiedHitTrigger::Evaluate(AIBehaviors& fsm) {
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !player->injuredCharacter || !checkState ||
+      player->attackState != checkState->name) {
+    return false;
+  }
+  player->injuredCharacter = nullptr;
+  return true;
+}
+
+void DescribeType(engine::TypeBuilder<PlayerStatusTrigger::Status>& type) {
+  using S = PlayerStatusTrigger::Status;
+  type.Name("PlayerStatusTrigger.Status").Enumerator("None", S::None).Enumerator("AIEnabled", S::AIEnabled);
+}
+
+void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& type) {
+  type.Name("PlayerStatusTrigger").Base<PlayerBaseTrigger>().Field("status", &PlayerStatusTrigger::status);
+}
+
+bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
+  if (!PlayerBaseTrigger::Evaluate(fsm)) return false;
+  return !HasAny(status, Status::AIEnabled) || (player->aiEnabled() && !World::Get().isBattleEnded());
+}
+
+// ---- Keys and things to use
+
+void BattleKeyStateTrigger::Describe(engine::TypeBuilder<BattleKeyStateTrigger>& type) {
+  using Self = BattleKeyStateTrigger;
+  type.Name("BattleKeyStateTrigger").Base<BaseTrigger>().Field("battleKeyType", &Self::battleKeyType);
+  type.Field("battleKeyState", &Self::battleKeyState);
+}
+
+void BattleKeyStateTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  if (!player) player = fsm.GetComponent<Player>();
+  if (!player) engine::Log::Info("{0} is only available to {1}.", GetType().GetName(), "Player");
+}
+
+bool BattleKeyStateTrigger::Evaluate(AIBehaviors&) {
+  return player && player->GetSceneObject().IsActiveInHierarchy() &&
+         player->GetInputManager().IsBattkeKeyInState(battleKeyType, battleKeyState);
+}
+
+void PlayerInteractTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  if (!player) player = fsm.GetComponent<Player>();
+}
+
+bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
+  Interactive* const object = player ? player->GetCurrentInteractiveObject() : nullptr;
+  if (!object || !object->IsReadyToInteract(*player) ||
+      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) || !GameGlobalSettings::Instance) {
+    return false;
+  }
+  using Info = GameGlobalSettings::CharacterOptions::InteractStateInfo;
+  const auto& infos = GameGlobalSettings::Instance->characterOptions.interactStateInfos;
+  const auto found = std::ranges::find(infos, object->ClassName(), &Info::objectTypeName);
+  interStateName = found == infos.end() ? std::string() : found->playerStateName;
+  return !interStateName.empty();
+}
+
+void PlayerInteractTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
+  fsm.ChangeActiveStateByName(interStateName, nullptr);
+}
+
+// ---- Ammunition
+
+void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CheckMode>& type) {
+  using M = AmmoCountTrigger::CheckMode;
+  type.Name("AmmoCountTrigger.CheckMode").Enumerator("CheckCurrentWeapon", M::CheckCurrentWeapon);
+  type.Enumerator("CheckSecondaryWeapon", M::CheckSecondaryWeapon).Enumerator("CheckAny", M::CheckAny);
+}
+
+void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type) {
+  using M = AmmoCountTrigger::CompareMode;
+  type.Name("AmmoCountTrigger.CompareMode").Enumerator("Equal", M::Equal).Enumerator("LessThan", M::LessThan);
+  type.Enumerator("GreaterThan", M::GreaterThan).Enumerator("LessThanOrEqual", M::LessThanOrEqual);
+  type.Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
+  type.Enumerator("BetweenInclusive", M::BetweenInclusive)
+      .Enumerator("BetweenExclusive", M::BetweenExclusive);
+}
+
+void AmmoCountTrigger::Describe(engine::TypeBuilder<AmmoCountTrigger>& type) {
+  using Self = AmmoCountTrigger;
+  type.Name("AmmoCountTrigger").Base<BaseTrigger>().Field("checkMode", &Self::checkMode);
+  type.Field("compareMode", &Self::compareMode).Field("ammoCount", &Self::ammoCount);
+  type.Field("switchWeaponProbability", &Self::switchWeaponProbability);
+}
+
+void AmmoCountTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  if (!player) player = fsm.GetComponent<Player>();
+}
+
+bool AmmoCountTrigger::Evaluate(AIBehaviors&) {
+  if (!player) return false;
+  const Weapon* const second = player->customization() ? player->customization()->GetWeapon(1) : nullptr;
+  const bool first = checkMode == CheckMode::CheckSecondaryWeapon || Compare(player->weapon.Get());
+  const bool other = checkMode == CheckMode::CheckCurrentWeapon || Compare(second);
+  if (!first || !other) return false;
+  if (checkMode == CheckMode::CheckSecondaryWeapon && switchWeaponProbability != LFloat::zero)
+    TrySwitchWeapon();
+  return true;
+}
+
+bool AmmoCountTrigger::Compare(const Weapon* weapon) const {
+  constexpr int32_t kUpperBound = 10;
+  if (!weapon) return false;
+  const int32_t ammo = weapon->ammo;
+  switch (compareMode) {
+    case CompareMode::Equal:
+      return ammo == ammoCount;
+    case CompareMode::LessThan:
+      return ammo < ammoCount;
+    case CompareMode::GreaterThan:
+      return ammo > ammoCount;
+    case CompareMode::LessThanOrEqual:
+      return ammo <= ammoCount;
+    case CompareMode::GreaterThanOrEqual:
+      return ammo >= ammoCount;
+    case CompareMode::BetweenInclusive:
+      return ammoCount <= ammo && ammo <= kUpperBound;
+    case CompareMode::BetweenExclusive:
+      return ammoCount < ammo && ammo < kUpperBound;
+  }
+  return false;
+}
+
+void AmmoCountTrigger::TrySwitchWeapon() {
+  const LFloat drawn = UtilEx::RandomRange(LFloat::zero, LFloat::one);
+  const Weapon* const weapon = player->weapon.Get();
+  if (drawn <= switchWeaponProbability && weapon && !weapon->CanBranchAttack() && !weapon->hasInfiniteAmmo) {
+    World::Get().ChangeWeapon(player->playerID());
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,92 @@
+// Triggers that test a player: its keys, its weapon, what it can use.
+#pragma once
+
+#include "battle/combat/triggers/BaseTriggers.h"
+
+namespace battle {
+
+class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) {
+    type.Name("PlayerAttackEndTrigger").Base<PlayerBaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+  void ChangeToTransitionState(AIBehaviors& fsm) override;
+};
+
+// The player has hit somebody from that state.
+class SpecifiedHitTrigger final : public PlayerBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type);
+  engine::Ref<BaseState> checkState;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class PlayerStatusTrigger final : public PlayerBaseTrigger {
+ public:
+  enum class Status : int32_t { None = 0, AIEnabled = 4 };
+  static void Describe(engine::TypeBuilder<PlayerStatusTrigger>& type);
+  Status status = Status::None;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+constexpr bool IsFlags(PlayerStatusTrigger::Status) {
+  return true;
+}
+void DescribeType(engine::TypeBuilder<PlayerStatusTrigger::Status>& type);
+
+class BattleKeyStateTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<BattleKeyStateTrigger>& type);
+  BattleKeyType battleKeyType = BattleKeyType::Attack;
+  BattleKeyState battleKeyState = BattleKeyState::KeyDown;
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<Player> player;
+};
+
+// Uses the object at hand, in the state that belongs to its kind.
+class PlayerInteractTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) {
+    type.Name("PlayerInteractTrigger").Base<BaseTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+  void ChangeToTransitionState(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<Player> player;
+  std::string interStateName;
+};
+
+class AmmoCountTrigger final : public BaseTrigger {
+ public:
+  enum class CheckMode : int32_t { CheckCurrentWeapon, CheckSecondaryWeapon, CheckAny };
+  enum class CompareMode : int32_t {
+    Equal,
+    LessThan,
+    GreaterThan,
+    LessThanOrEqual,
+    GreaterThanOrEqual,
+    BetweenInclusive,
+    BetweenExclusive
+  };
+  static void Describe(engine::TypeBuilder<AmmoCountTrigger>& type);
+  CheckMode checkMode = CheckMode::CheckCurrentWeapon;
+  CompareMode compareMode = CompareMode::Equal;
+  int32_t ammoCount = 0;
+  LFloat switchWeaponProbability;  // to take the other weapon, after a pass
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ private:
+  bool Compare(const Weapon* weapon) const;
+  void TrySwitchWeapon();
+  engine::Ref<Player> player;
+};
+void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CheckMode>& type);
+void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type);
+
+}  // namespace battle

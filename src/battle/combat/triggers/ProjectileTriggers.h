@@ -1,0 +1,55 @@
+// Triggers on a projectile's machine that ask about its owner and its target.
+#pragma once
+
+#include "battle/combat/projectiles/ProjectileController.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class ProjectileBaseTrigger : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<ProjectileBaseTrigger>& type) {
+    type.Name("ProjectileBaseTrigger").Base<BaseTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  ProjectileBaseTrigger() = default;
+  engine::Ref<ProjectileController> controller;
+};
+
+class ProjectileOwnerDeadTrigger final : public ProjectileBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<ProjectileOwnerDeadTrigger>& type) {
+    type.Name("ProjectileOwnerDeadTrigger").Base<ProjectileBaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class ProjectileTargetDeadTrigger final : public ProjectileBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<ProjectileTargetDeadTrigger>& type) {
+    type.Name("ProjectileTargetDeadTrigger").Base<ProjectileBaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+// Answers for this device's player, so it is only for what is shown.
+class ProjectileOwnedByTrigger final : public ProjectileBaseTrigger {
+ public:
+  enum class OwnedByTarget : int32_t {
+    None = 0,
+    LocalPlayer = 1,
+    LocalPlayerFriend = 2,
+    LocalPlayerOpponent = 4
+  };
+  static void Describe(engine::TypeBuilder<ProjectileOwnedByTrigger>& type);
+  OwnedByTarget ownedByTargets = OwnedByTarget::None;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+constexpr bool IsFlags(ProjectileOwnedByTrigger::OwnedByTarget) {
+  return true;
+}
+void DescribeType(engine::TypeBuilder<ProjectileOwnedByTrigger::OwnedByTarget>& type);
+
+}  // namespace battle

@@ -1,0 +1,331 @@
+#include "battle/combat/triggers/SkillTrigger.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/As.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/AnimationBasedState.h"
+
+namespace battle {
+namespace {
+
+// A charge that is released whatever the weapon.
+constexpr int32_t kAlwaysOnRelease = 9;
+
+bool IsIn(const AIBehaviors& fsm, std::string_view stateName) {
+  return fsm.GetCurrentState() && fsm.GetCurrentState()->name == stateName;
+}
+
+}  // namespace
+
+void SkillTrigger::Init(AIBehaviors& fsm) {
+  PlayerBaseTrigger::Init(fsm);
+  if (!player) return;
+  const auto index = static_cast<int32_t>(attackState);
+  if (player->IsValidPlayer() &&
+      !SkillDataManager::GetAttackSkillData(index, player->playerData, attackSkillData, true)) {
+    return;
+  }
+  SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false);
+  CheckWeaponSkills(true);
+  checkStep = 0;
+  checkCanAttackStep = 0;
+  for (Frames* const frames : {&idleFrames, &dodgeFrames, &runFrames, &skillFrames, &furySkillFrames,
+                               &assitSkillFrames, &runAttackFrames, &heavyFrames, &fireFrames}) {
+    ResetFrames(*frames, true);
+  }
+  ResetFrames(attackFrames, false);
+}
+
+// ---- The choice
+
+bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !World::Get().IsInBattleRoom() || !player->IsValidPlayer() ||
+      player->locked || player->isDead) {
+    return false;
+  }
+  if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill)) return true;
+  // A choice that came to nothing must not decide over the next one.
+  transitionState = nullptr;
+  return false;
+}
+
+SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
+  if (player->aiEnabled()) return Choice::Ended;
+  const int32_t frame = GetCurrentAnmFrame(fsm);
+  Choice choice = TrySkill(frame);
+  if (choice == Choice::Next) choice = TryRunAttack(fsm, frame);
+  if (choice == Choice::Next) choice = TryAttack(fsm, frame);
+  if (choice == Choice::Next) choice = TryRun(fsm, frame);
+  if (choice == Choice::Next) choice = TryIdle(fsm, frame);
+  return choice;
+}
+
+// A released skill key waits only for its window.
+SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
+  if (!HasAny(transitionMask, TransitionMask::Skill) ||
+      !player->GetInputManager().IsBattleKeyUp(BattleKeyType::Skill)) {
+    return Choice::Next;
+  }
+  checkStep = 1;
+  transitionState = nullptr;
+  const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill, true) &&
+                     TransfromSkill(changeToSkill);
+  if (known && !changeToSkill.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
+  ClearKey(BattleKeyType::Skill);
+  return known ? Choice::Chosen : Choice::Ended;
+}
+
+SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t frame) {
+  if (!HasAny(transitionMask, TransitionMask::RunAttack)) return Choice::Next;
+  checkStep = 2;
+  if (!IsIn(fsm, runStateName)) return Choice::Next;
+  checkStep = 3;
+  bool keyUp = false;
+  if (!CheckCanAttack(keyUp)) return Choice::Next;
+  checkStep = 4;
+  TriggerAttackFrames(runAttackFrames, frame);
+  const bool open = CheckFrames(runAttackFrames, frame);
+  if (keyUp) ClearKey(BattleKeyType::Attack);
+  if (!open) return Choice::Next;
+  checkStep = 5;
+  changeToSkill.CopyFrom(runAttackSkillData);
+  transitionState = attackTransitionState;
+  return Choice::Chosen;
+}
+
+SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
+  if (!HasAny(transitionMask, TransitionMask::Attack)) return Choice::Next;
+  auto* const current = engine::As<AnimationBasedState>(fsm.GetCurrentState());
+  if (current) current->loopState = false;
+  checkStep = 6;
+  bool keyUp = false;
+  if (!CheckCanAttack(keyUp)) return Choice::Next;
+  checkStep = 7;
+  TriggerAttackFrames(attackFrames, frame);
+  const bool open = CheckFrames(attackFrames, frame);
+  if (keyUp) ClearKey(BattleKeyType::Attack);
+  if (!open) return Choice::Next;
+  checkStep = 8;
+  changeToSkill.CopyFrom(attackSkillData);
+  transitionState = attackTransitionState;
+  // An attack may go on in place.
+  auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
+  if (!attack || attack != current || !attack->allowLoop || attack->loopChangeState) return Choice::Chosen;
+  attack->loopState = true;
+  attack->DoLoop(fsm);
+  return Choice::Ended;
+}
+
+SkillTrigger::Choice SkillTrigger::TryRun(const AIBehaviors& fsm, int32_t frame) {
+  if (!HasAny(transitionMask, TransitionMask::Run) || !CheckFrames(runFrames, frame)) return Choice::Next;
+  checkStep = 9;
+  if (!player->GetInputManager().IsBattleKeyDown(BattleKeyType::Move)) return Choice::Next;
+  checkStep = 10;
+  if (IsIn(fsm, runStateName)) return Choice::Ended;
+  checkStep = 11;
+  Choose(runStateName);
+  return Choice::Chosen;
+}
+
+SkillTrigger::Choice SkillTrigger::TryIdle(const AIBehaviors& fsm, int32_t frame) {
+  if (!HasAny(transitionMask, TransitionMask::Idle) || !CheckFrames(idleFrames, frame)) return Choice::Ended;
+  checkStep = 12;
+  if (!IsIn(fsm, runStateName)) return Choice::Ended;
+  checkStep = 13;
+  if (!player->GetInputManager().IsBattleKeyUp(BattleKeyType::Move)) return Choice::Ended;
+  checkStep = 14;
+  Choose(idleStateName);
+  return Choice::Chosen;
+}
+
+void SkillTrigger::Choose(const std::string& stateName) {
+  changeToSkill.Reset();
+  changeToSkill.stateName = stateName;
+  transitionState = nullptr;
+}
+
+void SkillTrigger::ClearKey(BattleKeyType key) {
+  player->GetInputManager().OnBattleKeyLocal(key, BattleKeyState::KeyNone);
+}
+
+// ---- The attack key
+
+bool SkillTrigger::CheckCanAttack(bool& keyUp) {
+  const InputManager& input = player->GetInputManager();
+  const bool down = input.IsBattleKeyDown(BattleKeyType::Attack);
+  keyUp = input.IsBattleKeyUp(BattleKeyType::Attack);
+  if (!down && !keyUp) return false;
+  CheckWeaponSkills(false);
+  const Weapon* const weapon = player->weapon.Get();
+  const int32_t charge = attackSkillData.storagePowerType;
+  bool allowed = false;
+  bool warns = true;
+  if (down) {
+    // One that charges begins as the key is let go.
+    checkCanAttackStep = charge == 0 ? 2 : 1;
+    allowed = charge == 0;
+  } else if (charge == 0) {
+    checkCanAttackStep = 3;
+    warns = false;  // the press did
+  } else {
+    checkCanAttackStep = 4;
+    const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;
+    allowed = charge == kAlwaysOnRelease || (hasOther && input.StorageValue() == LFloat::zero);
+    if (!allowed) {
+      ClearKey(BattleKeyType::Attack);
+      return false;
+    }
+  }
+  if (weapon && attackSkillData.ammoCost == 0) {
+    allowed = true;
+  } else if (weapon) {
+    const bool hasAmmo = weapon->HasAmmo();
+    if (!hasAmmo && warns && player->isSelf() && LocalControls::current &&
+        KindOf(player->GetCurrentState()) != StateKind::Attack) {
+      LocalControls::current->AmmoShark();
+    }
+    allowed = allowed && hasAmmo;
+  }
+  if (keyUp && !allowed) ClearKey(BattleKeyType::Attack);
+  return allowed;
+}
+
+void SkillTrigger::CheckWeaponSkills(bool isInit) {
+  const EquipObj* const equipment = player->equipObj.Get();
+  if (player->isMount || !equipment) {
+    runStateName = "Run";
+    idleStateName = "Idle";
+    return;
+  }
+  if (!isInit) ResetAttackSkillData();
+  if (!equipment->aiDetail) return;
+  runStateName = equipment->aiDetail->runStateName;
+  idleStateName = equipment->aiDetail->idleStateName;
+}
+
+void SkillTrigger::ResetAttackSkillData() {
+  if (attackTransitionState && KindOf(attackTransitionState.Get()) == StateKind::Attack) {
+    SkillDataManager::GetSkillInitiativeData(attackTransitionState->name, player->playerData,
+                                             attackSkillData);
+    runAttackSkillData.CopyFrom(attackSkillData);
+    return;
+  }
+  const EquipObj& equipment = *player->equipObj;
+  if (equipment.attackSkillData) attackSkillData.CopyFrom(*equipment.attackSkillData);
+  if (equipment.runAttackSkillData) runAttackSkillData.CopyFrom(*equipment.runAttackSkillData);
+}
+
+// ---- Skills
+
+bool SkillTrigger::IsSkillCastable(const SkillInitiativeData& data) const {
+  const auto* const cooldown = player->cooldown.GetSkillCooldownDataBySkillID(data.skillID);
+  if (cooldown && !cooldown->IsCastable()) return false;
+  const auto mask = static_cast<SkillMask>(static_cast<int32_t>(data.skillMask));
+  return limitedSkillMask == SkillMask::None || HasAny(mask, limitedSkillMask);
+}
+
+bool SkillTrigger::TransfromSkill(SkillInitiativeData& skill) const {
+  const auto found = std::ranges::find(skillTransfroms, skill.skillID, &SkillTransform::fromSkillID);
+  return found == skillTransfroms.end() ||
+         SkillDataManager::GetSkillInitiativeData(found->toSkillID, skill.level, skill);
+}
+
+void SkillTrigger::ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data) {
+  if (BaseState* const chosen = transitionState.Get(); chosen && chosen->Available()) {
+    transitionState = nullptr;
+    fsm.ChangeActiveState(chosen, nullptr);
+    return;
+  }
+  transitionState = nullptr;
+  BaseState* const state = fsm.GetStateByName(data.stateName);
+  if (!state) {
+    engine::Log::Error("Cannot find skill state [{0}] for [{1}]", data.stateName,
+                       fsm.GetSceneObject().GetName());
+  } else if (state->Available()) {
+    fsm.ChangeActiveState(state, nullptr);
+  }
+}
+
+// ---- Windows
+
+bool SkillTrigger::CheckFrames(const Frames& frames, int32_t frame) {
+  return frames.empty() || std::ranges::any_of(frames, [&](const FrameScope& scope) {
+           return scope.triggered && !scope.useTime && scope.minFrame <= frame &&
+                  (scope.maxFrame <= 0 || frame <= scope.maxFrame);
+         });
+}
+
+void SkillTrigger::TriggerAttackFrames(Frames& frames, int32_t frame) {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  const int32_t offset = settings ? settings->playerOptions.attackTriggerFrameOffset : 0;
+  for (FrameScope& scope : frames) scope.triggered = scope.minFrame + offset <= frame;
+}
+
+void SkillTrigger::ResetFrames(Frames& frames, bool triggered) {
+  for (FrameScope& scope : frames) scope.triggered = triggered;
+}
+
+void SkillTrigger::DumpBuffer(std::string& text) const {
+  PlayerBaseTrigger::DumpBuffer(text);
+  text += engine::Format("checkStep {0} checkCanAttackStep {1} attackSkillData {2} runAttackSkillData {3} ",
+                         checkStep, checkCanAttackStep, attackSkillData.skillID, runAttackSkillData.skillID);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<SkillTrigger::TransitionMask>& type) {
+  using M = SkillTrigger::TransitionMask;
+  type.Name("SkillTrigger.TransitionMask").Enumerator("None", M::None).Enumerator("Dodge", M::Dodge);
+  type.Enumerator("Attack", M::Attack)
+      .Enumerator("Skill", M::Skill)
+      .Enumerator("HeavyAttack", M::HeavyAttack);
+  type.Enumerator("Fire", M::Fire).Enumerator("Run", M::Run).Enumerator("RunAttack", M::RunAttack);
+  type.Enumerator("Idle", M::Idle);
+}
+
+void DescribeType(engine::TypeBuilder<SkillTrigger::SkillMask>& type) {
+  using M = SkillTrigger::SkillMask;
+  type.Name("SkillTrigger.SkillMask").Enumerator("None", M::None);
+  type.Enumerator("InvincibleSkill", M::InvincibleSkill);
+}
+
+void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
+  type.Name("GameConsts.AttackStateID");
+  for (int32_t i = 1; i <= 6; ++i) {
+    type.Enumerator("Attack0" + std::to_string(i), static_cast<SkillTrigger::AttackStateID>(i));
+  }
+}
+
+void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
+  using Self = FrameScope;
+  type.Name("SkillTrigger.FrameScope").Field("minFrame", &Self::minFrame).Field("maxFrame", &Self::maxFrame);
+  type.Field("minTime", &Self::minTime).Field("maxTime", &Self::maxTime).Field("useTime", &Self::useTime);
+  type.Field("transitionState", &Self::transitionState);
+}
+
+void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
+  type.Name("SkillTrigger.SkillTransform").Field("fromSkillID", &SkillTransform::fromSkillID);
+  type.Field("toSkillID", &SkillTransform::toSkillID);
+}
+
+void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
+  using Self = SkillTrigger;
+  type.Name("SkillTrigger").Base<PlayerBaseTrigger>();
+  type.Field("idleFrames", &Self::idleFrames).Field("dodgeFrames", &Self::dodgeFrames);
+  type.Field("runFrames", &Self::runFrames).Field("attackFrames", &Self::attackFrames);
+  type.Field("skillFrames", &Self::skillFrames).Field("furySkillFrames", &Self::furySkillFrames);
+  type.Field("assitSkillFrames", &Self::assitSkillFrames).Field("runAttackFrames", &Self::runAttackFrames);
+  type.Field("heavyFrames", &Self::heavyFrames).Field("fireFrames", &Self::fireFrames);
+  type.Field("attackState", &Self::attackState).Field("limitedSkillMask", &Self::limitedSkillMask);
+  type.Field("transitionMask", &Self::transitionMask).Field("skillTransfroms", &Self::skillTransfroms);
+  type.Field("attackTransitionState", &Self::attackTransitionState);
+}
+
+}  // namespace battle

@@ -1,0 +1,109 @@
+// Turns a player's confirmed keys into states: a skill, an attack from a run, an attack, running, standing.
+// Each is open only in some frames of the current animation, so that designers decide when a move may follow.
+#pragma once
+
+#include "battle/combat/triggers/BaseTriggers.h"
+
+namespace battle {
+
+class SkillTrigger final : public PlayerBaseTrigger {
+ public:
+  struct FrameScope {
+    static void Describe(engine::TypeBuilder<FrameScope>& type);
+    int32_t minFrame = 0;
+    int32_t maxFrame = 0;  // 0 for the animation's end
+    float minTime = 0;
+    float maxTime = 0;
+    bool useTime = false;  // such a window never opens here
+    engine::Ref<BaseState> transitionState;
+    bool triggered = false;  // may open
+  };
+  // While the first is equipped, the second is cast.
+  struct SkillTransform {
+    static void Describe(engine::TypeBuilder<SkillTransform>& type);
+    int32_t fromSkillID = 0;
+    int32_t toSkillID = 0;
+  };
+  enum class TransitionMask : int32_t {
+    None = 0,
+    Dodge = 1,
+    Attack = 2,
+    Skill = 4,
+    HeavyAttack = 8,
+    Fire = 16,
+    Run = 32,
+    RunAttack = 64,
+    Idle = 128
+  };
+  enum class SkillMask : int32_t { None = 0, InvincibleSkill = 1 };
+  enum class AttackStateID : int32_t { Attack01 = 1, Attack02, Attack03, Attack04, Attack05, Attack06 };
+  using Frames = std::vector<FrameScope>;
+
+  static void Describe(engine::TypeBuilder<SkillTrigger>& type);
+
+  Frames idleFrames;
+  Frames dodgeFrames;
+  Frames runFrames;
+  Frames attackFrames;
+  Frames skillFrames;
+  Frames furySkillFrames;
+  Frames assitSkillFrames;
+  Frames runAttackFrames;
+  Frames heavyFrames;
+  Frames fireFrames;
+  AttackStateID attackState = AttackStateID::Attack01;
+  SkillMask limitedSkillMask = SkillMask::None;
+  TransitionMask transitionMask = TransitionMask::None;
+  std::vector<SkillTransform> skillTransfroms;
+  engine::Ref<BaseState> attackTransitionState;
+
+  SkillInitiativeData attackSkillData;
+  SkillInitiativeData runAttackSkillData;
+  std::string runStateName = "Run";
+  std::string idleStateName = "Idle";
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+  void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill); }
+  void DumpBuffer(std::string& text) const override;
+
+  // Bots use these three with a choice of their own.
+  bool IsSkillCastable(const SkillInitiativeData& data) const;
+  bool TransfromSkill(SkillInitiativeData& skill) const;
+  void ChangeToTransitionState(AIBehaviors& fsm, const SkillInitiativeData& data);
+
+ private:
+  // What a candidate answers: it was chosen, it ends the evaluation, or the next may try.
+  enum class Choice { Chosen, Ended, Next };
+
+  Choice TryGetChangeToSkill(AIBehaviors& fsm);
+  Choice TrySkill(int32_t frame);
+  Choice TryRunAttack(const AIBehaviors& fsm, int32_t frame);
+  Choice TryAttack(AIBehaviors& fsm, int32_t frame);
+  Choice TryRun(const AIBehaviors& fsm, int32_t frame);
+  Choice TryIdle(const AIBehaviors& fsm, int32_t frame);
+  bool CheckCanAttack(bool& keyUp);
+  void CheckWeaponSkills(bool isInit);
+  void ResetAttackSkillData();
+  void ClearKey(BattleKeyType key);
+  void Choose(const std::string& stateName);
+  static bool CheckFrames(const Frames& frames, int32_t frame);
+  static void TriggerAttackFrames(Frames& frames, int32_t frame);
+  static void ResetFrames(Frames& frames, bool triggered);
+
+  SkillInitiativeData changeToSkill;
+  // How far the last evaluation came, for dumps.
+  int32_t checkStep = 0;
+  int32_t checkCanAttackStep = 0;
+};
+constexpr bool IsFlags(SkillTrigger::TransitionMask) {
+  return true;
+}
+constexpr bool IsFlags(SkillTrigger::SkillMask) {
+  return true;
+}
+void DescribeType(engine::TypeBuilder<SkillTrigger::TransitionMask>& type);
+void DescribeType(engine::TypeBuilder<SkillTrigger::SkillMask>& type);
+void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type);
+
+}  // namespace battle

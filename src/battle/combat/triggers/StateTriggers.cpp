@@ -1,0 +1,169 @@
+#include "battle/combat/triggers/StateTriggers.h"
+
+#include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/ports/World.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "core/UtilExRandom.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "engine/stage/animation/LayeredAnimation.h"
+#include "lockstep/states/AnimationBasedState.h"
+#include "lockstep/states/CooldownBaseState.h"
+
+namespace battle {
+
+bool StateEndTrigger::Evaluate(AIBehaviors& fsm) {
+  const auto* const state = engine::As<GameObjectBaseState>(fsm.GetCurrentState());
+  return state && state->isFinished;
+}
+
+void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
+  type.Name("StageTimeTrigger")
+      .Base<BaseTrigger>()
+      .Field("minTimeInclusive", &StageTimeTrigger::minTimeInclusive);
+  type.Field("maxTimeExclusive", &StageTimeTrigger::maxTimeExclusive);
+}
+
+bool StageTimeTrigger::Evaluate(AIBehaviors&) {
+  const LFloat time = World::Get().stageTime();
+  return LFloat::zero < time && minTimeInclusive <= time && time < maxTimeExclusive;
+}
+
+bool FullMapBattleTrigger::Evaluate(AIBehaviors&) {
+  return World::Get().isFullMapBattle();
+}
+
+bool InBattleStageTrigger::Evaluate(AIBehaviors&) {
+  return World::current != nullptr;
+}
+
+bool LoadingCompletedTrigger::Evaluate(AIBehaviors&) {
+  return World::Get().isLoadingCompleted();
+}
+
+void ProbabilityTrigger::Describe(engine::TypeBuilder<ProbabilityTrigger>& type) {
+  type.Name("ProbabilityTrigger").Base<BaseTrigger>().Field("probability", &ProbabilityTrigger::probability);
+}
+
+bool ProbabilityTrigger::Evaluate(AIBehaviors&) {
+  return UtilEx::TestRatio(probability);
+}
+
+void CooldownFinishedTrigger::Describe(engine::TypeBuilder<CooldownFinishedTrigger>& type) {
+  type.Name("CooldownFinishedTrigger").Base<BaseTrigger>();
+  type.Field("observingState", &CooldownFinishedTrigger::observingState);
+}
+
+bool CooldownFinishedTrigger::Evaluate(AIBehaviors&) {
+  const auto* const state = engine::As<CooldownBaseState>(observingState.Get());
+  return !state || state->CooldownFinished();
+}
+
+// ---- Marks
+
+void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type) {
+  using T = GlobalMarkTrigger::CheckType;
+  type.Name("GlobalMarkTrigger.CheckType").Enumerator("ContainsAny", T::ContainsAny);
+  type.Enumerator("ContainsAll", T::ContainsAll);
+}
+
+void GlobalMarkTrigger::Describe(engine::TypeBuilder<GlobalMarkTrigger>& type) {
+  using Self = GlobalMarkTrigger;
+  type.Name("GlobalMarkTrigger").Base<BaseTrigger>().Field("markScope", &Self::markScope);
+  type.Field("checkType", &Self::checkType).Field("marks", &Self::marks);
+}
+
+void GlobalMarkTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  if (!go) go = fsm.GetComponent<GameplayObject>();
+  if (go) return;
+  engine::Log::Error("{0} is needed for {1} of game object [{2}]", "GameplayObject", GetType().GetName(),
+                     fsm.GetSceneObject().GetName());
+}
+
+bool GlobalMarkTrigger::Evaluate(AIBehaviors&) {
+  if (!go || marks.empty()) return true;
+  const auto isSet = [&](const std::string& mark) { return go->ContainsStateGlobalMark(mark, markScope); };
+  return checkType == CheckType::ContainsAll ? std::ranges::all_of(marks, isSet)
+                                             : std::ranges::any_of(marks, isSet);
+}
+
+// ---- Animation
+
+void AttackAnmFrameTrigger::Describe(engine::TypeBuilder<AttackAnmFrameTrigger>& type) {
+  using Self = AttackAnmFrameTrigger;
+  type.Name("AttackAnmFrameTrigger").Base<BaseTrigger>().Field("changeMinFrame", &Self::changeMinFrame);
+  type.Field("changeMaxFrame", &Self::changeMaxFrame);
+}
+
+// Whether the animation plays is asked of the state: the picture may be ahead or behind.
+bool AttackAnmFrameTrigger::Evaluate(AIBehaviors& fsm) {
+  const auto* const state = engine::As<AnimationBasedState>(fsm.GetCurrentState());
+  auto* const animation = fsm.GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
+  if (!state || !animation || state->animationStates.empty() || !state->animationStates.front()) return false;
+  const std::string& name = state->animationStates.front()->name;
+  if (!animation->FindClip(name, 0)) return false;
+  int32_t frame = state->curAnimFrame;
+  if (!state->isAnimPlaying) {
+    const engine::AnimationClip* const clip = animation->GetAnimationClipByName(name, 0);
+    if (clip) frame = static_cast<int32_t>(std::floor(clip->length * clip->frameRate));
+  }
+  return changeMinFrame <= frame && frame <= changeMaxFrame;
+}
+
+// ---- Events
+
+void EventReceivedTrigger::Describe(engine::TypeBuilder<EventReceivedTrigger>& type) {
+  type.Name("EventReceivedTrigger").Base<BaseTrigger>().Field("eventName", &EventReceivedTrigger::eventName);
+}
+
+void EventReceivedTrigger::OnCreated() {
+  BaseTrigger::OnCreated();
+  if (!eventName.empty()) Listen(eventName, &EventReceivedTrigger::OnReceived);
+}
+
+void EventReceivedTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  received = false;
+}
+
+// ---- Timers
+
+void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type) {
+  using M = AccumulatedTimerTrigger::Mode;
+  type.Name("AccumulatedTimerTrigger.Mode").Enumerator("TriggerOnce", M::TriggerOnce);
+  type.Enumerator("TriggerAlways", M::TriggerAlways);
+}
+
+void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigger>& type) {
+  type.Name("AccumulatedTimerTrigger").Base<TimerTrigger>();
+  type.Field("triggerMode", &AccumulatedTimerTrigger::triggerMode);
+}
+
+void AccumulatedTimerTrigger::Init(AIBehaviors& fsm) {
+  if (std::exchange(isInitialized, true)) return;
+  ResetStatus();
+  if (auto* const character = fsm.GetComponent<Character>()) {
+    Listen(character->onSpawned, &AccumulatedTimerTrigger::ResetStatus);
+  }
+}
+
+void AccumulatedTimerTrigger::ResetStatus() {
+  ResetTimer(GetDuration());
+  isTriggered = false;
+}
+
+bool AccumulatedTimerTrigger::Evaluate(AIBehaviors&) {
+  if (isTriggered) return triggerMode == Mode::TriggerAlways;
+  isTriggered = DidTimeExpire();
+  return isTriggered;
+}
+
+void AttackIdleTimerTrigger::Init(AIBehaviors& fsm) {
+  const LFloat duration = GetDuration();
+  const auto* const fighter = fsm.GetComponent<FightableCharacter>();
+  ResetTimer(fighter ? fighter->ScaleAttackIdle(duration) : duration);
+}
+
+}  // namespace battle

@@ -1,0 +1,138 @@
+// Triggers that test the state itself, the stage or mere chance.
+#pragma once
+
+#include "lockstep/objects/GameplayObject.h"
+#include "lockstep/states/BaseTrigger.h"
+#include "lockstep/states/TimerTriggers.h"
+
+namespace battle {
+
+class Character;
+
+class StateEndTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<StateEndTrigger>& type) {
+    type.Name("StateEndTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class StageTimeTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<StageTimeTrigger>& type);
+  LFloat minTimeInclusive;
+  LFloat maxTimeExclusive;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class FullMapBattleTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<FullMapBattleTrigger>& type) {
+    type.Name("FullMapBattleTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class InBattleStageTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<InBattleStageTrigger>& type) {
+    type.Name("InBattleStageTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+// There are no such stages.
+class BossStageTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<BossStageTrigger>& type) {
+    type.Name("BossStageTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors&) override { return false; }
+};
+
+class LoadingCompletedTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<LoadingCompletedTrigger>& type) {
+    type.Name("LoadingCompletedTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class ProbabilityTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<ProbabilityTrigger>& type);
+  LFloat probability;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class CooldownFinishedTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<CooldownFinishedTrigger>& type);
+  engine::Ref<BaseState> observingState;
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class GlobalMarkTrigger final : public BaseTrigger {
+ public:
+  enum class CheckType : int32_t { ContainsAny, ContainsAll };
+  static void Describe(engine::TypeBuilder<GlobalMarkTrigger>& type);
+  GameplayObject::MarkScope markScope = GameplayObject::MarkScope::Character;
+  CheckType checkType = CheckType::ContainsAny;
+  std::vector<std::string> marks;
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<GameplayObject> go;
+};
+void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type);
+
+class AttackAnmFrameTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<AttackAnmFrameTrigger>& type);
+  int32_t changeMinFrame = 0;
+  int32_t changeMaxFrame = 0;
+  void Init(AIBehaviors&) override {}
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+// Received on the event bus since the state was entered.
+class EventReceivedTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<EventReceivedTrigger>& type);
+  std::string eventName;
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors&) override { return received; }
+  void OnCreated() override;
+
+ private:
+  void OnReceived() { received = true; }
+  bool received = false;
+};
+
+// Runs on from one entry to the next, anew with each life of its character.
+class AccumulatedTimerTrigger final : public TimerTrigger {
+ public:
+  enum class Mode : int32_t { TriggerOnce, TriggerAlways };
+  static void Describe(engine::TypeBuilder<AccumulatedTimerTrigger>& type);
+  Mode triggerMode = Mode::TriggerOnce;
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ private:
+  void ResetStatus();
+  bool isInitialized = false;
+  bool isTriggered = false;
+};
+void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type);
+
+// The pause between attacks, as long as the fighter's temper makes it.
+class AttackIdleTimerTrigger final : public TimerTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<AttackIdleTimerTrigger>& type) {
+    type.Name("AttackIdleTimerTrigger").Base<TimerTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+};
+
+}  // namespace battle

@@ -1,0 +1,220 @@
+#include "battle/fighters/Character.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/ColliderLookup.h"
+#include "core/FixedPointFields.h"
+#include "core/SceneOperations.h"
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "engine/World.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/AnimationBasedState.h"
+
+namespace battle {
+
+// ---- Life
+
+void Character::OnCreated() {
+  NetObject::OnCreated();
+  fxScale_ = engine::Vector3::One();
+  superior = this;
+  engine::SceneObject& object = GetSceneObject();
+  bodyLRadius = CommonExtern::GetVTColliderRadius(object);
+  bodyRadius = bodyLRadius.ToFloat();
+  if (EffectTemplates::current) {
+    effectRepository = EffectTemplates::current->BuildRepository(object, effectRepositoryFlag());
+  }
+  statusController_ = object.GetComponent<StatusHolder>();
+  if (CharacterView::current) CharacterView::current->OnCharacterCreated(*this);
+  faceController_ = object.GetComponentInChildren<FaceAnimation>(true);
+  moveAgent_ = object.GetComponent<VTCharacterMoveAgent>();
+  if (moveAgent_) moveAgent_->DoAwake();
+  locked = false;
+  CreateShadowAndRanges();
+  if (statusController_) statusController_->owner = this;
+  templateResilience_ = maxResilience = resilience;
+}
+
+void Character::CreateShadowAndRanges() {
+  if (!enablePlanarShadow && shadowPrefab) {
+    shadow_ = AttachCopy(shadowPrefab.Get())->GetComponent<CharacterShadow>();
+    if (shadow_) shadow_->Setup(*this, shadowOffset, shadowScale);
+  }
+  const auto makeRange = [&](const engine::Ref<engine::SceneObject>& original) {
+    engine::SceneObject* const range = AttachCopy(original.Get());
+    if (range) range->SetActive(false);
+    return engine::Ref<engine::SceneObject>(range);
+  };
+  atkRange = makeRange(attackRangePrefab);
+  sklRange = makeRange(skillRangePrefab);
+}
+
+engine::SceneObject* Character::AttachCopy(const engine::SceneObject* original) {
+  if (!original) return nullptr;
+  engine::SceneObject& copy = engine::Instantiate(*original);
+  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), AttachScaleMode::Identify);
+  return &copy;
+}
+
+void Character::OnStarted() {
+  NetObject::OnStarted();
+  if (!initialPosition) initialPosition = transform3D()->position();
+  CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GetSceneObject().GetLayer());
+}
+
+void Character::OnSpawned(engine::ObjectPool& pool) {
+  NetObject::OnSpawned(pool);
+  locked = false;
+  inPoolName = pool.GetKey();
+  triggeredDialogue3Ds.clear();
+  onSpawned();
+}
+
+void Character::OnDespawned(engine::ObjectPool& pool) {
+  UnintUI();
+  NetObject::OnDespawned(pool);
+  if (statusController_) statusController_->RemoveAllStatuses();
+  ForgetLife();
+}
+
+// Which pooled object is used again differs between clients, so none may bring anything along.
+void Character::ForgetLife() {
+  resilience = maxResilience = templateResilience_;
+  revertResilienceTime = 0;
+  inChangeResilienceState = false;
+  canGoOnResilienceState = true;
+  resilienceChangeFactor = 0;
+  simulateMove = false;
+  sharedData = {};
+  if (superior && superior != this) superior->RemoveSubordinate(this);
+  for (const auto& follower : std::exchange(subordinates, {})) {
+    if (follower && follower->superior == this) follower->SetSuperior(nullptr);
+  }
+}
+
+void Character::OnDestroyed() {
+  UnintUI();
+  if (statusController_) statusController_->RemoveAllStatuses();
+  NetObject::OnDestroyed();
+}
+
+void Character::Release() {
+  if (auto* const assembly = GetComponent<ModelAssembly>()) assembly->DestroyWeapons();
+  if (inPoolName.empty()) {
+    engine::World::Get().Destroy(GetSceneObject());
+  } else {
+    engine::ObjectPool::Release(inPoolName, GetSceneObject());
+  }
+}
+
+// ---- A tick
+
+void Character::OnFixedUpdate() {
+  NetObject::OnFixedUpdate();
+  if (moveAgent_) moveAgent_->DoUpdate(kTick);
+  if (statusController_) statusController_->OnFixedUpdate();
+  CheckResilienceRevertInterval();
+  if (!locked && simulateMove) SimulateMove();
+}
+
+void Character::SimulateMove() {
+  if (moveAgent_) moveAgent_->Move(transform3D()->forward() * (movementSpeed * kTick));
+}
+
+engine::Vector3 Character::SimulatedPosition() const {
+  return transform3D()->FloatPosition();
+}
+
+void Character::LockCharacter(bool lock) {
+  locked = lock;
+  if (moveAgent_) moveAgent_->Stop();
+}
+
+// ---- Resilience
+
+void Character::CheckResilienceRevertInterval() {
+  if (resilience <= 0) return;
+  revertResilienceTime += kTick.ToFloat();
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings || revertResilienceTime < settings->battleFormulaOptions.revertResilienceInterval) return;
+  ResetResilienceRevertTime();
+  ResetResilience();
+}
+
+void Character::ResetResilience() {
+  resilience = maxResilience;
+  OnResilienceChanged(0);
+}
+
+void Character::StratChangeResilienceState(float factor) {
+  resilienceChangeFactor = factor;
+  inChangeResilienceState = true;
+  resilience *= factor;
+  maxResilience *= factor;
+}
+
+void Character::EndChangeResilienceState() {
+  inChangeResilienceState = false;
+  resilience /= resilienceChangeFactor;
+  maxResilience /= resilienceChangeFactor;
+  resilienceChangeFactor = 0;
+}
+
+void Character::ExitChangeResilienceState() {
+  canGoOnResilienceState = false;
+  if (inChangeResilienceState) EndChangeResilienceState();
+}
+
+void Character::OnStateChanged(BaseState* newState, BaseState* previousState) {
+  NetObject::OnStateChanged(newState, previousState);
+  // "Injury" is where those go that name no state of their own.
+  const std::string_view broken =
+      breakResilienceState.empty() ? "Injury" : std::string_view(breakResilienceState);
+  if (!previousState || previousState->name != broken) return;
+  canGoOnResilienceState = true;
+  ResetResilience();
+}
+
+// ---- Followers
+
+void Character::SetSuperior(Character* character) {
+  superior = character ? character : this;
+}
+
+void Character::AddSubordinate(Character* character) {
+  if (!character || std::ranges::find(subordinates, character) != subordinates.end()) return;
+  subordinates.push_back(character);
+  character->SetSuperior(this);
+}
+
+void Character::RemoveSubordinate(Character* character) {
+  if (!character) return;
+  const auto found = std::ranges::find(subordinates, character);
+  if (found != subordinates.end()) subordinates.erase(found);
+  if (character->GetSuperior() == this) character->SetSuperior(nullptr);
+}
+
+void Character::SendCharacterCommand(const CharacterCommand& command) {
+  const std::string text = command.command;
+  if (command.target == CharacterCommand::Target::Superior) {
+    if (superior) superior->onCharacterCommand(text);
+    return;
+  }
+  for (size_t i = 0; i < subordinates.size();) {
+    if (!subordinates[i]) {
+      subordinates.erase(subordinates.begin() + static_cast<std::ptrdiff_t>(i));
+    } else {
+      subordinates[i++]->onCharacterCommand(text);
+    }
+  }
+}
+
+int32_t Character::GetCurrentStateAnimationFrameDiff() const {
+  const auto* const state = engine::As<AnimationBasedState>(GetCurrentState());
+  return state ? state->animFrameDiff : 0;
+}
+
+}  // namespace battle

@@ -1,0 +1,299 @@
+#include "battle/fighters/CharacterBaseState.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "core/FixedPointFields.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+StateKind KindOf(const BaseState* state) {
+  const auto* const own = engine::As<CharacterBaseState>(state);
+  return own ? own->kind() : StateKind::Other;
+}
+
+void CharacterBaseState::OnCreated() {
+  CooldownBaseState::OnCreated();
+  originMoveSpeed = movementSpeed;
+}
+
+// ---- Entry
+
+// The machine sits on the character's object; the states may sit below.
+bool CharacterBaseState::Bind(AIBehaviors& fsm) {
+  if (character) return true;
+  character = fsm.GetComponent<Character>();
+  if (!character) return false;
+  player = engine::As<Player>(character.Get());
+  fightableCharacter = engine::As<FightableCharacter>(character.Get());
+  curveMgr = character->GetComponent<AnimCurveManager>();
+  return true;
+}
+
+void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CooldownBaseState::Init(fsm, param);
+  if (!Bind(fsm)) {
+    engine::Log::Error("{0} is needed for {1} of game object [{2}]", "Character", GetType().GetName(),
+                       fsm.GetSceneObject().GetName());
+    return;
+  }
+  ignoredByAttacks_ = false;
+  if (fightableCharacter) {
+    UpdateInvincible();
+    UpdateIgnoreAttackDetectionInfos();
+  }
+  if (disableShadow) character->EnableShadow(false);
+  UpdateBaseFXStatus(changeBaseFXStatus.modeOnStart);
+  movementSpeed = GetRealTimeSpeed();
+  character->movementSpeed = movementSpeed;
+  character->rotationSpeed = rotationSpeed;
+  lastCurveDir = {};
+  TryTriggerStateTextDialogue();
+  if (faceAnimation.enabled && character->faceController()) {
+    character->faceController()->Play(faceAnimation.animationIndex, false);
+  }
+}
+
+LFloat CharacterBaseState::GetRealTimeSpeed() const {
+  return fightableCharacter ? fightableCharacter->GetAdjustedMoveSpeed(originMoveSpeed) : originMoveSpeed;
+}
+
+void CharacterBaseState::TryTriggerStateTextDialogue() {
+  if (dialogue3D.isValid()) return;
+  const std::string text = character->GetStateDialogueText(name);
+  if (text.empty() || !GameGlobalSettings::Instance) return;
+  if (GameGlobalSettings::Instance->CanTriggerStateTextDialogue(name)) {
+    character->OpenDialouge3D(text, OpenDialogueEventArgs::TextType::PlainText);
+  }
+}
+
+// ---- Each tick
+
+bool CharacterBaseState::PreAction(AIBehaviors& fsm) {
+  // First, as it also keeps the state's time.
+  const bool goesOn = CooldownBaseState::PreAction(fsm);
+  return goesOn && character;
+}
+
+void CharacterBaseState::DoAction(AIBehaviors& fsm) {
+  CooldownBaseState::DoAction(fsm);
+  UpdateChangeResilienceState();
+  if (fightableCharacter) {
+    UpdateInvincible();
+    UpdateIgnoreAttackDetectionInfos();
+  }
+  MoveByCurve();
+  ShowDialogue3D();
+  SendCharacterCommmands();
+  if (IsStepOver()) return;
+  if (enableGlobalAction) {
+    startGlobalAction.Execute(*character, prevAnimFrame, curAnimFrame);
+    stopGlobalAction.Execute(*character, prevAnimFrame, curAnimFrame);
+  }
+  for (const GlobalMarkAction& action : globalMarkActions) {
+    action.Execute(*character, prevAnimFrame, curAnimFrame);
+  }
+}
+
+void CharacterBaseState::UpdateChangeResilienceState() {
+  const ChangeResilienceStateData& data = changeResilienceStateData;
+  if (!data.enabled || !character->canGoOnResilienceState || data.changeFactor <= 0 || data.endFrame <= 0 ||
+      data.startFrame >= data.endFrame) {
+    return;
+  }
+  if (curAnimFrame >= data.startFrame && !character->inChangeResilienceState) {
+    character->StratChangeResilienceState(data.changeFactor);
+  }
+  if (curAnimFrame > data.endFrame && character->inChangeResilienceState) {
+    character->EndChangeResilienceState();
+  }
+}
+
+void CharacterBaseState::UpdateInvincible() {
+  if (!overrideInvincibleStatus) return;
+  const InvincibleFrameInfo& frames = invincibleFrameInfo;
+  if (IsFrameJustMatched(frames.startFrame)) fightableCharacter->OverrideInvincibleStatus(invincibleStatus);
+  if (frames.startFrame < frames.endFrame && IsFrameJustMatched(frames.endFrame)) {
+    fightableCharacter->RestoreInvinbleStatus();
+  }
+}
+
+void CharacterBaseState::UpdateIgnoreAttackDetectionInfos() {
+  for (const IgnoreAttackDetectionInfo& info : ignoreAttackDetectionInfos) {
+    if (IsFrameJustMatched(info.beginFrame)) {
+      // A status effect may have hidden it already; that one shows it again.
+      if (!fightableCharacter->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection)) {
+        ignoredByAttacks_ = true;
+      }
+      fightableCharacter->AddStatus(CharacterStatusMask::IgnoreAttackDetection);
+    }
+    if (info.beginFrame < info.endFrame && IsFrameJustMatched(info.endFrame) &&
+        std::exchange(ignoredByAttacks_, false)) {
+      fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
+    }
+  }
+}
+
+void CharacterBaseState::MoveByCurve() {
+  LVector3 way;
+  if (!IsCurveValid() || !moveAgent() ||
+      !curveMgr->GetDeltaMoveByFrame(curveID, prevAnimTime, curAnimTime, kFrameRate, way) ||
+      way == LVector3()) {
+    return;
+  }
+  moveAgent()->MoveRelatively(way);
+  lastCurveDir = way;
+}
+
+void CharacterBaseState::ShowDialogue3D() {
+  if (dialogue3D.isValid() && IsFrameJustMatched(dialogue3D.delayFrame)) {
+    character->OpenDiagloue3D(dialogue3D.dialogueID, &dialogue3D.options);
+  }
+}
+
+void CharacterBaseState::SendCharacterCommmands() {
+  for (const CharacterCommandContext& context : characterCommands) {
+    if (IsStepOver()) return;
+    if (context.command.IsValid() && IsFrameJustMatched(context.delayFrame)) {
+      character->SendCharacterCommand(context.command);
+    }
+  }
+}
+
+void CharacterBaseState::UpdateBaseFXStatus(ChangeBaseFXStatus::Mode mode) {
+  if (mode == ChangeBaseFXStatus::Mode::None || !fightableCharacter) return;
+  fightableCharacter->EnableBaseFXs(mode == ChangeBaseFXStatus::Mode::Enabled);
+}
+
+// ---- Exit
+
+void CharacterBaseState::BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) {
+  CooldownBaseState::BeforeSwitchState(fsm, newState);
+  if (enableGlobalAction && &newState != this && character) startGlobalAction.OnSwitchToNewState(*character);
+}
+
+void CharacterBaseState::StateEnded(AIBehaviors& fsm) {
+  if (character) {
+    if (faceAnimation.enabled && faceAnimation.playDefaultAnimOnEnd && character->faceController()) {
+      character->faceController()->PlayDefault();
+    }
+    if (!characterColliders.empty()) {
+      character->EnableCharacterColliders(true);
+      character->EnableCharacterColliders(characterColliderObjs, false);
+    }
+    UpdateBaseFXStatus(changeBaseFXStatus.modeOnEnd);
+    if (disableShadow) character->EnableShadow(true);
+    if (fightableCharacter) {
+      if (std::exchange(ignoredByAttacks_, false)) {
+        fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
+      }
+      if (overrideInvincibleStatus) fightableCharacter->RestoreInvinbleStatus();
+    }
+    if (lookToCurveDirOnEnd && lastCurveDir != LVector3() && moveAgent()) {
+      moveAgent()->LookTo(character->transform3D()->TransformDirection(lastCurveDir));
+    }
+  }
+  CooldownBaseState::StateEnded(fsm);
+}
+
+// ---- Searches, and what to load ahead
+
+FightableCharacter* CharacterBaseState::FindLOpponent(
+    const std::function<bool(const FightableCharacter&)>& predicate, std::optional<LFloat> radius,
+    CharacterFindMode mode) const {
+  if (!fightableCharacter) return nullptr;
+  return FactionManager::Instance().FindLOpponent(fightableCharacter.Get(), predicate, radius, mode);
+}
+
+FightableCharacter* CharacterBaseState::FindOpponent(
+    const std::function<bool(const FightableCharacter&)>& predicate, float radius,
+    CharacterFindMode mode) const {
+  if (!fightableCharacter) return nullptr;
+  return FactionManager::Instance().FindOpponent(fightableCharacter.Get(), predicate, radius, mode);
+}
+
+void CharacterBaseState::CollectPreloadFXs(Character::FXNames& names) const {
+  for (const StateFX& fx : stateFXs) {
+    if (fx.IsValid()) names.insert(fx.stateFXName);
+  }
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mode>& type) {
+  using Mode = CharacterBaseState::ChangeBaseFXStatus::Mode;
+  type.Name("CharacterBaseState.ChangeBaseFXStatus.Mode").Enumerator("None", Mode::None);
+  type.Enumerator("Enabled", Mode::Enabled).Enumerator("Disabled", Mode::Disabled);
+}
+
+void CharacterBaseState::FaceAnimationInfo::Describe(engine::TypeBuilder<FaceAnimationInfo>& type) {
+  using Self = FaceAnimationInfo;
+  type.Name("CharacterBaseState.FaceAnimationInfo").Field("enabled", &Self::enabled);
+  type.Field("animationIndex", &Self::animationIndex);
+  type.Field("playDefaultAnimOnEnd", &Self::playDefaultAnimOnEnd);
+}
+
+void CharacterBaseState::InvincibleFrameInfo::Describe(engine::TypeBuilder<InvincibleFrameInfo>& type) {
+  using Self = InvincibleFrameInfo;
+  type.Name("CharacterBaseState.InvincibleFrameInfo");
+  type.Field("startFrame", &Self::startFrame).Field("endFrame", &Self::endFrame);
+}
+
+void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3DInfo>& type) {
+  using Self = Diagloue3DInfo;
+  type.Name("CharacterBaseState.Diagloue3DInfo").Field("dialogueID", &Self::dialogueID);
+  type.Field("delayFrame", &Self::delayFrame).Field("options", &Self::options);
+}
+
+void CharacterBaseState::CharacterCommandContext::Describe(
+    engine::TypeBuilder<CharacterCommandContext>& type) {
+  using Self = CharacterCommandContext;
+  type.Name("CharacterBaseState.CharacterCommandContext");
+  type.Field("command", &Self::command).Field("delayFrame", &Self::delayFrame);
+}
+
+void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
+    engine::TypeBuilder<IgnoreAttackDetectionInfo>& type) {
+  using Self = IgnoreAttackDetectionInfo;
+  type.Name("CharacterBaseState.IgnoreAttackDetectionInfo");
+  type.Field("beginFrame", &Self::beginFrame).Field("endFrame", &Self::endFrame);
+}
+
+void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
+  using Self = ChangeBaseFXStatus;
+  type.Name("CharacterBaseState.ChangeBaseFXStatus");
+  type.Field("modeOnStart", &Self::modeOnStart).Field("modeOnEnd", &Self::modeOnEnd);
+}
+
+void CharacterBaseState::ChangeResilienceStateData::Describe(
+    engine::TypeBuilder<ChangeResilienceStateData>& type) {
+  using Self = ChangeResilienceStateData;
+  type.Name("CharacterBaseState.ChangeResilienceStateData").Field("enabled", &Self::enabled);
+  type.Field("startFrame", &Self::startFrame).Field("endFrame", &Self::endFrame);
+  type.Field("changeFactor", &Self::changeFactor);
+}
+
+void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
+  using Self = CharacterBaseState;
+  type.Name("CharacterBaseState").Base<CooldownBaseState>();
+  type.Field("characterColliders", &Self::characterColliders).Field("faceAnimation", &Self::faceAnimation);
+  type.Field("overrideInvincibleStatus", &Self::overrideInvincibleStatus);
+  type.Field("invincibleStatus", &Self::invincibleStatus);
+  type.Field("invincibleFrameInfo", &Self::invincibleFrameInfo).Field("curveID", &Self::curveID);
+  type.Field("lookToCurveDirOnEnd", &Self::lookToCurveDirOnEnd).Field("disableShadow", &Self::disableShadow);
+  type.Field("dialogue3D", &Self::dialogue3D).Field("characterCommands", &Self::characterCommands);
+  type.Field("ignoreAttackDetectionInfos", &Self::ignoreAttackDetectionInfos);
+  type.Field("changeBaseFXStatus", &Self::changeBaseFXStatus);
+  type.Field("enableGlobalAction", &Self::enableGlobalAction);
+  type.Field("startGlobalAction", &Self::startGlobalAction)
+      .Field("stopGlobalAction", &Self::stopGlobalAction);
+  type.Field("globalMarkActions", &Self::globalMarkActions);
+  type.Field("changeResilienceStateData", &Self::changeResilienceStateData);
+  type.Field("isRidingState", &Self::isRidingState);
+  type.Field("overridedRidingStateName", &Self::overridedRidingStateName);
+}
+
+}  // namespace battle

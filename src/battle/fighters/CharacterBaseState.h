@@ -1,0 +1,140 @@
+// The base of every state of a character. It sets the character's speed on entry, runs what designers time by
+// the frames of its animation, and on exit undoes what the state changed.
+#pragma once
+
+#include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/GlobalActions.h"
+#include "lockstep/objects/AnimCurveManager.h"
+#include "lockstep/states/CooldownBaseState.h"
+
+namespace battle {
+
+class Player;
+
+// What the rest of the battle wants to know of a state besides its name.
+enum class StateKind : int32_t { Other, Attack, GotHit, Idle, Run, Dead, Patrol, Storage };
+
+class CharacterBaseState : public CooldownBaseState {
+ public:
+  struct FaceAnimationInfo {
+    static void Describe(engine::TypeBuilder<FaceAnimationInfo>& type);
+    bool enabled = false;
+    int32_t animationIndex = 0;
+    bool playDefaultAnimOnEnd = true;
+  };
+  struct InvincibleFrameInfo {
+    static void Describe(engine::TypeBuilder<InvincibleFrameInfo>& type);
+    int32_t startFrame = 0;
+    int32_t endFrame = 0;
+  };
+  struct Diagloue3DInfo {
+    static void Describe(engine::TypeBuilder<Diagloue3DInfo>& type);
+    std::string dialogueID;
+    int32_t delayFrame = 0;
+    Dialogue3DOptions options;
+    bool isValid() const { return !dialogueID.empty(); }
+  };
+  struct CharacterCommandContext {
+    static void Describe(engine::TypeBuilder<CharacterCommandContext>& type);
+    CharacterCommand command;
+    int32_t delayFrame = 0;
+  };
+  struct IgnoreAttackDetectionInfo {
+    static void Describe(engine::TypeBuilder<IgnoreAttackDetectionInfo>& type);
+    int32_t beginFrame = 0;
+    int32_t endFrame = 0;
+  };
+  // Effects that a character always shows, switched on or off at entry and exit.
+  struct ChangeBaseFXStatus {
+    enum class Mode : int32_t { None, Enabled, Disabled };
+    static void Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type);
+    Mode modeOnStart = Mode::None;
+    Mode modeOnEnd = Mode::None;
+  };
+  struct ChangeResilienceStateData {
+    static void Describe(engine::TypeBuilder<ChangeResilienceStateData>& type);
+    bool enabled = false;
+    int32_t startFrame = 10;
+    int32_t endFrame = 20;
+    float changeFactor = 0;
+  };
+
+  static void Describe(engine::TypeBuilder<CharacterBaseState>& type);
+
+  std::vector<CharacterCollider> characterColliders;
+  FaceAnimationInfo faceAnimation;
+  bool overrideInvincibleStatus = false;
+  InvincibleStatusMask invincibleStatus = InvincibleStatusMask::None;
+  InvincibleFrameInfo invincibleFrameInfo;
+  std::string curveID;  // the way the animation moves the character
+  bool lookToCurveDirOnEnd = false;
+  bool disableShadow = false;
+  Diagloue3DInfo dialogue3D;
+  std::vector<CharacterCommandContext> characterCommands;
+  std::vector<IgnoreAttackDetectionInfo> ignoreAttackDetectionInfos;
+  ChangeBaseFXStatus changeBaseFXStatus;
+  bool enableGlobalAction = false;
+  StartGlobalAction startGlobalAction;
+  StopGlobalAction stopGlobalAction;
+  std::vector<GlobalMarkAction> globalMarkActions;
+  ChangeResilienceStateData changeResilienceStateData;
+  bool isRidingState = false;
+  std::string overridedRidingStateName;
+
+  virtual StateKind kind() const { return StateKind::Other; }
+  // Whether an attack looks for a target by itself; for attack states.
+  virtual void SetAutoLockTarget(bool /*autoLock*/) {}
+  // Names of effects, templates of projectiles and ids of puppets that it will need.
+  virtual void CollectPreloadFXs(Character::FXNames& names) const;
+  virtual void CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& /*projectiles*/) const {}
+  virtual void CollectPreloadPuppets(std::set<int32_t>& /*puppetIDs*/) const {}
+
+  virtual LFloat GetRealTimeSpeed() const;
+  bool IsCurveValid() const { return curveMgr && !curveID.empty(); }
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void OnCreated() override;
+
+ protected:
+  virtual void MoveByCurve();
+  bool logOnMissAnim() const override { return !character; }
+
+  VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
+  StatusHolder* statusController() const { return character ? character->statusController() : nullptr; }
+  // Null without a fighter.
+  FightableCharacter* FindLOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
+                                    std::optional<LFloat> radius, CharacterFindMode mode) const;
+  FightableCharacter* FindOpponent(const std::function<bool(const FightableCharacter&)>& predicate,
+                                   float radius, CharacterFindMode mode) const;
+
+  // Bound at the first entry. The last two are the same character, when it fights or plays.
+  engine::Ref<Character> character;
+  engine::Ref<FightableCharacter> fightableCharacter;
+  engine::Ref<Player> player;
+  engine::Ref<AnimCurveManager> curveMgr;
+  LFloat originMoveSpeed;  // as designers set it
+  LVector3 lastCurveDir;   // the last way moved along the curve in this entry
+
+ private:
+  bool Bind(AIBehaviors& fsm);
+  void UpdateInvincible();
+  void UpdateIgnoreAttackDetectionInfos();
+  void UpdateBaseFXStatus(ChangeBaseFXStatus::Mode mode);
+  void UpdateChangeResilienceState();
+  void TryTriggerStateTextDialogue();
+  void ShowDialogue3D();
+  void SendCharacterCommmands();
+
+  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs;
+  bool ignoredByAttacks_ = false;  // through this entry
+};
+void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mode>& type);
+
+// Other for none and for states of other objects.
+StateKind KindOf(const BaseState* state);
+
+}  // namespace battle

@@ -1,0 +1,17 @@
+// Tells the colliders on a character's model apart.
+#pragma once
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class CharacterColliderComponent final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterColliderComponent>& type) {
+    type.Name("CharacterColliderComponent").Base<Component>();
+  }
+  int32_t ColliderIndex = 0;
+  std::string ColliderName;
+};
+
+}  // namespace battle

@@ -1,0 +1,215 @@
+// What a character shows and what hangs on its model. Nothing here decides a battle.
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/CharacterColliderComponent.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/ColliderLookup.h"
+#include "core/MathHelper.h"
+#include "core/Messenger.h"
+#include "core/SceneOperations.h"
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "engine/World.h"
+
+namespace battle {
+
+using core::Messenger;
+
+// ---- Colliders on the model
+
+void Character::CreateCharacterCollider() {
+  CreateCharacterColliderCore(characterColliders, characterColliderObjs);
+}
+
+void Character::CreateDefenceCollider() {
+  CreateCharacterColliderCore(characterDefenceColliders, defenceColliderObjs);
+}
+
+void Character::CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
+                                            std::vector<engine::Ref<engine::SceneObject>>& objects) {
+  for (size_t i = 0; i < infos.size(); ++i) {
+    const CharacterCollider& info = infos[i];
+    if (!info.collider) continue;
+    engine::SceneObject& copy = engine::Instantiate(*info.collider);
+    objects.push_back(&copy);
+    engine::Transform& transform = copy.GetTransform();
+    transform.SetParent(info.bindPoint ? info.bindPoint.Get() : &GetTransform(), false);
+    transform.SetLocalScale(engine::Vector3::One());
+    transform.SetLocalPosition({});
+    transform.SetLocalRotation({});
+    if (auto* const component = copy.GetComponent<CharacterColliderComponent>()) {
+      component->ColliderName = info.colliderName;
+      component->ColliderIndex = static_cast<int32_t>(i);
+    }
+  }
+}
+
+void Character::EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects,
+                                         bool enabled) {
+  for (const auto& object : objects) {
+    if (object) object->SetActive(enabled);
+  }
+}
+
+void Character::EnableCharacterColliders(std::span<const std::string> names, bool enabled) {
+  for (const auto& object : characterColliderObjs) {
+    const auto* const component = object ? object->GetComponent<CharacterColliderComponent>() : nullptr;
+    if (component && std::ranges::find(names, component->ColliderName) != names.end()) {
+      object->SetActive(enabled);
+    }
+  }
+}
+
+// ---- Looks
+
+void Character::EnableRender(bool enabled) {
+  NetObject::EnableRender(enabled);
+  EnableShadow(enabled);
+}
+
+void Character::EnableShadow(bool enabled) {
+  if (shadow_ && shadowAvaiable) shadow_->GetSceneObject().SetActive(enabled);
+}
+
+void Character::SetShadowAvailable(bool available) {
+  shadowAvaiable = available;
+  if (!available && shadow_) shadow_->GetSceneObject().SetActive(false);
+}
+
+void Character::UpdateRenderingRelevant() {
+  if (enablePlanarShadow) UpdatePlannerShadow();
+}
+
+void Character::PlayFX(const std::string& fxName, FXBindType bindType, const std::string& boneName,
+                       engine::Vector3 offset, engine::Vector3 rotation, engine::Vector3 scale) {
+  if (!EffectPlayer::current) return;
+  BaseFX fx;
+  fx.stateFXName = fxName;
+  fx.bindType = bindType;
+  fx.bindBoneName = boneName;
+  fx.bindRotation = true;
+  fx.translate = offset;
+  fx.rotation = rotation;
+  fx.scale = scale;
+  EffectPlayer::current->Play(fx, GetSceneObject(), [](engine::SceneObject&) {});
+}
+
+void Character::PlayFX(const std::string& fxName) {
+  PlayFX(fxName, FXBindType::Actor, {}, {}, {}, engine::Vector3::One());
+}
+
+void Character::CreateFactionEffect() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings || factionEffect || !VTPackSystem::ResourceManager::isValid()) return;
+  const auto& effects = settings->characterOptions.factionEffects;
+  if (!effects.enableFactionEffect) return;
+  const auto* const player = engine::As<Player>(this);
+  const std::string& name = !player                                     ? effects.oppoFactionEffect
+                            : player->isSelf()                          ? effects.selfFactionEffect
+                            : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
+                                                                        : effects.oppoFactionEffect;
+  if (name.empty()) return;
+  VTPackSystem::ResourceManager::Instance().LoadEffect(
+      name, [self = engine::Ref<Character>(this)](engine::SceneObject* original) {
+        if (!self || !original || self->factionEffect) return;
+        const engine::Quaternion rotation = original->GetTransform().GetRotation();
+        engine::SceneObject* const effect = self->AttachCopy(original);
+        self->factionEffect = effect;
+        engine::Transform& transform = effect->GetTransform();
+        transform.SetLocalScale(self->fxScale());
+        transform.SetLocalPosition({0, 0.01f, 0});
+        transform.SetLocalRotation(rotation);
+      });
+}
+
+// ---- Bubbles and bars
+
+engine::Transform& Character::GetFloatingPivot(std::string_view name) {
+  engine::Vector3 offset{0, 1, 0};
+  if (const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get()) {
+    const auto& options = settings->characterOptions;
+    offset = name == "FloatingTextPivot"         ? options.floatingPivotOffset
+             : name == "CreatureLevelUpTipPivot" ? options.creatureLevelUpTipPivotOffest
+             : name == "CreatureHangUpTipPivot"  ? options.creatureHangUpTipPivotOffest
+             : name == "TutorialCreaturePivot"   ? options.creatureTutorialFollowPivotOffest
+             : name == "ExpTipsPivotOffset"      ? options.expTipsPivotOffset
+                                                 : options.hudPivotOffset;
+  }
+  return UtilEx::GetFloatingPivot(GetTransform(), std::string(name), offset);
+}
+
+void Character::InitUI() {
+  Messenger::Broadcast("InitCharacterDialogue3D", this, &GetFloatingPivot("HudPivot"));
+}
+
+void Character::UnintUI() {
+  Messenger::Broadcast("OnDestroyDialogue3D", this);
+}
+
+void Character::OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOptions* options) {
+  if (options) {
+    if (!Lockstep::Math::MathHelper::TestRatio(options->probability)) return;
+    if (options->triggerOnce) {
+      if (std::ranges::find(triggeredDialogue3Ds, dialogueID) != triggeredDialogue3Ds.end()) return;
+      triggeredDialogue3Ds.push_back(dialogueID);
+    }
+  }
+  OpenDialouge3D(dialogueID, OpenDialogueEventArgs::TextType::DialogueID);
+}
+
+void Character::OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType) {
+  Messenger::Broadcast(
+      "OnOpenDialogue3D",
+      OpenDialogueEventArgs{&GetSceneObject(), this, &GetFloatingPivot("HudPivot"), text, textType});
+}
+
+void Character::OpenDialogue3DWithText(const std::string& text, bool isRichText) {
+  using TextType = OpenDialogueEventArgs::TextType;
+  OpenDialouge3D(text, isRichText ? TextType::RichText : TextType::PlainText);
+}
+
+void Character::CloseDialogue3D() {
+  Messenger::Broadcast("OnCloseDialogue3D", this);
+}
+
+// ---- What its states will need
+
+void Character::PreloadProjectileInfos() {
+  if (!fsm()) return;
+  std::vector<const engine::SceneObject*> projectiles;
+  for (const auto& state : fsm()->states) {
+    if (const auto* const own = engine::As<CharacterBaseState>(state.Get())) {
+      own->CollectPreloadProjectiles(projectiles);
+    }
+  }
+  for (const engine::SceneObject* const projectile : projectiles) PreloadProjectilePrefab(projectile);
+}
+
+void Character::PreloadProjectilePrefab(const engine::SceneObject* projectile) {
+  engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::PROJECTILE);
+  if (!projectile || !pool || !GameGlobalSettings::Instance) return;
+  pool->Preload(projectile,
+                GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType);
+}
+
+void Character::CollectPreloadFXInfos(FXNames& names) {
+  if (!fsm()) return;
+  for (const auto& state : fsm()->states) {
+    if (const auto* const own = engine::As<CharacterBaseState>(state.Get())) own->CollectPreloadFXs(names);
+  }
+}
+
+void Character::CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) {
+  if (!fsm()) return;
+  for (const auto& state : fsm()->states) {
+    if (const auto* const own = engine::As<CharacterBaseState>(state.Get()))
+      own->CollectPreloadPuppets(puppetIDs);
+  }
+}
+
+}  // namespace battle

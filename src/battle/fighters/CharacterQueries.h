@@ -1,0 +1,46 @@
+// Geometric questions about fighters: who is near, in front, or the one to lock on to. All work on simulated
+// positions; ties go to the later one in the list.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "battle/data/AttackStateInfo.h"
+#include "battle/fighters/FightableCharacter.h"
+
+namespace UtilEx {
+
+using battle::CharacterFindMode;
+using battle::FightableCharacter;
+using Lockstep::Collision::VTTransform;
+using Lockstep::Math::LFloat;
+using Lockstep::Math::LVector3;
+using FighterList = std::vector<FightableCharacter*>;
+
+// Neither dead nor inactive.
+bool IsValid(const FightableCharacter* cha);
+
+// By the distance from `center` to a fighter's body. Without a radius everybody is near enough. Random draws
+// once when there is a choice.
+FightableCharacter* FindCharacter(std::span<FightableCharacter* const> list, const LVector3& center,
+                                  std::optional<LFloat> radius, CharacterFindMode mode);
+FightableCharacter* FindCharacter(std::span<FightableCharacter* const> list, engine::Vector3 center,
+                                  float radius, CharacterFindMode mode);
+
+FightableCharacter* FindOpponentToLock(std::span<FightableCharacter* const> list, FightableCharacter& self,
+                                       const LVector3& dir, const battle::AutoLockInfo& lockInfo);
+
+bool IsLCharacterInRadius(const FightableCharacter* cha, const LVector3& center, LFloat radius,
+                          LFloat& distance);
+bool IsLCharacterInRadius(const FightableCharacter* cha, const LVector3& center, LFloat radius);
+// Wholly between the two circles.
+bool IsCharacterInRing(const FightableCharacter* cha, engine::Vector3 center, float min, float max);
+// `rect` holds half sizes, across and along the centre's forward direction.
+bool IsCharacterInRectangle(const FightableCharacter* cha, const engine::Transform& center,
+                            engine::Vector2 rect, float threshold);
+
+// Within the angle whose cosine is given; false for two at one place.
+bool IsInFrontOf(const VTTransform& self, const VTTransform& target, LFloat cosAngle);
+bool IsInBackOf(const VTTransform& self, const VTTransform& target, LFloat cosAngle);
+
+}  // namespace UtilEx

@@ -1,0 +1,82 @@
+#include "battle/fighters/CloakGrass.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+
+namespace battle {
+
+void CloakGrass::Describe(engine::TypeBuilder<CloakGrass>& type) {
+  type.Name("CloakGrass").Base<Component>().Field("shader", &CloakGrass::shader);
+}
+
+void CloakGrass::OnCreated() {
+  engine::SceneObject& object = GetSceneObject();
+  object.SetLayer(engine::Layers::Find(GameLayer::Name::CloakGrass));
+  object.SetTag(GameTag::CloakGrass);
+  if (auto* const proxy = object.GetComponent<VTColliderProxy>()) {
+    proxy->OnTriggerEvent.Add({this, &CloakGrass::FuncOnTriggerEvent});
+  }
+}
+
+void CloakGrass::OnStarted() {
+  World::Get().AddGrass(*this);
+}
+
+void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type) {
+  constexpr const char* kCheckLayers[] = {GameLayer::Name::Player, GameLayer::Name::Monster,
+                                          GameLayer::Name::CloakGrass, GameLayer::Name::SelfPlayer,
+                                          GameLayer::Name::Float};
+  const std::string_view layer = engine::Layers::GetName(other.GetSceneObject().GetLayer());
+  if (std::ranges::find(kCheckLayers, layer) == std::end(kCheckLayers)) return;
+  auto* const player = other.GetSceneObject().GetComponentInParent<Player>(true);
+  if (!player) return;
+  if (type == Lockstep::Collision::ECollisionEvent::Enter) AddPlayerToGrass(*player);
+  if (type == Lockstep::Collision::ECollisionEvent::Exit) RemovePlayerFromGrass(*player);
+}
+
+bool CloakGrass::IsPlayerInThere(int32_t playerID) const {
+  return std::ranges::any_of(enterPlayers,
+                             [&](const auto& player) { return player && player->playerID() == playerID; });
+}
+
+void CloakGrass::AddPlayerToGrass(Player& player) {
+  if (IsPlayerInThere(player.playerID())) return;
+  enterPlayers.push_back(&player);
+  player.OnEnterGrass(*this);
+  if (!FactionManager::IsSelfTeamFriend(player)) return;
+  ShowThrough();
+  for (const auto& other : std::vector(enterPlayers)) {
+    if (other && !FactionManager::IsSelfTeamFriend(*other)) other->OnCloakBeFound();
+  }
+}
+
+void CloakGrass::RemovePlayerFromGrass(Player& player) {
+  if (!IsPlayerInThere(player.playerID())) return;
+  std::erase_if(enterPlayers, [&](const auto& other) { return !other || other == &player; });
+  player.OnPlayExitGrass(*this);
+  if (!FactionManager::IsSelfTeamFriend(player)) return;
+  bool friendFound = false;
+  for (const auto& other : std::vector(enterPlayers)) {
+    if (!other) continue;
+    if (FactionManager::IsSelfTeamFriend(*other)) {
+      friendFound = true;
+    } else if (!World::Get().IsInSelfTeamEyeSight(other->networkID())) {
+      other->OnReCloak();
+    }
+  }
+  if (!friendFound) occOp.reset();
+}
+
+void CloakGrass::ShowThrough() {
+  occOp.reset();
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!CharacterView::current || !settings) return;
+  occOp = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
+                                        shader.empty() ? settings->cloakLogicSetting.shader : shader,
+                                        settings->cloakLogicSetting.grassCloakAlpha);
+}
+
+}  // namespace battle

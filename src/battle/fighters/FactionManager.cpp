@@ -1,0 +1,145 @@
+#include "battle/fighters/FactionManager.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+
+namespace battle {
+namespace {
+
+// A list that keeps its room between searches. A search inside another one gets a list of its own.
+class Scratch {
+ public:
+  Scratch() : list(std::exchange(spare_, {})) {}
+  ~Scratch() {
+    list.clear();
+    spare_ = std::move(list);
+  }
+  FactionManager::Fighters list;
+
+ private:
+  static inline FactionManager::Fighters spare_;
+};
+
+void Filter(FactionManager::Fighters& list, const FactionManager::Predicate& predicate) {
+  if (predicate) std::erase_if(list, [&](FightableCharacter* fighter) { return !predicate(*fighter); });
+}
+
+}  // namespace
+
+void FactionManager::Describe(engine::TypeBuilder<FactionManager>& type) {
+  type.Name("FactionManager");
+}
+
+FactionManager& FactionManager::Instance() {
+  static FactionManager instance;
+  return instance;
+}
+
+bool FactionManager::IsSelfTeamFriend(const Player& player) {
+  if (player.isSelf()) return true;
+  const Player* const self = World::Get().GetSelfPlayer();
+  return self && IsFriendlyFaction(player.faction(), self->faction());
+}
+
+bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
+                                             const FightableCharacter& character) const {
+  if (!other.IsInCloakGrass()) return true;
+  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+    if (fighter && IsFriendlyFaction(&character, fighter.Get()) &&
+        fighter->IsOtherInMyGrass(other.networkID())) {
+      return true;
+    }
+  }
+  return false;
+}
+
+void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
+                                   std::optional<LFloat> detectionRadius, bool onlyGetMonster) const {
+  if (!character) return;
+  if (!alwaysGetAll && UtilEx::IsValid(character->lockedOpponent())) {
+    opponents.push_back(character->lockedOpponent());
+    return;
+  }
+  const LVector3 center = character->transform3D()->position();
+  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+    if (!fighter || (onlyGetMonster && !fighter->isMonster())) continue;
+    if (!IsAgainstFaction(*character, *fighter) || !fighter->IsValid()) continue;
+    if (!PlayerInGrassHasAgainst(*fighter, *character)) continue;
+    if (detectionRadius && !UtilEx::IsLCharacterInRadius(fighter.Get(), center, *detectionRadius)) continue;
+    opponents.push_back(fighter.Get());
+  }
+}
+
+void FactionManager::GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,
+                                 std::optional<LFloat> detectionRadius) const {
+  if (!character) return;
+  const LVector3 center = character->transform3D()->position();
+  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+    if (!fighter || !fighter->IsValid() || !IsFriendlyFaction(character, fighter.Get())) continue;
+    if (fighter == character && !includeSelf) continue;
+    if (detectionRadius && !UtilEx::IsLCharacterInRadius(fighter.Get(), center, *detectionRadius)) continue;
+    friends.push_back(fighter.Get());
+  }
+}
+
+int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
+  Scratch found;
+  GetLOpponents(character, found.list, false);
+  return static_cast<int32_t>(found.list.size());
+}
+
+FightableCharacter* FactionManager::FindLOpponent(FightableCharacter* character, const Predicate& predicate,
+                                                  std::optional<LFloat> radius, CharacterFindMode mode,
+                                                  int32_t* totalOpponentCount) const {
+  Scratch found;
+  GetLOpponents(character, found.list, false);
+  Filter(found.list, predicate);
+  if (totalOpponentCount) *totalOpponentCount = static_cast<int32_t>(found.list.size());
+  if (found.list.empty()) return nullptr;
+  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+}
+
+FightableCharacter* FactionManager::FindOpponent(FightableCharacter* character, const Predicate& predicate,
+                                                 float radius, CharacterFindMode mode,
+                                                 int32_t* totalOpponentCount) const {
+  Scratch found;
+  GetLOpponents(character, found.list, false);
+  Filter(found.list, predicate);
+  if (totalOpponentCount) *totalOpponentCount = static_cast<int32_t>(found.list.size());
+  if (found.list.empty()) return nullptr;
+  return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
+}
+
+FightableCharacter* FactionManager::FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,
+                                                CharacterFindMode mode) const {
+  Scratch found;
+  GetLFriends(character, found.list, false);
+  if (found.list.empty()) return nullptr;
+  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+}
+
+FightableCharacter* FactionManager::FindFriend(FightableCharacter* character, const Predicate& predicate,
+                                               float radius, CharacterFindMode mode) const {
+  Scratch found;
+  GetLFriends(character, found.list, false);
+  Filter(found.list, predicate);
+  if (found.list.empty()) return nullptr;
+  return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
+}
+
+FightableCharacter* FactionManager::FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
+                                                       AutoLockInfo& lockInfo, bool enableDefaulLock) const {
+  Scratch found;
+  GetLOpponents(&character, found.list, false);
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (lockInfo.lockingPreference == LockingPreference::UseDefault && settings) {
+    lockInfo.lockingPreference = settings->attackLockingOptions.defaultLockingPref;
+  }
+  FightableCharacter* const target = UtilEx::FindOpponentToLock(found.list, character, dir, lockInfo);
+  if (target || !enableDefaulLock || !settings) return target;
+  return UtilEx::FindOpponentToLock(found.list, character, dir,
+                                    settings->attackLockingOptions.defaultLockInfo);
+}
+
+}  // namespace battle

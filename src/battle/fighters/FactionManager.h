@@ -1,0 +1,57 @@
+// Who is friend and who is opponent, and the searches for either. Stealth grass hides players from the other
+// side; a side sees into a grass when one of its players stands in it.
+#pragma once
+
+#include "battle/fighters/CharacterQueries.h"
+
+namespace battle {
+
+class Player;
+
+class FactionManager {
+ public:
+  using Fighters = std::vector<FightableCharacter*>;
+  using Predicate = std::function<bool(const FightableCharacter&)>;
+
+  static void Describe(engine::TypeBuilder<FactionManager>& type);
+  static FactionManager& Instance();
+
+  // Faction 0 is nobody's friend and nobody's opponent.
+  static bool IsAgainstFaction(int32_t a, int32_t b) { return a != 0 && b != 0 && a != b; }
+  static bool IsFriendlyFaction(int32_t a, int32_t b) { return a != 0 && a == b; }
+  static bool IsAgainstFaction(const FightableCharacter& a, const FightableCharacter& b) {
+    return IsAgainstFaction(a.faction(), b.faction());
+  }
+  // Nobody is everybody's friend.
+  static bool IsFriendlyFaction(const FightableCharacter* a, const FightableCharacter* b) {
+    return !a || !b || IsFriendlyFaction(a->faction(), b->faction());
+  }
+  // This device's side; for what is shown only.
+  static bool IsSelfTeamFriend(const Player& player);
+  // Whether the side of `character` sees `other`.
+  bool PlayerInGrassHasAgainst(const FightableCharacter& other, const FightableCharacter& character) const;
+
+  // Append to the list, in the order of the battle's registry. Unless all are wanted, a fighter with a valid
+  // locked opponent has only that one.
+  void GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
+                     std::optional<LFloat> detectionRadius = {}, bool onlyGetMonster = false) const;
+  void GetLFriends(FightableCharacter* character, Fighters& friends, bool includeSelf,
+                   std::optional<LFloat> detectionRadius = {}) const;
+  int32_t GetOpponentCount(FightableCharacter* character) const;
+
+  // Each returns one or null. The predicate may be empty.
+  FightableCharacter* FindLOpponent(FightableCharacter* character, const Predicate& predicate,
+                                    std::optional<LFloat> radius, CharacterFindMode mode,
+                                    int32_t* totalOpponentCount = nullptr) const;
+  FightableCharacter* FindOpponent(FightableCharacter* character, const Predicate& predicate, float radius,
+                                   CharacterFindMode mode, int32_t* totalOpponentCount = nullptr) const;
+  FightableCharacter* FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,
+                                  CharacterFindMode mode) const;
+  FightableCharacter* FindFriend(FightableCharacter* character, const Predicate& predicate, float radius,
+                                 CharacterFindMode mode) const;
+  // The default preference is written into `lockInfo` when it has none.
+  FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
+                                         AutoLockInfo& lockInfo, bool enableDefaulLock) const;
+};
+
+}  // namespace battle

@@ -1,0 +1,319 @@
+#include "battle/fighters/FightableCharacter.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+#include "lockstep/states/AnimationBasedState.h"
+
+namespace battle {
+
+using core::Messenger;
+
+AIBehaviorManager* FightableCharacter::aiBehaviorManager() const {
+  return aiBehaviorManager_.Get();
+}
+
+// ---- Life
+
+void FightableCharacter::OnCreated() {
+  templateFaction_ = faction_;
+  Character::OnCreated();
+  damageCom_ = GetComponent<DamageReceiver>();
+  aiBehaviorManager_ = GetComponent<AIBehaviorManager>();
+  invincibleStatusMask = globalInvicibleStatus;
+  level(1);
+  curHP(100);
+  maxHP(100);
+  attack(1);
+  defence(0);
+  isDead = false;
+  cloaking = false;
+}
+
+void FightableCharacter::OnStarted() {
+  Character::OnStarted();
+}
+
+void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {
+  statusMask = CharacterStatusMask::None;
+  isDead = false;
+  invincibleStatusMask = globalInvicibleStatus;
+  lockedOpponent(nullptr);
+  const auto listeners = characterListeners;
+  for (const auto& listener : listeners) {
+    if (listener) listener.Get()->OnReset();
+  }
+  if (attackController()) attackController()->Reset();
+  Character::OnSpawned(pool);
+}
+
+void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
+  onDead.Clear();
+  lockedOpponent(nullptr);
+  ClearProjectiles();
+  Character::OnDespawned(pool);
+  ForgetLife();
+}
+
+// Which pooled fighter is used again differs between clients, so none may bring anything along.
+void FightableCharacter::ForgetLife() {
+  faction_ = templateFaction_;
+  characterTeam_ = -1;
+  curSP_ = curTP_ = curShield_ = finalValue = 0;
+  crit = strategyLevel = 0;
+  critResist = cdTimeBonus_ = skillCDRecBonus = buffChangeMove = LFloat::zero;
+  flinchFactor = floatFactor = LFloat::one;
+  isMount = isAttacking = attackBoxShow = isSPLocked = cloaking = false;
+  invincibleStatusMaskAlways = InvincibleStatusMask::None;
+  statusMask = CharacterStatusMask::None;
+  attackFlagStatus = {};
+  remainPauseFrames = lockOppTimes = 0;
+  injuredCharacter = nullptr;
+  attackState.clear();
+  attackerName.clear();
+  flinchDirection = flinchMoveTo = {};
+  attackFlinch = flinch = LFloat::zero;
+  lastAttackingContext = {};
+  lastAttackedContext = {};
+  enhancementMap.Clear();
+  battleEnhancementMap.Clear();
+  timeBonusBuffs.Clear();
+  extraImmnueBuffs.Clear();
+  enhancement.Reset();
+  attackingEnhancement.Reset();
+}
+
+void FightableCharacter::OnDestroyed() {
+  ClearProjectiles();
+  Character::OnDestroyed();
+}
+
+// ---- A tick
+
+void FightableCharacter::OnFixedUpdate() {
+  Character::OnFixedUpdate();
+  if (aiBehaviorManager_) aiBehaviorManager_->DoUpdate();
+  CheckFallOut();
+  UpdatePauseFrame();
+}
+
+void FightableCharacter::CheckFallOut() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings || !IsValid() || SimulatedPosition().y >= settings->characterOptions.charcterSafePosY) return;
+  if (moveAgent() && moveAgent()->TeleportSafe()) return;
+  if (World::Get().IsInBattleRoom()) Kill(false);
+}
+
+void FightableCharacter::PuaseFrame(int32_t frames) {
+  if (frames <= 0) return;
+  remainPauseFrames = frames;
+  if (auto* const state = engine::As<AnimationBasedState>(GetCurrentState())) state->PauseAnim(frames);
+}
+
+void FightableCharacter::UpdatePauseFrame() {
+  if (remainPauseFrames <= 0 || --remainPauseFrames > 0) return;
+  if (auto* const state = engine::As<AnimationBasedState>(GetCurrentState())) state->ResumeAnim();
+}
+
+// ---- Tests
+
+bool FightableCharacter::interactive() const {
+  return World::Get().IsInBattleRoom();
+}
+
+bool FightableCharacter::isBuilding() const {
+  return aiBehaviorManager_ && aiBehaviorManager_->isBuilding();
+}
+
+bool FightableCharacter::IsValid() const {
+  return IsAlive() && GetSceneObject().IsActiveInHierarchy() && IsVisible() && interactive() && !isDead &&
+         !ContainsStatus(CharacterStatusMask::IgnoreAttackDetection);
+}
+
+bool FightableCharacter::IsBlocked() const {
+  return ContainsStatusEffect("Stun") || ContainsStatusEffect("Frozen") || ContainsStatusEffect("Paraly");
+}
+
+bool FightableCharacter::IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const {
+  return UtilEx::IsInFrontOf(*transform3D(), *target.transform3D(), cosAngle);
+}
+
+bool FightableCharacter::IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const {
+  return UtilEx::IsInBackOf(*transform3D(), *target.transform3D(), cosAngle);
+}
+
+float FightableCharacter::GetHpRatio() const {
+  return maxHP() <= 0 ? 0 : static_cast<float>(curHP()) / static_cast<float>(maxHP());
+}
+
+int32_t FightableCharacter::CalcActualSPCost(const SkillInitiativeData& skillData) const {
+  return skillData.spRequirement;
+}
+
+bool FightableCharacter::CanBeFlinched(AttackType attackType, bool ignoreTP) const {
+  if (!interactive() || (isDead && !canFallOnDead()) ||
+      ContainsInvincibleStatus(InvincibleStatusMask::FlinchImmune)) {
+    return false;
+  }
+  return ignoreTP || attackType != AttackType::NormalAttack || curTP() <= 0;
+}
+
+bool FightableCharacter::CanBeInjured(AttackType, bool) const {
+  return interactive() && !isDead && curTP() <= 0;
+}
+
+bool FightableCharacter::IsNextSkillValidInState(std::string_view stateName) const {
+  constexpr std::string_view kAttack = "Attack0";
+  const bool is_attack =
+      stateName.size() == 8 && stateName.starts_with(kAttack) && stateName[7] >= '1' && stateName[7] <= '6';
+  return stateName != "Dodge" && !is_attack;
+}
+
+int32_t FightableCharacter::GetExecuteSkillID() const {
+  const FightableCharacter* const opponent = lockedOpponent();
+  if (!interactive() || isDead || !opponent || distanceTarget <= 0 || checkStateName.empty()) return 0;
+  const engine::Vector3 way = SimulatedPosition() - opponent->SimulatedPosition();
+  const bool is_near = way.SquaredLength() <= distanceTarget * distanceTarget;
+  return is_near && opponent->GetCurrentStateName() == checkStateName ? executeSkillID : 0;
+}
+
+// ---- States
+
+void FightableCharacter::InitController() {
+  cloaking = false;
+  InitPos();
+  if (moveAgent()) moveAgent()->DoInit();
+}
+
+BaseState* FightableCharacter::GetIdleState() const {
+  return GetStateByName("Idle");
+}
+
+void FightableCharacter::ChangeToIdleState(bool force) {
+  if (force) {
+    ForceChangeState(GetIdleState(), nullptr);
+  } else {
+    ChangeActiveState(GetIdleState());
+  }
+}
+
+std::optional<BaseState*> FightableCharacter::ChangeStateHandler(BaseState* curState, BaseState& newState) {
+  if (const auto answer = Character::ChangeStateHandler(curState, newState)) return answer;
+  const StateKind wanted = KindOf(&newState);
+  if (interactive() && isDead && (wanted == StateKind::Attack || wanted == StateKind::Patrol)) {
+    if (KindOf(curState) == StateKind::Dead || !damageCom_) return nullptr;
+    return damageCom_->GetDefualtDeadState();
+  }
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  const auto isAllowed = [&](std::string_view state) {
+    return settings && std::ranges::find(settings->characterOptions.allowedStatesOnLock, state) !=
+                           settings->characterOptions.allowedStatesOnLock.end();
+  };
+  if (!locked || isDead || isAllowed(newState.name)) return std::nullopt;
+  return !curState || !isAllowed(GetCurrentStateName()) ? GetIdleState() : nullptr;
+}
+
+void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previousState) {
+  Character::OnStateChanged(newState, previousState);
+  attackingEnhancement.Reset();
+  const StateKind kind = KindOf(newState);
+  const StateFlag flag = kind == StateKind::Attack ? StateFlag::AttackState
+                         : kind == StateKind::Idle ? StateFlag::IdleState
+                                                   : StateFlag::None;
+  onNewState(GetCurrentStateName(), mainWeaponType(), flag,
+             previousState ? previousState->name : std::string());
+}
+
+void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
+  lockedOpp = opponent;
+  if (opponent) ++lockOppTimes;
+}
+
+// ---- Attacks
+
+void FightableCharacter::OnPreAttack(PreAttackContext&) {
+  isAttacking = true;
+  Messenger::Broadcast("OnCharacterAttacking", this);
+}
+
+void FightableCharacter::OnPostAttack(const std::string&, int32_t) {
+  isAttacking = false;
+  attackBoxShow = false;
+  lockedOpponent(nullptr);
+  Messenger::Broadcast("OnPlayerCast", this, 2, 1);
+}
+
+void FightableCharacter::OnAttackCast(int32_t curFrame, int32_t attackStartFrame) {
+  if (curFrame - attackStartFrame <= 0 && attackStartFrame != 0 && !isDead) {
+    Messenger::Broadcast("OnPlayerCast", this, curFrame, attackStartFrame);
+  }
+}
+
+void FightableCharacter::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
+                                     AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                                     int32_t actualDamage, ChangeStatus status) {
+  lastAttackingContext = {&defender,
+                          status,
+                          mainWeaponType(),
+                          attackType,
+                          attackSkillType,
+                          attackStateName,
+                          defender.GetCurrentStateName(),
+                          damage,
+                          actualDamage,
+                          attack()};
+  onAttacking(lastAttackingContext);
+}
+
+void FightableCharacter::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
+                                    AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                                    int32_t actualDamage, ChangeStatus status) {
+  lastAttackedContext = {&attacker,        status,          attacker.mainWeaponType(),
+                         attackType,       attackSkillType, GetCurrentStateName(),
+                         attackStateName,  damage,          actualDamage,
+                         attacker.attack()};
+  onAttacked(lastAttackedContext);
+  if (actualDamage > 0) onDamaged(lastAttackedContext);
+}
+
+// ---- Projectiles, listeners, grass
+
+void FightableCharacter::AddProjectile(engine::SceneObject& projectile) {
+  projectileList.push_back(&projectile);
+}
+
+void FightableCharacter::RemoveProjectile(const engine::SceneObject& projectile) {
+  std::erase_if(projectileList, [&](const auto& own) { return !own || own == &projectile; });
+}
+
+void FightableCharacter::ClearProjectiles() {
+  const auto projectiles = std::exchange(projectileList, {});
+  for (auto projectile = projectiles.rbegin(); projectile != projectiles.rend(); ++projectile) {
+    if (*projectile) World::Get().DestoryProjectileReal(**projectile);
+  }
+}
+
+void FightableCharacter::RegisterCharacterListener(PartRef<ICharactertListener> listener) {
+  if (std::ranges::find(characterListeners, listener) == characterListeners.end()) {
+    characterListeners.push_back(listener);
+  }
+}
+
+void FightableCharacter::UnregisterCharacterListener(const PartRef<ICharactertListener>& listener) {
+  std::erase(characterListeners, listener);
+}
+
+void FightableCharacter::OnEnterGrass(CloakGrass&) {
+  if (!IsInCloakGrass()) onEnterGrass();
+}
+
+void FightableCharacter::OnPlayExitGrass(CloakGrass&) {
+  if (GetInGrassCount() == 1) onExitGrass();
+}
+
+}  // namespace battle

@@ -1,0 +1,183 @@
+// What status effects find and change on a fighter: immunities, enhancements, notices.
+#include "battle/data/StatusEffectDataManager.h"
+#include "battle/fighters/FightableCharacter.h"
+#include "core/Messenger.h"
+#include "core/UtilExRandom.h"
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+using core::Messenger;
+
+// ---- Immunity
+
+bool FightableCharacter::TestImmune(const CharacterEffect& buff) {
+  const bool immune = (buff.effectType == StatusEffectType::Debuff &&
+                       ContainsInvincibleStatus(InvincibleStatusMask::DebuffImmune)) ||
+                      ContainsInvincibleStatus(buff.uselessOnInvincibleStatus) || OnTestImmune(buff);
+  if (immune) ShowText(HPChangeArgs::Make(HPChangeEffect::Immune, HPChangeValueType::None, 0));
+  return immune;
+}
+
+bool FightableCharacter::OnTestImmune(const CharacterEffect& buff) const {
+  const int32_t* const count = extraImmnueBuffs.Find(buff.name);
+  return count && *count > 0;
+}
+
+void FightableCharacter::AddExtraImmnueBuff(const std::string& name) {
+  const int32_t* const count = extraImmnueBuffs.Find(name);
+  extraImmnueBuffs.Set(name, count ? *count + 1 : 1);
+}
+
+void FightableCharacter::RemoveExtraImmnueBuff(const std::string& name) {
+  int32_t* const count = extraImmnueBuffs.Find(name);
+  if (!count) return;
+  if (*count > 1) {
+    --*count;
+  } else {
+    extraImmnueBuffs.Erase(name);
+  }
+}
+
+bool FightableCharacter::TestAdditionalStatusEffectImmnue(const std::string& effectName) {
+  if (!TestAdditionalStatusEffectImmnueImpl(effectName)) return false;
+  ShowText(HPChangeArgs::Make(HPChangeEffect::Immune, HPChangeValueType::None, 0));
+  return true;
+}
+
+// ---- Effects from hits, and notices
+
+bool FightableCharacter::AddAttackStatusEffect(const std::string& effectName, int32_t buffLevel,
+                                               LFloat effectTime, FightableCharacter* maker) {
+  if (!AddBuff(effectName, buffLevel, effectTime, BuffType::None, maker ? &maker->GetSceneObject() : nullptr,
+               {}, true)) {
+    return false;
+  }
+  const CharacterEffect* const effect = maker ? GetStatusEffect(effectName) : nullptr;
+  if (effect) maker->onAttackingBuff(maker->lastAttackingContext, effectName, effect->effectType);
+  return true;
+}
+
+// The draw counts; nothing else comes of it.
+bool FightableCharacter::AddBuffWithDamage(const std::string& effectName, int32_t, FightableCharacter* maker,
+                                           bool& armorJustBroken) {
+  armorJustBroken = false;
+  if (!maker) return false;
+  const StatusEffectData* const data =
+      StatusEffectDataManager::GetStatusEffectData(effectName, maker->GetBuffLevel());
+  if (data) UtilEx::TestRatio(data->triggerRatio);
+  return false;
+}
+
+void FightableCharacter::OnAddAttackingBuff(const std::string& effectName, StatusEffectType type) {
+  onAttackingBuff(lastAttackingContext, effectName, type);
+}
+
+void FightableCharacter::OnBuffAdded(engine::SceneObject* maker, const std::string& buffName,
+                                     StatusEffectType type, std::string_view triggerBuffName,
+                                     bool showFloatingText) {
+  if (showFloatingText) {
+    if (const HPChangeArgs* const args = HPChangeArgs::Make(buffName, std::string(triggerBuffName))) {
+      Messenger::Broadcast("OnAddBuffFloatingText", this, *args);
+    }
+  }
+  onBuffAdded(maker ? maker->GetComponent<FightableCharacter>() : nullptr, buffName, type);
+}
+
+void FightableCharacter::OnBuffAdding(engine::SceneObject* maker, const std::string& buffName,
+                                      StatusEffectType type, std::string_view) {
+  auto* const giver = maker ? maker->GetComponent<FightableCharacter>() : nullptr;
+  if (giver) giver->onBuffAdding(this, buffName, type);
+}
+
+void FightableCharacter::PlayHeadFXOfBuff(const std::string& buffName) {
+  const StatusEffectShowData* const show = StatusEffectDataManager::GetStatusEffectShowData(buffName);
+  if (!show || !show->visOnHeadInfo || !CharacterView::current) return;
+  if (HeadEffects* const effects = CharacterView::current->GetHeadEffects(*this, true))
+    effects->Play(show->headFX);
+}
+
+void FightableCharacter::StopHeadFXOfBuff(const std::string& buffName) {
+  const StatusEffectShowData* const show = StatusEffectDataManager::GetStatusEffectShowData(buffName);
+  if (!show || !show->visOnHeadInfo || !CharacterView::current) return;
+  if (HeadEffects* const effects = CharacterView::current->GetHeadEffects(*this, false)) {
+    effects->Stop(show->headFX);
+  }
+}
+
+// ---- Enhancements
+
+void FightableCharacter::RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle) {
+  enhancementMap.Set(key, bundle);
+  OnEnhancementUpdated();
+}
+
+void FightableCharacter::UnregisterEnhancement(const std::string& key) {
+  if (enhancementMap.Erase(key)) OnEnhancementUpdated();
+}
+
+void FightableCharacter::OnEnhancementUpdated() {
+  enhancement.Reset();
+  for (const auto& [key, bundle] : enhancementMap) enhancement.Merge(bundle);
+}
+
+void FightableCharacter::RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic) {
+  battleEnhancementMap.Set(key, logic);
+}
+
+void FightableCharacter::UnregisterBattleEnhancement(const std::string& key) {
+  battleEnhancementMap.Erase(key);
+}
+
+void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const AttackInfo& attackInfo,
+                                               FightableCharacter* other, AttackDetailFlag attackDetailFlag,
+                                               CharacterEnhancement& enh, const StatusEffectShowData*& data,
+                                               const StatusEffectShowData*& tagData) {
+  data = tagData = nullptr;
+  enh.Reset();
+  if (battleEnhancementMap.Empty()) return;
+  // A logic that triggers may add or end others.
+  const auto logics = battleEnhancementMap;
+  for (const auto& [name, logic] : logics) {
+    if (!logic || !logic.Get()->EvaluateConditions(isAttackerSide, other, attackInfo.attackType,
+                                                   attackInfo.attackSkillType, attackDetailFlag, false)) {
+      continue;
+    }
+    logic.Get()->OnAssistChainTriggered();
+    if (!logic) continue;
+    enh.Merge(logic.Get()->accumulatedEnhancement());
+    const StatusEffectShowData* const show = StatusEffectDataManager::GetStatusEffectShowData(name);
+    if (!show) continue;
+    if (!data && show->visOnHud) data = show;
+    if (!tagData && show->visOnBuffTag) tagData = show;
+  }
+}
+
+void FightableCharacter::RegisterExtraBuffTimeBonusRef(const std::string& key,
+                                                       std::span<const TimeBonusBuffData> infos) {
+  if (!infos.empty()) timeBonusBuffs.Set(key, {infos.begin(), infos.end()});
+}
+
+void FightableCharacter::UnregisterExtraBuffTimeBonusRef(const std::string& key) {
+  timeBonusBuffs.Erase(key);
+}
+
+LFloat FightableCharacter::GetExtraBuffTimeBonus(const std::string& effectName) const {
+  LFloat sum;
+  for (const auto& [key, infos] : timeBonusBuffs) {
+    for (const TimeBonusBuffData& info : infos) {
+      if (info.buffName == effectName) sum += info.bonus;
+    }
+  }
+  return sum;
+}
+
+LFloat FightableCharacter::GetAdjustedMoveSpeed(LFloat moveSpeed) const {
+  return moveSpeed * (LFloat::one + enhancement.moveSpeedEnh);
+}
+
+LFloat FightableCharacter::GetAdjustedFoodPickRadius(LFloat baseRadius) const {
+  return baseRadius + enhancement.foodAutoPickRadiusEnh;
+}
+
+}  // namespace battle

@@ -1,0 +1,186 @@
+// How a fighter's HP, SP, TP, shield and rage change, and what each change shows and tells.
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+
+namespace battle {
+
+using core::Messenger;
+using Effect = HPChangeEffect;
+using Kind = HPChangeValueType;
+
+namespace {
+
+bool IsSelf(const Character* character) {
+  const auto* const player = engine::As<Player>(character);
+  return player && player->isSelf();
+}
+
+}  // namespace
+
+void FightableCharacter::maxHP(int32_t value) {
+  if (value != myMaxHP) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
+  myMaxHP = value;
+}
+
+// ---- HP
+
+int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
+                                     const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
+  if (!interactive() || isDead || World::Get().isBattleEnded()) return 0;
+  if (amount == 0) {
+    if (status == ChangeStatus::Parry) ShowText(HPChangeArgs::Make(Effect::Parry, Kind::None, 0));
+    return 0;
+  }
+  const int32_t lastHP = curHP();
+  const int64_t wanted = int64_t{lastHP} + amount;
+  const auto newHP = static_cast<int32_t>(wanted < minHP ? minHP : std::min<int64_t>(wanted, maxHP()));
+  const int32_t change = newHP - lastHP;
+  // A limit on the wrong side would turn a loss into a gain.
+  if (change == 0 || (change > 0) != (amount > 0)) return 0;
+  curHP(newHP);
+  OnHPPreChanged(status, change);
+  // A listener's own change may have killed it and told so.
+  const bool diedInside = isDead;
+  isDead = curHP() < 1;
+  if (curHP() <= 0 && isMount) {
+    isDead = false;
+    Messenger::Broadcast("OnPlayerMountDead", networkID());
+  }
+  OnHPChanged(change);
+  if (change < 0) {
+    deathIsNews_ = !diedInside;
+    OnDamaged(maker, amount, status, buffName, ignoreDeadState, lastHP);
+  } else {
+    OnTreated(change, status, buffName);
+  }
+  return change;
+}
+
+void FightableCharacter::OnHPChanged(int32_t) {
+  if (headInfo_) headInfo_->SetHP(curHP(), maxHP(), *this);
+}
+
+void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                                   const std::string& buffName, bool ignoreDeadState, int32_t) {
+  const bool deathIsNews = std::exchange(deathIsNews_, true);
+  if (!HasAny(status, ChangeStatus::KillSilently)) ShowDamage(attacker, value, status, buffName);
+  Messenger::Broadcast("OnCharacterDamaged", attacker, this, value);
+  if (!isDead) {
+    if (CharacterView::current && GetSceneObject().IsActiveInHierarchy())
+      CharacterView::current->OnDamaged(*this);
+    return;
+  }
+  if (!deathIsNews) return;
+  if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();
+  if (isFloatingCharInfoEnabled) Messenger::Broadcast("OnEnableFloatingCharInfo", this, false);
+  onDead(attacker, *this);
+}
+
+void FightableCharacter::ShowDamage(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                                    const std::string& buffName) {
+  Kind kind = IsSelf(this) ? Kind::PlayerDamage : Kind::Ignore;
+  if (IsSelf(attacker)) {
+    kind = HasAny(status, ChangeStatus::Crit)          ? Kind::PlayerCrit
+           : HasAny(status, ChangeStatus::BackAttack)  ? Kind::PlayerBackAttack
+           : HasAny(status, ChangeStatus::BreakAttack) ? Kind::PlayerBreakAttack
+                                                       : Kind::PlayerAttack;
+  }
+  ShowText(HPChangeArgs::Make(StatusToEffect(status), kind, value, buffName, true));
+}
+
+void FightableCharacter::OnTreated(int32_t value, ChangeStatus status, const std::string& buffName) {
+  ShowText(HPChangeArgs::Make(StatusToEffect(status), IsSelf(this) ? Kind::Treat : Kind::Ignore, value,
+                              buffName, true));
+}
+
+void FightableCharacter::Kill(bool ignoreDeadState) {
+  if (GetSceneObject().IsActiveInHierarchy() && interactive() && !isDead) {
+    ChangeHP(-curHP(), nullptr, ChangeStatus::KillSilently, {}, ignoreDeadState);
+  }
+}
+
+int32_t FightableCharacter::CorrectDamage(int32_t damage, int32_t& resistedDamage) {
+  if (damageCorrector.Empty()) return damage;
+  int32_t corrected = damage;
+  std::string buffName;
+  damageCorrector(corrected, buffName);
+  resistedDamage = damage - corrected;
+  if (corrected < damage && corrected == 0) {
+    ShowText(HPChangeArgs::Make(Effect::Absorb, Kind::None, 0, buffName, true));
+  }
+  return corrected;
+}
+
+// ---- The others
+
+void FightableCharacter::ChangeSP(int32_t amount, ChangeStatus status) {
+  if (!interactive() || amount == 0 || isDead || isSPLocked) return;
+  const int32_t lastSP = curSP();
+  curSP(std::max(0, std::min(lastSP + amount, maxSP())));
+  if (curSP() != lastSP) OnSPChanged(curSP() - lastSP, status);
+}
+
+void FightableCharacter::OnSPChanged(int32_t change, ChangeStatus status) {
+  ShowText(HPChangeArgs::Make(StatusToEffect(status), Kind::PlayerSP, change));
+  onSPChanged(status);
+}
+
+void FightableCharacter::ChangeTP(int32_t amount, ChangeStatus status) {
+  if (!interactive() || amount == 0 || isDead) return;
+  const int32_t lastTP = curTP();
+  curTP(std::max(0, std::min(lastTP + amount, maxTP())));
+  if (curTP() != lastTP) OnTPChanged(curTP() - lastTP, status);
+}
+
+void FightableCharacter::OnTPChanged(int32_t change, ChangeStatus status) {
+  if (headInfo_) headInfo_->SetTP(curTP(), maxTP());
+  if (status != ChangeStatus::None && (status != ChangeStatus::RecTPCommon || change > 0)) {
+    ShowText(HPChangeArgs::Make(StatusToEffect(status), Kind::PlayerTP, change));
+  }
+  onTPChanged(status);
+}
+
+void FightableCharacter::ChangeShield(int32_t change) {
+  curShield(curShield() + change);
+  Messenger::Broadcast("OnChangeShieldFloatingText", this);
+}
+
+void FightableCharacter::ChangeRageValue(int32_t value) {
+  const auto* const player = engine::As<Player>(this);
+  if (!player || isMount) return;
+  if (player->isSelf()) Messenger::Broadcast("OnSelfChangeRageValue", value);
+  finalValue += value;
+}
+
+// ---- Texts
+
+void FightableCharacter::ShowText(const HPChangeArgs* args) {
+  if (args) Messenger::Broadcast("OnChangeHPFloatingText", this, *args);
+}
+
+HPChangeEffect FightableCharacter::StatusToEffect(ChangeStatus status) {
+  constexpr std::pair<ChangeStatus, Effect> kFirstWins[] = {
+      {ChangeStatus::Crit, Effect::Crit},
+      {ChangeStatus::BackAttack, Effect::BackAttack},
+      {ChangeStatus::BreakAttack, Effect::BreakAttack},
+      {ChangeStatus::BreakTP, Effect::BreakTP},
+      {ChangeStatus::HitBlood, Effect::HitBlood},
+      {ChangeStatus::RecSPOnKill, Effect::RecSPOnKill},
+      {ChangeStatus::RecHPOnDam, Effect::RecHPOnDam},
+      {ChangeStatus::RecHPOnBlo, Effect::RecHPOnBlo},
+      {ChangeStatus::RecSPOnDam, Effect::RecSPOnDam},
+      {ChangeStatus::RecSPOnBlo, Effect::RecSPOnBlo},
+      {ChangeStatus::RecSPCommon, Effect::RecSPCommon},
+      {ChangeStatus::RecTPCommon, Effect::RecTPCommon},
+  };
+  for (const auto& [bit, effect] : kFirstWins) {
+    if (HasAny(status, bit)) return effect;
+  }
+  return Effect::None;
+}
+
+}  // namespace battle

@@ -1,0 +1,91 @@
+#include "battle/fighters/GlobalActions.h"
+
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+namespace {
+
+// One that runs on an object. It has its own copies, since several objects may run the same action.
+class RunningAction final : public GlobalAction {
+ public:
+  RunningAction(const StartGlobalAction& action, engine::SceneObject& object)
+      : name_(action.actionName), fxs_(action.baseFXs), sounds_(action.audioInfos) {
+    StateComponent::PlayFX(object, fxs_);
+    StateComponent::PlayAudio(object, sounds_);
+  }
+  const std::string& GetActionName() const override { return name_; }
+  void Stop() override {
+    StateComponent::StopFX(fxs_);
+    StateComponent::StopAudio(sounds_);
+  }
+
+ private:
+  std::string name_;
+  std::vector<BaseFX> fxs_;
+  std::vector<BaseAudioInfo> sounds_;
+};
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<StartGlobalAction::Lifecycle>& type) {
+  using L = StartGlobalAction::Lifecycle;
+  type.Name("StartGlobalAction.Lifecycle");
+  type.Enumerator("StopOnSwitchToNewState", L::StopOnSwitchToNewState).Enumerator("Always", L::Always);
+}
+
+void DescribeType(engine::TypeBuilder<GlobalMarkActionEx::Action>& type) {
+  using A = GlobalMarkActionEx::Action;
+  type.Name("GlobalMarkActionEx.Action").Enumerator("Add", A::Add).Enumerator("Remove", A::Remove);
+}
+
+void StartGlobalAction::Describe(engine::TypeBuilder<StartGlobalAction>& type) {
+  using Self = StartGlobalAction;
+  type.Name("StartGlobalAction").Field("actionName", &Self::actionName);
+  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
+  type.Field("lifecycle", &Self::lifecycle).Field("baseFXs", &Self::baseFXs);
+  type.Field("audioInfos", &Self::audioInfos);
+}
+
+void StartGlobalAction::Start(GameplayObject& object) const {
+  if (actionName.empty() || object.ContainsStateGlobalAction(actionName)) return;
+  object.RegisterStateGlobalAction(std::make_shared<RunningAction>(*this, object.GetSceneObject()));
+}
+
+void StartGlobalAction::OnSwitchToNewState(GameplayObject& object) const {
+  if (lifecycle == Lifecycle::StopOnSwitchToNewState) object.UnregisterStateGlobalAction(actionName);
+}
+
+void StopGlobalAction::Describe(engine::TypeBuilder<StopGlobalAction>& type) {
+  using Self = StopGlobalAction;
+  type.Name("StopGlobalAction").Field("actionNames", &Self::actionNames).Field("stopAll", &Self::stopAll);
+  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
+}
+
+void StopGlobalAction::Stop(GameplayObject& object) const {
+  if (stopAll) return object.ClearStateGlobalAction();
+  for (const std::string& name : actionNames) object.UnregisterStateGlobalAction(name);
+}
+
+void GlobalMarkActionEx::Describe(engine::TypeBuilder<GlobalMarkActionEx>& type) {
+  using Self = GlobalMarkActionEx;
+  engine::Registry::Add<GameplayObject::MarkScope>();
+  type.Name("GlobalMarkActionEx").Field("markScope", &Self::markScope).Field("action", &Self::action);
+  type.Field("mark", &Self::mark);
+}
+
+void GlobalMarkActionEx::Execute(GameplayObject& object) const {
+  if (action == Action::Remove) {
+    object.RemoveStateGlobalMark(mark, markScope);
+  } else {
+    object.AddStateGlobalMark(mark, markScope);
+  }
+}
+
+void GlobalMarkAction::Describe(engine::TypeBuilder<GlobalMarkAction>& type) {
+  using Self = GlobalMarkAction;
+  type.Name("GlobalMarkAction").Field("markScope", &Self::markScope).Field("action", &Self::action);
+  type.Field("mark", &Self::mark);
+  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
+}
+
+}  // namespace battle

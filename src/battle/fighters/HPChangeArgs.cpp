@@ -1,0 +1,80 @@
+#include "battle/fighters/HPChangeArgs.h"
+
+#include "battle/data/StatusEffectDataManager.h"
+
+namespace battle {
+namespace {
+
+HPChangeArgs sharedArgs;
+HPChangeArgs::CustomData sharedData;
+
+const StatusEffectShowData* FindOnHud(const std::string& buffName) {
+  const StatusEffectShowData* const show =
+      buffName.empty() ? nullptr : StatusEffectDataManager::GetStatusEffectShowData(buffName);
+  return show && show->visOnHud ? show : nullptr;
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<HPChangeEffect>& type) {
+  using E = HPChangeEffect;
+  type.Name("HPChangeEffect").Enumerator("None", E::None).Enumerator("Immune", E::Immune);
+  type.Enumerator("Absorb", E::Absorb).Enumerator("Crit", E::Crit).Enumerator("Parry", E::Parry);
+  type.Enumerator("BreakAttack", E::BreakAttack).Enumerator("BackAttack", E::BackAttack);
+  type.Enumerator("BreakTP", E::BreakTP).Enumerator("HitBlood", E::HitBlood);
+  type.Enumerator("RecSPOnKill", E::RecSPOnKill).Enumerator("RecHPOnDam", E::RecHPOnDam);
+  type.Enumerator("RecHPOnBlo", E::RecHPOnBlo).Enumerator("RecSPOnDam", E::RecSPOnDam);
+  type.Enumerator("RecSPOnBlo", E::RecSPOnBlo).Enumerator("RecSPCommon", E::RecSPCommon);
+  type.Enumerator("RecTPCommon", E::RecTPCommon).Enumerator("DamSPCommon", E::DamSPCommon);
+  type.Enumerator("Restrain", E::Restrain);
+}
+
+void DescribeType(engine::TypeBuilder<HPChangeValueType>& type) {
+  using T = HPChangeValueType;
+  type.Name("HPChangeValueType").Enumerator("None", T::None).Enumerator("Ignore", T::Ignore);
+  type.Enumerator("Treat", T::Treat).Enumerator("PlayerDamage", T::PlayerDamage);
+  type.Enumerator("PlayerAttack", T::PlayerAttack).Enumerator("PlayerCrit", T::PlayerCrit);
+  type.Enumerator("PlayerBreakAttack", T::PlayerBreakAttack);
+  type.Enumerator("PlayerBackAttack", T::PlayerBackAttack);
+  type.Enumerator("PlayerSP", T::PlayerSP).Enumerator("PlayerTP", T::PlayerTP);
+}
+
+void HPChangeArgs::CustomData::Describe(engine::TypeBuilder<CustomData>& type) {
+  type.Name("HPChangeArgs.CustomData").Field("symbolCode", &CustomData::symbolCode);
+  type.Field("valueValid", &CustomData::valueValid).Field("fontSize", &CustomData::fontSize);
+}
+
+void HPChangeArgs::Describe(engine::TypeBuilder<HPChangeArgs>& type) {
+  engine::Registry::Add<CustomData>();
+  type.Name("HPChangeArgs").Field("effect", &HPChangeArgs::effect).Field("type", &HPChangeArgs::type);
+  type.Field("value", &HPChangeArgs::value);
+}
+
+HPChangeArgs* HPChangeArgs::Make(HPChangeEffect effect, HPChangeValueType type, double value) {
+  sharedArgs = {effect, type, value, nullptr};
+  return &sharedArgs;
+}
+
+HPChangeArgs* HPChangeArgs::Make(HPChangeEffect effect, HPChangeValueType type, double value,
+                                 const std::string& symbolCode, int32_t fontSize, bool valueValid) {
+  sharedData = {symbolCode, valueValid, fontSize};
+  sharedArgs = {effect, type, value, &sharedData};
+  return &sharedArgs;
+}
+
+HPChangeArgs* HPChangeArgs::Make(HPChangeEffect effect, HPChangeValueType type, double value,
+                                 const std::string& buffName, bool valueValid) {
+  const StatusEffectShowData* const show = FindOnHud(buffName);
+  return show ? Make(effect, type, value, show->hudIcon, show->hudFontSize, valueValid)
+              : Make(effect, type, value);
+}
+
+HPChangeArgs* HPChangeArgs::Make(const std::string& buffName, const std::string& triggerBuffName) {
+  const StatusEffectShowData* const show = FindOnHud(buffName);
+  if (!show) return nullptr;
+  const StatusEffectShowData* const trigger = FindOnHud(triggerBuffName);
+  return Make(HPChangeEffect::None, HPChangeValueType::None, 0,
+              trigger ? trigger->hudIcon + show->hudName : show->hudName, show->hudFontSize, false);
+}
+
+}  // namespace battle

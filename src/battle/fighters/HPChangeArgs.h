@@ -1,0 +1,70 @@
+// What a floating text over a character says: a number, a marker, the symbol of a status effect.
+#pragma once
+
+#include <string>
+
+#include "engine/TypeBuilder.h"
+
+namespace battle {
+
+enum class HPChangeEffect : int32_t {
+  None,
+  Immune,
+  Absorb,
+  Crit,
+  Parry,
+  BreakAttack,
+  BackAttack,
+  BreakTP,
+  HitBlood,
+  RecSPOnKill,
+  RecHPOnDam,
+  RecHPOnBlo,
+  RecSPOnDam,
+  RecSPOnBlo,
+  RecSPCommon,
+  RecTPCommon,
+  DamSPCommon,
+  Restrain
+};
+enum class HPChangeValueType : int32_t {
+  None = 0,
+  Ignore = 1,
+  Treat = 2,
+  PlayerDamage = 3,
+  PlayerAttack = 4,
+  PlayerCrit = 5,
+  PlayerBreakAttack = 7,
+  PlayerBackAttack = 8,
+  PlayerSP = 9,
+  PlayerTP = 10
+};
+void DescribeType(engine::TypeBuilder<HPChangeEffect>& type);
+void DescribeType(engine::TypeBuilder<HPChangeValueType>& type);
+
+struct HPChangeArgs {
+  struct CustomData {
+    static void Describe(engine::TypeBuilder<CustomData>& type);
+    std::string symbolCode;
+    bool valueValid = false;  // the number stands beside the symbol
+    int32_t fontSize = 0;
+  };
+  static void Describe(engine::TypeBuilder<HPChangeArgs>& type);
+
+  HPChangeEffect effect = HPChangeEffect::None;
+  HPChangeValueType type = HPChangeValueType::None;
+  double value = 0;
+  CustomData* customData = nullptr;  // null without a symbol
+
+  // All return the one shared instance. It is good until the next call: listeners copy what they keep.
+  static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value);
+  static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value,
+                            const std::string& symbolCode, int32_t fontSize, bool valueValid);
+  // With the symbol of the status effect, when that is shown there.
+  static HPChangeArgs* Make(HPChangeEffect effect, HPChangeValueType type, double value,
+                            const std::string& buffName, bool valueValid);
+  // For a status effect that was added, perhaps by another; null when it isn't shown.
+  static HPChangeArgs* Make(const std::string& buffName, const std::string& triggerBuffName);
+};
+
+}  // namespace battle

@@ -1,0 +1,422 @@
+#include "battle/fighters/Player.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "battle/fighters/ports/MainCamera.h"
+#include "battle/fighters/ports/World.h"
+#include "core/FixedPointFields.h"
+#include "core/MathHelper.h"
+#include "core/Messenger.h"
+#include "core/SceneOperations.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/As.h"
+#include "engine/World.h"
+#include "engine/base/Format.h"
+#include "lockstep/loop/LockstepManager.h"
+
+namespace battle {
+
+using CommonExtern::GetBoolean;
+using CommonExtern::GetInt;
+using CommonExtern::GetString;
+using core::Messenger;
+
+void Player::Describe(engine::TypeBuilder<Player>& type) {
+  type.Name("Player").Base<FightableCharacter>().Base<PlayerTraits>();
+  type.Field("statusEffectOnRelive", &Player::statusEffectOnRelive);
+}
+
+Player::Player() {
+  faction(1);
+}
+
+bool Player::isSelf() const {
+  return World::Get().IsSelfPlayer(this);
+}
+
+bool Player::isBuilding() const {
+  return FightableCharacter::isBuilding() || (customization_ && customization_->isBuilding());
+}
+
+// ---- Life
+
+void Player::OnCreated() {
+  FightableCharacter::OnCreated();
+  lockingDegreeThreshold = Lockstep::Math::MathHelper::CosDegree(LFloat(30));
+  customization_ = GetComponent<ModelAssembly>();
+}
+
+void Player::OnEnabled() {
+  FightableCharacter::OnEnabled();
+  enterGrasses.clear();
+}
+
+void Player::OnStarted() {
+  FightableCharacter::OnStarted();
+  if (isSelf()) Messenger::Broadcast("OnEnterScene");
+  if (!CharacterView::current) return;
+  if (IsValidPlayer() && World::Get().isMinimapEnabled()) CharacterView::current->AddMiniMapMark(*this);
+  CharacterView::current->ListenClick(GetSceneObject(), [self = engine::Ref<Player>(this)] {
+    if (self) Messenger::Broadcast("OnPickPlayer", self->playerData.luaData);
+  });
+}
+
+void Player::OnDespawned(engine::ObjectPool& pool) {
+  FightableCharacter::OnDespawned(pool);
+  if (aiEnabled_) {
+    EnableAI(false);
+    if (robotAI_) robotAI_->OnBrainDespawned();
+  }
+  StartCloak(1);
+  LeaveAllGrasses();
+  World::Get().RemoveCharacter(*this);
+  inputManager_.Reset();
+  interactiveObjects.clear();
+  projectileFollowDatas.clear();
+  projectileFollowData = nullptr;
+  weaponDoubleAttackData = nullptr;
+  doubleAttack = movable = rotable = false;
+  lastMoveDir = lastGetRunePos = {};
+  lastPlayer = nullptr;
+  lastWeaponInfos.clear();
+  immuneBuffs.clear();
+  playerData.ammoRecoverySpeedBonus = LFloat::zero;
+  rageValue = atkDis = castSkillLevel = comboCount = lookTargetCount = 0;
+}
+
+void Player::OnDestroyed() {
+  LeaveAllGrasses();
+  FightableCharacter::OnDestroyed();
+}
+
+// ---- Set-up from the scripts
+
+void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
+  InitPlayerData(lt, options);
+  inputManager_.ClearBattleKeys();
+  lockedOpponent(nullptr);
+  isDead = false;
+  aiEnabled_ = false;
+  World::Get().AddCharacter(*this);
+  EnableAI(playerData.aiEnabled);
+  if (!playerData.aiEnabled) {
+    if (fsm()) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
+  } else if (!robotAI_) {
+    SetupRobotAI({}, {});
+  }
+  cooldown.Init(this);
+  InitController();
+  AddEyesight();
+  isFloatingCharInfoEnabled = true;
+  InitUI();
+  if (isSelf()) CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GameLayer::ID::SelfPlayer());
+  if (World::Get().IsInBattleRoom()) {
+    SetupSkillData();
+    CreateFactionEffect();
+    GenerateInitialBuffs();
+  }
+  Messenger::Broadcast("OnPlayerInit", this);
+}
+
+void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
+  playerData.From(lt);
+  if (options) isInTutorial = CommonExtern::GetBooleanLoosely(options, "isInTutorial");
+  isMount = options && GetBoolean(options, "isMount");
+  if (playerData.faction != 0) faction(playerData.faction);
+  networkID(playerData.playerID);
+  curHP(maxHP());
+  curSP(0);
+  curTP(maxTP());
+  // By what every client knows: each takes only its own player for the local one.
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  const bool isPerson = !playerData.isMonster && !playerData.isRobot;
+  strategyLevel = isPerson && settings ? settings->playerAIOptions.selfPlayerStrategyLevel
+                                       : static_cast<int32_t>(playerData.strategyLevel);
+}
+
+void Player::UpdatePlayerData(const engine::ScriptTable& data) {
+  playerData.RefreshData(data);
+  Messenger::Broadcast("OnCharacterMaxHpChanged", static_cast<FightableCharacter*>(this), maxHP());
+  Messenger::Broadcast("OnChangeHPFloatingText", static_cast<FightableCharacter*>(this),
+                       *HPChangeArgs::Make(HPChangeEffect::None, HPChangeValueType::PlayerSP, 0));
+}
+
+void Player::InitCharSkillData(const engine::ScriptTable& lt) {
+  rageValue = GetInt(lt, "rageValue");
+  atkDis = GetInt(lt, "atkDis");
+  castSkillLevel = GetInt(lt, "castSkillLevel");
+}
+
+void Player::InitSecretSkillData(const engine::ScriptTable& lt) {
+  secretAtkDis = GetInt(lt, "atkDis");
+  secretBuff = GetString(lt, "secretBuff");
+  secretBuffLevel = GetInt(lt, "secretBuffLevel");
+  useCount = GetInt(lt, "useCount");
+  secretCd = GetInt(lt, "cd");
+  World::Get().SetSecretData(*this);
+}
+
+void Player::SwitchTutorialPlayerInfo(const engine::ScriptTable& lt) {
+  SkillDataManager::ClearPlayerSkillCache();
+  SetLuaData(lt);
+  RegenerateInitialBuffs();
+}
+
+void Player::SetupComstomization(const CustomizationConfig& config, std::function<void()> completed) {
+  if (customization_) {
+    customization_->Setup(config, std::move(completed));
+  } else if (completed) {
+    completed();
+  }
+}
+
+void Player::SetPositionSafe(const LVector3& position) {
+  if (moveAgent()) moveAgent()->Teleport(position);
+}
+
+// ---- Skills
+
+void Player::SetupSkillData() {
+  for (const int32_t skillID : playerData.skillIDs) {
+    if (!SkillDataManager::GetSkillInitiativeData(skillID, 1, skillData)) continue;
+    cooldown.SetupSkillCoolDownData(
+        {skillData.skillID, skillData.level, skillData.cdTime, skillData.cdAdjustable});
+    InitSkillLockInfo(skillData);
+  }
+  if (isSelf() && LocalControls::current) LocalControls::current->OnSelfPlayerInitialize(*this, isInTutorial);
+}
+
+void Player::InitSkillLockInfo(const SkillInitiativeData& skill) {
+  if (auto* const state = engine::As<CharacterBaseState>(GetStateByName(skill.stateName))) {
+    state->SetAutoLockTarget(skill.autoLockTarget);
+  }
+}
+
+bool Player::FindSkillData(int32_t skillID, SkillInitiativeData& data) const {
+  return SkillDataManager::GetSkillInitiativeData(skillID, playerData, data);
+}
+
+bool Player::FindSkillData(const std::string& stateName, SkillInitiativeData& data) const {
+  return SkillDataManager::GetSkillInitiativeData(stateName, playerData, data);
+}
+
+void Player::RegenerateInitialBuffs() {
+  if (!isSelf() || !playerData.luaData) return;
+  RemoveBuffs(BuffType::PlayerSkillBuff);
+  GenerateInitialBuffs();
+}
+
+void Player::GenerateInitialBuffs() {
+  if (playerData.luaData && !isMount) GenerateStatusEffectByPassiveSkills();
+}
+
+// In an order that no device's language changes.
+void Player::GenerateStatusEffectByPassiveSkills() {
+  auto skills = SkillDataManager::GetPassiveSkills(playerData);
+  std::ranges::stable_sort(skills, {}, &SkillDataManager::SkillKey::skillID);
+  for (const auto& skill : skills) {
+    const SkillPassiveData* const data = SkillDataManager::GetSkillPassiveData(skill);
+    if (!data) continue;
+    auto effects = data->statusEffects;
+    std::ranges::stable_sort(effects, {},
+                             [](const auto& effect) -> const std::string& { return effect.effectName; });
+    for (const auto& effect : effects) {
+      AddBuff(effect.effectName, effect.level, LFloat::zero, BuffType::PlayerSkillBuff, &GetSceneObject(), {},
+              false);
+    }
+  }
+}
+
+// ---- Bots
+
+void Player::EnableAI(bool enabled) {
+  if (aiEnabled_ == enabled) return;
+  aiEnabled_ = enabled;
+  if (enabled) {
+    if (robotAI_) robotAI_->InitRobotSkillData();
+    return;
+  }
+  if (robotAI_) robotAI_->Clear();
+  if (!fsm()) return;
+  fsm()->InitStated = false;
+  fsm()->ChangeInitState();
+}
+
+void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> completed) {
+  if (!BotBrain::add || !VTPackSystem::ResourceManager::isValid()) return;
+  robotAI_ = BotBrain::add(GetSceneObject());
+  const std::string& ownName = GetSceneObject().GetName();
+  const std::string name = ownName.find("MC_Frog") != ownName.npos       ? "RobotAI_frog"
+                           : ownName.find("MC_Ballista") != ownName.npos ? "RobotAI_ballista"
+                           : aiResName.empty()                           ? "RobotAI"
+                                                                         : aiResName;
+  const auto attach = [self = engine::Ref<Player>(this),
+                       done = std::move(completed)](engine::SceneObject& ai) {
+    if (!self || !self->aiBehaviorManager()) return;
+    self->aiBehaviorManager()->AddCooperatedAi(&ai, false, 0, [self, done] {
+      if (!self) return;
+      if (self->aiEnabled_ && self->robotAI_) self->robotAI_->InitRobotSkillData();
+      if (done) done();
+      const bool stageRuns = LockstepManager::Instance && LockstepManager::Instance->HoldPaused();
+      if (stageRuns) self->StartRobotAI();
+    });
+    self->aiBehaviorManager()->GoRefresh();
+  };
+  VTPackSystem::ResourceManager::Instance().LoadRobotAI(name, [attach](engine::SceneObject* ai) {
+    if (ai) return attach(*ai);
+    VTPackSystem::ResourceManager::Instance().LoadRobotAI("RobotAI", [attach](engine::SceneObject* common) {
+      if (common) attach(*common);
+    });
+  });
+}
+
+void Player::StartRobotAI() {
+  if (robotAI_ && aiEnabled_) robotAI_->StartRobotAI();
+}
+
+// The hook of players that a person plays.
+std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& next) {
+  if (!hasWeapon() || !weapon) return std::nullopt;
+  const bool castable = weapon->IsCastable();
+  weapon->Show(castable || !weapon->weaponData || !weapon->weaponData->hideOnNoAmmo);
+  if (castable || next.name != "Idle" || isMount || !weapon->aiDetail) return std::nullopt;
+  return GetStateByName(weapon->aiDetail->idleStateName);
+}
+
+void Player::LockCharacterAI(bool lock) {
+  FightableCharacter::LockCharacterAI(lock);
+  if (lock) inputManager_.ClearBattleKeys();
+}
+
+// ---- A tick
+
+void Player::OnFixedUpdate() {
+  FightableCharacter::OnFixedUpdate();
+  if (customization_) customization_->DoUpdate();
+  if (locked || isDead) return;
+  if (IsValidPlayer()) cooldown.OnFixedUpdate();
+  MoveMount();
+  MovePlayer();
+}
+
+bool Player::IsSelfMoving() const {
+  return movable && inputManager_.IsBattleKeyDown(BattleKeyType::Move);
+}
+
+void Player::ResetMoveSpeed() {
+  movementSpeed = GetAdjustedMoveSpeed(playerData.moveSpeed);
+}
+
+LFloat Player::GetAdjustedMoveSpeed(LFloat) const {
+  return playerData.moveSpeed * (LFloat::one + enhancement.moveSpeedEnh);
+}
+
+void Player::MovePlayer() {
+  if (isMount || !IsSelfMoving() || !moveAgent()) return;
+  ResetMoveSpeed();
+  const LVector3 direction = inputManager_.MoveDir();
+  if (!isAttacking) moveAgent()->LookTo(direction);
+  Walk(direction);
+}
+
+// It turns first, while a state lets it, and then runs straight on.
+void Player::MoveMount() {
+  if (!isMount || !moveAgent()) return;
+  if (rotable) {
+    lastMoveDir = inputManager_.MoveDir();
+    moveAgent()->LookTo(lastMoveDir);
+  } else if (IsSelfMoving()) {
+    ResetMoveSpeed();
+    Walk(lastMoveDir);
+  }
+}
+
+void Player::Walk(const LVector3& direction) {
+  const LVector3 way = direction * (movementSpeed * kTick);
+  const engine::Vector3 shownAt = GetTransform().GetPosition();
+  moveAgent()->Move(way);
+  AssistCamera(shownAt, engine::Vector3{way.x.ToFloat(), way.y.ToFloat(), way.z.ToFloat()});
+}
+
+void Player::AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove) {
+  if (!MainCamera::current || !isSelf() || !movable) return;
+  if (lockedOpponent() &&
+      MainCamera::current->DoRunRotOppo(GetTransform(), lockedOpponent()->GetTransform(), false)) {
+    return;
+  }
+  const engine::Vector2 axis = inputManager_.moveAxis;
+  const float wanted = deltaMove.Length();
+  if (axis.x == 0 || wanted <= 0) return;
+  const float moved = (lastPos - GetTransform().GetPosition()).Length();
+  MainCamera::current->DoRunRot(axis.x / axis.Length() * moved / wanted);
+}
+
+// ---- Revival
+
+void Player::RelivePlayer(bool) {
+  if (isSelf()) engine::World::Get().GetTime().scale = 1;
+  if (!isDead) return;
+  GetSceneObject().SetActive(true);
+  isDead = false;
+  inputManager_.ClearBattleKeys();
+  ChangeHP(maxHP(), nullptr, ChangeStatus::None);
+  ChangeSP(maxSP(), ChangeStatus::None);
+  ChangeTP(maxTP(), ChangeStatus::None);
+  EnableCollider(true);
+  GenerateInitialBuffs();
+  if (!ChangeStateByName("Relive", true)) ChangeToIdleState(true);
+  if (!statusEffectOnRelive.empty()) AddStatusEffect(statusEffectOnRelive, &GetSceneObject());
+  if (robotAI_ && aiEnabled_) robotAI_->OnRelive();
+  Messenger::Broadcast("OnPlayerRelive", playerID());
+}
+
+// ---- What is shown
+
+void Player::OnLevelUp() {
+  if (headInfo()) headInfo()->SetLevel(level());
+}
+
+void Player::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
+  FightableCharacter::SetHeadInfo(headInfoTR, ignoreLvFmt);
+  if (!headInfo()) return;
+  headInfo()->SetName(playerData.name);
+  headInfo()->SetLevel(playerData.level);
+  headInfo()->SetTitle(playerData.titleName);
+}
+
+void Player::InitUI() {
+  FightableCharacter::InitUI();
+  Messenger::Broadcast("OnAddFloatingCharGoldTips", this, &GetFloatingPivot("ExpTipsPivotOffset"));
+  Messenger::Broadcast("OnCharacterMaxHpChanged", static_cast<FightableCharacter*>(this), maxHP());
+}
+
+void Player::UnintUI() {
+  FightableCharacter::UnintUI();
+  Messenger::Broadcast("OnRemoveFloatingCharGoldTips", this);
+}
+
+void Player::Dump(engine::JsonObject& json) {
+  FightableCharacter::Dump(json);
+  if (!aiEnabled_) inputManager_.Dump(json);
+  json.Set("canMove", IsSelfMoving());
+  json.Set("movable", movable);
+  if (moveAgent()) moveAgent()->Dump(json);
+}
+
+void Player::DumpBuffer(std::string& text) {
+  FightableCharacter::DumpBuffer(text);
+  text += engine::Format(
+      "moveDown {0} Attack {1} Skill {2} m {3} lc {4} ", inputManager_.IsBattleKeyDown(BattleKeyType::Move),
+      inputManager_.IsBattleKeyDown(BattleKeyType::Attack),
+      inputManager_.IsBattleKeyDown(BattleKeyType::Skill), movable, std::exchange(lookTargetCount, 0));
+}
+
+}  // namespace battle

@@ -1,0 +1,272 @@
+// What a player adds to the fights of any fighter: where it looks, whom it locks, what a skill costs it.
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Scroll.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+#include "engine/World.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/StateComponent.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+using core::Messenger;
+
+// ---- Before an attack
+
+void Player::OnPreAttack(PreAttackContext& context) {
+  FightableCharacter::OnPreAttack(context);
+  LookAtTarget(context);
+}
+
+void Player::LookAtTarget(PreAttackContext& context) {
+  using DirMode = PreAttackContext::DirMode;
+  lookTargetCount = 1;
+  if (!moveAgent()) return;
+  lookTargetCount = 2;
+  if (context.dirMode == DirMode::Fixed) {
+    lookTargetCount = 3;
+    TryLockTarget(context);
+    return;
+  }
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  const LVector3 aim = inputManager_.SkillDir();
+  if (context.dirMode == DirMode::Auto && aim != LVector3::zero && settings &&
+      settings->playerControllerSetting.enableChooseSkillDir) {
+    moveAgent()->LookTo(aim);
+    lookTargetCount = 4;
+    return;
+  }
+  if (!TryLockTarget(context) && inputManager_.IsDirectionArrowDown()) lookTargetCount = 8;
+}
+
+bool Player::TryLockTarget(PreAttackContext& context) {
+  lookTargetCount = 10;
+  if (!context.firstLock) return false;
+  const bool byStick =
+      context.dirMode != PreAttackContext::DirMode::Fixed && inputManager_.IsDirectionArrowDown();
+  const LVector3 direction = byStick ? inputManager_.MoveDir() : transform3D()->forward();
+  FightableCharacter* const found =
+      FactionManager::Instance().FindOpponentToLock(*this, direction, *context.firstLock, false);
+  if (!found) return false;
+  lookTargetCount = 9;
+  lockedOpponent(found);
+  context.lockedTarget = found;
+  return true;
+}
+
+bool Player::IsInLockingDegree(const VTTransform& target) const {
+  const LVector3 way = target.position() - transform3D()->position();
+  return way == LVector3::zero ||
+         LVector3::Dot(way.normalized(), inputManager_.MoveDir()) >= lockingDegreeThreshold;
+}
+
+// ---- During one
+
+bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
+  LVector3 direction;
+  if (inputManager_.IsDirectionArrowDown()) {
+    direction = inputManager_.MoveDir();
+  } else if (aiEnabled_ && lockedOpponent()) {
+    // A bot keeps its distance, and steps aside where something stands in the way.
+    const LVector3 own = transform3D()->position();
+    const LVector3 way = lockedOpponent()->transform3D()->position() - own;
+    const LFloat distance = way.magnitude();
+    direction = distance < skillData.attackDistance ? -way : way;
+    constexpr int32_t kObstacles = 14;
+    if (VTPhysicsManager::instance &&
+        VTPhysicsManager::instance->Raycast(own, direction, distance, kObstacles)) {
+      direction = transform3D()->right();
+    }
+  }
+  if (direction == LVector3::zero || !moveAgent()) return false;
+  direction.Normalize();
+  const LFloat speed = moveSpeed * (LFloat::one + buffChangeMove);
+  if (speed != LFloat::zero) moveAgent()->Move(direction * speed * kTick);
+  if (faceToMoveDir) moveAgent()->LookTo(direction);
+  return true;
+}
+
+void Player::OnCastSkill(const std::string& skillStateName, bool castManually) {
+  if (isDead || isMount) return;
+  FightableCharacter::OnCastSkill(skillStateName, castManually);
+  if (SkillDataManager::GetSkillInitiativeData(skillStateName, playerData, castSkillData)) {
+    cooldown.OnCastSkill(castSkillData.skillID);
+    if (isSelf() && LocalControls::current) {
+      LocalControls::current->OnSelfPlayerCastSkill(castSkillData.skillID);
+    }
+  }
+  if (!equipObj) return;
+  if (!weapon || equipObj != weapon.Get()) {
+    if (scroll) scroll->OnCastSkill(castSkillData.ammoCost);
+    return;
+  }
+  const bool hadAmmo = weapon->HasAmmo();
+  if (weaponDoubleAttackData && weapon->ammo <= 1) doubleAttack = false;
+  weapon->OnCastSkill(castSkillData.ammoCost);
+  if (hadAmmo && weapon && !weapon->HasAmmo() && playerData.aiEnabled && robotAI_) robotAI_->ResetSkillData();
+}
+
+void Player::OnChangeToSkillState() {
+  SkillInitiativeData attackData;
+  if (!SkillDataManager::GetAttackSkillData(1, playerData, attackData, true) || !attackData.IsValid()) return;
+  const bool byWeapon = weapon && weapon->IsCastable() && !isMount && weapon->attackSkillData;
+  curAttackSkillData.CopyFrom(byWeapon ? *weapon->attackSkillData : attackData);
+}
+
+void Player::CallMount() {
+  if (scroll) Messenger::Broadcast("OnPlayerCallMount", scroll->scrollID);
+}
+
+void Player::EnableMainWeapon(bool enabled) {
+  if (customization_) customization_->EnableMainWeapon(enabled);
+}
+
+// ---- What befalls it
+
+void Player::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
+                         AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                         int32_t actualDamage, ChangeStatus status) {
+  if (isSelf()) Messenger::Broadcast("OnSelfPlayerAttacking", static_cast<int32_t>(status));
+  FightableCharacter::OnAttacking(defender, attackStateName, attackType, attackSkillType, damage,
+                                  actualDamage, status);
+}
+
+void Player::OnAttacked(FightableCharacter& attacker, const std::string& attackStateName,
+                        AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
+                        int32_t actualDamage, ChangeStatus status) {
+  FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
+                                 status);
+  if (isSelf() && damage > 0) Messenger::Broadcast("OnSelfPlayerAttacked", true);
+}
+
+void Player::OnHPChanged(int32_t change) {
+  FightableCharacter::OnHPChanged(change);
+  if (isDead) {
+    SetMovable(false);
+    if (statusController()) statusController()->RemoveAllStatuses();
+  } else if (isSelf()) {
+    Messenger::Broadcast("OnSelfPlayerHPChanged", GetHpRatio());
+  }
+  if (change < 0) Messenger::Broadcast("OnPlayerInjured", this, change);
+}
+
+void Player::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                       const std::string& buffName, bool ignoreDeadState, int32_t lastHP) {
+  FightableCharacter::OnDamaged(attacker, value, status, buffName, ignoreDeadState, lastHP);
+  if (isSelf()) Messenger::Broadcast("OnSelfPlayerDamaged");
+  if (!isDead) return;
+  cooldown.ClearAllSkillCD();
+  Messenger::Broadcast("OnPlayerDead", this);
+}
+
+void Player::OnSPChanged(int32_t change, ChangeStatus status) {
+  FightableCharacter::OnSPChanged(change, status);
+  if (isSelf()) Messenger::Broadcast("OnSelfPlayerSPChanged", this);
+}
+
+void Player::OnDeadStateBegin() {
+  FightableCharacter::OnDeadStateBegin();
+  LeaveAllGrasses();
+}
+
+// A dead player is an inactive object until its revival.
+void Player::OnDeadStateEnd() {
+  FightableCharacter::OnDeadStateEnd();
+  if (isSelf()) engine::World::Get().GetTime().scale = 1;
+  onDeadStateEnd();
+  if (IsAlive() && isDead) GetSceneObject().SetActive(false);
+}
+
+void Player::EnableBaseFXs(bool enabled) {
+  FightableCharacter::EnableBaseFXs(enabled);
+  onEnableBaseFXs(enabled);
+}
+
+// ---- What its skills make of status effects
+
+int32_t Player::GetBuffLevelByStateName(const std::string& stateName) {
+  return SkillDataManager::GetSkillInitiativeData(stateName, playerData, skillData)
+             ? skillData.level
+             : FightableCharacter::GetBuffLevelByStateName(stateName);
+}
+
+bool Player::TestAdditionalStatusEffectImmnueImpl(const std::string& effectName) {
+  return SkillDataManager::TestBuffImmune(effectName, playerData);
+}
+
+LFloat Player::GetBuffTimeBonus(const std::string& effectName) {
+  return SkillDataManager::GetBuffTimeBonus(effectName, playerData);
+}
+
+bool Player::OnTestImmune(const CharacterEffect& buff) const {
+  return FightableCharacter::OnTestImmune(buff) ||
+         std::ranges::find(immuneBuffs, buff.name) != immuneBuffs.end();
+}
+
+bool Player::IsAwaked(int32_t weaponSlot) {
+  if (!LuaFunctionHelper::IsWeaponAwaked) return FightableCharacter::IsAwaked(weaponSlot);
+  return LuaFunctionHelper::IsWeaponAwaked(weaponSlot, playerData.luaData).To<bool>();
+}
+
+void Player::OnBuffTagTriggered(const StatusEffectShowData& data) {
+  FightableCharacter::OnBuffTagTriggered(data);
+  Messenger::Broadcast("OnBuffTriggered", playerID(), data.showName, data.buffTagIcon);
+}
+
+// ---- What it takes and uses
+
+void Player::OnEatFood(const VTTransform& food, int32_t foodID) {
+  if (isSelf() && GameGlobalSettings::Instance) {
+    BaseAudioInfo sound = GameGlobalSettings::Instance->playerOptions.audioOnGetFood;
+    StateComponent::PlayAudioOnce(GetSceneObject(), {&sound, 1});
+  }
+  const FoodData* const data = FoodDataManager::GetFoodData(foodID);
+  if (data && data->foodType == EFoodType::FoodRune) lastGetRunePos = food.position();
+}
+
+void Player::OnSPBallPicked() {
+  if (!isDead) ChangeSP(maxSP(), ChangeStatus::RecSPCommon);
+}
+
+void Player::OnEffectItemPicked(const std::string& effectName) {
+  if (!isDead) AddStatusEffect(effectName, &GetSceneObject());
+}
+
+void Player::RegisterInteractiveObject(PartRef<Interactive> object) {
+  if (!object || !object.Get()->available() ||
+      std::ranges::find(interactiveObjects, object) != interactiveObjects.end()) {
+    return;
+  }
+  interactiveObjects.insert(interactiveObjects.begin(), object);
+  TellInteractiveObject();
+}
+
+void Player::UnregisterInteractiveObject(const PartRef<Interactive>& object) {
+  const auto found = std::ranges::find(interactiveObjects, object);
+  if (found == interactiveObjects.end()) return;
+  const bool wasCurrent = found == interactiveObjects.begin();
+  interactiveObjects.erase(found);
+  if (wasCurrent) TellInteractiveObject();
+}
+
+Interactive* Player::GetCurrentInteractiveObject() const {
+  return interactiveObjects.empty() ? nullptr : interactiveObjects.front().Get();
+}
+
+// The interface shows the button that fits.
+void Player::TellInteractiveObject() {
+  if (!isSelf()) return;
+  const Interactive* const current = GetCurrentInteractiveObject();
+  Messenger::Broadcast("OnInteractiveObjectUpdated", current ? current->ClassName() : std::string());
+}
+
+}  // namespace battle

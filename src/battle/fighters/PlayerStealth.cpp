@@ -1,0 +1,133 @@
+// A player in stealth grass. Which grasses it stands in is part of the simulation; how it is shown depends on
+// whose screen this is.
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+
+namespace battle {
+namespace {
+
+float CloakAlpha() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  return settings ? settings->cloakLogicSetting.characterCloakAlpha : 0.5f;
+}
+
+bool IsSeenBySelfTeam(const Player& player) {
+  return FactionManager::IsSelfTeamFriend(player) || World::Get().IsInSelfTeamEyeSight(player.networkID());
+}
+
+}  // namespace
+
+// ---- Grass
+
+void Player::OnEnterGrass(CloakGrass& grass) {
+  FightableCharacter::OnEnterGrass(grass);
+  enterGrasses.push_back(&grass);
+  invisibleInGrass = true;
+  StartCloak();
+}
+
+void Player::OnPlayExitGrass(CloakGrass& grass) {
+  FightableCharacter::OnPlayExitGrass(grass);
+  std::erase(enterGrasses, &grass);
+  invisibleInGrass = !enterGrasses.empty();
+  if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass.GetSceneObject().GetName());
+  if (!invisibleInGrass) {
+    StartCloak(1);
+  } else if (curCloakAlpha == CloakAlpha() && !IsSeenBySelfTeam(*this)) {
+    StartCloak(0);
+  }
+}
+
+// Each grass takes itself out of the list.
+void Player::LeaveAllGrasses() {
+  for (const auto& grass : std::vector(enterGrasses)) {
+    if (grass) grass->RemovePlayerFromGrass(*this);
+  }
+  enterGrasses.clear();
+  invisibleInGrass = false;
+}
+
+bool Player::IsOtherInMyGrass(int32_t otherID) const {
+  return std::ranges::any_of(enterGrasses,
+                             [&](const auto& grass) { return grass && grass->IsPlayerInThere(otherID); });
+}
+
+std::vector<std::string> Player::GetCurCloakGrass(bool needOppoGrass) const {
+  std::vector<std::string> names;
+  for (const auto& grass : enterGrasses) {
+    if (grass) names.push_back(grass->GetSceneObject().GetName());
+  }
+  const auto* const opponent = needOppoGrass ? engine::As<Player>(lockedOpponent()) : nullptr;
+  if (opponent) {
+    for (std::string& name : opponent->GetCurCloakGrass(false)) names.push_back(std::move(name));
+  }
+  return names;
+}
+
+// ---- Sight
+
+bool Player::IsOtherInEyesight(int32_t otherID) const {
+  return std::ranges::find(eyesightCharacters, otherID) != eyesightCharacters.end();
+}
+
+void Player::OtherPlayerInEyeSight(int32_t id) {
+  eyesightCharacters.push_back(id);
+}
+
+void Player::OtherPlayerOutOfEyeSight(int32_t id) {
+  const auto found = std::ranges::find(eyesightCharacters, id);
+  if (found != eyesightCharacters.end()) eyesightCharacters.erase(found);
+}
+
+void Player::AddEyesight() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (settings && settings->cloakLogicSetting.enableEyeSight && CharacterView::current) {
+    CharacterView::current->AddEyeSight(*this);
+  }
+}
+
+// ---- How it is shown
+
+void Player::StartCloak() {
+  StartCloak(IsSeenBySelfTeam(*this) ? CloakAlpha() : 0);
+}
+
+void Player::StartCloak(float targetAlpha) {
+  SetShadowActive(targetAlpha >= 1);
+  // An effect may go on hiding it.
+  if (targetAlpha == 1 && cloaking) return;
+  occOp.reset();
+  if (!isSelf()) {
+    if (factionEffect) factionEffect->SetActive(targetAlpha != 0);
+    core::Messenger::Broadcast("OnPlayCloak", this, targetAlpha != 0 && !isDead);
+  }
+  if (targetAlpha == 1) return;
+  curCloakAlpha = targetAlpha;
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!CharacterView::current || !settings) return;
+  occOp = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
+                                        settings->cloakLogicSetting.characterShader, targetAlpha);
+}
+
+void Player::OnCloakBeFound() {
+  if (IsInCloakGrass()) StartCloak(CloakAlpha());
+}
+
+void Player::OnReCloak() {
+  if (IsInCloakGrass()) StartCloak(0);
+}
+
+void Player::OnChangeWeapon() {
+  if (invisibleInGrass) StartCloak();
+}
+
+void Player::SetShadowActive(bool active) {
+  if (CharacterView::current) CharacterView::current->CastShadows(GetSceneObject(), active);
+}
+
+}  // namespace battle

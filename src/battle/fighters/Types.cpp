@@ -1,0 +1,41 @@
+#include "battle/fighters/Types.h"
+
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Scroll.h"
+#include "battle/fighters/Weapon.h"
+
+namespace battle {
+
+void RegisterFighterTypes() {
+  using engine::Registry;
+  // What templates may hold by its base alone.
+  Registry::Add<DamageReceiver>();
+  Registry::Add<StatusHolder>();
+  Registry::Add<CharacterEffect>();
+  Registry::Add<ModelAssembly>();
+  Registry::Add<BotBrain>();
+  Registry::Add<CharacterShadow>();
+  Registry::Add<FaceAnimation>();
+  Registry::Add<HeadEffects>();
+  Registry::Add<HeadInfo>();
+
+  Registry::Add<VTCharacterMoveAgent>();
+  Registry::Add<AIBehaviorManager>();
+  Registry::Add<CharacterBaseState>();
+  Registry::Add<FightableCharacter>();
+  Registry::Add<Player>();
+  Registry::Add<Weapon>();
+  Registry::Add<Scroll>();
+  Registry::Add<CloakGrass>();
+  Registry::Add<FactionManager>();
+  Registry::Add<HPChangeArgs>();
+  Registry::Add<HPChangeEffect>();
+  Registry::Add<HPChangeValueType>();
+  Registry::Add<OpenDialogueEventArgs>();
+}
+
+}  // namespace battle

@@ -1,0 +1,230 @@
+#include "battle/fighters/Weapon.h"
+
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "core/Messenger.h"
+#include "engine/SceneObject.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+using core::Messenger;
+using RecoverType = WeaponAmmoRecoverType;
+
+void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type) {
+  using Root = Weapon::MainWeaponRoot;
+  type.Name("Weapon.MainWeaponRoot").Enumerator("mainWeaponRoot", Root::mainWeaponRoot);
+  type.Enumerator("mainWeaponRoot2", Root::mainWeaponRoot2);
+  type.Enumerator("mainWeaponRoot3", Root::mainWeaponRoot3);
+}
+
+void Weapon::Describe(engine::TypeBuilder<Weapon>& type) {
+  type.Name("Weapon").Base<EquipObj>().Field("secondaryPrefab", &Weapon::secondaryPrefab);
+  type.Field("mainWeaponRoot", &Weapon::mainWeaponRoot);
+}
+
+// ---- Set-up
+
+void Weapon::Init() {
+  weaponData = WeaponDataManager::GetWeaponData(weaponID);
+  if (!weaponData) {
+    engine::Log::Warning("Cannot find weaponData weaponID:{0}", weaponID);
+    return;
+  }
+  maxAmmo = weaponData->ammo;
+  maxCDTime = weaponData->cdTime;
+  cooldownable = maxCDTime > LFloat::zero;
+  hasInfiniteAmmo = weaponData->ammo == -1 || weaponData->ammo == 0;
+  Reset();
+}
+
+void Weapon::Reset() {
+  ammo = maxAmmo;
+  cdTime = LFloat::zero;
+  TellAmmo();
+  RevertStatus();
+}
+
+void Weapon::RevertStatus() {
+  if (ammo > 1 && player && player->weaponDoubleAttackData) player->doubleAttack = true;
+}
+
+void Weapon::InitSkills() {
+  EquipObj::InitSkills();
+  InitSkillInitiativeData();
+  if (LocalControls::current) LocalControls::current->ShowStorageTip();
+}
+
+void Weapon::InitSkillInitiativeData() {
+  weaponSkills.clear();
+  if (!weaponData || !player) return;
+  for (const int32_t skillID : weaponData->attackIDs) {
+    auto& skill = weaponSkills.emplace_back(std::make_shared<SkillInitiativeData>());
+    SkillDataManager::GetSkillInitiativeData(skillID, player->playerData, *skill);
+  }
+  if (!weaponSkills.empty()) attackSkillData = runAttackSkillData = weaponSkills.front();
+}
+
+void Weapon::GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) {
+  if (weaponData) AddAIToLoad(loadInfos, weaponData->aiName, loadAsMainAI, 0);
+}
+
+// ---- Its skills
+
+const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeData&)) const {
+  for (const auto& skill : weaponSkills) {
+    if (fits(*skill)) return skill.get();
+  }
+  return nullptr;
+}
+
+const SkillInitiativeData* Weapon::GetStorageAttackData() const {
+  return FindSkill([](const SkillInitiativeData& skill) {
+    return skill.attackRangeType > 0 && (skill.storagePowerType == 1 || skill.storagePowerType == 2);
+  });
+}
+
+const SkillInitiativeData* Weapon::GetbranchAttackData() const {
+  return FindSkill([](const SkillInitiativeData& skill) { return skill.ammoCost == 0; });
+}
+
+const SkillInitiativeData* Weapon::GetIndicatorAttackData() const {
+  return FindSkill([](const SkillInitiativeData& skill) {
+    return skill.attackRangeType > 0 && skill.attackDistance > LFloat::zero;
+  });
+}
+
+bool Weapon::HasMeleeAttack() const {
+  return FindSkill([](const SkillInitiativeData& skill) {
+           return skill.attackRangeType == 0 && skill.attackDistance > LFloat::zero;
+         }) != nullptr;
+}
+
+bool Weapon::CanBranchAttack() const {
+  return attackSkillData && attackSkillData->ammoCost == 0;
+}
+
+void Weapon::OnCastSkill(int32_t changeAmmo) {
+  EquipObj::OnCastSkill(changeAmmo);
+  if (!IsCastable()) return;
+  if (!hasInfiniteAmmo && ammo > 0) {
+    AddAmmo(player && player->doubleAttack ? -2 * changeAmmo : -changeAmmo);
+    engine::Log::Info("Weapon {0} OnCastSkill left ammo {1} player:{2}", GetSceneObject().GetName(), ammo,
+                      playerID);
+  }
+  TriggerCooldown();
+}
+
+void Weapon::TriggerCooldown() {
+  if (cooldownable) cdTime = maxCDTime;
+}
+
+// ---- Ammunition
+
+void Weapon::AddAmmo(int32_t amount) {
+  isReduceAmmo = amount < 0;
+  if (isReduceAmmo) recoverIntervalTimer = LFloat::zero;
+  // Weapons that never run out may have a maximum of -1.
+  ammo = std::max(0, std::min(ammo + amount, maxAmmo));
+  TellAmmo();
+}
+
+void Weapon::TellAmmo() {
+  if (player && player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+}
+
+void Weapon::DoUpdate() {
+  UpdateCD(kTick);
+  RecoverAmmo(kTick);
+}
+
+void Weapon::UpdateCD(LFloat dt) {
+  if (cdTime > LFloat::zero) cdTime -= dt;
+}
+
+void Weapon::RecoverAmmo(LFloat dt) {
+  if (ammo == maxAmmo || !weaponData || !player) return;
+  const StateKind state = KindOf(player->GetCurrentState());
+  if (state == StateKind::Attack) return InterruptAmmoRecover(false);
+  isPauseRecover = false;
+  const bool gotHit = state == StateKind::GotHit;
+  const bool isCurrent = player->weapon == this;
+  switch (weaponData->recoverAmmoType) {
+    case RecoverType::OverallRecover:
+      if (gotHit) return InterruptAmmoRecover(false);
+      if (!isCurrent) return;
+      if (ammo > 0) {
+        recoverIntervalTimer += dt;
+        if (recoverIntervalTimer < weaponData->recoverIntervalTime && !isRecovering) return;
+      }
+      return HandleOverallRecover(dt);
+    case RecoverType::BlendRecover:
+      if (gotHit) return;
+      if (ammo == 0 && isCurrent) return HandleOverallRecover(dt);
+      return HandleImmediatelyRecover(dt);
+    default:
+      if (!gotHit) HandleImmediatelyRecover(dt);
+  }
+}
+
+LFloat Weapon::RecoverSpeed() const {
+  const LFloat speed =
+      LFloat::one + player->enhancement.recoverAmmoEnh + player->playerData.ammoRecoverySpeedBonus;
+  return speed < LFloat::zero ? LFloat::zero : speed;
+}
+
+void Weapon::HandleImmediatelyRecover(LFloat dt) {
+  ammoRecoverTimer += dt * RecoverSpeed();
+  if (player->isSelf() && IsImmediatelyRecovering() && player->weapon == this) {
+    Messenger::Broadcast("OnUpdateAmmoCharging", player.Get(),
+                         (ammoRecoverTimer / weaponData->ammoRecoverInterval).ToFloat());
+  }
+  if (ammoRecoverTimer < weaponData->ammoRecoverInterval) return;
+  AddAmmo(1);
+  RevertStatus();
+  ammoRecoverTimer = LFloat::zero;
+}
+
+void Weapon::HandleOverallRecover(LFloat dt) {
+  if (isPauseRecover) return;
+  isRecovering = true;
+  recoverWaitTimer += dt * RecoverSpeed();
+  if (player->isSelf()) {
+    Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), recoverWaitTimer.ToFloat(),
+                         weaponData->recoverWaitTime.ToFloat());
+  }
+  if (recoverWaitTimer <= weaponData->recoverWaitTime) return;
+  AddAmmo(maxAmmo);
+  RevertStatus();
+  recoverWaitTimer = recoverIntervalTimer = LFloat::zero;
+  isRecovering = false;
+}
+
+void Weapon::InterruptAmmoRecover(bool changeWeapon) {
+  if (!weaponData) return;
+  if (changeWeapon && weaponData->recoverAmmoType == RecoverType::BlendRecover) return HideRecoverSlider();
+  if (weaponData->recoverAmmoType != RecoverType::OverallRecover) return;
+  isPauseRecover = true;
+  isRecovering = false;
+  recoverWaitTimer = recoverIntervalTimer = LFloat::zero;
+  HideRecoverSlider();
+}
+
+bool Weapon::IsImmediatelyRecovering() const {
+  return weaponData && weaponData->recoverAmmoType == RecoverType::ImmediatelyRecover;
+}
+
+// A full bar hides itself.
+void Weapon::HideRecoverSlider() {
+  if (player && player->isSelf()) Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), 1.f, 1.f);
+}
+
+void Weapon::Show(bool visible) {
+  if (GetSceneObject().IsActiveSelf() != visible) GetSceneObject().SetActive(visible);
+}
+
+}  // namespace battle

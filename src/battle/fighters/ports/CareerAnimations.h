@@ -1,0 +1,22 @@
+// Fills an AI template's copy with the animations of a player's career.
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class CareerAnimations : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CareerAnimations>& type) {
+    type.Name("CareerAnimations").Base<Component>();
+  }
+  // `loaded` is called once, also when something is missing.
+  virtual void Load(int32_t careerID, std::function<void()> loaded) = 0;
+
+ protected:
+  CareerAnimations() = default;
+};
+
+}  // namespace battle

@@ -1,0 +1,20 @@
+// Something on the ground that fighters take: food or a weapon.
+#pragma once
+
+#include "lockstep/objects/GameplayObject.h"
+
+namespace battle {
+
+class Pickup : public GameplayObject {
+ public:
+  static void Describe(engine::TypeBuilder<Pickup>& type) { type.Name("Pickup").Base<GameplayObject>(); }
+
+  bool isAITarget = false;  // a bot is on its way to it
+  // It lies there and nobody has it yet.
+  virtual bool IsValid() const = 0;
+
+ protected:
+  Pickup() = default;
+};
+
+}  // namespace battle
