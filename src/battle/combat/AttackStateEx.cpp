@@ -259,11 +259,6 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
 
 // ---- Projectiles
 
-VTTransform* AttackStateEx::FindLaunchPoint() const {
-  if (character->projectileLaunchPoint) return character->projectileLaunchPoint.Get();
-  return character->transform3D();
-}
-
 ProjectileController::Launch AttackStateEx::MakeLaunch() const {
   return {fightableCharacter, GetAttackTarget(), GetAttackTargetInitPos(), name, 0};
 }
@@ -277,22 +272,9 @@ void AttackStateEx::CreateProjectile(std::span<const ProjectileInfo> infos) {
     for (int32_t shot = 0; shot < shots; ++shot) {
       if (!IsFrameJustMatched(info.startFrame + shot * info.loopIntervalFrame)) continue;
       fightableCharacter->OnAttack();
-      InstantiateProjectile(info);
+      genProjectile += ProjectileLauncher::Generate(info, character->LaunchPoint(), MakeLaunch()) ? 2 : 1;
     }
   }
-}
-
-void AttackStateEx::InstantiateProjectile(const ProjectileInfo& info) {
-  ++genProjectile;
-  engine::SceneObject* const object =
-      ProjectileLauncher::Generate(info.projectile.Get(), *FindLaunchPoint(), MakeLaunch());
-  if (!object) return;
-  ++genProjectile;
-  auto& pose = *object->GetComponent<VTTransform>();
-  LVector3 place = pose.position() + pose.rotation() * info.offset;
-  pose.Rotate(info.rotation);
-  if (info.placeOnGround) VTCharacterMoveAgent::CalcValidPosition(place, place);
-  pose.position(place);
 }
 
 void AttackStateEx::LaunchBatchProjectile(std::span<const BatchProjectileInfo> infos) {
@@ -302,7 +284,7 @@ void AttackStateEx::LaunchBatchProjectile(std::span<const BatchProjectileInfo> i
     fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
     if (!IsFrameJustMatched(info.startFrame)) continue;
     fightableCharacter->OnAttack();
-    genProjectile += ProjectileLauncher::GenerateBatch(info, *FindLaunchPoint(), MakeLaunch());
+    genProjectile += ProjectileLauncher::GenerateBatch(info, character->LaunchPoint(), MakeLaunch());
   }
 }
 

@@ -92,9 +92,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void UndoAttack();
   void ClearAttackBuffs();
   void SetMoveController(bool moving);
-  VTTransform* FindLaunchPoint() const;
   ProjectileController::Launch MakeLaunch() const;
-  void InstantiateProjectile(const ProjectileInfo& info);
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const;
   void UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos);
 

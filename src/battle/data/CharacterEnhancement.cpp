@@ -1,5 +1,6 @@
 #include "battle/data/CharacterEnhancement.h"
 
+#include "core/FixedPointFields.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -27,6 +28,11 @@ constexpr Part kParts[CharacterEnhancement::ATT_COUNT] = {
 };
 
 }  // namespace
+
+void CharacterEnhancement::Describe(engine::TypeBuilder<CharacterEnhancement>& type) {
+  type.Name("CharacterEnhancement");
+  for (const Part& part : kParts) type.Field(part.name, part.field);
+}
 
 void CharacterEnhancement::Merge(const CharacterEnhancement& other) {
   for (const Part& part : kParts) this->*part.field = this->*part.field + other.*part.field;

@@ -24,6 +24,8 @@ struct CharacterEnhancement {
   LFloat addXPCoefficientEnh;
   LFloat recoverAmmoEnh;
 
+  static void Describe(engine::TypeBuilder<CharacterEnhancement>& type);
+
   static constexpr int32_t ATT_COUNT = 14;
   using Array = std::array<LFloat, ATT_COUNT>;
 

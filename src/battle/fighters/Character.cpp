@@ -88,6 +88,7 @@ void Character::ForgetLife() {
   canGoOnResilienceState = true;
   resilienceChangeFactor = 0;
   simulateMove = false;
+  if (effectRepository) effectRepository->Renew();
   sharedData = {};
   if (superior && superior != this) superior->RemoveSubordinate(this);
   for (const auto& follower : std::exchange(subordinates, {})) {

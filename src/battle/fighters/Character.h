@@ -113,6 +113,8 @@ class Character : public NetObject {
   FaceAnimation* faceController() const { return faceController_.Get(); }
   CharacterShadow* shadow() const { return shadow_.Get(); }
   LVector3 InitialPosition() const { return initialPosition.value_or(LVector3()); }
+  // Where its projectiles begin.
+  VTTransform& LaunchPoint() const { return projectileLaunchPoint ? *projectileLaunchPoint : *transform3D(); }
   // Where it stands in the simulation, for tests in floats. The rendered pose glides after it.
   engine::Vector3 SimulatedPosition() const;
 

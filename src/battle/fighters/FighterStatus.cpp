@@ -140,7 +140,7 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
   const auto logics = battleEnhancementMap;
   for (const auto& [name, logic] : logics) {
     if (!logic || !logic.Get()->EvaluateConditions(isAttackerSide, other, attackInfo.attackType,
-                                                   attackInfo.attackSkillType, attackDetailFlag, false)) {
+                                                   attackInfo.attackSkillType, attackDetailFlag)) {
       continue;
     }
     logic.Get()->OnAssistChainTriggered();

@@ -159,6 +159,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
 
   // Stealth grass, and how this device shows a hidden player.
   void AddEyesight();
+  static float CloakAlpha();  // of a hidden player, for its own side
   void StartCloak();
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();

@@ -11,16 +11,16 @@
 namespace battle {
 namespace {
 
-float CloakAlpha() {
-  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  return settings ? settings->cloakLogicSetting.characterCloakAlpha : 0.5f;
-}
-
 bool IsSeenBySelfTeam(const Player& player) {
   return FactionManager::IsSelfTeamFriend(player) || World::Get().IsInSelfTeamEyeSight(player.networkID());
 }
 
 }  // namespace
+
+float Player::CloakAlpha() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  return settings ? settings->cloakLogicSetting.characterCloakAlpha : 0.5f;
+}
 
 // ---- Grass
 

@@ -40,6 +40,18 @@ engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* ori
   return object;
 }
 
+engine::SceneObject* ProjectileLauncher::Generate(const ProjectileInfo& info, const VTTransform& launchPoint,
+                                                  const ProjectileController::Launch& launch) {
+  engine::SceneObject* const object = Generate(info.projectile.Get(), launchPoint, launch);
+  if (!object) return nullptr;
+  auto& pose = *object->GetComponent<VTTransform>();
+  LVector3 place = pose.position() + pose.rotation() * info.offset;
+  pose.Rotate(info.rotation);
+  if (info.placeOnGround) VTCharacterMoveAgent::CalcValidPosition(place, place);
+  pose.position(place);
+  return object;
+}
+
 int32_t ProjectileLauncher::GenerateBatch(const BatchProjectileInfo& info, const VTTransform& launchPoint,
                                           const ProjectileController::Launch& launch) {
   using Info = BatchProjectileInfo;

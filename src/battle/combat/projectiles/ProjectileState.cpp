@@ -53,7 +53,7 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
   StretchByCharge();
   const bool canFollow = moveMode == MoveMode::MoveForward || moveMode == MoveMode::MoveForwardToTarget ||
                          moveMode == MoveMode::MoveForwardToTargetInitPos;
-  if (canFollow && player) flight.follow = player->projectileFollowData;
+  if (canFollow && player && player->projectileFollowData) flight.follow = *player->projectileFollowData;
   if (speed < LFloat::zero && owner() && flight.duration != LFloat::zero) {
     const LFloat away = (owner()->transform3D()->position() - pose().position()).magnitude();
     flight.speed = (LFloat::one - away) / flight.duration;

@@ -5,11 +5,9 @@
 #include "battle/combat/projectiles/ProjectileBaseState.h"
 #include "battle/data/AttackScopeInfo.h"
 #include "battle/data/ProjectileInfo.h"
+#include "battle/fighters/Player.h"
 
 namespace battle {
-
-class Player;
-struct ProjectileFollow;
 
 class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileContacts {
  public:
@@ -84,7 +82,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
     LFloat storageValue;
     int32_t storagePowerType = 0;
     LFloat maxStoreMultiple;
-    const ProjectileFollow* follow = nullptr;
+    std::optional<ProjectileFollow> follow;  // as the player had it at the launch
     bool following = false;
     ParabolaInfo parabola;
     LVector3 parabolaDir;

@@ -75,6 +75,8 @@ class CharacterEffects {
  public:
   virtual ~CharacterEffects() = default;
   virtual CharacterEffect* GetStatusEffect(std::string_view name) const = 0;
+  // Back to what designers set, for the next life of a pooled character.
+  virtual void Renew() = 0;
 };
 
 // Makes them below a character's object.
@@ -94,8 +96,7 @@ class HitEnhancement {
  public:
   virtual ~HitEnhancement() = default;
   virtual bool EvaluateConditions(bool isAttacking, FightableCharacter* other, AttackType attackType,
-                                  AttackSkillType attackSkillType, AttackDetailFlag attackDetailType,
-                                  bool ignoreAttackDetailType) = 0;
+                                  AttackSkillType attackSkillType, AttackDetailFlag attackDetailType) = 0;
   virtual void OnAssistChainTriggered() = 0;
   virtual const CharacterEnhancement& accumulatedEnhancement() const = 0;
 };

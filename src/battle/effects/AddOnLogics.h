@@ -1,0 +1,72 @@
+// Logics that bring further status effects: to those that the carrier hits, or to itself by a timer; and one
+// that makes others last longer.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+#include "battle/effects/LogicCondition.h"
+
+namespace battle {
+
+class AttackAddOnEffects final : public CharacterBaseLogic {
+ public:
+  enum class Option : int32_t { RandomEffect, AllEffects };
+  static void Describe(engine::TypeBuilder<AttackAddOnEffects>& type);
+  LogicCondition condition;
+  AttackType attackType = AttackType::NormalAttack;
+  LFloat triggerRatio;
+  Option option = Option::RandomEffect;
+  std::vector<std::string> addOnEffects;
+
+  void OnStart() override;
+  void OnFinish() override;
+  bool IsAvailable() const override;
+  void Renew() override { ratioFromData_.reset(); }
+
+ private:
+  void OnAttacking(const FightContext& context);
+  std::optional<LFloat> ratioFromData_;
+};
+void DescribeType(engine::TypeBuilder<AttackAddOnEffects::Option>& type);
+
+class BuffTimerLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<BuffTimerLogic>& type);
+  LFloat time;  // before each, seconds
+  std::string effectName;
+  int32_t effectLevel = 1;
+  int32_t interval = 0;   // how many
+  bool contains = false;  // the next countdown waits until the effect is over
+
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override;
+
+ private:
+  LFloat timeBy;    // left of the countdown
+  LFloat timeHold;  // left of the wait
+  int32_t intervalCopy = 0;
+  const StatusEffectData* addedData_ = nullptr;
+};
+
+class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
+ public:
+  // As designers set it.
+  struct TimeBonus : TimeBonusBuffData {
+    static void Describe(engine::TypeBuilder<TimeBonus>& type);
+  };
+  static void Describe(engine::TypeBuilder<ExtraBuffTimeBonusLogic>& type);
+  std::vector<TimeBonus> extraBuffTimeBonus;
+
+  void OnStart() override;
+  void OnFinish() override;
+  void OnAccumulate(const StatusEffectData* data) override { Add(data, LFloat::one); }
+  void OnAccumulationDecrease(const StatusEffectData* data) override { Add(data, -LFloat::one); }
+
+ private:
+  using Bonuses = std::vector<TimeBonusBuffData>;
+  Bonuses BonusesOf(const StatusEffectData* data) const;
+  void Add(const StatusEffectData* data, LFloat sign);
+  Bonuses initTimeBonus;  // of all stacks
+};
+
+}  // namespace battle

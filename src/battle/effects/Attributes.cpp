@@ -1,0 +1,37 @@
+#include "battle/effects/Attributes.h"
+
+namespace battle {
+
+int32_t GetCurrent(const FightableCharacter& character, AttrName name) {
+  return name == AttrName::HP   ? character.curHP()
+         : name == AttrName::SP ? character.curSP()
+                                : character.curTP();
+}
+
+int32_t GetMax(const FightableCharacter& character, AttrName name) {
+  return name == AttrName::HP   ? character.maxHP()
+         : name == AttrName::SP ? character.maxSP()
+                                : character.maxTP();
+}
+
+LFloat RatioOf(int32_t value, int32_t max) {
+  return max == 0 ? LFloat::zero : LFloat(value) / LFloat(max);
+}
+
+void DescribeType(engine::TypeBuilder<AttrName>& type) {
+  type.Name("AttrName").Enumerator("HP", AttrName::HP).Enumerator("SP", AttrName::SP);
+  type.Enumerator("TP", AttrName::TP);
+}
+
+void DescribeType(engine::TypeBuilder<AttrValueType>& type) {
+  type.Name("ValueType").Enumerator("Ratio", AttrValueType::Ratio).Enumerator("Value", AttrValueType::Value);
+}
+
+void DescribeType(engine::TypeBuilder<CompareType>& type) {
+  using C = CompareType;
+  type.Name("CompareType").Enumerator("Equal", C::Equal).Enumerator("Less", C::Less);
+  type.Enumerator("LessOrEqual", C::LessOrEqual).Enumerator("Greater", C::Greater);
+  type.Enumerator("GreaterOrEqual", C::GreaterOrEqual);
+}
+
+}  // namespace battle

@@ -1,0 +1,120 @@
+#include "battle/effects/BuffActions.h"
+
+#include "battle/data/StatusEffectDataManager.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+
+namespace {
+
+// One draw, also when there is no choice.
+template <class T>
+const T& DrawOne(const std::vector<T>& list) {
+  return list[static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(list.size()) - 1))];
+}
+
+}  // namespace
+
+// ---- Give
+
+void AddBuffAction::Execute(FightableCharacter& character, const ActionArgs& args) {
+  const bool one = mode == Mode::AddOneOfSpecifiedBuffs;
+  if (enableBuffDamage) {
+    // Such a buff comes with a damage that goes through. Fighters take none from buffs, so none is added, but
+    // the choice has to draw.
+    if (one && !buffInfos.empty()) DrawOne(buffInfos);
+    return;
+  }
+  // By value: the buff may trigger this action again, with another name in `args`.
+  if (useAddBuffName) return AddBuff(character, std::string(args.buffName));
+  if (one && !buffNames.empty()) return AddBuff(character, DrawOne(buffNames));
+  if (one) return;
+  const engine::Ref<FightableCharacter> target(&character);
+  for (const std::string& name : buffNames) {
+    if (target) AddBuff(character, name);
+  }
+}
+
+void AddBuffAction::AddBuff(FightableCharacter& character, const std::string& buffName) {
+  if (buffName.empty()) return;
+  const std::string trigger = effectName();
+  if (!loadDataFromConfig) {
+    character.AddStatusEffect(buffName, ownerObject(), trigger);
+    return;
+  }
+  character.AddBuff(buffName, GetLevel(character, buffName), LFloat::zero, BuffType::None,
+                    useAddBuffName ? nullptr : ownerObject(), trigger, false);
+}
+
+int32_t AddBuffAction::GetLevel(const FightableCharacter& character, const std::string& buffName) const {
+  if (newBuffLevelFrom == BuffLevelFrom::useNewBuffLevel) return newBufflevel;
+  if (newBuffLevelFrom == BuffLevelFrom::useSelfLevelAsNewBuffLevel) {
+    return effectData() ? effectData()->level : 1;
+  }
+  const StatusEffectData* const data = StatusEffectDataManager::GetStatusEffectData(buffName, 1);
+  if (!data || data->specifiedLevelBuff.empty()) return 1;
+  const CharacterEffect* const other = character.GetStatusEffect(data->specifiedLevelBuff);
+  return other && other->effectData ? other->effectData->level : 1;
+}
+
+// ---- Take away
+
+void RemoveBuffAction::Execute(FightableCharacter& character, const ActionArgs&) {
+  if (mode == Mode::RemoveAllDebuffs) return character.RemoveAllDebuffs();
+  if (mode == Mode::RemoveSpecifiedBuffs) {
+    const engine::Ref<FightableCharacter> target(&character);
+    for (const std::string& name : buffNames) {
+      if (target) character.RemoveStatusEffect(name);
+    }
+    return;
+  }
+  std::vector<std::string> owned;
+  std::ranges::copy_if(buffNames, std::back_inserter(owned),
+                       [&](const std::string& name) { return character.ContainsStatusEffect(name); });
+  if (owned.empty()) return;
+  character.RemoveStatusEffect(owned.size() == 1 ? owned.front() : DrawOne(owned));
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<AddBuffAction::Mode>& type) {
+  using M = AddBuffAction::Mode;
+  type.Name("AddBuffAction.Mode").Enumerator("AddAllSpecifiedBuffs", M::AddAllSpecifiedBuffs);
+  type.Enumerator("AddOneOfSpecifiedBuffs", M::AddOneOfSpecifiedBuffs);
+}
+
+void DescribeType(engine::TypeBuilder<AddBuffAction::BuffLevelFrom>& type) {
+  using F = AddBuffAction::BuffLevelFrom;
+  type.Name("AddBuffAction.BuffLevelFrom").Enumerator("useNewBuffLevel", F::useNewBuffLevel);
+  type.Enumerator("useSelfLevelAsNewBuffLevel", F::useSelfLevelAsNewBuffLevel);
+  type.Enumerator("useSpecifiedBuffLevel", F::useSpecifiedBuffLevel);
+}
+
+void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>& type) {
+  type.Name("AddBuffAction.BuffWithDamage").Field("buffName", &BuffWithDamage::buffName);
+  type.Field("buffDamage", &BuffWithDamage::buffDamage);
+}
+
+void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
+  using Self = AddBuffAction;
+  type.Name("AddBuffAction").Base<LogicActionBase>().Field("mode", &Self::mode);
+  type.Field("buffNames", &Self::buffNames).Field("buffInfos", &Self::buffInfos);
+  type.Field("enableBuffDamage", &Self::enableBuffDamage);
+  type.Field("loadDataFromConfig", &Self::loadDataFromConfig);
+  type.Field("useAddBuffName", &Self::useAddBuffName).Field("newBuffLevelFrom", &Self::newBuffLevelFrom);
+  type.Field("newBufflevel", &Self::newBufflevel);
+}
+
+void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type) {
+  using M = RemoveBuffAction::Mode;
+  type.Name("RemoveBuffAction.Mode").Enumerator("RemoveSpecifiedBuffs", M::RemoveSpecifiedBuffs);
+  type.Enumerator("RemoveAllDebuffs", M::RemoveAllDebuffs);
+  type.Enumerator("RemoveOneOfSpecifiedBuffs", M::RemoveOneOfSpecifiedBuffs);
+}
+
+void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {
+  type.Name("RemoveBuffAction").Base<LogicActionBase>().Field("mode", &RemoveBuffAction::mode);
+  type.Field("buffNames", &RemoveBuffAction::buffNames);
+}
+
+}  // namespace battle

@@ -1,0 +1,55 @@
+// Actions that give other status effects or take them away.
+#pragma once
+
+#include "battle/effects/LogicActionBase.h"
+
+namespace battle {
+
+class AddBuffAction final : public LogicActionBase {
+ public:
+  enum class Mode : int32_t { AddAllSpecifiedBuffs, AddOneOfSpecifiedBuffs };
+  enum class BuffLevelFrom : int32_t {
+    useNewBuffLevel,
+    useSelfLevelAsNewBuffLevel,
+    useSpecifiedBuffLevel  // that of an effect which the table names and the target has
+  };
+  struct BuffWithDamage {
+    static void Describe(engine::TypeBuilder<BuffWithDamage>& type);
+    std::string buffName;
+    int32_t buffDamage = 0;
+  };
+  static void Describe(engine::TypeBuilder<AddBuffAction>& type);
+
+  Mode mode = Mode::AddAllSpecifiedBuffs;
+  std::vector<std::string> buffNames;
+  std::vector<BuffWithDamage> buffInfos;
+  bool enableBuffDamage = false;
+  bool loadDataFromConfig = true;
+  bool useAddBuffName = false;  // the one that came with the event
+  BuffLevelFrom newBuffLevelFrom = BuffLevelFrom::useSelfLevelAsNewBuffLevel;
+  int32_t newBufflevel = 1;
+
+ protected:
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+
+ private:
+  void AddBuff(FightableCharacter& character, const std::string& buffName);
+  int32_t GetLevel(const FightableCharacter& character, const std::string& buffName) const;
+};
+void DescribeType(engine::TypeBuilder<AddBuffAction::Mode>& type);
+void DescribeType(engine::TypeBuilder<AddBuffAction::BuffLevelFrom>& type);
+
+class RemoveBuffAction final : public LogicActionBase {
+ public:
+  enum class Mode : int32_t { RemoveSpecifiedBuffs, RemoveAllDebuffs, RemoveOneOfSpecifiedBuffs };
+  static void Describe(engine::TypeBuilder<RemoveBuffAction>& type);
+
+  Mode mode = Mode::RemoveSpecifiedBuffs;
+  std::vector<std::string> buffNames;
+
+ protected:
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+};
+void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type);
+
+}  // namespace battle

@@ -1,0 +1,138 @@
+#include "battle/effects/CombatActions.h"
+
+#include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/fighters/Player.h"
+#include "core/Messenger.h"
+#include "core/UtilExTools.h"
+#include "engine/As.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+// ---- Projectiles
+
+void GenerateProjectailAction::Init(FightableCharacter&) {
+  if (!effectData()) return;
+  const auto found =
+      std::ranges::find(projectileOverrideInfos, effectData()->level, &ProjectileOverrideInfo::level);
+  if (found == projectileOverrideInfos.end()) return;
+  if (overridden_.size() < found->projectiles.size()) overridden_.resize(found->projectiles.size());
+  std::ranges::copy(found->projectiles, overridden_.begin());
+}
+
+void GenerateProjectailAction::Execute(FightableCharacter* self, FightableCharacter* target,
+                                       const ActionArgs&) {
+  const engine::Ref<FightableCharacter> opponent(target);
+  for (size_t i = 0; self && i < projectiles.size(); ++i) {
+    ProjectileInfo info = projectiles[i];
+    if (i < overridden_.size()) info.projectile = overridden_[i];
+    Launch(info, *self, opponent.Get(), GetSceneObject().GetName());
+  }
+}
+
+void GenerateProjectailAction::Launch(const ProjectileInfo& info, FightableCharacter& self,
+                                      FightableCharacter* target, const std::string& name) {
+  ProjectileController::Launch launch;
+  launch.owner = &self;
+  launch.target = target;
+  launch.targetInitPos = UtilEx::INVALID_POS;
+  launch.characterStateName = name;
+  ProjectileLauncher::Generate(info, self.LaunchPoint(), launch);
+}
+
+void GenerateProjectailAction::ProjectileOverrideInfo::Describe(
+    engine::TypeBuilder<ProjectileOverrideInfo>& type) {
+  type.Name("ProjectileOverrideInfo").Field("level", &ProjectileOverrideInfo::level);
+  type.Field("projectiles", &ProjectileOverrideInfo::projectiles);
+}
+
+void GenerateProjectailAction::Describe(engine::TypeBuilder<GenerateProjectailAction>& type) {
+  using Self = GenerateProjectailAction;
+  type.Name("GenerateProjectailAction").Base<LogicActionBase>().Field("projectiles", &Self::projectiles);
+  type.Field("projectileOverrideInfos", &Self::projectileOverrideInfos);
+}
+
+// ---- Looks
+
+void AddFXAction::Execute(FightableCharacter& character, const ActionArgs&) {
+  if (fx.IsValid()) {
+    StateComponent::PlayFXOnce(character.GetSceneObject(), std::span<const BaseFX>(&fx, 1));
+  }
+}
+
+void AddFXAction::Describe(engine::TypeBuilder<AddFXAction>& type) {
+  type.Name("AddFXAction").Base<LogicActionBase>().Field("fx", &AddFXAction::fx);
+}
+
+// ---- A mount
+
+void CallMountAction::Init(FightableCharacter& character) {
+  const auto* const caller = engine::As<Player>(&character);
+  if (!caller || !effectData()) return;
+  player = &character;
+  const engine::ScriptTable creature = UtilEx::NewLuaTable(0, 2);
+  const engine::ScriptTable camera = UtilEx::NewLuaTable(0, 2);
+  if (creature && camera) {
+    creature->Set("creatureID", engine::Value::Of(effectData()->creatrueID));
+    creature->Set("continueTime", engine::Value::Of(effectData()->continueTime));
+    camera->Set("cameraDis", engine::Value::Of(moveCameraInfo.cameraDis));
+    camera->Set("cameraMoveSpeed", engine::Value::Of(moveCameraInfo.cameraMoveSpeed));
+    core::Messenger::Broadcast("OnPlayerCallMount", caller->playerID(), creature, camera,
+                               engine::Delegate<void()>(this, &CallMountAction::OnMountGone));
+  }
+  if (startFX.IsValid() && player) {
+    StateComponent::PlayFXOnce(player->GetSceneObject(), std::span<const BaseFX>(&startFX, 1));
+  }
+}
+
+void CallMountAction::OnMountGone() {
+  if (endFX.IsValid() && player) {
+    StateComponent::PlayFXOnce(player->GetSceneObject(), std::span<const BaseFX>(&endFX, 1));
+  }
+}
+
+void CallMountAction::MoveCameraInfo::Describe(engine::TypeBuilder<MoveCameraInfo>& type) {
+  type.Name("MoveCameraInfo").Field("cameraDis", &MoveCameraInfo::cameraDis);
+  type.Field("cameraMoveSpeed", &MoveCameraInfo::cameraMoveSpeed);
+}
+
+void CallMountAction::Describe(engine::TypeBuilder<CallMountAction>& type) {
+  using Self = CallMountAction;
+  type.Name("CallMountAction").Base<LogicActionBase>().Field("startFX", &Self::startFX);
+  type.Field("endFX", &Self::endFX).Field("moveCameraInfo", &Self::moveCameraInfo);
+}
+
+// ---- Commands, attacks, marks
+
+void CharacterCommandAction::Execute(FightableCharacter& character, const ActionArgs&) {
+  if (command.IsValid()) character.SendCharacterCommand(command);
+}
+
+void CharacterCommandAction::Describe(engine::TypeBuilder<CharacterCommandAction>& type) {
+  type.Name("CharacterCommandAction").Base<LogicActionBase>();
+  type.Field("command", &CharacterCommandAction::command);
+}
+
+void EnhanceAttackingAction::Init(FightableCharacter&) {
+  if (effectData()) fromData_ = effectData()->enhancement;
+}
+
+void EnhanceAttackingAction::Execute(FightableCharacter& character, const ActionArgs&) {
+  character.AddAttackingEnhancement(fromData_.value_or(enhancement));
+}
+
+void EnhanceAttackingAction::Describe(engine::TypeBuilder<EnhanceAttackingAction>& type) {
+  type.Name("EnhanceAttackingAction").Base<LogicActionBase>();
+  type.Field("enhancement", &EnhanceAttackingAction::enhancement);
+}
+
+void GlobalMarkLogicAction::Execute(FightableCharacter& character, const ActionArgs&) {
+  for (const GlobalMarkActionEx& action : globalMarkActions) action.Execute(character);
+}
+
+void GlobalMarkLogicAction::Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type) {
+  type.Name("GlobalMarkLogicAction").Base<LogicActionBase>();
+  type.Field("globalMarkActions", &GlobalMarkLogicAction::globalMarkActions);
+}
+
+}  // namespace battle

@@ -1,0 +1,101 @@
+// Actions that launch, strengthen, show, call or mark something.
+#pragma once
+
+#include "battle/data/ProjectileInfo.h"
+#include "battle/effects/LogicActionBase.h"
+#include "battle/fighters/GlobalActions.h"
+
+namespace battle {
+
+class GenerateProjectailAction final : public LogicActionBase {
+ public:
+  // Other templates at one level of the effect.
+  struct ProjectileOverrideInfo {
+    static void Describe(engine::TypeBuilder<ProjectileOverrideInfo>& type);
+    int32_t level = 0;
+    std::vector<engine::Ref<engine::SceneObject>> projectiles;
+  };
+  static void Describe(engine::TypeBuilder<GenerateProjectailAction>& type);
+
+  std::vector<ProjectileInfo> projectiles;
+  std::vector<ProjectileOverrideInfo> projectileOverrideInfos;
+
+  void Renew() override { overridden_.clear(); }
+  // `name` is what the projectile counts as its launching state.
+  static void Launch(const ProjectileInfo& info, FightableCharacter& self, FightableCharacter* target,
+                     const std::string& name);
+
+ protected:
+  bool needTarget() const override { return false; }
+  void Init(FightableCharacter& character) override;
+  void Execute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args) override;
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>>
+      overridden_;  // the first ones, by the last level that had any
+};
+
+class AddFXAction final : public LogicActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<AddFXAction>& type);
+  BaseFX fx;
+
+ protected:
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+};
+
+// Has the scripts bring a mount as soon as the effect starts.
+class CallMountAction final : public LogicActionBase {
+ public:
+  struct MoveCameraInfo {
+    static void Describe(engine::TypeBuilder<MoveCameraInfo>& type);
+    float cameraDis = 0;
+    float cameraMoveSpeed = 0;
+  };
+  static void Describe(engine::TypeBuilder<CallMountAction>& type);
+  BaseFX startFX;
+  BaseFX endFX;
+  MoveCameraInfo moveCameraInfo;
+
+ protected:
+  void Init(FightableCharacter& character) override;
+
+ private:
+  void OnMountGone();
+  engine::Ref<FightableCharacter> player;
+};
+
+class CharacterCommandAction final : public LogicActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterCommandAction>& type);
+  CharacterCommand command;
+
+ protected:
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+};
+
+class EnhanceAttackingAction final : public LogicActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<EnhanceAttackingAction>& type);
+  CharacterEnhancement enhancement;
+
+  void Renew() override { fromData_.reset(); }
+
+ protected:
+  void Init(FightableCharacter& character) override;
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+
+ private:
+  std::optional<CharacterEnhancement> fromData_;
+};
+
+class GlobalMarkLogicAction final : public LogicActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type);
+  std::vector<GlobalMarkActionEx> globalMarkActions;
+
+ protected:
+  void Execute(FightableCharacter& character, const ActionArgs& args) override;
+};
+
+}  // namespace battle

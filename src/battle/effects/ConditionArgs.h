@@ -1,0 +1,51 @@
+// What travels from a battle event to the conditions of a status effect, and from there to its actions.
+#pragma once
+
+#include "battle/data/BattleEventFlag.h"
+#include "battle/fighters/FightableCharacter.h"
+
+namespace battle {
+
+enum class BuffFlag : int32_t { None = 0, Buff = 1, Debuff = 2 };
+constexpr bool IsFlags(BuffFlag) {
+  return true;
+}
+void DescribeType(engine::TypeBuilder<BuffFlag>& type);
+
+struct ConditionArgs {
+  // For questions outside any event.
+  static const ConditionArgs INVALID;
+
+  engine::Ref<FightableCharacter> target;  // the other side of the event
+  BattleEventFlag eventType = BattleEventFlag::None;
+  ChangeStatus changeStatus = ChangeStatus::None;
+  int32_t weaponType = 0;  // a bit, as the next two
+  AttackFlag attackType{};
+  int32_t attackSkillType = 0;
+  int32_t damage = 0;
+  int32_t actualDamage = 0;
+  int32_t attackerAttack = 0;
+  StateFlag stateType = StateFlag::None;
+  std::string selfState;
+  std::string selfPrevState;
+  std::string opponentState;
+  BuffFlag buffType = BuffFlag::None;
+  std::string buffName;
+  int32_t hpChange = 0;
+
+  // Keeps the room of the texts.
+  void Reset();
+  void From(const FightContext& context);
+};
+
+struct ActionArgs {
+  int32_t damage = 0;
+  int32_t actualDamage = 0;
+  int32_t attackerAttack = 0;
+  int32_t makerAttack = 0;
+  int32_t totalDamage = 0;
+  int32_t totalActualDamage = 0;
+  std::string buffName;
+};
+
+}  // namespace battle

@@ -1,0 +1,147 @@
+#include "battle/effects/ControlLogics.h"
+
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "engine/As.h"
+
+namespace battle {
+
+namespace {
+
+using Rules = std::vector<AIBehaviors::TransitionRule>;
+
+void AddRules(AIBehaviors* machine, const Rules& rules) {
+  if (!machine) return;
+  machine->transitionRules.insert(machine->transitionRules.end(), rules.begin(), rules.end());
+}
+
+// Equal ones of other logics stay.
+void RemoveRules(AIBehaviors* machine, const Rules& rules) {
+  if (!machine) return;
+  for (const auto& rule : rules) {
+    const auto found = std::ranges::find(machine->transitionRules, rule);
+    if (found != machine->transitionRules.end()) machine->transitionRules.erase(found);
+  }
+}
+
+}  // namespace
+
+// ---- States
+
+void StunLogic::OnStart() {
+  character->buffChangeMove = -LFloat::one;
+  if (!fsm) return;
+  fsm->ChangeActiveStateByName(stunState, nullptr);
+  AddRules(fsm.Get(), transitionRules);
+}
+
+void StunLogic::OnFinish() {
+  if (character) character->buffChangeMove = LFloat::zero;
+  RemoveRules(fsm.Get(), transitionRules);
+}
+
+void FreezeLogic::OnStart() {
+  AddRules(fsm.Get(), transitionRules);
+  character->LockCharacter(true);
+}
+
+void FreezeLogic::OnFinish() {
+  if (character) character->LockCharacter(false);
+  RemoveRules(fsm.Get(), transitionRules);
+  if (fsm && !nextState.empty() && character && !character->isDead) {
+    fsm->ChangeActiveStateByName(nextState, nullptr);
+  }
+}
+
+// ---- Sight
+
+void InvisibilityLogic::OnStart() {
+  auto* const player = engine::As<Player>(character.Get());
+  if (!player) return;
+  player->cloaking = true;
+  player->StartCloak(FactionManager::IsSelfTeamFriend(*player) ? Player::CloakAlpha() : 0);
+}
+
+void InvisibilityLogic::OnFinish() {
+  auto* const player = engine::As<Player>(character.Get());
+  if (!player) return;
+  player->cloaking = false;
+  player->StartCloak(1);
+}
+
+// ---- Protection
+
+void ImmnueBuffsLogic::OnStart() {
+  if (!names_) names_ = immnueBuffs;
+  if (effectData() && !effectData()->extraImmnueBuffs.empty()) {
+    const auto& fromData = effectData()->extraImmnueBuffs;
+    names_->resize(std::max(names_->size(), fromData.size()));
+    for (size_t i = 0; i < names_->size(); ++i) (*names_)[i] = fromData[std::min(i, fromData.size() - 1)];
+  }
+  for (const std::string& name : *names_) {
+    if (!name.empty()) character->AddExtraImmnueBuff(name);
+  }
+}
+
+void ImmnueBuffsLogic::OnFinish() {
+  if (!character || !names_) return;
+  for (const std::string& name : *names_) {
+    if (!name.empty()) character->RemoveExtraImmnueBuff(name);
+  }
+}
+
+bool OverrideInvincibleLogic::OnUpdate() {
+  character->OverrideInvincibleStatus(invincibleStatus);
+  return true;
+}
+
+void OverrideInvincibleLogic::OnFinish() {
+  if (character) character->RestoreInvinbleStatus();
+}
+
+// ---- Marks
+
+void LockMakerAsOpponentLogic::OnFinish() {
+  if (character) character->lockedOpponent(nullptr);
+}
+
+void CharacterStatusLogic::OnFinish() {
+  if (character) character->RemoveStatus(statusMask);
+}
+
+// ---- Description
+
+void StunLogic::Describe(engine::TypeBuilder<StunLogic>& type) {
+  type.Name("StatusEffectNameSpace.StunLogic").Base<CharacterBaseLogic>();
+  type.Field("stunState", &StunLogic::stunState).Field("transitionRules", &StunLogic::transitionRules);
+}
+
+void FreezeLogic::Describe(engine::TypeBuilder<FreezeLogic>& type) {
+  type.Name("StatusEffectNameSpace.FreezeLogic").Base<CharacterBaseLogic>();
+  type.Field("nextState", &FreezeLogic::nextState).Field("transitionRules", &FreezeLogic::transitionRules);
+}
+
+void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
+  type.Name("StatusEffectNameSpace.InvisibilityLogic").Base<CharacterBaseLogic>();
+}
+
+void ImmnueBuffsLogic::Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type) {
+  type.Name("StatusEffectNameSpace.ImmnueBuffsLogic").Base<CharacterBaseLogic>();
+  type.Field("immnueBuffs", &ImmnueBuffsLogic::immnueBuffs);
+}
+
+void OverrideInvincibleLogic::Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type) {
+  type.Name("StatusEffectNameSpace.OverrideInvincibleLogic").Base<CharacterBaseLogic>();
+  type.Field("invincibleStatus", &OverrideInvincibleLogic::invincibleStatus);
+}
+
+void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type) {
+  type.Name("StatusEffectNameSpace.LockMakerAsOpponentLogic").Base<CharacterBaseLogic>();
+}
+
+void CharacterStatusLogic::Describe(engine::TypeBuilder<CharacterStatusLogic>& type) {
+  type.Name("StatusEffectNameSpace.CharacterStatusLogic").Base<CharacterBaseLogic>();
+  type.Field("statusMask", &CharacterStatusLogic::statusMask);
+}
+
+}  // namespace battle

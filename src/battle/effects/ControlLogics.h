@@ -1,0 +1,70 @@
+// Logics that take control of their carrier, or change what may happen to it, while the effect runs.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+
+namespace battle {
+
+class StunLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<StunLogic>& type);
+  std::string stunState;
+  std::vector<AIBehaviors::TransitionRule> transitionRules;  // the only changes left to it
+  void OnStart() override;
+  void OnFinish() override;
+};
+
+class FreezeLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<FreezeLogic>& type);
+  std::string nextState;  // entered afterwards, if given
+  std::vector<AIBehaviors::TransitionRule> transitionRules;
+  void OnStart() override;
+  void OnFinish() override;
+};
+
+// For players.
+class InvisibilityLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<InvisibilityLogic>& type);
+  void OnStart() override;
+  void OnFinish() override;
+};
+
+class ImmnueBuffsLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type);
+  std::vector<std::string> immnueBuffs;
+  void OnStart() override;
+  void OnFinish() override;
+  void Renew() override { names_.reset(); }
+
+ private:
+  std::optional<std::vector<std::string>> names_;  // with what tables have set
+};
+
+class OverrideInvincibleLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type);
+  InvincibleStatusMask invincibleStatus = InvincibleStatusMask::None;
+  void OnStart() override { character->OverrideInvincibleStatus(invincibleStatus); }
+  void OnFinish() override;
+  bool OnUpdate() override;
+};
+
+class LockMakerAsOpponentLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type);
+  void OnStart() override { character->lockedOpponent(maker.Get()); }
+  void OnFinish() override;
+};
+
+class CharacterStatusLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterStatusLogic>& type);
+  CharacterStatusMask statusMask = CharacterStatusMask::None;
+  void OnStart() override { character->AddStatus(statusMask); }
+  void OnFinish() override;
+};
+
+}  // namespace battle

@@ -1,0 +1,247 @@
+#include "battle/effects/EnhancementLogics.h"
+
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+
+namespace battle {
+
+// ---- Bonuses that follow a value
+
+void AlterAttributeLogic::OnStart() {
+  if (targetAttrItems.empty()) return;
+  if (items_.empty()) items_ = targetAttrItems;
+  if (const StatusEffectData* const data = effectData()) {
+    for (size_t i = 0; i < items_.size(); ++i) {
+      if (i < data->alterCoefficients.size()) items_[i].coefficient = data->alterCoefficients[i];
+      if (i < data->alterMaxLimits.size()) items_[i].maxLimit = data->alterMaxLimits[i];
+    }
+  }
+  // A new start has no bonus yet, whatever the value was when the last one ended.
+  for (TargetAttrItem& item : items_) item.lastRaio = LFloat::zero;
+  InitConditions(conditions, *character, *statusEffect);
+  enh.Reset();
+}
+
+void AlterAttributeLogic::Renew() {
+  items_.clear();
+  RenewConditions(conditions);
+}
+
+bool AlterAttributeLogic::OnUpdate() {
+  if (items_.empty()) return false;
+  UpdateConditions(conditions, *character);
+  if (!AnyHolds(conditions, character.Get())) return true;
+  using E = CharacterEnhancement;
+  static constexpr LFloat E::*kFields[] = {
+      &E::attackValueEnh,     &E::attackEnh,           &E::defenceValueEnh, &E::defenceEnh,
+      &E::attackSpeedEnh,     &E::damResistEnh,        &E::moveSpeedEnh,    &E::skillCDRecEnh,
+      &E::healCoefficientEnh, &E::addHPCoefficientEnh, &E::recoverAmmoEnh};
+  for (TargetAttrItem& item : items_) {
+    const LFloat source = GetSource() * item.coefficient;
+    const auto field = static_cast<size_t>(item.targetAttr);
+    if (source == item.lastRaio || field >= std::size(kFields)) continue;
+    item.lastRaio = source;
+    const LFloat size =
+        std::min(Lockstep::Math::LMath::Abs(item.maxLimit), Lockstep::Math::LMath::Abs(source));
+    const std::string key = statusEffect->name;
+    character->UnregisterEnhancement(key);
+    enh.*kFields[field] = source < LFloat::zero ? -size : size;
+    character->RegisterEnhancement(key, enh);
+  }
+  return true;
+}
+
+LFloat AlterAttributeLogic::GetSource() const {
+  const CharacterEnhancement& now = character->enhancement;
+  const auto enhanced = [](int32_t base, LFloat factor, LFloat plus) {
+    return LFloat(base) * std::max(LFloat::zero, LFloat::one + factor) + plus;
+  };
+  switch (listenAttr) {
+    case ListenAttribute::HP:
+      return GetHPSource();
+    case ListenAttribute::Attack:
+      return valueSource == ValueSource::Max
+                 ? LFloat(character->attack())
+                 : enhanced(character->attack(), now.attackEnh, now.attackValueEnh);
+    case ListenAttribute::Defence:
+      return valueSource == ValueSource::Max
+                 ? LFloat(character->defence())
+                 : enhanced(character->defence(), now.defenceEnh, now.defenceValueEnh);
+  }
+  return LFloat::zero;
+}
+
+LFloat AlterAttributeLogic::GetHPSource() const {
+  const int32_t max = character->maxHP();
+  if (max <= 0) return LFloat::zero;
+  if (valueSource == ValueSource::Max) return LFloat(max);
+  const LFloat value(valueSource == ValueSource::Current ? character->curHP() : max - character->curHP());
+  return valueType == ValueType::Ratio ? value / LFloat(max) : value;
+}
+
+void AlterAttributeLogic::OnFinish() {
+  if (character) character->UnregisterEnhancement(statusEffect->name);
+}
+
+// ---- Bundles
+
+void BundleLogic::OnStart() {
+  if (effectData()) fromData_ = effectData()->enhancement;
+  InitConditions(conditions, *character, *statusEffect);
+  accumulated_ = BundleOf(nullptr);
+}
+
+const CharacterEnhancement& BundleLogic::BundleOf(const StatusEffectData* data) const {
+  if (data) return data->enhancement;
+  return fromData_ ? *fromData_ : enhancement;
+}
+
+void BundleLogic::Renew() {
+  fromData_.reset();
+  RenewConditions(conditions);
+}
+
+void EnhancementLogic::OnStart() {
+  BundleLogic::OnStart();
+  isEnhanced = false;
+  character->buffChangeMove = BundleOf(nullptr).moveSpeedEnh;
+}
+
+void EnhancementLogic::Register() {
+  character->RegisterEnhancement(statusEffect->name, accumulated_);
+  isEnhanced = true;
+}
+
+bool EnhancementLogic::OnUpdate() {
+  UpdateConditions(conditions, *character);
+  const bool wanted = AnyHolds(conditions, character.Get());
+  if (wanted && !isEnhanced) Register();
+  if (!wanted && isEnhanced) {
+    character->UnregisterEnhancement(statusEffect->name);
+    isEnhanced = false;
+  }
+  return true;
+}
+
+void EnhancementLogic::OnFinish() {
+  if (!character) return;
+  if (std::exchange(isEnhanced, false)) character->UnregisterEnhancement(statusEffect->name);
+  character->buffChangeMove = LFloat::zero;
+}
+
+bool EnhancementLogic::IsAvailable() const {
+  return CharacterBaseLogic::IsAvailable() && AnyHolds(conditions, character.Get());
+}
+
+void EnhancementLogic::OnAccumulate(const StatusEffectData* data) {
+  BundleLogic::OnAccumulate(data);
+  if (isEnhanced) Register();
+}
+
+void EnhancementLogic::OnAccumulationDecrease(const StatusEffectData* data) {
+  BundleLogic::OnAccumulationDecrease(data);
+  if (isEnhanced) Register();
+}
+
+// ---- Hits
+
+void BattleEnhancementLogic::OnStart() {
+  BundleLogic::OnStart();
+  character->RegisterBattleEnhancement(statusEffect->name, PartRef<HitEnhancement>(*this));
+}
+
+void BattleEnhancementLogic::OnFinish() {
+  assistChainTriggered = false;
+  if (character) character->UnregisterBattleEnhancement(statusEffect->name);
+}
+
+bool BattleEnhancementLogic::OnUpdate() {
+  UpdateConditions(conditions, *character);
+  return true;
+}
+
+bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableCharacter* other,
+                                                AttackType hitType, AttackSkillType hitSkillType,
+                                                AttackDetailFlag hitDetails) {
+  if (triggerType != (isAttacking ? TriggerType::OnAttacking : TriggerType::OnDefending)) return false;
+  if (attackType != AttackFlag{} && !HasAny(attackType, AttackTypeConverter::ToFlag(hitType))) return false;
+  if (attackSkillType != 0 && (attackSkillType & SkillTypeConverter::ToFlag(hitSkillType)) == 0) return false;
+  // Each detail asked for must be there.
+  if ((attackDetailType & hitDetails) != attackDetailType) return false;
+  conArgs.target = other;
+  return AnyHolds(conditions, character.Get(), conArgs);
+}
+
+void BattleEnhancementLogic::OnAssistChainTriggered() {
+  if (assistChainID <= 0 || std::exchange(assistChainTriggered, true)) return;
+  core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ListenAttribute>& type) {
+  using L = AlterAttributeLogic::ListenAttribute;
+  type.Name("AlterAttributeLogic.ListenAttribute").Enumerator("HP", L::HP).Enumerator("Defence", L::Defence);
+  type.Enumerator("Attack", L::Attack);
+}
+
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueType>& type) {
+  using V = AlterAttributeLogic::ValueType;
+  type.Name("AlterAttributeLogic.ValueType").Enumerator("Value", V::Value).Enumerator("Ratio", V::Ratio);
+}
+
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueSource>& type) {
+  using S = AlterAttributeLogic::ValueSource;
+  type.Name("AlterAttributeLogic.ValueSource").Enumerator("Max", S::Max).Enumerator("Current", S::Current);
+  type.Enumerator("Changed", S::Changed);
+}
+
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::Attr>& type) {
+  using A = AlterAttributeLogic::Attr;
+  type.Name("AlterAttributeLogic.Attr").Enumerator("attackValueEnh", A::attackValueEnh);
+  type.Enumerator("attackEnh", A::attackEnh).Enumerator("defenceValueEnh", A::defenceValueEnh);
+  type.Enumerator("defenceEnh", A::defenceEnh).Enumerator("attackSpeedEnh", A::attackSpeedEnh);
+  type.Enumerator("damResistEnh", A::damResistEnh).Enumerator("moveSpeedEnh", A::moveSpeedEnh);
+  type.Enumerator("skillCDRecEnh", A::skillCDRecEnh);
+  type.Enumerator("healCoefficientEnh", A::healCoefficientEnh);
+  type.Enumerator("addHPCoefficientEnh", A::addHPCoefficientEnh);
+  type.Enumerator("recoverAmmoEnh", A::recoverAmmoEnh);
+}
+
+void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAttrItem>& type) {
+  type.Name("AlterAttributeLogic.TargetAttrItem").Field("targetAttr", &TargetAttrItem::targetAttr);
+  type.Field("coefficient", &TargetAttrItem::coefficient).Field("maxLimit", &TargetAttrItem::maxLimit);
+}
+
+void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
+  using Self = AlterAttributeLogic;
+  type.Name("StatusEffectNameSpace.AlterAttributeLogic").Base<CharacterBaseLogic>();
+  type.Field("conditions", &Self::conditions).Field("targetAttrItems", &Self::targetAttrItems);
+  type.Field("listenAttr", &Self::listenAttr).Field("valueType", &Self::valueType);
+  type.Field("valueSource", &Self::valueSource);
+}
+
+void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
+  type.Name("StatusEffectNameSpace.BundleLogic").Base<CharacterBaseLogic>();
+  type.Field("conditions", &BundleLogic::conditions).Field("enhancement", &BundleLogic::enhancement);
+}
+
+void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
+  type.Name("StatusEffectNameSpace.EnhancementLogic").Base<BundleLogic>();
+}
+
+void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type) {
+  using T = BattleEnhancementLogic::TriggerType;
+  type.Name("BattleEnhancementLogic.TriggerType").Enumerator("OnAttacking", T::OnAttacking);
+  type.Enumerator("OnDefending", T::OnDefending);
+}
+
+void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {
+  using Self = BattleEnhancementLogic;
+  type.Name("StatusEffectNameSpace.BattleEnhancementLogic").Base<BundleLogic>();
+  type.Field("triggerType", &Self::triggerType).Field("attackType", &Self::attackType);
+  type.Field("attackSkillType", &Self::attackSkillType).Field("attackDetailType", &Self::attackDetailType);
+  type.Field("assistChainID", &Self::assistChainID);
+}
+
+}  // namespace battle

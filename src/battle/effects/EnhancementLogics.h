@@ -1,0 +1,128 @@
+// Logics that make their carrier stronger or weaker: always, in hits that fit, or as one of its own values
+// goes.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+#include "battle/effects/LogicConditionBase.h"
+
+namespace battle {
+
+// Turns a value of the carrier into bonuses that follow it.
+class AlterAttributeLogic final : public CharacterBaseLogic {
+ public:
+  enum class ListenAttribute : int32_t { HP, Defence, Attack };
+  enum class ValueType : int32_t { Value, Ratio };
+  enum class ValueSource : int32_t { Max, Current, Changed };
+  // The bonus that an item sets.
+  enum class Attr : int32_t {
+    attackValueEnh,
+    attackEnh,
+    defenceValueEnh,
+    defenceEnh,
+    attackSpeedEnh,
+    damResistEnh,
+    moveSpeedEnh,
+    skillCDRecEnh,
+    healCoefficientEnh,
+    addHPCoefficientEnh,
+    recoverAmmoEnh
+  };
+  struct TargetAttrItem {
+    static void Describe(engine::TypeBuilder<TargetAttrItem>& type);
+    Attr targetAttr = Attr::attackValueEnh;
+    LFloat coefficient;
+    LFloat maxLimit;
+    LFloat lastRaio;  // the source value behind the running bonus
+  };
+  static void Describe(engine::TypeBuilder<AlterAttributeLogic>& type);
+
+  LogicConditions conditions;
+  std::vector<TargetAttrItem> targetAttrItems;
+  ListenAttribute listenAttr = ListenAttribute::HP;
+  ValueType valueType = ValueType::Value;
+  ValueSource valueSource = ValueSource::Max;
+
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override;
+  void Renew() override;
+
+ private:
+  LFloat GetSource() const;
+  LFloat GetHPSource() const;
+
+  std::vector<TargetAttrItem> items_;  // with what tables have set
+  CharacterEnhancement enh;
+};
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ListenAttribute>& type);
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueType>& type);
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueSource>& type);
+void DescribeType(engine::TypeBuilder<AlterAttributeLogic::Attr>& type);
+
+// What the next two share: a bundle that grows with each stack.
+class BundleLogic : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<BundleLogic>& type);
+  LogicConditions conditions;
+  CharacterEnhancement enhancement;
+
+  void OnStart() override;
+  void OnAccumulate(const StatusEffectData* data) override { accumulated_.Merge(BundleOf(data)); }
+  void OnAccumulationDecrease(const StatusEffectData* data) override {
+    accumulated_.Subtract(BundleOf(data));
+  }
+  void Renew() override;
+
+ protected:
+  BundleLogic() = default;
+  const CharacterEnhancement& BundleOf(const StatusEffectData* data) const;
+  CharacterEnhancement accumulated_;  // of all stacks
+
+ private:
+  std::optional<CharacterEnhancement> fromData_;
+};
+
+// While its conditions hold.
+class EnhancementLogic final : public BundleLogic {
+ public:
+  static void Describe(engine::TypeBuilder<EnhancementLogic>& type);
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override;
+  bool IsAvailable() const override;
+  void OnAccumulate(const StatusEffectData* data) override;
+  void OnAccumulationDecrease(const StatusEffectData* data) override;
+
+ private:
+  void Register();
+  bool isEnhanced = false;
+};
+
+// In single hits, given or taken.
+class BattleEnhancementLogic final : public BundleLogic, public HitEnhancement {
+ public:
+  enum class TriggerType : int32_t { OnAttacking, OnDefending };
+  static void Describe(engine::TypeBuilder<BattleEnhancementLogic>& type);
+
+  TriggerType triggerType = TriggerType::OnAttacking;
+  AttackFlag attackType{};
+  int32_t attackSkillType = 0;  // 1 melee, 2 ranged
+  AttackDetailFlag attackDetailType{};
+  int32_t assistChainID = 0;
+
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override;
+
+  bool EvaluateConditions(bool isAttacking, FightableCharacter* other, AttackType hitType,
+                          AttackSkillType hitSkillType, AttackDetailFlag hitDetails) override;
+  void OnAssistChainTriggered() override;
+  const CharacterEnhancement& accumulatedEnhancement() const override { return accumulated_; }
+
+ private:
+  ConditionArgs conArgs;
+  bool assistChainTriggered = false;
+};
+void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type);
+
+}  // namespace battle

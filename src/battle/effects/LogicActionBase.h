@@ -1,0 +1,53 @@
+// Something that a status effect does when its trigger fires, to targets around its carrier or around the
+// other side of the event.
+#pragma once
+
+#include "battle/data/PuppetCheckCondition.h"
+#include "battle/effects/ConditionArgs.h"
+#include "battle/effects/StatusEffect.h"
+
+namespace battle {
+
+class LogicActionBase : public engine::Component {
+ public:
+  enum class ActionTarget : int32_t {
+    Self,
+    Target,
+    Puppet,
+    OpposInTargetRadius,  // the event's target and its friends
+    OpposInSelfRadius,
+    FriendsInSelfRadius
+  };
+  static void Describe(engine::TypeBuilder<LogicActionBase>& type);
+
+  ActionTarget actionTarget = ActionTarget::Self;
+  LFloat oppoRadius;
+  PuppetCheckCondition puppetCondition;
+
+  void HandleInit(FightableCharacter& character, StatusEffect& effect);
+  // `self` carries the status effect; `target` may be none.
+  void HandleExecute(FightableCharacter* self, FightableCharacter* target, const ActionArgs& args);
+  // Forgets what tables have set, for the carrier's next life.
+  virtual void Renew() {}
+
+ protected:
+  LogicActionBase() = default;
+  virtual bool needTarget() const { return true; }
+  virtual void Init(FightableCharacter& /*character*/) {}
+  virtual void Execute(FightableCharacter& /*character*/, const ActionArgs& /*args*/) {}
+  // Once, in place of the above, for actions that need no target.
+  virtual void Execute(FightableCharacter* /*self*/, FightableCharacter* /*target*/,
+                       const ActionArgs& /*args*/) {}
+
+  const StatusEffectData* effectData() const { return statusEffect ? statusEffect->effectData : nullptr; }
+  engine::SceneObject* ownerObject() const { return statusEffect ? statusEffect->owner.Get() : nullptr; }
+  std::string effectName() const { return statusEffect ? statusEffect->name : std::string(); }
+  engine::Ref<StatusEffect> statusEffect;
+
+ private:
+  void GetActionTargets(FightableCharacter* self, FightableCharacter* target,
+                        std::vector<FightableCharacter*>& list) const;
+};
+void DescribeType(engine::TypeBuilder<LogicActionBase::ActionTarget>& type);
+
+}  // namespace battle

@@ -1,0 +1,70 @@
+#include "battle/effects/LogicConditionBase.h"
+
+namespace battle {
+
+void LogicConditionBase::HandleInit(FightableCharacter& character, StatusEffect& effect) {
+  statusEffect = &effect;
+  Init(character);
+  InitConditions(subConditions, character, effect);
+}
+
+void LogicConditionBase::UpdateStatus(FightableCharacter& character) {
+  UpdateConditions(subConditions, character);
+}
+
+void LogicConditionBase::Renew() {
+  RenewConditions(subConditions);
+}
+
+BattleEventFlag LogicConditionBase::GetBattleEvents() const {
+  BattleEventFlag events = ownEvents();
+  for (const auto& condition : subConditions) {
+    if (condition) events |= condition->GetBattleEvents();
+  }
+  return events;
+}
+
+bool LogicConditionBase::HandleEvaluate(FightableCharacter* self, const ConditionArgs& args) const {
+  FightableCharacter* const subject =
+      allowSpecifyCheckTarget() && checkTarget == CheckTarget::Target ? args.target.Get() : self;
+  if (!subject || !IsEnabled()) return false;
+  const bool inverted = canInvertResult() && invertResult;
+  return Evaluate(*subject, args) != inverted && AnyHolds(subConditions, self, args);
+}
+
+void InitConditions(const LogicConditions& conditions, FightableCharacter& character, StatusEffect& effect) {
+  for (const auto& condition : conditions) {
+    if (condition) condition->HandleInit(character, effect);
+  }
+}
+
+void UpdateConditions(const LogicConditions& conditions, FightableCharacter& character) {
+  for (const auto& condition : conditions) {
+    if (condition) condition->UpdateStatus(character);
+  }
+}
+
+void RenewConditions(const LogicConditions& conditions) {
+  for (const auto& condition : conditions) {
+    if (condition) condition->Renew();
+  }
+}
+
+bool AnyHolds(const LogicConditions& conditions, FightableCharacter* self, const ConditionArgs& args) {
+  return conditions.empty() || std::ranges::any_of(conditions, [&](const auto& condition) {
+           return condition && condition->HandleEvaluate(self, args);
+         });
+}
+
+void DescribeType(engine::TypeBuilder<LogicConditionBase::CheckTarget>& type) {
+  using T = LogicConditionBase::CheckTarget;
+  type.Name("LogicConditionBase.CheckTarget").Enumerator("Self", T::Self).Enumerator("Target", T::Target);
+}
+
+void LogicConditionBase::Describe(engine::TypeBuilder<LogicConditionBase>& type) {
+  using Self = LogicConditionBase;
+  type.Name("LogicConditionBase").Base<Component>().Field("invertResult", &Self::invertResult);
+  type.Field("checkTarget", &Self::checkTarget).Field("subConditions", &Self::subConditions);
+}
+
+}  // namespace battle

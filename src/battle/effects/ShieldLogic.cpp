@@ -1,0 +1,45 @@
+#include "battle/effects/ShieldLogic.h"
+
+#include "core/FixedPointFields.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+void ShieldLogic::Describe(engine::TypeBuilder<ShieldLogic>& type) {
+  using Self = ShieldLogic;
+  type.Name("StatusEffectNameSpace.ShieldLogic").Base<CharacterBaseLogic>().Field("value", &Self::value);
+  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("triggerFX", &Self::triggerFX);
+  type.Field("removeBuff", &Self::removeBuff);
+}
+
+void ShieldLogic::OnStart() {
+  if (effectData()) fromData_ = effectData()->damageCounteraction;
+  const LFloat part = fromData_.value_or(value);
+  const bool ofMaxHP = fromData_ || valueAsPercentage;
+  maxShield = (ofMaxHP ? LFloat(character->maxHP()) * part : part).ToInt();
+  remainShield = maxShield;
+  character->ChangeShield(maxShield);
+  Listen(character->damageCorrector, &ShieldLogic::CounteractDamage);
+}
+
+void ShieldLogic::OnFinish() {
+  if (!character) return;
+  StopListening(character->damageCorrector, &ShieldLogic::CounteractDamage);
+  // A damage that is just being worked out must find nothing left here.
+  character->ChangeShield(-std::exchange(remainShield, 0));
+}
+
+void ShieldLogic::CounteractDamage(int32_t& damage, std::string& buffName) {
+  if (damage <= 0 || !statusEffect->isRunning) return;
+  buffName = statusEffect->name;
+  if (triggerFX.IsValid()) StateComponent::PlayFXOnce(*owner, std::span<const BaseFX>(&triggerFX, 1));
+  if (remainShield <= 0) return;
+  const int32_t taken = std::min(damage, remainShield);
+  const bool exhausted = damage >= remainShield;
+  damage -= taken;
+  remainShield -= taken;
+  character->ChangeShield(-taken);
+  if (exhausted && removeBuff) character->RemoveStatusEffect(statusEffect->name);
+}
+
+}  // namespace battle

@@ -1,0 +1,32 @@
+// Takes damage in its carrier's place until it is used up.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+
+namespace battle {
+
+class ShieldLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<ShieldLogic>& type);
+
+  LFloat value;
+  bool valueAsPercentage = true;  // of the maximum HP
+  BaseFX triggerFX;
+  bool removeBuff = false;  // the effect ends at once with the shield
+
+  int32_t maxShield = 0;
+  int32_t remainShield = 0;
+
+  bool doneable() const override { return true; }
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override { return remainShield > 0; }
+  void Renew() override { fromData_.reset(); }
+
+ private:
+  void CounteractDamage(int32_t& damage, std::string& buffName);
+
+  std::optional<LFloat> fromData_;
+};
+
+}  // namespace battle

@@ -1,0 +1,65 @@
+// Logics that add to the shots of their carrier: more of them, or such as follow their target.
+#pragma once
+
+#include "battle/data/ProjectileInfo.h"
+#include "battle/effects/BaseSubLogic.h"
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+// Launches with the carrier's attacks, once for each showing of its attack box.
+class GenerateProjectailLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<GenerateProjectailLogic>& type);
+  std::vector<ProjectileInfo> projectiles;
+  std::vector<std::string> selfStates;  // in which it works; all when empty
+
+  void OnStart() override {}
+  void OnFinish() override {}
+  bool OnUpdate() override;
+  void Renew() override { showAttackFrame = kWaiting; }
+
+ private:
+  static constexpr int32_t kWaiting = -1;   // for an attack box
+  static constexpr int32_t kLaunched = -2;  // for the one that shows
+
+  bool IsDue(const ProjectileInfo& info, int32_t turn);
+  int32_t showAttackFrame = kWaiting;  // else the frame at which the box appeared
+};
+
+// For players.
+class ProjectileFollowLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<ProjectileFollowLogic>& type);
+  LFloat startTime;
+  LFloat endTime;
+  int32_t weaponMinAmmo = 0;
+  int32_t weaponMaxAmmo = 0;
+  bool readFollowRatioOfConfig = true;
+  LFloat followRatio;
+  bool overrideTarget = false;
+  CharacterFindMode targetFindMode = CharacterFindMode::Closest;
+  LFloat targetFindRadius;
+  bool faceToMoveDir = true;
+
+  void OnStart() override;
+  void OnFinish() override;
+
+ private:
+  ProjectileFollow follow_;
+};
+
+// For players.
+class WeaponDoubleAttackLogic final : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type);
+  int32_t afterFrame = 0;
+
+  void OnStart() override;
+  void OnFinish() override;
+
+ private:
+  WeaponDoubleAttack doubleAttack_;
+};
+
+}  // namespace battle

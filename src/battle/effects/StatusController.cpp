@@ -1,0 +1,123 @@
+#include "battle/effects/StatusController.h"
+
+#include "engine/SceneObject.h"
+#include "engine/base/Format.h"
+
+namespace battle {
+
+// ---- Add
+
+bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* maker,
+                                 std::string_view triggerBuffName) {
+  auto& effect = static_cast<StatusEffect&>(added);
+  // While it ends it can't begin again: its logics are half undone.
+  if (!effect.IsAlive() || effect.isFinishing || !effect.Validate(GetSceneObject())) return false;
+  const auto same = std::ranges::find_if(
+      statusEffects, [&](const auto& running) { return running && running->effectTag == effect.effectTag; });
+  if (same != statusEffects.end()) {
+    if ((*same)->Merge(effect)) return true;
+    const Effects replaced{*same};
+    std::erase(statusEffects, replaced.front());
+    Finish(replaced);
+  }
+  if (!effect.Setup(GetSceneObject(), maker)) return false;
+  effect.OnStart();
+  statusEffects.push_back(&effect);
+  onEffectAdded(effect, maker, triggerBuffName);
+  return true;
+}
+
+// ---- Remove
+
+// All are announced before the first ends. The batch is this call's own: a listener may add or remove others.
+void StatusController::Finish(const Effects& removed) {
+  for (const auto& effect : removed) {
+    if (effect) onEffectRemoved(*effect, false);
+  }
+  for (const auto& effect : removed) {
+    if (effect && effect->isRunning && !effect->isFinishing) effect->OnFinish();
+  }
+}
+
+bool StatusController::RemoveStatus(std::string_view name, bool removeRemotely) {
+  const auto found =
+      std::ranges::find_if(statusEffects, [&](const auto& effect) { return effect && effect->name == name; });
+  if (found == statusEffects.end()) return false;
+  const auto effect = *found;
+  if (removeRemotely && !effect->markedAsRemoveRemotely) {
+    effect->markedAsRemoveRemotely = true;
+    return true;
+  }
+  statusEffects.erase(found);
+  effect->OnFinish();
+  if (effect) onEffectRemoved(*effect, removeRemotely);
+  return true;
+}
+
+void StatusController::RemoveAllStatuses() {
+  if (!statusEffects.empty()) Finish(std::exchange(statusEffects, {}));
+}
+
+void StatusController::RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) {
+  Effects removed;
+  std::erase_if(statusEffects, [&](const auto& effect) {
+    if (effect && !check(*effect)) return false;
+    removed.push_back(effect);
+    return true;
+  });
+  Finish(removed);
+}
+
+void StatusController::RemoveAllDebuffs() {
+  RemoveAllStatuses(
+      [](const CharacterEffect& effect) { return effect.effectType == StatusEffectType::Debuff; });
+}
+
+// ---- Each tick
+
+// One that another's update has ended no longer runs, and must not do its work once more.
+void StatusController::OnFixedUpdate() {
+  if (statusEffects.empty()) return;
+  updated_ = statusEffects;
+  for (const auto& effect : updated_) {
+    if (effect && effect->isRunning && !effect->isFinishing && !effect->OnUpdate()) {
+      RemoveStatus(effect->name, false);
+    }
+  }
+  updated_.clear();
+}
+
+// ---- Questions
+
+CharacterEffect* StatusController::GetStatusEffect(std::string_view name) const {
+  for (const auto& effect : statusEffects) {
+    if (effect && effect->name == name) return effect.Get();
+  }
+  return nullptr;
+}
+
+bool StatusController::IsStatusAvailable(std::string_view name) const {
+  const auto* const effect = static_cast<const StatusEffect*>(GetStatusEffect(name));
+  return effect && effect->IsAnyLogicAvailable();
+}
+
+bool StatusController::ContainsDebuff() const {
+  return std::ranges::any_of(statusEffects, [](const auto& effect) {
+    return effect && effect->effectType == StatusEffectType::Debuff;
+  });
+}
+
+void StatusController::GetAllStatusEffectNames(std::vector<std::string>& names) const {
+  for (const auto& effect : statusEffects) {
+    if (effect) names.push_back(effect->name);
+  }
+}
+
+void StatusController::DumpBuffer(std::string& text) const {
+  text += engine::Format("statusController:{0} ", static_cast<int32_t>(statusEffects.size()));
+  for (const auto& effect : statusEffects) {
+    if (effect) text += engine::Format("effectName:{0} ", effect->name);
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,41 @@
+// The status effects that run on a character, in the order in which they came.
+#pragma once
+
+#include "battle/effects/StatusEffect.h"
+
+namespace battle {
+
+class StatusController final : public StatusHolder {
+ public:
+  static void Describe(engine::TypeBuilder<StatusController>& type) {
+    type.Name("StatusController").Base<StatusHolder>();
+  }
+
+  engine::Event<StatusEffect&, engine::SceneObject*, std::string_view> onEffectAdded;
+  engine::Event<StatusEffect&, bool> onEffectRemoved;  // whether from afar
+
+  bool AddStatus(CharacterEffect& effect, engine::SceneObject* maker,
+                 std::string_view triggerBuffName) override;
+  // A removal from afar is only marked the first time.
+  bool RemoveStatus(std::string_view name, bool removeRemotely) override;
+  void RemoveAllStatuses() override;
+  void RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) override;
+  void RemoveAllDebuffs() override;
+  void OnFixedUpdate() override;
+  CharacterEffect* GetStatusEffect(std::string_view name) const override;
+  bool IsStatusAvailable(std::string_view name) const override;
+  bool ContainsDebuff() const override;
+  void GetAllStatusEffectNames(std::vector<std::string>& names) const override;
+  void DumpBuffer(std::string& text) const override;
+
+  std::span<const engine::Ref<StatusEffect>> GetStatusEffects() const { return statusEffects; }
+
+ private:
+  using Effects = std::vector<engine::Ref<StatusEffect>>;
+  void Finish(const Effects& removed);
+
+  Effects statusEffects;
+  Effects updated_;  // those of the running update; kept for its room
+};
+
+}  // namespace battle

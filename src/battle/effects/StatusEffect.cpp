@@ -1,0 +1,197 @@
+#include "battle/effects/StatusEffect.h"
+
+#include "battle/effects/BaseSubLogic.h"
+#include "battle/effects/ShieldLogic.h"
+#include "core/FixedPointFields.h"
+#include "engine/As.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+void StatusEffect::OnCreated() {
+  if (effectTag.empty()) effectTag = name;
+  templateDuration_ = duration;
+}
+
+void StatusEffect::Renew() {
+  duration = templateDuration_;
+  effectData = nullptr;
+  accumulatedTimes = 0;
+  for (const auto& logic : subLogics) {
+    if (logic) logic->Renew();
+  }
+}
+
+// ---- An application
+
+bool StatusEffect::Validate(engine::SceneObject&) {
+  const bool timed = lifecycle == Lifecycle::Duration || lifecycle == Lifecycle::DurationOrDone;
+  const bool waits = lifecycle == Lifecycle::AllLogicDone || lifecycle == Lifecycle::DurationOrDone;
+  return !(timed && duration <= LFloat::zero) && !(waits && subLogics.empty());
+}
+
+bool StatusEffect::Setup(engine::SceneObject& carrier, engine::SceneObject* giver) {
+  if (!Validate(carrier)) return false;
+  owner = &carrier;
+  maker = giver;
+  markedAsRemoveRemotely = isRunning = false;
+  for (const auto& logic : subLogics) {
+    if (!logic || !logic->Setup(carrier, *this)) return false;
+    if (!shieldLogic) shieldLogic = engine::As<ShieldLogic>(logic.Get());
+  }
+  return true;
+}
+
+// The one that comes decides.
+bool StatusEffect::Merge(StatusEffect& other) {
+  switch (other.duplicateDealType) {
+    case DuplicateDealType::ResetDuration:
+      if (!innerDataList.empty()) {
+        innerDataList.front().duration = innerDataList.front().remainDuration = GetAdjustedDuration();
+      }
+      return true;
+    case DuplicateDealType::AddDuration:
+      if (!innerDataList.empty()) innerDataList.front().remainDuration += other.GetAdjustedDuration();
+      return true;
+    case DuplicateDealType::Restart:
+      return false;
+    case DuplicateDealType::Accumulate:
+      if (accumulatedTimes < maxAccumulateTimes) Accumulate();
+      AccumulateDuration();
+      return true;
+    default:
+      return true;
+  }
+}
+
+void StatusEffect::OnStart() {
+  isRunning = true;
+  accumulatedTimes = 0;
+  innerDataList.assign(1, MakeStack());
+  remainDuration = maxDuration = innerDataList.front().duration;
+  for (const auto& logic : subLogics) logic->OnStart();
+}
+
+// ---- Stacks
+
+StatusEffect::InnerData StatusEffect::MakeStack() const {
+  const LFloat time = GetAdjustedDuration();
+  return {lifecycle, time, effectData, time};
+}
+
+void StatusEffect::Accumulate() {
+  innerDataList.push_back(MakeStack());
+  const StatusEffectData* const data = innerDataList.back().effectData;
+  OnAccumulate();
+  for (const auto& logic : subLogics) logic->OnAccumulate(data);
+}
+
+void StatusEffect::AccumulateDuration() {
+  if (accumulateDurationType == AccumulateDurationType::UseSelfDuration || innerDataList.empty()) return;
+  if (accumulateDurationType == AccumulateDurationType::UseLastDuration) {
+    for (InnerData& stack : innerDataList) stack.duration = stack.remainDuration = GetAdjustedDuration();
+    return;
+  }
+  const LFloat least =
+      std::ranges::min_element(innerDataList, {}, &InnerData::remainDuration)->remainDuration;
+  for (InnerData& stack : innerDataList) stack.remainDuration = least;
+}
+
+bool StatusEffect::InnerData::Update() {
+  if (lifecycle == Lifecycle::Forever) return true;
+  if (lifecycle != Lifecycle::Duration && lifecycle != Lifecycle::DurationOrDone) return false;
+  remainDuration -= kTick;
+  return remainDuration > LFloat::zero;
+}
+
+bool StatusEffect::UpdateStacks() {
+  remainDuration = maxDuration = LFloat::zero;
+  for (size_t i = 0; i < innerDataList.size();) {
+    InnerData& stack = innerDataList[i];
+    if (stack.Update()) {
+      remainDuration += stack.remainDuration;
+      maxDuration += stack.duration;
+      ++i;
+      continue;
+    }
+    if (accumulateDurationType == AccumulateDurationType::UseSelfDuration && accumulatedTimes > 0) {
+      const StatusEffectData* const data = stack.effectData;
+      OnAccumulationDecrease();
+      for (const auto& logic : subLogics) logic->OnAccumulationDecrease(data);
+    }
+    if (i < innerDataList.size()) innerDataList.erase(innerDataList.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+  return !innerDataList.empty();
+}
+
+// ---- Each tick, and the end
+
+bool StatusEffect::OnUpdate() {
+  const bool timeLeft = UpdateStacks();
+  bool anyDoneable = false;
+  bool working = false;
+  for (const auto& logic : subLogics) {
+    const bool works = logic->OnUpdate();
+    // A logic may have ended the whole effect.
+    if (!isRunning) return true;
+    if (!logic->doneable()) continue;
+    anyDoneable = true;
+    working = working || works;
+  }
+  const bool workLeft = working || !anyDoneable;
+  switch (lifecycle) {
+    case Lifecycle::Duration:
+      return timeLeft;
+    case Lifecycle::Once:
+      return false;
+    case Lifecycle::Forever:
+      return true;
+    case Lifecycle::AllLogicDone:
+      return workLeft;
+    case Lifecycle::DurationOrDone:
+      return timeLeft && workLeft;
+  }
+  return false;
+}
+
+void StatusEffect::OnFinish() {
+  isFinishing = true;
+  onPreFinished();
+  for (const auto& logic : subLogics) logic->OnFinish();
+  isRunning = isFinishing = false;
+  innerDataList.clear();
+}
+
+bool StatusEffect::IsAnyLogicAvailable() const {
+  return std::ranges::any_of(subLogics, [](const auto& logic) { return logic && logic->IsAvailable(); });
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<StatusEffect::Lifecycle>& type) {
+  using L = StatusEffect::Lifecycle;
+  type.Name("StatusEffect.Lifecycle").Enumerator("Duration", L::Duration).Enumerator("Once", L::Once);
+  type.Enumerator("Forever", L::Forever).Enumerator("AllLogicDone", L::AllLogicDone);
+  type.Enumerator("DurationOrDone", L::DurationOrDone);
+}
+
+void DescribeType(engine::TypeBuilder<StatusEffect::AccumulateDurationType>& type) {
+  using T = StatusEffect::AccumulateDurationType;
+  type.Name("StatusEffect.AccumulateDurationType").Enumerator("UseSelfDuration", T::UseSelfDuration);
+  type.Enumerator("UseFirstDuration", T::UseFirstDuration).Enumerator("UseLastDuration", T::UseLastDuration);
+}
+
+void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type) {
+  using T = StatusEffect::EffectDamageType;
+  type.Name("EffectDamageType").Enumerator("None", T::None).Enumerator("Heal", T::Heal);
+  type.Enumerator("Burn", T::Burn);
+}
+
+void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
+  using Self = StatusEffect;
+  type.Name("StatusEffect").Base<CharacterEffect>().Field("lifecycle", &Self::lifecycle);
+  type.Field("effectTag", &Self::effectTag).Field("effectDamageType", &Self::effectDamageType);
+  type.Field("accumulateDurationType", &Self::accumulateDurationType).Field("subLogics", &Self::subLogics);
+}
+
+}  // namespace battle

@@ -1,0 +1,132 @@
+#include "battle/effects/StatusEffectEx.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+namespace {
+
+std::span<BaseFX> Look(BaseFX& fx) {
+  return {&fx, 1};
+}
+std::span<BaseAudioInfo> Sound(BaseAudioInfo& audio) {
+  return {&audio, 1};
+}
+
+}  // namespace
+
+bool StatusEffectEx::Validate(engine::SceneObject& carrier) {
+  if (!StatusEffect::Validate(carrier)) return false;
+  character = carrier.GetComponent<FightableCharacter>();
+  return !character || (!character->TestImmune(*this) && !character->TestAdditionalStatusEffectImmnue(name) &&
+                        CheckDependencies());
+}
+
+bool StatusEffectEx::CheckDependencies() const {
+  return dependentStatusEffects.empty() || !character ||
+         std::ranges::any_of(dependentStatusEffects, [&](const std::string& effect) {
+           return character->ContainsStatusEffect(effect);
+         });
+}
+
+LFloat StatusEffectEx::GetAdjustedDuration() const {
+  if (!character) return duration;
+  const LFloat bySkill = duration * (LFloat::one + character->GetBuffTimeBonus(name));
+  const LFloat byEffects = bySkill * (LFloat::one + character->GetExtraBuffTimeBonus(name));
+  return std::max(LFloat::zero, byEffects);
+}
+
+// ---- Start, update, finish
+
+void StatusEffectEx::OnStart() {
+  StatusEffect::OnStart();
+  if (character) {
+    for (const std::string& effect : repulsiveStatusEffects) {
+      if (effect != name) character->RemoveStatusEffect(effect);
+    }
+  }
+  const auto byClass = std::ranges::find_if(classifiedFXs, [&](const ClassifiedFX& entry) {
+    return character && !character->fxClass.empty() && entry.fxClass == character->fxClass;
+  });
+  currentFX = byClass == classifiedFXs.end() ? statusFX : byClass->fx;
+  Play(currentFX);
+  if (character) character->PlayHeadFXOfBuff(name);
+  if (owner) StateComponent::PlayAudio(*owner, Sound(statusAudio));
+}
+
+bool StatusEffectEx::OnUpdate() {
+  return StatusEffect::OnUpdate() && CheckDependencies();
+}
+
+void StatusEffectEx::OnFinish() {
+  StatusEffect::OnFinish();
+  if (character) character->StopHeadFXOfBuff(name);
+  Stop(currentFX, false);
+  Stop(accumulatedTagFX, false);
+  if (!statusAudio.keepOnEnd) StateComponent::StopAudio(Sound(statusAudio));
+  statusAudio.isPlaying = false;
+  statusAudio.audioSource = nullptr;
+}
+
+// ---- Stacks
+
+void StatusEffectEx::OnAccumulate() {
+  StatusEffect::OnAccumulate();
+  RefreshTag();
+}
+
+void StatusEffectEx::OnAccumulationDecrease() {
+  StatusEffect::OnAccumulationDecrease();
+  RefreshTag();
+}
+
+void StatusEffectEx::RefreshTag() {
+  if (!enableAccumulatedTag || !GameGlobalSettings::Instance) return;
+  Stop(accumulatedTagFX, true);
+  const auto& names = GameGlobalSettings::Instance->characterOptions.accumulatedTagFXNames;
+  const auto index = static_cast<size_t>(accumulatedTimes - 1);
+  if (accumulatedTimes < 1 || index >= names.size()) return;
+  accumulatedTagFX.stateFXName = names[index];
+  Play(accumulatedTagFX);
+}
+
+// ---- Looks. An effect that arrives after the end is stopped by whoever plays it.
+
+void StatusEffectEx::Play(StatusFX& fx) {
+  if (owner && fx.IsValid()) StateComponent::PlayFX(*owner, Look(fx));
+}
+
+void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
+  if (!fx.keepOnEnd || evenKept) StateComponent::StopFX(Look(fx));
+  fx.isPlaying = false;
+  fx.run = nullptr;
+}
+
+// ---- Description
+
+void StatusEffectEx::StatusFX::Describe(engine::TypeBuilder<StatusFX>& type) {
+  type.Name("StatusEffectEx.StatusFX").Base<BaseFX>().Field("keepOnEnd", &StatusFX::keepOnEnd);
+}
+
+void StatusEffectEx::StatusAudio::Describe(engine::TypeBuilder<StatusAudio>& type) {
+  type.Name("StatusEffectEx.StatusAudio").Base<BaseAudioInfo>().Field("keepOnEnd", &StatusAudio::keepOnEnd);
+}
+
+void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& type) {
+  type.Name("StatusEffectEx.ClassifiedFX").Field("fxClass", &ClassifiedFX::fxClass);
+  type.Field("fx", &ClassifiedFX::fx);
+}
+
+void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
+  using Self = StatusEffectEx;
+  type.Name("StatusEffectNameSpace.StatusEffectEx").Base<StatusEffect>();
+  type.Field("repulsiveStatusEffects", &Self::repulsiveStatusEffects);
+  type.Field("dependentStatusEffects", &Self::dependentStatusEffects).Field("statusFX", &Self::statusFX);
+  type.Field("classifiedFXs", &Self::classifiedFXs).Field("statusAudio", &Self::statusAudio);
+  type.Field("enableAccumulatedTag", &Self::enableAccumulatedTag);
+  type.Field("accumulatedTagFX", &Self::accumulatedTagFX);
+  type.Field("isStageRandomEffect", &Self::isStageRandomEffect);
+}
+
+}  // namespace battle

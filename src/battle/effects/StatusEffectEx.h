@@ -1,0 +1,59 @@
+// The status effect that templates carry: who is immune, what it drives away or needs, how it looks and
+// sounds.
+#pragma once
+
+#include "battle/data/StageRandomEffectData.h"
+#include "battle/effects/StatusEffect.h"
+#include "battle/fighters/FightableCharacter.h"
+
+namespace battle {
+
+class StatusEffectEx final : public StatusEffect {
+ public:
+  struct StatusFX : BaseFX {
+    static void Describe(engine::TypeBuilder<StatusFX>& type);
+    bool keepOnEnd = false;
+  };
+  struct StatusAudio : BaseAudioInfo {
+    static void Describe(engine::TypeBuilder<StatusAudio>& type);
+    bool keepOnEnd = false;
+  };
+  // For carriers of one class of looks.
+  struct ClassifiedFX {
+    static void Describe(engine::TypeBuilder<ClassifiedFX>& type);
+    std::string fxClass;
+    StatusFX fx;
+  };
+  static void Describe(engine::TypeBuilder<StatusEffectEx>& type);
+
+  std::vector<std::string> repulsiveStatusEffects;  // end as it starts
+  std::vector<std::string> dependentStatusEffects;  // one of them must run, if there are any
+  StatusFX statusFX;
+  std::vector<ClassifiedFX> classifiedFXs;
+  StatusAudio statusAudio;
+  bool enableAccumulatedTag = false;
+  StatusFX accumulatedTagFX;  // shows the number of stacks
+  bool isStageRandomEffect = false;
+  const StageRandomEffectData* stageRandomEffectData = nullptr;
+
+  bool Validate(engine::SceneObject& carrier) override;
+  void OnStart() override;
+  bool OnUpdate() override;
+  void OnFinish() override;
+
+ protected:
+  LFloat GetAdjustedDuration() const override;
+  void OnAccumulate() override;
+  void OnAccumulationDecrease() override;
+
+ private:
+  bool CheckDependencies() const;
+  void Play(StatusFX& fx);
+  void Stop(StatusFX& fx, bool evenKept);
+  void RefreshTag();
+
+  engine::Ref<FightableCharacter> character;
+  StatusFX currentFX;
+};
+
+}  // namespace battle

@@ -1,0 +1,186 @@
+#include "battle/effects/StatusEffectState.h"
+
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/PreAttackContext.h"
+#include "core/FixedPointFields.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+void StatusEffectState::OnCreated() {
+  CharacterBaseState::OnCreated();
+  executionInfo = {detectionRadius, effectName, effectLevel};
+}
+
+// ---- Executions
+
+void StatusEffectState::InitExecutionInfo(const ExecutionInfo& info) {
+  curInfo = info;
+  if (!curInfo.IsValid()) return;
+  affectedCharacters.clear();
+  ticker = std::max(startFrame, 0);
+}
+
+void StatusEffectState::UninitExecutionInfo() {
+  if (!curInfo.IsValid()) return;
+  for (const auto& affected : std::exchange(affectedCharacters, {})) {
+    if (removeOnEnd && affected && !affected->isDead) affected->RemoveStatusEffect(curInfo.effectName);
+  }
+}
+
+void StatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
+  InitExecutionInfo(executionInfo);
+  CharacterBaseState::Init(fsm, param);
+  if (!fightableCharacter) return;
+  PreAttackContext context;
+  fightableCharacter->OnPreAttack(context);
+}
+
+// ---- Each tick
+
+bool StatusEffectState::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && fightableCharacter;
+}
+
+void StatusEffectState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver()) return;
+  fightableCharacter->GenerateStatusEffectByStateName(name, 0, prevAnimFrame, curAnimFrame,
+                                                      *fightableCharacter);
+  if (IsStepOver()) return;
+  UpdateExecutionInfo();
+  StateLoopInfo* const loop = GetStateLoopInfo(stateLoopedTimes);
+  if (!loop || IsStepOver()) return;
+  engine::SceneObject& object = character->GetSceneObject();
+  StateComponent::PlayFX(object, curAnimFrame, stateTime.ToFloat(), loop->stateFXs);
+  StateComponent::PlayAudio(object, curAnimFrame, stateTime.ToFloat(), loop->audioInfos, totalAnimFrame);
+}
+
+void StatusEffectState::UpdateExecutionInfo() {
+  if (!curInfo.IsValid()) return;
+  if (removeOnAway) RemoveEffectFromAwayCharacters();
+  const int32_t before = ticker;
+  ticker -= curAnimFrame - prevAnimFrame;
+  if (before < 0 || ticker >= 0 || IsStepOver()) return;
+  fightableCharacter->OnAttack();
+  AddEffectToValidTargets();
+  if (executionMode == ExecutionMode::Loop && !IsStepOver()) ticker = interval;
+}
+
+void StatusEffectState::AddEffectToValidTargets() {
+  FactionManager::Fighters targets;
+  if (targetType == TargetType::Opponent) {
+    FactionManager::Instance().GetLOpponents(fightableCharacter.Get(), targets, false);
+  } else {
+    FactionManager::Instance().GetLFriends(fightableCharacter.Get(), targets, true);
+  }
+  const std::vector<engine::Ref<FightableCharacter>> all(targets.begin(), targets.end());
+  for (const auto& target : all) {
+    if (IsStepOver()) return;
+    const bool isSelf = target == fightableCharacter.Get();
+    if (!target || (isSelf && !affectSelf) || target->isDead ||
+        std::ranges::find(affectedCharacters, target) != affectedCharacters.end()) {
+      continue;
+    }
+    const bool inRange = (isSelf && curInfo.detectionRadius <= LFloat::zero) ||
+                         UtilEx::IsLCharacterInRadius(target.Get(), character->transform3D()->position(),
+                                                      curInfo.detectionRadius);
+    if (inRange && AddBuffToTarget(*target)) affectedCharacters.push_back(target);
+  }
+}
+
+bool StatusEffectState::AddBuffToTarget(FightableCharacter& target) {
+  engine::SceneObject* const maker = &character->GetSceneObject();
+  if (!loadPlayerEffectDataFromConfig) return target.AddStatusEffect(curInfo.effectName, maker);
+  const int32_t level =
+      curInfo.effectLevel != 0 ? curInfo.effectLevel : fightableCharacter->GetBuffLevelByStateName(name);
+  return target.AddBuff(curInfo.effectName, level, LFloat::zero, BuffType::PlayerSkillBuff, maker, {}, false);
+}
+
+void StatusEffectState::RemoveEffectFromAwayCharacters() {
+  std::vector<engine::Ref<FightableCharacter>> staying;
+  const LFloat radius = curInfo.detectionRadius + awayThreshold;
+  for (const auto& affected : std::exchange(affectedCharacters, {})) {
+    if (!affected) continue;
+    if (!affected->isDead &&
+        UtilEx::IsLCharacterInRadius(affected.Get(), character->transform3D()->position(), radius)) {
+      staying.push_back(affected);
+    } else {
+      affected->RemoveStatusEffect(curInfo.effectName);
+    }
+  }
+  affectedCharacters = std::move(staying);
+}
+
+// ---- Loops and the end
+
+StatusEffectState::StateLoopInfo* StatusEffectState::GetStateLoopInfo(int32_t loopedTimes) {
+  const auto found = std::ranges::find(stateLoopInfos, loopedTimes, &StateLoopInfo::stateLoopedTimes);
+  return allowLoop && found != stateLoopInfos.end() ? &*found : nullptr;
+}
+
+void StatusEffectState::StopLoop(int32_t loopedTimes) {
+  StateLoopInfo* const loop = GetStateLoopInfo(loopedTimes);
+  if (!loop) return;
+  StateComponent::StopFX(loop->stateFXs, curAnimFrame);
+  StateComponent::StopAudio(loop->audioInfos, curAnimFrame);
+  UninitExecutionInfo();
+}
+
+void StatusEffectState::onNewStateLoop(int32_t lastTimes) {
+  CharacterBaseState::onNewStateLoop(lastTimes);
+  StopLoop(lastTimes);
+  if (const StateLoopInfo* const next = GetStateLoopInfo(stateLoopedTimes)) {
+    InitExecutionInfo(next->executionInfo);
+  }
+}
+
+void StatusEffectState::StateEnded(AIBehaviors& fsm) {
+  if (fightableCharacter) {
+    fightableCharacter->RemoveStatusEffectByStateName(name, 0, prevAnimFrame, *fightableCharacter);
+    fightableCharacter->OnPostAttack(name, 0);
+  }
+  UninitExecutionInfo();
+  StopLoop(stateLoopedTimes);
+  CharacterBaseState::StateEnded(fsm);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type) {
+  using T = StatusEffectState::TargetType;
+  type.Name("StatusEffectState.TargetType").Enumerator("Friend", T::Friend);
+  type.Enumerator("Opponent", T::Opponent);
+}
+
+void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type) {
+  using M = StatusEffectState::ExecutionMode;
+  type.Name("StatusEffectState.ExecutionMode").Enumerator("Once", M::Once).Enumerator("Loop", M::Loop);
+}
+
+void StatusEffectState::ExecutionInfo::Describe(engine::TypeBuilder<ExecutionInfo>& type) {
+  using Self = ExecutionInfo;
+  type.Name("StatusEffectState.ExecutionInfo").Field("detectionRadius", &Self::detectionRadius);
+  type.Field("effectName", &Self::effectName).Field("effectLevel", &Self::effectLevel);
+}
+
+void StatusEffectState::StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
+  using Self = StateLoopInfo;
+  type.Name("StatusEffectState.StateLoopInfo").Field("stateLoopedTimes", &Self::stateLoopedTimes);
+  type.Field("stateFXs", &Self::stateFXs).Field("audioInfos", &Self::audioInfos);
+  type.Field("executionInfo", &Self::executionInfo);
+}
+
+void StatusEffectState::Describe(engine::TypeBuilder<StatusEffectState>& type) {
+  using Self = StatusEffectState;
+  type.Name("StatusEffectState").Base<CharacterBaseState>().Field("targetType", &Self::targetType);
+  type.Field("detectionRadius", &Self::detectionRadius).Field("effectName", &Self::effectName);
+  type.Field("effectLevel", &Self::effectLevel).Field("startFrame", &Self::startFrame);
+  type.Field("executionMode", &Self::executionMode).Field("interval", &Self::interval);
+  type.Field("affectSelf", &Self::affectSelf).Field("removeOnEnd", &Self::removeOnEnd);
+  type.Field("removeOnAway", &Self::removeOnAway).Field("awayThreshold", &Self::awayThreshold);
+  type.Field("loadPlayerEffectDataFromConfig", &Self::loadPlayerEffectDataFromConfig);
+  type.Field("stateLoopInfos", &Self::stateLoopInfos);
+}
+
+}  // namespace battle

@@ -1,0 +1,71 @@
+// A state in which a character gives one status effect to those around it: an aura, a war cry, a healing
+// circle.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class StatusEffectState final : public CharacterBaseState {
+ public:
+  enum class TargetType : int32_t { Friend, Opponent };
+  enum class ExecutionMode : int32_t { Once, Loop };
+  struct ExecutionInfo {
+    static void Describe(engine::TypeBuilder<ExecutionInfo>& type);
+    LFloat detectionRadius = LFloat::one;
+    std::string effectName;
+    int32_t effectLevel = 0;
+    bool IsValid() const { return !effectName.empty(); }
+  };
+  // For one pass of a looping state.
+  struct StateLoopInfo {
+    static void Describe(engine::TypeBuilder<StateLoopInfo>& type);
+    int32_t stateLoopedTimes = 0;
+    std::vector<StateFX> stateFXs;
+    std::vector<AudioInfo> audioInfos;
+    ExecutionInfo executionInfo;
+  };
+  static void Describe(engine::TypeBuilder<StatusEffectState>& type);
+
+  TargetType targetType = TargetType::Friend;
+  LFloat detectionRadius = LFloat::one;
+  std::string effectName;
+  int32_t effectLevel = 0;
+  int32_t startFrame = 0;
+  ExecutionMode executionMode = ExecutionMode::Once;
+  int32_t interval = 0;  // frames
+  bool affectSelf = false;
+  bool removeOnEnd = false;
+  bool removeOnAway = false;
+  LFloat awayThreshold;
+  bool loadPlayerEffectDataFromConfig = false;
+  std::vector<StateLoopInfo> stateLoopInfos;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void OnCreated() override;
+
+ protected:
+  void onNewStateLoop(int32_t lastTimes) override;
+
+ private:
+  void InitExecutionInfo(const ExecutionInfo& info);
+  void UninitExecutionInfo();
+  void UpdateExecutionInfo();
+  void AddEffectToValidTargets();
+  bool AddBuffToTarget(FightableCharacter& target);
+  void RemoveEffectFromAwayCharacters();
+  StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes);
+  void StopLoop(int32_t loopedTimes);
+
+  ExecutionInfo executionInfo;                                      // the state's own
+  ExecutionInfo curInfo;                                            // the one in force
+  std::vector<engine::Ref<FightableCharacter>> affectedCharacters;  // by it, in the order they came
+  int32_t ticker = 0;
+};
+void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type);
+void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type);
+
+}  // namespace battle

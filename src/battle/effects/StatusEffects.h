@@ -1,0 +1,48 @@
+// The templates of status effects, and the copies of them that each character gets.
+#pragma once
+
+#include <unordered_map>
+
+#include "battle/effects/StatusEffectEx.h"
+
+namespace battle {
+
+// On each template: the effects that it brings.
+class StatusEffectManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<StatusEffectManager>& type);
+  std::vector<engine::Ref<StatusEffect>> statusEffects;
+};
+
+// A character's own effects, by name.
+class StatusEffectRepository final : public CharacterEffects {
+ public:
+  void Build(std::span<engine::SceneObject* const> providers);
+  CharacterEffect* GetStatusEffect(std::string_view name) const override;
+  void Renew() override;
+  // For stages that surprise: as many as wanted, never the same twice in a row; fewer when there is no
+  // choice.
+  std::vector<StatusEffectEx*> GetRandomEffects(int32_t needCount) const;
+
+ private:
+  std::vector<engine::Ref<StatusEffect>> effectList;  // as loaded
+  std::unordered_map<std::string, engine::Ref<StatusEffect>> repository;
+};
+
+class StatusEffects final : public engine::Component, public EffectTemplates {
+ public:
+  using Templates = std::vector<engine::Ref<engine::SceneObject>>;
+  static void Describe(engine::TypeBuilder<StatusEffects>& type);
+
+  Templates commonEffectPrefabs;
+  Templates playerEffectPrefabs;
+  Templates puppetEffectPrefabs;
+  Templates stagerandomEffectPrefabs;
+
+  std::shared_ptr<CharacterEffects> BuildRepository(engine::SceneObject& object, int32_t groups) override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+};
+
+}  // namespace battle

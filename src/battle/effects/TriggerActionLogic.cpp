@@ -1,0 +1,248 @@
+#include "battle/effects/TriggerActionLogic.h"
+
+#include "battle/data/StatusEffectDataManager.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "core/UtilExRandom.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
+
+namespace battle {
+
+// ---- Cooldown
+
+void CharacterCooldownLogic::OnStart() {
+  if (effectData()) {
+    // By way of single precision, as all clients round it.
+    const float seconds = static_cast<float>(effectData()->logicCooldownTime._val) * 0.0001f;
+    cooldownFromData_ = LFloat::FromRaw(static_cast<int64_t>(seconds * 10000.0f));
+  }
+  targetTime = LFloat::zero;
+  if (startWithCooldown) ResetCooldown();
+}
+
+void CharacterCooldownLogic::ResetCooldown() {
+  targetTime = LockstepManager::Time() + cooldownFromData_.value_or(logicCooldownTime);
+}
+
+bool CharacterCooldownLogic::IsCooldownFinished() const {
+  return LockstepManager::Time() >= targetTime;
+}
+
+// ---- Start and end
+
+void TriggerActionLogic::OnCreated() {
+  listeningBattleEvents = BattleEventFlag::None;
+  for (const auto& condition : conditions) {
+    if (condition) listeningBattleEvents |= condition->GetBattleEvents();
+  }
+}
+
+void TriggerActionLogic::OnStart() {
+  CharacterCooldownLogic::OnStart();
+  if (const StatusEffectData* const data = effectData()) {
+    if (!ignoreTriggerRatioOfConfig) ratioFromData_ = data->triggerRatio;
+    timesFromData_ = data->maxTriggerTimes;
+  }
+  InitConditions(conditions, *character, *statusEffect);
+  for (const auto& action : actions) {
+    if (action) action->HandleInit(*character, *statusEffect);
+  }
+  accumulatedTriggerRatio = ratioFromData_.value_or(triggerRatio);
+  triggeredTimes = triggeredTimesClearOnFinish = 0;
+  isOn_ = true;
+  ListenAll(true);
+  if (triggerOnStart) OnPlain(BattleEventFlag::None);
+}
+
+void TriggerActionLogic::OnFinish() {
+  isOn_ = false;
+  triggeredTimesClearOnFinish = 0;
+  if (character) ListenAll(false);
+}
+
+void TriggerActionLogic::Renew() {
+  CharacterCooldownLogic::Renew();
+  ratioFromData_.reset();
+  timesFromData_.reset();
+  RenewConditions(conditions);
+  for (const auto& action : actions) {
+    if (action) action->Renew();
+  }
+}
+
+template <class Event, class... A>
+void TriggerActionLogic::ListenTo(BattleEventFlag flag, Event& event,
+                                  void (TriggerActionLogic::*handler)(A...), bool listen) {
+  if (!HasAny(listeningBattleEvents, flag)) return;
+  if (listen) {
+    Listen(event, handler);
+  } else {
+    StopListening(event, handler);
+  }
+}
+
+void TriggerActionLogic::ListenAll(bool listen) {
+  using Self = TriggerActionLogic;
+  FightableCharacter& carrier = *character;
+  ListenTo(BattleEventFlag::OnHPChanged, carrier.onHPChanged, &Self::OnHPChanged, listen);
+  ListenTo(BattleEventFlag::OnSPChanged, carrier.onSPChanged, &Self::OnSPChanged, listen);
+  ListenTo(BattleEventFlag::OnTPChanged, carrier.onTPChanged, &Self::OnTPChanged, listen);
+  ListenTo(BattleEventFlag::OnFuryChanged, carrier.onFuryChanged, &Self::OnFuryChanged, listen);
+  ListenTo(BattleEventFlag::OnAttacking, carrier.onAttacking, &Self::OnAttacking, listen);
+  ListenTo(BattleEventFlag::OnAssistAttacking, carrier.onAssistAttacking, &Self::OnAssistAttacking, listen);
+  ListenTo(BattleEventFlag::OnAttacked, carrier.onAttacked, &Self::OnAttacked, listen);
+  ListenTo(BattleEventFlag::OnDamaged, carrier.onDamaged, &Self::OnDamaged, listen);
+  ListenTo(BattleEventFlag::OnParried, carrier.onParried, &Self::OnParried, listen);
+  ListenTo(BattleEventFlag::OnBuffAdded, carrier.onBuffAdded, &Self::OnBuffAdded, listen);
+  ListenTo(BattleEventFlag::OnNewState, carrier.onNewState, &Self::OnNewState, listen);
+  ListenTo(BattleEventFlag::OnAttackingBuff, carrier.onAttackingBuff, &Self::OnAttackingBuff, listen);
+  ListenTo(BattleEventFlag::OnAddingBuff, carrier.onBuffAdding, &Self::OnAddingBuff, listen);
+  ListenTo(BattleEventFlag::OnPuppetGanerated, carrier.onReceivePuppetGenerated,
+           &Self::OnReceivePuppetGenerated, listen);
+  ListenTo(BattleEventFlag::OnEnterGrass, carrier.onEnterGrass, &Self::OnEnterGrass, listen);
+  ListenTo(BattleEventFlag::OnExitGrass, carrier.onExitGrass, &Self::OnExitGrass, listen);
+  ListenTo(BattleEventFlag::OnGetWeapon, carrier.onGetWeapon, &Self::OnGetWeapon, listen);
+  if (!triggerOnFinished) return;
+  if (listen) {
+    Listen(statusEffect->onPreFinished, &Self::OnEffectFinished);
+  } else {
+    StopListening(statusEffect->onPreFinished, &Self::OnEffectFinished);
+  }
+}
+
+bool TriggerActionLogic::OnUpdate() {
+  UpdateConditions(conditions, *character);
+  if (triggerOnAvailable && IsAvailable()) OnPlain(BattleEventFlag::None);
+  return true;
+}
+
+LFloat TriggerActionLogic::RatioOf(const StatusEffectData* data) const {
+  return data && !ignoreTriggerRatioOfConfig ? data->triggerRatio : ratioFromData_.value_or(triggerRatio);
+}
+
+// ---- Events
+
+ConditionArgs& TriggerActionLogic::Begin(BattleEventFlag eventType) {
+  conArgs.Reset();
+  conArgs.eventType = eventType;
+  return conArgs;
+}
+
+void TriggerActionLogic::OnPlain(BattleEventFlag event) {
+  Begin(event);
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnChanged(BattleEventFlag event, ChangeStatus changeStatus) {
+  Begin(event).changeStatus = changeStatus;
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnHPChanged(ChangeStatus changeStatus, int32_t hpChange) {
+  Begin(BattleEventFlag::OnHPChanged).hpChange = hpChange;
+  conArgs.changeStatus = changeStatus;
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnFight(BattleEventFlag event, const FightContext& context) {
+  Begin(event).From(context);
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnBuff(BattleEventFlag event, FightableCharacter* other, const std::string& buffName,
+                                StatusEffectType type) {
+  ConditionArgs& args = Begin(event);
+  args.target = other;
+  args.buffName = buffName;
+  args.buffType = static_cast<BuffFlag>(type);
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnAttackingBuff(const FightContext& context, const std::string& buffName,
+                                         StatusEffectType type) {
+  ConditionArgs& args = Begin(BattleEventFlag::OnAttackingBuff);
+  args.From(context);
+  args.buffName = buffName;
+  args.buffType = static_cast<BuffFlag>(type);
+  CheckTrigger();
+}
+
+void TriggerActionLogic::OnNewState(const std::string& stateName, WeaponType weaponType, StateFlag type,
+                                    const std::string& prevStateName) {
+  ConditionArgs& args = Begin(BattleEventFlag::OnNewState);
+  args.weaponType = WeaponTypeConverter::ToFlag(weaponType);
+  args.selfState = stateName;
+  args.selfPrevState = prevStateName;
+  args.stateType = type;
+  CheckTrigger();
+}
+
+// ---- The trigger
+
+void TriggerActionLogic::CheckTrigger() {
+  // An earlier listener of the same event may have ended the effect.
+  if (!isOn_ || tooDeep_ || !IsAvailable() || !AnyHolds(conditions, character.Get(), conArgs)) return;
+  if (depth_ == kMaxDepth) {
+    engine::Log::Error("Status effect [{0}] triggers itself without end", statusEffect->name);
+    tooDeep_ = true;
+    return;
+  }
+  ++depth_;
+  OnTriggered();
+  if (--depth_ == 0) tooDeep_ = false;
+}
+
+void TriggerActionLogic::OnTriggered() {
+  if (!resetCooldwonOnAction) CharacterCooldownLogic::OnTriggered();
+  if (!UtilEx::TestRatio(accumulatedTriggerRatio)) return;
+  if (resetCooldwonOnAction) CharacterCooldownLogic::OnTriggered();
+  ExecuteActions();
+  ShowTag();
+  ++triggeredTimes;
+  ++triggeredTimesClearOnFinish;
+  const int32_t limit = timesFromData_.value_or(maxTriggerTimes);
+  if (limit > 0 && triggeredTimes >= limit && character) character->RemoveStatusEffect(statusEffect->name);
+  if (assistChainID > 0 && triggeredTimesClearOnFinish == 1) {
+    core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
+  }
+}
+
+void TriggerActionLogic::ExecuteActions() {
+  actArgs.damage = conArgs.damage;
+  actArgs.actualDamage = conArgs.actualDamage;
+  actArgs.attackerAttack = conArgs.attackerAttack;
+  actArgs.buffName = conArgs.buffName;
+  actArgs.makerAttack = maker ? maker->attack() : 0;
+  for (const auto& action : actions) {
+    if (action) action->HandleExecute(character.Get(), conArgs.target.Get(), actArgs);
+  }
+}
+
+void TriggerActionLogic::ShowTag() {
+  if (!effectData() || !character) return;
+  const auto* const show = StatusEffectDataManager::GetStatusEffectShowData(statusEffect->name);
+  if (show && show->visOnBuffTag) character->OnBuffTagTriggered(*show);
+}
+
+// ---- Description
+
+void CharacterCooldownLogic::Describe(engine::TypeBuilder<CharacterCooldownLogic>& type) {
+  using Self = CharacterCooldownLogic;
+  type.Name("StatusEffectNameSpace.CharacterCooldownLogic").Base<CharacterBaseLogic>();
+  type.Field("logicCooldownTime", &Self::logicCooldownTime);
+  type.Field("startWithCooldown", &Self::startWithCooldown);
+}
+
+void TriggerActionLogic::Describe(engine::TypeBuilder<TriggerActionLogic>& type) {
+  using Self = TriggerActionLogic;
+  type.Name("StatusEffectNameSpace.TriggerActionLogic").Base<CharacterCooldownLogic>();
+  type.Field("resetCooldwonOnAction", &Self::resetCooldwonOnAction);
+  type.Field("triggerRatio", &Self::triggerRatio).Field("maxTriggerTimes", &Self::maxTriggerTimes);
+  type.Field("triggerOnStart", &Self::triggerOnStart).Field("triggerOnAvailable", &Self::triggerOnAvailable);
+  type.Field("triggerOnFinished", &Self::triggerOnFinished).Field("assistChainID", &Self::assistChainID);
+  type.Field("ignoreTriggerRatioOfConfig", &Self::ignoreTriggerRatioOfConfig);
+  type.Field("conditions", &Self::conditions).Field("actions", &Self::actions);
+}
+
+}  // namespace battle

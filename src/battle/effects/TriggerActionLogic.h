@@ -1,0 +1,122 @@
+// The logic by which a status effect reacts: on battle events of its carrier, when its conditions hold, its
+// cooldown is over and its chance comes up, it runs its actions.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+#include "battle/effects/LogicActionBase.h"
+#include "battle/effects/LogicConditionBase.h"
+
+namespace battle {
+
+class CharacterCooldownLogic : public CharacterBaseLogic {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterCooldownLogic>& type);
+
+  LFloat logicCooldownTime = LFloat::one;  // seconds
+  bool startWithCooldown = false;
+
+  void OnStart() override;
+  void OnFinish() override {}
+  bool IsAvailable() const override { return CharacterBaseLogic::IsAvailable() && IsCooldownFinished(); }
+  void Renew() override { cooldownFromData_.reset(); }
+
+  void ResetCooldown();
+  bool IsCooldownFinished() const;
+
+ protected:
+  CharacterCooldownLogic() = default;
+  virtual void OnTriggered() { ResetCooldown(); }
+
+ private:
+  std::optional<LFloat> cooldownFromData_;
+  LFloat targetTime;  // of the battle's clock, when the cooldown ends
+};
+
+class TriggerActionLogic final : public CharacterCooldownLogic {
+ public:
+  static void Describe(engine::TypeBuilder<TriggerActionLogic>& type);
+
+  bool resetCooldwonOnAction = false;  // a failed chance leaves it free
+  LFloat triggerRatio = LFloat::one;
+  int32_t maxTriggerTimes = 0;  // the effect ends with the last one; 0 for no limit
+  bool triggerOnStart = false;
+  bool triggerOnAvailable = false;  // at every tick that allows it
+  bool triggerOnFinished = false;
+  bool ignoreTriggerRatioOfConfig = false;
+  int32_t assistChainID = 0;
+  LogicConditions conditions;
+  std::vector<engine::Ref<LogicActionBase>> actions;
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override;
+  void OnAccumulate(const StatusEffectData* data) override { accumulatedTriggerRatio += RatioOf(data); }
+  void OnAccumulationDecrease(const StatusEffectData* data) override {
+    accumulatedTriggerRatio -= RatioOf(data);
+  }
+  void Renew() override;
+
+ protected:
+  void OnTriggered() override;
+
+ private:
+  // A trigger may cause itself again. Far deeper than any content means to.
+  static constexpr int32_t kMaxDepth = 64;
+
+  LFloat RatioOf(const StatusEffectData* data) const;
+  void ListenAll(bool listen);
+  template <class Event, class... A>
+  void ListenTo(BattleEventFlag flag, Event& event, void (TriggerActionLogic::*handler)(A...), bool listen);
+  ConditionArgs& Begin(BattleEventFlag eventType);
+  void CheckTrigger();
+  void ExecuteActions();
+  void ShowTag();
+
+  void OnHPChanged(ChangeStatus changeStatus, int32_t hpChange);
+  void OnSPChanged(ChangeStatus status) { OnChanged(BattleEventFlag::OnSPChanged, status); }
+  void OnTPChanged(ChangeStatus status) { OnChanged(BattleEventFlag::OnTPChanged, status); }
+  void OnFuryChanged(ChangeStatus status) { OnChanged(BattleEventFlag::OnFuryChanged, status); }
+  void OnAttacking(const FightContext& context) { OnFight(BattleEventFlag::OnAttacking, context); }
+  void OnAssistAttacking(const FightContext& context) {
+    OnFight(BattleEventFlag::OnAssistAttacking, context);
+  }
+  void OnAttacked(const FightContext& context) { OnFight(BattleEventFlag::OnAttacked, context); }
+  void OnDamaged(const FightContext& context) { OnFight(BattleEventFlag::OnDamaged, context); }
+  void OnParried(const FightContext& context) { OnFight(BattleEventFlag::OnParried, context); }
+  void OnBuffAdded(FightableCharacter* giver, const std::string& buffName, StatusEffectType type) {
+    OnBuff(BattleEventFlag::OnBuffAdded, giver, buffName, type);
+  }
+  void OnAddingBuff(FightableCharacter* receiver, const std::string& buffName, StatusEffectType type) {
+    OnBuff(BattleEventFlag::OnAddingBuff, receiver, buffName, type);
+  }
+  void OnNewState(const std::string& stateName, WeaponType weaponType, StateFlag type,
+                  const std::string& prevStateName);
+  void OnAttackingBuff(const FightContext& context, const std::string& buffName, StatusEffectType type);
+  void OnReceivePuppetGenerated() { OnPlain(BattleEventFlag::OnPuppetGanerated); }
+  void OnEnterGrass() { OnPlain(BattleEventFlag::OnEnterGrass); }
+  void OnExitGrass() { OnPlain(BattleEventFlag::OnExitGrass); }
+  void OnGetWeapon() { OnPlain(BattleEventFlag::OnGetWeapon); }
+  void OnEffectFinished() { OnPlain(BattleEventFlag::None); }
+
+  void OnChanged(BattleEventFlag event, ChangeStatus changeStatus);
+  void OnFight(BattleEventFlag event, const FightContext& context);
+  void OnBuff(BattleEventFlag event, FightableCharacter* other, const std::string& buffName,
+              StatusEffectType type);
+  void OnPlain(BattleEventFlag event);
+
+  BattleEventFlag listeningBattleEvents = BattleEventFlag::None;
+  // One of each: the actions after a nested trigger see what that one brought.
+  ConditionArgs conArgs;
+  ActionArgs actArgs;
+  std::optional<LFloat> ratioFromData_;
+  std::optional<int32_t> timesFromData_;
+  LFloat accumulatedTriggerRatio;  // of all stacks
+  int32_t triggeredTimes = 0;
+  int32_t triggeredTimesClearOnFinish = 0;
+  bool isOn_ = false;
+  int32_t depth_ = 0;
+  bool tooDeep_ = false;  // until the outermost trigger has returned
+};
+
+}  // namespace battle

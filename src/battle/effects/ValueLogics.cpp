@@ -1,0 +1,181 @@
+#include "battle/effects/ValueLogics.h"
+
+#include "battle/fighters/Player.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+// ---- When and how much
+
+void ChangeValueLogic::OnStart() {
+  if (effectData()) fromData_ = FromData(*effectData());
+  accumulatedValue = fromData_.value_or(value);
+  isStarted = false;
+  ticker = InitialTicker();
+}
+
+LFloat ChangeValueLogic::ValueOf(const StatusEffectData* data) const {
+  return data ? FromData(*data) : fromData_.value_or(value);
+}
+
+bool ChangeValueLogic::OnUpdate() {
+  ticker += changeByFrame ? LFloat(character->GetCurrentStateAnimationFrameDiff()) : kTick;
+  if (!isStarted) {
+    if (ticker > delay) {
+      Change();
+      isStarted = true;
+      ticker -= delay;
+    }
+  } else if (option == Option::ChangeByInterval && ticker >= interval) {
+    Change();
+    ticker -= interval;
+  }
+  return !isStarted || option != Option::ChangeOnce;
+}
+
+int32_t ChangeValueLogic::GetAmount(int32_t base) const {
+  return (valueAsPercentage ? accumulatedValue * LFloat(base) : accumulatedValue).ToInt();
+}
+
+void StoppableValueLogic::OnStart() {
+  ChangeValueLogic::OnStart();
+  isStoped = false;
+  if (stopOnDamaged) Listen(character->onDamaged, &StoppableValueLogic::OnDamaged);
+}
+
+void StoppableValueLogic::OnFinish() {
+  if (stopOnDamaged && character) StopListening(character->onDamaged, &StoppableValueLogic::OnDamaged);
+}
+
+void StoppableValueLogic::PlayTriggerFX() {
+  if (triggerFX.IsValid()) StateComponent::PlayFXOnce(*owner, std::span<const BaseFX>(&triggerFX, 1));
+}
+
+// ---- The changes
+
+void ChangeHPLogic::OnStart() {
+  makerAtt = maker ? maker->attack() : 0;
+  StoppableValueLogic::OnStart();
+}
+
+void ChangeHPLogic::Change() {
+  if (character->isDead) return;
+  PlayTriggerFX();
+  const int32_t base = calcBy == CalcBy::MaxHP       ? character->maxHP()
+                       : calcBy == CalcBy::CurrentHP ? character->curHP()
+                                                     : makerAtt;
+  LFloat coefficient;
+  if (statusEffect->effectDamageType == StatusEffect::EffectDamageType::Heal) {
+    const CharacterEnhancement& enh = character->enhancement;
+    coefficient = std::max(LFloat::zero, enh.healCoefficientEnh + enh.addHPCoefficientEnh);
+  }
+  const int32_t amount = (GetAmount(base) * (LFloat::one + coefficient)).ToInt();
+  const std::string name = statusEffect->name;
+  if (amount >= 0) {
+    character->ChangeHP(amount, maker.Get(), ChangeStatus::None, name);
+    return;
+  }
+  int32_t resisted = 0;
+  const int32_t damage = character->CorrectDamage(-amount, resisted);
+  if (character) {
+    character->ChangeHPDefensively(-damage, maker.Get(), ChangeStatus::None, name, false, minRemainingHP);
+  }
+}
+
+namespace {
+
+// How much of a change stays above the floor; nothing once it is reached.
+int32_t KeepFloor(int32_t amount, bool drains, int32_t current, int32_t floor) {
+  if (!drains) return amount;
+  if (current <= floor) return 0;
+  return floor > 0 && current + amount < floor ? floor - current : amount;
+}
+
+}  // namespace
+
+void ChangeSPLogic::Change() {
+  if (character->isDead) return;
+  const int32_t amount = GetAmount(calcBy == CalcBy::MaxSP ? character->maxSP() : character->curSP());
+  character->ChangeSP(KeepFloor(amount, accumulatedValue < LFloat::zero, character->curSP(), minRemainingSP),
+                      ChangeStatus::RecSPCommon);
+}
+
+void ChangeTPLogic::Change() {
+  if (character->isDead) return;
+  const int32_t amount = GetAmount(calcBy == CalcBy::MaxTP ? character->maxTP() : character->curTP());
+  character->ChangeTP(KeepFloor(amount, accumulatedValue < LFloat::zero, character->curTP(), minRemainingTP),
+                      ChangeStatus::RecTPCommon);
+}
+
+void ChangeXPLogic::Change() {
+  const auto* const player = engine::As<Player>(character.Get());
+  if (!player || player->isDead) return;
+  PlayTriggerFX();
+  core::Messenger::Broadcast("OnPlayerChangeXP", player->playerID(), accumulatedValue, valueAsPercentage);
+}
+
+void ChangeGoldLogic::Change() {
+  const auto* const player = engine::As<Player>(character.Get());
+  if (!player || player->isDead) return;
+  PlayTriggerFX();
+  core::Messenger::Broadcast("OnPlayerChangeGold", player->playerID(), accumulatedValue, valueAsPercentage);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type) {
+  using O = ChangeValueLogic::Option;
+  type.Name("ChangeValueLogic.Option").Enumerator("ChangeByInterval", O::ChangeByInterval);
+  type.Enumerator("ChangeOnce", O::ChangeOnce);
+}
+
+void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
+  using Self = ChangeValueLogic;
+  type.Name("StatusEffectNameSpace.ChangeValueLogic").Base<CharacterBaseLogic>().Field("value", &Self::value);
+  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("option", &Self::option);
+  type.Field("interval", &Self::interval).Field("delay", &Self::delay);
+  type.Field("changeByFrame", &Self::changeByFrame);
+}
+
+void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& type) {
+  using Self = StoppableValueLogic;
+  type.Name("StatusEffectNameSpace.StoppableValueLogic").Base<ChangeValueLogic>();
+  type.Field("stopOnDamaged", &Self::stopOnDamaged).Field("triggerFX", &Self::triggerFX);
+}
+
+void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type) {
+  using C = ChangeHPLogic::CalcBy;
+  type.Name("ChangeHPLogic.CalcBy").Enumerator("MaxHP", C::MaxHP).Enumerator("CurrentHP", C::CurrentHP);
+  type.Enumerator("MakerAttack", C::MakerAttack);
+}
+
+void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
+  type.Name("StatusEffectNameSpace.ChangeHPLogic").Base<StoppableValueLogic>();
+  type.Field("calcBy", &ChangeHPLogic::calcBy).Field("minRemainingHP", &ChangeHPLogic::minRemainingHP);
+}
+
+void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type) {
+  using C = ChangeSPLogic::CalcBy;
+  type.Name("ChangeSPLogic.CalcBy").Enumerator("MaxSP", C::MaxSP).Enumerator("CurrentSP", C::CurrentSP);
+}
+
+void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
+  type.Name("StatusEffectNameSpace.ChangeSPLogic").Base<ChangeValueLogic>();
+  type.Field("calcBy", &ChangeSPLogic::calcBy).Field("minRemainingSP", &ChangeSPLogic::minRemainingSP);
+}
+
+void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type) {
+  using C = ChangeTPLogic::CalcBy;
+  type.Name("ChangeTPLogic.CalcBy").Enumerator("MaxTP", C::MaxTP).Enumerator("CurrentTP", C::CurrentTP);
+}
+
+void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {
+  type.Name("StatusEffectNameSpace.ChangeTPLogic").Base<ChangeValueLogic>();
+  type.Field("calcBy", &ChangeTPLogic::calcBy).Field("minRemainingTP", &ChangeTPLogic::minRemainingTP);
+}
+
+}  // namespace battle

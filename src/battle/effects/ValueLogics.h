@@ -1,0 +1,137 @@
+// Logics that change HP, SP, TP, experience or gold of their carrier, once or again and again.
+#pragma once
+
+#include "battle/effects/BaseSubLogic.h"
+
+namespace battle {
+
+// What they share: when a change is due and how much all stacks together make it.
+class ChangeValueLogic : public CharacterBaseLogic {
+ public:
+  enum class Option : int32_t { ChangeByInterval, ChangeOnce };
+  static void Describe(engine::TypeBuilder<ChangeValueLogic>& type);
+
+  LFloat value;
+  bool valueAsPercentage = true;  // a part of some base
+  Option option = Option::ChangeByInterval;
+  LFloat interval;             // seconds
+  LFloat delay;                // before the first change
+  bool changeByFrame = false;  // both count in frames of the carrier's animation
+
+  bool doneable() const override { return true; }
+  void OnStart() override;
+  void OnFinish() override {}
+  bool OnUpdate() override;
+  void OnAccumulate(const StatusEffectData* data) override { accumulatedValue += ValueOf(data); }
+  void OnAccumulationDecrease(const StatusEffectData* data) override { accumulatedValue -= ValueOf(data); }
+  void Renew() override { fromData_.reset(); }
+
+ protected:
+  ChangeValueLogic() = default;
+  virtual LFloat FromData(const StatusEffectData& data) const = 0;
+  virtual LFloat InitialTicker() const { return LFloat::zero; }
+  virtual void Change() = 0;
+  // The change as a part of `base`, or as it is.
+  int32_t GetAmount(int32_t base) const;
+
+  LFloat accumulatedValue;  // of all stacks
+
+ private:
+  LFloat ValueOf(const StatusEffectData* data) const;
+
+  std::optional<LFloat> fromData_;  // the last level's, until the carrier's next life
+  LFloat ticker;
+  bool isStarted = false;
+};
+void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type);
+
+// One that may end with the first damage, and shows each change.
+class StoppableValueLogic : public ChangeValueLogic {
+ public:
+  static void Describe(engine::TypeBuilder<StoppableValueLogic>& type);
+  bool stopOnDamaged = false;
+  BaseFX triggerFX;
+
+  void OnStart() override;
+  void OnFinish() override;
+  bool OnUpdate() override { return !isStoped && ChangeValueLogic::OnUpdate(); }
+
+ protected:
+  StoppableValueLogic() = default;
+  void PlayTriggerFX();
+
+ private:
+  void OnDamaged(const FightContext&) { isStoped = true; }
+  bool isStoped = false;
+};
+
+class ChangeHPLogic final : public StoppableValueLogic {
+ public:
+  enum class CalcBy : int32_t { MaxHP, CurrentHP, MakerAttack };
+  static void Describe(engine::TypeBuilder<ChangeHPLogic>& type);
+  CalcBy calcBy = CalcBy::MaxHP;
+  int32_t minRemainingHP = 0;
+
+  void OnStart() override;
+
+ protected:
+  LFloat FromData(const StatusEffectData& data) const override { return data.changeHP; }
+  void Change() override;
+
+ private:
+  int32_t makerAtt = 0;
+};
+void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type);
+
+class ChangeSPLogic final : public ChangeValueLogic {
+ public:
+  enum class CalcBy : int32_t { MaxSP, CurrentSP };
+  static void Describe(engine::TypeBuilder<ChangeSPLogic>& type);
+  CalcBy calcBy = CalcBy::MaxSP;
+  int32_t minRemainingSP = 0;
+
+ protected:
+  LFloat FromData(const StatusEffectData& data) const override { return data.changeSP; }
+  void Change() override;
+};
+void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type);
+
+class ChangeTPLogic final : public ChangeValueLogic {
+ public:
+  enum class CalcBy : int32_t { MaxTP, CurrentTP };
+  static void Describe(engine::TypeBuilder<ChangeTPLogic>& type);
+  CalcBy calcBy = CalcBy::MaxTP;
+  int32_t minRemainingTP = 0;
+
+ protected:
+  LFloat FromData(const StatusEffectData& data) const override { return data.changeTP; }
+  // Its first change comes early.
+  LFloat InitialTicker() const override { return LFloat::one; }
+  void Change() override;
+};
+void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type);
+
+// Scripts keep experience and gold; they are told.
+class ChangeXPLogic final : public StoppableValueLogic {
+ public:
+  static void Describe(engine::TypeBuilder<ChangeXPLogic>& type) {
+    type.Name("StatusEffectNameSpace.ChangeXPLogic").Base<StoppableValueLogic>();
+  }
+
+ protected:
+  LFloat FromData(const StatusEffectData& data) const override { return data.changeXP; }
+  void Change() override;
+};
+
+class ChangeGoldLogic final : public StoppableValueLogic {
+ public:
+  static void Describe(engine::TypeBuilder<ChangeGoldLogic>& type) {
+    type.Name("StatusEffectNameSpace.ChangeGoldLogic").Base<StoppableValueLogic>();
+  }
+
+ protected:
+  LFloat FromData(const StatusEffectData& data) const override { return data.changeGold; }
+  void Change() override;
+};
+
+}  // namespace battle
