@@ -1,9 +1,10 @@
 // The rules and looks that designers set once for the whole game, on a component of the start-up scene. The
-// defaults here hold for what that scene leaves out. Materials, shaders and textures go by name.
+// defaults here hold for what that scene leaves out. Shaders, textures and most materials go by name.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
 #include "engine/LayerMask.h"
+#include "engine/stage/rendering/Material.h"
 
 namespace battle {
 
@@ -292,7 +293,7 @@ class GameGlobalSettings final : public engine::Component {
 
   struct MonsterOptions {
     static void Describe(engine::TypeBuilder<MonsterOptions>& type);
-    std::string monsterFuryMaterial;
+    engine::Ref<engine::Material> monsterFuryMaterial;
     BaseFX armorBrokenFX;
   };
 

@@ -75,6 +75,8 @@ class FightableCharacter : public Character {
   virtual bool canFallOnDead() const { return false; }
   virtual bool acceptBackAttack() const { return true; }
   virtual bool isMonster() const { return false; }
+  // A monster splits; another of its kind may stand at that place, in that state.
+  virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
 
   bool isDead = false;
   bool isMount = false;  // ridden by a player

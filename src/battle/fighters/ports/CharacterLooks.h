@@ -58,7 +58,8 @@ class HeadInfo : public engine::Component {
   virtual void SetHP(double current, double max, FightableCharacter& character) = 0;
   virtual void SetTP(double current, double max) = 0;
   virtual void SetResilience(double current, double max) = 0;
-  virtual void StartOpenAnimation(float targetValue, int32_t openType, float progress) = 0;
+  // Shows the widget and fills one bar, "HP" or "Resilience", up to a fraction.
+  virtual void StartOpenAnimation(float targetValue, std::string_view openType) = 0;
 
  protected:
   HeadInfo() = default;

@@ -1,0 +1,34 @@
+#include "battle/actors/BaseEffects.h"
+
+namespace battle {
+
+void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::SceneObject& owner,
+                       engine::SceneObject* shadow) {
+  instances_ = std::make_shared<Instances>();
+  if (!EffectPlayer::current) return;
+  for (const BaseFXConfig* const config : configs) {
+    if (!config) continue;
+    BaseFX fx;
+    fx.stateFXName = config->fxName;
+    fx.bindType = config->bindType;
+    fx.bindBoneName = config->bone;
+    const bool on_shadow = shadow && config->grounded && config->bone.empty();
+    EffectPlayer::current->Play(fx, on_shadow ? *shadow : owner,
+                                [wanted = std::weak_ptr(instances_)](engine::SceneObject& instance) {
+                                  if (const auto instances = wanted.lock()) {
+                                    instances->emplace_back(&instance);
+                                  } else if (EffectPlayer::current) {
+                                    EffectPlayer::current->Stop(instance);
+                                  }
+                                });
+  }
+}
+
+void BaseEffects::Enable(bool enabled) {
+  if (!instances_) return;
+  for (const auto& instance : Instances(*instances_)) {
+    if (instance) instance->SetActive(enabled);
+  }
+}
+
+}  // namespace battle

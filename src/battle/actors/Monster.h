@@ -1,0 +1,108 @@
+// A fighter that nobody plays, made from the tables for its kind and level.
+#pragma once
+
+#include "battle/actors/BaseEffects.h"
+#include "battle/actors/SpawnBond.h"
+#include "battle/fighters/FightableCharacter.h"
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+class Monster final : public FightableCharacter, public IMonster {
+ public:
+  // What fury makes of it.
+  struct FuryInfo {
+    static void Describe(engine::TypeBuilder<FuryInfo>& type);
+    float timeFactor = 1;  // of the wait between attacks
+    float attackFactor = 1;
+    float moveSpeedFactor = 1;
+  };
+
+  static void Describe(engine::TypeBuilder<Monster>& type);
+  Monster() { FightableCharacter::faction(kFaction); }
+
+  static constexpr int32_t kFaction = 100;  // of monsters without another
+
+  // Set by designers.
+  FuryInfo furyInfo;
+  engine::Ref<engine::SkinnedMeshRenderer> bodyMesh;  // shows its fury
+  bool destroyOnDead = true;                          // else the body stays
+  std::vector<std::string> showHeadInfoStates;        // its bars stay hidden until one of them
+  std::string monsterIcon;
+  float baseAttackIdleTimeFactor = 1;
+  bool isMachine = false;
+
+  int32_t monsterID = 0;
+  int32_t groupID = 0;  // of those that were placed together, and its place among them
+  int32_t groupIndex = 0;
+  std::string monsterName;
+  std::string monsterHeadIcon;
+  bool isBoss = false;
+  float attackIdleTimeFactor = 1;
+  const MonsterData* monsterData = nullptr;
+
+  bool Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo& bonusInfo) override;
+  void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
+                   int32_t networkID) override;
+  // One that was split off has what HP the `original` had left.
+  void SetupMonsterData(const MonsterData& data, const MonsterBonusInfo& bonusInfo, IMonster* original);
+  // From the scripts.
+  void UpdateAttributes(const engine::ScriptTable& data);
+  void EnableFuryMode(bool enabled);
+  // No copy appears; it only can't split again.
+  void Clone(const LVector3& position, const std::string& defaultState) override;
+  void ShowHeadInfo(bool show);
+  void UpdateHeadInfo();
+  void ResetUIData();
+
+  FightableCharacter* GetCharacter() override { return this; }
+  int32_t GetNetworkID() const override { return networkID(); }
+  int32_t GetMonsterID() const override { return monsterID; }
+  int32_t GetLevel() const override { return level(); }
+  void Release() override { FightableCharacter::Release(); }
+
+  bool isMonster() const override { return true; }
+  int32_t attack() const override;
+  void attack(int32_t value) override { FightableCharacter::attack(value); }
+  bool acceptBackAttack() const override { return !isMachine; }
+  CharacterGender gender() const override;
+  void gender(CharacterGender value) override { FightableCharacter::gender(value); }
+  LFloat ScaleAttackIdle(LFloat duration) const override;
+  LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const override;
+  bool CanApplyArmorBrokenState() const override { return true; }
+  LFloat GetBuffTimeBonus(const std::string& effectName) override;
+  bool OnTestImmune(const CharacterEffect& buff) const override;
+  bool GenerateStatusEffectByStateName(const std::string& stateName, int32_t weaponSlot, int32_t prevFrame,
+                                       int32_t curFrame, FightableCharacter& owner) override;
+  void RemoveStatusEffectByStateName(const std::string& stateName, int32_t weaponSlot, int32_t curFrame,
+                                     FightableCharacter& owner) override;
+  void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
+                  AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
+                  ChangeStatus status) override;
+  void OnDeadStateEnd() override;
+  void EnableBaseFXs(bool enabled) override;
+  void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ protected:
+  void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+  void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
+                 const std::string& buffName, bool ignoreDeadState, int32_t lastHP) override;
+
+ private:
+  void OnLockPlayerAsOpponent();
+  void AddPassiveEffect(const std::vector<std::string>& effects);
+  void ShowFuryMaterial(bool show);
+  void TellHP();
+  void LeaveBattle();
+
+  SpawnBond bond_;
+  BaseEffects baseFXInstances;
+  bool deathTold_ = false;
+};
+
+}  // namespace battle

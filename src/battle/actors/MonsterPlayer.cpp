@@ -1,0 +1,109 @@
+#include "battle/actors/MonsterPlayer.h"
+
+#include "battle/actors/Monster.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "core/ScriptHost.h"
+#include "engine/As.h"
+#include "engine/ObjectPool.h"
+
+namespace battle {
+
+using core::Messenger;
+
+void MonsterPlayer::Describe(engine::TypeBuilder<MonsterPlayer>& type) {
+  type.Name("MonsterPlayer").Base<Component>().Base<IMonster>();
+}
+
+// ---- Set-up
+
+bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo&) {
+  bond_.Tie(source, info);
+  networkID = info.networkID;
+  monsterID = info.monsterID;
+  level = info.level;
+  const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, level);
+  if (!data || !player) {
+    OnDeadStateEnd();
+    return false;
+  }
+  BindPlayerEvents();
+  baseFXInstances.Play(data->baseFXs, GetSceneObject());
+  player->fxClass = data->fxClass;
+  player->playerData.fxScale = data->fxScale;
+  BuildPlayerInfo(*data, info.faction, info.strategyLevel);
+  Messenger::Broadcast("OnMonsterPlayerInit", info.faction, GetSceneObject().GetName(), this);
+  return true;
+}
+
+void MonsterPlayer::InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
+                                int32_t netID) {
+  if (!player) return;
+  BindPlayerEvents();
+  monsterID = data.monsterID;
+  level = monsterLevel;
+  networkID = netID;
+  BuildPlayerInfo(data, Monster::kFaction, strategyLevel);
+}
+
+void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, int32_t strategyLevel) {
+  player->immuneBuffs = data.immnueBuffs ? *data.immnueBuffs : std::vector<std::string>();
+  if (!core::ScriptHost::Get()) return;
+  const engine::ScriptTable info = core::ScriptHost::Get()->NewTable(0, 14);
+  const auto set = [&](std::string_view key, const auto& value) { info->Set(key, engine::Value::Of(value)); };
+  set("playerID", World::Get().GenerateNextMonsterPlayerID());
+  set("name", data.name);
+  set("level", level);
+  set("faction", faction);
+  set("strategyLevel", strategyLevel);
+  set("maxHP", static_cast<double>(std::max(1, data.basicHP)));
+  set("attack", std::max(1, data.basicAttack));
+  set("isMonster", true);
+  set("currentHeroID", data.heroID);
+  set("moveSpeed", data.heroMoveSpeed);
+  set("armor", data.basicArmor);
+  set("armorRecoveryTime", data.armorRecoveryTime);
+  set("armorDamageCoefficient", ARMOR_DAMAGE_COEFFICIENT);
+  set("property", 0);
+  MonsterDataManager::SetupMonsterPlayer(&GetSceneObject(), info);
+}
+
+void MonsterPlayer::BindPlayerEvents() {
+  Listen(player->onDead, &MonsterPlayer::OnDead);
+  Listen(player->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
+  Listen(player->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
+  Listen(player->onAttacked, &MonsterPlayer::OnAttacked);
+}
+
+void MonsterPlayer::OnDespawned(engine::ObjectPool&) {
+  if (player) {
+    StopListening(player->onDead, &MonsterPlayer::OnDead);
+    StopListening(player->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
+    StopListening(player->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
+    StopListening(player->onAttacked, &MonsterPlayer::OnAttacked);
+  }
+  baseFXInstances.Clear();
+  bond_.Cut(*this);
+}
+
+// ---- The player's end
+
+void MonsterPlayer::OnDead(FightableCharacter* attacker, FightableCharacter&) {
+  bond_.RequestReward(player->SimulatedPosition());
+  bond_.TellDeath(*this, attacker);
+}
+
+void MonsterPlayer::OnDeadStateEnd() {
+  engine::ObjectPool::Release(PoolKey::MONSTER, GetSceneObject());
+}
+
+void MonsterPlayer::OnAttacked(const FightContext& context) {
+  const auto* const attacker = engine::As<Player>(context.character.Get());
+  if (attacker && attacker->isSelf()) {
+    Messenger::Broadcast("OnBattleUIMonsterAttacked", player.Get(), player->isDead);
+  }
+}
+
+}  // namespace battle

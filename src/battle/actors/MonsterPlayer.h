@@ -1,0 +1,46 @@
+// Lets a player's character act as a monster: beside the player on its template, it has the scripts set the
+// player up from the monster's tables, and tells of its death as a monster's.
+#pragma once
+
+#include "battle/actors/BaseEffects.h"
+#include "battle/actors/SpawnBond.h"
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+class MonsterPlayer final : public engine::Component, public IMonster {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterPlayer>& type);
+
+  static constexpr float ARMOR_DAMAGE_COEFFICIENT = 1;
+
+  bool Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo& bonusInfo) override;
+  void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
+                   int32_t networkID) override;
+  FightableCharacter* GetCharacter() override { return player.Get(); }
+  int32_t GetNetworkID() const override { return networkID; }
+  int32_t GetMonsterID() const override { return monsterID; }
+  int32_t GetLevel() const override { return level; }
+  void Release() override {}
+
+  void OnCreated() override { player = GetComponent<Player>(); }
+  void OnDespawned(engine::ObjectPool& pool) override;
+  void OnDestroyed() override { bond_.Cut(*this); }
+
+ private:
+  void BindPlayerEvents();
+  void BuildPlayerInfo(const MonsterData& data, int32_t faction, int32_t strategyLevel);
+  void OnDead(FightableCharacter* attacker, FightableCharacter& defender);
+  void OnDeadStateEnd();
+  void OnEnableBaseFXs(bool enabled) { baseFXInstances.Enable(enabled); }
+  void OnAttacked(const FightContext& context);
+
+  engine::Ref<Player> player;
+  int32_t networkID = 0;
+  int32_t monsterID = 0;
+  int32_t level = 0;
+  SpawnBond bond_;
+  BaseEffects baseFXInstances;
+};
+
+}  // namespace battle

@@ -1,0 +1,38 @@
+#include "battle/actors/SpawnBond.h"
+
+#include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+
+namespace battle {
+
+using core::Messenger;
+
+void SpawnBond::Tie(MonsterSource& source, const MonsterSpawnInfo& info) {
+  source_ = &source;
+  info_ = std::make_shared<const MonsterSpawnInfo>(info);
+  rewardRequested = false;
+}
+
+void SpawnBond::Cut(IMonster& monster) {
+  const auto source = std::exchange(source_, nullptr);
+  info_.reset();
+  if (source && World::Get().IsInBattleRoom()) source->OnMonsterDead(monster);
+}
+
+void SpawnBond::RequestReward(engine::Vector3 position) {
+  if (!info_ || std::exchange(rewardRequested, true)) return;
+  World::Get().DropRoomRewards(info_->rewardData, position);
+}
+
+void SpawnBond::TellDeath(IMonster& monster, FightableCharacter* attacker) {
+  const auto source = std::exchange(source_, nullptr);
+  if (!source) return;
+  // Whoever hears of it may end the monster, and this with it.
+  const auto info = info_;
+  source->OnMonsterDead(monster);
+  Messenger::Broadcast("OnMonsterDead", source.Get(), attacker, info);
+  Messenger::Broadcast("OnMonsterDeadWithFaction", info->faction);
+}
+
+}  // namespace battle
