@@ -1,14 +1,27 @@
 #include "battle/actors/Types.h"
 
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/LobbyAvatar.h"
 #include "battle/actors/Monster.h"
 #include "battle/actors/MonsterPlayer.h"
 #include "battle/actors/Puppet.h"
+#include "battle/actors/WeaponManager.h"
+#include "battle/actors/loaders/EquipmentFXLoader.h"
+#include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/loaders/GuideBoardLoader.h"
+#include "battle/actors/loaders/PlayerAnimationLoader.h"
+#include "battle/actors/loaders/SceneLoaders.h"
+#include "battle/actors/loaders/SubordinateLoader.h"
 #include "battle/data/DataTypes.h"
 
 namespace battle {
 
 void RegisterActorTypes() {
   AddTypes<MonsterSource, Monster, MonsterPlayer, Puppet>();
+  AddTypes<CharacterCustomization, WeaponManager, ScrollManager>();
+  AddTypes<AvatarIdleState, LobbyCameraController, CharacterCreation>();
+  AddTypes<EquipmentFXLoader, ExternalAILoader, PlayerAnimationLoader, SubordinateLoader, GuideBoardLoader,
+           GameObjectDynamicLoader, AvatarCameraDynamicLoader, SimpleOrnamentLoader, CameraFXLoader>();
 }
 
 }  // namespace battle

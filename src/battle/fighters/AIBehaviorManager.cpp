@@ -38,6 +38,24 @@ void AIBehaviorManager::DoAwake() {
   player = engine::As<Player>(fightableCharacter.Get());
 }
 
+void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
+  if (!original_ && ai) original_ = {cooperatedAiDetails.size(), ai->states, ai->initialState};
+}
+
+// Which pooled object is used again differs between clients, so none may bring a weapon's states along.
+void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
+  isDirty = readyToRefresh = false;
+  onCompleted.clear();
+  if (!original_ || !ai) return;
+  while (cooperatedAiDetails.size() > original_->templates) {
+    Retire(*cooperatedAiDetails.back());
+    cooperatedAiDetails.pop_back();
+  }
+  ai->states = original_->states;
+  ai->initialState = original_->initialState;
+  if (curveMgr) curveMgr->ResetCurveData(curveMgr->lCurveItemsJsonData.Get());
+}
+
 // ---- The templates
 
 std::shared_ptr<AIDetail> AIBehaviorManager::SetExclusiveAi(const engine::SceneObject* templateObject,

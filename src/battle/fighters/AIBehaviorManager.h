@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "battle/data/AttackStateInfo.h"
 #include "engine/stage/animation/LayeredAnimation.h"
@@ -77,6 +78,8 @@ class AIBehaviorManager final : public engine::Component {
 
   void OnCreated() override { DoAwake(); }
   void DoAwake();
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
   // Collects the states of the new machine.
@@ -106,6 +109,13 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<Callback> onCompleted;
   // Copies of removed templates. The machine may still be in one of their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
+  // What a pooled character had before its first life, and has again for each.
+  struct Original {
+    size_t templates;
+    States states;
+    engine::Ref<BaseState> initialState;
+  };
+  std::optional<Original> original_;
 };
 
 }  // namespace battle

@@ -1,11 +1,10 @@
 // Something that a player holds and fights with: a weapon, or the scroll that calls a mount.
 #pragma once
 
-#include <map>
-
 #include "battle/data/AttackStateInfo.h"
 #include "battle/data/EquipData.h"
 #include "battle/data/SkillInitiativeData.h"
+#include "core/OrderedMap.h"
 #include "engine/Component.h"
 
 namespace battle {
@@ -16,8 +15,9 @@ struct AILoadInfo;
 
 class EquipObj : public engine::Component {
  public:
-  // AI templates that the equipment asks for, by name.
-  using AILoadInfos = std::map<std::string, AILoadInfo>;
+  // AI templates that the equipment asks for, by name. Of two states with one name the first template's is
+  // taken.
+  using AILoadInfos = core::OrderedMap<AILoadInfo>;
 
   static void Describe(engine::TypeBuilder<EquipObj>& type);
 

@@ -84,6 +84,7 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   projectileFollowData = nullptr;
   weaponDoubleAttackData = nullptr;
   doubleAttack = movable = rotable = false;
+  weaponCount = 0;
   lastMoveDir = lastGetRunePos = {};
   lastPlayer = nullptr;
   lastWeaponInfos.clear();

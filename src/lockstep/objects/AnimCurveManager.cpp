@@ -58,7 +58,10 @@ void AnimCurveManager::ResetCurveData(LCurveItems* asset) {
 }
 
 void AnimCurveManager::MergeCurveData(LCurveItems* asset) {
-  if (asset) curves_.emplace_back(asset);
+  if (!asset) return;
+  // Each merge of a character's behaviours adds its curves anew.
+  std::erase(curves_, asset);
+  curves_.emplace_back(asset);
 }
 
 const LCurveItem* AnimCurveManager::FindCurve(std::string_view id) const {

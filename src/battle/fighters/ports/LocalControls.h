@@ -21,6 +21,13 @@ class LocalControls {
   virtual void ShowStorageTip() = 0;
   // An attack found no ammunition.
   virtual void AmmoShark() = 0;
+  // What the player holds is another now, nothing, or the scroll of a mount; then the mount was called.
+  virtual void OnChangeWeapon() = 0;
+  virtual void OnClearWeapon() = 0;
+  virtual void BuyMount() = 0;
+  virtual void CallMount() = 0;
+  // The button that changes between two.
+  virtual void SetChangeWeaponEnable(bool enabled) = 0;
 };
 
 }  // namespace battle

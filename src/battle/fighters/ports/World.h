@@ -89,6 +89,13 @@ class World {
 
   // Has a player change to its other weapon.
   virtual void ChangeWeapon(int32_t /*playerID*/) {}
+  // Lets a weapon fly from the ground to whom it is meant for; `picked` gets its id when it is there. False
+  // when no weapon has that network id.
+  virtual bool PickWeapon(int32_t /*netID*/, std::function<void(int32_t weaponID)> /*picked*/) {
+    return false;
+  }
+  // In place of the box lies what was in it.
+  virtual void OpenWeaponBox(int32_t /*weaponID*/, int32_t /*netID*/) {}
 
   virtual int32_t GenerateNextMonsterPlayerID() { return 0; }
   virtual int32_t GenerateNextFuryIncReqID() { return 0; }

@@ -1,0 +1,288 @@
+#include "battle/actors/CharacterCustomization.h"
+
+#include "battle/actors/loaders/EquipmentFXLoader.h"
+#include "battle/actors/PlayerResourceCache.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Latches.h"
+#include "core/SceneOperations.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/Instantiate.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+using CommonExtern::SafeCall;
+using Done = CharacterCustomization::Callback;
+
+void CharacterCustomization::Describe(engine::TypeBuilder<CharacterCustomization>& type) {
+  using Self = CharacterCustomization;
+  type.Name("CharacterCustomization").Base<ModelAssembly>();
+  type.Field("headNode", &Self::headNode).Field("bodyNode", &Self::bodyNode);
+  type.Field("faceRoot", &Self::faceRoot).Field("mainWeaponRoot", &Self::mainWeaponRoot);
+  type.Field("mainWeaponRoot2", &Self::mainWeaponRoot2).Field("mainWeaponRoot3", &Self::mainWeaponRoot3);
+  type.Field("secondaryWeaponRoot", &Self::secondaryWeaponRoot);
+  type.Field("playerOfMountRoot", &Self::playerOfMountRoot);
+}
+
+// ---- Life
+
+void CharacterCustomization::OnCreated() {
+  aiMgr = GetComponent<AIBehaviorManager>();
+  player = GetComponent<Player>();
+  curMainWeaponRoot = mainWeaponRoot;
+}
+
+void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
+  ++life_;
+  DestroyWeapons();
+  data.scroll.Destroy();
+  data.scroll = {};
+  for (ResInfo* const part : {&data.head, &data.body, &data.face}) part->wanted = part->resName;
+  curMainWeaponRoot = mainWeaponRoot;
+  attackingWeapon = nullptr;
+  onSetupCompleted = nullptr;
+  resLoading.clear();
+  FinishSetup();
+}
+
+void CharacterCustomization::OnDestroyed() {
+  for (EquipFX& fx : fxInsMap) StopEquipFX(fx);
+  if (cached_for_ != 0) PlayerResourceCache::RegisterCache(cached_for_, data);
+}
+
+// ---- The whole model
+
+void CharacterCustomization::Setup(const CustomizationConfig& config, Callback completed) {
+  onSetupCompleted = std::move(completed);
+  resLoading.clear();
+  setup = true;
+  // The player may be gone when this ends.
+  cached_for_ = player && player->resourceCacheable() ? player->playerID() : 0;
+  const bool in_battle = World::Get().IsInBattleRoom();
+  const auto slots = static_cast<int32_t>(config.weapons.size());
+  const engine::Ref<CharacterCustomization> self(this);
+  const auto latch = std::make_shared<CountDownLatch>(in_battle ? slots + 3 : 4, [self] {
+    if (self && self->setup) self->LoadCharacterAIs();
+  });
+  const auto change = [&](const std::string& resName, auto&& operation) {
+    resLoading.push_back(resName);
+    operation([self, latch, resName, life = life_] {
+      if (!self || self->life_ != life) return;
+      latch->Done();
+      const auto found = std::ranges::find(self->resLoading, resName);
+      if (found != self->resLoading.end()) self->resLoading.erase(found);
+    });
+  };
+
+  change(config.head, [&](Done done) { ChangeHead(config.head, std::move(done)); });
+  change(config.body, [&](Done done) { ChangeBody(config.body, std::move(done)); });
+  change(config.face, [&](Done done) { ChangeFace(config.face, std::move(done)); });
+  if (const ScrollData* const scroll = ScrollDataManager::GetScrollData(config.scroll)) {
+    change(scroll->prefab, [&](Done done) { EquipScroll(scroll->prefab, config.scroll, std::move(done)); });
+  } else {
+    data.scroll.Destroy();
+  }
+  for (int32_t slot = 0; slot < (in_battle ? slots : std::min(slots, 1)); ++slot) {
+    const int32_t weaponID = config.weapons[static_cast<size_t>(slot)];
+    if (const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID)) {
+      change(weapon->prefab,
+             [&](Done done) { ChangeWeapon(weapon->prefab, slot, weaponID, std::move(done)); });
+    } else {
+      latch->Done();
+      if (slot == 1) OnCompleted();
+    }
+  }
+  curMainWeaponRoot = mainWeaponRoot;
+}
+
+void CharacterCustomization::OnCompleted() {
+  if (const Callback completed = std::exchange(onSetupCompleted, nullptr)) completed();
+}
+
+void CharacterCustomization::DoUpdate() {
+  if (setup && resLoading.empty() && remainAIResToLoad.empty()) LoadCharacterAIs();
+  // By index, as a weapon's recovery may tell others.
+  for (size_t i = 0; i < data.weapons.size(); ++i) {
+    if (Weapon* const weapon = data.weapons[i].weapon.Get()) weapon->DoUpdate();
+  }
+}
+
+void CharacterCustomization::LoadResource(const std::string& resName, ResourceType type, Loaded loaded) {
+  if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
+  if (engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName)) {
+    return loaded(cached);
+  }
+  VTPackSystem::ResourceManager::Instance().LoadResourceGameObject(
+      resName, type,
+      [self = engine::Ref<CharacterCustomization>(this), resName, life = life_,
+       loaded = std::move(loaded)](engine::SceneObject* prefab) {
+        if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
+        if (self && self->life_ == life) loaded(prefab);
+      });
+}
+
+// ---- What is worn
+
+void CharacterCustomization::ChangeHead(const std::string& resName, Callback done) {
+  ChangeMesh(data.head, headNode.Get(), EquipFXPos::Head, resName, std::move(done));
+}
+
+void CharacterCustomization::ChangeBody(const std::string& resName, Callback done) {
+  ChangeMesh(data.body, bodyNode.Get(), EquipFXPos::Body, resName, std::move(done));
+}
+
+void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node, EquipFXPos fxPos,
+                                        const std::string& resName, Callback done) {
+  if (resName.empty()) return SafeCall(done);
+  part.wanted = resName;
+  const engine::Ref<engine::SkinnedMeshRenderer> target =
+      node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
+  if (part.IsSame(resName) || !target) return SafeCall(done);
+  LoadResource(resName, ResourceType::Equipment,
+               [this, &part, target, fxPos, resName, done = std::move(done)](engine::SceneObject* prefab) {
+                 if (prefab && target && part.wanted == resName) {
+                   part.resName = resName;
+                   part.prefab = prefab;
+                   part.resObj = &target->GetSceneObject();
+                   UpdateSkinnedMesh(*prefab, *target);
+                   SetEquipFX(fxPos, *prefab);
+                 }
+                 SafeCall(done);
+               });
+}
+
+void CharacterCustomization::UpdateSkinnedMesh(const engine::SceneObject& prefab,
+                                               engine::SkinnedMeshRenderer& target) {
+  const auto* const source = prefab.GetComponentInChildren<engine::SkinnedMeshRenderer>(true);
+  if (!source) {
+    engine::Log::Error("Connot find any SkinnedMeshRenderer in resource [{0}]", prefab.GetName());
+    return;
+  }
+  // The part moves with this character's bones. Of several with one name the last is meant.
+  std::unordered_map<std::string_view, engine::Transform*> own;
+  for (engine::Transform* const bone : GetSceneObject().GetComponentsInChildren<engine::Transform>(true)) {
+    own[bone->GetSceneObject().GetName()] = bone;
+  }
+  std::vector<engine::Ref<engine::Transform>> bones;
+  for (const auto& bone : source->bones) {
+    const auto found = bone ? own.find(bone->GetSceneObject().GetName()) : own.end();
+    bones.emplace_back(found == own.end() ? nullptr : found->second);
+  }
+  target.sharedMesh = source->sharedMesh;
+  target.SetMaterials(source->GetSharedMaterials());
+  target.bones = std::move(bones);
+  target.localBounds = {{}, {1, 1, 2}};
+}
+
+void CharacterCustomization::StopEquipFX(EquipFX& fx) {
+  ++fx.turn;
+  const auto instance = std::exchange(fx.instance, nullptr);
+  if (instance && EffectPlayer::current) EffectPlayer::current->Stop(*instance);
+}
+
+void CharacterCustomization::SetEquipFX(EquipFXPos fxPos, const engine::SceneObject& source) {
+  const auto index = static_cast<size_t>(fxPos);
+  StopEquipFX(fxInsMap[index]);
+  const auto* const loader = source.GetComponent<EquipmentFXLoader>();
+  if (!loader) return;
+  loader->Load(GetSceneObject(), [self = engine::Ref<CharacterCustomization>(this), index,
+                                  turn = fxInsMap[index].turn](engine::SceneObject& instance) {
+    if (!self || self->fxInsMap[index].turn != turn) {
+      if (EffectPlayer::current) EffectPlayer::current->Stop(instance);
+      return;
+    }
+    CommonExtern::SetLayerIncludeChildren(instance, self->GetSceneObject().GetLayer());
+    self->fxInsMap[index].instance = &instance;
+  });
+}
+
+void CharacterCustomization::ChangeFace(const std::string& resName, Callback done) {
+  if (resName.empty()) return SafeCall(done);
+  data.face.wanted = resName;
+  if (data.face.IsSame(resName)) return SafeCall(done);
+  LoadResource(resName, ResourceType::Equipment,
+               [this, resName, done = std::move(done)](engine::SceneObject* prefab) {
+                 if (prefab && data.face.wanted == resName) {
+                   if (data.face.resObj) engine::World::Get().Destroy(*data.face.resObj);
+                   data.face = {resName, resName, prefab, NewCharacterPart(*prefab, faceRoot.Get())};
+                 }
+                 SafeCall(done);
+               });
+}
+
+engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::SceneObject& prefab,
+                                                              engine::Transform* root) {
+  engine::SceneObject& part = engine::Instantiate(prefab);
+  if (root) {
+    CommonExtern::AttachToParent(part.GetTransform(), *root, AttachScaleMode::Identify);
+    CommonExtern::SetLayerIncludeChildren(part, root->GetSceneObject().GetLayer());
+  }
+  return &part;
+}
+
+// ---- The states of what is held
+
+void CharacterCustomization::LoadCharacterAIs() {
+  if (!aiMgr) return FinishSetup();
+  aiLoadInfos.Clear();
+  if (player && player->isMount) return;
+  for (size_t slot = 0; slot < data.weapons.size(); ++slot) {
+    if (data.weapons[slot].weapon) data.weapons[slot].weapon->GetAILoadInfos(aiLoadInfos, slot == 0);
+  }
+  if (HoldsScroll()) data.scroll.scroll->GetAILoadInfos(aiLoadInfos, true);
+  if (aiLoadInfos.Empty()) return FinishSetup();
+
+  remainAIResToLoad.clear();
+  for (const auto& [name, info] : aiLoadInfos) remainAIResToLoad.push_back(name);
+  const engine::Ref<CharacterCustomization> self(this);
+  const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos.Size()), [self] {
+    if (self && self->aiMgr) self->aiMgr->GoRefresh();
+  });
+  // The last completion empties the list.
+  const auto infos = aiLoadInfos;
+  for (const auto& [name, info] : infos) {
+    LoadResource(name, ResourceType::WeaponAI,
+                 [self, latch, name = name, priority = info.priority](engine::SceneObject* prefab) {
+                   if (prefab && self->aiMgr) {
+                     self->KeepAIDetail(self->aiMgr->AddCooperatedAi(prefab, false, priority, [self, name] {
+                       if (self) self->OnAILoaded(name);
+                     }));
+                   } else {
+                     self->OnAILoaded(name);
+                   }
+                   latch->Done();
+                 });
+  }
+}
+
+void CharacterCustomization::KeepAIDetail(const std::shared_ptr<AIDetail>& detail) {
+  for (const WeaponInfo& info : data.weapons) {
+    if (info.weapon && info.weapon->weaponData && info.weapon->weaponData->aiName == detail->name) {
+      info.weapon->aiDetail = detail;
+    }
+  }
+  if (!HoldsScroll()) return;
+  Scroll& scroll = *data.scroll.scroll;
+  if (scroll.scrollData && scroll.scrollData->aiName == detail->name) scroll.aiDetail = detail;
+}
+
+void CharacterCustomization::OnAILoaded(const std::string& aiName) {
+  const auto found = std::ranges::find(remainAIResToLoad, aiName);
+  if (found == remainAIResToLoad.end()) {
+    engine::Log::Error("Mismatched load callback of AI [{0}].", aiName);
+    return;
+  }
+  remainAIResToLoad.erase(found);
+  if (remainAIResToLoad.empty()) FinishSetup();
+}
+
+void CharacterCustomization::FinishSetup() {
+  setup = false;
+  aiLoadInfos.Clear();
+  remainAIResToLoad.clear();
+  if (!HoldsScroll()) EnableSkillWeapon(0);
+}
+
+}  // namespace battle

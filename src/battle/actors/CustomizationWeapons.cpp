@@ -1,0 +1,384 @@
+// What a character holds: its weapons, the scroll of a mount, and what becomes of both on the mount.
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "core/Messenger.h"
+#include "core/SceneOperations.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/ObjectPool.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+using CommonExtern::SafeCall;
+using core::Messenger;
+
+namespace {
+
+void Show(const engine::Ref<engine::SceneObject>& part, bool visible) {
+  if (part) part->SetActive(visible);
+}
+
+// Null for any but this device's player.
+LocalControls* ControlsOf(const engine::Ref<Player>& player) {
+  return player && player->isSelf() ? LocalControls::current : nullptr;
+}
+
+}  // namespace
+
+void EquipObjInfo::Destroy() {
+  for (auto* const part : {&main, &secondary}) {
+    if (const auto object = std::exchange(*part, nullptr)) engine::World::Get().Destroy(*object);
+  }
+}
+
+// ---- Weapons
+
+void CharacterCustomization::ChangeWeapon(int32_t weaponID, int32_t slot, Callback done) {
+  const WeaponData* const row = WeaponDataManager::GetWeaponData(weaponID);
+  if (!row) {
+    engine::Log::Error("Cannot find weaponData weaponID:{0}", weaponID);
+    SafeCall(done);
+    return;
+  }
+  if (Weapon* const weapon = GetWeapon(slot);
+      weapon && data.weapons[static_cast<size_t>(slot)].IsSame(row->prefab)) {
+    weapon->Reset();
+    SafeCall(done);
+    return;
+  }
+  ChangeWeapon(row->prefab, slot, weaponID, std::move(done));
+}
+
+void CharacterCustomization::ChangeWeapon(const std::string& resName, int32_t slot, int32_t weaponID,
+                                          Callback done) {
+  const auto finish = [this, slot, done = std::move(done)] {
+    OnWeaponLoaded(slot);
+    SafeCall(done);
+  };
+  if (slot < 0 || slot >= static_cast<int32_t>(data.weapons.size())) return finish();
+  WeaponInfo& info = data.weapons[static_cast<size_t>(slot)];
+  info.wanted = resName;
+  if (info.IsSame(resName)) {
+    SetupWeaponFlowLighting(info, slot);
+    return finish();
+  }
+  LoadResource(resName, ResourceType::Equipment,
+               [this, &info, slot, weaponID, resName, finish](engine::SceneObject* prefab) {
+                 // Without the new one the old weapon stays.
+                 if (prefab && info.wanted == resName) {
+                   Show(data.scroll.main, false);
+                   info.Destroy();
+                   info.resName = resName;
+                   info.prefab = prefab;
+                   info.main = NewCharacterPart(*prefab, curMainWeaponRoot.Get());
+                   EquipWeapon(info, slot, weaponID);
+                 }
+                 finish();
+               });
+}
+
+void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID) {
+  info.weapon = info.main->GetComponent<Weapon>();
+  if (!info.weapon) {
+    engine::Log::Error("Component [{0}] is required for [{1}]", "Weapon", info.resName);
+    return;
+  }
+  Weapon& weapon = *info.weapon;
+  const std::array roots = {mainWeaponRoot, mainWeaponRoot2, mainWeaponRoot3};
+  curMainWeaponRoot = roots[static_cast<size_t>(weapon.mainWeaponRoot) % roots.size()];
+  if (curMainWeaponRoot) {
+    engine::Transform& main = info.main->GetTransform();
+    main.SetParent(curMainWeaponRoot.Get(), false);
+    main.SetLocalPosition({});
+    main.SetLocalRotation({});
+  }
+  weapon.weaponID = weaponID;
+  weapon.slot = slot;
+  weapon.player = player;
+  if (player) {
+    weapon.playerID = player->playerID();
+    if (slot == 0) {
+      player->weapon = &weapon;
+      player->equipObj = &weapon;
+    }
+  }
+  weapon.Init();
+  if (weapon.secondaryPrefab) {
+    info.secondary = NewCharacterPart(*weapon.secondaryPrefab, secondaryWeaponRoot.Get());
+  }
+  SetupWeaponFlowLighting(info, slot);
+  TellHeld();
+}
+
+// Tells this device's player what it holds now.
+void CharacterCustomization::TellHeld() {
+  if (!player || !player->isSelf()) return;
+  if (LocalControls::current) LocalControls::current->OnChangeWeapon();
+  const EquipObjData* held = player->weapon ? player->weapon->weaponData : nullptr;
+  if (HoldsScroll()) held = data.scroll.scroll->scrollData;
+  if (held) Messenger::Broadcast("OnPlayerChangeWeaponTips", player.Get(), held->name);
+}
+
+void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
+  if (player && !player->isMount) {
+    LoadCharacterAIs();
+    EnterHeldState();
+  }
+  if (slot == 1) OnCompleted();
+}
+
+// The dead stay in their state, else nothing would ever end it.
+void CharacterCustomization::EnterHeldState() {
+  if (!player || player->isMount || player->isDead || !player->equipObj) return;
+  const auto detail = player->equipObj->aiDetail;
+  if (detail && detail->isValid()) player->ChangeStateByName(detail->initialStateName);
+}
+
+void CharacterCustomization::ChangeWeapon() {
+  if (!player) return;
+  auto& [first, second] = data.weapons;
+  if (Scroll* const scroll = GetScroll()) {
+    const bool holding = HoldsScroll();
+    Show(data.scroll.main, !holding);
+    for (const WeaponInfo& info : data.weapons) {
+      if (info.weapon && info.weapon == player->weapon) Show(info.main, holding);
+    }
+    player->equipObj = scroll;
+    if (holding) player->equipObj = player->weapon;
+  } else {
+    if (!GetWeapon(1)) {
+      engine::Log::Warning("Player {0} has no other weapon to change to", player->playerID());
+      return;
+    }
+    std::swap(first, second);
+    Show(first.main, true);
+    Show(second.main, false);
+    player->weapon = first.weapon;
+    player->equipObj = first.weapon;
+    for (size_t i = 0; i < data.weapons.size(); ++i) {
+      if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
+    }
+  }
+  EnterHeldState();
+  player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
+  TellHeld();
+  if (player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+  LoadCharacterAIs();
+}
+
+void CharacterCustomization::ClearWeapons() {
+  if (player && player->weapon) player->weapon->InterruptAmmoRecover(false);
+  DestroyWeapons();
+  if (player) player->equipObj = nullptr;
+  if (LocalControls* const controls = ControlsOf(player)) {
+    controls->SetChangeWeaponEnable(false);
+    controls->OnClearWeapon();
+  }
+  if (player && player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+}
+
+void CharacterCustomization::DestroyWeapons() {
+  if (player) {
+    player->weapon = nullptr;
+    if (!HoldsScroll()) player->equipObj = nullptr;
+  }
+  for (WeaponInfo& info : data.weapons) {
+    WeaponInfo gone = std::exchange(info, {});
+    gone.Destroy();
+  }
+}
+
+// ---- Asked by fights
+
+Weapon* CharacterCustomization::GetWeapon(int32_t slot) const {
+  if (slot < 0 || slot >= static_cast<int32_t>(data.weapons.size())) return nullptr;
+  const WeaponInfo& info = data.weapons[static_cast<size_t>(slot)];
+  return info.main ? info.weapon.Get() : nullptr;
+}
+
+void CharacterCustomization::GetAllWeapon(std::vector<Weapon*>& weapons) const {
+  for (int32_t slot = 0; slot < static_cast<int32_t>(data.weapons.size()); ++slot) {
+    if (Weapon* const weapon = GetWeapon(slot)) weapons.push_back(weapon);
+  }
+}
+
+void CharacterCustomization::WeaponRecoverInState(int32_t weaponID, int32_t recoverCount) {
+  for (const WeaponInfo& info : data.weapons) {
+    if (info.weapon && info.weapon->weaponID == weaponID) info.weapon->RecoverInState(recoverCount);
+  }
+}
+
+void CharacterCustomization::EnableMainWeapon(bool enabled) {
+  Show(data.weapons[0].main, enabled);
+  Show(data.weapons[0].secondary, enabled);
+}
+
+void CharacterCustomization::SetWeaponAvtice(bool active) {
+  Show(data.weapons[0].main, active);
+}
+
+void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
+  for (size_t i = 0; i < data.weapons.size(); ++i) {
+    const bool chosen = static_cast<int32_t>(i) == slot;
+    Show(data.weapons[i].main, chosen);
+    Show(data.weapons[i].secondary, chosen);
+    if (chosen) attackingWeapon = data.weapons[i].weapon;
+  }
+}
+
+// The light that runs over a weapon shows its stars.
+void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!player || !settings || !LuaFunctionHelper::GetWeaponStarLevel) return;
+  const auto star = LuaFunctionHelper::GetWeaponStarLevel(slot, player->playerData.luaData).To<int32_t>();
+  const auto* const args = settings->GetEquipFlowLighting(star);
+  if (!args) return;
+  for (const auto& part : {info.main, info.secondary}) {
+    if (!part) continue;
+    for (engine::MeshRenderer* const renderer : part->GetComponentsInChildren<engine::MeshRenderer>(true)) {
+      for (const auto& material : renderer->GetMaterials()) {
+        if (!material) continue;
+        material->SetFloat("_Power", args->alpha);
+        material->SetFloat("_Power2", args->power);
+        material->SetFloat("_Speed", args->speed);
+        material->SetColor("_Color", args->color);
+        material->SetColor("_Color3", args->color3);
+        material->SetColor("_Color4", args->color4);
+      }
+    }
+  }
+}
+
+// ---- The scroll
+
+bool CharacterCustomization::HoldsScroll() const {
+  return player && player->equipObj && data.scroll.scroll && player->equipObj == data.scroll.scroll.Get();
+}
+
+void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
+  const ScrollData* const row = ScrollDataManager::GetScrollData(scrollID);
+  if (!row) {
+    engine::Log::Warning("Cannot find scrollData scrollID:{0}", scrollID);
+    SafeCall(done);
+    return;
+  }
+  EquipScroll(row->prefab, scrollID, [this, done = std::move(done)] {
+    if (player && player->weapon) Show(data.weapons[0].main, false);
+    LoadCharacterAIs();
+    SafeCall(done);
+  });
+}
+
+void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scrollID, Callback done) {
+  data.scroll.wanted = resName;
+  if (data.scroll.IsSame(resName)) return SafeCall(done);
+  LoadResource(resName, ResourceType::Equipment,
+               [this, resName, scrollID, done = std::move(done)](engine::SceneObject* prefab) {
+                 if (!prefab || data.scroll.wanted != resName) return SafeCall(done);
+                 data.scroll.Destroy();
+                 data.scroll.resName = resName;
+                 data.scroll.prefab = prefab;
+                 data.scroll.main = NewCharacterPart(*prefab, mainWeaponRoot.Get());
+                 data.scroll.scroll = data.scroll.main->GetComponent<Scroll>();
+                 if (Scroll* const scroll = data.scroll.scroll.Get()) {
+                   scroll->scrollID = scrollID;
+                   scroll->player = player;
+                   if (player) {
+                     player->scroll = scroll;
+                     player->equipObj = scroll;
+                   }
+                   scroll->Init();
+                   if (LocalControls* const controls = ControlsOf(player)) {
+                     controls->BuyMount();
+                     if (player->weapon) controls->SetChangeWeaponEnable(true);
+                   }
+                   if (player && player->isSelf() && scroll->scrollData) {
+                     Messenger::Broadcast("OnPlayerChangeWeaponTips", player.Get(), scroll->scrollData->name);
+                   }
+                 }
+                 SafeCall(done);
+               });
+}
+
+// ---- The mount
+
+void CharacterCustomization::CallMount() {
+  if (!player) return;
+  data.scroll.Destroy();
+  player->scroll = nullptr;
+  player->isMount = true;
+  SaveLastWeaponData();
+  player->lastPlayer = player;
+  if (LocalControls* const controls = ControlsOf(player)) controls->CallMount();
+  data.scroll = {};
+}
+
+void CharacterCustomization::MountDead() {
+  if (!player) return;
+  player->isMount = false;
+  SaveLastWeaponData();
+}
+
+void CharacterCustomization::SaveLastWeaponData() {
+  player->lastWeaponInfos.clear();
+  for (const WeaponInfo& info : data.weapons) {
+    if (info.main && info.weapon) player->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
+  }
+}
+
+void CharacterCustomization::RefreshWeaponsData(std::span<const SaveWeapon> saved) {
+  if (saved.empty() || !player) return;
+  for (size_t slot = 0; slot < std::min(data.weapons.size(), saved.size()); ++slot) {
+    Weapon* const weapon = GetWeapon(static_cast<int32_t>(slot));
+    if (!weapon) continue;
+    if (weapon->weaponID == saved[slot].weaponID) {
+      weapon->ammo = saved[slot].ammo;
+    } else {
+      engine::Log::Error("PlayerID:{0},WeaponID:{1},newPlayerID:{2},ObjName:{3}", player->playerID(),
+                         weapon->weaponID, weapon->playerID, GetSceneObject().GetName());
+    }
+  }
+  player->OnChangeWeapon();
+}
+
+engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneObject& rider) {
+  if (!player || !player->isMount || !playerOfMountRoot) return nullptr;
+  engine::SceneObject* seated = &rider;
+  if (playerOfMountRoot->GetChildCount() > 0) {
+    seated = &playerOfMountRoot->GetChild(0).GetSceneObject();
+    if (seated != &rider) {
+      if (auto* const pool = engine::ObjectPool::Find(PoolKey::CREATURE)) pool->Despawn(rider);
+      rider.SetActive(false);
+      rider.GetTransform().SetPosition(playerOfMountRoot->GetPosition());
+    }
+  }
+  if (auto* const place = seated->GetComponent<VTTransform>()) place->canSetPostion = false;
+  engine::Transform& transform = seated->GetTransform();
+  transform.SetParent(playerOfMountRoot.Get());
+  transform.SetLocalPosition({});
+  transform.SetLocalRotation({});
+  return seated;
+}
+
+void CharacterCustomization::LoadRidePlayerAI(engine::SceneObject& rider, const std::string& aiName) {
+  auto* const own = rider.GetComponent<CharacterCustomization>();
+  if (!own || !own->player) return;
+  own->player->isMount = false;
+  LoadResource(aiName, ResourceType::RidePlayerAI,
+               [this, ref = engine::Ref<CharacterCustomization>(own)](engine::SceneObject* prefab) {
+                 if (!ref || !ref->player) return;
+                 if (ref->aiMgr) {
+                   if (prefab) ref->aiMgr->AddCooperatedAi(prefab, false, 0, {});
+                   ref->aiMgr->GoRefresh();
+                 }
+                 ref->player->ChangeStateByName("RideIdle");
+                 if (player && player->IsRobot()) player->ChangeStateByName("RobotIdle");
+               });
+}
+
+}  // namespace battle

@@ -1,0 +1,66 @@
+// The player's character as it is shown outside battles, and the cameras that look at it.
+#pragma once
+
+#include "engine/stage/animation/AnimationCurve.h"
+#include "lockstep/states/CooldownBaseState.h"
+
+namespace battle {
+
+// Shows things at certain moments of its animation.
+class AvatarIdleState final : public CooldownBaseState {
+ public:
+  struct EffectObj {
+    static void Describe(engine::TypeBuilder<EffectObj>& type);
+    engine::Ref<engine::SceneObject> effectObj;
+    bool keepOnEnd = false;
+    engine::Ref<engine::Transform> bornPos;  // becomes its parent
+    int32_t startFrame = 0;
+  };
+  static void Describe(engine::TypeBuilder<AvatarIdleState>& type);
+  std::vector<EffectObj> effectObjs;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+};
+
+// Turns with the lobby's list while that is dragged.
+class LobbyCameraController final : public engine::Component {
+ public:
+  static constexpr float LOBBY_CAMERA_INIT_ANGLE = 140;
+  static constexpr float LOBBY_CAMERA_ANGLE_RANGE = 70;
+  static void Describe(engine::TypeBuilder<LobbyCameraController>& type);
+  engine::Ref<engine::Component> lobbyUIScrollBar;
+  engine::Ref<engine::Component> lobbyUIScrollView;
+  void OnFrame() override;
+};
+
+// Glides to the model that a new player looks at.
+class CharacterCreation final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterCreation>& type);
+  engine::Ref<engine::Transform> cameraRoot;
+  float duration = 1;  // seconds
+  engine::AnimationCurve positionCurve = kSwing;
+  engine::AnimationCurve rotationCurve = kSwing;
+
+  void OnCharacterCreationLookPos(const std::string& modelName);
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct PointInfo {
+    static PointInfo From(const engine::Transform& transform) {
+      return {transform.GetPosition(), transform.GetRotation()};
+    }
+    engine::Vector3 pos;
+    engine::Quaternion rot;
+  };
+  static const engine::AnimationCurve kSwing;
+  bool isChanging = false;
+  float time = 0;
+  PointInfo from;
+  PointInfo to;
+};
+
+}  // namespace battle

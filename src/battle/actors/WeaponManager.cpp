@@ -1,0 +1,141 @@
+#include "battle/actors/WeaponManager.h"
+
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+using CommonExtern::SafeCall;
+
+namespace {
+
+constexpr int32_t kSlots = 2;
+
+CharacterCustomization* ModelOf(const Player* player) {
+  return player ? engine::As<CharacterCustomization>(player->customization()) : nullptr;
+}
+
+}  // namespace
+
+void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
+  type.Name("WeaponManager").StaticMethod("PickWeapon", &PickWeapon).StaticMethod("GetWeapon", &GetWeapon);
+  type.StaticMethod("EquipWeapon", &EquipWeapon).StaticMethod("EquipWeapon", &EquipWeaponInSlot);
+  type.StaticMethod("ClearPlayerWeapons", &ClearPlayerWeapons).StaticMethod("ChangeWeapon", &ChangeWeapon);
+  type.StaticMethod("OpenWeaponBox", &OpenWeaponBox).StaticMethod("InitWeaponSkills", &InitWeaponSkills);
+  type.StaticMethod("FillPlayerWeaponAmmo", &FillPlayerWeaponAmmo);
+}
+
+// ---- Getting one
+
+void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
+  const bool lies_there = World::Get().PickWeapon(netID, [=](int32_t pickedID) {
+    engine::Log::Info("WeaponManager player:{0} PickWeapon weaponID {1}", playerID, pickedID);
+    EquipWeapon(World::Get().GetPlayer(playerID), pickedID, netID, callback);
+  });
+  if (!lies_there) GetWeapon(playerID, weaponID, netID, callback);
+}
+
+void WeaponManager::GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
+  EquipWeapon(World::Get().GetPlayer(playerID), weaponID, netID, callback);
+  core::Messenger::Broadcast("OnLevelUpGetWeapon", playerID, weaponID, netID);
+}
+
+void WeaponManager::EquipWeapon(Player* player, int32_t weaponID, int32_t netID, const Callback& callback) {
+  if (!player) return;
+  int32_t slot = 0;
+  if (netID == -1) {
+    player->weaponCount = std::max(player->weaponCount, 1);
+  } else {
+    slot = player->weaponCount;
+    if (slot >= kSlots) {
+      if (player->weapon) player->weapon->HideRecoverSlider();
+      slot = 0;
+    }
+    player->weaponCount = std::min(player->weaponCount + 1, kSlots);
+  }
+  EquipWeaponInSlot(player->playerID(), weaponID, slot, callback);
+}
+
+void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_t slot,
+                                      const Callback& callback) {
+  Player* const player = World::Get().GetPlayer(playerID);
+  CharacterCustomization* const model = ModelOf(player);
+  if (!model) return;
+  model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
+    SafeCall(callback);
+    if (!player) return;
+    if (player->IsRobot() && player->robotAI()) player->robotAI()->ResetSkillData();
+    player->OnChangeWeapon();
+    player->OnGetWeapon();
+  });
+}
+
+void WeaponManager::OpenWeaponBox(int32_t, int32_t weaponID, int32_t weaponNetID) {
+  World::Get().OpenWeaponBox(weaponID, weaponNetID);
+}
+
+// ---- With what it has
+
+void WeaponManager::ClearPlayerWeapons(int32_t playerID) {
+  Player* const player = World::Get().GetPlayer(playerID);
+  if (!player) return;
+  player->weaponCount = 0;
+  if (CharacterCustomization* const model = ModelOf(player)) model->ClearWeapons();
+  // A bot must not go on with a skill that it has lost.
+  if (player->IsRobot() && player->robotAI()) player->robotAI()->ResetSkillData();
+}
+
+void WeaponManager::ChangeWeapon(int32_t playerID) {
+  Player* const player = World::Get().GetPlayer(playerID);
+  CharacterCustomization* const model = ModelOf(player);
+  if (!model) return;
+  if (player->weapon) player->weapon->InterruptAmmoRecover(true);
+  model->ChangeWeapon();
+  player->OnChangeWeapon();
+}
+
+void WeaponManager::InitWeaponSkills(int32_t playerID, int32_t weaponSlot) {
+  const CharacterCustomization* const model = ModelOf(World::Get().GetPlayer(playerID));
+  if (Weapon* const weapon = model ? model->GetWeapon(weaponSlot) : nullptr) weapon->InitSkills();
+}
+
+void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
+  const Player* const player = World::Get().GetPlayer(playerID);
+  if (player && player->weapon) player->weapon->Reset();
+}
+
+// ---- Mounts
+
+void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
+  type.Name("ScrollManager").StaticMethod("BuyMount", &BuyMount).StaticMethod("CallMount", &CallMount);
+  type.StaticMethod("RefreshWeaponData", &RefreshWeaponData);
+  type.StaticMethod("InitScrollSkills", &InitScrollSkills);
+}
+
+void ScrollManager::BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback) {
+  if (auto* const model = ModelOf(World::Get().GetPlayer(playerID))) {
+    model->ChangeScroll(scrollID, [callback] { SafeCall(callback); });
+  }
+}
+
+void ScrollManager::CallMount(int32_t playerID) {
+  const Player* const player = World::Get().GetPlayer(playerID);
+  if (!player || player->isMount) return;
+  if (auto* const model = ModelOf(player)) model->CallMount();
+}
+
+void ScrollManager::RefreshWeaponData(int32_t playerID) {
+  const Player* const player = World::Get().GetPlayer(playerID);
+  if (auto* const model = ModelOf(player)) model->RefreshWeaponsData(player->lastWeaponInfos);
+}
+
+void ScrollManager::InitScrollSkills(int32_t playerID) {
+  const CharacterCustomization* const model = ModelOf(World::Get().GetPlayer(playerID));
+  if (Scroll* const scroll = model ? model->GetScroll() : nullptr) scroll->InitSkills();
+}
+
+}  // namespace battle

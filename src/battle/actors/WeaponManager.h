@@ -1,0 +1,38 @@
+// How scripts give weapons and mounts to players. Nothing happens for a player that isn't there.
+#pragma once
+
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+class WeaponManager {
+ public:
+  using Callback = engine::Delegate<void()>;
+  static void Describe(engine::TypeBuilder<WeaponManager>& type);
+
+  // One that lies on the ground, or else one out of nothing.
+  static void PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
+  static void GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback);
+  // A weapon that never lay on the ground has the network id -1.
+  static void EquipWeapon(Player* player, int32_t weaponID, int32_t netID, const Callback& callback);
+  static void EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_t slot, const Callback& callback);
+  static void ClearPlayerWeapons(int32_t playerID);
+  static void ChangeWeapon(int32_t playerID);
+  static void OpenWeaponBox(int32_t playerID, int32_t weaponID, int32_t weaponNetID);
+  static void InitWeaponSkills(int32_t playerID, int32_t weaponSlot);
+  static void FillPlayerWeaponAmmo(int32_t playerID);
+};
+
+class ScrollManager {
+ public:
+  using Callback = engine::Delegate<void()>;
+  static void Describe(engine::TypeBuilder<ScrollManager>& type);
+
+  static void BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback);
+  static void CallMount(int32_t playerID);
+  // The ammunition is again what it was before the ride.
+  static void RefreshWeaponData(int32_t playerID);
+  static void InitScrollSkills(int32_t playerID);
+};
+
+}  // namespace battle

@@ -1,0 +1,23 @@
+// On a piece of equipment: an effect that its wearer shows.
+#pragma once
+
+#include "lockstep/states/Effects.h"
+
+namespace battle {
+
+class EquipmentFXLoader final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<EquipmentFXLoader>& type) {
+    type.Name("EquipmentFXLoader").Base<Component>().Field("baseFX", &EquipmentFXLoader::baseFX);
+  }
+
+  BaseFX baseFX;
+
+  void Load(engine::SceneObject& owner, std::function<void(engine::SceneObject&)> ready) const {
+    if (EffectPlayer::current && baseFX.IsValid()) {
+      EffectPlayer::current->Play(baseFX, owner, std::move(ready));
+    }
+  }
+};
+
+}  // namespace battle

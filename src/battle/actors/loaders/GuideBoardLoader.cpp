@@ -1,0 +1,74 @@
+#include "battle/actors/loaders/GuideBoardLoader.h"
+
+#include "battle/data/ScriptDataManagers.h"
+#include "battle/fighters/Player.h"
+#include "collision/ColliderLookup.h"
+#include "core/Messenger.h"
+
+namespace battle {
+
+using core::Messenger;
+
+void DescribeType(engine::TypeBuilder<GuideBoardLoader::Condition>& type) {
+  using C = GuideBoardLoader::Condition;
+  type.Name("GuideBoardLoader.Condition").Enumerator("OnEnable", C::OnEnable);
+  type.Enumerator("OnDisable", C::OnDisable).Enumerator("OnPlayerEnter", C::OnPlayerEnter);
+  type.Enumerator("OnPlayerLeave", C::OnPlayerLeave);
+}
+
+void GuideBoardLoader::Describe(engine::TypeBuilder<GuideBoardLoader>& type) {
+  using Self = GuideBoardLoader;
+  engine::Registry::Add<Condition>();
+  type.Name("GuideBoardLoader").Base<Component>().Base<engine::TriggerListener>();
+  type.Field("guideBoardID", &Self::guideBoardID).Field("tipHeightOffset", &Self::tipHeightOffset);
+  type.Field("openCondition", &Self::openCondition).Field("closeCondition", &Self::closeCondition);
+}
+
+void GuideBoardLoader::Check(Condition con) {
+  if (con == openCondition) {
+    Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true,
+                         GuideBoardDataManager::GetGuideBoardText(guideBoardID));
+  }
+  if (con == closeCondition) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, "");
+}
+
+namespace {
+
+// Its own, or a solid one below it.
+bool HasInteractiveCollider(const engine::SceneObject& object) {
+  const auto below = object.GetComponentsInChildren<engine::EngineCollider>(true);
+  return object.GetComponent<engine::EngineCollider>() ||
+         std::ranges::any_of(below, [](const auto* collider) { return !collider->isTrigger; });
+}
+
+}  // namespace
+
+void GuideBoardLoader::OnFrame() {
+  if (isFlatingTipAdded || !HasInteractiveCollider(GetSceneObject())) return;
+  isFlatingTipAdded = true;
+  engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
+  Messenger::Broadcast("OnAddTipText", &GetSceneObject(), &pivot);
+}
+
+void GuideBoardLoader::OnDestroyed() {
+  Messenger::Broadcast("OnRemoveTipText", &GetSceneObject());
+}
+
+namespace {
+
+bool IsSelf(const engine::EngineCollider& collider) {
+  const auto* const player = collider.GetComponent<Player>();
+  return player && player->isSelf();
+}
+
+}  // namespace
+
+void GuideBoardLoader::OnTriggerEnter(engine::EngineCollider& other) {
+  if (IsSelf(other)) Check(Condition::OnPlayerEnter);
+}
+
+void GuideBoardLoader::OnTriggerExit(engine::EngineCollider& other) {
+  if (IsSelf(other)) Check(Condition::OnPlayerLeave);
+}
+
+}  // namespace battle

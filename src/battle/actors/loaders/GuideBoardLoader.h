@@ -1,0 +1,34 @@
+// A board in the arena whose text shows over it, as a rule while this device's player stands near.
+#pragma once
+
+#include "engine/stage/physics/Physics.h"
+
+namespace battle {
+
+class GuideBoardLoader final : public engine::Component, public engine::TriggerListener {
+ public:
+  enum class Condition : int32_t { OnEnable, OnDisable, OnPlayerEnter, OnPlayerLeave };
+
+  static void Describe(engine::TypeBuilder<GuideBoardLoader>& type);
+
+  // Set by designers.
+  std::string guideBoardID;
+  float tipHeightOffset = 0.1f;
+  Condition openCondition = Condition::OnPlayerEnter;
+  Condition closeCondition = Condition::OnPlayerLeave;
+
+  void Check(Condition con);
+
+  void OnEnabled() override { Check(Condition::OnEnable); }
+  void OnDisabled() override { Check(Condition::OnDisable); }
+  void OnFrame() override;
+  void OnDestroyed() override;
+  void OnTriggerEnter(engine::EngineCollider& other) override;
+  void OnTriggerExit(engine::EngineCollider& other) override;
+
+ private:
+  bool isFlatingTipAdded = false;
+};
+void DescribeType(engine::TypeBuilder<GuideBoardLoader::Condition>& type);
+
+}  // namespace battle

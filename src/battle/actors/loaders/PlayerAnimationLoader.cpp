@@ -1,0 +1,40 @@
+#include "battle/actors/loaders/PlayerAnimationLoader.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/stage/animation/LayeredAnimation.h"
+
+namespace battle {
+
+using CommonExtern::SafeCall;
+
+std::string PlayerAnimationLoader::GetAnimationPrefab(int32_t careerID) const {
+  const auto found = std::ranges::find(animationInfos, careerID, &AnimationInfo::careerID);
+  return found == animationInfos.end() ? std::string() : found->animPrefab;
+}
+
+void PlayerAnimationLoader::Load(int32_t careerID, std::function<void()> loaded) {
+  Load(careerID, GetComponent<engine::LayeredAnimation>(), std::move(loaded));
+}
+
+// A battle waits for the template, and goes on without any.
+void PlayerAnimationLoader::Load(int32_t careerID, engine::LayeredAnimation* destination,
+                                 std::function<void()> loaded) {
+  const std::string name = GetAnimationPrefab(careerID);
+  if (!destination || name.empty() || !VTPackSystem::ResourceManager::isValid()) return SafeCall(loaded);
+  VTPackSystem::ResourceManager::Instance().LoadAnimation(
+      name, VTPackSystem::TemplateLoaded([to = engine::Ref<engine::LayeredAnimation>(destination),
+                                          loaded = std::move(loaded)](engine::SceneObject* prefab) {
+        const auto* const from = prefab ? prefab->GetComponent<engine::LayeredAnimation>() : nullptr;
+        if (to && from && !from->m_Layers.empty()) {
+          for (const auto& state : from->m_Layers.front().states) {
+            const bool is_default =
+                state.defaultState || state.name == engine::LayeredAnimation::kDefaultStateName;
+            if (!is_default && state.clip) to->AddClip(*state.clip, state.name, 0);
+          }
+        }
+        SafeCall(loaded);
+      }));
+}
+
+}  // namespace battle

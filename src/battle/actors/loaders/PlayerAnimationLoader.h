@@ -1,0 +1,37 @@
+// On a template of behaviours: the animations that they have for each career.
+#pragma once
+
+#include "battle/fighters/ports/CareerAnimations.h"
+
+namespace engine {
+class LayeredAnimation;
+}
+
+namespace battle {
+
+class PlayerAnimationLoader final : public CareerAnimations {
+ public:
+  struct AnimationInfo {
+    static void Describe(engine::TypeBuilder<AnimationInfo>& type) {
+      type.Name("PlayerAnimationLoader.AnimationInfo").Field("careerID", &AnimationInfo::careerID);
+      type.Field("animPrefab", &AnimationInfo::animPrefab);
+    }
+    int32_t careerID = 0;
+    std::string animPrefab;
+  };
+
+  static void Describe(engine::TypeBuilder<PlayerAnimationLoader>& type) {
+    engine::Registry::Add<AnimationInfo>();
+    type.Name("PlayerAnimationLoader").Base<CareerAnimations>();
+    type.Field("animationInfos", &PlayerAnimationLoader::animationInfos);
+  }
+
+  std::vector<AnimationInfo> animationInfos;  // set by designers
+
+  void Load(int32_t careerID, std::function<void()> loaded) override;
+  void Load(int32_t careerID, engine::LayeredAnimation* destination, std::function<void()> loaded);
+  // Empty for a career without any.
+  std::string GetAnimationPrefab(int32_t careerID) const;
+};
+
+}  // namespace battle

@@ -1,0 +1,130 @@
+#include "battle/actors/loaders/SceneLoaders.h"
+
+#include "battle/fighters/Character.h"
+#include "engine/Instantiate.h"
+#include "engine/base/Format.h"
+#include "engine/stage/rendering/Camera.h"
+
+void DescribeType(engine::TypeBuilder<AttachScaleMode>& type) {
+  type.Name("AttachScaleMode").Enumerator("Identify", AttachScaleMode::Identify);
+  type.Enumerator("KeepSelfSize", AttachScaleMode::KeepSelfSize);
+  type.Enumerator("KeepSelfScale", AttachScaleMode::KeepSelfScale);
+}
+
+namespace battle {
+
+using CommonExtern::AttachToParent;
+
+// ---- Copies under an object
+
+void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type) {
+  using M = GameObjectDynamicLoader::InstantiationMode;
+  type.Name("InstantiationMode").Enumerator("InstantiateForSelf", M::InstantiateForSelf);
+  type.Enumerator("InstantiateForChildren", M::InstantiateForChildren);
+  type.Enumerator("InstantiateForBoth", M::InstantiateForBoth);
+}
+
+void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type) {
+  using M = GameObjectDynamicLoader::AutoLoadMode;
+  type.Name("AutoLoadMode").Enumerator("OnAwake", M::OnAwake).Enumerator("OnStart", M::OnStart);
+}
+
+void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoader>& type) {
+  using Self = GameObjectDynamicLoader;
+  engine::Registry::Add<InstantiationMode>();
+  engine::Registry::Add<AutoLoadMode>();
+  engine::Registry::Add<AttachScaleMode>();
+  type.Name("GameObjectDynamicLoader").Base<Component>().Field("prefab", &Self::prefab);
+  type.Field("mode", &Self::mode).Field("alias", &Self::alias).Field("syncLayer", &Self::syncLayer);
+  type.Field("autoLoad", &Self::autoLoad).Field("autoLoadMode", &Self::autoLoadMode);
+  type.Field("scaleMode", &Self::scaleMode);
+}
+
+void GameObjectDynamicLoader::OnCreated() {
+  if (autoLoad && autoLoadMode == AutoLoadMode::OnAwake) Load();
+}
+
+void GameObjectDynamicLoader::OnStarted() {
+  if (autoLoad && autoLoadMode == AutoLoadMode::OnStart) Load();
+}
+
+void GameObjectDynamicLoader::Load() {
+  if (std::exchange(loaded, true) || !prefab) return;
+  // The copy for the object itself gets none of its own.
+  const std::vector<engine::Transform*> children(GetTransform().GetChildren().begin(),
+                                                 GetTransform().GetChildren().end());
+  if (mode != InstantiationMode::InstantiateForChildren) InstantiatePrefab(GetTransform(), 0);
+  if (mode == InstantiationMode::InstantiateForSelf) return;
+  for (size_t i = 0; i < children.size(); ++i) InstantiatePrefab(*children[i], i + 1);
+}
+
+void GameObjectDynamicLoader::InstantiatePrefab(engine::Transform& parent, size_t index) {
+  engine::SceneObject& copy = engine::Instantiate(*prefab);
+  AttachToParent(copy.GetTransform(), parent, scaleMode);
+  const engine::SceneObject& owner = parent.GetSceneObject();
+  copy.SetName(alias.empty() ? engine::Format("{0}+{1}+{2}", owner.GetName(), prefab->GetName(), index)
+                             : alias);
+  if (syncLayer) CommonExtern::SetLayerIncludeChildren(copy, owner.GetLayer());
+}
+
+void AvatarCameraDynamicLoader::Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type) {
+  type.Name("AvatarCameraDynamicLoader").Base<GameObjectDynamicLoader>();
+  type.Field("cameraDepth", &AvatarCameraDynamicLoader::cameraDepth);
+}
+
+void AvatarCameraDynamicLoader::Load() {
+  GameObjectDynamicLoader::Load();
+  if (auto* const camera = GetSceneObject().GetComponentInChildren<engine::Camera>()) {
+    camera->settings.depth = static_cast<float>(cameraDepth);
+  }
+}
+
+// ---- Ornaments
+
+void SimpleOrnamentLoader::OrnamentInfo::Describe(engine::TypeBuilder<OrnamentInfo>& type) {
+  type.Name("SimpleOrnamentLoader.OrnamentInfo").Field("ornament", &OrnamentInfo::ornament);
+  type.Field("root", &OrnamentInfo::root);
+}
+
+void SimpleOrnamentLoader::Describe(engine::TypeBuilder<SimpleOrnamentLoader>& type) {
+  engine::Registry::Add<OrnamentInfo>();
+  type.Name("SimpleOrnamentLoader").Base<Component>().Field("ornaments", &SimpleOrnamentLoader::ornaments);
+}
+
+void SimpleOrnamentLoader::OnCreated() {
+  for (const OrnamentInfo& info : ornaments) LoadOrnament(info);
+}
+
+void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
+  if (!info.ornament) return;
+  engine::SceneObject& copy = engine::Instantiate(*info.ornament);
+  AttachToParent(copy.GetTransform(), info.root ? *info.root : GetTransform(), AttachScaleMode::Identify);
+  auto* const character = GetComponent<Character>();
+  if (character && copy.GetComponentInChildren<engine::Renderer>()) character->OnRendererUpdated();
+}
+
+// ---- On the camera
+
+void CameraFXLoader::Describe(engine::TypeBuilder<CameraFXLoader>& type) {
+  type.Name("CameraFXLoader").Base<Component>().Field("fxObject", &CameraFXLoader::fxObject);
+  type.Field("localPosition", &CameraFXLoader::localPosition);
+  type.Field("localRotation", &CameraFXLoader::localRotation);
+}
+
+void CameraFXLoader::OnFrame() {
+  if (root || !fxObject) return;
+  engine::Camera* const camera = engine::Camera::GetMain();
+  if (!camera) return;
+  root = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
+  AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root, AttachScaleMode::Identify);
+  AttachToParent(*root, camera->GetTransform(), AttachScaleMode::Identify);
+  UpdateFXRoot();
+}
+
+void CameraFXLoader::UpdateFXRoot() {
+  if (!root) return;
+  root->SetLocalPosition(localPosition);
+  root->SetLocalEulerAngles(localRotation);
+}
+
+}  // namespace battle

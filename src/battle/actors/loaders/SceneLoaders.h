@@ -1,0 +1,77 @@
+// Components by which scenes and templates add copies of other templates to themselves. None of it is
+// simulated.
+#pragma once
+
+#include "core/SceneOperations.h"
+
+namespace battle {
+
+class GameObjectDynamicLoader : public engine::Component {
+ public:
+  enum class InstantiationMode : int32_t { InstantiateForSelf, InstantiateForChildren, InstantiateForBoth };
+  enum class AutoLoadMode : int32_t { OnAwake, OnStart };
+
+  static void Describe(engine::TypeBuilder<GameObjectDynamicLoader>& type);
+
+  // Set by designers.
+  engine::Ref<engine::SceneObject> prefab;
+  InstantiationMode mode = InstantiationMode::InstantiateForSelf;
+  std::string alias;  // names the copies
+  bool syncLayer = false;
+  bool autoLoad = true;
+  AutoLoadMode autoLoadMode = AutoLoadMode::OnStart;
+  AttachScaleMode scaleMode = AttachScaleMode::Identify;
+
+  // Once.
+  virtual void Load();
+
+  void OnCreated() override;
+  void OnStarted() override;
+
+ private:
+  void InstantiatePrefab(engine::Transform& parent, size_t index);
+  bool loaded = false;
+};
+void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type);
+void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type);
+
+class AvatarCameraDynamicLoader final : public GameObjectDynamicLoader {
+ public:
+  static void Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type);
+  int32_t cameraDepth = 7;
+  void Load() override;
+};
+
+class SimpleOrnamentLoader final : public engine::Component {
+ public:
+  struct OrnamentInfo {
+    static void Describe(engine::TypeBuilder<OrnamentInfo>& type);
+    engine::Ref<engine::SceneObject> ornament;
+    engine::Ref<engine::Transform> root;  // the loader itself when none
+  };
+  static void Describe(engine::TypeBuilder<SimpleOrnamentLoader>& type);
+  std::vector<OrnamentInfo> ornaments;
+  void OnCreated() override;
+
+ private:
+  void LoadOrnament(const OrnamentInfo& info);
+};
+
+// Hangs an effect on the main camera as soon as there is one. It stays there.
+class CameraFXLoader final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CameraFXLoader>& type);
+  engine::Ref<engine::SceneObject> fxObject;
+  engine::Vector3 localPosition;
+  engine::Vector3 localRotation;  // degrees
+  void UpdateFXRoot();
+  void OnFrame() override;
+
+ private:
+  engine::Ref<engine::Transform> root;
+};
+
+}  // namespace battle
+
+// In core's type, which has no layer of its own for content.
+void DescribeType(engine::TypeBuilder<AttachScaleMode>& type);

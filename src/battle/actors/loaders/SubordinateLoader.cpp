@@ -1,0 +1,83 @@
+#include "battle/actors/loaders/SubordinateLoader.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameLayer.h"
+#include "core/TimeInfoManager.h"
+#include "engine/ObjectPool.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+using Lockstep::Math::LQuaternion;
+
+void SubordinateLoader::SubordinateContext::Describe(engine::TypeBuilder<SubordinateContext>& type) {
+  type.Name("SubordinateLoader.SubordinateContext").Field("prefab", &SubordinateContext::prefab);
+  type.Field("bornOffset", &SubordinateContext::bornOffset);
+  type.Field("bornRotation", &SubordinateContext::bornRotation);
+}
+
+void SubordinateLoader::Describe(engine::TypeBuilder<SubordinateLoader>& type) {
+  engine::Registry::Add<SubordinateContext>();
+  type.Name("SubordinateLoader").Base<Component>();
+  type.Field("subordiantes", &SubordinateLoader::subordiantes);
+  type.Field("spawnInterval", &SubordinateLoader::spawnInterval);
+}
+
+void SubordinateLoader::OnSpawned(engine::ObjectPool&) {
+  Begin();
+}
+
+void SubordinateLoader::OnStarted() {
+  if (life_ == 0) Begin();
+}
+
+void SubordinateLoader::Begin() {
+  superior = GetComponent<Character>();
+  ++life_;
+  LFloat due;
+  for (size_t i = 0; i < subordiantes.size(); ++i) {
+    due += LFloat(spawnInterval);
+    core::TimeInfoManager::StartLTimer(
+        due.RawValue(), 0, [self = engine::Ref<SubordinateLoader>(this), life = life_, i] {
+          if (self && self->life_ == life) self->SpawnOne(self->subordiantes[i]);
+        });
+  }
+}
+
+void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
+  if (!superior || !sub.prefab || !sub.prefab->GetComponent<Character>() ||
+      !VTPackSystem::ResourceManager::isValid()) {
+    return;
+  }
+  VTPackSystem::ResourceManager::Instance().LoadCharacter(
+      sub.prefab->GetName(),
+      VTPackSystem::TemplateLoaded([self = engine::Ref<SubordinateLoader>(this), life = life_,
+                                    offset = sub.bornOffset,
+                                    rotation = sub.bornRotation](engine::SceneObject* prefab) {
+        engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
+        if (!self || self->life_ != life || !self->superior || !pool) return;
+        engine::SceneObject* const object = pool->Spawn(prefab);
+        auto* const follower = object ? object->GetComponent<Character>() : nullptr;
+        if (!follower) return;
+        self->trList.emplace_back(object);
+        object->GetTransform().SetParent(self->GetTransform().GetParent());
+        const VTTransform& at = *self->superior->transform3D();
+        const LVector3 place = at.TransformPoint(LMathExtension::ToLVector3(offset) * at.scale());
+        if (follower->moveAgent()) follower->moveAgent()->TeleportAnyway(place);
+        follower->transform3D()->rotation(
+            LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(rotation)));
+        self->superior->AddSubordinate(follower);
+      }));
+}
+
+void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
+  ++life_;
+  engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
+  // Afterwards the pool may give them to others.
+  for (const auto& object : std::exchange(trList, {})) {
+    if (object && pool) pool->Despawn(*object);
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,36 @@
+// Surrounds a character with followers, one after the other. They go with it.
+#pragma once
+
+#include "battle/fighters/Character.h"
+
+namespace battle {
+
+class SubordinateLoader final : public engine::Component {
+ public:
+  struct SubordinateContext {
+    static void Describe(engine::TypeBuilder<SubordinateContext>& type);
+    engine::Ref<engine::SceneObject> prefab;
+    engine::Vector3 bornOffset;    // in the axes of the superior
+    engine::Vector3 bornRotation;  // degrees, added to the superior's
+  };
+
+  static void Describe(engine::TypeBuilder<SubordinateLoader>& type);
+
+  // Set by designers.
+  std::vector<SubordinateContext> subordiantes;
+  float spawnInterval = 1;  // seconds
+
+  void OnStarted() override;
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ private:
+  void Begin();
+  void SpawnOne(const SubordinateContext& sub);
+
+  engine::Ref<Character> superior;
+  std::vector<engine::Ref<engine::SceneObject>> trList;  // those in the battle now
+  int32_t life_ = 0;  // of a pooled superior; it has begun when above 0
+};
+
+}  // namespace battle
