@@ -22,6 +22,25 @@ class EncryptedNumber {
   EncryptedNumber(T plain) : key(NewKey()), val(std::bit_cast<Bits>(plain) ^ key) {}
   operator T() const { return std::bit_cast<T>(static_cast<Bits>(val ^ key)); }
 
+  template <class U>
+  EncryptedNumber& operator+=(U other) {
+    return *this = static_cast<T>(T(*this) + other);
+  }
+  template <class U>
+  EncryptedNumber& operator-=(U other) {
+    return *this = static_cast<T>(T(*this) - other);
+  }
+  template <class U>
+  EncryptedNumber& operator*=(U other) {
+    return *this = static_cast<T>(T(*this) * other);
+  }
+  template <class U>
+  EncryptedNumber& operator/=(U other) {
+    return *this = static_cast<T>(T(*this) / other);
+  }
+  EncryptedNumber& operator++() { return *this += 1; }
+  EncryptedNumber& operator--() { return *this -= 1; }
+
   Bits Key() const { return key; }
   Bits Masked() const { return val; }
 

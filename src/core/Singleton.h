@@ -37,6 +37,7 @@ class Singleton {
 };
 
 // For components: found in the scene, or made on an object of its own under the persistent object "Boot".
+// One on a root object survives scene loads. Below others it lives as long as they do.
 template <class T>
 class MonoSingleton : public engine::Component {
  public:
@@ -65,8 +66,7 @@ class MonoSingleton : public engine::Component {
   virtual void Dispose() {}
   void OnCreated() override {
     if (!mInstance) mInstance = static_cast<T*>(this);
-    engine::SceneObject& root = GetTransform().GetRoot().GetSceneObject();
-    engine::World::Get().KeepAcrossScenes(root);
+    if (!GetTransform().GetParent()) engine::World::Get().KeepAcrossScenes(GetSceneObject());
     Init();
   }
 

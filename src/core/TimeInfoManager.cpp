@@ -13,26 +13,15 @@ std::unique_ptr<TimerScheduler>& TimerManager() {
 }  // namespace
 
 void TimeInfoManager::Describe(engine::TypeBuilder<TimeInfoManager>& type) {
-  using Callable = engine::Delegate<void()>;
   type.Name("TimeInfoManager");
-  type.StaticMethod(
-      "StartTimer",
-      +[](int32_t delay, int32_t period, Callable cb) { return StartTimer(delay, period, cb); });
-  type.StaticMethod(
-      "StartTimer", +[](int32_t period, Callable cb) { return StartTimer(period, cb); });
+  type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, int32_t, Action)>(&StartTimer));
+  type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartTimer));
   type.StaticMethod("StopTimer", &StopTimer).StaticMethod("PauseTimer", &PauseTimer);
-  type.StaticMethod(
-      "WithTimeout", +[](Callable cb, float sec) { return Callable(WithTimeout(cb, sec)); });
-  type.StaticMethod(
-      "StartLTimer",
-      +[](int64_t delay, int64_t period, Callable cb) { return StartLTimer(delay, period, cb); });
-  type.StaticMethod(
-      "StartLTimer", +[](int32_t period, Callable cb) { return StartLTimer(period, cb); });
-  type.StaticMethod("StopLTimer", &StopLTimer);
-  type.StaticMethod(
-      "WithLTimeout", +[](int32_t sec, Callable cb) { WithLTimeout(sec, cb); });
-  type.StaticMethod(
-      "NextTick", +[](Callable cb) { NextTick(cb); });
+  type.StaticMethod("WithTimeout", &WithTimeout);
+  type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int64_t, int64_t, Action)>(&StartLTimer));
+  type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartLTimer));
+  type.StaticMethod("StopLTimer", &StopLTimer).StaticMethod("WithLTimeout", &WithLTimeout);
+  type.StaticMethod("NextTick", &NextTick);
 }
 
 TimerScheduler& TimeInfoManager::GetScheduler() {

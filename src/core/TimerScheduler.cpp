@@ -12,7 +12,7 @@ namespace {
 // One failing callback must not stop the timers after it.
 void Run(const TimerScheduler::Action& action) {
   try {
-    if (action) action();
+    action();
   } catch (const std::exception& error) {
     engine::Log::Error("A timer's callback failed: {0}", error.what());
   }
@@ -81,11 +81,7 @@ void TimerScheduler::Arm() {
   alarm_->Cancel();
   if (queue.empty() || queue.front()->paused) return;
   const int64_t delay = queue.front()->nextTimeMs - alarm_->NowMs();
-  if (delay < 0) {
-    ExecuteJobs();
-    return;
-  }
-  alarm_->Set(delay, [self = self_] {
+  alarm_->Set(std::max<int64_t>(delay, 0), [self = self_] {
     DispatcherEx::RunOnMainThread([self] {
       if (*self) (*self)->ExecuteJobs();
     });
@@ -95,23 +91,32 @@ void TimerScheduler::Arm() {
 void TimerScheduler::ExecuteJobs() {
   if (isExecutingJobs) return;
   isExecutingJobs = true;
-  while (!queue.empty() && !queue.front()->paused &&
-         queue.front()->nextTimeMs - alarm_->NowMs() < accuracyMs) {
-    const JobPointer job = queue.front();
-    Run(job->action);
-    // The callback may have stopped it, or started an earlier one.
-    const auto place = std::find(queue.begin(), queue.end(), job);
-    if (place == queue.end()) continue;
-    queue.erase(place);
-    if (job->periodMs > 0) {
-      (job->paused ? job->restMs : job->nextTimeMs) += job->periodMs;
-      Enqueue(job);
-    } else {
-      jobRepos.erase(job->id);
-    }
+  const int64_t now = alarm_->NowMs();
+  const auto waits = [now](const JobPointer& job) {
+    return job->paused || job->nextTimeMs - now >= accuracyMs;
+  };
+  const std::vector<JobPointer> due(queue.begin(), std::ranges::find_if(queue, waits));
+  for (const JobPointer& job : due) {
+    // A callback before it may have stopped or paused it.
+    if (jobRepos.contains(job->id) && !waits(job)) Execute(job);
   }
   isExecutingJobs = false;
   Arm();
+}
+
+void TimerScheduler::Execute(const JobPointer& job) {
+  const bool owned = static_cast<bool>(job->action);
+  if (owned) Run(job->action);
+  // The callback may have stopped it, or started an earlier one.
+  const auto place = std::ranges::find(queue, job);
+  if (place == queue.end()) return;
+  queue.erase(place);
+  if (owned && job->periodMs > 0) {
+    (job->paused ? job->restMs : job->nextTimeMs) += job->periodMs;
+    Enqueue(job);
+  } else {
+    jobRepos.erase(job->id);
+  }
 }
 
 int64_t TimerScheduler::StartLTimer(int64_t delay, int64_t period, Action action) {
@@ -135,8 +140,9 @@ void TimerScheduler::DoUpdate() {
   for (auto entry = jobLRepos.begin(); entry != jobLRepos.end() && entry->first < newcomers; ++entry) {
     LJob& job = entry->second;
     if (job.nextTime > SimulationClock::Now()) continue;
-    Run(job.action);
-    if (job.period != LFloat::zero) {
+    const bool owned = static_cast<bool>(job.action);
+    if (owned) Run(job.action);
+    if (owned && job.period != LFloat::zero) {
       job.nextTime += job.period;
     } else {
       StopLTimer(entry->first);

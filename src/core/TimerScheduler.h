@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/MasterTimer.h"
+#include "engine/base/Delegate.h"
 #include "math/LFloat.h"
 
 namespace core {
@@ -14,13 +15,15 @@ namespace core {
 class TimerScheduler {
  public:
   using LFloat = Lockstep::Math::LFloat;
-  using Action = std::function<void()>;
+  // With an owner, as {this, &Door::Close} or {this, [=] { ... }}, the timer ends with that.
+  using Action = engine::Delegate<void()>;
 
   explicit TimerScheduler(std::unique_ptr<Alarm> alarm = std::make_unique<MasterTimer>());
   ~TimerScheduler();
 
   // With delay and period both 0 or less the action runs inside the call and the id is 0. A period of 0 means
-  // once. Periods count from the due time before, so a late run does not shift the next.
+  // once. Periods count from the due time before, so a late run does not shift the next. What fell behind by
+  // several periods runs once in each pass until it has caught up.
   int64_t StartTimer(int32_t delayMs, int32_t periodMs, Action action);
   void StopTimer(int64_t id);
   void PauseTimer(int64_t id, bool pause);
@@ -56,7 +59,9 @@ class TimerScheduler {
 
   void Enqueue(JobPointer job);
   void Arm();
+  // A pass: runs each job that is due as it begins, once. So a slow callback never keeps the main thread.
   void ExecuteJobs();
+  void Execute(const JobPointer& job);
 
   std::unique_ptr<Alarm> alarm_;
   std::map<int64_t, JobPointer> jobRepos;

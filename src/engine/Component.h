@@ -42,6 +42,8 @@ class Component : public Object {
   void StopAllRoutines();
 
   // The order of a component's life. An error that leaves a callback is logged and ends only that callback.
+  // In the last two of a destroyed object, all that was destroyed with it still reads as present, so that a
+  // component can clean up what it keeps of its neighbours; no event reaches any of it.
   virtual void OnCreated() {}    // once, when its object is first active; designer-set fields are filled in
   virtual void OnEnabled() {}    // each time it becomes enabled on an active object
   virtual void OnStarted() {}    // once, before its first frame

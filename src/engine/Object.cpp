@@ -37,8 +37,9 @@ void* Object::GetStart() const {
   return type_->CastPart(const_cast<Object*>(this), TypeOf<Object>(), *type_);
 }
 
-// A dying object has no handles any more, so that nothing can bring it back.
-RefBase::RefBase(const Object* object) : anchor_(object && object->IsAlive() ? object->anchor_ : &none_) {
+// An object that handles no longer show gets no new ones, so that nothing can bring it back.
+RefBase::RefBase(const Object* object)
+    : anchor_(object && object->anchor_->object ? object->anchor_ : &none_) {
   Hold();
 }
 

@@ -23,15 +23,20 @@ class Object {
   void* GetStart() const;
   int32_t GetInstanceId() const { return id_; }
   // False from the moment it was destroyed.
-  bool IsAlive() const { return anchor_->object != nullptr; }
+  bool IsAlive() const { return alive_; }
 
  protected:
   // For a class whose objects are made without the registry.
   explicit Object(const Type& type) : Object() { type_ = &type; }
-  // All handles read as none from here on.
-  void Retire() { anchor_->object = nullptr; }
+  // All handles read as none from here on, but for the time of its end callbacks.
+  void Retire() {
+    alive_ = false;
+    Show(false);
+  }
 
  private:
+  bool IsShown() const { return anchor_->object != nullptr; }
+  void Show(bool shown) { anchor_->object = shown ? this : nullptr; }
   friend class RefBase;
   friend class TreeCopy;
   friend class Type;
@@ -39,6 +44,7 @@ class Object {
   Anchor* anchor_;
   const Type* type_;
   int32_t id_;
+  bool alive_ = true;
   // Its place among the originals while a tree is copied.
   mutable uint32_t copy_place_ = 0;
 };

@@ -100,7 +100,11 @@ template <class T>
 requires std::is_base_of_v<Object, T>
 struct Receiver<T> {
   explicit Receiver(T* object) : handle(object) {}
-  T* Get() const { return handle.Get(); }
+  // Nothing reaches an object that was destroyed, not even while its end callbacks run.
+  T* Get() const {
+    T* const object = handle.Get();
+    return object && object->IsAlive() ? object : nullptr;
+  }
   bool operator==(const Receiver& other) const { return handle.Identity() == other.handle.Identity(); }
   Ref<T> handle;
 };

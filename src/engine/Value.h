@@ -99,11 +99,12 @@ class Value {
     return result;
   }
   static Value KeepObject(const Object* object) {
-    if (!object || !object->IsAlive()) return {};
+    RefBase handle(object);
+    if (!handle.GetObject()) return {};
     Value result;
     result.type_ = &object->GetType();
     result.holding_ = Holding::Object;
-    new (result.storage_) RefBase(object);
+    new (result.storage_) RefBase(std::move(handle));
     return result;
   }
   template <class T>

@@ -273,14 +273,27 @@ void World::Detach(Object& object) {
 }
 
 void World::RunEnd(Object& object) {
-  if (auto* component = dynamic_cast<Component*>(&object)) {
+  auto* const component = dynamic_cast<Component*>(&object);
+  SceneObject& owner = component ? *component->object_ : static_cast<SceneObject&>(object);
+  // What the components keep of each other is there for their callbacks. A callback may lead back here.
+  const bool hidden = !owner.IsShown();
+  if (hidden) ShowTree(owner, true);
+  if (component) {
+    component->Show(true);
     Stop(*component);
     End(*component);
+    component->Show(false);
   } else {
-    auto& scene_object = static_cast<SceneObject&>(object);
-    StopTree(scene_object);
-    EndTree(scene_object);
+    StopTree(owner);
+    EndTree(owner);
   }
+  if (hidden) ShowTree(owner, false);
+}
+
+void World::ShowTree(SceneObject& object, bool shown) {
+  object.Show(shown);
+  for (Component* component : object.components_) component->Show(shown);
+  for (Transform* child : object.GetTransform().children_) ShowTree(child->GetSceneObject(), shown);
 }
 
 // Callbacks may add components, but a destroyed tree keeps its objects.

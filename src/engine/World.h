@@ -125,6 +125,7 @@ class World {
   void Detach(Object& object);
   // The callbacks of something destroyed: disabled for the whole tree, then destroyed.
   void RunEnd(Object& object);
+  static void ShowTree(SceneObject& object, bool shown);
   void StopTree(SceneObject& object);
   void EndTree(SceneObject& object);
   void End(Component& component);

@@ -130,6 +130,16 @@ TEST(EncryptedNumber, GivesBackExactlyWhatWasStored) {
   EXPECT_NE(masked.Masked(), std::bit_cast<uint32_t>(1.5f));
 }
 
+TEST(EncryptedNumber, CountsLikeAPlainNumber) {
+  EncryptedInt number = 7;
+  number += EncryptedInt(3);
+  number *= 1.55f;
+  --number;
+  EXPECT_EQ(number, 14);
+  number /= 4;
+  EXPECT_EQ(number -= 1, 2);
+}
+
 struct Record {
   static void Describe(engine::TypeBuilder<Record>& type) {
     type.Name("Test.Record").Field("speed", &Record::speed).Field("points", &Record::points);

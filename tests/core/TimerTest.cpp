@@ -4,6 +4,7 @@
 #include "core/DispatcherEx.h"
 #include "core/SimulationClock.h"
 #include "core/TimeInfoManager.h"
+#include "engine/World.h"
 #include "engine/base/Log.h"
 
 namespace core {
@@ -71,13 +72,44 @@ TEST_F(TimerTest, RunsInOrderOfDueTimeAndOnPeriod) {
 TEST_F(TimerTest, AFailingOrBusyCallbackLeavesTheOthersRunning) {
   const engine::LogCapture log;
   TimeInfoManager::StartTimer(50, [] { throw std::runtime_error("broken"); });
-  // Starts an earlier job from inside a periodic one.
+  // Starts an earlier job from inside a periodic one; it waits for the next pass.
   TimeInfoManager::StartTimer(100, [this] {
     Note("p")();
     TimeInfoManager::StartTimer(1, 0, Note("inner"));
   });
-  Pass(210);
-  EXPECT_THAT(calls, ElementsAre("p@100", "inner@100", "p@200", "inner@200"));
+  Pass(211);
+  EXPECT_THAT(calls, ElementsAre("p@100", "inner@101", "p@200", "inner@201"));
+}
+
+TEST_F(TimerTest, ASlowCallbackLetsTheMainThreadGo) {
+  TimeInfoManager::StartTimer(20, [this] {
+    Note("slow")();
+    alarm->now += 50;
+    ASSERT_LT(calls.size(), 9u);
+  });
+  TimeInfoManager::StartTimer(20, 0, Note("other"));
+  Pass(21);
+  EXPECT_THAT(calls, ElementsAre("slow@20", "other@70", "slow@71"));
+}
+
+TEST_F(TimerTest, MissedPeriodsRunOneInAPass) {
+  TimeInfoManager::StartTimer(100, Note("p"));
+  alarm->now += 350;
+  Pass(60);
+  EXPECT_THAT(calls, ElementsAre("p@351", "p@352", "p@353", "p@400"));
+}
+
+TEST_F(TimerTest, TimersEndWithTheirOwner) {
+  engine::World world;
+  engine::SceneObject& owner = world.CreateObject("owner");
+  TimeInfoManager::StartTimer(10, {&owner, Note("wall")});
+  TimeInfoManager::StartLTimer(1, {&owner, Note("simulation")});
+  simulation_time = LFloat::one;
+  world.Destroy(owner);
+  TimeInfoManager::DoUpdate();
+  Pass(30);
+  EXPECT_TRUE(calls.empty());
+  EXPECT_FALSE(alarm->wake);
 }
 
 TEST_F(TimerTest, AnEndingActionMayStopOtherTimers) {

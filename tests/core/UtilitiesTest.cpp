@@ -113,6 +113,13 @@ TEST(MonoSingleton, IsFoundOrMadeUnderBoot) {
   EXPECT_EQ(Service::inits, 2);
   world.UnloadScene(world.GetActiveScene());
   EXPECT_TRUE(placed.IsAlive());
+  placed.DestroySelf();
+
+  // One inside a battle doesn't keep the whole battle.
+  const engine::Ref<engine::SceneObject> battle(&world.CreateObject("battle"));
+  world.CreateObject("x", &battle->GetTransform()).AddComponent<Service>();
+  world.UnloadScene(world.GetActiveScene());
+  EXPECT_FALSE(battle);
 }
 
 }  // namespace

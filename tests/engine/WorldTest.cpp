@@ -89,7 +89,7 @@ TEST_F(WorldTest, AnObjectMayEndInsideAnyOfItsCallbacks) {
     Recorder::action = [&](Recorder& self) {
       seen = &self.GetSceneObject();
       world.Destroy(self.GetSceneObject());
-      EXPECT_FALSE(seen) << when;
+      EXPECT_EQ(seen != nullptr, when == "disabled" || when == "destroyed") << when;
       self.GetSceneObject().SetName("still readable");
     };
     SceneObject& object = world.CreateObject("x");
@@ -215,6 +215,24 @@ TEST_F(WorldTest, ADestroyedTreeIsDisabledWholeBeforeItsFirstDestroyedCallback) 
   Taken();
   world.DestroyNow(root);
   EXPECT_THAT(Taken(), ElementsAre("x.disabled", "y.disabled", "x.destroyed", "y.destroyed"));
+}
+
+TEST_F(WorldTest, EndCallbacksFindWhatEndedWithThem) {
+  SceneObject& object = world.CreateObject("a");
+  SceneObject& child = world.CreateObject("b", &object.GetTransform());
+  const Ref<Recorder> one(&object.AddComponent<Recorder>()), other(&child.AddComponent<Recorder>());
+  const Delegate<void(const std::string&)> event(&child.AddComponent<Recorder>(), &Recorder::Note);
+  Recorder::when = "destroyed";
+  int found = 0;
+  Recorder::action = [&](Recorder& self) {
+    found += one && other && Ref<Recorder>(&self) && !self.IsAlive() && !event;
+    world.DestroyNow(*other);
+  };
+  world.Destroy(object);
+  EXPECT_TRUE(!one && !other);
+  world.Settle();
+  EXPECT_TRUE(!one && !other);
+  EXPECT_EQ(found, 3);
 }
 
 TEST_F(WorldTest, SettlesUntilNothingIsDue) {

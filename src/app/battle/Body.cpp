@@ -45,12 +45,7 @@ void Body::OnCreated() {
 }
 
 void Body::OnStarted() {
-  if (playerID == 0) wanderTimer_ = core::TimeInfoManager::StartLTimer(int32_t{15000}, [this] { Wander(); });
-}
-
-void Body::OnDestroyed() {
-  core::TimeInfoManager::StopLTimer(wanderTimer_);
-  NetObject::OnDestroyed();
+  if (playerID == 0) core::TimeInfoManager::StartLTimer(15000, {this, &Body::Wander});
 }
 
 void Body::Wander() {

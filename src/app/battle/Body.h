@@ -28,7 +28,6 @@ class Body final : public battle::NetObject {
   void DumpBuffer(std::string& text) override;
   void OnCreated() override;
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void OnContact(battle::VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
@@ -36,7 +35,6 @@ class Body final : public battle::NetObject {
 
   LVector3 direction_;
   int32_t energy_ = 100;
-  int64_t wanderTimer_ = 0;
 };
 
 // Its three states.

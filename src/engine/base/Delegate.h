@@ -58,6 +58,11 @@ class Delegate<R(A...)> {
   template <class T, class Method>
   requires std::is_member_function_pointer_v<Method> Delegate(T* receiver, Method method)
       : target_(std::make_shared<const Member<T, Method>>(receiver, method)) {}
+  // A closure that counts as gone with its owner.
+  template <class T, class F>
+  requires(!std::is_member_function_pointer_v<F> && std::is_invocable_r_v<R, const F&, A...>)
+      Delegate(T* owner, F closure)
+      : target_(std::make_shared<const Owned<T, F>>(owner, std::move(closure))) {}
 
   explicit operator bool() const { return target_ && target_->Alive(); }
   // Calling an empty one throws. One whose receiver is gone does nothing, and throws when asked for a result.
@@ -103,6 +108,18 @@ class Delegate<R(A...)> {
     bool Alive() const override { return receiver.Get() != nullptr; }
     Receiver<T> receiver;
     Method method;
+  };
+  template <class T, class F>
+  struct Owned final : Target {
+    Owned(T* o, F f) : owner{o}, closure(std::move(f)) {}
+    R Call(A... args) const override {
+      if (Alive()) return closure(std::forward<A>(args)...);
+      if constexpr (!std::is_void_v<R>) throw std::bad_function_call();
+    }
+    bool Same(const Target& other) const override { return this == &other; }
+    bool Alive() const override { return owner.Get() != nullptr; }
+    Receiver<T> owner;
+    F closure;
   };
 
   std::shared_ptr<const Target> target_;
