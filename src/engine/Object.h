@@ -31,12 +31,12 @@ class Object {
   // All handles read as none from here on, but for the time of its end callbacks.
   void Retire() {
     alive_ = false;
-    Show(false);
+    ShowInHandles(false);
   }
 
  private:
-  bool IsShown() const { return anchor_->object != nullptr; }
-  void Show(bool shown) { anchor_->object = shown ? this : nullptr; }
+  bool ShowsInHandles() const { return anchor_->object != nullptr; }
+  void ShowInHandles(bool shown) { anchor_->object = shown ? this : nullptr; }
   friend class RefBase;
   friend class TreeCopy;
   friend class Type;

@@ -276,13 +276,13 @@ void World::RunEnd(Object& object) {
   auto* const component = dynamic_cast<Component*>(&object);
   SceneObject& owner = component ? *component->object_ : static_cast<SceneObject&>(object);
   // What the components keep of each other is there for their callbacks. A callback may lead back here.
-  const bool hidden = !owner.IsShown();
+  const bool hidden = !owner.ShowsInHandles();
   if (hidden) ShowTree(owner, true);
   if (component) {
-    component->Show(true);
+    component->ShowInHandles(true);
     Stop(*component);
     End(*component);
-    component->Show(false);
+    component->ShowInHandles(false);
   } else {
     StopTree(owner);
     EndTree(owner);
@@ -291,8 +291,8 @@ void World::RunEnd(Object& object) {
 }
 
 void World::ShowTree(SceneObject& object, bool shown) {
-  object.Show(shown);
-  for (Component* component : object.components_) component->Show(shown);
+  object.ShowInHandles(shown);
+  for (Component* component : object.components_) component->ShowInHandles(shown);
   for (Transform* child : object.GetTransform().children_) ShowTree(child->GetSceneObject(), shown);
 }
 
