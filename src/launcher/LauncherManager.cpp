@@ -20,6 +20,7 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/PatchServer.h"
 #include "net/log/SecretMask.h"
+#include "net/messages/ReceivedJson.h"
 
 using engine::Json;
 using engine::Log;
@@ -253,7 +254,7 @@ engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) 
   Log::Info("{0}", net::MaskSecrets(request.Text()));
   Json config;
   try {
-    config = Json::Parse(request.Text());
+    config = PomeloNet::ParseReceived(request.Text());
   } catch (const std::exception&) {
     // Reported below.
   }
