@@ -11,7 +11,9 @@ triple=aarch64-linux-gnu
 
 # The packages with all that they need.
 fetch_libraries() {
-  if [[ -f $root/complete ]]; then return 0; fi
+  local libraries=(libstdc++6 libluajit-5.1-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
+    lua-{cjson,lpeg,socket}-dev lib{bullet,lzma,pugixml,yaml-cpp,zip}-dev)
+  if [[ -f $root/complete && $(<"$root/complete") == "${libraries[*]}" ]]; then return 0; fi
   if ! dpkg --print-foreign-architectures | grep -qx arm64; then
     as_root dpkg --add-architecture arm64
     as_root apt-get update
@@ -20,14 +22,12 @@ fetch_libraries() {
   mkdir -p "$root" "$here/packages"
   local wanted
   mapfile -t wanted < <(apt-cache depends --recurse --no-recommends --no-suggests --no-conflicts --no-breaks \
-    --no-replaces --no-enhances libstdc++6:arm64 libluajit-5.1-dev:arm64 libcurl4-openssl-dev:arm64 \
-    libssl-dev:arm64 zlib1g-dev:arm64 lua-{cjson,lpeg,socket}-dev:arm64 \
-    lib{lzma,pugixml,yaml-cpp,zip}-dev:arm64 |
+    --no-replaces --no-enhances "${libraries[@]/%/:arm64}" |
     grep -E '^[^ ]+:arm64$' | sort -u)
   (cd "$here/packages" && apt-get download "${wanted[@]}")
   local package
   for package in "$here"/packages/*.deb; do dpkg -x "$package" "$root"; done
-  touch "$root/complete"
+  printf '%s\n' "${libraries[*]}" >"$root/complete"
 }
 
 # A folder of the libraries' own headers, without those of the system around them.
@@ -52,7 +52,7 @@ settings=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64 -DCMAKE_BUI
   "-DOPENSSL_SSL_LIBRARY=$libraries/libssl.so"
   "-DZLIB_INCLUDE_DIR=$here/include" "-DZLIB_LIBRARY=$root/lib/$triple/libz.so.1" -DLUAJIT_INCLUDE=/usr/include/luajit-2.1
   -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
-for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip; do
+for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip BulletDynamics BulletCollision LinearMath; do
   settings+=("-DFOUND_$library=$libraries/lib$library.so")
 done
 settings+=("-DFOUND_lzma=$root/lib/$triple/liblzma.so.5")

@@ -18,6 +18,7 @@
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
 #include "engine/lua/ScriptBehaviour.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/stage/StageTypes.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
@@ -52,6 +53,7 @@ void RegisterTypes() {
   VTPackSystem::RegisterTypes();
   battle::RegisterDataTypes();
   Registry::Add<core::DispatcherComponent>();
+  Registry::Add<engine::PhysicsStep>();
   Registry::Add<engine::ScriptBehaviour>();
   Registry::Add<net::PomeloClientManager>();
   Registry::Add<LockstepManager>();

@@ -1,8 +1,12 @@
 #include "engine/stage/StageTypes.h"
 
 #include "engine/ProjectSettings.h"
+#include "engine/stage/animation/CutscenePlayer.h"
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "engine/stage/animation/LegacyAnimation.h"
+#include "engine/stage/assets/Atlas.h"
+#include "engine/stage/assets/AudioClip.h"
+#include "engine/stage/assets/Font.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/stage/rendering/Camera.h"
 #include "engine/stage/rendering/Light.h"
@@ -15,6 +19,10 @@ void RegisterStageTypes() {
   Registry::Add<ProjectSettings>();
   Registry::Add<LayeredAnimation>();
   Registry::Add<LegacyAnimation>();
+  Registry::Add<CutscenePlayer>();
+  Registry::Add<Atlas>();
+  Registry::Add<AudioClip>();
+  Registry::Add<Font>();
 
   Registry::Add<ShaderTable>();
   Registry::Add<LightmapSet>();

@@ -5,6 +5,7 @@
 
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/stage/animation/CutscenePlayer.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 
 namespace engine {
@@ -27,6 +28,7 @@ class LayeredAnimationTest : public testing::Test {
   LayeredAnimationTest() {
     Registry::Add<LayeredAnimation>();
     Registry::Add<LegacyAnimation>();
+    Registry::Add<CutscenePlayer>();
     Registry::Add<Listener>();
     Set(once, "once", 1, false);
     Set(loop, "loop", 2, true);
@@ -188,9 +190,8 @@ TEST_F(LayeredAnimationTest, AControllerFollowsItsParameters) {
 
   const auto samples = [&] {
     std::vector<std::pair<std::string, float>> seen;
-    animator.GetPlayable()->ForEachLayer([&](const auto&, auto found) {
-      for (const auto& sample : found) seen.push_back({sample.clip->name, sample.weight});
-    });
+    for (const ClipSample& sample : animator.GetPlayable()->GetSamples(0))
+      seen.push_back({sample.clip->name, sample.weight});
     return seen;
   };
   EXPECT_THAT(samples(), ElementsAre(testing::Pair("once", 1)));
@@ -222,6 +223,78 @@ TEST_F(LayeredAnimationTest, ThePlainPlayerFindsClipsByName) {
   player.CrossFade("open", WrapMode::Loop, 2);
   Frames(20);
   EXPECT_TRUE(player.IsPlaying());
+}
+
+TEST_F(LayeredAnimationTest, BonesMoveOnlyForThoseWhoLook) {
+  Transform& body = world.CreateObject("Body", &object.GetTransform()).GetTransform();
+  Transform& hips = world.CreateObject("Hips", &body).GetTransform();
+  Transform& arm = world.CreateObject("Arm", &hips).GetTransform();
+  // The arm swings from 0 to 90 degrees, then the other way; the hips rise.
+  const auto swing = [](float degrees) {
+    ClipCurves curves;
+    auto& hips_track = curves.tracks.emplace_back();
+    hips_track.path = "Hips";
+    hips_track.position = {{0, 1}, {{0, 0, 0}, {0, 2, 0}}};
+    auto& arm_track = curves.tracks.emplace_back();
+    arm_track.path = "Hips/Arm";
+    arm_track.rotation = {{0, 1}, {Quaternion(), Quaternion::Euler({0, degrees, 0})}};
+    return curves;
+  };
+  once.SetCurves(ReadCurves(WriteCurves(swing(90))));
+  other.SetCurves(swing(-90));
+  animation->Stop();
+  animation->Play("once", 0);
+  Frames(4);
+  EXPECT_EQ(hips.GetLocalPosition(), Vector3::Zero());
+  ++Animator::viewers;
+  Frames(1);
+  EXPECT_NEAR(hips.GetLocalPosition().y, 1.25f, 1e-5);
+  EXPECT_NEAR(arm.GetLocalEulerAngles().y, 56.25f, 1);
+  State("once").time(1);
+  State("once").speed(0);
+  animation->Sample();
+  EXPECT_NEAR(arm.GetLocalEulerAngles().y, 90, 0.01);
+
+  AvatarMask arms;
+  arms.paths = {"Hips/Arm"};
+  animation->AddState(other, "other", 1);
+  animation->SetLayerMask(1, &arms);
+  animation->Play("other", 1);
+  State("other", 1).time(1);
+  hips.SetLocalPosition({0, 9, 0});
+  animation->Stop("once", 0);
+  animation->Sample();
+  EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01);
+  EXPECT_EQ(hips.GetLocalPosition().y, 9) << "not in the mask";
+  animation->Stop();
+  Frames(1);
+  EXPECT_NEAR(arm.GetLocalEulerAngles().y, 270, 0.01) << "the last pose stays";
+  --Animator::viewers;
+}
+
+TEST_F(LayeredAnimationTest, CutscenesPlayOnWhileTheGameStands) {
+  SceneObject& actor = world.CreateObject("Actor");
+  actor.SetActive(false);
+  auto& cutscene = world.CreateObject("Cutscene").AddComponent<CutscenePlayer>();
+  cutscene.clip = &once;
+  cutscene.actors = {&actor};
+  int finished = 0;
+  cutscene.onFinished.Add([&](CutscenePlayer&) { ++finished; });
+  world.GetTime().scale = 0;
+  cutscene.Play();
+  EXPECT_TRUE(actor.IsActiveSelf());
+  Frames(7);
+  EXPECT_EQ(finished, 0);
+  Frames(2);
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(actor.IsActiveSelf());
+  cutscene.Play();
+  cutscene.Play();
+  EXPECT_EQ(finished, 2) << "the first was stopped";
+  cutscene.Stop();
+  EXPECT_EQ(finished, 3);
+  cutscene.Stop();
+  EXPECT_EQ(finished, 3);
 }
 
 }  // namespace

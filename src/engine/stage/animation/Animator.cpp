@@ -1,7 +1,10 @@
 #include "engine/stage/animation/Animator.h"
 
+#include <algorithm>
+
 #include "engine/Guard.h"
 #include "engine/World.h"
+#include "engine/stage/rendering/Renderer.h"
 
 namespace engine {
 
@@ -108,7 +111,17 @@ void Animator::Advance(float seconds) {
   if (!controller_ || seconds == 0) return;
   std::vector<AnimationEvent> events;
   GetPlayable()->Advance(seconds, events);
+  if (IsWatched()) {
+    if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
+    GetPlayable()->AddTo(*pose_, 1, nullptr);
+    pose_->Apply();
+  }
   SendEvents(GetSceneObject(), events);
+}
+
+bool Animator::IsWatched() const {
+  if (viewers == 0 || cullingMode != CullingMode::CullCompletely) return viewers > 0;
+  return std::ranges::any_of(GetSceneObject().GetComponentsInChildren<Renderer>(), &Renderer::IsVisible);
 }
 
 void SendEvents(const SceneObject& object, std::span<const AnimationEvent> events) {

@@ -41,6 +41,10 @@ class Animator final : public Component {
   // The length counts in rounds of the present state.
   void CrossFade(std::string_view state, float normalizedTransitionDuration, int32_t layer = -1);
 
+  // Painters and others that look at bones count themselves here. Poses exist only for them.
+  static inline int32_t viewers = 0;
+  bool IsWatched() const;
+
   // What a frame or a fixed step takes for this animator; 0 when the other one moves it.
   float GetStep(bool fixed) const;
 
@@ -54,6 +58,7 @@ class Animator final : public Component {
 
   Ref<AnimatorController> controller_;
   std::unique_ptr<ControllerPlayable> playable_;
+  std::unique_ptr<PoseBlend> pose_;
 };
 
 void DescribeType(TypeBuilder<Animator::UpdateMode>& type);

@@ -216,14 +216,26 @@ void ControllerPlayable::StartTransition(size_t index) {
 
 // --- Pictures ---
 
-void ControllerPlayable::Collect(size_t index, std::vector<ClipSample>& samples) const {
-  if (!controller_ || controller_->layers.size() < layers_.size()) return;
+void ControllerPlayable::AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const {
+  for (size_t i = 0; i < layers_.size(); ++i) {
+    const std::vector<ClipSample> samples = GetSamples(i);
+    if (samples.empty()) continue;
+    const auto& layer = controller_->layers[i];
+    // The lowest has nothing of its own below it.
+    pose.AddLayer(samples, i == 0 ? weight : weight * layer.weight, layer.mask ? layer.mask.Get() : mask);
+  }
+}
+
+std::vector<ClipSample> ControllerPlayable::GetSamples(size_t index) const {
+  std::vector<ClipSample> samples;
+  if (!controller_ || controller_->layers.size() < layers_.size()) return samples;
   const Layer& layer = layers_[index];
   const float faded = layer.next.state < 0 ? 0 : Clamp01(layer.fade_time / layer.fade_length);
   if (const State* const state = FindState(index, layer.now))
     Collect(*state, layer.now.round, 1 - faded, samples);
   if (const State* const state = FindState(index, layer.next))
     Collect(*state, layer.next.round, faded, samples);
+  return samples;
 }
 
 void ControllerPlayable::Collect(const State& state, double round, float weight,

@@ -34,16 +34,10 @@ class ControllerPlayable {
 
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // What is to be seen now: from the lowest layer up, each with clips whose weights add up to 1.
-  template <class F>  // (const AnimatorController::Layer&, std::span<const ClipSample>)
-  void ForEachLayer(F&& call) const {
-    std::vector<ClipSample> samples;
-    for (size_t i = 0; i < layers_.size(); ++i) {
-      samples.clear();
-      Collect(i, samples);
-      if (!samples.empty()) call(controller_->layers[i], std::span<const ClipSample>(samples));
-    }
-  }
+  // Its layers over what the pose has already.
+  void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
+  // The clips that a layer shows now; their weights add up to 1.
+  std::vector<ClipSample> GetSamples(size_t layer) const;
 
  private:
   using State = AnimatorController::State;
@@ -73,7 +67,6 @@ class ControllerPlayable {
   void StartTransition(size_t layer);
   void FadeTo(Layer& layer, int32_t state, float seconds);
   bool Holds(const AnimatorController::Condition& condition) const;
-  void Collect(size_t layer, std::vector<ClipSample>& samples) const;
   void Collect(const State& state, double round, float weight, std::vector<ClipSample>& samples) const;
 
   Ref<AnimatorController> controller_;

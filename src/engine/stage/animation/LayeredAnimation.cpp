@@ -106,7 +106,15 @@ void LayeredAnimation::Advance(bool fixed) {
   if (seconds == 0) return;
   std::vector<AnimationEvent> events;
   for (LayeredAnimationPlayable& playable : playables_) playable.Advance(seconds, events);
+  if (animator_->IsWatched()) Sample();
   if (!events.empty()) SendEvents(GetSceneObject(), events);
+}
+
+void LayeredAnimation::Sample() {
+  if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
+  for (size_t i = 0; i < playables_.size(); ++i)
+    playables_[i].AddTo(*pose_, i == 0 ? 1 : m_Layers[i].weight, m_Layers[i].avatarMask.Get());
+  pose_->Apply();
 }
 
 // --- Playing ---

@@ -97,6 +97,9 @@ class LayeredAnimation final : public AnimationClips {
   // Null when there is none, which is logged.
   AnimationClip* GetClip(std::string_view name, int32_t layer);
 
+  // Moves the bones to where the clips are now.
+  void Sample();
+
   // "Default" on every layer, when it plays automatically.
   void Play();
   void Stop();
@@ -154,6 +157,7 @@ class LayeredAnimation final : public AnimationClips {
 
   std::vector<LayeredAnimationPlayable> playables_;
   Ref<Animator> animator_;
+  std::unique_ptr<PoseBlend> pose_;
   bool initialized_ = false;
 };
 

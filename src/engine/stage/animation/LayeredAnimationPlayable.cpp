@@ -329,10 +329,17 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
   }
 }
 
-float LayeredAnimationPlayable::GetTotalWeight() const {
-  float total = 0;
-  for (const StateInfo& state : states_) total += state.weight;
-  return total;
+void LayeredAnimationPlayable::AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const {
+  if (controller_) controller_->AddTo(pose, weight, mask);
+  std::vector<ClipSample> samples;
+  for (const StateInfo& state : states_) {
+    if (state.weight <= 0 || !state.clip) continue;
+    const double length = state.clip->length;
+    const double time = state.Loops() && length > 0 ? state.time - std::floor(state.time / length) * length
+                                                    : std::clamp(state.time, 0.0, length);
+    samples.push_back({state.clip.Get(), static_cast<float>(time), state.weight});
+  }
+  if (!samples.empty()) pose.AddLayer(samples, controller_ ? weight / 2 : weight, mask);
 }
 
 }  // namespace engine

@@ -73,9 +73,9 @@ class LayeredAnimationPlayable {
   // One frame: waiting plays that are due, fades, clips that end.
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 
-  // Shares of the states in the picture: they add up to 1, or to 0 when nothing has any weight. An active
-  // controller has weight 1 beside them.
-  float GetTotalWeight() const;
+  // Its picture over what the pose has already. The states share it by their weights; an active controller
+  // gets as much as all of them. Without any weight everything stays as it is.
+  void AddTo(PoseBlend& pose, float weight, const AvatarMask* mask) const;
 
  private:
   struct QueuedState {

@@ -59,6 +59,11 @@ void LegacyAnimation::CrossFade(std::string_view name, WrapMode wrapMode, float 
 void LegacyAnimation::OnAnimate() {
   std::vector<AnimationEvent> events;
   playable_.Advance(World::Get().GetTime().delta, events);
+  if (Animator::viewers > 0) {
+    if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
+    playable_.AddTo(*pose_, 1, nullptr);
+    pose_->Apply();
+  }
   if (!events.empty()) SendEvents(GetSceneObject(), events);
 }
 

@@ -40,6 +40,7 @@ class LegacyAnimation final : public ClipPlayer {
   LayeredAnimationPlayable& GetPlayable();
 
   LayeredAnimationPlayable playable_;
+  std::unique_ptr<PoseBlend> pose_;
   bool filled_ = false;
 };
 

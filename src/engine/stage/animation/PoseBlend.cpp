@@ -25,6 +25,15 @@ T ValueAt(const ClipCurves::Keys<T>& keys, float time) {
   return Between(keys.values[index - 1], keys.values[index], (time - from) / (keys.times[index] - from));
 }
 
+// The body may hang deeper below the animated object than the clip knows.
+Transform* FindTransform(Transform& root, std::string_view path) {
+  if (path.empty()) return &root;
+  if (Transform* const found = root.Find(path)) return found;
+  const size_t slash = path.find('/');
+  Transform* const top = root.FindInTree(path.substr(0, slash));
+  return slash == path.npos || !top ? top : top->Find(path.substr(slash + 1));
+}
+
 }  // namespace
 
 size_t PoseBlend::FindBone(const std::string& path) {
@@ -32,7 +41,7 @@ size_t PoseBlend::FindBone(const std::string& path) {
   if (known != bones_.end()) return static_cast<size_t>(known - bones_.begin());
   Bone& bone = bones_.emplace_back();
   bone.path = path;
-  bone.transform = path.empty() ? root_.Get() : root_->Find(path);
+  bone.transform = FindTransform(*root_, path);
   return bones_.size() - 1;
 }
 

@@ -3,17 +3,21 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/stage/rendering/ActiveList.h"
 #include "engine/stage/rendering/Mesh.h"
 
 namespace engine {
 
 // Enabled with the object.
-class EngineCollider : public Component {
+class EngineCollider : public Component, public ActiveList<EngineCollider> {
  public:
   static void Describe(TypeBuilder<EngineCollider>& type);
   bool isTrigger = false;  // reports who is inside and stops nobody
   // How far a body of this shape reaches, before scaling; 0 for shapes that tell nothing.
   virtual float GetReach() const { return 0; }
+
+  void OnEnabled() override { Join(*this); }
+  void OnDisabled() override { Leave(); }
 
  protected:
   EngineCollider() = default;

@@ -155,7 +155,7 @@ Ray Camera::ScreenPointToRay(Vector2 point) const {
 namespace {
 
 template <class T, T Camera::Settings::*kMember>
-void Setting(TypeBuilder<Camera>& type, const char* name) {
+void AddSetting(TypeBuilder<Camera>& type, const char* name) {
   type.Property(
       name, +[](Camera& self) { return self.settings.*kMember; },
       +[](Camera& self, T value) { self.settings.*kMember = value; });
@@ -167,13 +167,13 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
   using S = Settings;
   Registry::Add<Settings>();
   type.Name("Engine.Camera").Base<Component>().Field("settings", &Camera::settings);
-  Setting<bool, &S::orthographic>(type, "orthographic");
-  Setting<float, &S::orthographicSize>(type, "orthographicSize");
-  Setting<float, &S::fieldOfView>(type, "fieldOfView");
-  Setting<float, &S::nearClipPlane>(type, "nearClipPlane");
-  Setting<float, &S::farClipPlane>(type, "farClipPlane");
-  Setting<float, &S::depth>(type, "depth");
-  Setting<Color, &S::backgroundColor>(type, "backgroundColor");
+  AddSetting<bool, &S::orthographic>(type, "orthographic");
+  AddSetting<float, &S::orthographicSize>(type, "orthographicSize");
+  AddSetting<float, &S::fieldOfView>(type, "fieldOfView");
+  AddSetting<float, &S::nearClipPlane>(type, "nearClipPlane");
+  AddSetting<float, &S::farClipPlane>(type, "farClipPlane");
+  AddSetting<float, &S::depth>(type, "depth");
+  AddSetting<Color, &S::backgroundColor>(type, "backgroundColor");
   type.Property(
       "cullingMask", +[](Camera& self) { return self.settings.cullingMask.bits; },
       +[](Camera& self, int32_t bits) { self.settings.cullingMask.bits = bits; });

@@ -1,11 +1,18 @@
-#include "VTPackSystem/Packer.h"
+#include "packer/Packer.h"
 
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/LuaManager.h"
+#include "engine/Instantiate.h"
+#include "engine/Layers.h"
+#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/stage/physics/EngineCollider.h"
+#include "engine/stage/rendering/Renderer.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 
-namespace VTPackSystem {
+namespace packer {
 namespace {
+
+using namespace VTPackSystem;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -24,6 +31,8 @@ class PackerTest : public BundleTest {
  protected:
   PackerTest() {
     Source("Resources/ResourceConfig.json", kRules);
+    Source("Resources/ProjectSettings.json",
+           R"({"type": "Engine.ProjectSettings", "fields": {"layers": ["Default", "Player"]}})");
     for (const char* name : {"character", "effects", "scenes", "config", "lua"})
       std::filesystem::create_directories(source / name);
   }
@@ -101,6 +110,60 @@ TEST_F(PackerTest, TheClientLoadsWhatWasPacked) {
   EXPECT_EQ(built_in.GetContent().Find<engine::TextAsset>("Loc/en/launcher")->GetText(), "Hello");
 }
 
+TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {
+  std::filesystem::copy("tests/packer/hero", source / "character");
+  Source("character/Step.wav", std::string("RIFF\x28\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0"
+                                           "\x80\x3e\0\0\x02\0\x10\0"
+                                           "data\x04\0\0\0\0\0\x01\0",
+                                           48));
+  ASSERT_THAT(PackFolder(source, folders.shippedAssets).errors, ElementsAre());
+  engine::Layers::SetNames({"Default", "Player"});
+  const engine::LogCapture log;
+  engine::Ref<engine::SceneObject> fighter;
+  manager->LoadCharacter("Fighter", [&](engine::SceneObject* object) { fighter = object; });
+  Frames(4);
+  ASSERT_TRUE(fighter) << log.Lines().back().text;
+  const auto& animation = *fighter->GetComponent<engine::LayeredAnimation>();
+  EXPECT_TRUE(animation.FindClip("Default", 0)->loops);
+  EXPECT_FALSE(animation.FindClip("Hit", 0)->loops);
+  EXPECT_EQ(animation.GetAnimationClipByName("Default")->length, 1);
+  EXPECT_EQ(animation.GetAnimationClipByName("Default")->events[0].stringParameter, "step");
+  EXPECT_EQ(engine::GetColliderRadius(*fighter), 0) << "a capsule tells nothing";
+
+  engine::SceneObject& copy = engine::Instantiate(*fighter);
+  const auto& skin = *copy.GetComponentInChildren<engine::SkinnedMeshRenderer>();
+  engine::Transform& spine = *copy.GetTransform().Find("Model/Hips/Spine");
+  EXPECT_EQ(skin.bones[1], &spine);
+  EXPECT_EQ(skin.GetSharedMaterial()->GetShaderName(), "Custom/Character/CharacterFace");
+  EXPECT_EQ(skin.GetSharedMaterial()->GetTexture("_MainTex")->width, 2);
+  EXPECT_EQ(skin.localBounds.center, (engine::Vector3{-0.5f, 1, 0}))
+      << "the other way round than in the file";
+  const engine::MeshData& mesh = skin.sharedMesh->GetData();
+  EXPECT_EQ(mesh.bindPoses[1].Point({0, 1, 0}), engine::Vector3::Zero());
+  EXPECT_EQ(mesh.uv[0].y, 0);
+
+  ++engine::Animator::viewers;
+  Frames(1);
+  copy.GetComponent<engine::LayeredAnimation>()->GetState("Default").time(0.5f);
+  copy.GetComponent<engine::LayeredAnimation>()->Sample();
+  EXPECT_NEAR(spine.GetLocalEulerAngles().z, 270, 0.01);
+  --engine::Animator::viewers;
+  for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.text;
+}
+
+TEST_F(PackerTest, DamagedFilesOfOtherToolsAreErrors) {
+  for (const char* name : {"Body.gltf", "Body.bin", "Skin.png", "Letter.ttf"}) {
+    std::filesystem::copy("tests/packer/hero", source / "character");
+    const std::string whole = engine::ReadFile(source / "character" / name);
+    Source(std::string("character/") + name, whole.substr(0, whole.size() * 2 / 3));
+    const auto errors = Pack(source, [](auto&, auto&) {});
+    ASSERT_FALSE(errors.empty()) << name;
+    EXPECT_THAT(errors[0], HasSubstr(std::string(name) == "Body.bin" ? "Body.gltf" : name));
+    std::filesystem::remove_all(source / "character");
+    std::filesystem::create_directories(source / "character");
+  }
+}
+
 TEST_F(PackerTest, TheSameFilesGiveTheSameBytes) {
   Source("character/a.json", R"({"name": "a"})");
   Source("character/b.json", R"({"name": "b"})");
@@ -135,6 +198,11 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
       {"config/a.json", "{\n]", at("config/a.json") + ": line 2"},
       {"config/a.csv", "id,__types:id\n1,", at("config/a.csv") + ": line 1"},
       {"config/a.doc", "", at("config/a.doc") + ": a table is"},
+      {"character/a.json", "{\n\"name\": \"a\",\n\"model\": \"None\"}",
+       at("character/a.json") + ", line 3: there is no model \"None\""},
+      {"character/a.wav", "RIFF", at("character/a.wav") + ": a damaged sound"},
+      {"character/a.jpg", "\xff\xd8\xff", at("character/a.jpg") + ": a damaged JPEG"},
+      {"character/a.json", R"({"children": [{"layer": "Moon"}]})", "line 1: there is no layer \"Moon\""},
       {"lua/a.lua", "local x = 1\nif x", at("lua/a.lua") + ":2: "},
       {"Resources/ResourceConfig.json", "{\n\"type\": \"Nothing\"}", "line 2: there is no type \"Nothing\""},
   };
@@ -154,4 +222,4 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
 }
 
 }  // namespace
-}  // namespace VTPackSystem
+}  // namespace packer

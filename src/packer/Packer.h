@@ -2,7 +2,9 @@
 //
 // Each file that a rule of Resources/ResourceConfig.json names becomes a bundle of its own, except that the
 // tables and the scripts make one bundle each. What a file refers to as {"asset": name} is found by name: a
-// resource of the same bundle folder becomes a dependency, anything else is packed along.
+// resource of the same bundle folder becomes a dependency, anything else is packed along. What other tools
+// wrote
+// - models, pictures, fonts, sounds - becomes the assets that the client works with.
 #pragma once
 
 #include <filesystem>
@@ -10,7 +12,7 @@
 #include <string>
 #include <vector>
 
-namespace VTPackSystem {
+namespace packer {
 
 // Hands over each bundle as it is ready, with its path in the packed folder. The same files give the same
 // bytes in the same order. Returns what is wrong, with file and line; what has a fault is left out.
@@ -27,4 +29,4 @@ struct PackResult {
 // more are removed there.
 PackResult PackFolder(const std::filesystem::path& source, const std::filesystem::path& target);
 
-}  // namespace VTPackSystem
+}  // namespace packer

@@ -1,4 +1,4 @@
-#include "VTPackSystem/Packer.h"
+#include "packer/Packer.h"
 
 #include <fnmatch.h>
 
@@ -12,20 +12,25 @@
 #include "VTPackSystem/ConfigHolder.h"
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "VTPackSystem/Types.h"
+#include "engine/ProjectSettings.h"
 #include "engine/base/Files.h"
 #include "engine/base/JsonText.h"
 #include "engine/lua/LuaState.h"
+#include "engine/stage/StageTypes.h"
+#include "packer/import/Imported.h"
 
-namespace VTPackSystem {
+namespace packer {
 namespace {
 
 namespace fs = std::filesystem;
 using engine::ContentKind;
 using engine::Format;
 using engine::Json;
+using namespace VTPackSystem;
 
 constexpr std::string_view kBuiltIn = "Resources";
 constexpr std::string_view kRules = "Resources/ResourceConfig.json";
+constexpr std::string_view kSettings = "Resources/ProjectSettings.json";
 
 struct Reference {
   std::string name;
@@ -38,6 +43,7 @@ struct Asset {
   std::string name;
   ContentKind kind = ContentKind::Text;
   std::vector<Reference> references;
+  std::optional<std::string> content;  // what the file was made into; none for the file as it is
   // Only for resources.
   std::string folder;
   std::string bundle;
@@ -81,7 +87,12 @@ class Packer {
   std::vector<std::string> Run() {
     ReadRules();
     ListFiles();
-    for (const std::string& file : files_) Try(file, [&] { AddAsset(file); });
+    // Objects may contain models.
+    for (const bool imported : {true, false}) {
+      for (const std::string& file : files_) {
+        if (IsImported(file) == imported) Try(file, [&] { AddAsset(file); });
+      }
+    }
     CheckNames();
     PackBuiltIn();
     for (const Asset& asset : assets_) {
@@ -127,6 +138,15 @@ class Packer {
     const auto* config = dynamic_cast<const ResourceConfig*>(record.get());
     if (!config) throw engine::FileError(Format("{0} is no VTPackSystem.ResourceConfig", file));
     std::ranges::copy_if(config->configs, std::back_inserter(rules_), &ResourceConfigData::valid);
+    if (fs::exists(source_ / kSettings)) {
+      const std::string settings = Where(std::string(kSettings));
+      const auto read = engine::ReadRecord(engine::ReadFile(settings), settings, none);
+      if (const auto* const known = dynamic_cast<const engine::ProjectSettings*>(read.get())) {
+        settings_.layers = known->layers;
+        settings_.tags = known->tags;
+        if (!settings_.tags.empty()) settings_.tags.push_back(engine::kUntagged);
+      }
+    }
     // The client looks for a manifest in every folder.
     for (const ResourceConfigData& rule : rules_) {
       folders_[rule.bundleFolder];
@@ -150,13 +170,17 @@ class Packer {
   void AddAsset(const std::string& file) {
     const auto rule = std::ranges::find_if(rules_, [&](const auto& r) { return Matches(r, file); });
     if (rule != rules_.end() && IsHolder(*rule)) return;
+    if (file.ends_with(".import.json") || IsPartOfModel(file)) return;
     Asset asset;
     asset.file = file;
     asset.name = fs::path(file).stem().string();
     if (IsBelow(file, kBuiltIn)) asset.name = Stem(fs::path(file).lexically_relative(kBuiltIn));
+    if (rule != rules_.end() && rule->relativePath)
+      asset.name = Stem(fs::path(file).lexically_relative(rule->path));
+    std::vector<Asset> parts;
+    if (IsImported(file)) parts = Import(asset);
     if (file.ends_with(".json")) ReadJson(asset);
     if (rule != rules_.end()) {
-      if (rule->relativePath) asset.name = Stem(fs::path(file).lexically_relative(rule->path));
       if ((asset.kind == ContentKind::Scene) != (rule->resType == ResourceType::Scene))
         throw std::runtime_error(asset.kind == ContentKind::Scene ? "a scene needs a rule for scenes"
                                                                   : "this is no scene");
@@ -164,15 +188,114 @@ class Packer {
       asset.bundle = ResourcePathUtil::GetResAssetBundleName(asset.name);
     }
     assets_.push_back(std::move(asset));
+    std::ranges::move(parts, std::back_inserter(assets_));
+  }
+
+  // The numbers of a model whose text stands beside them.
+  bool IsPartOfModel(const std::string& file) const {
+    return file.ends_with(".bin") && std::ranges::binary_search(files_, Stem(file) + ".gltf");
+  }
+
+  // Fills in what the file itself stands for and returns the rest.
+  std::vector<Asset> Import(Asset& asset) const {
+    std::vector<Asset> parts;
+    for (ImportedAsset& made : packer::Import(source_ / asset.file, asset.name)) {
+      Asset part;
+      part.file = asset.file;
+      part.name = std::move(made.name);
+      part.kind = made.kind;
+      if (part.kind != ContentKind::Text) FindReferences(Json::Parse(made.content), "", part.references);
+      part.content = std::move(made.content);
+      parts.push_back(std::move(part));
+    }
+    asset = std::move(parts.front());
+    parts.erase(parts.begin());
+    return parts;
   }
 
   void ReadJson(Asset& asset) const {
-    const Json json = Json::Parse(Read(asset.file));
+    const std::string text = Read(asset.file);
+    const Json json = Json::Parse(text);
     if (!json.IsObject()) return;
     asset.kind = json["objects"].IsArray() ? ContentKind::Scene
                  : json["type"].IsString() ? ContentKind::Record
                                            : ContentKind::Template;
+    if (asset.kind != ContentKind::Record) {
+      const ObjectFile file{Where(asset.file), text};
+      bool changed = false;
+      if (asset.kind == ContentKind::Template) {
+        changed = ReadObject(json, "", Json::Array(), file);
+      } else {
+        for (size_t i = 0; i < json["objects"].Elements().Size(); ++i)
+          changed |= ReadObject(json["objects"][i], Format("/objects/{0}", i), Json::Array({i}), file);
+      }
+      if (changed) asset.content = json.Write();
+    }
     FindReferences(json, "", asset.references);
+  }
+
+  struct ObjectFile {
+    std::string name;
+    const std::string& text;
+  };
+
+  // Checks its layer and tag and puts the objects of its model in; `indices` lead to it from the file's root.
+  // True when anything below it changed.
+  bool ReadObject(const Json& object, const std::string& place, const Json& indices,
+                  const ObjectFile& file) const {
+    const auto check = [&](const char* key, const std::vector<std::string>& known) {
+      const Json& value = object[key];
+      if (!value.IsString() || known.empty() || std::ranges::find(known, value.String()) != known.end())
+        return;
+      throw engine::FileError(Format("{0}, line {1}: there is no {2} \"{3}\"", file.name,
+                                     engine::FindJsonLine(file.text, place + "/" + key), key,
+                                     value.String()));
+    };
+    check("layer", settings_.layers);
+    check("tag", settings_.tags);
+    bool changed = false;
+    const Json& children = object["children"];
+    for (size_t i = 0; children.IsArray() && i < children.Elements().Size(); ++i) {
+      Json below = indices.Clone();
+      below.Elements().Add(i);
+      changed |= ReadObject(children[i], Format("{0}/children/{1}", place, i), below, file);
+    }
+    if (!object["model"].IsString()) return changed;
+    const std::string name = object["model"].String();
+    const auto model = std::ranges::find_if(assets_, [&](const Asset& asset) {
+      return asset.name == name && asset.kind == ContentKind::Template && asset.content;
+    });
+    if (model == assets_.end()) {
+      throw engine::FileError(Format("{0}, line {1}: there is no model \"{2}\"", file.name,
+                                     engine::FindJsonLine(file.text, place + "/model"), name));
+    }
+    PlaceModel(object.Members(), Json::Parse(*model->content)["children"], indices);
+    return true;
+  }
+
+  static void PlaceModel(engine::JsonObject& object, const Json& parts, const Json& indices) {
+    object.Remove("model");
+    if (object.Get("children").IsNull()) object.Set("children", Json::Array());
+    const Json children = object.Get("children");
+    const size_t first = children.Elements().Size();
+    MoveReferences(parts, indices, first);
+    for (const Json& part : parts.Elements()) children.Elements().Add(part);
+  }
+
+  // The places of objects inside a model count from its own root.
+  static void MoveReferences(const Json& json, const Json& indices, size_t first) {
+    if (json.IsArray()) {
+      for (const Json& element : json.Elements()) MoveReferences(element, indices, first);
+    } else if (json.IsObject()) {
+      if (const Json& place = json["object"]; place.IsArray()) {
+        Json moved = indices.Clone();
+        for (size_t i = 0; i < place.Elements().Size(); ++i)
+          moved.Elements().Add(place[i].ToInt64() + (i == 0 ? static_cast<int64_t>(first) : 0));
+        json.Members().Set("object", moved);
+      } else {
+        for (const auto& [key, value] : json.Members()) MoveReferences(value, indices, first);
+      }
+    }
   }
 
   void CheckNames() {
@@ -231,15 +354,16 @@ class Packer {
 
   void Complain(const Asset& asset, const Reference& reference, std::string_view what) {
     const size_t line = engine::FindJsonLine(Read(asset.file), reference.place);
-    const std::string error =
-        Format("{0}, line {1}: {2} \"{3}\"", Where(asset.file), line, what, reference.name);
+    // What was made from a file of another kind has no line there.
+    const std::string error = Format("{0}{1}: {2} \"{3}\"", Where(asset.file),
+                                     line > 0 ? Format(", line {0}", line) : "", what, reference.name);
     if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(error);
   }
 
   void Write(const std::string& path, const Contents& contents) {
     std::vector<BundleAsset> packed;
     for (const Asset* asset : contents.assets)
-      packed.push_back({asset->kind, asset->name, Read(asset->file)});
+      packed.push_back({asset->kind, asset->name, asset->content ? *asset->content : Read(asset->file)});
     emit_(path, MakeBundle(packed));
   }
 
@@ -347,6 +471,7 @@ class Packer {
   const Emit& emit_;
   engine::LuaState scripts_;
   std::vector<ResourceConfigData> rules_;
+  engine::ProjectSettings settings_;
   std::vector<std::string> files_;
   std::vector<Asset> assets_;
   std::map<std::string, std::vector<const Asset*>> by_name_;
@@ -381,6 +506,7 @@ std::vector<std::string> Pack(
     const fs::path& source,
     const std::function<void(const std::string& path, const std::string& bytes)>& emit) {
   RegisterTypes();
+  engine::RegisterStageTypes();
   return Packer(source, emit).Run();
 }
 
@@ -404,4 +530,4 @@ PackResult PackFolder(const fs::path& source, const fs::path& target) {
   return result;
 }
 
-}  // namespace VTPackSystem
+}  // namespace packer

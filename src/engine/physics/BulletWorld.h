@@ -1,0 +1,81 @@
+// The engine's colliders and bodies in the physics library. It looks at them before each step and each
+// question, so that components stay plain values.
+#pragma once
+
+#include <btBulletDynamicsCommon.h>
+
+#include <map>
+#include <set>
+
+#include "engine/physics/ColliderShape.h"
+#include "engine/stage/physics/Physics.h"
+
+namespace engine {
+
+class BulletWorld final : public PhysicsWorld {
+ public:
+  BulletWorld();
+  ~BulletWorld() override;
+
+  // Moves bodies and tells listeners who touches whose triggers.
+  void Step(float seconds);
+  std::vector<RaycastHit> Cast(const Ray& ray, float length, LayerMask layers) override;
+  int32_t Move(CharacterController& controller, Vector3 displacement) override;
+
+ private:
+  // A collider as an object of its own.
+  struct Entry {
+    Ref<EngineCollider> collider;
+    ColliderShape::Measures measures;
+    std::shared_ptr<ColliderShape> shape;  // shared with the mover that carries it
+    std::unique_ptr<btCollisionObject> object;
+    Ref<Rigidbody> body;
+    uint64_t pose = 0;
+    int32_t group = 0;
+    bool seen = false;
+  };
+  struct Part {
+    const Entry* entry;
+    std::shared_ptr<ColliderShape> shape;
+    bool operator==(const Part&) const = default;
+  };
+  // A body that the library moves, with the colliders that it carries.
+  struct Mover {
+    Ref<Rigidbody> body;
+    std::unique_ptr<btCompoundShape> shape;
+    std::unique_ptr<btRigidBody> object;
+    std::vector<Part> parts;
+    uint64_t pose = 0;
+  };
+  using Pair = std::pair<int32_t, int32_t>;  // instance ids: the trigger's, then the other's
+  struct Contact {
+    Ref<EngineCollider> trigger;
+    Ref<EngineCollider> other;
+  };
+
+  // `child` counts the parts of a mover.
+  static EngineCollider* ColliderOf(const btCollisionObject& object, int child);
+  void Sync();
+  void Sync(EngineCollider& collider);
+  void Place(Entry& entry);
+  void Remove(Entry& entry);
+  void SyncMovers();
+  void MakeMover(Rigidbody& body, std::vector<Part> parts);
+  void ReportTriggers();
+  std::map<Pair, Contact> FindContacts() const;
+  // How far a walker gets along `way`, from 0 to 1, and the normal of what stops it.
+  float Sweep(const Entry& walker, Vector3 way, Vector3& normal);
+  // Moves along `way` and slides along what it meets.
+  int32_t Slide(Entry& walker, Vector3 way);
+
+  btDefaultCollisionConfiguration configuration_;
+  btCollisionDispatcher dispatcher_{&configuration_};
+  btDbvtBroadphase broadphase_;
+  btSequentialImpulseConstraintSolver solver_;
+  btDiscreteDynamicsWorld world_{&dispatcher_, &broadphase_, &solver_, &configuration_};
+  std::map<int32_t, Entry> entries_;  // by the collider's id
+  std::map<int32_t, Mover> movers_;   // by the body's id
+  std::map<Pair, Contact> contacts_;
+};
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+// Runs the engine's physics while it exists: bodies fall, triggers report, rays and walkers meet colliders.
+// One is enough for the program.
+#pragma once
+
+#include <memory>
+
+#include "engine/stage/physics/Physics.h"
+
+namespace engine {
+
+class BulletWorld;
+
+class PhysicsStep final : public Component {
+ public:
+  static void Describe(TypeBuilder<PhysicsStep>& type);
+  PhysicsStep();
+  ~PhysicsStep() override;
+  void OnCreated() override;
+  void OnFixedStep() override;
+  void OnDestroyed() override;
+
+ private:
+  std::unique_ptr<BulletWorld> world_;
+};
+
+}  // namespace engine

@@ -1,0 +1,6 @@
+find_path(BULLET_INCLUDE btBulletDynamicsCommon.h PATH_SUFFIXES bullet REQUIRED)
+target_include_directories(${target} SYSTEM PRIVATE ${BULLET_INCLUDE})
+foreach(library BulletDynamics BulletCollision LinearMath)
+  find_library(FOUND_${library} ${library} REQUIRED)
+  target_link_libraries(${target} PRIVATE ${FOUND_${library}})
+endforeach()

@@ -1,0 +1,41 @@
+// Many small pictures of the interface in one texture.
+#pragma once
+
+#include <algorithm>
+
+#include "engine/stage/rendering/Material.h"
+
+namespace engine {
+
+class Atlas final : public Object {
+ public:
+  struct Sprite {
+    static void Describe(TypeBuilder<Sprite>& type) {
+      type.Name("Engine.Atlas.Sprite").Field("name", &Sprite::name).Field("rect", &Sprite::rect);
+      type.Field("border", &Sprite::border).Field("padding", &Sprite::padding);
+    }
+    std::string name;
+    Rect rect;        // pixels, from the top left
+    Vector4 border;   // of a stretched picture: left, bottom, right, top
+    Vector4 padding;  // empty pixels that were cut off, in the same order
+  };
+  static void Describe(TypeBuilder<Atlas>& type) {
+    Registry::Add<Sprite>();
+    Registry::Add<Material>();
+    type.Name("Engine.Atlas").Base<Object>().Field("name", &Atlas::name);
+    type.Field("texture", &Atlas::texture).Field("material", &Atlas::material);
+    type.Field("sprites", &Atlas::sprites).Property("name", &Atlas::name);
+  }
+  // Null when there is none.
+  const Sprite* Find(std::string_view sprite) const {
+    const auto found = std::ranges::find(sprites, sprite, &Sprite::name);
+    return found == sprites.end() ? nullptr : &*found;
+  }
+
+  std::string name;
+  Ref<Texture> texture;
+  Ref<Material> material;  // draws it; none for the ordinary one
+  std::vector<Sprite> sprites;
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+// A recorded sound.
+#pragma once
+
+#include "engine/TextAsset.h"
+
+namespace engine {
+
+class AudioClip final : public Object {
+ public:
+  static void Describe(TypeBuilder<AudioClip>& type) {
+    using Self = AudioClip;
+    Registry::Add<TextAsset>();
+    type.Name("Engine.AudioClip").Base<Object>().Field("name", &Self::name).Field("length", &Self::length);
+    type.Field("channels", &Self::channels).Field("frequency", &Self::frequency).Field("file", &Self::file);
+    type.Property("name", &Self::name).Property("length", &Self::length);
+  }
+  std::string name;
+  float length = 0;  // seconds
+  int32_t channels = 1;
+  int32_t frequency = 44100;
+  Ref<TextAsset> file;  // WAV or OGG
+};
+
+}  // namespace engine

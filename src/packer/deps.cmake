@@ -1,0 +1,12 @@
+# A tool of this machine: the phones' build leaves it out.
+if(CMAKE_CROSSCOMPILING)
+  set_target_properties(${target} PROPERTIES EXCLUDE_FROM_ALL ON)
+  return()
+endif()
+find_package(PNG REQUIRED)
+find_package(Freetype REQUIRED)
+target_link_libraries(${target} PRIVATE PNG::PNG Freetype::Freetype)
+foreach(library tinygltf turbojpeg sndfile)
+  find_library(FOUND_${library} ${library} REQUIRED)
+  target_link_libraries(${target} PRIVATE ${FOUND_${library}})
+endforeach()
