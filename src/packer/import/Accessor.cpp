@@ -5,6 +5,20 @@
 #include <cstring>
 
 namespace packer {
+
+std::string_view ReadView(const tinygltf::Model& model, int index) {
+  const auto in = [](const auto& list, int i) { return i >= 0 && i < std::ssize(list); };
+  if (in(model.bufferViews, index)) {
+    const tinygltf::BufferView& view = model.bufferViews[static_cast<size_t>(index)];
+    if (in(model.buffers, view.buffer)) {
+      const auto& bytes = model.buffers[static_cast<size_t>(view.buffer)].data;
+      if (view.byteOffset <= bytes.size() && view.byteLength <= bytes.size() - view.byteOffset)
+        return {reinterpret_cast<const char*>(bytes.data()) + view.byteOffset, view.byteLength};
+    }
+  }
+  throw std::runtime_error(engine::Format("a damaged model: part {0} of its numbers is missing", index));
+}
+
 namespace {
 
 // Calls `take` with each number, in the order of the entries.
@@ -19,19 +33,15 @@ void ForEachNumber(const tinygltf::Model& model, int index, size_t width, Take&&
   const int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(list.type));
   const int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(list.componentType));
   if (components != static_cast<int>(width) || size <= 0) fail("holds something else");
-  if (list.bufferView < 0 || list.bufferView >= std::ssize(model.bufferViews)) fail("has no content");
-  const tinygltf::BufferView& view = model.bufferViews[static_cast<size_t>(list.bufferView)];
-  if (view.buffer < 0 || view.buffer >= std::ssize(model.buffers)) fail("has no content");
-  const std::vector<unsigned char>& bytes = model.buffers[static_cast<size_t>(view.buffer)].data;
+  const std::string_view bytes = ReadView(model, list.bufferView);
   const size_t entry = width * static_cast<size_t>(size);
-  const size_t stride = view.byteStride == 0 ? entry : view.byteStride;
-  if (stride < entry || view.byteOffset > bytes.size() || view.byteLength > bytes.size() - view.byteOffset ||
-      list.byteOffset > view.byteLength)
-    fail("ends too early");
-  const size_t room = view.byteLength - list.byteOffset;
+  const size_t step = model.bufferViews[static_cast<size_t>(list.bufferView)].byteStride;
+  const size_t stride = step == 0 ? entry : step;
+  if (stride < entry || list.byteOffset > bytes.size()) fail("ends too early");
+  const size_t room = bytes.size() - list.byteOffset;
   if (list.count > 0 && (room < entry || (list.count - 1) > (room - entry) / stride)) fail("ends too early");
 
-  const unsigned char* const start = bytes.data() + view.byteOffset + list.byteOffset;
+  const auto* const start = reinterpret_cast<const unsigned char*>(bytes.data()) + list.byteOffset;
   for (size_t i = 0; i < list.count; ++i) {
     for (size_t k = 0; k < width; ++k) take(list, start + i * stride + k * static_cast<size_t>(size));
   }

@@ -12,6 +12,7 @@ class Model;
 
 namespace packer {
 
+std::string_view ReadView(const tinygltf::Model& model, int view);
 // `width` numbers for each entry, one after another. Whole numbers that stand for parts of one are turned
 // into these.
 std::vector<float> ReadNumbers(const tinygltf::Model& model, int accessor, size_t width);

@@ -61,7 +61,8 @@ class Names {
 
 bool KeepPicture(tinygltf::Image* image, int, std::string*, std::string*, int, int,
                  const unsigned char* bytes, int size, void*) {
-  image->image.assign(bytes, bytes + size);
+  // The library doesn't check where those inside the model's numbers lie.
+  if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
   image->as_is = true;
   return true;
 }
@@ -263,8 +264,11 @@ class Model {
     if (attribute("JOINTS_0") >= 0 && !data.influences.empty()) {
       const auto joints = ReadNumbers(source_, attribute("JOINTS_0"), 4);
       if (joints.size() != count * 4) throw std::runtime_error("a mesh has lists of different lengths");
-      for (size_t i = 0; i < joints.size(); ++i)
+      for (size_t i = 0; i < joints.size(); ++i) {
+        if (!(joints[i] >= 0 && joints[i] <= 0xffff))
+          throw std::runtime_error("a mesh names a bone that can't be");
         data.influences[first + i / 4].bones[i % 4] = static_cast<uint16_t>(joints[i]);
+      }
     }
     std::vector<uint32_t>& triangles = data.triangles.emplace_back();
     if (part.indices >= 0) {
@@ -305,8 +309,9 @@ class Model {
     }
     const std::string name = Full(names_.Make(image.name, "Picture"));
     pictures_.push_back(name);
-    for (ImportedAsset& asset : ImportPicture({image.image.begin(), image.image.end()}, name))
-      assets_.push_back(std::move(asset));
+    const std::string bytes = image.bufferView < 0 ? std::string(image.image.begin(), image.image.end())
+                                                   : std::string(ReadView(source_, image.bufferView));
+    for (ImportedAsset& asset : ImportPicture(bytes, name)) assets_.push_back(std::move(asset));
   }
 
   void AddMaterial(const tinygltf::Material& source) {
