@@ -49,9 +49,9 @@ void ConfigLoader::OnCreated() {
 
 void ConfigLoader::Init(std::function<void()> loaded) {
   const auto start = engine::Service<engine::Clock>().Monotonic();
-  ResourceManager::Instance().LoadConfigBundle(
-      "config", ResourceType::Config, [start, loaded](ConfigHolder* holder) {
-        Load(*holder);
+  ResourceManager::Instance().LoadForStart<ConfigHolder>(
+      "config", ResourceType::Config, [start, loaded](const ConfigHolder& holder) {
+        Load(holder);
         Log::Info("----- ConfigLoader Init cost time：{0}s",
                   std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count());
         if (loaded) loaded();

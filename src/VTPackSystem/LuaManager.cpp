@@ -72,6 +72,7 @@ void LuaManager::HotfixModulesAndReloadView() {
 }
 
 void LuaManager::InitStart() {
+  if (IsRunning() || !lua->IsOpen()) return;
   lua->AddSearchPath(engine::Service<engine::Folders>().persistentData / "app" / "lua");
   loop = &GetSceneObject().AddComponent<engine::ScriptLooper>();
   luaStarted = true;

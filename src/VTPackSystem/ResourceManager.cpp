@@ -29,11 +29,6 @@ float SecondsSince(Moment start) {
   return std::chrono::duration<float>(Now() - start).count();
 }
 
-void FailStart(const std::string& message) {
-  Log::Error("{0}", message);
-  if (ResourceHooks::ShowStartError) ResourceHooks::ShowStartError(message);
-}
-
 }  // namespace
 
 void ResourceManager::OnCreated() {
@@ -59,6 +54,11 @@ void ResourceManager::Initialize() {
   LoadCommon("Managers", [self = engine::Ref(this), start](SceneObject* managers) {
     if (self) self->OnManagersLoaded(managers, start);
   });
+}
+
+void ResourceManager::FailStart(const std::string& message) {
+  Log::Error("{0}", message);
+  if (ResourceHooks::ShowStartError) ResourceHooks::ShowStartError(message);
 }
 
 void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
@@ -229,12 +229,8 @@ ResourcePtr ResourceManager::LoadAtlas(Name resName, ObjectLoaded loaded) {
 template <class T>
 ResourcePtr ResourceManager::LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded) {
   return LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
-    if (T* const content = dynamic_cast<T*>(resource->mainObject())) {
-      if (loaded) loaded(content);
-    } else {
-      FailStart(engine::Format("The start cannot go on: the bundle \"{0}\" is missing or damaged",
-                               resource->resName));
-    }
+    T* const content = dynamic_cast<T*>(resource->mainObject());
+    if (content && loaded) loaded(content);
   });
 }
 

@@ -107,14 +107,22 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadUIEquipment(Name resName, TemplateLoaded loaded);
   ResourcePtr LoadStoreyMap(Name resName, TemplateLoaded loaded);
 
-  // Main assets and what is in them. The last four call only for an asset of the right kind. Without the
-  // bundle of its configuration or scripts the program cannot start, which the player is told.
+  // Main assets and what is in them. The last four call only for an asset of the right kind.
   ResourcePtr LoadAtlas(Name resName, ObjectLoaded loaded);
   ResourcePtr LoadConfigPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadConfigBundle(Name resName, ResourceType rType,
                                engine::Delegate<void(ConfigHolder*)> loaded);
   ResourcePtr LoadLuaPackage(Name resName, ResourceType rType, BytesLoaded loaded);
   ResourcePtr LoadLuaBundle(Name resName, ResourceType rType, engine::Delegate<void(LuaHolder*)> loaded);
+  // For what the program cannot start without, which the player is told when it is missing.
+  template <class T>
+  void LoadForStart(Name resName, ResourceType type, engine::Delegate<void(const T&)> loaded) {
+    LoadResource(resName, type, [loaded](const ResourcePtr& resource) {
+      if (const T* const content = dynamic_cast<T*>(resource->mainObject())) return loaded(*content);
+      FailStart(engine::Format("The start cannot go on: the bundle \"{0}\" is missing or damaged",
+                               resource->resName));
+    });
+  }
 
   // Configuration files for scripts, within the call.
   void LoadJsonFile(Name fileName, const engine::Delegate<void(engine::Json)>& func);
@@ -166,6 +174,7 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded);
   template <class T>
   ResourcePtr LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded);
+  static void FailStart(const std::string& message);
   void OnManagersLoaded(engine::SceneObject* managers, std::chrono::nanoseconds start);
   void OnConfigLoaded(std::chrono::nanoseconds start);
 

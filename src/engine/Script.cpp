@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Value.h"
+#include "engine/base/Format.h"
 
 namespace engine {
 
@@ -14,6 +15,14 @@ ScriptTable::Body* ScriptTable::operator->() const {
 Value ScriptFunction::Body::CallOne(std::span<const Value> arguments) const {
   std::vector<Value> results = Call(arguments);
   return results.empty() ? Value() : std::move(results.front());
+}
+
+std::string ScriptFunction::Body::Place() const {
+  return {};
+}
+
+void ThrowWrongAnswer(const ScriptFunction& function, const std::exception& error) {
+  throw ScriptError(Format("{0} the answer can't be used: {1}", function.GetBody()->Place(), error.what()));
 }
 
 std::vector<Value> ScriptFunction::operator()(std::span<const Value> arguments) const {
@@ -41,6 +50,7 @@ class Callable final : public ScriptFunction::Body {
   std::vector<Value> Call(std::span<const Value> arguments) const override {
     std::vector<Value> results;
     for (const Part& part : parts_) {
+      if (!part.function) continue;
       if (!part.self.GetBody()) {
         results = part.function(arguments);
         continue;
@@ -52,12 +62,13 @@ class Callable final : public ScriptFunction::Body {
     return results;
   }
   bool Alive() const override {
-    return std::ranges::all_of(parts_, [](const Part& part) { return static_cast<bool>(part.function); });
+    return std::ranges::any_of(parts_, [](const Part& part) { return static_cast<bool>(part.function); });
   }
   bool Same(const ScriptFunction::Body& other) const override {
     const auto* same = dynamic_cast<const Callable*>(&other);
     return same && parts_ == same->parts_;
   }
+  std::string Place() const override { return parts_.back().function.GetBody()->Place(); }
   const std::vector<Part>& GetParts() const { return parts_; }
 
  private:

@@ -6,6 +6,7 @@
 #include <memory>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -61,6 +62,8 @@ class ScriptFunction {
     // False once the runtime has closed or the reference was released.
     virtual bool Alive() const = 0;
     virtual bool Same(const Body& other) const = 0;
+    // Where it is written, as "ui/View.lua:12:"; empty for functions of the program.
+    virtual std::string Place() const;
   };
 
   ScriptFunction() = default;
@@ -79,8 +82,11 @@ class ScriptFunction {
   std::shared_ptr<Body> body_;
 };
 
+// For an answer of `function` that the program can't use.
+[[noreturn]] void ThrowWrongAnswer(const ScriptFunction& function, const std::exception& error);
+
 // Calls several functions in order and gives the results of the last. With a table, each gets it first.
-// Scripts join such callables with +.
+// Scripts join functions with +. Those whose receiver is gone are skipped.
 ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self = {});
 ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second);
 

@@ -5,9 +5,6 @@
 namespace engine {
 namespace {
 
-// Whole numbers up to this size are exact as script numbers.
-constexpr int64_t kExact = int64_t{1} << 53;
-
 // The position that a script names by `key`; none for a text or a position outside.
 std::optional<size_t> PositionOf(const Value& key, size_t size) {
   if (!key.IsNumber()) return {};
@@ -33,11 +30,8 @@ Value ValueTraits<Json>::To(const Json& json) {
       return {};
     case JsonKind::Boolean:
       return Value::Of(json.ToBool());
-    case JsonKind::Integer: {
-      const int64_t number = json.ToInt64();
-      if (number >= -kExact && number <= kExact) return Value::Of(static_cast<double>(number));
-      return Value::Of(number);
-    }
+    case JsonKind::Integer:
+      return Value::Of(json.ToInt64());
     case JsonKind::Single:
     case JsonKind::Double:
       return Value::Of(json.ToDouble());
@@ -65,7 +59,7 @@ Json ValueTraits<Json>::From(const Value& value) {
       // Scripts have no other numbers, so a whole one is meant as an integer.
       const double number = value.ToDouble();
       const auto whole = TruncateTo<int64_t>(number);
-      if (static_cast<double>(whole) == number && whole >= -kExact && whole <= kExact) return whole;
+      if (static_cast<double>(whole) == number && IsExactInDouble(whole)) return whole;
       return number;
     }
     case Type::Scalar::Text:
@@ -127,6 +121,10 @@ void DescribeType(TypeBuilder<JsonObject>& type) {
   type.StaticMethod("__tostring", &WriteJson);
 }
 
+void DescribeType(TypeBuilder<ScriptTable>& type) {
+  type.Name("Engine.Table");
+}
+
 void DescribeType(TypeBuilder<ScriptFunction>& type) {
   type.Name("Engine.Function").StaticMethod("__add", &JoinCallables);
 }
@@ -135,6 +133,7 @@ void RegisterScriptTypes() {
   Registry::Add<ValueArray>();
   Registry::Add<JsonArray>();
   Registry::Add<JsonObject>();
+  Registry::Add<ScriptTable>();
   Registry::Add<ScriptFunction>();
 }
 

@@ -304,8 +304,15 @@ struct ValueTraits<Delegate<R(A...)>> {
       const std::span<const Value> arguments(list, sizeof...(A));
       if constexpr (std::is_void_v<R>) {
         function(arguments);
+      } else if constexpr (std::is_same_v<R, bool>) {
+        return function.CallOne(arguments).IsTrue();
       } else {
-        return function.CallOne(arguments).template To<R>();
+        const Value answer = function.CallOne(arguments);
+        try {
+          return answer.To<R>();
+        } catch (const ConversionError& error) {
+          ThrowWrongAnswer(function, error);
+        }
       }
     }
     bool Same(const typename Callable::Target& other) const override {
@@ -319,7 +326,10 @@ struct ValueTraits<Delegate<R(A...)>> {
     explicit NativeBody(Callable c) : callable(std::move(c)) {}
     std::vector<Value> Call(std::span<const Value> arguments) const override {
       return [&]<size_t... I>(std::index_sequence<I...>)->std::vector<Value> {
-        const auto argument = [&](size_t i) { return i < arguments.size() ? arguments[i] : Value(); };
+        const Value none{};
+        const auto argument = [&](size_t i) -> const Value& {
+          return i < arguments.size() ? arguments[i] : none;
+        };
         if constexpr (std::is_void_v<R>) {
           callable(argument(I).template To<A>()...);
           return {};

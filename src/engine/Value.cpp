@@ -1,5 +1,6 @@
 #include "engine/Value.h"
 
+#include "engine/ValueArray.h"
 #include "engine/base/Format.h"
 
 namespace engine {
@@ -193,6 +194,9 @@ double Value::ToDouble() const {
       return ParseDouble(*Find<std::string>());
     case Type::Scalar::Unsigned:
       return static_cast<double>(static_cast<uint64_t>(ToInt64()));
+    case Type::Scalar::None:
+      if (IsNone()) return 0;
+      ThrowMismatch(*this, TypeOf<double>());
     default:
       return static_cast<double>(ToInt64());
   }
@@ -201,7 +205,13 @@ double Value::ToDouble() const {
 bool Value::ToBool() const {
   if (const auto* flag = Find<bool>()) return *flag;
   if (const auto* text = Find<std::string>()) return ParseBool(*text);
+  if (!IsNumber() && !IsNone()) ThrowMismatch(*this, TypeOf<bool>());
   return ToDouble() != 0;
+}
+
+bool Value::IsTrue() const {
+  if (GetScalar() == Type::Scalar::Boolean || IsNumber()) return ToDouble() != 0;
+  return !IsNone();
 }
 
 std::string Value::ToText() const {
@@ -243,8 +253,12 @@ bool Value::operator==(const Value& other) const {
 
 void ThrowMismatch(const Value& value, const Type& wanted) {
   const Type* type = value.GetType();
-  throw ConversionError(
-      Format("A value of type {0} is not {1}", type ? type->GetName() : "none", wanted.GetName()));
+  throw MismatchError(
+      Format("A value of type {0} is not {1}", type ? type->GetName() : "none", wanted.GetName()), value);
+}
+
+void ThrowMismatch(const Value& list, size_t number, const MismatchError& item) {
+  throw MismatchError(Format("item {0}: {1}", number, item.what()), list);
 }
 
 }  // namespace engine

@@ -78,6 +78,8 @@ class Value {
   int64_t ToInt64() const;
   int32_t ToInt32() const;
   bool ToBool() const;
+  // Whether a script that answers this says yes: anything but none, false and 0.
+  bool IsTrue() const;
   std::string ToText() const;
 
   // Numbers and texts by value, objects and shared records by identity.
@@ -167,6 +169,13 @@ class Value {
   alignas(kAlign) mutable std::byte storage_[kInline];
 };
 
+// A value of another type than the one asked for.
+class MismatchError : public ConversionError {
+ public:
+  MismatchError(const std::string& message, const Value& v) : ConversionError(message), value(&v) {}
+  // Only to be compared: which of the values at hand it was.
+  const Value* value;
+};
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
 
 // A registered record, kept by value.

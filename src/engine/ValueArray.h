@@ -13,6 +13,9 @@ struct ValueArray {
   std::vector<Value> items;
 };
 
+// For `item`, the one of that number in `list`, which isn't what a list of its kind holds.
+[[noreturn]] void ThrowMismatch(const Value& list, size_t number, const MismatchError& item);
+
 template <class T>
 struct ValueTraits<std::vector<T>> {
   static constexpr ParameterKind kKind = ParameterKind::Table;
@@ -35,13 +38,18 @@ struct ValueTraits<std::vector<T>> {
   static std::vector<T> Read(const Value& value, Convert&& convert) {
     std::vector<T> list;
     if (value.IsNone()) return list;
-    if (const auto* array = value.Find<ValueArray>()) {
-      for (const Value& item : array->items) list.push_back(convert(item));
-    } else if (const auto* table = value.Find<ScriptTable>()) {
-      const int64_t length = (*table)->Length();
-      for (int64_t i = 1; i <= length; ++i) list.push_back(convert((*table)->Get(i)));
-    } else {
-      ThrowMismatch(value, TypeOf<ValueArray>());
+    const auto* array = value.Find<ValueArray>();
+    const auto* table = value.Find<ScriptTable>();
+    if (!array && !table) ThrowMismatch(value, TypeOf<ValueArray>());
+    try {
+      if (array) {
+        for (const Value& item : array->items) list.push_back(convert(item));
+      } else {
+        const int64_t length = (*table)->Length();
+        for (int64_t i = 1; i <= length; ++i) list.push_back(convert((*table)->Get(i)));
+      }
+    } catch (const MismatchError& item) {
+      ThrowMismatch(value, list.size() + 1, item);
     }
     return list;
   }

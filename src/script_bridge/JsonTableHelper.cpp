@@ -39,7 +39,7 @@ void MergeSort(std::span<T> items, Before&& before) {
 // Whether `f` answers so for any element; the rest is not asked.
 bool HasAnswer(JsonArray& a, const ScriptFunction& f, bool answer) {
   for (const Json& element : a) {
-    if (Call(f, element).ToBool() == answer) return true;
+    if (Call(f, element).IsTrue() == answer) return true;
   }
   return false;
 }
@@ -140,7 +140,7 @@ Value JsonTableHelper::ObjectReduce(JsonObject& o, Value memo, const ScriptFunct
 Json JsonTableHelper::ArrayFindIf(JsonArray& a, const ScriptFunction& f) {
   for (const Json& element : a) {
     const Json found = element;
-    if (Call(f, found).ToBool()) return found.IsObject() ? found : Json();
+    if (Call(f, found).IsTrue()) return found.IsObject() ? found : Json();
   }
   return {};
 }

@@ -220,8 +220,11 @@ TEST_F(ResourceManagerTest, APackageThatIsMissingEndsNothing) {
   ResourceHooks::ShowStartError = [](const std::string& message) { ADD_FAILURE() << message; };
   Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
   std::string text;
-  for (const char* name : {"none", "text"})
+  for (const char* name : {"none", "text"}) {
     manager->LoadConfigPackage(name, ResourceType::Character, [&](const std::string& t) { text += t; });
+    manager->LoadConfigBundle(name, ResourceType::Character, [&](ConfigHolder*) { text += "config"; });
+    manager->LoadLuaBundle(name, ResourceType::Lua, [&](LuaHolder*) { text += "scripts"; });
+  }
   Frames(3);
   EXPECT_EQ(text, "words");
 }

@@ -31,6 +31,11 @@ constexpr Int TruncateTo(Float value) {
   return static_cast<Int>(value);
 }
 
+// Whether a double holds it exactly, together with its neighbours.
+constexpr bool IsExactInDouble(int64_t whole) {
+  return whole >= -(int64_t{1} << 53) && whole <= int64_t{1} << 53;
+}
+
 // Nearest whole number, halves to the even neighbour, whatever the processor's rounding mode.
 double RoundHalfEven(double value);
 

@@ -111,8 +111,29 @@ const Candidate& Choose(lua_State* L, const Member& member, int given) {
       best_score = score;
     }
   }
-  if (!best) throw std::invalid_argument("no overload takes arguments of these kinds");
+  if (!best) {
+    std::string kinds;
+    for (int i = 1; i <= given; ++i) {
+      const Box* const box = Box::At(L, i);
+      const Type* const type = box ? box->value.GetType() : nullptr;
+      kinds += Format("{0}{1}", i > 1 ? ", " : "", type ? type->GetName() : luaL_typename(L, i));
+    }
+    throw std::invalid_argument(Format("no overload takes ({0})", kinds));
+  }
   return *best;
+}
+
+// Says which of the arguments an error of `call` is about.
+template <class Call>
+auto NameArgument(std::span<const Value> arguments, Call&& call) {
+  try {
+    return call();
+  } catch (const MismatchError& error) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+      if (&arguments[i] == error.value) throw ConversionError(Format("argument {0}: {1}", i + 1, error.what()));
+    }
+    throw;
+  }
 }
 
 // Whatever else the program throws must not pass through the script runtime.
@@ -146,7 +167,7 @@ int CallChosen(Runtime& runtime, lua_State* L, Frame& frame, const Member* membe
     }
     arguments = arguments.subspan(1);
   }
-  frame.result = Invoke(method, self, arguments);
+  frame.result = NameArgument(arguments, [&] { return Invoke(method, self, arguments); });
   runtime.Push(L, frame.result);
   return 1;
 }
@@ -160,7 +181,8 @@ int CallHeldFunction(Runtime& runtime, lua_State* L, Frame& frame) {
   if (count > static_cast<int>(Frame::kMostArguments)) throw std::invalid_argument("too many arguments");
   frame.used = static_cast<size_t>(count);
   for (size_t i = 0; i < frame.used; ++i) runtime.Read(L, static_cast<int>(i) + 2, frame.arguments[i], true);
-  frame.results = (*function)({frame.arguments.data(), frame.used});
+  const std::span<const Value> arguments(frame.arguments.data(), frame.used);
+  frame.results = NameArgument(arguments, [&] { return (*function)(arguments); });
   if (!lua_checkstack(L, static_cast<int>(frame.results.size()) + LUA_MINSTACK))
     throw std::length_error("too many results");
   for (const Value& result : frame.results) runtime.Push(L, result);
@@ -206,6 +228,11 @@ void Runtime::BuildMetatables(lua_State* L, Class& built, const char* name, bool
   PushMembers(L, built.setters);
   PushMembers(L, built.operators);
   if (callable) {
+    // Functions of scripts join with + as those of the program do.
+    lua_pushcfunction(L, CallMember);
+    lua_pushvalue(L, -2);
+    lua_setmetatable(L, -2);
+    lua_pop(L, 1);
     PushFunction<CallHeldFunction>(L);
     lua_setfield(L, -2, "__call");
   }

@@ -34,15 +34,14 @@ std::vector<Value> LuaState::DoFile(std::string_view name) {
 }
 
 std::vector<Value> LuaState::DoString(std::string_view chunk, std::string_view name) {
-  std::vector<Value> results;
+  Value function;
   const std::string chunk_name(name);
   runtime_->Protect([&](lua_State* L) {
     runtime_->BindTypes(L);
     if (luaL_loadbuffer(L, chunk.data(), chunk.size(), chunk_name.c_str()) != 0) lua_error(L);
-    lua_call(L, 0, LUA_MULTRET);
-    runtime_->ReadAll(L, results);
+    runtime_->Read(L, 1, function);
   });
-  return results;
+  return function.As<ScriptFunction>()({});
 }
 
 Value LuaState::Get(std::string_view path) {

@@ -1,9 +1,13 @@
 // The script runtime: one state with its libraries, in which every registered type is visible under its name.
 // One exists at a time; main thread only.
 //
+// Errors tell file and line. A call that ends a function (`return f()`) takes its place on the stack; the line is
+// then that of its caller, or where the function is written.
+//
 // How values cross:
 //   numbers, booleans, texts   as such; scripts know only doubles, which convert to the type asked for
-//   64-bit integers            as the runtime's 64-bit integers (10LL); the program accepts plain numbers too
+//   64-bit integers            as numbers up to 2^53, where these are exact, beyond that as the runtime's
+//                              64-bit integers (9007199254740993LL); the program takes both
 //   enumerators                as numbers: Vantorel.Colour.Red
 //   tables, script functions   as references, equal for the same table or function
 //   engine objects, records held by pointer   as references: one object is one key of a table. A destroyed

@@ -63,13 +63,34 @@ function helpers.publish(name, statics, getters, setters, construct)
   })
 end
 
+-- What resumes a routine, with the function that the routine runs.
+local bodies = setmetatable({}, {__mode = "k"})
+
+function helpers.place(written)
+  local info = debug.getinfo(bodies[written] or written, "SL")
+  local line = info.linedefined
+  -- That of a whole file is 0: its last line says more.
+  if line == 0 then
+    for active in pairs(info.activelines or {}) do line = math.max(line, active) end
+  end
+  return info.short_src .. ":" .. line .. ":"
+end
+
+-- Called with a text, it ends the routine by that error.
 function helpers.resumable(body)
   local routine = coroutine.create(body)
+  local function fail(message) error(debug.traceback(routine, tostring(message)), 0) end
   local function answer(ok, ...)
-    if not ok then error(debug.traceback(routine, tostring((...))), 0) end
+    if not ok then fail((...)) end
     return coroutine.status(routine) ~= "dead", ...
   end
-  return function() return answer(coroutine.resume(routine)) end
+  local function resume(complaint)
+    if not complaint then return answer(coroutine.resume(routine)) end
+    local at = debug.getinfo(routine, 1, "Sl")
+    fail((at and at.short_src .. ":" .. at.currentline .. ":" or helpers.place(body)) .. " " .. complaint)
+  end
+  bodies[resume] = body
+  return resume
 end
 
 -- Files come from the program's loader only.

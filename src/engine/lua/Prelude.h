@@ -4,5 +4,6 @@
 namespace engine::script {
 
 extern const char* const kPrelude;
+constexpr const char* kPreludeName = "=[engine]";
 
 }  // namespace engine::script

@@ -147,7 +147,7 @@ void Runtime::Open() {
     lua_setmetatable(L, -2);
     boxes_ = Keep(L);
 
-    if (luaL_loadbuffer(L, kPrelude, std::strlen(kPrelude), "=[engine]") != 0) lua_error(L);
+    if (luaL_loadbuffer(L, kPrelude, std::strlen(kPrelude), kPreludeName) != 0) lua_error(L);
     lua_newtable(L);
     lua_pushcfunction(L, Finalize);
     lua_setfield(L, -2, "finalize");
@@ -199,6 +199,7 @@ void Runtime::Run(Body body, void* context) {
   Job job{body, context, {}};
   const int top = lua_gettop(L);
   const size_t frames = frame_count_;
+  const int left = entered;
   lua_rawgeti(L, LUA_REGISTRYINDEX, add_traceback_);
   lua_rawgeti(L, LUA_REGISTRYINDEX, run_body_);
   lua_pushlightuserdata(L, &job);
@@ -206,6 +207,7 @@ void Runtime::Run(Body body, void* context) {
   const int status = lua_pcall(L, 1, 0, top + 1);
   --depth_;
   current_ = L;
+  entered = left;
   while (frame_count_ > frames) PopFrame();
   std::string message;
   if (status != 0) message = lua_tostring(L, -1);
@@ -221,12 +223,13 @@ void Runtime::Run(Body body, void* context) {
 }
 
 int Runtime::Guard(lua_State* L, const Member* member, GuardedBody body) {
-  current_ = L;
+  lua_State* const caller = std::exchange(current_, L);
   Frame& frame = PushFrame();
   bool from_script = false;
   try {
     const int results = body(*this, L, frame, member);
     PopFrame();
+    current_ = caller;
     return results;
   } catch (const ScriptError& error) {
     frame.text = error.what();
@@ -234,16 +237,44 @@ int Runtime::Guard(lua_State* L, const Member* member, GuardedBody body) {
   } catch (const std::exception& error) {
     frame.text = error.what();
   }
+  current_ = caller;
+  lua_settop(L, 0);
   // A script's own error tells its place already.
   if (from_script) {
     lua_pushlstring(L, frame.text.data(), frame.text.size());
   } else {
-    luaL_where(L, 1);
-    lua_pushfstring(L, "%s%s%s%s", lua_tostring(L, -1), member ? member->name.c_str() : "",
+    PushPlace(L);
+    lua_pushfstring(L, "%s %s%s%s", lua_tostring(L, -1), member ? member->name.c_str() : "",
                     member ? ": " : "", frame.text.c_str());
   }
   PopFrame();
   return -1;
+}
+
+void Runtime::PushPlace(lua_State* L) const {
+  // A call that ends a function takes its place on the stack, so this may be the line of that function's caller,
+  // or that which resumed the routine.
+  for (lua_State* const stack : {L, current_}) {
+    lua_Debug at;
+    for (int level = 0; lua_getstack(stack, level, &at); ++level) {
+      lua_getinfo(stack, "Slf", &at);
+      const bool is_entry = lua_tocfunction(stack, -1) == RunBody;
+      lua_pop(stack, 1);
+      if (is_entry) break;
+      if (at.currentline > 0 && std::strcmp(at.source, kPreludeName) != 0) {
+        lua_pushfstring(L, "%s:%d:", at.short_src, at.currentline);
+        return;
+      }
+    }
+  }
+  lua_rawgeti(L, LUA_REGISTRYINDEX, entered);
+  ReplaceByPlace(L);
+}
+
+void Runtime::ReplaceByPlace(lua_State* L) const {
+  PushHelper(L, "place");
+  lua_insert(L, -2);
+  lua_call(L, 1, 1);
 }
 
 Frame& Runtime::PushFrame() {

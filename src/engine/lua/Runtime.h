@@ -112,6 +112,9 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // From any thread; the registry lets go of it at the next call.
   void Release(int reference);
 
+  // Where the function on top of the stack is written, in its stead.
+  void ReplaceByPlace(lua_State* L) const;
+
   // A function of the runtime's part that is written in Lua.
   void PushHelper(lua_State* L, const char* name) const;
 
@@ -121,6 +124,8 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // The content of a script file; false when there is none.
   bool FindFile(std::string_view name, std::string& content) const;
   std::vector<std::string> search_path;
+  // The registry's reference to the script function that the program has called last and that still runs.
+  int entered = LUA_NOREF;
 
  private:
   using Body = void (*)(void* context, lua_State* L);
@@ -134,6 +139,8 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   Frame& PushFrame();
   void PopFrame();
 
+  // Where the script stands that called the running function of the program.
+  void PushPlace(lua_State* L) const;
   void PushWide(lua_State* L, int maker, int64_t bits) const;
   void PushBox(lua_State* L, const Value& value);
   bool ReadWide(lua_State* L, int index, Value& value) const;

@@ -20,10 +20,13 @@ Routine Run(ScriptFunction resume) {
     } else if (wait.IsNumber()) {
       co_await Seconds(wait.ToDouble());
     } else if (const auto* condition = wait.Find<ScriptFunction>()) {
-      co_await Until([condition] { return !*condition || condition->CallOne({}).ToBool(); });
+      co_await Until([condition] { return !*condition || condition->CallOne({}).IsTrue(); });
+    } else if (const auto* other = wait.Find<RoutineHandle>()) {
+      co_await *other;
     } else {
-      const RoutineHandle other = wait.As<RoutineHandle>();
-      co_await other;
+      const Value complaint =
+          Value::Of(Format("a routine can't wait for a value of type {0}", wait.GetType()->GetName()));
+      resume({&complaint, 1});
     }
   }
 }

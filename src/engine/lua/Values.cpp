@@ -104,6 +104,7 @@ struct FunctionBody final : ScriptFunction::Body {
   void Call(lua_State* L, std::span<const Value> arguments, int wanted) const {
     const int count = static_cast<int>(arguments.size());
     luaL_checkstack(L, count + LUA_MINSTACK, "too many arguments");
+    reference.runtime->entered = reference.slot;
     reference.Push(L);
     for (const Value& argument : arguments) reference.runtime->Push(L, argument);
     lua_call(L, count, wanted);
@@ -126,6 +127,17 @@ struct FunctionBody final : ScriptFunction::Body {
       runtime.Read(L, 1, result);
     });
     return result;
+  }
+
+  std::string Place() const override {
+    Value place;
+    Runtime& runtime = *reference.runtime;
+    runtime.Protect([&](lua_State* L) {
+      reference.Push(L);
+      runtime.ReplaceByPlace(L);
+      runtime.Read(L, 1, place);
+    });
+    return place.ToText();
   }
 
   bool Same(const Body& other) const override {
@@ -162,15 +174,16 @@ const Box* Box::At(lua_State* L, int index) {
 }
 
 void Runtime::Push(lua_State* L, const Value& value) {
+  const bool is_signed = value.GetScalar() == Type::Scalar::Signed;
   switch (value.GetScalar()) {
     case Type::Scalar::Boolean:
       return lua_pushboolean(L, value.ToBool());
     case Type::Scalar::Signed:
     case Type::Scalar::Unsigned:
-      if (value.GetType()->GetNative().size < 8)
-        return lua_pushnumber(L, static_cast<double>(value.ToInt64()));
-      return PushWide(L, value.GetScalar() == Type::Scalar::Signed ? make_int64_ : make_uint64_,
-                      value.ToInt64());
+      // The bits of an unsigned number from 2^63 on read as a negative one.
+      if (const int64_t bits = value.ToInt64(); IsExactInDouble(bits) && (bits >= 0 || is_signed))
+        return lua_pushnumber(L, static_cast<double>(bits));
+      return PushWide(L, is_signed ? make_int64_ : make_uint64_, value.ToInt64());
     case Type::Scalar::Single:
     case Type::Scalar::Double:
       return lua_pushnumber(L, value.ToDouble());

@@ -177,7 +177,9 @@ TEST_F(LuaStateTest, ConvertsArgumentsAndResults) {
       {"Test.Calls.Int32()", "0"},
       {"Test.Calls.Int32(7LL)", "7"},
       {"Test.Calls.Int64(9007199254740993LL)", "9007199254740993LL"},
-      {"Test.Calls.Int64(-5)", "-5LL"},
+      {"Test.Calls.Int64(-5)", "-5"},
+      {"Test.Calls.Int64(2^53)", "9.007199254741e+15"},
+      {"Test.Calls.Uint64(7ULL)", "7"},
       {"Test.Calls.Uint64(0xffffffffffffffffULL)", "18446744073709551615ULL"},
       {"Test.Calls.Echo(-9223372036854775807LL - 1)", "-9223372036854775808LL"},
       {"Test.Calls.Bool(2)", "true"},
@@ -196,7 +198,15 @@ TEST_F(LuaStateTest, ConvertsArgumentsAndResults) {
   };
   for (const auto& [expression, expected] : cases) EXPECT_EQ(Text(expression), expected) << expression;
   EXPECT_THAT(Error("Test.Calls.Int32(3e9)"), HasSubstr("test:1: Test.Calls.Int32: "));
-  EXPECT_THAT(Error("Test.Calls.Int32({})"), HasSubstr("Test.Calls.Int32: "));
+  const std::pair<const char*, const char*> mismatches[] = {
+      {"Int32({})", "Test.Calls.Int32: argument 1: A value of type Engine.Table is not integer"},
+      {"Text(print)", "argument 1: A value of type Engine.Function is not text"},
+      {"Callable(print, 'x')", "argument 2: A value of type text is not Engine.Table"},
+      {"List({1, {}})", "argument 1: item 2: A value of type Engine.Table is not integer"},
+      {"Adder(1)({})", "argument 1: A value of type Engine.Table is not number"},
+  };
+  for (const auto& [call, expected] : mismatches)
+    EXPECT_THAT(Error(Format("Test.Calls.{0}", call)), HasSubstr(expected)) << call;
   EXPECT_THAT(Error("Test.Calls.Echo(io.stdout)"), HasSubstr("can't take a value of this kind"));
   EXPECT_THAT(Error("Test.Calls.Echo(coroutine.create(print))"),
               HasSubstr("can't take a value of this kind"));
@@ -229,7 +239,7 @@ TEST_F(LuaStateTest, PicksOverloadsByNumberAndKind) {
     EXPECT_EQ(Run(Format("local d = Test.Door.last return d:Take({0})", arguments)).ToText(), expected)
         << arguments;
   }
-  EXPECT_THAT(Error("Test.Door.last:Take(Test.Calls.List({}))"), HasSubstr("no overload takes"));
+  EXPECT_THAT(Error("Test.Door.last:Take(Test.Calls.List({}))"), HasSubstr("no overload takes (Test.Gate, Engine.Array)"));
 }
 
 TEST_F(LuaStateTest, OperatorsWorkOnValues) {
@@ -283,7 +293,7 @@ TEST_F(LuaStateTest, ADestroyedObjectIsAnErrorToUse) {
 TEST_F(LuaStateTest, ErrorsPassThroughBothSides) {
   Guard::ended = 0;
   EXPECT_EQ(Run("local ok, message = pcall(Test.Calls.Fail) return message").ToText(),
-            "Test.Calls.Fail: broken");
+            "test:1: Test.Calls.Fail: broken");
   EXPECT_EQ(Run("local function f() Test.Calls.Fail() end\n"
                 "local ok, message = pcall(f) return message")
                 .ToText(),
@@ -303,6 +313,17 @@ TEST_F(LuaStateTest, ErrorsPassThroughBothSides) {
   EXPECT_THAT(Error("return ="), HasSubstr("test:1: unexpected symbol"));
   // Nothing piles up over many caught errors.
   Run("for i = 1, 1e3 do pcall(Test.Calls.Run, error) pcall(Test.Calls.Fail) end");
+}
+
+TEST_F(LuaStateTest, ErrorsTellTheirPlaceAfterATailCallToo) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"\n return Test.Calls.Fail()", "test:2: "},
+      {"local f = function()\n return Test.Calls.Fail() end\n f()", "test:3: "},
+      {"local f\n = function()\n return Test.Calls.Fail() end\n Test.Calls.Run(f)", "test:2: "},
+      {"local f = coroutine.wrap(function()\n return Test.Calls.Fail() end)\n f()", "test:3: "},
+  };
+  for (const auto& [chunk, place] : cases)
+    EXPECT_THAT(Error(chunk), AllOf(testing::StartsWith(place), HasSubstr("Test.Calls.Fail: broken"))) << chunk;
 }
 
 TEST_F(LuaStateTest, EndlessRecursionIsAnError) {
@@ -347,6 +368,23 @@ TEST_F(LuaStateTest, SlotsHoldFunctions) {
     assert(callable == Test.Calls.Callable(method, self) and callable(0) == 10)
     Test.Door.slot = callable + function(a) return a + self.base end)");
   EXPECT_EQ(Door::slot(1, ""), 12);
+  // One module after the other adds itself, whoever comes first.
+  Run(R"(
+    calls = ""
+    Test.Door.slot = nil
+    for _, name in ipairs{"a", "b", "c"} do
+      Test.Door.slot = Test.Door.slot + function() calls = calls .. name return #calls end
+    end)");
+  EXPECT_EQ(Door::slot(1, ""), 3);
+  EXPECT_EQ(Text("calls"), "abc");
+  EXPECT_THAT(Error("return print + 1"), HasSubstr("A value of type number is not Engine.Function"));
+  Run("Test.Door.slot = function()\n return {} end");
+  try {
+    Door::slot(1, "");
+    ADD_FAILURE();
+  } catch (const ScriptError& error) {
+    EXPECT_STREQ(error.what(), "test:1: the answer can't be used: A value of type Engine.Table is not number");
+  }
   Run("Test.Door.slot = nil");
   EXPECT_FALSE(Door::slot);
   EXPECT_EQ(Text("Test.Calls.Adder(2)(3)"), "5");

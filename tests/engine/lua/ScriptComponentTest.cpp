@@ -100,7 +100,10 @@ TEST_F(ScriptComponentTest, RoutinesWaitAndEnd) {
   EXPECT_EQ(Taken(), "");
   world.Frame(0.5);
   EXPECT_EQ(Taken(), "three after ");
-  SetGlobal("open", Value::Of(true));
+  SetGlobal("open", Value::Of(0));
+  world.Frame(0.5);
+  EXPECT_EQ(Taken(), "");
+  SetGlobal("open", Value::Of("yes"));
   world.Frame(0.5);
   EXPECT_EQ(Taken(), "open ");
   world.Frame(0.5);
@@ -108,6 +111,13 @@ TEST_F(ScriptComponentTest, RoutinesWaitAndEnd) {
   state.DoString("assert(second.running) second:Stop() assert(not second.running)", "=test");
   world.Frame(0.5);
   EXPECT_EQ(Taken(), "");
+  // A wait for nothing that ends is an error at that line.
+  state.DoString("Engine.Routine.Start(function() coroutine.yield()\n coroutine.yield('x') end)\n"
+                 "Engine.Routine.Start(function() coroutine.yield()\n return coroutine.yield({}) end)",
+                 "=test");
+  world.Frame(0.5);
+  EXPECT_TRUE(log.Contains("test:2: a routine can't wait for a value of type text"));
+  EXPECT_TRUE(log.Contains("test:3: a routine can't wait for a value of type Engine.Table"));
   state.DoString("Engine.Routine.Start(function() coroutine.yield() note('never') end)", "=test");
   world.DestroyNow(object);
   world.Frame(0.5);
