@@ -33,11 +33,7 @@
 #include "lockstep/states/LegacyAnimationCallback.h"
 #include "lockstep/states/TimerTriggers.h"
 #include "net/messages/ProtoManager.h"
-#include "script_bridge/JsonTableHelper.h"
-#include "script_bridge/MessengerLuaHelper.h"
-#include "script_bridge/UtilExForScripts.h"
-#include "script_bridge/framework/LuaHelper.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_bridge/Types.h"
 
 namespace app {
 
@@ -52,6 +48,7 @@ void RegisterTypes() {
   core::RegisterScriptTypes();
   VTPackSystem::RegisterTypes();
   battle::RegisterDataTypes();
+  script_bridge::RegisterTypes();
   Registry::Add<core::DispatcherComponent>();
   Registry::Add<engine::PhysicsStep>();
   Registry::Add<engine::ScriptBehaviour>();
@@ -63,12 +60,6 @@ void RegisterTypes() {
   Registry::Add<battle::DelayTrigger>();
   Registry::Add<battle::TimerTrigger>();
   Registry::Add<battle::VTColliderProxy>();
-  Registry::Add<script_bridge::JsonTableHelper>();
-  Registry::Add<script_bridge::MessengerLuaHelper>();
-  Registry::Add<script_bridge::UtilExForScripts>();
-  Registry::Add<LuaFunctionHelper>();
-  Registry::Add<ScriptFramework::LuaHelper>();
-  Registry::Add<LuaTimeHelper>();
   launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();

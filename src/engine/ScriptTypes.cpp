@@ -72,7 +72,7 @@ Json ValueTraits<Json>::From(const Value& value) {
 }
 
 void DescribeType(TypeBuilder<ValueArray>& type) {
-  type.Name("Engine.Array");
+  type.Name("Engine.Array").Constructor(+[] { return std::make_shared<ValueArray>(); });
   type.Property(
       "Length", +[](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
   type.Method(

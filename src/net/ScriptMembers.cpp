@@ -143,6 +143,13 @@ void DescribeType(TypeBuilder<HttpHelper>& type) {
       "RequestWWW", +[](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
         HttpHelper::RequestWWW(url, timeoutSec, TextTo(cb));
       });
+  // For a routine of the scripts to wait for: coroutine.yield(HttpHelper.RequestUrl(url, 10, callback))
+  type.StaticMethod(
+      "RequestUrl", +[](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
+        return engine::Delegate<bool()>(
+            [routine = HttpHelper::RequestUrl(url, timeoutSec, TextTo(cb)),
+             ended = std::make_shared<bool>()] { return *ended || (*ended = !routine()); });
+      });
   type.StaticMethod("IsUrlExist", &HttpHelper::IsUrlExist).StaticMethod("EscapeURL", &HttpHelper::EscapeURL);
   type.StaticMethod(
       "HttpPost", +[](Text url, Text postDataStr, const ScriptFunction& luafuc) {

@@ -4,6 +4,7 @@
 #include "core/UtilExRandom.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
+#include "lockstep/states/BaseState.h"
 
 namespace script_bridge {
 namespace {
@@ -30,6 +31,20 @@ void DescribeObjects(Type& type) {
   type.StaticMethod(
       "CloneComponent",
       +[](const engine::Component& com, SceneObject& owner) { return &engine::CopyComponent(com, owner); });
+}
+
+void DescribeLists(Type& type) {
+  type.StaticMethod(
+      "GetListLFloat", +[](const engine::ScriptTable& lt, engine::ValueArray& list) {
+        std::vector<LFloat> numbers;
+        UtilEx::GetListLFloat(lt, numbers);
+        list.items.clear();
+        for (const LFloat& number : numbers) list.items.push_back(Value::Of(number));
+      });
+  type.StaticMethod(
+      "FindState", +[](std::vector<battle::BaseState*> list, const std::string& name) {
+        return UtilEx::FindState(list, name);
+      });
 }
 
 // Scripts still call these; there is nothing behind them any more.
@@ -85,6 +100,7 @@ void UtilExForScripts::Describe(Type& type) {
   type.StaticMethod("DumpLuaStack", &UtilEx::DumpLuaStack).StaticMethod("NewLuaTable", &UtilEx::NewLuaTable);
   type.StaticMethod("Is64BitOS", &UtilEx::Is64BitOS);
   type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);
+  DescribeLists(type);
   DescribeObjects(type);
   DescribeProfiling(type);
 }

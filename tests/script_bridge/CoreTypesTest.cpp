@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
 #include "core/ScriptTypes.h"
 #include "core/UtilExRandom.h"
 #include "engine/World.h"
 #include "engine/lua/LuaState.h"
+#include "launcher/framework/Facade.h"
+#include "lockstep/states/BaseState.h"
+#include "script_bridge/Types.h"
 #include "script_bridge/UtilExForScripts.h"
 
 namespace core {
@@ -49,6 +54,56 @@ TEST(CoreTypes, ScriptsReachTheWholeToolbox) {
   EXPECT_EQ(call(profiled, engine::Value::Of(7)).ToInt32(), 7);
   EXPECT_EQ(call("return UtilEx.toHexString", engine::Value::Of("\n\xFF")).ToText(),
             std::string(28, '0') + "0aff");
+}
+
+TEST(CoreTypes, ScriptsFillListsAndSearchThem) {
+  struct Idle final : battle::BaseState {
+    static void Describe(engine::TypeBuilder<Idle>& type) { type.Name("Test.Idle").Base<BaseState>(); }
+    void Init(battle::AIBehaviors&, const InitParam*) override {}
+    bool Reason(battle::AIBehaviors&) override { return true; }
+    void Action(battle::AIBehaviors&) override {}
+    void StateEnded(battle::AIBehaviors&) override {}
+  };
+  RegisterScriptTypes();
+  engine::Registry::Add<script_bridge::UtilExForScripts>();
+  engine::Registry::Add<Idle>();
+  engine::World world;
+  auto& states = world.CreateObject("states");
+  states.AddComponent<Idle>().name = "Idle";
+  states.AddComponent<Idle>().name = "Walk";
+  engine::LuaState lua;
+  const engine::Value list = engine::Value::Of(states.GetComponents<Idle>());
+  const engine::Value found = lua.DoString(R"(
+    local list = Engine.Array()
+    UtilEx.GetListLFloat({5, 12.5}, list)
+    assert(#list == 2 and list[0].RawValue == 5 and list[1].RawValue == 12)
+    return function(states) assert(not UtilEx.FindState(states, "Run")) return UtilEx.FindState(states, "Walk") end)",
+                                           "test")
+                                  .at(0)
+                                  .As<engine::ScriptFunction>()
+                                  .CallOne({&list, 1});
+  EXPECT_EQ(found.As<Idle*>(), states.GetComponents<Idle>()[1]);
+}
+
+TEST(CoreTypes, ScriptsReachTheirOwnManager) {
+  VTPackSystem::RegisterTypes();
+  script_bridge::RegisterTypes();
+  engine::World world;
+  world.CreateObject("GameManager");
+  using ScriptFramework::Facade;
+  auto& manager = static_cast<VTPackSystem::LuaManager&>(
+      Facade::AddManager("LuaManager", engine::TypeOf<VTPackSystem::LuaManager>()));
+  manager.InitStart();
+  EXPECT_TRUE(manager
+                  .DoString(R"(
+    local manager = ScriptFramework.LuaHelper.GetLuaManager()
+    manager:LuaGC()
+    manager:DoString("function Add(a, b) return a + b end", "chunk")
+    return manager:CallFunction("Add", {2, 3})[0] == 5 and manager.loop.Update ~= nil and
+      ScriptFramework.LuaHelper.GetSoundManager() == nil)",
+                            "test")
+                  .ToBool());
+  Facade::Reset();
 }
 
 }  // namespace

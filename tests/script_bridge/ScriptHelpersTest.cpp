@@ -45,6 +45,9 @@ TEST_F(ScriptHelpersTest, WorkOnJsonInPlace) {
       {"J.ObjectReduce(o, 0, function(l) seen = l[1] end) == nil and seen", R"("x")"},
       {"J.ArrayFindIf(a, function(l) return l[0] == 2 end)", "nil"},
       {"J.ArrayFindIf(a, function(l) return l[0] == o end) == o", "true"},
+      // Any answer but nil, false and 0 is a yes.
+      {"J.ArrayFindIf(a, function(l) return l[0] == o and 'yes' or 0 end) == o", "true"},
+      {"J.ArrayAllOf(a, function(l) return l end)", "true"},
       {"J.ArrayAllOf(a, function(l) return l[0] ~= nil end)", "true"},
       {"J.ArrayAllOf(a, function(l) return l[0] == 1 end)", "false"},
       {"J.ArrayAnyOf(a, function(l) return l[0] == 3 end)", "true"},

@@ -1,0 +1,38 @@
+#include "script_bridge/Types.h"
+
+#include "launcher/identity/Const.h"
+#include "net/KetamaHash.h"
+#include "script_bridge/JsonTableHelper.h"
+#include "script_bridge/MessengerLuaHelper.h"
+#include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/framework/LuaHelper.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace script_bridge {
+namespace {
+
+// Chooses among the servers that the configuration of this start names.
+struct KetamaHashHelper {
+  static void Describe(engine::TypeBuilder<KetamaHashHelper>& type) {
+    type.Name("KetamaHashHelper");
+    type.StaticMethod(
+        "GetServerIP", +[](const std::string& key) {
+          return KetamaHash::Utils::KetamaHashHelper::GetServerIP(key, Const::serverConfig);
+        });
+  }
+};
+
+}  // namespace
+
+void RegisterTypes() {
+  using engine::Registry;
+  Registry::Add<JsonTableHelper>();
+  Registry::Add<MessengerLuaHelper>();
+  Registry::Add<UtilExForScripts>();
+  Registry::Add<KetamaHashHelper>();
+  Registry::Add<LuaFunctionHelper>();
+  Registry::Add<ScriptFramework::LuaHelper>();
+  Registry::Add<LuaTimeHelper>();
+}
+
+}  // namespace script_bridge
