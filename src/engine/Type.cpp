@@ -35,8 +35,8 @@ const Type::Description& Type::Describe() const {
 
 const std::string& Type::GetName() const {
   // By scalar; None is that of records, which have a name once they are registered.
-  static const std::string kPlain[] = {"(unregistered type)", "boolean", "integer", "integer",
-                                       "number",              "number",  "text"};
+  static const std::string kPlain[] = {
+      "(unregistered type)", "boolean", "integer", "integer", "number", "number", "text"};
   return description_ ? description_->name : kPlain[static_cast<size_t>(native_.scalar)];
 }
 

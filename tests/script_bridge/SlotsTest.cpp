@@ -26,6 +26,31 @@ TEST_F(SlotsTest, ScriptsFillAndEmptyThem) {
   EXPECT_FALSE(LuaFunctionHelper::GetWeaponStarLevel);
 }
 
+TEST_F(SlotsTest, ATransitionGoesOnWithAndWithoutAFade) {
+  std::string steps;
+  const auto cross = [&] {
+    steps.clear();
+    LuaFunctionHelper::CoverScreen([&] { steps += "moved "; });
+    LuaFunctionHelper::ShowScreen();
+    return steps;
+  };
+  EXPECT_EQ(cross(), "moved ");
+  lua.DoString(R"(
+    LuaFunctionHelper.FadeInBlackScreen = function(step) onBlack = step end
+    LuaFunctionHelper.FadeOutBlackScreen = function(step) shown = step == nil end)",
+               "test");
+  EXPECT_EQ(cross(), "");
+  lua.DoString("assert(shown) onBlack()", "test");
+  EXPECT_EQ(steps, "moved ");
+}
+
+TEST_F(SlotsTest, AnAnswerOfAnotherKindIsNoTable) {
+  lua.DoString("LuaFunctionHelper.GetCreatureFxs = function() return answer end answer = {'fx'}", "test");
+  EXPECT_EQ(LuaFunctionHelper::TableOf(LuaFunctionHelper::GetCreatureFxs())->Get(1).ToText(), "fx");
+  lua.DoString("answer = 7", "test");
+  EXPECT_FALSE(LuaFunctionHelper::TableOf(LuaFunctionHelper::GetCreatureFxs()));
+}
+
 TEST_F(SlotsTest, CallbacksComeBackAndErrorsReachTheCaller) {
   lua.DoString(R"(
     LuaFunctionHelper.FadeInBlackScreen = function(onFinished) if onFinished then onFinished() end end

@@ -256,7 +256,7 @@ int32_t SkillDataManager::GetMaxSPRequirementBySkillConfig(const PlayerData& pla
   return ask ? ask(player.luaData).ToInt32() : 0;
 }
 bool SkillDataManager::TestBuffImmune(const std::string& buffID, const PlayerData& player) {
-  return testBuffImmune && testBuffImmune(buffID, player.luaData).ToBool();
+  return testBuffImmune && testBuffImmune(buffID, player.luaData).IsTrue();
 }
 LFloat SkillDataManager::GetBuffTimeBonus(const std::string& buffID, const PlayerData& player) {
   return getBuffTimeBonus ? LFloat::FromRaw(getBuffTimeBonus(buffID, player.luaData).ToInt64())

@@ -130,7 +130,8 @@ auto NameArgument(std::span<const Value> arguments, Call&& call) {
     return call();
   } catch (const MismatchError& error) {
     for (size_t i = 0; i < arguments.size(); ++i) {
-      if (&arguments[i] == error.value) throw ConversionError(Format("argument {0}: {1}", i + 1, error.what()));
+      if (&arguments[i] == error.value)
+        throw ConversionError(Format("argument {0}: {1}", i + 1, error.what()));
     }
     throw;
   }

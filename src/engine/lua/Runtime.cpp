@@ -252,8 +252,8 @@ int Runtime::Guard(lua_State* L, const Member* member, GuardedBody body) {
 }
 
 void Runtime::PushPlace(lua_State* L) const {
-  // A call that ends a function takes its place on the stack, so this may be the line of that function's caller,
-  // or that which resumed the routine.
+  // A call that ends a function takes its place on the stack, so this may be the line of that function's
+  // caller, or that which resumed the routine.
   for (lua_State* const stack : {L, current_}) {
     lua_Debug at;
     for (int level = 0; lua_getstack(stack, level, &at); ++level) {

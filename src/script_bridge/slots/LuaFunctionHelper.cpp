@@ -103,6 +103,23 @@ void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   AddCallable<OnRealNameVerifiedInfoDelegate>(type, "OnRealNameVerifiedInfoDelegate");
 }
 
+void LuaFunctionHelper::CoverScreen(const Action& step) {
+  if (FadeInBlackScreen) {
+    FadeInBlackScreen(step);
+  } else if (step) {
+    step();
+  }
+}
+
+void LuaFunctionHelper::ShowScreen() {
+  if (FadeOutBlackScreen) FadeOutBlackScreen(nullptr);
+}
+
+engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {
+  const auto* const table = answer.Find<engine::ScriptTable>();
+  return table ? *table : engine::ScriptTable();
+}
+
 void LuaFunctionHelper::Clear() {
   engine::Value none;
   for (const engine::Property& slot : engine::TypeOf<LuaFunctionHelper>().GetProperties())

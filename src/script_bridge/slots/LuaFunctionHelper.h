@@ -1,6 +1,8 @@
 // The callables that scripts fill in and game code calls to reach them: inventory, interface, requests to the
 // server. Game code tests a slot right before it calls it, and goes on without an empty one. Main thread
 // only.
+//
+// Answers: `IsTrue()` for a truth value, `ToInt32()` for a number, `TableOf` for a list or record.
 #pragma once
 
 #include "engine/JsonValue.h"
@@ -105,6 +107,14 @@ class LuaFunctionHelper {
   static inline OnRealNameVerifiedInfoDelegate OnRealNameVerifiedInfo;
   static inline Action NextDialogue;
   static inline Action UpdateDebugInfoPanel;
+
+  // Rules that several callers share.
+
+  // Runs the step once the screen is black; at once when no script covers it. ShowScreen ends that.
+  static void CoverScreen(const Action& step);
+  static void ShowScreen();
+  // A script's answer where a table is asked for; any other counts as none.
+  static engine::ScriptTable TableOf(const engine::Value& answer);
 
   // Empties every slot, as when the scripts end.
   static void Clear();

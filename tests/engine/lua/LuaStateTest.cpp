@@ -239,7 +239,8 @@ TEST_F(LuaStateTest, PicksOverloadsByNumberAndKind) {
     EXPECT_EQ(Run(Format("local d = Test.Door.last return d:Take({0})", arguments)).ToText(), expected)
         << arguments;
   }
-  EXPECT_THAT(Error("Test.Door.last:Take(Test.Calls.List({}))"), HasSubstr("no overload takes (Test.Gate, Engine.Array)"));
+  EXPECT_THAT(Error("Test.Door.last:Take(Test.Calls.List({}))"),
+              HasSubstr("no overload takes (Test.Gate, Engine.Array)"));
 }
 
 TEST_F(LuaStateTest, OperatorsWorkOnValues) {
@@ -323,7 +324,8 @@ TEST_F(LuaStateTest, ErrorsTellTheirPlaceAfterATailCallToo) {
       {"local f = coroutine.wrap(function()\n return Test.Calls.Fail() end)\n f()", "test:3: "},
   };
   for (const auto& [chunk, place] : cases)
-    EXPECT_THAT(Error(chunk), AllOf(testing::StartsWith(place), HasSubstr("Test.Calls.Fail: broken"))) << chunk;
+    EXPECT_THAT(Error(chunk), AllOf(testing::StartsWith(place), HasSubstr("Test.Calls.Fail: broken")))
+        << chunk;
 }
 
 TEST_F(LuaStateTest, EndlessRecursionIsAnError) {
@@ -383,7 +385,8 @@ TEST_F(LuaStateTest, SlotsHoldFunctions) {
     Door::slot(1, "");
     ADD_FAILURE();
   } catch (const ScriptError& error) {
-    EXPECT_STREQ(error.what(), "test:1: the answer can't be used: A value of type Engine.Table is not number");
+    EXPECT_STREQ(error.what(),
+                 "test:1: the answer can't be used: A value of type Engine.Table is not number");
   }
   Run("Test.Door.slot = nil");
   EXPECT_FALSE(Door::slot);

@@ -112,9 +112,10 @@ TEST_F(ScriptComponentTest, RoutinesWaitAndEnd) {
   world.Frame(0.5);
   EXPECT_EQ(Taken(), "");
   // A wait for nothing that ends is an error at that line.
-  state.DoString("Engine.Routine.Start(function() coroutine.yield()\n coroutine.yield('x') end)\n"
-                 "Engine.Routine.Start(function() coroutine.yield()\n return coroutine.yield({}) end)",
-                 "=test");
+  state.DoString(
+      "Engine.Routine.Start(function() coroutine.yield()\n coroutine.yield('x') end)\n"
+      "Engine.Routine.Start(function() coroutine.yield()\n return coroutine.yield({}) end)",
+      "=test");
   world.Frame(0.5);
   EXPECT_TRUE(log.Contains("test:2: a routine can't wait for a value of type text"));
   EXPECT_TRUE(log.Contains("test:3: a routine can't wait for a value of type Engine.Table"));
