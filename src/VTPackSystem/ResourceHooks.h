@@ -24,6 +24,8 @@ struct ResourceHooks {
   static inline std::function<void()> LoadProtos;
   static inline std::function<void()> LoadBanks;
   static inline std::function<std::string()> GetLanguage;
+  // Whose texts serve where the player's language has none.
+  static inline std::function<std::string()> GetDefaultLanguage;
   // Shows the player why the start cannot go on.
   static inline std::function<void(const std::string& message)> ShowStartError;
 };

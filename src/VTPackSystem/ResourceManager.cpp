@@ -85,9 +85,11 @@ void ResourceManager::OnConfigLoaded(Moment start) {
 }
 
 void ResourceManager::LoadLocalization() {
-  if (!ResourceHooks::GetLanguage) return;
-  const std::string name = engine::Format("locales.{0}.loc", ResourceHooks::GetLanguage());
-  ConfigLoader::LoadLocalization(ConfigLoader::GetConfigFileContent(name));
+  for (const auto& language : {ResourceHooks::GetLanguage, ResourceHooks::GetDefaultLanguage}) {
+    if (!language) continue;
+    const std::string text = ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language()));
+    if (!text.empty()) return ConfigLoader::LoadLocalization(text);
+  }
 }
 
 // --- Templates ---

@@ -25,6 +25,7 @@
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
+#include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/PatchServer.h"
@@ -92,6 +93,7 @@ void FillHooks() {
     });
   };
   ResourceHooks::GetLanguage = [] { return GameConfig::language; };
+  ResourceHooks::GetDefaultLanguage = [] { return AppData::appDataInfo.defaultLang; };
   ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
   ResourceHooks::PauseBattle = []() -> std::shared_ptr<void> {
     const LockstepManager* const loop = LockstepManager::Instance.Get();

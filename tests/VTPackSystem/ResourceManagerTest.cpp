@@ -234,7 +234,9 @@ TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
   ResourceHooks::ShowStartError = [&](const std::string& message) { steps += message + "|"; };
   ResourceHooks::LoadProtos = [&] { steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|"; };
   ResourceHooks::LoadBanks = [&] { steps += "banks|"; };
-  ResourceHooks::GetLanguage = [] { return "en"; };
+  // There are no French texts.
+  ResourceHooks::GetLanguage = [] { return "fr"; };
+  ResourceHooks::GetDefaultLanguage = [] { return "en"; };
   ConfigLoader::InstallLocalization = [&](const std::string& text) { steps += text + "|"; };
   LuaLoader::OnResourceInited = [&] { steps += "scripts|"; };
   manager->GetSceneObject().AddComponent<LuaManager>();
