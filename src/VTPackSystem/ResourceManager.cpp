@@ -87,7 +87,8 @@ void ResourceManager::OnConfigLoaded(Moment start) {
 void ResourceManager::LoadLocalization() {
   for (const auto& language : {ResourceHooks::GetLanguage, ResourceHooks::GetDefaultLanguage}) {
     if (!language) continue;
-    const std::string text = ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language()));
+    const std::string text =
+        ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language()));
     if (!text.empty()) return ConfigLoader::LoadLocalization(text);
   }
 }
