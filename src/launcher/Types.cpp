@@ -10,6 +10,10 @@
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
 #include "launcher/identity/GameSettings.h"
+#include "launcher/lobby/AnimationEventListener.h"
+#include "launcher/lobby/Lobby.h"
+#include "launcher/lobby/LobbyHelper.h"
+#include "launcher/lobby/Login.h"
 #include "launcher/update/ResourceUpdaterHelper.h"
 
 namespace launcher {
@@ -31,6 +35,12 @@ void RegisterTypes() {
   Registry::Add<VTPackSystem::Downloader>();
   Registry::Add<VTPackSystem::ResourceUpdater>();
   Registry::Add<VTPackSystem::ResourceUpdaterHelper>();
+  Registry::Add<AnimationEventListener>();
+  Registry::Add<Lobby>();
+  Registry::Add<Login>();
+  Registry::Add<LobbyBuilding>();
+  Registry::Add<LobbyHelper>();
+  Registry::Add<ServerConsole>();
   Registry::Add<LauncherManager>();
   Registry::Add<Vantorel::GameManager>();
 }

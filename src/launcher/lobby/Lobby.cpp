@@ -1,0 +1,74 @@
+#include "launcher/lobby/Lobby.h"
+
+#include "engine/SceneObject.h"
+#include "engine/base/Log.h"
+
+using engine::Log;
+using engine::SceneObject;
+using engine::Transform;
+
+namespace {
+
+const std::string kDefaultPoint = "Default";
+
+}  // namespace
+
+void Lobby::Describe(engine::TypeBuilder<Lobby>& type) {
+  engine::Registry::Add<AttachScaleMode>();
+  type.Name("Lobby").Base<Component>().Field("pointRoot", &Lobby::pointRoot);
+  type.Field("avatarScaleMode", &Lobby::avatarScaleMode);
+}
+
+void Lobby::OnCreated() {
+  current = this;
+  EnablePoint(kDefaultPoint);
+}
+
+void Lobby::OnDestroyed() {
+  // The next scene's lobby may be there already.
+  if (current == this) current = nullptr;
+}
+
+Transform* Lobby::ShowOnly(const std::string& name) const {
+  Transform* found = nullptr;
+  if (!pointRoot) return found;
+  for (Transform* const point : pointRoot->GetChildren()) {
+    const bool wanted = point->GetSceneObject().GetName() == name;
+    point->GetSceneObject().SetActive(wanted);
+    if (wanted) found = point;
+  }
+  return found;
+}
+
+Transform* Lobby::EnablePoint(const std::string& name) {
+  Transform* const point = ShowOnly(name);
+  if (!point) {
+    Log::Error("Cannot find lobby point with name: {0}", name);
+    return name == kDefaultPoint ? nullptr : EnablePoint(kDefaultPoint);
+  }
+  UseCamera();
+  Transform* const place = point->Find("AvatarPos");
+  if (!place) Log::Error("No 'AvatarPos' is found under point: {0}", name);
+  return place;
+}
+
+void Lobby::UseCamera() {
+  lobbyCam = GetSceneObject().GetComponentInChildren<engine::Camera>();
+  // Turns the camera with the phone, where the program has it.
+  const engine::Type* const controller = engine::Registry::Find("CameraGyroController");
+  if (!lobbyCam || !controller) return;
+  SceneObject& object = lobbyCam->GetSceneObject();
+  if (!object.GetComponent(*controller)) object.AddComponent(*controller);
+}
+
+void Lobby::ShowAvatar(SceneObject* avatar, const std::string& pointName) {
+  if (!avatar) return Log::Error("No avatar to show");
+  Transform* const place = EnablePoint(pointName);
+  Transform& parent = place ? *place : GetTransform();
+  CommonExtern::AttachToParent(avatar->GetTransform(), parent, avatarScaleMode);
+  CommonExtern::SetLayerIncludeChildren(*avatar, parent.GetSceneObject().GetLayer());
+}
+
+Transform* Lobby::GetCameraRoot() const {
+  return lobbyCam ? &lobbyCam->GetTransform() : nullptr;
+}

@@ -1,0 +1,38 @@
+#include "launcher/lobby/Login.h"
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "launcher/identity/GameConsts.h"
+#include "launcher/lobby/AnimationEventListener.h"
+
+void Login::Describe(engine::TypeBuilder<Login>& type) {
+  type.Name("Login").Base<Component>().Field("animator", &Login::animator);
+}
+
+void Login::OnCreated() {
+  current = this;
+  if (animator) animator->SetEnabled(false);
+}
+
+void Login::PlayAnimation(engine::Delegate<void()> onCompleted) {
+  auto* const listener = animator ? animator->GetComponent<AnimationEventListener>() : nullptr;
+  if (!listener) {
+    if (onCompleted) onCompleted();
+    return;
+  }
+  listener->onEvent = [onCompleted](const std::string&) {
+    if (onCompleted) onCompleted();
+  };
+  animator->SetEnabled(true);
+}
+
+void LobbyBuilding::Describe(engine::TypeBuilder<LobbyBuilding>& type) {
+  type.Name("LobbyBuilding").Base<Component>().Field("buildingName", &LobbyBuilding::buildingName);
+  type.Field("buildingNameLocalizeKey", &LobbyBuilding::buildingNameLocalizeKey);
+}
+
+void LobbyBuilding::OnCreated() {
+  engine::Transform* place = GetTransform().Find(GameConsts::HUD_TEXT_PIVOT);
+  if (!place) place = &GetTransform();
+  core::Messenger::Broadcast("OnAddBuildingHudText", &GetSceneObject(), place);
+}

@@ -1,0 +1,26 @@
+// The login scene: its opening plays when the scripts ask for it.
+#pragma once
+
+#include "engine/stage/animation/Animator.h"
+
+class Login final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Login>& type);
+  static inline engine::Ref<Login> current;
+
+  // Calls back at each event of the animation; at once when there is none to play.
+  void PlayAnimation(engine::Delegate<void()> onCompleted);
+
+  engine::Ref<engine::Animator> animator;
+
+  void OnCreated() override;
+};
+
+// A building of the lobby. The interface shows its name above it.
+class LobbyBuilding final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<LobbyBuilding>& type);
+  std::string buildingName;
+  std::string buildingNameLocalizeKey;
+  void OnCreated() override;
+};
