@@ -37,18 +37,24 @@ void FindPath(benchmark::State& state) {
 }
 BENCHMARK(FindPath)->Name("Navigation/FindPath")->Unit(benchmark::kMicrosecond);
 
-void Locate(benchmark::State& state) {
+// The triangle at a place, or the nearest one to a place in a wall.
+void Locate(benchmark::State& state, bool on_mesh) {
   LoadTown();
-  const auto queries = MakeQueries(1000);
+  LVector3 found;
+  LFloat distance;
+  std::vector<LVector3> places;
+  for (const auto& [place, other] : MakeQueries(1000)) {
+    NavMeshManager::GetClosetNode(place, found, distance);
+    if ((distance == LFloat::zero) == on_mesh) places.push_back(place);
+  }
   size_t next = 0;
   for (auto _ : state) {
-    LVector3 place;
-    LFloat distance;
-    benchmark::DoNotOptimize(NavMeshManager::GetClosetNode(queries[next].first, place, distance));
-    next = (next + 1) % queries.size();
+    benchmark::DoNotOptimize(NavMeshManager::GetClosetNode(places[next], found, distance));
+    next = (next + 1) % places.size();
   }
 }
-BENCHMARK(Locate)->Name("Navigation/Locate");
+BENCHMARK_CAPTURE(Locate, OnMesh, true)->Name("Navigation/Locate");
+BENCHMARK_CAPTURE(Locate, BesideMesh, false)->Name("Navigation/LocateNearest");
 
 void Load(benchmark::State& state) {
   const std::string text = LoadTown().ToText();

@@ -1,6 +1,7 @@
 #include "navigation/BspTree.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "math/LMathExtension.h"
@@ -128,9 +129,12 @@ bool BspTree::PickSplittingPlane(std::span<const TriRef> tris, SplitPlane& line)
   budget_ -= cost;
   const auto count = static_cast<int32_t>(tris.size());
   int32_t best = std::numeric_limits<int32_t>::min();
+  std::set<SplitPlane::Key> tried;
   for (const TriRef& tri : tris) {
     for (const SplitPlane& candidate :
          {SplitPlane(tri.a, tri.b), SplitPlane(tri.b, tri.c), SplitPlane(tri.c, tri.a)}) {
+      // Neighbours share their edges.
+      if (!tried.insert(candidate.GetKey()).second) continue;
       int32_t sides[3] = {};
       for (const TriRef& other : tris)
         ++sides[static_cast<int32_t>(candidate.GetSplitResult(other.a, other.b, other.c))];

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <tuple>
 #include <vector>
 
 #include "navigation/Triangle.h"
@@ -31,6 +32,9 @@ class SplitPlane {
     const bool right = std::min({sides[0], sides[1], sides[2]}) <= -LFloat::Precision;
     return !right ? ESplitType::Left : left ? ESplitType::OnPlane : ESplitType::Right;
   }
+  // Equal for lines that part everything alike, whichever of the two sides is the left one.
+  using Key = std::tuple<LFloat, LFloat, uint64_t>;
+  Key GetKey() const { return std::max(Key(dir_.x, dir_.y, offset_), Key(-dir_.x, -dir_.y, 0 - offset_)); }
   // Where the line through both points meets this one; `p0` when they are parallel.
   LVector2 GetIntersectPoint(LVector2 p0, LVector2 p1) const;
 
