@@ -102,7 +102,13 @@ class Killer {
     }
     fs::remove(target / "android/extra" / ("only" + std::to_string(version - 1) + ".ab"));
     write("only" + std::to_string(version) + ".ab");
-    launcher::Publish(target, {.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)});
+    launcher::Release release{.TimeStamp = std::to_string(version), .FullVersion = std::to_string(version)};
+    // Every second job's application is one that gets these files as an archive.
+    if (options_.seed % 2 == 0) {
+      release.PackageMode = "2";
+      release.UpdateZipFolders = {"extra"};
+    }
+    launcher::Publish(target, release);
   }
 
   void Ship(int version) {
@@ -154,7 +160,10 @@ class Killer {
     return Fail("the last start doesn't end with the newest version");
   }
 
-  bool IsMoving() const { return fs::exists(Data() / "pending") || fs::exists(Data() / "tmp/version.xml"); }
+  bool IsMoving() const {
+    return fs::exists(Data() / "pending") || fs::exists(Data() / "unpacked") ||
+           fs::exists(Data() / "tmp/version.xml");
+  }
 
   bool Fail(const char* what) const {
     const fs::path kept = fs::temp_directory_path() / "kill_updates.failed";
@@ -182,7 +191,8 @@ class Killer {
     if (!updater.localBuildVersion) return 0;
     const int version = engine::ParseInt32(updater.localBuildVersion->versionInfo->FullVersion);
     const fs::path wanted = VersionFolder(version) / "android";
-    for (const std::string& file : FilePathUtil::GetFileList(wanted, {"scene.txt", "scene.zip"})) {
+    for (const std::string& file :
+         FilePathUtil::GetFileList(wanted, {"scene.txt", "scene.zip", "assets.zip"})) {
       const std::string name = fs::path(file).lexically_relative(wanted).string();
       const std::string found = VTPackSystem::ResourcePathUtil::GetResPath(name);
       if (FilePathUtil::MD5File(found) == FilePathUtil::MD5File(file)) continue;
