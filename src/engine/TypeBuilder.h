@@ -22,6 +22,35 @@
 namespace engine {
 
 template <class T>
+class TypeBuilder;
+
+namespace detail {
+
+template <class T>
+concept Described = requires(TypeBuilder<T>& type) {
+  T::Describe(type);
+}
+|| requires(TypeBuilder<T>& type) {
+  DescribeType(type);
+};
+
+// Set while a type describes itself: records may hold lists of their own kind.
+template <class T>
+inline bool describing = false;
+
+// A record that nobody has registered would read as having no fields.
+template <class M>
+void AddFieldType() {
+  if constexpr (Described<M>) {
+    if (!describing<M>) Registry::Add<M>();
+  } else if constexpr (requires { typename M::value_type; } && !std::is_same_v<M, std::string>) {
+    AddFieldType<typename M::value_type>();
+  }
+}
+
+}  // namespace detail
+
+template <class T>
 class TypeBuilder {
  public:
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
@@ -53,9 +82,11 @@ class TypeBuilder {
     return *this;
   }
 
+  // Registers the field's type too.
   template <class M, class C>
   TypeBuilder& Field(std::string name, M C::*member) {
     static_assert(std::is_base_of_v<C, T>);
+    detail::AddFieldType<M>();
     alignas(T) static std::byte sample[sizeof(T)];
     const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
     description_->fields.push_back(
@@ -259,11 +290,13 @@ void Registry::Add() {
   Type& type = TypeOf<T>();
   if (type.IsRegistered()) return;
   TypeBuilder<T> builder;
+  detail::describing<T> = true;
   if constexpr (requires { T::Describe(builder); }) {
     T::Describe(builder);
   } else {
     DescribeType(builder);
   }
+  detail::describing<T> = false;
   Finish(type, std::move(builder.description_));
 }
 

@@ -12,6 +12,13 @@
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/actors/loaders/SubordinateLoader.h"
+#include "battle/actors/states/MoveToState.h"
+#include "battle/actors/states/PlayerStates.h"
+#include "battle/actors/states/RunState.h"
+#include "battle/actors/states/SatelliteState.h"
+#include "battle/actors/states/SplitState.h"
+#include "battle/actors/states/StorageState.h"
+#include "battle/actors/states/TeleportState.h"
 #include "battle/data/DataTypes.h"
 
 namespace battle {
@@ -22,6 +29,9 @@ void RegisterActorTypes() {
   AddTypes<AvatarIdleState, LobbyCameraController, CharacterCreation>();
   AddTypes<EquipmentFXLoader, ExternalAILoader, PlayerAnimationLoader, SubordinateLoader, GuideBoardLoader,
            GameObjectDynamicLoader, AvatarCameraDynamicLoader, SimpleOrnamentLoader, CameraFXLoader>();
+  AddTypes<RunState, RunStateFrog, MoveToState, PlayerMoveToState, PatrolStateEx, SatelliteState,
+           TeleportState, SplitState, StorageState, LockDodgeState, CustomizeCameraState,
+           PlayerInteractState>();
 }
 
 }  // namespace battle

@@ -1,5 +1,6 @@
 #include "battle/combat/AttackStateEx.h"
 
+#include "battle/combat/FreeMovement.h"
 #include "battle/combat/HitWindow.h"
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/CharacterQueries.h"
@@ -9,7 +10,6 @@
 #include "core/UtilExRandom.h"
 #include "core/UtilExTools.h"
 #include "engine/base/Log.h"
-#include "engine/stage/animation/LayeredAnimation.h"
 #include "lockstep/states/StateComponent.h"
 #include "math/LMathExtension.h"
 
@@ -18,8 +18,13 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // A loop in place comes back here without an exit.
-  if (attacking_) UndoAttack();
+  // A loop in place comes back here without an exit. The hits of a closing window may be the end of it.
+  if (attacking_) {
+    const uint32_t course = GetCourse();
+    ClearAttackBuffs();
+    UndoAttack();
+    if (GetCourse() != course) return;
+  }
   CharacterRecoverAmmoState::Init(fsm, param);
   if (!fightableCharacter) {
     engine::Log::Error("{0} is needed for {1} of object {2}", "FightableCharacter", GetType().GetName(),
@@ -42,8 +47,7 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   context_.firstLock = autoLockTarget ? &lockInfo : nullptr;
   context_.lockedTarget = nullptr;
   fightableCharacter->OnPreAttack(context_);
-  for (AttackInfo& info : attackInfos) HitWindow::Reset(info);
-  for (AttackBuffInfo& info : attackBuffInfos) info.target = nullptr;
+  for (AttackInfo& info : attackInfos) HitWindow::Reset(info, curAnimFrame);
   if (overrideLayer) originLayer = character->GetSceneObject().GetLayer();
   ReadCharge();
   MakeDoubleAttack();
@@ -88,8 +92,7 @@ void AttackStateEx::MakeDoubleAttack() {
 void AttackStateEx::ChooseProjectileFollow() {
   if (!player) return;
   player->projectileFollowData = nullptr;
-  const auto logics = player->projectileFollowDatas;
-  for (const ProjectileFollow* const logic : logics) {
+  for (const ProjectileFollow* const logic : player->projectileFollowDatas) {
     if (!player->weapon) return;
     const int32_t ammo = player->weapon->ammo;
     if (logic->weaponMinAmmo - 1 > ammo || ammo > logic->weaponMaxAmmo - 1) continue;
@@ -129,7 +132,7 @@ void AttackStateEx::DoAction(AIBehaviors& fsm) {
   CharacterRecoverAmmoState::DoAction(fsm);
   if (IsStepOver()) return;
   UpdateLayer();
-  UpdateFreeMove();
+  if (enableFreeMove) FreeMovement::Update(freeMove, *fightableCharacter, GetRealTimeSpeed(), curAnimFrame);
   UpdateRecoil();
   UpdateFacing();
   UpdateSkillShows();
@@ -159,32 +162,6 @@ void AttackStateEx::UpdateLayer() {
   if (layerInfo.startFrame < layerInfo.endFrame && IsFrameJustMatched(layerInfo.endFrame)) {
     object.SetLayer(originLayer);
   }
-}
-
-void AttackStateEx::UpdateFreeMove() {
-  const bool inWindow = enableFreeMove && curAnimFrame >= freeMove.startFrame &&
-                        (freeMove.endFrame <= 0 || curAnimFrame < freeMove.endFrame);
-  if (!inWindow) return;
-  const bool moving =
-      fightableCharacter->OnFreeMove(freeMove.moveSpeedRatio * GetRealTimeSpeed(), freeMove.faceToMoveDir);
-  if (freeMove.enableAnimController) SetMoveController(moving);
-}
-
-// What is seen of the walk.
-void AttackStateEx::SetMoveController(bool moving) {
-  auto* const animation = character ? character->GetComponent<engine::LayeredAnimation>() : nullptr;
-  if (!animation) return;
-  if (moving) animation->EnableController(freeMove.controllerName, freeMove.controllerLayer);
-  engine::ControllerPlayable* const playable = animation->GetControllerPlayable(freeMove.controllerLayer);
-  if (!playable) return;
-  playable->Set(freeMove.controllerMoveParam, moving);
-  if (!moving || !player) return;
-  const VTTransform& pose = *player->transform3D();
-  const LVector3 wanted = player->GetInputManager().MoveDir().normalized();
-  const float cosine = std::clamp(LVector3::Dot(pose.forward(), wanted).ToFloat(), -1.0f, 1.0f);
-  const float angle = std::acos(cosine) * 57.29578f;
-  const bool toTheRight = LVector3::Dot(pose.up(), LVector3::Cross(pose.forward(), wanted)) >= LFloat::zero;
-  playable->Set("Direction", toTheRight ? angle : -angle);
 }
 
 void AttackStateEx::UpdateRecoil() {
@@ -241,20 +218,27 @@ void AttackStateEx::DoMeleeAttack(std::span<AttackInfo> infos) {
     info.storageValue = charge_;
     info.maxStoreMultiple = maxStoreMultiple_;
     fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
-    const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
-    const int32_t begin = info.startFrame + offset;
-    // The next round may be due before the last one has ended; then it begins a tick later.
-    const bool missed = info.loopedTimes > 0 && info.loopIntervalFrame > 0 && !info.executing &&
-                        info.begunTimes == info.loopedTimes && curAnimFrame >= begin;
-    const bool endDue = info.startFrame < info.endFrame && IsFrameJustMatched(info.endFrame + offset);
-    const bool endsLate = info.endsNextTick;
-    HitWindow::Step(info, *attackController, IsFrameJustMatched(begin) || missed, endDue, [&] {
-      fightableCharacter->OnAttack();
-      info.begunTimes = info.loopedTimes + 1;
-    });
-    const bool ended = endsLate || (endDue && !info.endsNextTick);
-    if (ended && info.loopedTimes < info.maxLoopTimes) ++info.loopedTimes;
+    UpdateWindow(info);
   }
+}
+
+// Animations may run fast: a window stays open until the next tick at least, and a round that was due before
+// the last one had ended begins late.
+void AttackStateEx::UpdateWindow(AttackInfo& info) {
+  const int32_t offset = info.loopedTimes * info.loopIntervalFrame;
+  if (info.executing) {
+    const int32_t end = info.endFrame + offset;
+    if (info.startFrame >= info.endFrame || curAnimFrame < end) return;
+    if (info.loopedTimes < info.maxLoopTimes) ++info.loopedTimes;
+    HitWindow::Stop(info, *attackController);
+    return;
+  }
+  const int32_t begin = info.startFrame + offset;
+  const bool isLate = info.loopedTimes > 0 && info.loopIntervalFrame > 0 && curAnimFrame >= begin;
+  if (info.begunTimes > info.loopedTimes || !(isLate || IsFrameJustMatched(begin))) return;
+  info.begunTimes = info.loopedTimes + 1;
+  fightableCharacter->OnAttack();
+  HitWindow::Start(info, *attackController);
 }
 
 // ---- Projectiles
@@ -311,7 +295,7 @@ void AttackStateEx::onNewStateLoop(int32_t lastTimes) {
   for (std::vector<StateLoopInfo>* const infos : {&stateLoopInfos, &doubleStateLoopInfos}) {
     UninitStateLoopInfo(lastTimes, *infos);
     if (StateLoopInfo* const next = GetStateLoopInfo(stateLoopedTimes, *infos)) {
-      for (AttackInfo& info : next->attackInfos) HitWindow::Reset(info);
+      for (AttackInfo& info : next->attackInfos) HitWindow::Reset(info, curAnimFrame);
     }
   }
 }
@@ -330,7 +314,7 @@ void AttackStateEx::UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLo
 void AttackStateEx::BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) {
   CharacterRecoverAmmoState::BeforeSwitchState(fsm, newState);
   const bool loopsInPlace = allowLoop && &newState == this && fsm.GetPreviousState() == this;
-  if (freeMove.enableAnimController && !loopsInPlace) SetMoveController(false);
+  if (character && !loopsInPlace) FreeMovement::ShowWalk(freeMove, *character, false);
 }
 
 void AttackStateEx::StateEnded(AIBehaviors& fsm) {

@@ -69,16 +69,20 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void Dump(engine::JsonObject& json) override;
 
  protected:
+  // Whether the entry found a fighter, until the exit.
+  bool attacking() const { return attacking_; }
+  // Puts back what would outlast the attack.
+  virtual void UndoAttack();
   void onNewStateLoop(int32_t lastTimes) override;
 
   // Each does its part of a tick.
   void UpdateLayer();
-  void UpdateFreeMove();
   void UpdateRecoil();
   void UpdateFacing();
   void UpdateSkillShows();
   void HandleAttackBuffInfo(AttackBuffInfo& info);
   void DoMeleeAttack(std::span<AttackInfo> infos);
+  void UpdateWindow(AttackInfo& info);
   void CreateProjectile(std::span<const ProjectileInfo> infos);
   void LaunchBatchProjectile(std::span<const BatchProjectileInfo> infos);
   void UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos);
@@ -89,7 +93,6 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void MakeDoubleAttack();
   void ChooseProjectileFollow();
   void ReadCharge();
-  void UndoAttack();
   void ClearAttackBuffs();
   void SetMoveController(bool moving);
   ProjectileController::Launch MakeLaunch() const;

@@ -15,11 +15,16 @@ void Stop(AttackInfo& info, CharacterAttackController& controller) {
   controller.EndAttack(info);
 }
 
-void Reset(AttackInfo& info) {
+void Reset(AttackInfo& info, int32_t frame) {
   info.loopedTimes = 0;
   info.begunTimes = 0;
   info.executing = false;
   info.endsNextTick = false;
+  if (info.startFrame >= info.endFrame) return;
+  const int32_t lastRound = info.loopIntervalFrame > 0 ? std::max(info.maxLoopTimes, 0) : 0;
+  while (info.begunTimes <= lastRound && info.endFrame + info.begunTimes * info.loopIntervalFrame <= frame) {
+    info.loopedTimes = std::min(++info.begunTimes, lastRound);
+  }
 }
 
 }  // namespace battle::HitWindow

@@ -7,8 +7,8 @@ namespace battle::HitWindow {
 
 void Start(AttackInfo& info, CharacterAttackController& controller);
 void Stop(AttackInfo& info, CharacterAttackController& controller);
-// For a new entry of the state.
-void Reset(AttackInfo& info);
+// For a new entry of the state, which begins at `frame` of the animation. What lies behind that doesn't open.
+void Reset(AttackInfo& info, int32_t frame = 0);
 
 // One tick. It begins when `startDue`, is open for a tick at least, and ends when `endDue`. Tells whether it
 // began.

@@ -40,7 +40,7 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
                        fsm.GetSceneObject().GetName());
     return;
   }
-  ignoredByAttacks_ = false;
+  ShowToAttacks();  // a loop in place has no exit
   if (fightableCharacter) {
     UpdateInvincible();
     UpdateIgnoreAttackDetectionInfos();
@@ -130,11 +130,13 @@ void CharacterBaseState::UpdateIgnoreAttackDetectionInfos() {
       }
       fightableCharacter->AddStatus(CharacterStatusMask::IgnoreAttackDetection);
     }
-    if (info.beginFrame < info.endFrame && IsFrameJustMatched(info.endFrame) &&
-        std::exchange(ignoredByAttacks_, false)) {
-      fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
-    }
+    if (info.beginFrame < info.endFrame && IsFrameJustMatched(info.endFrame)) ShowToAttacks();
   }
+}
+
+void CharacterBaseState::ShowToAttacks() {
+  if (!std::exchange(ignoredByAttacks_, false) || !fightableCharacter) return;
+  fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
 }
 
 void CharacterBaseState::MoveByCurve() {
@@ -163,6 +165,18 @@ void CharacterBaseState::SendCharacterCommmands() {
   }
 }
 
+void CharacterBaseState::WalkTo(const LVector3& goal, LFloat speed) {
+  if (!moveAgent()) return;
+  walking_ = true;
+  moveAgent()->MoveTo(goal, speed, rotationSpeed, [this, course = GetCourse()](bool reached) {
+    if (course == GetCourse()) OnMoveToCompleted(reached);
+  });
+}
+
+void CharacterBaseState::StopWalk() {
+  if (std::exchange(walking_, false) && moveAgent()) moveAgent()->Stop();
+}
+
 void CharacterBaseState::UpdateBaseFXStatus(ChangeBaseFXStatus::Mode mode) {
   if (mode == ChangeBaseFXStatus::Mode::None || !fightableCharacter) return;
   fightableCharacter->EnableBaseFXs(mode == ChangeBaseFXStatus::Mode::Enabled);
@@ -175,7 +189,13 @@ void CharacterBaseState::BeforeSwitchState(AIBehaviors& fsm, BaseState& newState
   if (enableGlobalAction && &newState != this && character) startGlobalAction.OnSwitchToNewState(*character);
 }
 
+void CharacterBaseState::OnStateFinished(AIBehaviors& fsm) {
+  CooldownBaseState::OnStateFinished(fsm);
+  if (!IsStepOver()) StopWalk();
+}
+
 void CharacterBaseState::StateEnded(AIBehaviors& fsm) {
+  StopWalk();
   if (character) {
     if (faceAnimation.enabled && faceAnimation.playDefaultAnimOnEnd && character->faceController()) {
       character->faceController()->PlayDefault();
@@ -187,9 +207,7 @@ void CharacterBaseState::StateEnded(AIBehaviors& fsm) {
     UpdateBaseFXStatus(changeBaseFXStatus.modeOnEnd);
     if (disableShadow) character->EnableShadow(true);
     if (fightableCharacter) {
-      if (std::exchange(ignoredByAttacks_, false)) {
-        fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
-      }
+      ShowToAttacks();
       if (overrideInvincibleStatus) fightableCharacter->RestoreInvinbleStatus();
     }
     if (lookToCurveDirOnEnd && lastCurveDir != LVector3() && moveAgent()) {

@@ -97,11 +97,17 @@ class CharacterBaseState : public CooldownBaseState {
   void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
   void OnCreated() override;
 
  protected:
   virtual void MoveByCurve();
   bool logOnMissAnim() const override { return !character; }
+
+  // Sends the character on its way, again in each tick if the goal moves, until the state ends. Arriving or
+  // giving up calls OnMoveToCompleted.
+  void WalkTo(const LVector3& goal, LFloat speed);
+  virtual void OnMoveToCompleted(bool /*reached*/) {}
 
   VTCharacterMoveAgent* moveAgent() const { return character ? character->moveAgent() : nullptr; }
   StatusHolder* statusController() const { return character ? character->statusController() : nullptr; }
@@ -123,14 +129,17 @@ class CharacterBaseState : public CooldownBaseState {
   bool Bind(AIBehaviors& fsm);
   void UpdateInvincible();
   void UpdateIgnoreAttackDetectionInfos();
+  void ShowToAttacks();
   void UpdateBaseFXStatus(ChangeBaseFXStatus::Mode mode);
   void UpdateChangeResilienceState();
   void TryTriggerStateTextDialogue();
   void ShowDialogue3D();
   void SendCharacterCommmands();
+  void StopWalk();
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs;
   bool ignoredByAttacks_ = false;  // through this entry
+  bool walking_ = false;
 };
 void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mode>& type);
 

@@ -155,7 +155,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void OnEffectItemPicked(const std::string& effectName);
   void RegisterInteractiveObject(PartRef<Interactive> object);
   void UnregisterInteractiveObject(const PartRef<Interactive>& object);
-  Interactive* GetCurrentInteractiveObject() const;
+  PartRef<Interactive> GetCurrentInteractiveObject() const;
 
   // Stealth grass, and how this device shows a hidden player.
   void AddEyesight();

@@ -258,14 +258,14 @@ void Player::UnregisterInteractiveObject(const PartRef<Interactive>& object) {
   if (wasCurrent) TellInteractiveObject();
 }
 
-Interactive* Player::GetCurrentInteractiveObject() const {
-  return interactiveObjects.empty() ? nullptr : interactiveObjects.front().Get();
+PartRef<Interactive> Player::GetCurrentInteractiveObject() const {
+  return interactiveObjects.empty() ? PartRef<Interactive>() : interactiveObjects.front();
 }
 
 // The interface shows the button that fits.
 void Player::TellInteractiveObject() {
   if (!isSelf()) return;
-  const Interactive* const current = GetCurrentInteractiveObject();
+  const Interactive* const current = GetCurrentInteractiveObject().Get();
   Messenger::Broadcast("OnInteractiveObjectUpdated", current ? current->ClassName() : std::string());
 }
 

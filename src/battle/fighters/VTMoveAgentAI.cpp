@@ -11,9 +11,9 @@ void VTMoveAgentAI::DoUpdate(LFloat deltaTime) {
   follower_.DoUpdate(deltaTime);
 }
 
-// It faces its way at once, whatever the turning speed.
-void VTMoveAgentAI::MoveTo(const LVector3& target, LFloat moveSpeed, LFloat /*rotationSpeed*/,
+void VTMoveAgentAI::MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,
                            MoveToCompletedCallback callback) {
+  body_.turns = rotationSpeed != LFloat::zero;
   follower_.MoveTo(target, moveSpeed, std::move(callback));
 }
 

@@ -223,6 +223,10 @@ void Weapon::HideRecoverSlider() {
   if (player && player->isSelf()) Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), 1.f, 1.f);
 }
 
+void Weapon::ShowWhileLoaded() {
+  if (weaponData && weaponData->hideOnNoAmmo) Show(HasAmmo());
+}
+
 void Weapon::Show(bool visible) {
   if (GetSceneObject().IsActiveSelf() != visible) GetSceneObject().SetActive(visible);
 }

@@ -52,6 +52,8 @@ class Weapon final : public EquipObj {
   void InterruptAmmoRecover(bool changeWeapon);
   void HideRecoverSlider();
   void Show(bool visible);
+  // Out of sight while empty, if designers want that.
+  void ShowWhileLoaded();
 
   // Once a tick, for every weapon that a player holds.
   void DoUpdate();

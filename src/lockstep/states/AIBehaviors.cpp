@@ -50,6 +50,9 @@ void AIBehaviors::Renew() {
   for (size_t i = 0; i < states.size(); ++i) {
     if (states[i]) states[i]->Renew();
   }
+  for (const auto& trigger : triggers) {
+    if (trigger) trigger->HandleRenew();
+  }
   isActive = true;
 }
 

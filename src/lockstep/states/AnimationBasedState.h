@@ -73,6 +73,7 @@ class AnimationBasedState : public GameObjectBaseState {
   // Goes on in another of the animations, at the moment that this one has reached. When that one is missing,
   // this one plays on.
   void SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx);
+  const AIAnimationState* GetCurrentAnimation() const { return aiAnimState.Get(); }
   virtual bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
   virtual void PlayFXs(AIBehaviors& fsm);
   virtual void StopFXs(int32_t curFrame);

@@ -54,7 +54,7 @@ class BaseState : public AIComponent {
   bool HandleReason(AIBehaviors& fsm);
 
   // As if newly created: what its object did before it came back from its pool must not show.
-  virtual void Renew() { initParam = {}; }
+  virtual void Renew();
 
   void SetNumber(int32_t index);
   virtual void Dump(engine::JsonObject& json);

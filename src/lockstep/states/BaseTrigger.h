@@ -28,9 +28,13 @@ class BaseTrigger : public AIComponent {
   virtual bool CheckTransitionState() const;
   virtual void ChangeToTransitionState(AIBehaviors& fsm);
 
+  // As if newly created, for a new life of its pooled object.
+  virtual void Renew() {}
+
   // The same for the sub-triggers below.
   void HandleInit(AIBehaviors& fsm);
   void HandleUninit(AIBehaviors& fsm);
+  void HandleRenew();
   bool CheckEvaluate(AIBehaviors& fsm);
 
   // Numbers it and its direct sub-triggers.

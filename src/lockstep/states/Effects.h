@@ -96,6 +96,8 @@ class EffectPlayer {
   virtual void Play(const BaseFX& fx, engine::SceneObject& owner,
                     std::function<void(engine::SceneObject&)> ready) = 0;
   virtual void Stop(engine::SceneObject& instance) = 0;
+  // It stays where it is, whatever its owner does.
+  virtual void StopFollowing(engine::SceneObject& /*instance*/) {}
   // The source it plays on; null for a clip that cannot play.
   virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
   virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;

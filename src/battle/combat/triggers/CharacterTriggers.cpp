@@ -1,6 +1,7 @@
 #include "battle/combat/triggers/CharacterTriggers.h"
 
 #include "core/FixedPointFields.h"
+#include "engine/base/Log.h"
 
 namespace battle {
 
@@ -173,6 +174,12 @@ bool FightingTrigger::Evaluate(AIBehaviors&) {
   const AttackType happened =
       listenMode == ListenMode::ListenAttacked ? listenTarget->lastAttackedContext.attackType : attackType;
   return listenAnyAttackType || listenAttackType == happened;
+}
+
+void FallTrigger::Init(AIBehaviors& fsm) {
+  BaseTrigger::Init(fsm);
+  if (fsm.GetComponent<FightableCharacter>()) return;
+  engine::Log::Info("{0} is only available to {1}.", GetType().GetName(), "FightableCharacter");
 }
 
 }  // namespace battle

@@ -59,6 +59,7 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   void Init(AIBehaviors& fsm) override;
   void Uninit(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors&) override { return triggered; }
+  void Renew() override { triggered = false; }
 
  private:
   void OnCommand(const std::string& command);
@@ -89,11 +90,13 @@ class FightingTrigger : public CharacterBaseTrigger {
 };
 void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type);
 
+// Nobody falls: characters stand on one plane.
 class FallTrigger final : public BaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<FallTrigger>& type) {
     type.Name("FallTrigger").Base<BaseTrigger>();
   }
+  void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors&) override { return false; }
 };
 

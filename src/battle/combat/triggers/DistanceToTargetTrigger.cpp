@@ -123,30 +123,29 @@ GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
   return found;
 }
 
+// The nearest one may be of any kind.
 GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
-  Pickups ofKind;
-  Pickups all;
-  World::Get().GetFoods(static_cast<int32_t>(findFoodType), ofKind);
-  if (checkMode == CheckMode::Closest) World::Get().GetFoods(0, all);
-  return FindPickup(ofKind, all);
+  pickupTargets.clear();
+  World::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),
+                        pickupTargets);
+  return FindPickup();
 }
 
 GameplayObject* DistanceToTargetTrigger::FindWeaponTarget(AIBehaviors&) {
-  Pickups ofKind;
-  Pickups all;
-  World::Get().GetWeapons(static_cast<int32_t>(findWeaponType), ofKind);
-  if (checkMode == CheckMode::Closest) World::Get().GetWeapons(0, all);
-  return FindPickup(ofKind, all);
+  pickupTargets.clear();
+  World::Get().GetWeapons(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findWeaponType),
+                          pickupTargets);
+  return FindPickup();
 }
 
-// The nearest one may be of any kind.
-GameplayObject* DistanceToTargetTrigger::FindPickup(const Pickups& ofKind, const Pickups& all) const {
-  const LVector3 own = characer->transform3D()->position();
-  if (checkMode == CheckMode::Closest) return battle::FindPickup(all, own, {}, CharacterFindMode::Closest);
-  if (checkMode == CheckMode::Farthest)
-    return battle::FindPickup(ofKind, own, {}, CharacterFindMode::Farthest);
+Pickup* DistanceToTargetTrigger::FindPickup() const {
+  if (checkMode == CheckMode::Closest || checkMode == CheckMode::Farthest) {
+    const auto mode =
+        checkMode == CheckMode::Closest ? CharacterFindMode::Closest : CharacterFindMode::Farthest;
+    return battle::FindPickup(pickupTargets, characer->transform3D()->position(), {}, mode);
+  }
   Pickup* found = nullptr;
-  for (Pickup* const pickup : ofKind) {
+  for (Pickup* const pickup : pickupTargets) {
     if (pickup->isAITarget || !pickup->IsValid()) continue;
     const bool passes = Compare(pickup->transform3D()->position());
     if (checkMode == CheckMode::Any && passes) return pickup;

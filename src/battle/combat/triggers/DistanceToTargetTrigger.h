@@ -61,11 +61,12 @@ class DistanceToTargetTrigger : public BaseTrigger {
   engine::Ref<FightableCharacter> characer;
   engine::Ref<FightableCharacter> ower;  // of a projectile whose machine this is
   engine::Ref<GameplayObject> compareTarget;
-  FactionManager::Fighters characterTargets;  // good for one evaluation
+  // Good for one evaluation; kept for their room.
+  FactionManager::Fighters characterTargets;
+  std::vector<Pickup*> pickupTargets;
 
  private:
-  using Pickups = std::vector<Pickup*>;
-  GameplayObject* FindPickup(const Pickups& ofKind, const Pickups& all) const;
+  Pickup* FindPickup() const;
 
   engine::Ref<VTTransform> projectileOwner;  // the machine's own pose
   LFloat sqrDistance;

@@ -79,7 +79,7 @@ void PlayerInteractTrigger::Init(AIBehaviors& fsm) {
 }
 
 bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
-  Interactive* const object = player ? player->GetCurrentInteractiveObject() : nullptr;
+  Interactive* const object = player ? player->GetCurrentInteractiveObject().Get() : nullptr;
   if (!object || !object->IsReadyToInteract(*player) ||
       !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) || !GameGlobalSettings::Instance) {
     return false;

@@ -26,6 +26,7 @@ bool IsIn(const AIBehaviors& fsm, std::string_view stateName) {
 
 void SkillTrigger::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
+  transitionState = nullptr;
   if (!player) return;
   const auto index = static_cast<int32_t>(attackState);
   if (player->IsValidPlayer() &&
@@ -93,7 +94,7 @@ SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t 
   TriggerAttackFrames(runAttackFrames, frame);
   const bool open = CheckFrames(runAttackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
-  if (!open) return Choice::Next;
+  if (!open || IsCoolingDown(fsm, runAttackSkillData)) return Choice::Next;
   checkStep = 5;
   changeToSkill.CopyFrom(runAttackSkillData);
   transitionState = attackTransitionState;
@@ -111,7 +112,7 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   TriggerAttackFrames(attackFrames, frame);
   const bool open = CheckFrames(attackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
-  if (!open) return Choice::Next;
+  if (!open || IsCoolingDown(fsm, attackSkillData)) return Choice::Next;
   checkStep = 8;
   changeToSkill.CopyFrom(attackSkillData);
   transitionState = attackTransitionState;
@@ -121,6 +122,13 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   attack->loopState = true;
   attack->DoLoop(fsm);
   return Choice::Ended;
+}
+
+// Who holds the key meanwhile can still run and stop.
+bool SkillTrigger::IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const {
+  if (attackTransitionState && attackTransitionState->Available()) return false;
+  const BaseState* const named = fsm.GetStateByName(attack.stateName);
+  return named && !named->Available();
 }
 
 SkillTrigger::Choice SkillTrigger::TryRun(const AIBehaviors& fsm, int32_t frame) {
@@ -198,16 +206,11 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
 }
 
 void SkillTrigger::CheckWeaponSkills(bool isInit) {
-  const EquipObj* const equipment = player->equipObj.Get();
-  if (player->isMount || !equipment) {
-    runStateName = "Run";
-    idleStateName = "Idle";
-    return;
-  }
-  if (!isInit) ResetAttackSkillData();
-  if (!equipment->aiDetail) return;
-  runStateName = equipment->aiDetail->runStateName;
-  idleStateName = equipment->aiDetail->idleStateName;
+  const EquipObj* const equipment = player->isMount ? nullptr : player->equipObj.Get();
+  if (equipment && !isInit) ResetAttackSkillData();
+  const AIDetail* const own = equipment ? equipment->aiDetail.get() : nullptr;
+  runStateName = own && !own->runStateName.empty() ? own->runStateName : "Run";
+  idleStateName = own && !own->idleStateName.empty() ? own->idleStateName : "Idle";
 }
 
 void SkillTrigger::ResetAttackSkillData() {

@@ -82,6 +82,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
   Choice TryAttack(AIBehaviors& fsm, int32_t frame);
   Choice TryRun(const AIBehaviors& fsm, int32_t frame);
   Choice TryIdle(const AIBehaviors& fsm, int32_t frame);
+  bool IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeData& attack) const;
   bool CheckCanAttack(bool& keyUp);
   void CheckWeaponSkills(bool isInit);
   void ResetAttackSkillData();

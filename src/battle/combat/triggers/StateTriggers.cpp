@@ -141,17 +141,10 @@ void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigg
   type.Field("triggerMode", &AccumulatedTimerTrigger::triggerMode);
 }
 
-void AccumulatedTimerTrigger::Init(AIBehaviors& fsm) {
-  if (std::exchange(isInitialized, true)) return;
-  ResetStatus();
-  if (auto* const character = fsm.GetComponent<Character>()) {
-    Listen(character->onSpawned, &AccumulatedTimerTrigger::ResetStatus);
-  }
-}
-
-void AccumulatedTimerTrigger::ResetStatus() {
-  ResetTimer(GetDuration());
-  isTriggered = false;
+// Its draws come with the first entry of each life: whether the object was used before differs between
+// clients.
+void AccumulatedTimerTrigger::Init(AIBehaviors&) {
+  if (!std::exchange(isInitialized, true)) ResetTimer(GetDuration());
 }
 
 bool AccumulatedTimerTrigger::Evaluate(AIBehaviors&) {

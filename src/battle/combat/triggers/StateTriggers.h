@@ -78,7 +78,7 @@ class GlobalMarkTrigger final : public BaseTrigger {
   static void Describe(engine::TypeBuilder<GlobalMarkTrigger>& type);
   GameplayObject::MarkScope markScope = GameplayObject::MarkScope::Character;
   CheckType checkType = CheckType::ContainsAny;
-  std::vector<std::string> marks;
+  std::vector<std::string> marks = std::vector<std::string>(1);  // always true without any
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
 
@@ -110,7 +110,7 @@ class EventReceivedTrigger final : public BaseTrigger {
   bool received = false;
 };
 
-// Runs on from one entry to the next, anew with each life of its character.
+// Runs on from one entry to the next, anew in each life of its object.
 class AccumulatedTimerTrigger final : public TimerTrigger {
  public:
   enum class Mode : int32_t { TriggerOnce, TriggerAlways };
@@ -118,9 +118,9 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   Mode triggerMode = Mode::TriggerOnce;
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
+  void Renew() override { isInitialized = isTriggered = false; }
 
  private:
-  void ResetStatus();
   bool isInitialized = false;
   bool isTriggered = false;
 };

@@ -1,0 +1,96 @@
+#include "battle/actors/states/MoveToState.h"
+
+#include "core/FixedPointFields.h"
+#include "engine/As.h"
+#include "engine/stage/physics/EngineCollider.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+namespace {
+
+// What is simulated stands elsewhere than it is shown.
+engine::Vector3 GetPlace(const engine::Transform& object) {
+  const auto* const pose = object.GetComponent<VTTransform>();
+  return pose ? pose->FloatPosition() : object.GetPosition();
+}
+
+}  // namespace
+
+void MoveToState::Describe(engine::TypeBuilder<MoveToState>& type) {
+  using Self = MoveToState;
+  type.Name("MoveToState").Base<CharacterBaseState>().Field("callbackState", &Self::callbackState);
+  type.Field("targetTr", &Self::targetTr).Field("offsetToTarget", &Self::offsetToTarget);
+  type.Field("relativeOffset", &Self::relativeOffset);
+  type.Field("adjustedDistanceThresholdToTarget", &Self::adjustedDistanceThresholdToTarget);
+}
+
+void MoveToState::Setup(engine::Transform* target, engine::Vector3 offset, bool relative,
+                        float distanceThreshold, BaseState* next) {
+  targetTr = target;
+  offsetToTarget = offset;
+  relativeOffset = relative;
+  adjustedDistanceThresholdToTarget = distanceThreshold;
+  callbackState = next;
+}
+
+void MoveToState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  moveCompleted = false;
+  if (!targetTr) return;
+  if (const auto* const other = targetTr->GetComponent<Character>()) {
+    initParam.SetInt(other->networkID());
+  } else {
+    initParam.SetStr(targetTr->GetSceneObject().GetName());
+  }
+  initParam.SetBool(relativeOffset);
+  initParam.SetVec3(offsetToTarget);
+}
+
+bool MoveToState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  return goesOn && targetTr && targetTr->GetSceneObject().IsActiveSelf() && !moveCompleted;
+}
+
+void MoveToState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver() || !targetTr) return;
+  const engine::Vector3 place = GetPlace(*targetTr);
+  const engine::Vector3 offset = relativeOffset ? targetTr->GetRotation() * offsetToTarget : offsetToTarget;
+  WalkTo(Lockstep::Math::LMathExtension::ToLVector3(place + offset), GetRealTimeSpeed());
+  const float distance = (place - character->SimulatedPosition()).Length();
+  if (distance <= adjustedDistanceThresholdToTarget) OnMoveToCompleted(true);
+}
+
+void MoveToState::OnMoveToCompleted(bool reached) {
+  if (!std::exchange(moveCompleted, true)) OnArrived(reached);
+}
+
+void MoveToState::OnStateFinished(AIBehaviors& fsm) {
+  CharacterBaseState::OnStateFinished(fsm);
+  if (callbackState && !IsStepOver()) fsm.ChangeActiveState(callbackState.Get(), nullptr);
+}
+
+// ---- Players
+
+void PlayerMoveToState::Describe(engine::TypeBuilder<PlayerMoveToState>& type) {
+  type.Name("PlayerMoveToState").Base<MoveToState>();
+  type.Field("distanceThreshold", &PlayerMoveToState::distanceThreshold);
+}
+
+PlayerMoveToState* PlayerMoveToState::Of(const Character& player) {
+  return engine::As<PlayerMoveToState>(player.GetStateByName("MoveTo"));
+}
+
+void PlayerMoveToState::Setup(engine::Transform& self, engine::Transform& target,
+                              std::function<void()> finishCallback) {
+  const float bodies =
+      engine::GetColliderRadius(self.GetSceneObject()) + engine::GetColliderRadius(target.GetSceneObject());
+  MoveToState::Setup(&target, {}, false, distanceThreshold + bodies, nullptr);
+  finishCallback_ = std::move(finishCallback);
+}
+
+void PlayerMoveToState::OnArrived(bool reached) {
+  if (reached && finishCallback_) finishCallback_();
+}
+
+}  // namespace battle

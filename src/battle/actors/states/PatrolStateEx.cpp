@@ -1,0 +1,58 @@
+#include "battle/actors/states/PatrolStateEx.h"
+
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+
+using Lockstep::Math::LQuaternion;
+
+void DescribeType(engine::TypeBuilder<PatrolStateEx::CenterMode>& type) {
+  using M = PatrolStateEx::CenterMode;
+  type.Name("PatrolStateEx.CenterMode").Enumerator("BornPosition", M::BornPosition);
+  type.Enumerator("CurrentPosition", M::CurrentPosition);
+}
+
+void PatrolStateEx::Describe(engine::TypeBuilder<PatrolStateEx>& type) {
+  using Self = PatrolStateEx;
+  type.Name("PatrolStateEx").Base<CharacterBaseState>().Field("centerMode", &Self::centerMode);
+  type.Field("patrolRadiusMin", &Self::patrolRadiusMin).Field("patrolRadiusMax", &Self::patrolRadiusMax);
+  type.Field("patrolAngleMin", &Self::patrolAngleMin).Field("patrolAngleMax", &Self::patrolAngleMax);
+}
+
+void PatrolStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  isTargetReached = true;
+  if (!character || !moveAgent()) return;
+  SetupPatrolInfo(*character);
+  constexpr int32_t MAX_ATTEMPT_COUNT = 3;
+  for (int32_t i = 0; i < MAX_ATTEMPT_COUNT; ++i) {
+    if (!ChooseTarget()) continue;
+    isTargetReached = false;
+    return WalkTo(targetPosition, movementSpeed);
+  }
+}
+
+void PatrolStateEx::SetupPatrolInfo(Character& owner) {
+  patrolCenter =
+      centerMode == CenterMode::BornPosition ? owner.InitialPosition() : owner.transform3D()->position();
+}
+
+bool PatrolStateEx::ChooseTarget() {
+  const LFloat radius = UtilEx::RandomRange(patrolRadiusMin, patrolRadiusMax);
+  const LFloat angle = UtilEx::RandomRange(patrolAngleMin, patrolAngleMax);
+  const bool turnsBack = UtilEx::RandomRange(0, 2) == 0;
+  LVector3 way = character->transform3D()->position() - patrolCenter;
+  way.y = LFloat::zero;
+  const LVector3 from =
+      way.sqrMagnitude() > LFloat::zero ? way.normalized() : character->transform3D()->forward();
+  const LVector3 direction = LQuaternion::AngleAxis(turnsBack ? -angle : angle, LVector3::up) * from;
+  return VTCharacterMoveAgent::CalcValidPosition(patrolCenter + direction * radius, targetPosition);
+}
+
+bool PatrolStateEx::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  return goesOn && !isTargetReached;
+}
+
+}  // namespace battle

@@ -1,0 +1,36 @@
+// One walk to a random place about a centre. The machine enters it again for the next.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class PatrolStateEx : public CharacterBaseState {
+ public:
+  enum class CenterMode : int32_t { BornPosition, CurrentPosition };
+  static void Describe(engine::TypeBuilder<PatrolStateEx>& type);
+
+  CenterMode centerMode = CenterMode::BornPosition;
+  LFloat patrolRadiusMin = LFloat::one;
+  LFloat patrolRadiusMax = LFloat::two;
+  LFloat patrolAngleMin{60};  // degrees about the centre, from where it stands
+  LFloat patrolAngleMax{180};
+
+  StateKind kind() const override { return StateKind::Patrol; }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ protected:
+  virtual void SetupPatrolInfo(Character& owner);
+  void OnMoveToCompleted(bool /*reached*/) override { isTargetReached = true; }
+
+  LVector3 patrolCenter;
+  LVector3 targetPosition;
+  bool isTargetReached = false;
+
+ private:
+  bool ChooseTarget();
+};
+void DescribeType(engine::TypeBuilder<PatrolStateEx::CenterMode>& type);
+
+}  // namespace battle

@@ -1,0 +1,67 @@
+#include "battle/actors/states/PlayerStates.h"
+
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+void LockDodgeState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (!player) return;
+  const engine::Vector2 axis = player->GetInputManager().moveAxis;
+  const bool atRest = axis.x * axis.x + axis.y * axis.y < 1e-10f;
+  for (AnimatorVariable& value : animatorValues) {
+    if (value.varType == AnimatorVariable::AnimVarType::BlendX) value.floatValue = axis.x;
+    if (value.varType == AnimatorVariable::AnimVarType::BlendY) value.floatValue = atRest ? -1 : axis.y;
+  }
+}
+
+// ---- A scripted view
+
+void CustomizeCameraState::Describe(engine::TypeBuilder<CustomizeCameraState>& type) {
+  type.Name("CustomizeCameraState").Base<GameObjectBaseState>();
+  type.Field("customizedCamera", &CustomizeCameraState::customizedCamera);
+}
+
+void CustomizeCameraState::Init(AIBehaviors& fsm, const InitParam* param) {
+  GameObjectBaseState::Init(fsm, param);
+  if (customizedCamera) camera_.Play(*customizedCamera, *this);
+}
+
+void CustomizeCameraState::StateEnded(AIBehaviors& fsm) {
+  camera_.Stop();
+  GameObjectBaseState::StateEnded(fsm);
+}
+
+void CustomizeCameraState::OnDestroyed() {
+  camera_.Abort();
+}
+
+// ---- Things to use
+
+void PlayerInteractState::Describe(engine::TypeBuilder<PlayerInteractState>& type) {
+  type.Name("PlayerInteractState").Base<CharacterBaseState>();
+  type.Field("endOnCompleted", &PlayerInteractState::endOnCompleted);
+}
+
+void PlayerInteractState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  completed = false;
+  interObj = player ? player->GetCurrentInteractiveObject() : PartRef<Interactive>();
+  if (!interObj) return;
+  // A late answer to an earlier entry says nothing about this one.
+  interObj.Get()->Interact(*player, [self = engine::Ref<PlayerInteractState>(this), course = GetCourse()] {
+    if (self && self->GetCourse() == course) self->completed = true;
+  });
+}
+
+bool PlayerInteractState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  return goesOn && interObj && !(endOnCompleted && completed);
+}
+
+void PlayerInteractState::StateEnded(AIBehaviors& fsm) {
+  CharacterBaseState::StateEnded(fsm);
+  interObj = {};
+}
+
+}  // namespace battle

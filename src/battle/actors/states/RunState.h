@@ -1,0 +1,42 @@
+// While a player is in one of these, its stick moves it.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class RunState : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<RunState>& type);
+  bool isSkill = false;  // gives the status effects of the skill of its name
+
+  StateKind kind() const override { return StateKind::Run; }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+};
+
+// Moves and turns only in some frames of each pass of its animation, as a frog leaps.
+class RunStateFrog final : public RunState {
+ public:
+  struct DurationRotate {
+    static void Describe(engine::TypeBuilder<DurationRotate>& type);
+    int32_t rotateStartFrame = 0;
+    int32_t rotateEndFrame = 0;
+  };
+  static void Describe(engine::TypeBuilder<RunStateFrog>& type);
+  bool durationMove = false;  // without it, it never moves
+  int32_t moveStartFrame = 0;
+  int32_t moveEndFrame = 0;
+  std::vector<DurationRotate> durationRotates;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+
+ private:
+  void PassGates(int32_t firstFrame);
+};
+
+}  // namespace battle

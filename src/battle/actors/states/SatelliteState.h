@@ -1,0 +1,38 @@
+// Hops about the nearest opponent and keeps an eye on it.
+#pragma once
+
+#include "battle/actors/states/PatrolStateEx.h"
+
+namespace battle {
+
+class SatelliteState final : public PatrolStateEx {
+ public:
+  enum class FacingMode : int32_t { FaceToTarget, FaceToMoveDir };
+  // Which way a hop goes, and so which of the state's animations shows it.
+  enum class Dir : int32_t { Front, Back, Left, Right };
+  static void Describe(engine::TypeBuilder<SatelliteState>& type);
+
+  FacingMode facingMode = FacingMode::FaceToTarget;
+  LFloat moveFactorCrosswise = LFloat::one;  // of the speed, to the sides
+  bool useStateMoveSpeedForMonsterPlayer = false;
+
+  LFloat GetRealTimeSpeed() const override;
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void PlayRandomAnimation(AIBehaviors& fsm) override;
+
+ protected:
+  void SetupPatrolInfo(Character& owner) override;
+
+ private:
+  bool FacesTarget() const;
+  Dir CalcDir() const;
+
+  bool hadTarget_ = false;
+  engine::Ref<FightableCharacter> target;
+};
+void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type);
+
+}  // namespace battle

@@ -1,0 +1,40 @@
+#include "battle/actors/states/SplitState.h"
+
+#include "core/FixedPointFields.h"
+#include "core/MathHelper.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+void SplitState::Describe(engine::TypeBuilder<SplitState>& type) {
+  type.Name("SplitState").Base<CharacterBaseState>().Field("delayFrame", &SplitState::delayFrame);
+  type.Field("splitRadius", &SplitState::splitRadius).Field("defaultState", &SplitState::defaultState);
+}
+
+void SplitState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (IsMonster()) return;
+  engine::Log::Error("{0} is needed for {1} of {2}", "Monster", GetType().GetName(),
+                     fsm.GetSceneObject().GetName());
+}
+
+bool SplitState::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && IsMonster();
+}
+
+void SplitState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (!IsStepOver() && IsFrameJustMatched(delayFrame)) Split();
+}
+
+void SplitState::Split() {
+  constexpr int32_t MAX_CALC_COUNT = 10;
+  const LVector3 direction = Lockstep::Math::MathHelper::LRandomForward();
+  const LVector3 center = character->transform3D()->position();
+  LVector3 place;
+  if (VTCharacterMoveAgent::CalcValidPosition(center, splitRadius, direction, MAX_CALC_COUNT, place)) {
+    fightableCharacter->Clone(place, defaultState);
+  }
+}
+
+}  // namespace battle

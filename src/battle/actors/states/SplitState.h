@@ -1,0 +1,24 @@
+// A monster makes two of itself.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class SplitState final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<SplitState>& type);
+  int32_t delayFrame = 0;
+  LFloat splitRadius = LFloat::one;
+  std::string defaultState;  // of the other half
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ private:
+  bool IsMonster() const { return fightableCharacter && fightableCharacter->isMonster(); }
+  void Split();
+};
+
+}  // namespace battle

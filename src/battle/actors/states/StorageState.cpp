@@ -1,0 +1,47 @@
+#include "battle/actors/states/StorageState.h"
+
+#include "battle/combat/FreeMovement.h"
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+
+namespace battle {
+
+void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
+  type.Name("StorageState").Base<CharacterBaseState>().Field("enableFreeMove", &StorageState::enableFreeMove);
+  type.Field("freeMove", &StorageState::freeMove);
+}
+
+// Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing.
+bool StorageState::PreAction(AIBehaviors& fsm) {
+  if (!player || !player->GetInputManager().IsBattleKeyUp(BattleKeyType::Attack)) {
+    return CharacterBaseState::PreAction(fsm);
+  }
+  const EquipObj* const equipment = player->equipObj.Get();
+  if (!BreaksOff() || !equipment || !equipment->aiDetail) return false;
+  BaseState* const idle = fsm.GetStateByName(equipment->aiDetail->idleStateName);
+  if (idle && idle->Available()) fsm.ChangeActiveState(idle, nullptr);
+  return false;
+}
+
+bool StorageState::BreaksOff() const {
+  const Weapon* const weapon = player->weapon.Get();
+  if (!weapon) return false;
+  const LFloat charge = player->GetInputManager().StorageValue();
+  const bool canBreak = weapon->attackSkillData && weapon->attackSkillData->storageCanBreak;
+  const bool hasOneAttack = weapon->weaponData && weapon->weaponData->attackIDs.size() == 1;
+  return (canBreak && charge != LFloat::one) || (hasOneAttack && charge == LFloat::zero);
+}
+
+void StorageState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver() || !enableFreeMove || !fightableCharacter) return;
+  FreeMovement::Update(freeMove, *fightableCharacter, GetRealTimeSpeed(), curAnimFrame);
+}
+
+// What it has started on the character goes on into the attack.
+void StorageState::BeforeSwitchState(AIBehaviors&, BaseState&) {
+  if (character) FreeMovement::ShowWalk(freeMove, *character, false);
+}
+
+}  // namespace battle

@@ -1,0 +1,24 @@
+// A player charges an attack for as long as the key is held, and may walk meanwhile.
+#pragma once
+
+#include "battle/data/AttackStateInfo.h"
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class StorageState final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<StorageState>& type);
+  bool enableFreeMove = false;
+  FreeMove freeMove;
+
+  StateKind kind() const override { return StateKind::Storage; }
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void BeforeSwitchState(AIBehaviors& fsm, BaseState& newState) override;
+
+ private:
+  bool BreaksOff() const;
+};
+
+}  // namespace battle

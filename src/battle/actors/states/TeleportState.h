@@ -1,0 +1,26 @@
+// Jumps next to the nearest opponent, after a wait and before another.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class TeleportState final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<TeleportState>& type);
+  LFloat preTime;   // seconds
+  LFloat postTime;  // the same
+  LFloat radiusToCenterMin = LFloat::one;
+  LFloat radiusToCenterMax = LFloat::two;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ private:
+  void Teleport();
+
+  engine::Ref<FightableCharacter> target;
+  bool teleportFinished = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,219 @@
+#include "battle/combat/states/AttackStateAI.h"
+
+#include "battle/combat/states/LifeStates.h"
+#include "battle/fighters/FactionManager.h"
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+#include "core/UtilExTools.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+// ---- Entry
+
+void AttackStateAI::Init(AIBehaviors& fsm, const InitParam* param) {
+  target = nullptr;
+  targetInitialPos = UtilEx::INVALID_POS;
+  AttackStateEx::Init(fsm, param);
+  if (!attacking()) return;
+  target = FindTarget();
+  if (!target) return;
+  targetInitialPos = target->transform3D()->position();
+  if (facingMode != FacingMode::LookAtTargetOnceImmediately) {
+    ChooseRotation();
+  } else if (moveAgent()) {
+    moveAgent()->LookAt(targetInitialPos);
+  }
+  initParam.SetInt(target->networkID());
+}
+
+FightableCharacter* AttackStateAI::FindTarget() const {
+  FactionManager::Predicate filter;
+  if (targetFilterMode != TargetFilterMode::None) {
+    filter = [this](const FightableCharacter& candidate) {
+      return candidate.ContainsStatusEffect(targetFilterBuffName) ==
+             (targetFilterMode == TargetFilterMode::OwnsBuff);
+    };
+  }
+  return FindLOpponent(filter, targetFindRadius, targetFindMode);
+}
+
+// Draws also when the attack will not rotate.
+void AttackStateAI::ChooseRotation() {
+  const bool clockwise = rotationDirection == RotationDirection::Random
+                             ? UtilEx::RandomRange(0, 2) == 0
+                             : rotationDirection == RotationDirection::Clockwise;
+  rotationAxis = clockwise ? LVector3::up : -LVector3::up;
+}
+
+// ---- Each tick
+
+bool AttackStateAI::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = AttackStateEx::PreAction(fsm);
+  return goesOn && UtilEx::IsValid(target.Get());
+}
+
+void AttackStateAI::DoAction(AIBehaviors& fsm) {
+  AttackStateEx::DoAction(fsm);
+  if (IsStepOver()) return;
+  if (enableSign) UpdateSign();
+  if (!target || !moveAgent()) return;
+  Follow();
+  Face();
+}
+
+void AttackStateAI::UpdateSign() {
+  if (IsFrameJustMatched(signInfo.startFrame)) {
+    FightableCharacter* const marked =
+        signInfo.targetMode == SignInfo::TargetMode::Self ? fightableCharacter.Get() : target.Get();
+    if (marked) signInfo.Play(*marked);
+  }
+  const auto isReached = [&](int32_t frame) {
+    return frame > signInfo.startFrame && IsFrameJustMatched(frame);
+  };
+  if (isReached(signInfo.followEndFrame)) signInfo.StopFollowing();
+  if (isReached(signInfo.endFrame)) signInfo.Destroy();
+}
+
+// A part of the way that is left, in every tick.
+void AttackStateAI::Follow() {
+  const bool inWindow = followTarget && curAnimFrame >= followInfo.startFrame &&
+                        (followInfo.endFrame <= followInfo.startFrame || curAnimFrame < followInfo.endFrame);
+  if (!inWindow) return;
+  const LVector3 way = target->transform3D()->position() - character->transform3D()->position();
+  moveAgent()->Move(way * movementSpeed * kTick);
+}
+
+void AttackStateAI::Face() {
+  const LVector3 own = character->transform3D()->position();
+  const LVector3 place = target->transform3D()->position();
+  switch (facingMode) {
+    case FacingMode::LookAtTargetAlwaysImmediately:
+      return moveAgent()->LookAt(place);
+    case FacingMode::LookAtTargetOnce:
+      return moveAgent()->RotateTowards(targetInitialPos - own, rotationSpeed);
+    case FacingMode::LookAtTargetByFrame:
+      if (curAnimFrame >= lookingFrame) return;
+      [[fallthrough]];
+    case FacingMode::LookAtTargetAlways:
+      return moveAgent()->RotateTowards(place - own, rotationSpeed);
+    case FacingMode::RotateByTime:
+      if (stateTime < rotationTimeBegin || stateTime >= rotationTime) return;
+      [[fallthrough]];
+    case FacingMode::Rotate:
+      return moveAgent()->Rotate(rotationAxis, rotationSpeed);
+    default:
+      return;
+  }
+}
+
+// ---- Exit, dumps
+
+void AttackStateAI::StateEnded(AIBehaviors& fsm) {
+  if (enableSign) signInfo.Destroy();
+  AttackStateEx::StateEnded(fsm);
+}
+
+void AttackStateAI::Dump(engine::JsonObject& json) {
+  AttackStateEx::Dump(json);
+  if (target) json.Set("attack_target", target->networkID());
+}
+
+// ---- The sign
+
+void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
+  static_cast<BaseFX&>(playing_) = baseFX;
+  playing_.keepOnEnd = keepFXOnEnd;
+  StateComponent::PlayFX(character.GetSceneObject(), 0, {&playing_, 1});
+}
+
+void AttackStateAI::SignInfo::StopFollowing() const {
+  if (playing_.run && playing_.run->instance && EffectPlayer::current) {
+    EffectPlayer::current->StopFollowing(*playing_.run->instance);
+  }
+}
+
+void AttackStateAI::SignInfo::Destroy() {
+  StateComponent::StopFX({&playing_, 1}, 0);
+}
+
+// ---- Death
+
+void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
+  type.Name("DeadAttackState").Base<AttackStateAI>().Field("duration", &DeadAttackState::duration);
+}
+
+void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
+  AttackStateAI::Init(fsm, param);
+  if (!attacking()) return;
+  fightableCharacter->Kill(true);
+  LayToRest(*fightableCharacter);
+}
+
+bool DeadAttackState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = AttackStateAI::PreAction(fsm);
+  return fightableCharacter && (goesOn || stateTime < duration);
+}
+
+void DeadAttackState::OnStateFinished(AIBehaviors& fsm) {
+  AttackStateAI::OnStateFinished(fsm);
+  if (fightableCharacter && !IsStepOver()) fightableCharacter->OnDeadStateEnd();
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<AttackStateAI::FacingMode>& type) {
+  using M = AttackStateAI::FacingMode;
+  type.Name("AttackStateAI.FacingMode").Enumerator("None", M::None);
+  type.Enumerator("LookAtTargetOnceImmediately", M::LookAtTargetOnceImmediately);
+  type.Enumerator("LookAtTargetAlwaysImmediately", M::LookAtTargetAlwaysImmediately);
+  type.Enumerator("LookAtTargetOnce", M::LookAtTargetOnce);
+  type.Enumerator("LookAtTargetAlways", M::LookAtTargetAlways);
+  type.Enumerator("LookAtTargetByFrame", M::LookAtTargetByFrame);
+  type.Enumerator("Rotate", M::Rotate).Enumerator("RotateByTime", M::RotateByTime);
+}
+
+void DescribeType(engine::TypeBuilder<AttackStateAI::RotationDirection>& type) {
+  using D = AttackStateAI::RotationDirection;
+  type.Name("AttackStateAI.RotationDirection").Enumerator("Clockwise", D::Clockwise);
+  type.Enumerator("Anticlockwise", D::Anticlockwise).Enumerator("Random", D::Random);
+}
+
+void DescribeType(engine::TypeBuilder<AttackStateAI::TargetFilterMode>& type) {
+  using M = AttackStateAI::TargetFilterMode;
+  type.Name("AttackStateAI.TargetFilterMode").Enumerator("None", M::None);
+  type.Enumerator("OwnsBuff", M::OwnsBuff).Enumerator("NotOwnsBuff", M::NotOwnsBuff);
+}
+
+void DescribeType(engine::TypeBuilder<AttackStateAI::SignInfo::TargetMode>& type) {
+  using M = AttackStateAI::SignInfo::TargetMode;
+  type.Name("AttackStateAI.SignInfo.TargetMode").Enumerator("Self", M::Self);
+  type.Enumerator("AttackTarget", M::AttackTarget);
+}
+
+void AttackStateAI::FollowInfo::Describe(engine::TypeBuilder<FollowInfo>& type) {
+  type.Name("AttackStateAI.FollowInfo").Field("startFrame", &FollowInfo::startFrame);
+  type.Field("endFrame", &FollowInfo::endFrame);
+}
+
+void AttackStateAI::SignInfo::Describe(engine::TypeBuilder<SignInfo>& type) {
+  using Self = SignInfo;
+  type.Name("AttackStateAI.SignInfo").Field("baseFX", &Self::baseFX).Field("startFrame", &Self::startFrame);
+  type.Field("endFrame", &Self::endFrame).Field("followEndFrame", &Self::followEndFrame);
+  type.Field("targetMode", &Self::targetMode).Field("keepFXOnEnd", &Self::keepFXOnEnd);
+}
+
+void AttackStateAI::Describe(engine::TypeBuilder<AttackStateAI>& type) {
+  using Self = AttackStateAI;
+  type.Name("AttackStateAI").Base<AttackStateEx>().Field("facingMode", &Self::facingMode);
+  type.Field("lookingFrame", &Self::lookingFrame).Field("rotationDirection", &Self::rotationDirection);
+  type.Field("rotationTimeBegin", &Self::rotationTimeBegin).Field("rotationTime", &Self::rotationTime);
+  type.Field("followTarget", &Self::followTarget).Field("followInfo", &Self::followInfo);
+  type.Field("enableSign", &Self::enableSign).Field("signInfo", &Self::signInfo);
+  type.Field("targetFilterMode", &Self::targetFilterMode);
+  type.Field("targetFilterBuffName", &Self::targetFilterBuffName);
+  type.Field("targetFindMode", &Self::targetFindMode).Field("targetFindRadius", &Self::targetFindRadius);
+}
+
+}  // namespace battle

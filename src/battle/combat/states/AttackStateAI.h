@@ -1,0 +1,97 @@
+// An attack of monsters and bots: it chooses its target itself, turns to it in one of several ways and may
+// show a sign that warns of it.
+#pragma once
+
+#include "battle/combat/AttackStateEx.h"
+
+namespace battle {
+
+class AttackStateAI : public AttackStateEx {
+ public:
+  enum class FacingMode : int32_t {
+    None,
+    LookAtTargetOnceImmediately,
+    LookAtTargetAlwaysImmediately,
+    LookAtTargetOnce,
+    LookAtTargetAlways,
+    LookAtTargetByFrame,
+    Rotate,
+    RotateByTime
+  };
+  enum class RotationDirection : int32_t { Clockwise, Anticlockwise, Random };
+  enum class TargetFilterMode : int32_t { None, OwnsBuff, NotOwnsBuff };
+  // Frames in which the attacker keeps closing in on its target; an end not after the start is none.
+  struct FollowInfo {
+    static void Describe(engine::TypeBuilder<FollowInfo>& type);
+    int32_t startFrame = 0;
+    int32_t endFrame = 0;
+  };
+  struct SignInfo {
+    enum class TargetMode : int32_t { Self, AttackTarget };
+    static void Describe(engine::TypeBuilder<SignInfo>& type);
+    BaseFX baseFX;
+    int32_t startFrame = 0;
+    int32_t endFrame = 0;        // after the start; else it lasts as long as the attack
+    int32_t followEndFrame = 0;  // the same; from then on it stays where it is
+    TargetMode targetMode = TargetMode::Self;
+    bool keepFXOnEnd = false;
+
+    void Play(FightableCharacter& character);
+    void StopFollowing() const;
+    void Destroy();
+
+   private:
+    StateFX playing_;
+  };
+  static void Describe(engine::TypeBuilder<AttackStateAI>& type);
+
+  FacingMode facingMode = FacingMode::LookAtTargetOnce;
+  int32_t lookingFrame = 0;
+  RotationDirection rotationDirection = RotationDirection::Clockwise;
+  LFloat rotationTimeBegin;
+  LFloat rotationTime = LFloat::one;
+  bool followTarget = false;
+  FollowInfo followInfo;
+  bool enableSign = false;
+  SignInfo signInfo;
+  TargetFilterMode targetFilterMode = TargetFilterMode::None;
+  std::string targetFilterBuffName;
+  CharacterFindMode targetFindMode = CharacterFindMode::Closest;
+  LFloat targetFindRadius = LFloat::FromRaw(100000000);
+
+  FightableCharacter* GetAttackTarget() const override { return target.Get(); }
+  LVector3 GetAttackTargetInitPos() const override { return targetInitialPos; }
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void Dump(engine::JsonObject& json) override;
+
+ private:
+  FightableCharacter* FindTarget() const;
+  void ChooseRotation();
+  void UpdateSign();
+  void Follow();
+  void Face();
+
+  engine::Ref<FightableCharacter> target;
+  LVector3 targetInitialPos;
+  LVector3 rotationAxis;
+};
+void DescribeType(engine::TypeBuilder<AttackStateAI::FacingMode>& type);
+void DescribeType(engine::TypeBuilder<AttackStateAI::RotationDirection>& type);
+void DescribeType(engine::TypeBuilder<AttackStateAI::TargetFilterMode>& type);
+void DescribeType(engine::TypeBuilder<AttackStateAI::SignInfo::TargetMode>& type);
+
+// Its last attack: whoever begins it is dead from then on.
+class DeadAttackState final : public AttackStateAI {
+ public:
+  static void Describe(engine::TypeBuilder<DeadAttackState>& type);
+  LFloat duration;  // seconds; the attack may take longer
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+};
+
+}  // namespace battle

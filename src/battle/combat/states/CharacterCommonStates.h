@@ -1,0 +1,24 @@
+// Gives a character the states that most share, from one template, where it has none of that name itself.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/SceneObject.h"
+#include "lockstep/states/AIBehaviors.h"
+
+namespace battle {
+
+class CharacterCommonStates final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterCommonStates>& type);
+
+  engine::Ref<engine::SceneObject> commonStatesPrefab;
+
+  void OnCreated() override { InitCommonStates(); }
+
+ private:
+  void InitCommonStates();
+  void MergeAnimations(const engine::SceneObject& common) const;
+  static void MergeStates(AIBehaviors& machine, const AIBehaviors& common);
+};
+
+}  // namespace battle

@@ -1,0 +1,197 @@
+#include "battle/combat/states/CharacterFilter.h"
+
+#include "battle/fighters/ports/World.h"
+#include "core/JsonAccess.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+namespace {
+
+template <class Keeps>
+void Keep(FactionManager::Fighters& list, Keeps keeps) {
+  std::erase_if(list, [&](const FightableCharacter* fighter) { return !keeps(*fighter); });
+}
+
+}  // namespace
+
+// ---- Single conditions
+
+void FactionFilter::DoFilter(const FightableCharacter&, Fighters& list) const {
+  Keep(list, [&](const auto& fighter) { return fighter.faction() == static_cast<int32_t>(faction); });
+}
+
+void TargetTypeFilter::DoFilter(const FightableCharacter& self, Fighters& list) const {
+  if (targetType == TargetType::Any) return;
+  Keep(list, [&](const auto& fighter) {
+    if (targetType == TargetType::Self) return &fighter == &self;
+    return (fighter.faction() == self.faction()) == (targetType == TargetType::Friend);
+  });
+}
+
+void StatusFilter::DoFilter(const FightableCharacter&, Fighters& list) const {
+  if (buffs.empty()) return;
+  Keep(list, [&](const auto& fighter) {
+    const auto has = [&](const std::string& buff) { return fighter.ContainsStatusEffect(buff); };
+    return filterMode == FilterMode::All ? std::ranges::all_of(buffs, has) : std::ranges::any_of(buffs, has);
+  });
+}
+
+void RangeFilter::DoFilter(const FightableCharacter& self, Fighters& list) const {
+  Keep(list, [&](const auto& fighter) { return !IsValueOutOfRange(GetRangeValue(self, fighter)); });
+}
+
+void RangeFilter::Sort(const FightableCharacter& self, Fighters& list, SortMode mode, uint32_t count) const {
+  if (mode == SortMode::None) return;
+  const auto compare = [&](const FightableCharacter* a, const FightableCharacter* b) {
+    if (mode == SortMode::Random) return UtilEx::RandomRange(0, 2);
+    const bool upToB = GetRangeValue(self, *a) <= GetRangeValue(self, *b);
+    return upToB == (mode == SortMode::Min) ? -1 : 1;
+  };
+  CommonExtern::BubbleSort(list, compare, static_cast<int32_t>(count));
+}
+
+double DistanceFilter::GetRangeValue(const FightableCharacter& self, const FightableCharacter& target) const {
+  const float distance = (self.SimulatedPosition() - target.SimulatedPosition()).Length();
+  return std::max(0.0f, distance - target.bodyRadius);
+}
+
+double HPFilter::GetRangeValue(const FightableCharacter&, const FightableCharacter& target) const {
+  const double hp = target.curHP();
+  return valueAsPercentage ? hp / target.maxHP() : hp;
+}
+
+// ---- All together
+
+const RangeFilter* CharacterFilter::sortFilter() const {
+  if (distanceFilter.useToSort) return &distanceFilter;
+  return hPFilter.useToSort ? &hPFilter : nullptr;
+}
+
+void CharacterFilter::sortFilter(const RangeFilter* filter) {
+  distanceFilter.useToSort = filter == &distanceFilter;
+  hPFilter.useToSort = filter == &hPFilter;
+}
+
+const CharacterFilter::Fighters* CharacterFilter::DoFilter(const engine::SceneObject& owner) {
+  if (!fightableCharacter) fightableCharacter = owner.GetComponent<FightableCharacter>();
+  if (!fightableCharacter) return nullptr;
+  const FightableCharacter& self = *fightableCharacter;
+  characters.clear();
+  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+    if (fighter && fighter->IsValid()) characters.push_back(fighter.Get());
+  }
+  if (factionFilter.enable) factionFilter.DoFilter(self, characters);
+  if (targetTypeFilter.enable) targetTypeFilter.DoFilter(self, characters);
+  Combine(self);
+  if (targetCount != 0 && targetCount < characters.size()) {
+    Order(self);
+    characters.resize(targetCount);
+  }
+  return &characters;
+}
+
+void CharacterFilter::Combine(const FightableCharacter& self) {
+  united_.clear();
+  bool any = false;
+  for (const CharacterBaseFilter* const filter : {static_cast<const CharacterBaseFilter*>(&statusFilter),
+                                                  static_cast<const CharacterBaseFilter*>(&distanceFilter),
+                                                  static_cast<const CharacterBaseFilter*>(&hPFilter)}) {
+    if (!filter->enable) continue;
+    if (combinMode == FilterCombinMode::All) {
+      filter->DoFilter(self, characters);
+      continue;
+    }
+    any = true;
+    passed_ = characters;
+    filter->DoFilter(self, passed_);
+    for (FightableCharacter* const fighter : passed_) {
+      if (std::ranges::find(united_, fighter) == united_.end()) united_.push_back(fighter);
+    }
+  }
+  if (any) characters.swap(united_);
+}
+
+void CharacterFilter::Order(const FightableCharacter& self) {
+  if (sortMode == SortMode::Random) {
+    const auto last = static_cast<int32_t>(characters.size()) - 1;
+    for (FightableCharacter*& fighter : characters) {
+      const int32_t other = UtilEx::RandomRange(0, last);
+      std::swap(fighter, characters[static_cast<size_t>(other)]);
+    }
+  } else if (const RangeFilter* const filter = sortFilter()) {
+    filter->Sort(self, characters, sortMode, targetCount);
+  }
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<FactionEnum>& type) {
+  using F = FactionEnum;
+  type.Name("FactionEnum").Enumerator("None", F::None).Enumerator("PlayerA", F::PlayerA);
+  type.Enumerator("PlayerB", F::PlayerB).Enumerator("PlayerC", F::PlayerC).Enumerator("PlayerD", F::PlayerD);
+  type.Enumerator("PlayerE", F::PlayerE).Enumerator("Monster", F::Monster);
+}
+
+void DescribeType(engine::TypeBuilder<SortMode>& type) {
+  type.Name("SortMode").Enumerator("None", SortMode::None).Enumerator("Random", SortMode::Random);
+  type.Enumerator("Min", SortMode::Min).Enumerator("Max", SortMode::Max);
+}
+
+void DescribeType(engine::TypeBuilder<TargetTypeFilter::TargetType>& type) {
+  using T = TargetTypeFilter::TargetType;
+  type.Name("TargetTypeFilter.TargetType").Enumerator("Any", T::Any).Enumerator("Friend", T::Friend);
+  type.Enumerator("Opponent", T::Opponent).Enumerator("Self", T::Self);
+}
+
+void DescribeType(engine::TypeBuilder<StatusFilter::FilterMode>& type) {
+  using M = StatusFilter::FilterMode;
+  type.Name("StatusFilter.FilterMode").Enumerator("Any", M::Any).Enumerator("All", M::All);
+}
+
+void DescribeType(engine::TypeBuilder<CharacterFilter::FilterCombinMode>& type) {
+  using M = CharacterFilter::FilterCombinMode;
+  type.Name("CharacterFilter.FilterCombinMode").Enumerator("All", M::All).Enumerator("Any", M::Any);
+}
+
+void CharacterBaseFilter::Describe(engine::TypeBuilder<CharacterBaseFilter>& type) {
+  type.Name("CharacterBaseFilter").Field("enable", &CharacterBaseFilter::enable);
+}
+
+void FactionFilter::Describe(engine::TypeBuilder<FactionFilter>& type) {
+  type.Name("FactionFilter").Base<CharacterBaseFilter>().Field("faction", &FactionFilter::faction);
+}
+
+void TargetTypeFilter::Describe(engine::TypeBuilder<TargetTypeFilter>& type) {
+  type.Name("TargetTypeFilter").Base<CharacterBaseFilter>();
+  type.Field("targetType", &TargetTypeFilter::targetType);
+}
+
+void StatusFilter::Describe(engine::TypeBuilder<StatusFilter>& type) {
+  type.Name("StatusFilter").Base<CharacterBaseFilter>().Field("buffs", &StatusFilter::buffs);
+  type.Field("filterMode", &StatusFilter::filterMode);
+}
+
+void RangeFilter::Describe(engine::TypeBuilder<RangeFilter>& type) {
+  type.Name("RangeFilter").Base<CharacterBaseFilter>().Field("useToSort", &RangeFilter::useToSort);
+  type.Field("minValue", &RangeFilter::minValue).Field("maxValue", &RangeFilter::maxValue);
+  type.Field("enableMin", &RangeFilter::enableMin).Field("enableMax", &RangeFilter::enableMax);
+}
+
+void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
+  type.Name("DistanceFilter").Base<RangeFilter>();
+}
+
+void HPFilter::Describe(engine::TypeBuilder<HPFilter>& type) {
+  type.Name("HPFilter").Base<RangeFilter>().Field("valueAsPercentage", &HPFilter::valueAsPercentage);
+}
+
+void CharacterFilter::Describe(engine::TypeBuilder<CharacterFilter>& type) {
+  using Self = CharacterFilter;
+  type.Name("CharacterFilter").Field("factionFilter", &Self::factionFilter);
+  type.Field("targetTypeFilter", &Self::targetTypeFilter).Field("statusFilter", &Self::statusFilter);
+  type.Field("distanceFilter", &Self::distanceFilter).Field("hPFilter", &Self::hPFilter);
+  type.Field("combinMode", &Self::combinMode).Field("sortMode", &Self::sortMode);
+  type.Field("targetCount", &Self::targetCount);
+}
+
+}  // namespace battle

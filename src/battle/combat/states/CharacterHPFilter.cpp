@@ -1,0 +1,99 @@
+#include "battle/combat/states/CharacterHPFilter.h"
+
+#include "battle/fighters/ports/World.h"
+#include "core/JsonAccess.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+
+std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const engine::SceneObject& owner) {
+  if (!fightableCharacter) fightableCharacter = owner.GetComponent<FightableCharacter>();
+  if (!fightableCharacter) return std::nullopt;
+  Fighters found;
+  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+    if (fighter && IsValid(*fighter)) found.push_back(fighter.Get());
+  }
+  Select(found);
+  return found;
+}
+
+bool CharacterHPFilter::IsValid(const FightableCharacter& character) const {
+  const FightableCharacter& self = *fightableCharacter;
+  if (!character.IsValid()) return false;
+  const float distance = (self.SimulatedPosition() - character.SimulatedPosition()).Length();
+  if (searchRadius != 0 && distance - character.bodyRadius > searchRadius) return false;
+  if (self.faction() == 0 || character.faction() == 0) return false;
+  const TargetType side = self.faction() == character.faction() ? TargetType::Friend : TargetType::Opponent;
+  return (targetType == TargetType::Any || targetType == side) &&
+         std::ranges::all_of(compareConditions, [&](const CompareCondition& condition) {
+           return CheckCompareCondition(character, condition);
+         });
+}
+
+bool CharacterHPFilter::CheckCompareCondition(const FightableCharacter& character,
+                                              const CompareCondition& condition) {
+  auto hp = static_cast<float>(character.curHP());
+  if (condition.valueAsPercentage) hp /= static_cast<float>(character.maxHP());
+  switch (condition.mode) {
+    case CompareMode::Equal:
+      return hp == condition.value;
+    case CompareMode::LessThan:
+      return hp < condition.value;
+    case CompareMode::GreaterThan:
+      return hp > condition.value;
+    case CompareMode::LessThanOrEqual:
+      return hp <= condition.value;
+    case CompareMode::GreaterThanOrEqual:
+      return hp >= condition.value;
+  }
+  return false;
+}
+
+void CharacterHPFilter::Select(Fighters& all) const {
+  if (targetCount <= 0 || static_cast<size_t>(targetCount) >= all.size()) return;
+  if (filterMode != FilterMode::All) {
+    CommonExtern::BubbleSort(all, [&](const FightableCharacter* a, const FightableCharacter* b) {
+      if (filterMode == FilterMode::Random) return UtilEx::RandomRange(0, 2);
+      return (a->curHP() <= b->curHP()) == (filterMode == FilterMode::Min) ? -1 : 1;
+    });
+  }
+  all.resize(static_cast<size_t>(targetCount));
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<CharacterHPFilter::TargetType>& type) {
+  using T = CharacterHPFilter::TargetType;
+  type.Name("CharacterHPFilter.TargetType").Enumerator("None", T::None).Enumerator("Friend", T::Friend);
+  type.Enumerator("Opponent", T::Opponent).Enumerator("Any", T::Any);
+}
+
+void DescribeType(engine::TypeBuilder<CharacterHPFilter::FilterMode>& type) {
+  using M = CharacterHPFilter::FilterMode;
+  type.Name("CharacterHPFilter.FilterMode").Enumerator("All", M::All).Enumerator("Random", M::Random);
+  type.Enumerator("Min", M::Min).Enumerator("Max", M::Max);
+}
+
+void DescribeType(engine::TypeBuilder<CharacterHPFilter::CompareMode>& type) {
+  using M = CharacterHPFilter::CompareMode;
+  type.Name("CharacterHPFilter.CompareMode")
+      .Enumerator("Equal", M::Equal)
+      .Enumerator("LessThan", M::LessThan);
+  type.Enumerator("GreaterThan", M::GreaterThan).Enumerator("LessThanOrEqual", M::LessThanOrEqual);
+  type.Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
+}
+
+void CharacterHPFilter::CompareCondition::Describe(engine::TypeBuilder<CompareCondition>& type) {
+  type.Name("CharacterHPFilter.CompareCondition").Field("mode", &CompareCondition::mode);
+  type.Field("value", &CompareCondition::value);
+  type.Field("valueAsPercentage", &CompareCondition::valueAsPercentage);
+}
+
+void CharacterHPFilter::Describe(engine::TypeBuilder<CharacterHPFilter>& type) {
+  using Self = CharacterHPFilter;
+  type.Name("CharacterHPFilter").Field("searchRadius", &Self::searchRadius);
+  type.Field("targetCount", &Self::targetCount).Field("targetType", &Self::targetType);
+  type.Field("compareConditions", &Self::compareConditions).Field("filterMode", &Self::filterMode);
+}
+
+}  // namespace battle

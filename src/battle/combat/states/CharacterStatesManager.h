@@ -1,0 +1,64 @@
+// Names for sets of states, by which animations choose how they fade into one another, and numbers for
+// states.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/Component.h"
+#include "engine/TextAsset.h"
+
+namespace battle {
+
+// The records of the two files, whose keys are the fields' names.
+struct StateItem {
+  static void Describe(engine::TypeBuilder<StateItem>& type);
+  std::string stateName;
+};
+struct StateGroupItem {
+  static void Describe(engine::TypeBuilder<StateGroupItem>& type);
+  std::string stateGroupName;
+  std::vector<StateItem> stateItems;
+};
+struct StateGroups {
+  static void Describe(engine::TypeBuilder<StateGroups>& type);
+  std::vector<StateGroupItem> stateGroupItems;
+};
+// The fade from a state of one group to one of another.
+struct Transition {
+  static void Describe(engine::TypeBuilder<Transition>& type);
+  std::string prevStateGroup;
+  std::string curStateGroup;
+  double transitionTime = 0;  // seconds
+};
+struct Transitions {
+  static void Describe(engine::TypeBuilder<Transitions>& type);
+  std::vector<Transition> transitions;
+};
+
+class CharacterStatesManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CharacterStatesManager>& type);
+  static inline engine::Ref<CharacterStatesManager> Instance;
+
+  engine::Ref<engine::TextAsset> stateGroupJsonData;
+
+  bool IsStateInStateGroup(std::string_view stateName, std::string_view stateGroupName) const;
+
+  // Adds the numbers of a configuration file; `loaded` is called in any case.
+  static void LoadStatesSetConfig(std::string_view configName, const std::function<void()>& loaded);
+  static void AddStateIndexMap(const std::string& stateName);
+  // -1 or empty for one that is unknown, with a warning.
+  static int32_t GetStateIndexByName(const std::string& stateName);
+  static std::string GetStateNameByIndex(int32_t index);
+
+  void OnCreated() override;
+
+ private:
+  std::map<std::string, std::vector<std::string>, std::less<>> stateGroups;
+  // For the whole process.
+  static inline std::map<std::string, int32_t> stateName2IndexMap;
+  static inline std::map<int32_t, std::string> index2StateNameMap;
+};
+
+}  // namespace battle

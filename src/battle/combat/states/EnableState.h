@@ -1,0 +1,54 @@
+// Switches an object's colliders and its picture when a state begins or ends.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+// For any object.
+class EnableState : public AnimationBasedState {
+ public:
+  enum class EnableMode : int32_t { NoChange, Enable, Disable };
+  struct ChangeOption {
+    static void Describe(engine::TypeBuilder<ChangeOption>& type);
+    EnableMode colliderMode = EnableMode::NoChange;
+    EnableMode rendererMode = EnableMode::NoChange;
+    void Apply(Character& character) const;
+  };
+  static void Describe(engine::TypeBuilder<EnableState>& type);
+
+  bool changeAtStart = false;
+  ChangeOption startOption;
+  bool changeAtEnd = false;
+  ChangeOption endOption;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+
+ private:
+  void Bind(const engine::SceneObject& object);
+  void Apply(const ChangeOption& option);
+
+  engine::Ref<Character> character;
+  // Those of an object that is no character.
+  bool bound_ = false;
+  std::vector<engine::Ref<engine::Component>> colliders;
+  std::vector<engine::Ref<engine::Component>> renderers;
+};
+void DescribeType(engine::TypeBuilder<EnableState::EnableMode>& type);
+
+class CharacterEnableState : public CharacterBaseState {
+ public:
+  using ChangeOption = EnableState::ChangeOption;
+  static void Describe(engine::TypeBuilder<CharacterEnableState>& type);
+
+  bool changeAtStart = false;
+  ChangeOption startOption;
+  bool changeAtEnd = false;
+  ChangeOption endOption;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+};
+
+}  // namespace battle

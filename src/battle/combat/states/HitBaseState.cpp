@@ -1,0 +1,43 @@
+#include "battle/combat/states/HitBaseState.h"
+
+#include "battle/data/GameLayer.h"
+#include "core/FixedPointFields.h"
+
+namespace battle {
+
+void HitBaseState::Describe(engine::TypeBuilder<HitBaseState>& type) {
+  type.Name("HitBaseState").Base<CharacterBaseState>();
+  type.Field("stateTotalTime", &HitBaseState::stateTotalTime);
+}
+
+void HitBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  hitIntensity = 0;
+  isOnGround = false;
+  if (!character) return;
+  originalLayer = character->GetSceneObject().GetLayer();
+  character->GetSceneObject().SetLayer(GameLayer::ID::Float());
+  restored = false;
+}
+
+bool HitBaseState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  return goesOn && stateTime <= stateTotalTime;
+}
+
+void HitBaseState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (!IsStepOver() && CanRestoreStatus()) RestoreStatus();
+}
+
+void HitBaseState::StateEnded(AIBehaviors& fsm) {
+  CharacterBaseState::StateEnded(fsm);
+  RestoreStatus();
+}
+
+void HitBaseState::RestoreStatus() {
+  if (std::exchange(restored, true) || !character) return;
+  if (originalLayer != 0) character->GetSceneObject().SetLayer(originalLayer);
+}
+
+}  // namespace battle

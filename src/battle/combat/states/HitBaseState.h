@@ -1,0 +1,42 @@
+// The base of reactions in which a character is thrown about: meanwhile it is on the layer of those that
+// float.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class HitBaseState : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<HitBaseState>& type);
+  LFloat stateTotalTime = LFloat::one;
+
+  // How hard the hit was; derived states set both.
+  int32_t hitIntensity = 0;
+  bool isOnGround = false;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+
+ protected:
+  virtual bool CanRestoreStatus() const { return !restored && isOnGround; }
+  virtual bool IsAbleToDodgeFloor() const { return false; }
+  // Null beyond the state's animations.
+  AIAnimationState* GetAnimState(size_t index) const {
+    return index < animationStates.size() ? animationStates[index].Get() : nullptr;
+  }
+  template <class T>
+  const T& GetCurrentArgs(const T& min, const T& med, const T& max) const {
+    return hitIntensity == 2 ? med : hitIntensity == 3 ? max : min;
+  }
+  float floatFactor() const { return fightableCharacter ? fightableCharacter->floatFactor.ToFloat() : 1; }
+  void RestoreStatus();
+
+ private:
+  int32_t originalLayer = 0;
+  bool restored = true;
+};
+
+}  // namespace battle

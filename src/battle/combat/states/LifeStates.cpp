@@ -1,0 +1,110 @@
+#include "battle/combat/states/LifeStates.h"
+
+#include "core/FixedPointFields.h"
+#include "core/SceneOperations.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+void LayToRest(Character& character) {
+  character.RemoveAllStatusEffects();
+  character.EnableCollider(false);
+  if (character.moveAgent()) character.moveAgent()->Stop();
+}
+
+// ---- Birth
+
+void BornState::Describe(engine::TypeBuilder<BornState>& type) {
+  type.Name("BornState").Base<CharacterBaseState>();
+  type.Field("enableColliderFromFrame", &BornState::enableColliderFromFrame);
+}
+
+void BornState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (character) character->EnableCollider(false);
+}
+
+void BornState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (!IsStepOver() && IsFrameJustMatched(enableColliderFromFrame)) character->EnableCollider(true);
+}
+
+void BornState::StateEnded(AIBehaviors& fsm) {
+  CharacterBaseState::StateEnded(fsm);
+  if (character) character->EnableCollider(true);
+}
+
+// ---- Death
+
+void DeadStateEx::Describe(engine::TypeBuilder<DeadStateEx>& type) {
+  type.Name("DeadStateEx").Base<CharacterRecoverAmmoState>().Field("duration", &DeadStateEx::duration);
+}
+
+void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterRecoverAmmoState::Init(fsm, param);
+  if (!character) return;
+  if (fightableCharacter) {
+    fightableCharacter->Kill(true);
+    fightableCharacter->OnDeadStateBegin();
+  }
+  LayToRest(*character);
+  constexpr const char* kRootBone = "Bip001";
+  engine::SceneObject& object = character->GetSceneObject();
+  if (!CommonExtern::FindChild(&object, kRootBone)) {
+    engine::Log::Error("Cannot find root bone [{0}] for dead state of [{1}]", kRootBone, object.GetName());
+  }
+}
+
+bool DeadStateEx::PreAction(AIBehaviors& fsm) {
+  // First, as it also keeps the state's time.
+  const bool plays = CharacterRecoverAmmoState::PreAction(fsm);
+  return duration >= LFloat::zero && (plays || stateTime < duration);
+}
+
+void DeadStateEx::OnStateFinished(AIBehaviors& fsm) {
+  CharacterRecoverAmmoState::OnStateFinished(fsm);
+  if (fightableCharacter && !IsStepOver()) fightableCharacter->OnDeadStateEnd();
+}
+
+// ---- Removal
+
+void DescribeType(engine::TypeBuilder<DestroyState::ExecutionMode>& type) {
+  using M = DestroyState::ExecutionMode;
+  type.Name("DestroyState.ExecutionMode").Enumerator("OnStateEnd", M::OnStateEnd);
+  type.Enumerator("Delay", M::Delay).Enumerator("DisableAndDelay", M::DisableAndDelay);
+}
+
+void DestroyState::Describe(engine::TypeBuilder<DestroyState>& type) {
+  type.Name("DestroyState").Base<CharacterBaseState>();
+  type.Field("executionMode", &DestroyState::executionMode).Field("delayTime", &DestroyState::delayTime);
+}
+
+void DestroyState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (!character || executionMode != ExecutionMode::DisableAndDelay) return;
+  character->EnableRender(false);
+  character->EnableCollider(false);
+  character->EnableShadow(false);
+}
+
+bool DestroyState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = CharacterBaseState::PreAction(fsm);
+  return goesOn && (executionMode == ExecutionMode::OnStateEnd || stateTime < delayTime);
+}
+
+void DestroyState::OnStateFinished(AIBehaviors& fsm) {
+  CharacterBaseState::OnStateFinished(fsm);
+  if (IsStepOver()) return;
+  if (fightableCharacter) {
+    fightableCharacter->OnDeadStateEnd();
+  } else {
+    engine::World::Get().Destroy(fsm.GetSceneObject());
+  }
+}
+
+void DestroySimpleState::Init(AIBehaviors& fsm, const InitParam* param) {
+  GameObjectBaseState::Init(fsm, param);
+  engine::World::Get().Destroy(fsm.GetSceneObject());
+}
+
+}  // namespace battle

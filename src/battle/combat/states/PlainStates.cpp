@@ -1,0 +1,34 @@
+#include "battle/combat/states/PlainStates.h"
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/Weapon.h"
+#include "core/Messenger.h"
+
+namespace battle {
+
+void IdleStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  if (fightableCharacter) fightableCharacter->ClearLastAttackingContext();
+}
+
+void IdleStateEx::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (player && player->weapon) player->weapon->ShowWhileLoaded();
+}
+
+void SendEventState::Describe(engine::TypeBuilder<SendEventState>& type) {
+  type.Name("SendEventState").Base<AnimationBasedState>().Field("eventName", &SendEventState::eventName);
+  type.Field("sendOnInit", &SendEventState::sendOnInit).Field("sendOnEnd", &SendEventState::sendOnEnd);
+}
+
+void SendEventState::Init(AIBehaviors& fsm, const InitParam* param) {
+  AnimationBasedState::Init(fsm, param);
+  if (sendOnInit) core::Messenger::Broadcast(eventName);
+}
+
+void SendEventState::OnStateFinished(AIBehaviors& fsm) {
+  AnimationBasedState::OnStateFinished(fsm);
+  if (sendOnEnd) core::Messenger::Broadcast(eventName);
+}
+
+}  // namespace battle

@@ -1,0 +1,50 @@
+// States that add little to their bases: standing, being hit, telling others by an event.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class IdleStateEx : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<IdleStateEx>& type) {
+    type.Name("IdleStateEx").Base<CharacterBaseState>();
+  }
+  StateKind kind() const override { return StateKind::Idle; }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void DoAction(AIBehaviors& fsm) override;
+};
+
+class GotHitStateEx : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<GotHitStateEx>& type) {
+    type.Name("GotHitStateEx").Base<CharacterBaseState>();
+  }
+  StateKind kind() const override { return StateKind::GotHit; }
+};
+
+class SendEventState : public AnimationBasedState {
+ public:
+  static void Describe(engine::TypeBuilder<SendEventState>& type);
+  std::string eventName;
+  bool sendOnInit = false;
+  bool sendOnEnd = true;  // when it has run its course, not when a trigger leads away
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+};
+
+class PlaceholderState : public GameObjectBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<PlaceholderState>& type) {
+    type.Name("PlaceholderState").Base<GameObjectBaseState>();
+  }
+};
+
+class BlankState : public AnimationBasedState {
+ public:
+  static void Describe(engine::TypeBuilder<BlankState>& type) {
+    type.Name("BlankState").Base<AnimationBasedState>();
+  }
+};
+
+}  // namespace battle
