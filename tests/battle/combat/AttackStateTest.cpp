@@ -1,0 +1,158 @@
+#include "battle/combat/AttackStateEx.h"
+
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Writes down in which frames its first window is open.
+class NotedAttack final : public AttackStateEx {
+ public:
+  static void Describe(engine::TypeBuilder<NotedAttack>& type) {
+    type.Name("Test.NotedAttack").Base<AttackStateEx>();
+  }
+  void DoAction(AIBehaviors& fsm) override {
+    AttackStateEx::DoAction(fsm);
+    if (attackInfos.front().executing) open.push_back(curAnimFrame);
+  }
+  std::vector<int32_t> open;
+};
+
+class AttackState : public Arena {
+ protected:
+  AttackState() {
+    engine::Registry::Add<NotedAttack>();
+    attacker = &AddFighter("Attacker", V(0, 0, 0), 1);
+    victim = &AddFighter("Victim", V(0, 0, 1.5), 2);
+    AddState<ArenaIdle>(*attacker, "Idle", 20, "Loop");
+    AddState<ArenaIdle>(*victim, "Idle", 20, "Loop");
+    attack = &AddState<NotedAttack>(*attacker, "Attack01", 40);
+    AddWindow(10, 14);
+    Tick();
+  }
+  AttackInfo& AddWindow(int32_t start, int32_t end) {
+    AttackInfo& window = attack->attackInfos.emplace_back();
+    window.startFrame = start;
+    window.endFrame = end;
+    window.boxSize = V(2, 2, 2);
+    window.attackLockedOpponentOnce = false;
+    return window;
+  }
+  void SetSpeed(int32_t speed) { attack->animationStates.front()->speed = LFloat(speed); }
+  int32_t Lost() const { return victim->maxHP() - victim->curHP(); }
+
+  engine::Ref<ArenaFighter> attacker;
+  engine::Ref<ArenaFighter> victim;
+  engine::Ref<NotedAttack> attack;
+};
+
+}  // namespace
+
+TEST_F(AttackState, AWindowHitsOnceWhoeverStandsInIt) {
+  Enter(*attacker, "Attack01");
+  Tick(10);
+  EXPECT_EQ(Lost(), 0);
+  Tick(10);
+  const int32_t once = Lost();
+  EXPECT_GT(once, 0);
+  EXPECT_THAT(attack->open, ElementsAre(10, 11, 12, 13));
+  EXPECT_EQ(victim->lastAttackedContext.character, attacker.Get());
+  victim->faction(1);
+  Enter(*attacker, "Attack01");
+  Tick(20);
+  EXPECT_EQ(Lost(), once);
+}
+
+TEST_F(AttackState, WindowsOpenAgainAndAgain) {
+  AttackInfo& window = attack->attackInfos.front();
+  window.maxLoopTimes = 2;
+  window.loopIntervalFrame = 6;
+  Enter(*attacker, "Attack01");
+  Tick(39);
+  EXPECT_THAT(attack->open, ElementsAre(10, 11, 12, 13, 16, 17, 18, 19, 22, 23, 24, 25));
+}
+
+// Fast animations step over whole windows.
+TEST_F(AttackState, EveryWindowIsOpenForATickAtLeast) {
+  const struct {
+    int32_t speed, start, end, rounds;
+    std::vector<int32_t> open;
+  } cases[] = {{5, 11, 14, 0, {15}}, {5, 10, 14, 2, {10, 20, 30}}, {3, 10, 0, 0, {12, 15, 18, 21, 24}}};
+  for (const auto& [speed, start, end, rounds, open] : cases) {
+    AttackInfo& window = attack->attackInfos.front();
+    SetSpeed(speed);
+    window.startFrame = start;
+    window.endFrame = end;
+    window.maxLoopTimes = rounds;
+    window.loopIntervalFrame = 6;
+    attack->open.clear();
+    Enter(*attacker, "Attack01");
+    Tick(8);
+    EXPECT_EQ(attack->open, open) << start;
+    EXPECT_GT(Lost(), 0);
+    Enter(*attacker, "Idle");
+    EXPECT_FALSE(window.executing);
+    victim->curHP(victim->maxHP());
+  }
+}
+
+TEST_F(AttackState, ALoopEntersWithoutWhatLiesBehindIt) {
+  attack->allowLoop = true;
+  attack->loopBeginFrame = 20;
+  attack->loopEndFrame = 30;
+  attack->maxLoopTimes = 9;
+  AddWindow(18, 24);
+  Enter(*attacker, "Attack01");
+  Tick(25);
+  attack->open.clear();
+  victim->curHP(victim->maxHP());
+  Enter(*attacker, "Attack01");
+  EXPECT_EQ(attack->curAnimFrame, 20);
+  Tick();
+  EXPECT_THAT(attack->open, IsEmpty());
+  EXPECT_TRUE(attack->attackInfos[1].executing);
+}
+
+// Nobody leaves a state that loops in place, yet nothing of the last round may stay behind.
+TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
+  attack->loopChangeState = false;
+  attack->allowLoop = true;
+  attack->loopEndFrame = 11;
+  attack->overrideLayer = true;
+  attack->collisionSize = true;
+  attack->overrideScale = LFloat::two;
+  attack->ignoreAttackDetectionInfos = {{0, 0}};
+  attacker->GetSceneObject().SetLayer(GameLayer::ID::Monster());
+  Enter(*attacker, "Attack01");
+  for (int32_t round = 0; round < 3; ++round) {
+    Tick(11);
+    EXPECT_TRUE(attack->attackInfos.front().executing);
+    attack->loopState = true;
+    attack->DoLoop(*attacker->fsm());
+    EXPECT_FALSE(attack->attackInfos.front().executing);
+  }
+  Enter(*attacker, "Idle");
+  EXPECT_EQ(attacker->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
+  EXPECT_EQ(attacker->GetComponent<VTColliderProxy>()->radius(), LFloat::half);
+  EXPECT_FALSE(attacker->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection));
+}
+
+TEST_F(AttackState, NothingBeginsOnceAHookHasEndedIt) {
+  AddWindow(10, 20);
+  attacker->onAttackBoxTriggered.Clear();
+  struct Leaver {
+    static void Leave(FightableCharacter& fighter) { Enter(fighter, "Idle"); }
+  };
+  attack->characterCommands = {{{CharacterCommand::Target::Superior, "leave"}, 10}};
+  attacker->onCharacterCommand.Add([&](const std::string&) { Leaver::Leave(*attacker); });
+  Enter(*attacker, "Attack01");
+  Tick(12);
+  EXPECT_EQ(StateOf(*attacker), "Idle");
+  for (const AttackInfo& window : attack->attackInfos) EXPECT_FALSE(window.executing);
+  EXPECT_EQ(Lost(), 0);
+}
+
+}  // namespace battle

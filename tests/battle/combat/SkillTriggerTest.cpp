@@ -1,0 +1,185 @@
+#include "battle/combat/triggers/SkillTrigger.h"
+
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
+#include "battle/combat/AttackStateEx.h"
+#include "battle/fighters/AIBehaviorManager.h"
+#include "battle/fighters/Weapon.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using Key = BattleKeyType;
+using Mask = SkillTrigger::TransitionMask;
+
+class ArenaRun final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaRun>& type) {
+    type.Name("Test.ArenaRun").Base<CharacterBaseState>();
+  }
+};
+
+// A player with an attack, a skill of two seconds' cooldown, and a trigger for everything on each state.
+class Skills : public Arena {
+ protected:
+  Skills() {
+    VTPackSystem::RegisterTypes();
+    AddTypes<ArenaRun>();
+    world.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
+    SkillDataManager::InitBasicData(
+        Table("{{skillID = 1, stateName = 'Attack01'}, {skillID = 2, stateName = 'Skill01'},"
+              " {skillID = 3, stateName = 'Skill02'}}"));
+    SkillDataManager::InitInitiativeData(Table(
+        "{{skillID = 1, level = 1}, {skillID = 2, level = 1, cdTime = 20000}, {skillID = 3, level = 1}}"));
+    SkillDataManager::InitPlayerSkillCache(
+        1,
+        Table(
+            "{skillIDs = {{skillID = 2, level = 1}}, attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
+    player = &AddPlayer("Player", V(0, 0, 0), 1);
+    player->playerData.luaData = Table("{}");
+    player->cooldown.Init(player.Get());
+    player->cooldown.SetupSkillCoolDownData({2, 1, LFloat(2), false});
+    idle = &AddTrigger(AddState<ArenaIdle>(*player, "Idle", 40, "Loop"));
+    run = &AddTrigger(AddState<ArenaRun>(*player, "Run", 40, "Loop"));
+    attack = &AddState<AttackStateEx>(*player, "Attack01", 30);
+    onAttack = &AddTrigger(*attack);
+    AddTrigger(AddState<AttackStateEx>(*player, "Skill01", 10));
+    AddState<AttackStateEx>(*player, "Skill02", 10);
+    Tick();
+  }
+  static engine::ScriptTable Table(const std::string& expression) {
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
+  SkillTrigger& AddTrigger(BaseState& state) {
+    auto& trigger = state.GetSceneObject().AddComponent<SkillTrigger>();
+    trigger.transitionMask = Mask::Attack | Mask::Skill | Mask::Run | Mask::Idle;
+    state.triggers.emplace_back(&trigger);
+    return trigger;
+  }
+  static SkillTrigger::FrameScope Scope(int32_t minFrame, int32_t maxFrame) {
+    SkillTrigger::FrameScope scope;
+    scope.minFrame = minFrame;
+    scope.maxFrame = maxFrame;
+    return scope;
+  }
+  void Press(Key key) { player->GetInputManager().SetBattleKey(key, BattleKeyState::KeyDown); }
+  void Let(Key key) { player->GetInputManager().SetBattleKey(key, BattleKeyState::KeyUp); }
+  std::string After(int32_t ticks = 1) {
+    Tick(ticks);
+    return StateOf(*player);
+  }
+
+  engine::Ref<Player> player;
+  engine::Ref<AttackStateEx> attack;
+  engine::Ref<SkillTrigger> idle, run, onAttack;
+};
+
+}  // namespace
+
+TEST_F(Skills, KeysLeadFromStateToState) {
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Run");
+  Let(Key::Move);
+  EXPECT_EQ(After(), "Idle");
+  Press(Key::Attack);
+  EXPECT_EQ(After(), "Attack01");
+  Enter(*player, "Idle");
+  Let(Key::Attack);
+  EXPECT_EQ(After(), "Idle") << "a plain attack begins as the key goes down";
+  EXPECT_TRUE(player->GetInputManager().IsBattkeKeyInState(Key::Attack, BattleKeyState::KeyNone));
+  player->locked = true;
+  Press(Key::Attack);
+  EXPECT_EQ(After(), "Idle");
+}
+
+TEST_F(Skills, FollowersOpenInTheirFrames) {
+  settings->playerOptions.attackTriggerFrameOffset = 3;
+  onAttack->attackFrames = {Scope(10, 15)};
+  onAttack->runFrames = {Scope(20, 0)};
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Attack01");
+  const int32_t window = 13;
+  Tick(window);
+  EXPECT_EQ(attack->curAnimFrame, window);
+  Tick();
+  EXPECT_EQ(attack->curAnimFrame, 0) << "entered anew";
+  player->GetInputManager().ClearBattleKeys();
+  Press(Key::Move);
+  EXPECT_EQ(After(20), "Attack01");
+  EXPECT_EQ(After(), "Run");
+}
+
+// The second tap comes too early; running and attacking must go on all the same.
+TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Skill01");
+  player->OnCastSkill("Skill01", true);
+  Enter(*player, "Idle");
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Idle");
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Run");
+  Tick(40);
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Skill01");
+
+  idle->skillTransfroms = {{2, 3}};
+  Enter(*player, "Idle");
+  Let(Key::Skill);
+  EXPECT_EQ(After(), "Skill02");
+}
+
+TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {
+  idle->attackTransitionState = run->attackTransitionState = attack;
+  attack->cooldownable = true;
+  attack->cooldownTime = LFloat::one;
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Attack01");
+  Enter(*player, "Idle");
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Run");
+  Let(Key::Move);
+  EXPECT_EQ(After(), "Idle");
+  EXPECT_EQ(After(20), "Attack01");
+}
+
+TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  weapon.aiDetail = std::make_shared<AIDetail>();
+  weapon.aiDetail->runStateName = "Attack01";
+  weapon.attackSkillData = std::make_shared<SkillInitiativeData>();
+  weapon.attackSkillData->stateName = "Skill02";
+  weapon.attackSkillData->ammoCost = 1;
+  player->weapon = &weapon;
+  player->equipObj = &weapon;
+  Enter(*player, "Idle");
+  Press(Key::Attack);
+  EXPECT_EQ(After(), "Idle");
+  weapon.ammo = 1;
+  EXPECT_EQ(After(), "Skill02");
+
+  // Charged, it begins as the key goes up; a state of its own follows a charge.
+  weapon.attackSkillData->storagePowerType = 1;
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Idle");
+  Let(Key::Attack);
+  EXPECT_EQ(After(), "Idle");
+  weapon.attackSkillData->storagePowerType = 9;
+  weapon.ammo = 1;
+  Let(Key::Attack);
+  EXPECT_EQ(After(), "Skill02");
+
+  player->GetInputManager().ClearBattleKeys();
+  Enter(*player, "Idle");
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Attack01") << "its way of running";
+  player->equipObj = nullptr;
+  Enter(*player, "Idle");
+  EXPECT_EQ(After(), "Run");
+}
+
+}  // namespace battle

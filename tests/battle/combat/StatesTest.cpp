@@ -1,0 +1,162 @@
+#include "battle/combat/states/CharacterCommonStates.h"
+#include "battle/combat/states/EnableState.h"
+#include "battle/combat/states/HitBaseState.h"
+#include "battle/combat/states/LifeStates.h"
+#include "battle/combat/states/PlainStates.h"
+#include "battle/combat/triggers/StateTriggers.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class States : public Arena {
+ protected:
+  States() {
+    fighter = &AddFighter("Goblin", V(0, 0, 0), 1);
+    AddState<ArenaIdle>(*fighter, "Idle", 20, "Loop");
+    Tick();
+  }
+  // Ticks until the state has finished.
+  int32_t Run(const GameObjectBaseState& state) {
+    Enter(*fighter, state.name);
+    int32_t ticks = 0;
+    while (!state.isFinished && ticks < 200) {
+      Tick();
+      ++ticks;
+    }
+    return ticks;
+  }
+  bool Touches() const { return fighter->GetComponent<VTColliderProxy>()->IsEnabled(); }
+
+  engine::Ref<ArenaFighter> fighter;
+};
+
+}  // namespace
+
+TEST_F(States, TheDeadLieAsLongAsAnimationAndDurationAsk) {
+  const struct {
+    double duration;
+    int32_t ticks;
+  } cases[] = {{0, 21}, {2, 40}, {-1, 1}};
+  for (const auto& [duration, ticks] : cases) {
+    auto& dead = AddState<DeadStateEx>(*fighter, engine::Format("Dead{0}", duration), 20);
+    dead.duration = F(duration);
+    engine::LogCapture log;
+    EXPECT_EQ(Run(dead), ticks) << duration;
+    EXPECT_TRUE(log.Contains("Cannot find root bone [Bip001] for dead state of [Goblin]"));
+    EXPECT_TRUE(fighter->isDead);
+    EXPECT_EQ(fighter->curHP(), 0);
+    EXPECT_FALSE(Touches());
+    EXPECT_THAT(std::exchange(fighter->notes, {}), ElementsAre("dead state", "dead state over"));
+    fighter->isDead = false;
+    fighter->curHP(100);
+  }
+}
+
+TEST_F(States, WhoIsBornIsTouchedLater) {
+  auto& born = AddState<BornState>(*fighter, "Born", 20);
+  born.enableColliderFromFrame = 10;
+  Enter(*fighter, "Born");
+  Tick(9);
+  EXPECT_FALSE(Touches());
+  Tick();
+  EXPECT_TRUE(Touches());
+  Enter(*fighter, "Born");
+  EXPECT_FALSE(Touches());
+  Enter(*fighter, "Idle");
+  EXPECT_TRUE(Touches());
+}
+
+TEST_F(States, DestructionWaitsForItsTimeOrItsAnimation) {
+  using Mode = DestroyState::ExecutionMode;
+  auto& state = AddState<DestroyState>(*fighter, "Destroy", 20);
+  state.delayTime = F(0.5);
+  EXPECT_EQ(Run(state), 21);
+  state.executionMode = Mode::Delay;
+  EXPECT_EQ(Run(state), 10);
+  EXPECT_TRUE(Touches());
+  state.executionMode = Mode::DisableAndDelay;
+  EXPECT_EQ(Run(state), 10);
+  EXPECT_FALSE(Touches());
+  EXPECT_FALSE(fighter->IsVisible());
+  EXPECT_THAT(fighter->notes, ElementsAre("dead state over", "dead state over", "dead state over"));
+}
+
+TEST_F(States, ReactionsToHitsEndOnTheOldLayer) {
+  fighter->GetSceneObject().SetLayer(GameLayer::ID::Monster());
+  auto& hit = AddState<HitBaseState>(*fighter, "Hit", 40);
+  Enter(*fighter, "Hit");
+  Tick();
+  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Float());
+  hit.isOnGround = true;
+  Tick();
+  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
+  Enter(*fighter, "Hit");
+  Enter(*fighter, "Idle");
+  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
+  EXPECT_EQ(Run(hit), 21);
+}
+
+TEST_F(States, SwitchesApplyOnAnyExit) {
+  auto& state = AddState<CharacterEnableState>(*fighter, "Off", 20);
+  state.changeAtStart = state.changeAtEnd = true;
+  state.startOption.colliderMode = EnableState::EnableMode::Disable;
+  state.endOption.colliderMode = EnableState::EnableMode::Enable;
+  Enter(*fighter, "Off");
+  EXPECT_FALSE(Touches());
+  EXPECT_TRUE(fighter->IsVisible());
+  Enter(*fighter, "Idle");
+  EXPECT_TRUE(Touches());
+}
+
+TEST_F(States, EventsTellOnlyOfAStateThatHasRunItsCourse) {
+  int32_t heard = 0;
+  core::Messenger::AddListener("OnShown", core::Callback<>([&] { ++heard; }));
+  auto& state = AddState<SendEventState>(*fighter, "Show", 5);
+  state.eventName = "OnShown";
+  Enter(*fighter, "Show");
+  Tick(3);
+  Enter(*fighter, "Idle");
+  EXPECT_EQ(heard, 0);
+  Run(state);
+  EXPECT_EQ(heard, 1);
+}
+
+// The character's own states come before the shared ones, also for those that lead to them.
+TEST_F(States, SharedStatesJoinACharacter) {
+  engine::SceneObject& common = world.CreateBlank("Common");
+  auto& machine = common.AddComponent<AIBehaviors>();
+  machine.statesGameObject = &world.CreateBlank("States", &common.GetTransform());
+  engine::SceneObject& holder = *machine.statesGameObject;
+  const auto add = [&](const std::string& name) -> PlaceholderState& {
+    auto& state = holder.AddComponent<PlaceholderState>();
+    state.name = name;
+    return state;
+  };
+  PlaceholderState& idle = add("Idle");
+  PlaceholderState& wait = add("Wait");
+  PlaceholderState& jump = add("Jump");
+  auto& toIdle = holder.AddComponent<StateEndTrigger>();
+  auto& toJump = holder.AddComponent<StateEndTrigger>();
+  toIdle.transitionState = &idle;
+  toIdle.subTriggers = {&toJump};
+  toJump.transitionState = &jump;
+  wait.triggers = {&toIdle};
+
+  engine::SceneObject& object = fighter->GetSceneObject();
+  object.AddComponent(engine::TypeOf<CharacterCommonStates>(), [&](engine::Component& added) {
+    static_cast<CharacterCommonStates&>(added).commonStatesPrefab = &common;
+  });
+  const AIBehaviors& own = *fighter->fsm();
+  ASSERT_EQ(own.states.size(), 3u);
+  const BaseState& joined = *own.GetStateByName("Wait");
+  EXPECT_EQ(&joined.GetSceneObject(), &object);
+  const BaseTrigger& leaves = *joined.triggers.front();
+  EXPECT_EQ(&leaves.GetSceneObject(), &object);
+  EXPECT_EQ(leaves.transitionState, own.states.front());
+  EXPECT_EQ(leaves.subTriggers.front()->transitionState, own.GetStateByName("Jump"));
+}
+
+}  // namespace battle
