@@ -1,7 +1,7 @@
 #include "battle/actors/CharacterCustomization.h"
 
-#include "battle/actors/loaders/EquipmentFXLoader.h"
 #include "battle/actors/PlayerResourceCache.h"
+#include "battle/actors/loaders/EquipmentFXLoader.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/World.h"
 #include "core/Latches.h"

@@ -19,7 +19,7 @@ using core::Messenger;
 
 namespace {
 
-void Show(const engine::Ref<engine::SceneObject>& part, bool visible) {
+void ShowPart(const engine::Ref<engine::SceneObject>& part, bool visible) {
   if (part) part->SetActive(visible);
 }
 
@@ -71,7 +71,7 @@ void CharacterCustomization::ChangeWeapon(const std::string& resName, int32_t sl
                [this, &info, slot, weaponID, resName, finish](engine::SceneObject* prefab) {
                  // Without the new one the old weapon stays.
                  if (prefab && info.wanted == resName) {
-                   Show(data.scroll.main, false);
+                   ShowPart(data.scroll.main, false);
                    info.Destroy();
                    info.resName = resName;
                    info.prefab = prefab;
@@ -144,9 +144,9 @@ void CharacterCustomization::ChangeWeapon() {
   auto& [first, second] = data.weapons;
   if (Scroll* const scroll = GetScroll()) {
     const bool holding = HoldsScroll();
-    Show(data.scroll.main, !holding);
+    ShowPart(data.scroll.main, !holding);
     for (const WeaponInfo& info : data.weapons) {
-      if (info.weapon && info.weapon == player->weapon) Show(info.main, holding);
+      if (info.weapon && info.weapon == player->weapon) ShowPart(info.main, holding);
     }
     player->equipObj = scroll;
     if (holding) player->equipObj = player->weapon;
@@ -156,8 +156,8 @@ void CharacterCustomization::ChangeWeapon() {
       return;
     }
     std::swap(first, second);
-    Show(first.main, true);
-    Show(second.main, false);
+    ShowPart(first.main, true);
+    ShowPart(second.main, false);
     player->weapon = first.weapon;
     player->equipObj = first.weapon;
     for (size_t i = 0; i < data.weapons.size(); ++i) {
@@ -214,19 +214,19 @@ void CharacterCustomization::WeaponRecoverInState(int32_t weaponID, int32_t reco
 }
 
 void CharacterCustomization::EnableMainWeapon(bool enabled) {
-  Show(data.weapons[0].main, enabled);
-  Show(data.weapons[0].secondary, enabled);
+  ShowPart(data.weapons[0].main, enabled);
+  ShowPart(data.weapons[0].secondary, enabled);
 }
 
 void CharacterCustomization::SetWeaponAvtice(bool active) {
-  Show(data.weapons[0].main, active);
+  ShowPart(data.weapons[0].main, active);
 }
 
 void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
   for (size_t i = 0; i < data.weapons.size(); ++i) {
     const bool chosen = static_cast<int32_t>(i) == slot;
-    Show(data.weapons[i].main, chosen);
-    Show(data.weapons[i].secondary, chosen);
+    ShowPart(data.weapons[i].main, chosen);
+    ShowPart(data.weapons[i].secondary, chosen);
     if (chosen) attackingWeapon = data.weapons[i].weapon;
   }
 }
@@ -268,7 +268,7 @@ void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
     return;
   }
   EquipScroll(row->prefab, scrollID, [this, done = std::move(done)] {
-    if (player && player->weapon) Show(data.weapons[0].main, false);
+    if (player && player->weapon) ShowPart(data.weapons[0].main, false);
     LoadCharacterAIs();
     SafeCall(done);
   });
@@ -327,7 +327,8 @@ void CharacterCustomization::MountDead() {
 void CharacterCustomization::SaveLastWeaponData() {
   player->lastWeaponInfos.clear();
   for (const WeaponInfo& info : data.weapons) {
-    if (info.main && info.weapon) player->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
+    if (info.main && info.weapon)
+      player->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
   }
 }
 

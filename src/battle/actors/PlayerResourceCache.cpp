@@ -43,8 +43,8 @@ void PlayerResourceCache::RegisterCache(int32_t playerID, const CustomizationDat
   PlayerCache& cache = playerCaches[playerID];
   ReleaseCache(cache);
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  cache.lifetime =
-      Now() + (settings ? settings->resourceOptions : GameGlobalSettings::ResourceOptions()).resourceCacheLifetimeInSec;
+  cache.lifetime = Now() + (settings ? settings->resourceOptions : GameGlobalSettings::ResourceOptions())
+                               .resourceCacheLifetimeInSec;
   for (const ResInfo* const part : {&data.head, &data.body, &data.face}) {
     Keep(cache, part->resName, part->prefab);
   }

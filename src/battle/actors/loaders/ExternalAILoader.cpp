@@ -32,8 +32,8 @@ void ExternalAILoader::OnCreated() {
 }
 
 void ExternalAILoader::Load(Callback completed) {
-  const size_t loads = (exclusiveAIProvider ? 1 : 0) + cooperatedAIRandomStateProviders.size() +
-                       cooperatedAIProviders.size();
+  const size_t loads =
+      (exclusiveAIProvider ? 1 : 0) + cooperatedAIRandomStateProviders.size() + cooperatedAIProviders.size();
   if (!manager_ || loads == 0) return CommonExtern::SafeCall(completed);
   const Callback done = Count(loads, std::move(completed));
   if (exclusiveAIProvider) manager_->SetExclusiveAi(exclusiveAIProvider.Get(), {}, done);

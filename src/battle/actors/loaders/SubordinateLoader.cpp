@@ -38,10 +38,11 @@ void SubordinateLoader::Begin() {
   LFloat due;
   for (size_t i = 0; i < subordiantes.size(); ++i) {
     due += LFloat(spawnInterval);
-    core::TimeInfoManager::StartLTimer(
-        due.RawValue(), 0, [self = engine::Ref<SubordinateLoader>(this), life = life_, i] {
-          if (self && self->life_ == life) self->SpawnOne(self->subordiantes[i]);
-        });
+    core::TimeInfoManager::StartLTimer(due.RawValue(), 0,
+                                       [self = engine::Ref<SubordinateLoader>(this), life = life_, i] {
+                                         if (self && self->life_ == life)
+                                           self->SpawnOne(self->subordiantes[i]);
+                                       });
   }
 }
 

@@ -30,7 +30,7 @@ class SubordinateLoader final : public engine::Component {
 
   engine::Ref<Character> superior;
   std::vector<engine::Ref<engine::SceneObject>> trList;  // those in the battle now
-  int32_t life_ = 0;  // of a pooled superior; it has begun when above 0
+  int32_t life_ = 0;                                     // of a pooled superior; it has begun when above 0
 };
 
 }  // namespace battle
