@@ -55,7 +55,6 @@ class CharacterAttackController : public AttackController {
   void OnDestroyed() override;
 
  protected:
-  CharacterAttackController() = default;
   void SetOwner(FightableCharacter* fighter);
   HitOnInfo& OwnHitOnInfo() { return hitOnInfo; }
   HitOnInfo& OwnHitOnInfoOnParried() { return hitOnInfoOnParried; }
