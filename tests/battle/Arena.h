@@ -132,18 +132,20 @@ class Arena : public testing::Test, public World {
   // A state with one animation of so many ticks; the first one is entered in the first tick.
   template <class State>
   State& AddState(FightableCharacter& fighter, const std::string& name, int32_t ticks,
-                  const std::string& clip = "Once") {
+                  const std::string& clip = "Once", LFloat speed = LFloat::one) {
     engine::SceneObject& object = fighter.GetSceneObject();
     auto& animation = object.AddComponent<AIAnimationState>();
     animation.name = clip;
     animation.length = kTick * ticks;
-    auto& state = object.AddComponent<State>();
-    state.name = name;
-    state.animationStates = {&animation};
+    engine::Component& added = object.AddComponent(engine::TypeOf<State>(), [&](engine::Component& state) {
+      static_cast<State&>(state).name = name;
+      static_cast<State&>(state).movementSpeed = speed;
+      static_cast<State&>(state).animationStates = {&animation};
+    });
     AIBehaviors& machine = *fighter.fsm();
-    machine.states.emplace_back(&state);
-    if (!machine.initialState) machine.initialState = &state;
-    return state;
+    machine.states.emplace_back(&static_cast<State&>(added));
+    if (!machine.initialState) machine.initialState = machine.states.back();
+    return static_cast<State&>(added);
   }
 
   // ---- Time

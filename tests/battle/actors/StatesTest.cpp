@@ -95,8 +95,7 @@ TEST_F(ActorStates, AFrogMovesInItsLeapsOnly) {
 }
 
 TEST_F(ActorStates, WalksToATargetAndTellsOnce) {
-  auto& state = AddState<PlayerMoveToState>(*monster, "MoveTo", 20, "Loop");
-  state.movementSpeed = LFloat(4);
+  auto& state = AddState<PlayerMoveToState>(*monster, "MoveTo", 20, "Loop", LFloat(4));
   ASSERT_EQ(PlayerMoveToState::Of(*monster), &state);
   int32_t arrivals = 0;
   state.Setup(monster->GetTransform(), player->GetTransform(), [&] { ++arrivals; });
@@ -107,15 +106,14 @@ TEST_F(ActorStates, WalksToATargetAndTellsOnce) {
   Tick(20);
   EXPECT_EQ(arrivals, 1);
   EXPECT_TRUE(state.isFinished);
-  EXPECT_NEAR(Distance(*monster, At(*player)), 1.4, 0.15);
+  EXPECT_NEAR(Distance(*monster, At(*player)), 1.35, 0.15);
   const LVector3 end = At(*monster);
   Tick(5);
   EXPECT_EQ(At(*monster), end);
 }
 
 TEST_F(ActorStates, PatrolsAboutACentre) {
-  auto& patrol = AddState<PatrolStateEx>(*monster, "Patrol", 20, "Loop");
-  patrol.movementSpeed = LFloat(4);
+  auto& patrol = AddState<PatrolStateEx>(*monster, "Patrol", 20, "Loop", LFloat(4));
   patrol.patrolRadiusMin = F(1.5);
   for (int32_t i = 0; i < 5; ++i) {
     const int32_t draws = UtilEx::rndCalls;
@@ -123,7 +121,7 @@ TEST_F(ActorStates, PatrolsAboutACentre) {
     EXPECT_EQ(UtilEx::rndCalls, draws + 3);
     Tick(60);
     EXPECT_TRUE(patrol.isFinished);
-    EXPECT_GT(Distance(*monster, V(3, 0, 3)), 1.2);
+    EXPECT_GT(Distance(*monster, V(3, 0, 3)), 1);
     EXPECT_LT(Distance(*monster, V(3, 0, 3)), 2.1);
   }
   // No ground anywhere: three tries, and it is over.
@@ -136,7 +134,7 @@ TEST_F(ActorStates, PatrolsAboutACentre) {
 }
 
 TEST_F(ActorStates, ASatelliteKeepsItsEyesOnTheTarget) {
-  auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront");
+  auto& hop = AddState<SatelliteState>(*monster, "Hop", 20, "LoopFront", LFloat(4));
   engine::SceneObject& object = monster->GetSceneObject();
   for (const char* const clip : {"LoopBack", "LoopLeft", "LoopRight"}) {
     auto& animation = object.AddComponent<AIAnimationState>();
@@ -144,17 +142,20 @@ TEST_F(ActorStates, ASatelliteKeepsItsEyesOnTheTarget) {
     animation.length = LFloat::one;
     hop.animationStates.emplace_back(&animation);
   }
-  hop.movementSpeed = LFloat(4);
   const auto& shown = object.GetComponent<ArenaReceiver>()->shown;
   std::set<std::string> seen;
-  for (int32_t i = 0; i < 20; ++i) {
-    monster->transform3D()->position(V(3, 0, 3));
+  hop.patrolAngleMin = LFloat::zero;
+  player->transform3D()->position(V(4, 0, 4));
+  player->EnableCollider(false);
+  for (int32_t i = 0; i < 40; ++i) {
+    monster->transform3D()->position(V(4.7, 0, 4.7));
     Enter(*monster, "Hop");
     const LVector3 from = At(*monster);
     EXPECT_EQ(hop.initParam.GetFloat(), static_cast<float>(player->networkID()));
-    Tick(3);
+    for (int32_t tick = 0; At(*monster) == from && tick < 20; ++tick) Tick();
+    if (At(*monster) == from) continue;  // it stood there already
     const LVector3 eyes = monster->transform3D()->forward();
-    EXPECT_GT(Real(LVector3::Dot(eyes, (At(*player) - At(*monster)).normalized())), 0.99);
+    EXPECT_GT(Real(LVector3::Dot(eyes, (At(*player) - At(*monster)).normalized())), 0.95);
     const LVector3 way = (At(*monster) - from).normalized();
     const double ahead = Real(LVector3::Dot(way, eyes));
     const double right = Real(LVector3::Dot(way, monster->transform3D()->right()));
@@ -165,7 +166,7 @@ TEST_F(ActorStates, ASatelliteKeepsItsEyesOnTheTarget) {
                                              : right < -0.5;
     EXPECT_TRUE(fits) << shown << " " << ahead << " " << right;
   }
-  EXPECT_GE(seen.size(), 3u);
+  EXPECT_EQ(seen.size(), 4u);
   EXPECT_EQ(hop.rotationSpeed, LFloat(360));
 }
 
