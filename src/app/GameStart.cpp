@@ -8,7 +8,11 @@
 #include "app/LaunchSettings.h"
 #include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
+#include "battle/actors/Types.h"
+#include "battle/combat/Types.h"
 #include "battle/data/DataTypes.h"
+#include "battle/effects/Types.h"
+#include "battle/fighters/Types.h"
 #include "core/DispatcherComponent.h"
 #include "core/ScriptTypes.h"
 #include "engine/Application.h"
@@ -49,6 +53,10 @@ void RegisterTypes() {
   core::RegisterScriptTypes();
   VTPackSystem::RegisterTypes();
   battle::RegisterDataTypes();
+  battle::RegisterFighterTypes();
+  battle::RegisterCombatTypes();
+  battle::RegisterEffectTypes();
+  battle::RegisterActorTypes();
   script_bridge::RegisterTypes();
   Registry::Add<core::DispatcherComponent>();
   Registry::Add<engine::PhysicsStep>();

@@ -21,8 +21,8 @@ void EquipObj::InitSkills() {
 void EquipObj::AddAIToLoad(AILoadInfos& loadInfos, const std::string& aiName, bool isMainAI,
                            int32_t priority) {
   if (aiName.empty()) return;
-  loadInfos.Set(aiName, {aiName, isMainAI, priority,
-                         isMainAI ? animOverrideInfos : std::vector<AnimOverrideInfo>()});
+  loadInfos.Set(aiName,
+                {aiName, isMainAI, priority, isMainAI ? animOverrideInfos : std::vector<AnimOverrideInfo>()});
 }
 
 }  // namespace battle

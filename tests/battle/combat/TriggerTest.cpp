@@ -1,0 +1,160 @@
+#include "battle/combat/triggers/CharacterTriggers.h"
+#include "battle/combat/triggers/DistanceToTargetTrigger.h"
+#include "battle/combat/triggers/PlayerTriggers.h"
+#include "battle/combat/triggers/StateTriggers.h"
+#include "battle/fighters/Weapon.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+class Triggers : public Arena {
+ protected:
+  Triggers() {
+    own = &AddFighter("Own", V(0, 0, 0), 1);
+    AddState<ArenaIdle>(*own, "Idle", 20, "Loop");
+    AddState<ArenaIdle>(*own, "Wait", 20, "Loop");
+    Tick();
+  }
+  // On the first state, from its next entry on.
+  template <class Trigger>
+  Trigger& Add(FightableCharacter& fighter) {
+    auto& trigger = fighter.GetSceneObject().AddComponent<Trigger>();
+    fighter.fsm()->initialState->triggers.emplace_back(&trigger);
+    return trigger;
+  }
+  bool Passes(BaseTrigger& trigger) { return trigger.CheckEvaluate(*own->fsm()); }
+
+  engine::Ref<ArenaFighter> own;
+};
+
+}  // namespace
+
+TEST_F(Triggers, AHealthLimitPassesOnceInALife) {
+  auto& trigger = Add<CharacterHPTrigger>(*own);
+  trigger.value = F(0.3);
+  trigger.triggerOnce = true;
+  own->maxHP(1001);
+  own->curHP(301);
+  Enter(*own, "Idle");
+  EXPECT_FALSE(Passes(trigger));
+  own->curHP(300);
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_FALSE(Passes(trigger));
+  trigger.OnReset();
+  EXPECT_TRUE(Passes(trigger));
+}
+
+TEST_F(Triggers, SpendsAllSkillPointsAtOnce) {
+  auto& trigger = Add<CheckSPTrigger>(*own);
+  own->maxSP(50);
+  own->curSP(49);
+  Enter(*own, "Idle");
+  EXPECT_FALSE(Passes(trigger));
+  own->curSP(50);
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_EQ(own->curSP(), 0);
+}
+
+TEST_F(Triggers, WithoutAListOfMarksItAlwaysPasses) {
+  auto& trigger = Add<GlobalMarkTrigger>(*own);
+  Enter(*own, "Idle");
+  EXPECT_FALSE(Passes(trigger)) << "nobody has set up its marks";
+  trigger.marks = {"a", "b"};
+  own->AddStateGlobalMark("b", GameplayObject::MarkScope::Character);
+  EXPECT_TRUE(Passes(trigger));
+  trigger.checkType = GlobalMarkTrigger::CheckType::ContainsAll;
+  EXPECT_FALSE(Passes(trigger));
+  trigger.marks.clear();
+  EXPECT_TRUE(Passes(trigger));
+}
+
+TEST_F(Triggers, AFightIsHeardOfOnce) {
+  ArenaFighter& other = AddFighter("Other", V(1, 0, 0), 2);
+  auto& trigger = Add<FightingTrigger>(*own);
+  trigger.listenMode = FightingTrigger::ListenMode::ListenAttacked;
+  trigger.listenAttackType = AttackType::AmmoAttack;
+  Enter(*own, "Idle");
+  const auto hit = [&](AttackType type) {
+    own->OnAttacked(other, "Attack01", type, AttackSkillType::MeleeSkill, 1, 1, ChangeStatus::None);
+  };
+  hit(AttackType::NormalAttack);
+  EXPECT_FALSE(Passes(trigger));
+  hit(AttackType::AmmoAttack);
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_FALSE(Passes(trigger));
+  hit(AttackType::AmmoAttack);
+  Enter(*own, "Idle");
+  EXPECT_FALSE(Passes(trigger));
+}
+
+// A pooled object may have lived before on one client only: it must draw as often as a new one.
+TEST_F(Triggers, AnAccumulatedTimerRunsOnThroughALife) {
+  auto& trigger = Add<AccumulatedTimerTrigger>(*own);
+  trigger.duration = LFloat::one;
+  AIBehaviors& machine = *own->fsm();
+  for (int32_t life = 0; life < 2; ++life) {
+    const int32_t draws = UtilEx::rndCalls;
+    Enter(*own, "Idle");
+    EXPECT_EQ(UtilEx::rndCalls, draws + 2);
+    Tick(15);
+    Enter(*own, "Wait");
+    Enter(*own, "Idle");
+    EXPECT_EQ(UtilEx::rndCalls, draws + 2);
+    Tick(5);
+    EXPECT_FALSE(Passes(trigger));
+    BattleTime::Tick();
+    EXPECT_TRUE(Passes(trigger));
+    EXPECT_FALSE(Passes(trigger));
+    machine.Retire();
+    machine.Renew();
+  }
+}
+
+TEST_F(Triggers, AmmunitionHasAnUpperBound) {
+  Player& player = AddPlayer("Player", V(5, 0, 0), 1);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  auto& trigger = Add<AmmoCountTrigger>(player);
+  trigger.compareMode = AmmoCountTrigger::CompareMode::BetweenInclusive;
+  trigger.ammoCount = 3;
+  Enter(player, "Idle");
+  EXPECT_FALSE(Passes(trigger));
+  auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
+  player.weapon = &weapon;
+  for (const int32_t ammo : {2, 3, 10, 11}) {
+    weapon.ammo = ammo;
+    EXPECT_EQ(Passes(trigger), ammo == 3 || ammo == 10) << ammo;
+  }
+}
+
+TEST_F(Triggers, DistancesCountFromTheBody) {
+  using T = DistanceToTargetTrigger;
+  auto& trigger = Add<T>(*own);
+  trigger.compareMode = T::CompareMode::LessThan;
+  trigger.distance = LFloat::two;
+  trigger.checkMode = T::CheckMode::Any;
+  std::vector<ArenaFighter*> foes;
+  for (const double x : {2.4, 1.0, 2.5}) foes.push_back(&AddFighter("Foe", V(x, 0, 0), 2));
+  ArenaFighter& mate = AddFighter("Mate", V(0, 0, 2), 1);
+  Enter(*own, "Idle");
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_EQ(own->lockedOpponent(), foes[1]) << "the last one that is near enough";
+
+  own->lockedOpponent(nullptr);
+  trigger.checkMode = T::CheckMode::All;
+  EXPECT_FALSE(Passes(trigger));
+  foes[2]->isDead = true;
+  EXPECT_TRUE(Passes(trigger));
+  trigger.targetType = T::TargetType::Friend;
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_EQ(own->lockedOpponent(), &mate);
+
+  trigger.targetType = T::TargetType::BornPos;
+  own->initialPosition = V(9, 0, 0);
+  EXPECT_FALSE(Passes(trigger));
+  own->initialPosition = V(0, 0, 1);
+  EXPECT_TRUE(Passes(trigger));
+  EXPECT_EQ(own->lockedOpponent(), &mate);
+}
+
+}  // namespace battle
