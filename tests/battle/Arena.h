@@ -187,9 +187,10 @@ class Arena : public testing::Test, public World {
   std::vector<engine::Ref<FightableCharacter>> fighters;
   std::vector<engine::Ref<Player>> players;
 
- private:
-  template <class Fighter, class Agent>
-  Fighter& Add(const std::string& name, const LVector3& position, int32_t faction) {
+ protected:
+  // Outside the arena still, or for good as a template.
+  template <class Fighter, class Agent = VTCharacterMoveAgent>
+  Fighter& MakeFighter(const std::string& name) {
     engine::SceneObject& object = world.CreateBlank(name);
     object.AddComponent<VTTransform>();
     object.AddComponent<VTColliderProxy>().allColliderInfos = {
@@ -201,8 +202,14 @@ class Arena : public testing::Test, public World {
     machine.animationCallbackComponent = &object.AddComponent<ArenaReceiver>();
     object.AddComponent<CharacterAttackController>();
     object.AddComponent<Damage>();
-    auto& fighter = object.AddComponent<Fighter>();
-    world.Place(object);
+    return object.AddComponent<Fighter>();
+  }
+
+ private:
+  template <class Fighter, class Agent>
+  Fighter& Add(const std::string& name, const LVector3& position, int32_t faction) {
+    Fighter& fighter = MakeFighter<Fighter, Agent>(name);
+    world.Place(fighter.GetSceneObject());
     fighter.transform3D()->position(position);
     fighter.networkID(static_cast<int32_t>(fighters.size()) + 1);
     fighter.faction(faction);

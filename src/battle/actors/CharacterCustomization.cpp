@@ -110,10 +110,10 @@ void CharacterCustomization::DoUpdate() {
 }
 
 void CharacterCustomization::LoadResource(const std::string& resName, ResourceType type, Loaded loaded) {
-  if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
   if (engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName)) {
     return loaded(cached);
   }
+  if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
   VTPackSystem::ResourceManager::Instance().LoadResourceGameObject(
       resName, type,
       [self = engine::Ref<CharacterCustomization>(this), resName, life = life_,

@@ -195,6 +195,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void OnAttacked(FightableCharacter& attacker, const std::string& attackStateName, AttackType attackType,
                   AttackSkillType attackSkillType, int32_t damage, int32_t actualDamage,
                   ChangeStatus status) override;
+  // What reacts to its own hits reacts to those too.
+  void OnPuppetAttacking(const FightContext& context) override { onAttacking(context); }
   void OnDeadStateBegin() override;
   void OnDeadStateEnd() override;
   void EnableBaseFXs(bool enabled) override;

@@ -1,0 +1,275 @@
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
+#include "battle/actors/Monster.h"
+#include "battle/actors/MonsterPlayer.h"
+#include "battle/actors/Puppet.h"
+#include "battle/actors/Types.h"
+#include "battle/data/MonsterDataManager.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ArenaSource final : public MonsterSource {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaSource>& type) {
+    type.Name("Test.ArenaSource").Base<MonsterSource>();
+  }
+  void OnMonsterDead(IMonster& monster) override { lost.push_back(monster.GetNetworkID()); }
+  std::vector<int32_t> lost;
+};
+
+// Hands its effects out when the test says so.
+class SlowEffects final : public EffectPlayer {
+ public:
+  SlowEffects() { current = this; }
+  ~SlowEffects() override { current = nullptr; }
+  void Play(const BaseFX&, engine::SceneObject&, std::function<void(engine::SceneObject&)> ready) override {
+    waiting.push_back(std::move(ready));
+  }
+  void Stop(engine::SceneObject& instance) override { stopped.push_back(instance.GetName()); }
+  engine::Component* Play(const BaseAudioInfo&, engine::SceneObject&) override { return nullptr; }
+  void Stop(const BaseAudioInfo&, engine::Component&) override {}
+  void Pause(const BaseAudioInfo&, engine::Component&, bool) override {}
+  std::vector<std::function<void(engine::SceneObject&)>> waiting;
+  std::vector<std::string> stopped;
+};
+
+class MonsterTest : public Arena {
+ protected:
+  MonsterTest() {
+    VTPackSystem::RegisterTypes();
+    RegisterActorTypes();
+    AddTypes<ArenaSource>();
+    world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
+    using M = MonsterDataManager;
+    M::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Aura'}}"));
+    M::InitMonsterData(Table("{{monsterID = 7, tag = 'A', name = 'Boar', baseFXConfigs = 'aura'}}"));
+    M::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
+    M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = 101}}"));
+    M::InitMonsterSkillData(
+        Table("{{monsterID = 7, stateName = 'Bite', statusEffects = '5~1~Slow;5~0~Stun'}}"));
+    pool = &engine::ObjectPool::Create(PoolKey::MONSTER);
+    source = &world.CreateObject("Source").AddComponent<ArenaSource>();
+    Monster& original = MakeFighter<Monster>("Boar");
+    original.furyInfo.attackFactor = 1.5f;
+    AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+    boar = &original.GetSceneObject();
+    info.monsterID = 7;
+    info.networkID = 31;
+    info.level = 1;
+    info.faction = 5;
+    info.foodSpawnInfos = {{1, 2}};
+  }
+  ~MonsterTest() override { MonsterDataManager::Clear(); }
+
+  static engine::ScriptTable Table(const std::string& expression) {
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
+  Monster& Spawn(const MonsterBonusInfo& bonus = {}) {
+    auto& monster = *pool->Spawn(boar.Get())->GetComponent<Monster>();
+    monster.Init(*source, info, bonus);
+    return monster;
+  }
+
+  void AddCharacter(Character& character) override {
+    fighters.emplace_back(static_cast<FightableCharacter*>(&character));
+  }
+  void RemoveCharacter(Character& character) override { std::erase(fighters, static_cast<FightableCharacter*>(&character)); }
+  void MonsterDropFood(FightableCharacter&, std::span<const FoodSpawnInfo> foods, const LVector3&) override {
+    drops.push_back(foods.front().foodID);
+  }
+  void DropRoomRewards(const RoomRewardData&, engine::Vector3) override { drops.push_back(-1); }
+
+  engine::Ref<engine::ObjectPool> pool;
+  engine::Ref<ArenaSource> source;
+  engine::Ref<engine::SceneObject> boar;
+  MonsterSpawnInfo info;
+  std::vector<int32_t> drops;
+};
+
+}  // namespace
+
+TEST_F(MonsterTest, TheTablesAndTheRoomsDifficultyMakeItsValues) {
+  const struct {
+    int32_t raw;
+    int32_t maxHP;
+  } cases[] = {{0, 1000}, {2500, 1250}, {-3333, 666}, {-10000, 1}};
+  for (const auto& c : cases) {
+    Monster& monster = Spawn({LFloat::FromRaw(c.raw), {}, {}, {}});
+    EXPECT_EQ(monster.maxHP(), c.maxHP) << c.raw;
+    EXPECT_EQ(monster.curHP(), c.maxHP) << c.raw;
+    EXPECT_EQ(monster.faction(), 5);
+    pool->Despawn(monster.GetSceneObject());
+  }
+  Monster& monster = Spawn();
+  EXPECT_EQ(monster.attack(), 101);
+  monster.EnableFuryMode(true);
+  EXPECT_EQ(monster.attack(), 151);
+}
+
+TEST_F(MonsterTest, ItDiesOnceAndGoesBackToItsPool) {
+  Monster& monster = Spawn();
+  Player& player = AddPlayer("Player", V(1, 0, 0), 1);
+  // Whoever hears of a loss may add another.
+  struct Finisher : engine::Component {
+    static void Describe(engine::TypeBuilder<Finisher>& type) {
+      type.Name("Test.Finisher").Base<Component>();
+    }
+    void Follow(Monster& m) { Listen((monster = &m)->onHPChanged, &Finisher::OnLoss); }
+    void OnLoss(ChangeStatus, int32_t) {
+      if (!monster->isDead) monster->Kill(true);
+    }
+    engine::Ref<Monster> monster;
+  };
+  AddTypes<Finisher>();
+  world.CreateObject("Finisher").AddComponent<Finisher>().Follow(monster);
+  monster.ChangeHP(-1000, &player, ChangeStatus::None, {}, true);
+  EXPECT_TRUE(monster.isDead);
+  EXPECT_THAT(drops, ElementsAre(-1, 1));
+  EXPECT_THAT(source->lost, ElementsAre(31));
+  monster.OnDeadStateEnd();
+  EXPECT_FALSE(pool->IsSpawned(&monster.GetSceneObject()));
+  EXPECT_THAT(source->lost, ElementsAre(31));
+  EXPECT_THAT(fighters, ElementsAre(engine::Ref<FightableCharacter>(&player)));
+}
+
+TEST_F(MonsterTest, ANewLifeBeginsLikeTheFirst) {
+  const auto live = [&] {
+    Monster& monster = Spawn();
+    std::string text;
+    Tick();
+    monster.DumpBuffer(text);
+    text += engine::Format("{0} {1} {2}", monster.attack(), monster.isBoss,
+                           static_cast<int32_t>(monster.statusMask));
+    return std::pair(&monster, text);
+  };
+  const auto [first, before] = live();
+  first->EnableFuryMode(true);
+  first->Clone({}, {});
+  first->crit = 50;
+  first->isBoss = true;
+  first->ChangeHP(-300, nullptr, ChangeStatus::None);
+  pool->Despawn(first->GetSceneObject());
+  EXPECT_THAT(source->lost, ElementsAre(31)) << "one that goes counts as dead";
+  const auto [second, after] = live();
+  EXPECT_EQ(second, first);
+  EXPECT_EQ(after, before);
+}
+
+TEST_F(MonsterTest, OneWithoutATableLeavesAgain) {
+  engine::LogCapture log;
+  info.level = 9;
+  auto& monster = *pool->Spawn(boar.Get())->GetComponent<Monster>();
+  EXPECT_FALSE(monster.Init(*source, info, {}));
+  EXPECT_TRUE(log.Contains("Cannot find config for monster [7] - level [9]"));
+  EXPECT_FALSE(pool->IsSpawned(&monster.GetSceneObject()));
+  EXPECT_THAT(fighters, IsEmpty());
+}
+
+TEST_F(MonsterTest, ItsSkillsGiveTheirEffectsAtTheirFrame) {
+  Monster& monster = Spawn();
+  EXPECT_TRUE(monster.GenerateStatusEffectByStateName("Bite", 0, 4, 5, monster));
+  EXPECT_FALSE(monster.GenerateStatusEffectByStateName("Bite", 0, 5, 6, monster));
+  EXPECT_FALSE(monster.GenerateStatusEffectByStateName("Kick", 0, 4, 5, monster));
+}
+
+TEST_F(MonsterTest, EffectsThatComeTooLateEnd) {
+  SlowEffects effects;
+  Monster& monster = Spawn();
+  ASSERT_EQ(effects.waiting.size(), 1u);
+  engine::SceneObject& early = world.CreateObject("Early");
+  effects.waiting[0](early);
+  monster.EnableBaseFXs(false);
+  EXPECT_FALSE(early.IsActiveSelf());
+  pool->Despawn(monster.GetSceneObject());
+  Spawn();
+  effects.waiting[0](world.CreateObject("Late"));
+  EXPECT_THAT(effects.stopped, ElementsAre("Late"));
+}
+
+TEST_F(MonsterTest, AllLockTheSamePlayer) {
+  Monster& monster = Spawn();
+  AddPlayer("Dead", V(1, 0, 0), 1).isDead = true;
+  Player& living = AddPlayer("Living", V(9, 0, 0), 1);
+  Player& self = AddPlayer("Self", V(2, 0, 0), 1);
+  battleValues.selfPlayerID = self.playerID();
+  core::Messenger::Broadcast("LockPlayerAsOpponent");
+  EXPECT_EQ(monster.lockedOpponent(), &living);
+}
+
+TEST_F(MonsterTest, APlayerActsAsAMonster) {
+  Player& player = AddPlayer("Hero", V(0, 0, 0), 1);
+  auto& monster = player.GetSceneObject().AddComponent<MonsterPlayer>();
+  engine::ScriptTable args;
+  MonsterDataManager::setupMonsterPlayer = [&](engine::SceneObject*, engine::ScriptTable given) {
+    args = given;
+  };
+  ASSERT_TRUE(monster.Init(*source, info, {}));
+  ASSERT_TRUE(args);
+  EXPECT_EQ(CommonExtern::GetInt(args, "maxHP"), 1000);
+  EXPECT_EQ(CommonExtern::GetString(args, "name"), "Boar");
+  EXPECT_TRUE(CommonExtern::GetBoolean(args, "isMonster"));
+  player.curHP(10);
+  player.Kill(true);
+  EXPECT_THAT(drops, ElementsAre(-1));
+  EXPECT_THAT(source->lost, ElementsAre(31));
+}
+
+// ---- Puppets
+
+TEST_F(MonsterTest, APuppetHasAPartOfItsOwnersStrengthAndStaysOnItsSide) {
+  Player& owner = AddPlayer("Owner", V(0, 0, 0), 3);
+  owner.playerData.maxHP = 1000;
+  PuppetData data;
+  data.puppetID = 4;
+  data.hpOfOwner = 0.333f;
+  data.attackOfOwner = 0.55f;
+  const auto summon = [&](FightableCharacter& by, bool dies) {
+    Puppet& puppet = MakeFighter<Puppet>("Puppet");
+    world.Place(puppet.GetSceneObject());
+    puppet.Setup(&data, &by, dies, "Summon");
+    return engine::Ref<Puppet>(&puppet);
+  };
+  const auto puppet = summon(owner, false);
+  EXPECT_EQ(puppet->maxHP(), 333);
+  EXPECT_EQ(puppet->attack(), 5);
+  EXPECT_EQ(puppet->faction(), 3);
+  // Those of a puppet belong to its owner.
+  const auto follower = summon(*puppet, true);
+  EXPECT_EQ(follower->GetOwner(), &owner);
+  EXPECT_EQ(owner.GetSubordinateCount(), 2);
+
+  struct Ear : engine::Component {
+    static void Describe(engine::TypeBuilder<Ear>& type) { type.Name("Test.Ear").Base<Component>(); }
+    void Follow(Player& player) { Listen(player.onAttacking, &Ear::OnHit); }
+    void OnHit(const FightContext& context) { states.push_back(context.selfState); }
+    std::vector<std::string> states;
+  };
+  AddTypes<Ear>();
+  Ear& ear = world.CreateObject("Ear").AddComponent<Ear>();
+  ear.Follow(owner);
+  puppet->OnAttacking(owner, "Bite", AttackType::NormalAttack, AttackSkillType::MeleeSkill, 5, 5,
+                      ChangeStatus::None);
+  EXPECT_THAT(ear.states, ElementsAre("Summon"));
+
+  owner.curHP(10);
+  owner.Kill(true);
+  EXPECT_FALSE(puppet->isDead);
+  EXPECT_TRUE(follower->isDead);
+
+  // The owner's object becomes somebody else.
+  engine::ObjectPool& creatures = engine::ObjectPool::Create(PoolKey::CREATURE);
+  owner.OnDespawned(creatures);
+  owner.faction(8);
+  EXPECT_EQ(puppet->faction(), 3);
+  EXPECT_EQ(puppet->GetOwner(), puppet.Get());
+}
+
+}  // namespace battle
