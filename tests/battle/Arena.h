@@ -142,7 +142,7 @@ class Arena : public testing::Test, public World {
       static_cast<State&>(state).movementSpeed = speed;
       static_cast<State&>(state).animationStates = {&animation};
     });
-    AIBehaviors& machine = *fighter.fsm();
+    AIBehaviors& machine = *object.GetComponent<AIBehaviors>();
     machine.states.emplace_back(&static_cast<State&>(added));
     if (!machine.initialState) machine.initialState = machine.states.back();
     return static_cast<State&>(added);
