@@ -81,7 +81,9 @@ class MonsterTest : public Arena {
   void AddCharacter(Character& character) override {
     fighters.emplace_back(static_cast<FightableCharacter*>(&character));
   }
-  void RemoveCharacter(Character& character) override { std::erase(fighters, static_cast<FightableCharacter*>(&character)); }
+  void RemoveCharacter(Character& character) override {
+    std::erase(fighters, static_cast<FightableCharacter*>(&character));
+  }
   void MonsterDropFood(FightableCharacter&, std::span<const FoodSpawnInfo> foods, const LVector3&) override {
     drops.push_back(foods.front().foodID);
   }

@@ -1,6 +1,5 @@
 #include "battle/actors/loaders/SubordinateLoader.h"
 
-#include "VTPackSystem/ResourceManager.h"
 #include "battle/data/GameLayer.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
@@ -47,29 +46,21 @@ void SubordinateLoader::Begin() {
 }
 
 void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
-  if (!superior || !sub.prefab || !sub.prefab->GetComponent<Character>() ||
-      !VTPackSystem::ResourceManager::isValid()) {
-    return;
+  engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
+  if (!superior || !pool || !sub.prefab || !sub.prefab->GetComponent<Character>()) return;
+  engine::SceneObject* const object = pool->Spawn(sub.prefab.Get());
+  if (!object) return;
+  trList.emplace_back(object);
+  object->GetTransform().SetParent(GetTransform().GetParent());
+  Character& follower = *object->GetComponent<Character>();
+  const VTTransform& at = *superior->transform3D();
+  if (follower.moveAgent()) {
+    follower.moveAgent()->TeleportAnyway(
+        at.TransformPoint(LMathExtension::ToLVector3(sub.bornOffset) * at.scale()));
   }
-  VTPackSystem::ResourceManager::Instance().LoadCharacter(
-      sub.prefab->GetName(),
-      VTPackSystem::TemplateLoaded([self = engine::Ref<SubordinateLoader>(this), life = life_,
-                                    offset = sub.bornOffset,
-                                    rotation = sub.bornRotation](engine::SceneObject* prefab) {
-        engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-        if (!self || self->life_ != life || !self->superior || !pool) return;
-        engine::SceneObject* const object = pool->Spawn(prefab);
-        auto* const follower = object ? object->GetComponent<Character>() : nullptr;
-        if (!follower) return;
-        self->trList.emplace_back(object);
-        object->GetTransform().SetParent(self->GetTransform().GetParent());
-        const VTTransform& at = *self->superior->transform3D();
-        const LVector3 place = at.TransformPoint(LMathExtension::ToLVector3(offset) * at.scale());
-        if (follower->moveAgent()) follower->moveAgent()->TeleportAnyway(place);
-        follower->transform3D()->rotation(
-            LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(rotation)));
-        self->superior->AddSubordinate(follower);
-      }));
+  follower.transform3D()->rotation(
+      LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
+  superior->AddSubordinate(&follower);
 }
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {

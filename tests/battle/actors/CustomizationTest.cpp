@@ -1,0 +1,217 @@
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/PlayerResourceCache.h"
+#include "battle/actors/Types.h"
+#include "battle/actors/WeaponManager.h"
+#include "battle/data/ItemDataManagers.h"
+#include "engine/ObjectPool.h"
+#include "engine/stage/StageTypes.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class CustomizationTest : public Arena {
+ protected:
+  CustomizationTest() {
+    VTPackSystem::RegisterTypes();
+    engine::RegisterStageTypes();
+    RegisterActorTypes();
+    world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
+    WeaponDataManager::InitWeaponDataMap(Table(
+        "{{weaponID = 1, prefab = 'Sword', aiName = 'SwordAI'}, {weaponID = 2, prefab = 'Bow', aiName = "
+        "'BowAI'}, {weaponID = 3, prefab = 'Lost'}}"));
+    WeaponDataManager::InitWeaponAmmoDataMap(Table("{{weaponID = 1, ammo = 5}, {weaponID = 2, ammo = 9}}"));
+    for (const char* const name : {"Sword", "Bow"}) {
+      Keep(name, &world.CreateBlank(name).AddComponent<Weapon>().GetSceneObject());
+      Keep(std::string(name) + "AI", MakeAI(name));
+    }
+    Player& original = MakeFighter<Player>("Hero");
+    engine::SceneObject& object = original.GetSceneObject();
+    AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+    AddState<ArenaIdle>(original, "Dead", 20, "Loop");
+    object.GetComponent<AIBehaviors>()->statesGameObject = &object;
+    object.AddComponent<engine::Animator>();
+    auto& animation = object.AddComponent<engine::LayeredAnimation>();
+    animation.m_Layers.resize(1);
+    animation.m_PlayAutomatically = false;
+    object.AddComponent<AIBehaviorManager>();
+    object.AddComponent<CharacterCustomization>();
+    hero = &object;
+    pool = &engine::ObjectPool::Create(PoolKey::CREATURE);
+    Spawn();
+  }
+  ~CustomizationTest() override {
+    PlayerResourceCache::ClearAll();
+    ClearItemTables();
+  }
+
+  static engine::ScriptTable Table(const std::string& expression) {
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
+  // Known from a player who wore it before.
+  void Keep(const std::string& name, engine::SceneObject* original) {
+    CustomizationData data;
+    data.head.resName = name;
+    data.head.prefab = original;
+    PlayerResourceCache::RegisterCache(--lastOwner, data);
+  }
+  engine::SceneObject* MakeAI(const std::string& weapon) {
+    engine::SceneObject& object = world.CreateBlank(weapon + "AI");
+    auto& animation = object.AddComponent<AIAnimationState>();
+    animation.name = "Loop";
+    animation.length = LFloat::one;
+    auto& state = object.AddComponent<ArenaIdle>();
+    state.name = weapon + "Idle";
+    state.animationStates = {&animation};
+    auto& machine = object.AddComponent<AIBehaviors>();
+    machine.statesGameObject = &object;
+    machine.initialState = &state;
+    return &object;
+  }
+  void Spawn() {
+    player = pool->Spawn(hero.Get())->GetComponent<Player>();
+    player->playerData.playerID = 7;
+    player->playerData.maxHP = 100;
+    player->curHP(100);
+    model = player->GetComponent<CharacterCustomization>();
+    fighters = {player};
+    players = {player};
+    player->InitController();
+    Tick();
+  }
+  std::vector<std::string> States() const {
+    std::vector<std::string> names;
+    for (const auto& state : player->fsm()->states) names.push_back(state->name);
+    return names;
+  }
+  int32_t Held(int32_t slot) const {
+    const Weapon* const weapon = model->GetWeapon(slot);
+    return weapon ? weapon->weaponID : 0;
+  }
+
+  int32_t lastOwner = 0;
+  engine::Ref<engine::SceneObject> hero;
+  engine::Ref<engine::ObjectPool> pool;
+  engine::Ref<Player> player;
+  engine::Ref<CharacterCustomization> model;
+};
+
+}  // namespace
+
+TEST_F(CustomizationTest, ItIsWholeWithinTheCall) {
+  int completed = 0;
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, [&] { ++completed; });
+  EXPECT_EQ(completed, 1);
+  EXPECT_FALSE(player->isBuilding());
+  EXPECT_EQ(player->weapon, model->GetWeapon(0));
+  EXPECT_EQ(Held(0), 1);
+  EXPECT_EQ(Held(1), 2);
+  EXPECT_EQ(StateOf(*player), "SwordIdle");
+  EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "SwordIdle", "BowIdle"));
+  EXPECT_TRUE(model->data.weapons[0].main->IsActiveSelf());
+  EXPECT_FALSE(model->data.weapons[1].main->IsActiveSelf());
+}
+
+TEST_F(CustomizationTest, WeaponsComeGoAndChange) {
+  int calls = 0;
+  const auto count = [&] { ++calls; };
+  WeaponManager::GetWeapon(7, 1, -1, count);
+  EXPECT_EQ(player->weaponCount, 1);
+  {
+    engine::LogCapture log;
+    WeaponManager::ChangeWeapon(7);
+    EXPECT_TRUE(log.Contains("has no other weapon"));
+    EXPECT_EQ(Held(0), 1);
+  }
+  WeaponManager::PickWeapon(7, 2, 55, count);
+  EXPECT_EQ(player->weaponCount, 2);
+  WeaponManager::ChangeWeapon(7);
+  EXPECT_EQ(player->weapon->weaponID, 2);
+  EXPECT_EQ(player->weapon->slot, 0);
+  EXPECT_EQ(StateOf(*player), "BowIdle");
+  WeaponManager::ChangeWeapon(7);
+  EXPECT_EQ(player->weapon->weaponID, 1);
+
+  // What can't be had changes nothing.
+  engine::LogCapture log;
+  WeaponManager::EquipWeaponInSlot(7, 99, 0, count);
+  WeaponManager::EquipWeaponInSlot(7, 3, 0, count);
+  EXPECT_EQ(Held(0), 1);
+  EXPECT_EQ(calls, 4);
+
+  // A third takes the place of the first.
+  player->weapon->ammo = 1;
+  WeaponManager::PickWeapon(7, 2, 56, count);
+  EXPECT_EQ(Held(0), 2);
+  EXPECT_EQ(player->weaponCount, 2);
+
+  WeaponManager::ClearPlayerWeapons(7);
+  EXPECT_FALSE(player->weapon);
+  EXPECT_FALSE(player->equipObj);
+  EXPECT_EQ(Held(0) + Held(1), 0);
+  Tick(3);
+}
+
+TEST_F(CustomizationTest, TheDeadStayInTheirState) {
+  Enter(*player, "Dead");
+  player->isDead = true;
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  EXPECT_EQ(Held(0), 1);
+  EXPECT_EQ(StateOf(*player), "Dead");
+}
+
+TEST_F(CustomizationTest, ANewLifeBringsNoWeaponAlong) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  const engine::Ref<Player> first = player;
+  pool->Despawn(player->GetSceneObject());
+  Spawn();
+  ASSERT_EQ(player, first);
+  EXPECT_THAT(States(), ElementsAre("Idle", "Dead"));
+  EXPECT_EQ(StateOf(*player), "Idle");
+  EXPECT_EQ(Held(0) + player->weaponCount, 0);
+  player->SetupComstomization({"", "", "", {2, 0}, 0}, {});
+  EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "BowIdle"));
+}
+
+TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  player->weapon->ammo = 3;
+  ScrollManager::CallMount(7);
+  EXPECT_TRUE(player->isMount);
+  player->weapon->ammo = 0;
+  player->lastWeaponInfos[1].weaponID = 8;
+  engine::LogCapture log;
+  ScrollManager::RefreshWeaponData(7);
+  EXPECT_EQ(model->GetWeapon(0)->ammo, 3);
+  EXPECT_EQ(model->GetWeapon(1)->ammo, 9);
+  EXPECT_TRUE(log.Contains("PlayerID:7,WeaponID:2"));
+}
+
+TEST_F(CustomizationTest, TemplatesAreKeptWhileSomebodyMayNeedThem) {
+  CustomizationData data;
+  data.head = {"", "Crown", &world.CreateBlank("Crown"), nullptr};
+  PlayerResourceCache::RegisterCache(1, data);
+  PlayerResourceCache::RegisterCache(1, data);
+  PlayerResourceCache::RegisterCache(2, data);
+  PlayerResourceCache::UnregisterCache(1);
+  PlayerResourceCache::ClearInvalidCaches();
+  EXPECT_TRUE(PlayerResourceCache::GetResourcePrefab("Crown"));
+  // One that is gone makes place for the next.
+  world.Destroy(*data.head.prefab);
+  EXPECT_FALSE(PlayerResourceCache::GetResourcePrefab("Crown"));
+  data.head.prefab = &world.CreateBlank("Crown");
+  PlayerResourceCache::RegisterCache(3, data);
+  EXPECT_TRUE(PlayerResourceCache::GetResourcePrefab("Crown"));
+  world.Frame(301);
+  PlayerResourceCache::ClearInvalidCaches();
+  EXPECT_FALSE(PlayerResourceCache::GetResourcePrefab("Crown"));
+}
+
+}  // namespace battle

@@ -1,0 +1,105 @@
+#include "battle/actors/LobbyAvatar.h"
+#include "battle/actors/Types.h"
+#include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/loaders/SceneLoaders.h"
+#include "battle/actors/loaders/SubordinateLoader.h"
+#include "engine/ObjectPool.h"
+#include "engine/stage/StageTypes.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class LoadersTest : public Arena {
+ protected:
+  LoadersTest() {
+    engine::RegisterStageTypes();
+    RegisterActorTypes();
+  }
+  static std::vector<std::string> ChildrenOf(const engine::SceneObject& object) {
+    std::vector<std::string> names;
+    for (const auto* const child : object.GetTransform().GetChildren()) {
+      names.push_back(child->GetSceneObject().GetName());
+    }
+    return names;
+  }
+};
+
+}  // namespace
+
+TEST_F(LoadersTest, CopiesStandUnderTheObjectAndEachOfItsChildren) {
+  engine::SceneObject& field = world.CreateObject("Field");
+  engine::SceneObject& slot = world.CreateObject("Slot", &field.GetTransform());
+  auto& loader = field.AddComponent<GameObjectDynamicLoader>();
+  loader.prefab = &world.CreateBlank("Tree");
+  loader.mode = GameObjectDynamicLoader::InstantiationMode::InstantiateForBoth;
+  loader.Load();
+  loader.Load();
+  EXPECT_THAT(ChildrenOf(field), ElementsAre("Slot", "Field+Tree+0"));
+  EXPECT_THAT(ChildrenOf(slot), ElementsAre("Slot+Tree+1"));
+}
+
+TEST_F(LoadersTest, EachLoadOfBehavioursCallsBackOnce) {
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  engine::SceneObject& object = player.GetSceneObject();
+  object.AddComponent<AIBehaviorManager>();
+  auto& loader = object.AddComponent<ExternalAILoader>();
+  loader.lobbyAIProvider = &world.CreateBlank("Lobby");
+  std::vector<int> calls;
+  const auto note = [&](int call) { return [&calls, call] { calls.push_back(call); }; };
+  loader.Load(note(0));
+  EXPECT_THAT(calls, ElementsAre(0));
+  loader.LoadSpecifiedAI(0, note(1));
+  // The second provider is missing.
+  loader.LoadSpecifiedAI(3, note(2));
+  EXPECT_THAT(calls, ElementsAre(0, 1, 2));
+}
+
+TEST_F(LoadersTest, FollowersComeOneByOneAndLeaveWithTheirSuperior) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
+  ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");
+  auto& loader = original.GetSceneObject().AddComponent<SubordinateLoader>();
+  const engine::Ref<engine::SceneObject> follower = &MakeFighter<ArenaFighter>("Follower").GetSceneObject();
+  loader.subordiantes = {{follower, {1, 0, 0}, {}}, {follower, {2, 0, 0}, {}}};
+  // Its next life is like the first.
+  for (int life = 0; life < 2; ++life) {
+    ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
+    leader.transform3D()->position(V(5, 0, 0));
+    std::vector<int32_t> counts;
+    for (int second = 0; second < 3; ++second) {
+      Tick(20);
+      counts.push_back(leader.GetSubordinateCount());
+    }
+    EXPECT_THAT(counts, ElementsAre(1, 2, 2));
+    const auto followers = std::vector(leader.GetSubordinates().begin(), leader.GetSubordinates().end());
+    EXPECT_EQ(Real(followers[1]->transform3D()->position().x), 7);
+    pool.Despawn(leader.GetSceneObject());
+    for (const auto& one : followers) EXPECT_FALSE(pool.IsSpawned(&one->GetSceneObject()));
+    Tick(20);
+    EXPECT_EQ(leader.GetSubordinateCount(), 0);
+  }
+}
+
+TEST_F(LoadersTest, TheCameraGlidesToTheModel) {
+  engine::SceneObject& scene = world.CreateObject("Creation");
+  engine::SceneObject& model = world.CreateObject("Archer", &scene.GetTransform());
+  model.GetTransform().SetPosition({8, 0, 0});
+  auto& creation = scene.AddComponent<CharacterCreation>();
+  engine::Transform& camera = world.CreateObject("Camera").GetTransform();
+  creation.cameraRoot = &camera;
+  core::Messenger::Broadcast("OnCharacterCreationLookPos", "Nobody");
+  world.Frame(0.5);
+  EXPECT_EQ(camera.GetPosition().x, 0);
+  core::Messenger::Broadcast("OnCharacterCreationLookPos", "Archer");
+  std::vector<float> way;
+  for (int i = 0; i < 5; ++i) {
+    world.Frame(0.25);
+    way.push_back(camera.GetPosition().x);
+  }
+  EXPECT_THAT(way, ElementsAre(2, 4, 6, 8, 8));
+}
+
+}  // namespace battle
