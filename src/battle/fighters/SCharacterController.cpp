@@ -45,6 +45,8 @@ void SCharacterController::DoInit() {
   near_.clear();
   body_ = GetComponent<VTColliderProxy>();
   if (body_ && VTPhysicsManager::instance) VTPhysicsManager::instance->AddCollider(*body_);
+  // Else others would meet it where its last life ended, until the world's next update.
+  RefreshColliderPos(curPos_);
 }
 
 void SCharacterController::RefreshColliderPos(const LVector3& pos) {

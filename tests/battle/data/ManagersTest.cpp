@@ -1,6 +1,5 @@
-#include "VTPackSystem/CSVParser.h"
 #include "battle/data/ScriptDataManagers.h"
-#include "engine/base/Files.h"
+#include "tests/battle/SampleTables.h"
 #include "tests/battle/data/TablesTest.h"
 
 namespace battle {
@@ -211,17 +210,7 @@ TEST_F(DataManagersTest, ScriptsKeepTablesAndAnswerForTexts) {
 
 // The sample's script reads all of the sample's tables, with nothing to complain about.
 TEST_F(DataManagersTest, TheSampleFillsEveryTable) {
-  const auto script =
-      engine::LuaState::Current()->DoString(engine::ReadFile("sample/lua/BattleTables.lua"), "sample");
-  const auto load = [](std::string name, engine::ScriptFunction done) {
-    const std::string file = "sample/config/battle/" + name.substr(name.find('.') + 1) + ".csv";
-    const Value rows = Value::Of(VTPackSystem::CSVParser::ParseInLua(engine::ReadFile(file)));
-    EXPECT_GT(rows.As<ScriptTable>()->Length(), 0) << file;
-    done({&rows, 1});
-  };
-  const Value argument = Value::Of(engine::Delegate<void(std::string, engine::ScriptFunction)>(load));
-  script.at(0).As<ScriptTable>()->Get("Load").As<engine::ScriptFunction>()({&argument, 1});
-
+  LoadSampleTables();
   EXPECT_EQ(Errors(), 0u) << (log.Lines().empty() ? "" : log.Lines().front().text);
   SkillInitiativeData skill;
   ASSERT_TRUE(SkillDataManager::GetSkillInitiativeData(201, 2, skill));

@@ -5,12 +5,6 @@
 #include "engine/base/Format.h"
 #include "engine/stage/rendering/Camera.h"
 
-void DescribeType(engine::TypeBuilder<AttachScaleMode>& type) {
-  type.Name("AttachScaleMode").Enumerator("Identify", AttachScaleMode::Identify);
-  type.Enumerator("KeepSelfSize", AttachScaleMode::KeepSelfSize);
-  type.Enumerator("KeepSelfScale", AttachScaleMode::KeepSelfScale);
-}
-
 namespace battle {
 
 using CommonExtern::AttachToParent;

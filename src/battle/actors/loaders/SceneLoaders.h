@@ -72,6 +72,3 @@ class CameraFXLoader final : public engine::Component {
 };
 
 }  // namespace battle
-
-// In core's type, which has no layer of its own for content.
-void DescribeType(engine::TypeBuilder<AttachScaleMode>& type);

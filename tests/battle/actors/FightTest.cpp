@@ -1,0 +1,156 @@
+// Fighters from files, with weapons and tables like those of the game, fight each other.
+#include <random>
+
+#include "VTPackSystem/LuaManager.h"
+#include "VTPackSystem/Types.h"
+#include "battle/actors/Monster.h"
+#include "battle/actors/PlayerResourceCache.h"
+#include "battle/actors/Puppet.h"
+#include "battle/actors/Types.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/data/StatusEffectDataManager.h"
+#include "battle/effects/Types.h"
+#include "engine/ObjectFile.h"
+#include "engine/stage/StageTypes.h"
+#include "engine/stage/animation/AnimationClip.h"
+#include "lockstep/states/LegacyAnimationCallback.h"
+#include "tests/battle/Arena.h"
+#include "tests/battle/SampleTables.h"
+
+namespace battle {
+namespace {
+
+class ContentAssets final : public engine::Assets {
+ public:
+  engine::Object* Find(std::string_view name, const engine::Type& wanted) override {
+    const auto known = clips_.find(name);
+    if (known != clips_.end()) return known->second.get();
+    const std::string file = "tests/battle/content/" + std::string(name) + ".json";
+    const std::string text = engine::ReadFile(file);
+    if (!wanted.Is(engine::TypeOf<engine::AnimationClip>())) return &engine::ReadTemplate(text, file, *this);
+    return (clips_[std::string(name)] = engine::ReadRecord(text, file, *this)).get();
+  }
+  engine::SceneObject& Template(std::string_view name) {
+    return static_cast<engine::SceneObject&>(*Find(name, engine::TypeOf<engine::SceneObject>()));
+  }
+  std::string NameOf(const engine::Object&) const override { return {}; }
+
+ private:
+  std::map<std::string, std::unique_ptr<engine::Object>, std::less<>> clips_;
+};
+
+class FightTest : public Arena {
+ protected:
+  FightTest() {
+    VTPackSystem::RegisterTypes();
+    engine::RegisterStageTypes();
+    RegisterEffectTypes();
+    RegisterActorTypes();
+    AddTypes<LegacyAnimationCallback>();
+    world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
+    LoadSampleTables();
+    SkillDataManager::InitPlayerSkillCache(
+        1, Run("return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}}").As<engine::ScriptTable>());
+    hero = &assets.Template("Hero");
+    wolf = &assets.Template("Wolf");
+    shadow = &assets.Template("Shadow");
+    CustomizationData kept;
+    kept.head = {"", "Sword", &assets.Template("Sword"), nullptr};
+    kept.body = {"", "SwordStates", &assets.Template("SwordStates"), nullptr};
+    PlayerResourceCache::RegisterCache(99, kept);
+    for (const char* const key : {PoolKey::CREATURE, PoolKey::MONSTER, PoolKey::PUPPET}) {
+      engine::ObjectPool::Create(key);
+    }
+  }
+  ~FightTest() override {
+    PlayerResourceCache::ClearAll();
+    MonsterDataManager::Clear();
+    StatusEffectDataManager::Clear();
+    ClearItemTables();
+  }
+
+  static engine::Value Run(const std::string& chunk) {
+    return engine::LuaState::Current()->DoString(chunk, "test").at(0);
+  }
+  void AddCharacter(Character& character) override {
+    fighters.emplace_back(static_cast<FightableCharacter*>(&character));
+  }
+  void RemoveCharacter(Character& character) override {
+    std::erase(fighters, static_cast<FightableCharacter*>(&character));
+  }
+  template <class T>
+  static T& Spawn(const char* pool, const engine::Ref<engine::SceneObject>& original, const LVector3& at) {
+    T& fighter = *engine::ObjectPool::Find(pool)->Spawn(original.Get())->template GetComponent<T>();
+    fighter.transform3D()->position(at);
+    fighter.transform3D()->rotation(Lockstep::Math::LQuaternion::identity);
+    return fighter;
+  }
+
+  // How a fight goes, tick by tick. The player does something else in each.
+  std::vector<std::string> Fight(uint32_t number) {
+    std::mt19937 whim(number);
+    BattleTime::Restart();
+    UtilEx::ResetSeed();
+    Player& player = Spawn<Player>(PoolKey::CREATURE, hero, V(0, 0, 0));
+    players = {&player};
+    player.Initialize(Run("return {playerID = 1, faction = 1, maxHP = 1500, attack = 90, moveSpeed = 40000}")
+                          .As<engine::ScriptTable>(),
+                      {});
+    player.SetupComstomization({"", "", "", {1, 0}, 0}, {});
+    Puppet& puppet = Spawn<Puppet>(PoolKey::PUPPET, shadow, V(1, 0, 0.5));
+    puppet.networkID(3);
+    puppet.Setup(PuppetDataManager::GetPuppetData(1), &player, true, "Attack1");
+    puppet.InitController();
+    Monster& monster = Spawn<Monster>(PoolKey::MONSTER, wolf, V(0, 0, 1.3));
+    monster.InitLocally(*MonsterDataManager::GetMonsterData(2, 1), 1, 0, 2);
+    monster.InitController();
+    std::vector<std::string> course;
+    for (int tick = 0; tick < 2000 && !monster.isDead && !player.isDead; ++tick) {
+      if (tick % 8 == 0) Press(player, At(monster) - At(player), whim());
+      Tick();
+      for (const auto& fighter : fighters) fighter->DumpBuffer(course.emplace_back());
+    }
+    EXPECT_TRUE(monster.isDead || player.isDead);
+    monster.Kill(false);
+    Tick(60);
+    EXPECT_FALSE(engine::ObjectPool::Find(PoolKey::MONSTER)->IsSpawned(&monster.GetSceneObject()));
+    player.Kill(false);
+    Tick(60);
+    EXPECT_FALSE(engine::ObjectPool::Find(PoolKey::PUPPET)->IsSpawned(&puppet.GetSceneObject()));
+    engine::ObjectPool::Find(PoolKey::CREATURE)->Despawn(player.GetSceneObject());
+    return course;
+  }
+
+  // It runs to its enemy, or about it.
+  static void Press(Player& player, const LVector3& way, uint_fast32_t whim) {
+    InputManager& input = player.GetInputManager();
+    const bool attacks = whim % 3 == 0;
+    input.SetBattleKey(BattleKeyType::Attack, attacks ? BattleKeyState::KeyDown : BattleKeyState::KeyNone);
+    input.SetBattleKey(BattleKeyType::Move, InputManager::GetBattleKeyState(whim % 5 != 0));
+    const LVector3 aside(way.z, LFloat::zero, -way.x);
+    input.SetRawMoveDir((way + aside * LFloat(static_cast<int32_t>(whim / 16 % 3))).normalized());
+  }
+
+  ContentAssets assets;
+  engine::Ref<engine::SceneObject> hero, wolf, shadow;
+};
+
+}  // namespace
+
+// Whatever the pooled objects did before.
+TEST_F(FightTest, EveryFightGoesTheSameWayAgain) {
+  engine::LogCapture log;
+  constexpr uint32_t kFights = 30;
+  std::vector<std::vector<std::string>> courses;
+  for (uint32_t i = 0; i < kFights; ++i) courses.push_back(Fight(i));
+  EXPECT_NE(courses[0], courses[1]);
+  for (uint32_t i = kFights; i-- > 0;) {
+    const auto again = Fight(i);
+    ASSERT_EQ(again.size(), courses[i].size()) << i;
+    for (size_t line = 0; line < again.size(); ++line) ASSERT_EQ(again[line], courses[i][line]) << i;
+  }
+  for (const auto& line : log.Lines()) ASSERT_NE(line.level, engine::LogLevel::Error) << line.text;
+}
+
+}  // namespace battle
