@@ -37,7 +37,6 @@ void Monster::OnCreated() {
 void Monster::OnSpawned(engine::ObjectPool& pool) {
   FightableCharacter::OnSpawned(pool);
   deathTold_ = false;
-  World::Get().AddCharacter(*this);
   Listen("LockPlayerAsOpponent", &Monster::OnLockPlayerAsOpponent);
 }
 
@@ -76,6 +75,8 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   strategyLevel = info.strategyLevel;
   faction(info.faction);
   isBoss = info.isBoss == 1;
+  // Not before it has its name; copies that are only made ahead never join.
+  World::Get().AddCharacter(*this);
   if (fsm()) fsm()->InitStated = false;
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
@@ -99,6 +100,7 @@ void Monster::InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t
   level(monsterLevel);
   strategyLevel = strategy;
   networkID(netID);
+  World::Get().AddCharacter(*this);
   InitUI();
   SetupMonsterData(data, {}, nullptr);
 }

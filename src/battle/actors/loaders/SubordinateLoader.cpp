@@ -1,6 +1,7 @@
 #include "battle/actors/loaders/SubordinateLoader.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/ports/World.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "math/LMathExtension.h"
@@ -61,6 +62,7 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
   follower.transform3D()->rotation(
       LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
   superior->AddSubordinate(&follower);
+  World::Get().AddCharacter(follower);
 }
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
@@ -68,7 +70,9 @@ void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
   // Afterwards the pool may give them to others.
   for (const auto& object : std::exchange(trList, {})) {
-    if (object && pool) pool->Despawn(*object);
+    if (!object || !pool) continue;
+    World::Get().RemoveCharacter(*object->GetComponent<Character>());
+    pool->Despawn(*object);
   }
 }
 
