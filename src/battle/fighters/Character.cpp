@@ -61,11 +61,11 @@ engine::SceneObject* Character::AttachCopy(const engine::SceneObject* original) 
 
 void Character::OnStarted() {
   NetObject::OnStarted();
-  if (!initialPosition) initialPosition = transform3D()->position();
   CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GetSceneObject().GetLayer());
 }
 
 void Character::OnSpawned(engine::ObjectPool& pool) {
+  resting_ = false;
   NetObject::OnSpawned(pool);
   locked = false;
   inPoolName = pool.GetKey();
@@ -75,8 +75,12 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
+  // Their ends may change the state, and the end of the last state may give others.
+  if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
   if (statusController_) statusController_->RemoveAllStatuses();
+  resting_ = true;
+  ++life_;
   ForgetLife();
 }
 
@@ -88,7 +92,10 @@ void Character::ForgetLife() {
   canGoOnResilienceState = true;
   resilienceChangeFactor = 0;
   simulateMove = false;
+  initialPosition.reset();
   if (effectRepository) effectRepository->Renew();
+  // Its next life may be on another side.
+  if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   sharedData = {};
   if (superior && superior != this) superior->RemoveSubordinate(this);
   for (const auto& follower : std::exchange(subordinates, {})) {
@@ -113,10 +120,18 @@ void Character::Release() {
 
 // ---- A tick
 
+// The end of a state or an effect may send it back to its pool; and one that was sent there earlier in this
+// tick may still be on the list of those who step.
 void Character::OnFixedUpdate() {
+  const uint32_t life = life_;
+  if (!Lives(life)) return;
+  // The first tick is the first moment that is the same everywhere.
+  if (!initialPosition) initialPosition = transform3D()->position();
   NetObject::OnFixedUpdate();
+  if (!Lives(life)) return;
   if (moveAgent_) moveAgent_->DoUpdate(kTick);
   if (statusController_) statusController_->OnFixedUpdate();
+  if (!Lives(life)) return;
   CheckResilienceRevertInterval();
   if (!locked && simulateMove) SimulateMove();
 }

@@ -112,7 +112,8 @@ class Character : public NetObject {
   StatusHolder* statusController() const { return statusController_.Get(); }
   FaceAnimation* faceController() const { return faceController_.Get(); }
   CharacterShadow* shadow() const { return shadow_.Get(); }
-  LVector3 InitialPosition() const { return initialPosition.value_or(LVector3()); }
+  // Where its life began.
+  LVector3 InitialPosition() const { return initialPosition ? *initialPosition : transform3D()->position(); }
   // Where its projectiles begin.
   VTTransform& LaunchPoint() const { return projectileLaunchPoint ? *projectileLaunchPoint : *transform3D(); }
   // Where it stands in the simulation, for tests in floats. The rendered pose glides after it.
@@ -128,8 +129,11 @@ class Character : public NetObject {
   }
 
   void OnFixedUpdate() override;
+  // The number of its life. Whoever calls something that may end it asks afterwards whether that one goes on.
+  uint32_t GetLife() const { return life_; }
+  bool Lives(uint32_t life) const { return life == life_ && !resting_ && IsAlive(); }
   void SimulateMove();
-  void LockCharacter(bool lock);
+  virtual void LockCharacter(bool lock);
   virtual void LockCharacterAI(bool lock) { LockCharacter(lock); }
   // Back to its pool, or destroyed.
   virtual void Release();
@@ -242,6 +246,8 @@ class Character : public NetObject {
   engine::Ref<CharacterShadow> shadow_;
   bool shadowAvaiable = true;
   float templateResilience_ = 0;
+  uint32_t life_ = 0;
+  bool resting_ = false;  // in its pool
   std::shared_ptr<CharacterEffects> effectRepository;
   engine::Ref<Character> superior;
   std::vector<std::string> triggeredDialogue3Ds;

@@ -64,6 +64,9 @@ void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
 void FightableCharacter::ForgetLife() {
   faction_ = templateFaction_;
   characterTeam_ = -1;
+  level_ = attack_ = 1;
+  curHP_ = myMaxHP = 100;
+  maxSP_ = maxTP_ = defence_ = 0;
   curSP_ = curTP_ = curShield_ = finalValue = 0;
   crit = strategyLevel = 0;
   critResist = cdTimeBonus_ = skillCDRecBonus = buffChangeMove = LFloat::zero;
@@ -96,7 +99,9 @@ void FightableCharacter::OnDestroyed() {
 // ---- A tick
 
 void FightableCharacter::OnFixedUpdate() {
+  const uint32_t life = GetLife();
   Character::OnFixedUpdate();
+  if (!Lives(life)) return;
   if (aiBehaviorManager_) aiBehaviorManager_->DoUpdate();
   CheckFallOut();
   UpdatePauseFrame();

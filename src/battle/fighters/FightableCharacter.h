@@ -317,6 +317,9 @@ class FightableCharacter : public Character {
   std::optional<BaseState*> ChangeStateHandler(BaseState* curState, BaseState& newState) override;
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
 
+  // Once for each death, for derived fighters that tell of it too.
+  bool TakeDeathNews() { return isDead && !std::exchange(deathIsPassedOn_, true); }
+
   // Steps of a change, for derived fighters to add to.
   virtual void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
   virtual void OnHPChanged(int32_t change);
@@ -337,7 +340,8 @@ class FightableCharacter : public Character {
 
   int32_t faction_ = 0;
   int32_t templateFaction_ = 0;
-  bool deathIsNews_ = true;
+  bool deathIsTold_ = false;
+  bool deathIsPassedOn_ = false;
   int32_t characterTeam_ = -1;
   int32_t level_ = 1;
   int32_t curHP_ = 0;

@@ -41,10 +41,10 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   const int32_t change = newHP - lastHP;
   // A limit on the wrong side would turn a loss into a gain.
   if (change == 0 || (change > 0) != (amount > 0)) return 0;
+  // Listeners may hurt it too, but it dies only once.
+  deathIsTold_ = deathIsPassedOn_ = false;
   curHP(newHP);
   OnHPPreChanged(status, change);
-  // A listener's own change may have killed it and told so.
-  const bool diedInside = isDead;
   isDead = curHP() < 1;
   if (curHP() <= 0 && isMount) {
     isDead = false;
@@ -52,7 +52,6 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   }
   OnHPChanged(change);
   if (change < 0) {
-    deathIsNews_ = !diedInside;
     OnDamaged(maker, amount, status, buffName, ignoreDeadState, lastHP);
   } else {
     OnTreated(change, status, buffName);
@@ -66,7 +65,6 @@ void FightableCharacter::OnHPChanged(int32_t) {
 
 void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                                    const std::string& buffName, bool ignoreDeadState, int32_t) {
-  const bool deathIsNews = std::exchange(deathIsNews_, true);
   if (!HasAny(status, ChangeStatus::KillSilently)) ShowDamage(attacker, value, status, buffName);
   Messenger::Broadcast("OnCharacterDamaged", attacker, this, value);
   if (!isDead) {
@@ -74,7 +72,7 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
       CharacterView::current->OnDamaged(*this);
     return;
   }
-  if (!deathIsNews) return;
+  if (std::exchange(deathIsTold_, true)) return;
   if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();
   if (isFloatingCharInfoEnabled) Messenger::Broadcast("OnEnableFloatingCharInfo", this, false);
   onDead(attacker, *this);

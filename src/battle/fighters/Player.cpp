@@ -71,9 +71,9 @@ void Player::OnStarted() {
 
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
-  if (aiEnabled_) {
-    EnableAI(false);
-    if (robotAI_) robotAI_->OnBrainDespawned();
+  if (std::exchange(aiEnabled_, false) && robotAI_) {
+    robotAI_->Clear();
+    robotAI_->OnBrainDespawned();
   }
   StartCloak(1);
   LeaveAllGrasses();
@@ -91,6 +91,11 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   immuneBuffs.clear();
   playerData.ammoRecoverySpeedBonus = LFloat::zero;
   rageValue = atkDis = castSkillLevel = comboCount = lookTargetCount = 0;
+  secretAtkDis = secretBuffLevel = useCount = secretCd = 0;
+  secretBuff.clear();
+  skillData = castSkillData = curAttackSkillData = {};
+  eyesightCharacters.clear();
+  isInTutorial = false;
 }
 
 void Player::OnDestroyed() {
@@ -300,7 +305,9 @@ void Player::LockCharacterAI(bool lock) {
 // ---- A tick
 
 void Player::OnFixedUpdate() {
+  const uint32_t life = GetLife();
   FightableCharacter::OnFixedUpdate();
+  if (!Lives(life)) return;
   if (customization_) customization_->DoUpdate();
   if (locked || isDead) return;
   if (IsValidPlayer()) cooldown.OnFixedUpdate();

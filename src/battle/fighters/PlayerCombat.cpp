@@ -163,7 +163,7 @@ void Player::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus
                        const std::string& buffName, bool ignoreDeadState, int32_t lastHP) {
   FightableCharacter::OnDamaged(attacker, value, status, buffName, ignoreDeadState, lastHP);
   if (isSelf()) Messenger::Broadcast("OnSelfPlayerDamaged");
-  if (!isDead) return;
+  if (!TakeDeathNews()) return;
   cooldown.ClearAllSkillCD();
   Messenger::Broadcast("OnPlayerDead", this);
 }

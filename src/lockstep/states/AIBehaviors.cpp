@@ -54,10 +54,13 @@ void AIBehaviors::Renew() {
     if (trigger) trigger->HandleRenew();
   }
   isActive = true;
+  InitStated = false;
 }
 
 void AIBehaviors::Retire() {
   isActive = false;
+  // Whoever still steps it in this tick must not start it again.
+  InitStated = true;
   // Its exit may enter another.
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState.Get();
@@ -67,7 +70,6 @@ void AIBehaviors::Retire() {
   currentState = previousState = nullptr;
   transitionRules.clear();
   userVariables = createdVariables_;
-  InitStated = false;
   changeCount = 0;
 }
 
