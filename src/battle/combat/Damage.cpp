@@ -68,12 +68,15 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   FightableCharacter& self = *character;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
   Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
-  const engine::Ref<FightableCharacter> attacker(&hit.attacker);
+  // Whoever hears of the hit may send one of the two back to its pool; their next lives know nothing of it.
+  const uint32_t life = self.GetLife();
+  const uint32_t attackersLife = hit.attacker.GetLife();
+  const auto bothGoOn = [&] { return self.Lives(life) && hit.attacker.Lives(attackersLife); };
   FindSkill(hit);
   const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle);
   if (hit.efficiency < LFloat::zero) {
     ApplyStatusEffect(hit.attacker, *hit.effect);
-    if (!parried && attacker && character) ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+    if (!parried && bothGoOn()) ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
     return true;
   }
 
@@ -90,34 +93,45 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   ChangeStatus status = data.status;
   if (self.curTP() <= 0 && self.maxTP() >= 1) status |= ChangeStatus::BreakTP;
   const int32_t change = self.ChangeHPDefensively(-corrected, &hit.attacker, status, data.buffName, true, 0);
-  // Whoever heard of the loss may have ended either of the two.
-  if (!attacker || !character) {
-    result = data;
-    return true;
-  }
   const std::string stateName = hit.controller.GetCurrentCharacterStateName();
-  hit.attacker.OnAttacking(self, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
-                           -change, status);
-  if (attacker && character) {
+  if (bothGoOn()) {
+    hit.attacker.OnAttacking(self, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
+                             -change, status);
+  }
+  if (bothGoOn()) {
     self.OnAttacked(hit.attacker, stateName, attackInfo.attackType, attackInfo.attackSkillType, corrected,
                     -change, status);
   }
-  if (parried && attacker && character) {
+  if (parried && bothGoOn()) {
     self.OnParried();
-    if (attacker && character) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);
+    if (bothGoOn()) ApplyParryEffect(attackInfo, *hit.effect, hit.attacker);
   }
   result = data;
-  if (!attacker || !character) return true;
+  if (!self.Lives(life)) return true;
   if (self.isDead) {
+    // Also when the attacker is gone: nothing else takes it to its dead state.
     if (!TransitToState(hit.effect->deadStateName)) TransiteToDefaultDeadState();
-    if (parried || !attacker || !character) return true;
+    if (parried || !bothGoOn()) return true;
   } else {
-    ApplyStatusEffect(hit.attacker, *hit.effect);
-    if (parried || !attacker || !character) return true;
+    if (bothGoOn()) ApplyStatusEffect(hit.attacker, *hit.effect);
+    if (parried || !bothGoOn()) return true;
     ApplyInjureState(attackInfo, *hit.effect);
-    if (!attacker || !character) return true;
+    if (!bothGoOn()) return true;
   }
   result->hitBlock = !ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
+  return true;
+}
+
+bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider) {
+  FightableCharacter& self = *character;
+  if (resilienceDamage == 0 || self.resilience <= 0) return false;
+  self.resilience -= resilienceDamage;
+  if (attackCollider && attackCollider->isTrigger) self.ResetResilienceRevertTime();
+  self.OnResilienceChanged(resilienceDamage);
+  if (self.resilience > 0) return false;
+  const uint32_t life = self.GetLife();
+  if (!TransitToState(self.breakResilienceState)) TransitToState("Injury");
+  if (self.Lives(life)) self.ExitChangeResilienceState();
   return true;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/data/HitOnInfo.h"
 #include "battle/data/SkillDetail.h"
 #include "battle/fighters/FightableCharacter.h"
+#include "engine/stage/physics/EngineCollider.h"
 
 namespace battle {
 
@@ -44,6 +45,9 @@ class Damage final : public DamageReceiver {
 
   // False when the hit is ignored. `result` stays none for a hit that only gives a status effect.
   bool OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result);
+
+  // For scenes that wear fighters down without a hit. True when it breaks the fighter's balance.
+  bool OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider);
 
   // False when the machine has no such state.
   bool TransitToState(const std::string& stateName);
