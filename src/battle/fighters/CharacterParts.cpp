@@ -15,10 +15,29 @@
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
+#include "engine/stage/physics/EngineCollider.h"
 
 namespace battle {
 
 using core::Messenger;
+
+namespace {
+
+void Shape(engine::SceneObject& object, const CharacterCollider& info) {
+  if (info.colliderType == CharacterCollider::Type::Box) {
+    auto* const box = object.GetComponent<engine::BoxCollider>();
+    if (!box) return;
+    box->center = info.center;
+    box->size = info.size;
+  } else if (auto* const capsule = object.GetComponent<engine::CapsuleCollider>()) {
+    capsule->center = info.center;
+    capsule->radius = info.radius;
+    capsule->height = info.height;
+    capsule->direction = static_cast<engine::CapsuleCollider::Axis>(info.direction);
+  }
+}
+
+}  // namespace
 
 // ---- Colliders on the model
 
@@ -42,6 +61,7 @@ void Character::CreateCharacterColliderCore(std::span<const CharacterCollider> i
     transform.SetLocalScale(engine::Vector3::One());
     transform.SetLocalPosition({});
     transform.SetLocalRotation({});
+    Shape(copy, info);
     if (auto* const component = copy.GetComponent<CharacterColliderComponent>()) {
       component->ColliderName = info.colliderName;
       component->ColliderIndex = static_cast<int32_t>(i);
