@@ -102,8 +102,19 @@ void AttackStateEx::ChooseProjectileFollow() {
 
 void AttackStateEx::InitLockInfo() {
   if (fightableCharacter && fightableCharacter->FindSkillData(name, skillData_)) {
-    autoLockTarget = skillData_.autoLockTarget;
+    SetAutoLockTarget(skillData_.autoLockTarget);
   }
+}
+
+void AttackStateEx::SetAutoLockTarget(bool autoLock) {
+  if (!templateAutoLock_) templateAutoLock_ = autoLockTarget;
+  autoLockTarget = autoLock;
+}
+
+void AttackStateEx::Renew() {
+  CharacterRecoverAmmoState::Renew();
+  if (templateAutoLock_) autoLockTarget = *templateAutoLock_;
+  genProjectile = 0;
 }
 
 FightableCharacter* AttackStateEx::GetAttackTarget() const {
@@ -384,8 +395,11 @@ void AttackStateEx::CollectPreloadFXs(Character::FXNames& names) const {
 }
 
 void AttackStateEx::CollectPreloadProjectiles(std::vector<const engine::SceneObject*>& found) const {
+  const size_t first = found.size();
   for (const ProjectileInfo& info : projectiles) found.push_back(info.projectile.Get());
   for (const BatchProjectileInfo& info : batchProjectiles) found.push_back(info.projectile.Get());
+  // They launch others.
+  for (size_t i = first, count = found.size(); i < count; ++i) Projectile::CollectLaunched(found[i], found);
 }
 
 void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {

@@ -50,7 +50,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   LFloat overrideScale = LFloat::one;
 
   StateKind kind() const override { return StateKind::Attack; }
-  void SetAutoLockTarget(bool autoLock) override { autoLockTarget = autoLock; }
+  void SetAutoLockTarget(bool autoLock) override;
   void InitLockInfo();
   virtual FightableCharacter* GetAttackTarget() const;
   virtual LVector3 GetAttackTargetInitPos() const;
@@ -67,6 +67,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void DoAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;
   void Dump(engine::JsonObject& json) override;
+  void Renew() override;
 
  protected:
   // Whether the entry found a fighter, until the exit.
@@ -111,6 +112,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool isSkill_ = false;      // by its name
   bool attacking_ = false;    // between entry and exit
   int32_t genProjectile = 0;  // for dumps
+  std::optional<bool> templateAutoLock_;  // once a skill has set another
 };
 
 }  // namespace battle

@@ -42,10 +42,20 @@ void Projectile::OnDespawned(engine::ObjectPool& pool) {
 }
 
 void Projectile::PreloadStateProjectilePrefab() {
-  auto* const machine = GetComponent<AIBehaviors>();
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::PROJECTILE);
-  if (!machine || !pool || !GameGlobalSettings::Instance) return;
-  const int32_t count = GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType;
+  if (!pool || !GameGlobalSettings::Instance) return;
+  std::vector<const engine::SceneObject*> launched;
+  CollectLaunched(&GetSceneObject(), launched);
+  for (const engine::SceneObject* const original : launched) {
+    pool->Preload(original,
+                  GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType);
+  }
+}
+
+void Projectile::CollectLaunched(const engine::SceneObject* projectile,
+                                 std::vector<const engine::SceneObject*>& found) {
+  const auto* const machine = projectile ? projectile->GetComponent<AIBehaviors>() : nullptr;
+  if (!machine || !projectile->GetComponent<Projectile>()) return;
   for (const auto& state : machine->states) {
     const ProjectilePreload* const preload = engine::As<ProjectilePreload>(state.Get());
     if (!preload || !preload->IsFlight()) return;
@@ -53,11 +63,11 @@ void Projectile::PreloadStateProjectilePrefab() {
     preload->CollectProjectiles(children);
     for (const engine::SceneObject* const child : children) {
       if (child) {
-        pool->Preload(child, count);
+        found.push_back(child);
       } else {
         engine::Log::Error(
             "{0} PreloadStateProjectilePrefab {1} state info.projectile null in batchProjectiles",
-            GetSceneObject().GetName(), state->name);
+            projectile->GetName(), state->name);
       }
     }
   }

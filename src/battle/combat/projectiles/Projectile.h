@@ -13,6 +13,9 @@ class Projectile final : public GameplayObject {
 
   // What its flights will launch and show, asked while a battle loads.
   void PreloadStateProjectilePrefab();
+  // Templates that a projectile launches in its turn.
+  static void CollectLaunched(const engine::SceneObject* projectile,
+                              std::vector<const engine::SceneObject*>& found);
   void CollectPreloadFXInfos(std::set<std::string>& names) const;
   static void CollectPreloadFXInfos(const engine::SceneObject* projectile, std::set<std::string>& names);
 
