@@ -46,8 +46,9 @@ void FreezeLogic::OnStart() {
 }
 
 void FreezeLogic::OnFinish() {
-  if (character) character->LockCharacter(false);
+  // A bot goes on by itself as soon as it is free, so the rules go first.
   RemoveRules(fsm.Get(), transitionRules);
+  if (character) character->LockCharacter(false);
   if (fsm && !nextState.empty() && character && !character->isDead) {
     fsm->ChangeActiveStateByName(nextState, nullptr);
   }

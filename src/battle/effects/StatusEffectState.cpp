@@ -29,6 +29,7 @@ void StatusEffectState::UninitExecutionInfo() {
 }
 
 void StatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
+  UninitExecutionInfo();  // a loop in place has no exit
   InitExecutionInfo(executionInfo);
   CharacterBaseState::Init(fsm, param);
   if (!fightableCharacter) return;

@@ -147,7 +147,7 @@ void Weapon::UpdateCD(LFloat dt) {
 }
 
 void Weapon::RecoverAmmo(LFloat dt) {
-  if (ammo == maxAmmo || !weaponData || !player) return;
+  if (hasInfiniteAmmo || ammo == maxAmmo || !weaponData || !player) return;
   const StateKind state = KindOf(player->GetCurrentState());
   if (state == StateKind::Attack) return InterruptAmmoRecover(false);
   isPauseRecover = false;
