@@ -109,9 +109,9 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   // Delayed copies, while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles;
   std::vector<StateLoopInfo> doubleStateLoopInfos;
-  bool isSkill_ = false;      // by its name
-  bool attacking_ = false;    // between entry and exit
-  int32_t genProjectile = 0;  // for dumps
+  bool isSkill_ = false;                  // by its name
+  bool attacking_ = false;                // between entry and exit
+  int32_t genProjectile = 0;              // for dumps
   std::optional<bool> templateAutoLock_;  // once a skill has set another
 };
 
