@@ -1,0 +1,83 @@
+#include "battle/combat/Damage.h"
+
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Hits : public Arena {
+ protected:
+  Hits() {
+    attacker = &AddFighter("Attacker", V(0, 0, 0), 1);
+    victim = &AddFighter("Victim", V(0, 0, 1.5), 2);
+    for (const char* const state : {"Idle", "Dead", "Injury"})
+      AddState<ArenaIdle>(*victim, state, 20, "Loop");
+    Tick();
+  }
+  std::optional<DamageResult> Hit() {
+    AttackInfo info;
+    info.attacker = attacker;
+    info.controller = attacker->GetComponent<CharacterAttackController>();
+    info.stateName = "Attack01";
+    std::optional<DamageResult> result;
+    Receiver().OnAttacked(info, result);
+    return result;
+  }
+  Damage& Receiver() { return *victim->GetComponent<Damage>(); }
+
+  engine::Ref<ArenaFighter> attacker;
+  engine::Ref<ArenaFighter> victim;
+};
+
+}  // namespace
+
+TEST_F(Hits, BothSidesBringTheirBonuses) {
+  attacker->attack(100);
+  victim->defence(40);
+  CharacterEnhancement strength;
+  strength.attackValueEnh = LFloat(5);
+  strength.attackEnh = F(0.2);
+  attacker->RegisterEnhancement("strength", strength);
+  CharacterEnhancement armour;
+  armour.damResistEnh = F(0.1);
+  victim->RegisterEnhancement("armour", armour);
+  EXPECT_EQ(Hit()->damage, 76);  // 85 x 0.9
+  EXPECT_EQ(victim->curHP(), 24);
+}
+
+TEST_F(Hits, TheDeadFallAlsoWhenTheirKillerIsGone) {
+  victim->curHP(5);
+  victim->onDead.Add(
+      [&](FightableCharacter*, FightableCharacter&) { world.Destroy(attacker->GetSceneObject()); });
+  Hit();
+  EXPECT_EQ(StateOf(*victim), "Dead");
+}
+
+TEST_F(Hits, WhoeverHearsOfALossMayAddToItButDeathIsToldOnce) {
+  Player& player = AddPlayer("Player", V(5, 0, 0), 1);
+  player.curHP(20);
+  std::vector<std::string> told;
+  player.onHPChanged.Add([&](ChangeStatus, int32_t change) {
+    if (change == -10) player.Kill(true);
+  });
+  player.onDead.Add([&](FightableCharacter*, FightableCharacter&) { told.push_back("dead"); });
+  core::Messenger::AddListener("OnPlayerDead", core::Callback<battle::Player*>(
+                                                   [&](battle::Player*) { told.push_back("player dead"); }));
+  player.ChangeHP(-10, nullptr, ChangeStatus::None);
+  EXPECT_THAT(told, ElementsAre("dead", "player dead"));
+}
+
+TEST_F(Hits, ABrokenBalanceComesBackWithTheEndOfTheInjury) {
+  victim->resilience = victim->maxResilience = 10;
+  EXPECT_FALSE(Receiver().OnResilienceDamage(6, nullptr));
+  EXPECT_TRUE(Receiver().OnResilienceDamage(6, nullptr));
+  EXPECT_EQ(StateOf(*victim), "Injury");
+  EXPECT_FALSE(Receiver().OnResilienceDamage(6, nullptr));
+  Enter(*victim, "Idle");
+  EXPECT_EQ(victim->resilience, 10);
+  EXPECT_TRUE(victim->canGoOnResilienceState);
+}
+
+}  // namespace battle

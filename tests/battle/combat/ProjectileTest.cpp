@@ -1,0 +1,152 @@
+#include "battle/combat/projectiles/ProjectileState.h"
+
+#include "battle/combat/projectiles/ProjectileLauncher.h"
+#include "battle/combat/triggers/CollisionControllerTrigger.h"
+#include "engine/ObjectPool.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using Move = ProjectileState::MoveMode;
+using testing::ElementsAre;
+
+// One template, launched by a fighter at the origin that faces along z, towards a victim.
+class Projectiles : public Arena {
+ protected:
+  Projectiles() {
+    owner = &AddFighter("Owner", V(0, 0, 0), 1);
+    victim = &AddFighter("Victim", V(3, 0, 4), 2);
+    pool = &engine::ObjectPool::Create(PoolKey::PROJECTILE);
+    original = &world.CreateBlank("Arrow");
+    original->AddComponent<VTTransform>();
+    original->AddComponent<ProjectileController>();
+    auto& machine = original->AddComponent<AIBehaviors>();
+    state = &original->AddComponent<ProjectileState>();
+    state->speed = LFloat(5);
+    state->duration = LFloat(2);
+    machine.states = {state};
+    machine.initialState = state;
+    original->AddComponent<Projectile>();
+  }
+  void AddProjectileObject(GameplayObject& projectile) override { flying.emplace_back(&projectile); }
+  void DestoryProjectileReal(engine::SceneObject& projectile) override { pool->Despawn(projectile); }
+
+  GameplayObject& Launch() {
+    const ProjectileController::Launch launch{owner, victim, At(*victim), "Attack01", 0};
+    return *ProjectileLauncher::Generate(original.Get(), *owner->transform3D(), launch)
+                ->GetComponent<GameplayObject>();
+  }
+  void Fly(int32_t ticks) {
+    for (; ticks > 0; --ticks) {
+      for (const auto& projectile : flying) projectile->OnFixedUpdate();
+      Tick();
+    }
+  }
+  static ProjectileState& StateIn(GameplayObject& projectile) {
+    return *projectile.GetComponent<ProjectileState>();
+  }
+
+  engine::Ref<ArenaFighter> owner;
+  engine::Ref<ArenaFighter> victim;
+  engine::Ref<engine::ObjectPool> pool;
+  engine::Ref<engine::SceneObject> original;
+  engine::Ref<ProjectileState> state;
+  std::vector<engine::Ref<GameplayObject>> flying;
+};
+
+double Yaw(const VTTransform& pose) {
+  return pose.rotation().eulerAngles().y.ToFloat();
+}
+
+}  // namespace
+
+TEST_F(Projectiles, EachModeHasItsOwnWay) {
+  const struct {
+    Move mode;
+    double x, z;  // after a second
+  } cases[] = {{Move::MoveForward, 0, 5},
+               {Move::FollowTarget, 3, 4},
+               {Move::AttachToTargetOnce, 3, 4},
+               {Move::MoveForwardToTarget, 3, 4},
+               {Move::MoveForwardToTargetInitPos, 3, 4},
+               {Move::PlaceToTargetInitPos, 3, 4},
+               {Move::AttachToTarget, 3, 4},
+               {Move::AttachToOwner, 0, 0}};
+  for (const auto& [mode, x, z] : cases) {
+    state->moveMode = mode;
+    flying.clear();
+    GameplayObject& arrow = Launch();
+    Fly(20);
+    const engine::Vector3 at = arrow.transform3D()->FloatPosition();
+    EXPECT_NEAR(at.x, x, 0.3) << static_cast<int>(mode);
+    EXPECT_NEAR(at.z, z, 0.3) << static_cast<int>(mode);
+  }
+}
+
+TEST_F(Projectiles, AThrowComesDownWhereItWasAimed) {
+  state->moveMode = Move::ParabolicMotion;
+  state->parabolaInfo.moveRange = LFloat(10);
+  state->parabolaInfo.totalMoveTime = LFloat(2);
+  GameplayObject& bomb = Launch();
+  Fly(20);
+  EXPECT_NEAR(bomb.transform3D()->FloatPosition().y, 2.5, 0.05);  // 45 degrees
+  Fly(20);
+  EXPECT_NEAR(bomb.transform3D()->FloatPosition().y, 0, 0.05);
+  EXPECT_NEAR(bomb.transform3D()->FloatPosition().z, 10, 0.05);
+}
+
+TEST_F(Projectiles, WindowsOpenAgainUntilTheirLoopEnds) {
+  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
+  window.startTime = 0.1f;
+  window.endTime = 0.2f;
+  window.loopIntervalTime = 0.3f;
+  window.loopEndTime = 0.45f;
+  window.boxSize = V(1, 1, 1);
+  GameplayObject& arrow = Launch();
+  std::vector<int32_t> open;
+  for (int32_t tick = 1; tick <= 24; ++tick) {
+    Fly(1);
+    if (StateIn(arrow).attackInfos.front().executing) open.push_back(tick);
+  }
+  EXPECT_THAT(open, ElementsAre(2, 3, 8, 9));
+}
+
+TEST_F(Projectiles, AFanSpreadsToBothSides) {
+  BatchProjectileInfo fan;
+  fan.projectile = original;
+  fan.count = 5;
+  fan.deltaAngle = LFloat(20);
+  fan.distanceMin = fan.distanceMax = LFloat(1);
+  fan.directionMode = BatchProjectileInfo::DirectionMode::SymmetricalAngle;
+  fan.facingMode = BatchProjectileInfo::FacingMode::Emanative;
+  ProjectileLauncher::GenerateBatch(fan, *owner->transform3D(), {owner, nullptr, {}, "Attack01", 0});
+  std::vector<int64_t> yaws;
+  for (const auto& arrow : flying) yaws.push_back(std::lround(Yaw(*arrow->transform3D())));
+  EXPECT_THAT(yaws, ElementsAre(0, 20, 340, 40, 320));
+}
+
+// Walls throw it back; the next flight of the same object knows nothing of that.
+TEST_F(Projectiles, BouncesOffAWallsLongSide) {
+  auto& trigger = original->AddComponent<CollisionControllerTrigger>();
+  trigger.reBoundCollisionMask = CollisionAttackController::CollisionMask::Wall;
+  state->triggers = {&trigger};
+  state->moveMode = Move::AttachToOwner;
+  auto& side = world.CreateObject("Wall").AddComponent<VTTransform>();
+  side.scale(V(1, 1, 5));
+  side.Rotate(V(0, 90, 0));
+  for (int32_t life = 0; life < 2; ++life) {
+    GameplayObject& arrow = Launch();
+    Fly(1);
+    EXPECT_EQ(arrow.transform3D()->position(), At(*owner));
+    arrow.transform3D()->Rotate(V(0, 30, 0));
+    ASSERT_TRUE(StateIn(arrow).Rebound(CollisionAttackController::CollisionMask::Wall, side));
+    EXPECT_NEAR(Yaw(*arrow.transform3D()), 150, 1);
+    Fly(10);
+    EXPECT_LT(arrow.transform3D()->FloatPosition().z, -1);
+    flying.clear();
+    pool->Despawn(arrow.GetSceneObject());
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,64 @@
+#include "battle/effects/ControlLogics.h"
+#include "battle/effects/StatusController.h"
+#include "battle/effects/StatusEffects.h"
+#include "battle/effects/Types.h"
+#include "engine/ObjectPool.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+// Everybody may be frozen, and enters "Thawed" afterwards.
+class Lives : public Arena {
+ protected:
+  Lives() {
+    RegisterEffectTypes();
+    engine::SceneObject& templates = world.CreateBlank("Templates");
+    auto& freeze = templates.AddComponent<StatusEffectEx>();
+    freeze.name = "Freeze";
+    freeze.duration = LFloat(9);
+    auto& logic = templates.AddComponent<FreezeLogic>();
+    logic.nextState = "Thawed";
+    freeze.subLogics = {&logic};
+    templates.AddComponent<StatusEffectManager>().statusEffects = {&freeze};
+    world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {&templates};
+  }
+};
+
+}  // namespace
+
+// Clients use different pooled objects again, so all must be like new ones.
+TEST_F(Lives, AnotherLifeBeginsLikeTheFirst) {
+  ArenaFighter& original = AddFighter("Original", V(0, 0, 0), 1);
+  original.GetSceneObject().AddComponent<StatusController>();  // for its copies
+  AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+  AddState<ArenaIdle>(original, "Thawed", 20, "Loop");
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Fighters");
+  engine::SceneObject* const object = pool.Spawn(&original.GetSceneObject());
+  ArenaFighter& fighter = *object->GetComponent<ArenaFighter>();
+  fighters.emplace_back(&fighter);
+  fighter.transform3D()->position(V(3, 0, 3));
+  Tick();
+  EXPECT_EQ(fighter.InitialPosition(), V(3, 0, 3));
+  fighter.resilience = 7;
+  fighter.maxHP(40);
+  ASSERT_TRUE(fighter.AddStatusEffect("Freeze", nullptr));
+  ASSERT_TRUE(fighter.locked);
+
+  ASSERT_TRUE(pool.Despawn(*object));
+  // Whoever walks the list of this tick still finds it there.
+  fighter.OnFixedUpdate();
+  EXPECT_EQ(fighter.GetCurrentState(), nullptr);
+  EXPECT_EQ(fighter.revertResilienceTime, 0);
+
+  ASSERT_EQ(pool.Spawn(&original.GetSceneObject()), object);
+  EXPECT_EQ(StateOf(fighter), "Idle");
+  EXPECT_FALSE(fighter.locked);
+  EXPECT_EQ(fighter.maxHP(), 100);
+  EXPECT_EQ(fighter.resilience, original.resilience);
+  fighter.transform3D()->position(V(6, 0, 0));
+  Tick();
+  EXPECT_EQ(fighter.InitialPosition(), V(6, 0, 0));
+}
+
+}  // namespace battle
