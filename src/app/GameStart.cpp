@@ -58,6 +58,10 @@ void RegisterTypes() {
   battle::RegisterEffectTypes();
   battle::RegisterActorTypes();
   script_bridge::RegisterTypes();
+  battle::RegisterFighterTypes();
+  battle::RegisterCombatTypes();
+  battle::RegisterEffectTypes();
+  battle::RegisterActorTypes();
   Registry::Add<core::DispatcherComponent>();
   Registry::Add<engine::PhysicsStep>();
   Registry::Add<engine::ScriptBehaviour>();
