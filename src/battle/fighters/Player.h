@@ -161,6 +161,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void AddEyesight();
   static float CloakAlpha();  // of a hidden player, for its own side
   void StartCloak();
+  bool IsInvisibleInGrass() const { return invisibleInGrass; }
+  void SetInvisibleInGrass(bool invisible) { invisibleInGrass = invisible; }
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();

@@ -19,6 +19,8 @@ class LocalControls {
   // Its charge so far, from 0 to 1.
   virtual Lockstep::Math::LFloat AttackStorageValue() const = 0;
   virtual void ShowStorageTip() = 0;
+  // It may turn its charged attack from now on.
+  virtual void AllowStorageRotate() = 0;
   // An attack found no ammunition.
   virtual void AmmoShark() = 0;
   // What the player holds is another now, nothing, or the scroll of a mount; then the mount was called.

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "battle/data/CameraTypes.h"
-#include "engine/Transform.h"
+#include "engine/SceneObject.h"
 
 namespace battle {
+
+class Player;
 
 class MainCamera {
  public:
@@ -12,6 +14,10 @@ class MainCamera {
   static inline MainCamera* current = nullptr;
 
   virtual ~MainCamera() = default;
+  // The room's camera and what it looks at first; either may be none. With none it belongs to no room.
+  virtual void SetGameMainCamera(engine::SceneObject* room, engine::SceneObject* camera,
+                                 engine::Transform* target) = 0;
+  virtual void SetFollowTarget(Player& player) = 0;
   virtual void Shake(CameraShakeIntensity intensity) = 0;
   // Helps the view after a running player, or towards its opponent; the latter tells whether it did.
   virtual void DoRunRot(float delta) = 0;

@@ -14,7 +14,10 @@ namespace battle {
 
 class Character;
 class CloakGrass;
+class DropWeapon;
+class DropWeaponBox;
 class FightableCharacter;
+class Food;
 class Pickup;
 class Player;
 struct PuppetCheckCondition;
@@ -43,6 +46,8 @@ class World {
   virtual const std::vector<engine::Ref<Player>>& GetRealPlayers();
   virtual Player* GetPlayer(int32_t /*playerID*/) const { return nullptr; }
   virtual Character* GetCharacterByNetworkID(int32_t /*networkID*/) const { return nullptr; }
+  // For a copy of a template, before it is set up and added: gives it a name of its own.
+  virtual void NameSpawned(engine::SceneObject& /*object*/) {}
   virtual void AddCharacter(Character& /*character*/) {}
   virtual void RemoveCharacter(Character& /*character*/) {}
   virtual void AddGrass(CloakGrass& /*grass*/) {}
@@ -50,6 +55,12 @@ class World {
   // On the ground, of one kind or, with 0, of all; in the order in which every client walks them.
   virtual void GetFoods(int32_t /*foodType*/, std::vector<Pickup*>& /*found*/) const {}
   virtual void GetWeapons(int32_t /*weaponType*/, std::vector<Pickup*>& /*found*/) const {}
+  virtual void AddFood(Food& /*food*/) {}
+  virtual void RemoveFood(Food& /*food*/) {}
+  virtual void AddDropWeapon(DropWeapon& /*weapon*/) {}
+  virtual void RemoveDropWeapon(DropWeapon& /*weapon*/) {}
+  virtual void AddDropWeaponBox(DropWeaponBox& /*box*/) {}
+  virtual void RemoveDropWeaponBox(DropWeaponBox& /*box*/) {}
 
   // This device's player. Nothing simulated may depend on it.
   Player* GetSelfPlayer() const { return GetPlayer(battleValues.selfPlayerID); }

@@ -1,0 +1,150 @@
+#include "battle/pickups/DropWeapon.h"
+
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+// ---- A weapon
+
+void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
+  const auto* const buyer = engine::As<Player>(dropping);
+  dropCha = dropping;
+  buyPlayerID = buyer ? buyer->playerID() : 0;
+  isDropItem = true;
+  ResetPicking();
+  dropTime = LFloat::zero;
+  isBeingPicked = false;
+  onPicked = nullptr;
+  spawnerInfo = spawnInfo;
+  weaponID = spawnInfo.weaponID;
+  weaponType = EWeaponType::KillWeapon;
+  const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID);
+  detectionRadius = data && data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
+  World::Get().AddDropWeapon(*this);
+  SetBornPosition();
+}
+
+void DropWeapon::PickingWeapon(std::function<void()> picked) {
+  isBeingPicked = true;
+  onPicked = std::move(picked);
+}
+
+void DropWeapon::OnFixedUpdate() {
+  if (IsFalling()) return Fall();
+  FlyingPickup::OnFixedUpdate();
+  if (!isRelease && WeaponDataManager::GetWeaponData(weaponID)) UpdateWeapon();
+}
+
+void DropWeapon::UpdateWeapon() {
+  dropTime += kTick;
+  const bool wasDetected = isPlayerDetected;
+  if (wasDetected && isBeingPicked) {
+    if (!pickingTarget) {
+      // Gone in the meantime: it lies again, for the next one.
+      isPlayerDetected = false;
+    } else if (Fly(*pickingTarget)) {
+      OnPicked();
+    }
+    return;
+  }
+  Player* const player = GetInTriggerPlayer(detectionRadius, true);
+  isPlayerDetected = player != nullptr;
+  if (player && !wasDetected) return OnPlayerNear(*player);
+  if (player || !wasDetected) return;
+  const engine::Ref<Player> left = std::exchange(pickingTarget, {});
+  if (!left || !left->isSelf()) return;
+  engine::Log::Info("self player leave weapon area");
+  Tell("OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
+}
+
+void DropWeapon::OnPlayerNear(Player& player) {
+  pickingTarget = &player;
+  const int32_t nearID = player.playerID();
+  if (dropTime < BuyPlayerGetTime && nearID != buyPlayerID) return;
+  if (player.isSelf()) {
+    engine::Log::Info("self player enter weapon area");
+    Tell("OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(), (BuyPlayerGetTime - dropTime).ToFloat());
+  }
+  Tell("OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
+}
+
+void DropWeapon::OnPicked() {
+  if (isPicked || !pickingTarget) return;
+  Player& picker = *pickingTarget;
+  if (picker.isSelf()) {
+    Tell("OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
+  }
+  const std::function<void()> picked = std::exchange(onPicked, {});
+  isPicked = true;
+  isPlayerDetected = isBeingPicked = false;
+  pickingTarget = nullptr;
+  PickWeapon(picker);
+  if (picked) picked();
+}
+
+void DropWeapon::OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID) {
+  if (netID != GetNetWorkID()) return;
+  if (World::Get().GetPlayer(pickerID) && !WeaponDataManager::GetWeaponData(weaponID)) {
+    return engine::Log::Error("No Weapon data  [{0}]", weaponID);
+  }
+  Release();
+}
+
+void DropWeapon::Release() {
+  if (isRelease) return;
+  World::Get().RemoveDropWeapon(*this);
+  spawnerInfo.networkID = 0;
+  Leave(PoolKey::WEAPON);
+}
+
+void DropWeapon::Describe(engine::TypeBuilder<DropWeapon>& type) {
+  type.Name("DropWeapon").Base<FlyingPickup>();
+}
+
+// ---- A box
+
+void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
+  dropCha = dropping;
+  isDropItem = true;
+  ResetPicking();
+  isSelfPlayerDetected = false;
+  spawnerInfo = spawnInfo;
+  weaponID = spawnInfo.weaponID;
+  if (const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID)) {
+    detectionRadius = data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
+    World::Get().AddDropWeaponBox(*this);
+  }
+  SetBornPosition();
+}
+
+void DropWeaponBox::OnFixedUpdate() {
+  FlyingPickup::OnFixedUpdate();
+  if (isRelease || !WeaponDataManager::GetWeaponData(weaponID)) return;
+  const bool wasSelf = isSelfPlayerDetected;
+  Player* const player = GetInTriggerPlayer(detectionRadius, true);
+  isPlayerDetected = player != nullptr;
+  isSelfPlayerDetected = player && player->isSelf();
+  if (wasSelf == isSelfPlayerDetected) return;
+  if (isSelfPlayerDetected) pickingTarget = player;
+  const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
+  Tell(isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox", selfID, weaponID,
+       GetNetWorkID());
+}
+
+void DropWeaponBox::Release() {
+  if (isRelease) return;
+  World::Get().RemoveDropWeaponBox(*this);
+  spawnerInfo.networkID = 0;
+  Leave(PoolKey::WEAPONBOX);
+}
+
+void DropWeaponBox::Describe(engine::TypeBuilder<DropWeaponBox>& type) {
+  type.Name("DropWeaponBox").Base<FlyingPickup>();
+}
+
+}  // namespace battle

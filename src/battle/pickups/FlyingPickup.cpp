@@ -1,0 +1,105 @@
+#include "battle/pickups/FlyingPickup.h"
+
+#include "battle/fighters/ports/World.h"
+#include "core/MathHelper.h"
+#include "core/UtilExRandom.h"
+#include "engine/ObjectPool.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+using Lockstep::Math::MathHelper;
+
+bool IsInCircle(const VTTransform& center, const Player* player, LFloat radius, LFloat& sqrDistance) {
+  sqrDistance = LFloat::zero;
+  if (!player) return false;
+  LVector3 way = player->transform3D()->position() - center.position();
+  way.y = LFloat::zero;
+  if (way == LVector3()) return true;
+  sqrDistance = way.sqrMagnitude();
+  return radius * radius >= sqrDistance;
+}
+
+// ---- A new life
+
+void FlyingPickup::ResetPicking() {
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  rewardOptions = settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
+  constexpr LFloat kLeast = LFloat::FromRaw(8000);
+  constexpr LFloat kMost = LFloat::FromRaw(12000);
+  const LFloat height = UtilEx::RandomRange(kLeast, kMost);
+  const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
+  heightOffset = LVector3::up * height;
+  sqrPickingThreshold = threshold * threshold;
+  moveTime = LFloat::zero;
+  isPlayerDetected = isPicked = isRelease = false;
+  isAITarget = false;
+  pickingTarget = nullptr;
+  // What its last life left behind must not show.
+  hSpeed = vSpeed = y = LFloat::zero;
+  dropBornFinished = false;
+}
+
+// ---- The fall
+
+void FlyingPickup::SetBornPosition() {
+  VTTransform& pose = *transform3D();
+  const auto& args = rewardOptions.dropArgs;
+  pose.LookRotation(MathHelper::LRandomForward());
+  pose.position(pose.TransformPoint({LFloat::zero, args.bornHeight, LFloat::zero}));
+  y = pose.position().y;
+  hSpeed = UtilEx::RandomRange(args.hSpeedMin, args.hSpeedMax);
+  vSpeed = UtilEx::RandomRange(args.vSpeedMin, args.vSpeedMax);
+  dropBornFinished = false;
+}
+
+void FlyingPickup::Fall() {
+  moveTime += kTick;
+  const LFloat speed = vSpeed + rewardOptions.dropArgs.gravity * moveTime;
+  VTTransform& pose = *transform3D();
+  pose.position(pose.TransformPoint({kTick * hSpeed, kTick * speed, LFloat::zero}));
+  y += kTick * speed;
+  if (y > LFloat::zero) return;
+  moveTime = LFloat::zero;
+  dropBornFinished = true;
+}
+
+// ---- Who takes it
+
+Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
+  Player* nearest = nullptr;
+  LFloat least;
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    if (!player || player->isDead || player->playerData.isDevils) continue;
+    const LFloat reach = usePlayerEnhance ? player->GetAdjustedFoodPickRadius(radius) : radius;
+    LFloat sqrDistance;
+    const bool inside = IsInCircle(*transform3D(), player.Get(), reach, sqrDistance);
+    OnTested(*player, reach, sqrDistance);
+    if (!inside || (nearest && sqrDistance >= least)) continue;
+    nearest = player.Get();
+    least = sqrDistance;
+  }
+  return nearest;
+}
+
+bool FlyingPickup::Fly(const Player& target) {
+  moveTime += kTick;
+  VTTransform& pose = *transform3D();
+  const LVector3 aim = target.transform3D()->position();
+  const LVector3 direction = (aim + heightOffset - pose.position()).normalized();
+  const LFloat speed = rewardOptions.flySpeed + rewardOptions.flyAceleration * moveTime;
+  LVector3 step = direction * speed * kTick;
+  step.y = LFloat::zero;
+  pose.position(pose.position() + step);
+  // Picked from any height.
+  LVector3 left = aim - pose.position();
+  left.y = LFloat::zero;
+  return left.sqrMagnitude() < sqrPickingThreshold;
+}
+
+void FlyingPickup::Leave(std::string_view poolKey) {
+  isRelease = true;
+  engine::ObjectPool::Release(poolKey, GetSceneObject());
+}
+
+}  // namespace battle

@@ -1,0 +1,70 @@
+// What foods and weapons on the ground share: they fall out in an arc, watch for the nearest player who may
+// take them and fly to that player. Every client sees the same, tick by tick.
+#pragma once
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/Pickup.h"
+#include "core/Messenger.h"
+#include "lockstep/loop/StepGuard.h"
+
+namespace battle {
+
+// On the ground plane, the edge included. `sqrDistance` is 0 for one who stands on the centre, who is always
+// inside.
+bool IsInCircle(const VTTransform& center, const Player* player, LFloat radius, LFloat& sqrDistance);
+
+class FlyingPickup : public Pickup {
+ public:
+  static void Describe(engine::TypeBuilder<FlyingPickup>& type) { type.Name("FlyingPickup").Base<Pickup>(); }
+
+  LFloat detectionRadius = LFloat::one;
+  bool isPlayerDetected = false;
+  engine::Ref<Player> pickingTarget;
+  bool isPicked = false;
+  bool isDropItem = false;  // somebody dropped it
+  engine::Ref<Character> dropCha;
+  bool isRelease = false;
+
+  virtual int32_t GetNetWorkID() const = 0;
+  bool IsValid() const override { return GetNetWorkID() != 0 && GetSceneObject().IsActiveInHierarchy(); }
+
+ protected:
+  FlyingPickup() = default;
+
+  // Anew, with two draws.
+  void ResetPicking();
+  // Above where it was dropped, with three draws.
+  void SetBornPosition();
+  bool IsFalling() const { return !dropBornFinished; }
+  void Fall();
+
+  // The nearest living one inside; the first of the room's list among equals.
+  Player* GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance);
+  // Told of each player tested.
+  virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}
+  // A step towards the target; true once it is there.
+  bool Fly(const Player& target);
+
+  // A listener that fails, perhaps on one client alone, must not keep the pickup from going on.
+  template <class... A>
+  void Tell(std::string_view event, const A&... arguments) const {
+    GuardStep(*this, [&] { core::Messenger::Broadcast(event, arguments...); });
+  }
+
+  // Back into the pool of that key, out of the simulation.
+  void Leave(std::string_view poolKey);
+
+  LFloat moveTime;  // of the fall or the flight
+
+ private:
+  GameGlobalSettings::RewardOptions rewardOptions;
+  LVector3 heightOffset;  // of the place on the picker where it arrives
+  LFloat sqrPickingThreshold;
+  LFloat hSpeed;
+  LFloat vSpeed;
+  LFloat y;  // height above the world's zero, which ends the fall
+  bool dropBornFinished = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,224 @@
+#include "battle/pickups/Food.h"
+
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/ports/World.h"
+#include "core/SceneOperations.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+void Food::OnCreated() {
+  FlyingPickup::OnCreated();
+  templateRadius_ = detectionRadius;
+  timeRange = CommonExtern::FindChild(&GetSceneObject(), "TimeRange");
+  pickRange = CommonExtern::FindChild(&GetSceneObject(), "PickRange");
+  for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>(true)) {
+    renderer->castShadows = false;
+  }
+}
+
+// ---- A new life
+
+void Food::Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo) {
+  spawner = foodSpawner;
+  isDropItem = false;
+  dropCha = nullptr;
+  Init(spawnInfo);
+}
+
+void Food::Init(Character* dropping, const FoodSpawnInfo& spawnInfo) {
+  spawner = {};
+  isDropItem = true;
+  dropCha = dropping;
+  Init(spawnInfo);
+  SetBornPosition();
+}
+
+void Food::InitOnRuneDrop(const FoodSpawnInfo& spawnInfo) {
+  spawner = {};
+  isDropItem = false;
+  dropCha = nullptr;
+  Init(spawnInfo);
+  SetBornPosition();
+}
+
+void Food::Init(const FoodSpawnInfo& spawnInfo) {
+  ResetPicking();
+  spawnerInfo = spawnInfo;
+  foodID = spawnInfo.foodID;
+  foodTime = LFloat::zero;
+  resRadisList.clear();
+  const FoodData* const data = FoodDataManager::GetFoodData(foodID);
+  foodType = data ? data->foodType : EFoodType::None;
+  detectionRadius = data && data->foodPickRadius > LFloat::zero ? data->foodPickRadius : templateRadius_;
+  if (foodType == EFoodType::FoodRune) {
+    playerID = 0;
+    currentTime = LFloat::zero;
+    ShowDisc(pickRange.Get(), false, LFloat::zero);
+    ShowDisc(timeRange.Get(), false, LFloat::zero);
+    lr = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();
+    lr->SetEnabled(false);
+  }
+  World::Get().AddFood(*this);
+}
+
+// ---- Each tick
+
+void Food::OnFixedUpdate() {
+  if ((isDropItem || foodType == EFoodType::Crown) && IsFalling()) return Fall();
+  FlyingPickup::OnFixedUpdate();
+  const FoodData* const data = FoodDataManager::GetFoodData(foodID);
+  if (!data || isRelease) return;
+  if (foodType == EFoodType::FoodRune) {
+    UpdateRune(*data);
+  } else if (foodType != EFoodType::None) {
+    UpdateFood();
+  }
+}
+
+void Food::UpdateFood() {
+  foodTime += kTick;
+  if (continueTime > 0 && foodTime >= LFloat(continueTime)) return Release();
+  if (!isPlayerDetected) {
+    pickingTarget = GetInTriggerPlayer(detectionRadius, true);
+    isPlayerDetected = static_cast<bool>(pickingTarget);
+    return;
+  }
+  if (!pickingTarget) return Release();
+  if (!Fly(*pickingTarget)) return;
+  if (!isPicked) EatFood(*pickingTarget);
+  pickingTarget = nullptr;
+  isPicked = true;
+  isPlayerDetected = false;
+}
+
+// ---- Runes
+
+void Food::UpdateRune(const FoodData& data) {
+  if (!isPlayerDetected && !GoOnCapturing(data)) ChooseCapturer();
+}
+
+bool Food::GoOnCapturing(const FoodData& data) {
+  Player* const player = playerID != 0 ? World::Get().GetPlayer(playerID) : nullptr;
+  LFloat sqrDistance;
+  if (!player || player->isDead || !IsInCircle(*transform3D(), player, detectionRadius, sqrDistance)) {
+    return false;
+  }
+  currentTime += kTick;
+  if (currentTime >= data.runeCDTime) {
+    currentTime = data.runeCDTime;
+    isPlayerDetected = true;
+    ShowDisc(pickRange.Get(), false, LFloat::zero);
+    EatFood(*player);
+    if (isRelease) return true;
+  }
+  const LFloat part = data.runeCDTime == LFloat::zero ? LFloat::zero : currentTime / data.runeCDTime;
+  ShowDisc(timeRange.Get(), true, part * LFloat::two * detectionRadius);
+  DrawLine(player);
+  return true;
+}
+
+void Food::ChooseCapturer() {
+  ShowDisc(pickRange.Get(), false, LFloat::zero);
+  ShowDisc(timeRange.Get(), false, LFloat::zero);
+  DrawLine(nullptr);
+  const Player* const player = GetInTriggerPlayer(detectionRadius, false);
+  playerID = player ? player->playerID() : 0;
+  if (!player) return;
+  currentTime = LFloat::zero;
+  ShowDisc(timeRange.Get(), true, LFloat::zero);
+  ShowDisc(pickRange.Get(), true, LFloat::two * detectionRadius);
+  DrawLine(player);
+}
+
+void Food::ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter) {
+  if (!disc) return;
+  disc->SetActive(shown);
+  if (!shown) return;
+  const engine::Transform* const parent = disc->GetTransform().GetParent();
+  const engine::Vector3 scale = parent ? parent->GetLossyScale() : engine::Vector3::One();
+  const float width = diameter.ToFloat();
+  disc->GetTransform().SetLocalScale({width / scale.x, 1 / scale.y, width / scale.z});
+}
+
+void Food::DrawLine(const Player* player) {
+  if (!lr) return;
+  lr->SetEnabled(player != nullptr);
+  if (player) lr->positions = {transform3D()->FloatPosition(), player->SimulatedPosition()};
+}
+
+// ---- Eaten
+
+void Food::OnReceiveCustomRoomMessage(int32_t eaterID, int32_t netID) {
+  if (netID != GetNetWorkID()) return;
+  // The eater may have left the battle; the food is gone all the same.
+  if (Player* const player = World::Get().GetPlayer(eaterID)) {
+    const FoodData* const data = FoodDataManager::GetFoodData(foodID);
+    if (!data) return engine::Log::Error("No Food data  [{0}]", foodID);
+    Give(*player, *data);
+  }
+  Release();
+}
+
+void Food::Give(Player& player, const FoodData& data) {
+  const int32_t eaterID = player.playerID();
+  player.OnEatFood(*transform3D(), foodID);
+  player.ChangeRageValue(GetRageVale(foodID));
+  Tell("OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
+  for (const std::string& effect : data.effectIDs) {
+    player.AddBuff(effect, player.GetBuffLevel(), LFloat::zero, BuffType::FoodBuff, &GetSceneObject(), {},
+                   true);
+  }
+}
+
+int32_t Food::GetRageVale(int32_t foodID) {
+  int32_t found = 0;
+  if (!GameGlobalSettings::Instance) return found;
+  for (const auto& entry : GameGlobalSettings::Instance->rageValueOptions.foodRageValues) {
+    if (entry.foodID == foodID) found = entry.rageValue;
+  }
+  return found;
+}
+
+void Food::Release() {
+  if (isRelease) return;
+  foodTime = LFloat::zero;
+  World::Get().RemoveFood(*this);
+  spawnerInfo.networkID = 0;
+  const PartRef<FoodSource> source = std::exchange(spawner, {});
+  Leave(PoolKey::FOOD);
+  if (source) source.Get()->OnFoodGone(*this);
+}
+
+// ---- Dumps
+
+void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
+  minddd = sqrDistance;
+  if (foodType == EFoodType::FoodRune) return;
+  resRadi = radius;
+  // Dumps are taken after each tick; what was tested before that is of no use.
+  if (resRadisList.size() >= World::Get().GetRealPlayers().size()) resRadisList.clear();
+  resRadisList.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
+}
+
+void Food::DumpBuffer(std::string& text) {
+  using engine::Format;
+  text += Format("id:{0} ", GetNetWorkID());
+  FlyingPickup::DumpBuffer(text);
+  text += Format("dRadius:{0} isPlayerDetected:{1} ", detectionRadius.RawValue(), isPlayerDetected);
+  text += Format("dRadius:{0} isPlayerDetected:{1} minddd: {2}", detectionRadius.RawValue(), isPlayerDetected,
+                 minddd.RawValue());
+  text += Format("resRadi:{0} ", resRadi.RawValue());
+  for (const LFloat radius : std::exchange(resRadisList, {})) {
+    text += Format("resRadiRes:{0} ", radius.RawValue());
+  }
+  if (pickingTarget) text += Format("pick:{0} ", pickingTarget->GetSceneObject().GetName());
+}
+
+void Food::Describe(engine::TypeBuilder<Food>& type) {
+  type.Name("Food").Base<FlyingPickup>().Field("continueTime", &Food::continueTime);
+}
+
+}  // namespace battle

@@ -1,0 +1,74 @@
+// Food, buffs, runes and crowns on the ground. Who comes near eats them; a rune has to be held for a while.
+#pragma once
+
+#include "battle/data/FoodData.h"
+#include "battle/data/SpawnInfo.h"
+#include "battle/pickups/FlyingPickup.h"
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+class Food;
+
+// Made the food, and wants to know when it is gone, eaten or not.
+class FoodSource {
+ public:
+  virtual ~FoodSource() = default;
+  virtual void OnFoodGone(Food& food) = 0;
+};
+
+class Food final : public FlyingPickup {
+ public:
+  static void Describe(engine::TypeBuilder<Food>& type);
+
+  float continueTime = 0;  // seconds; for ever when 0
+
+  EFoodType foodType = EFoodType::None;
+  int32_t foodID = 0;
+  FoodSpawnInfo spawnerInfo;
+
+  // By whoever made it, once it is in its place.
+  void Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo);
+  void Init(Character* dropping, const FoodSpawnInfo& spawnInfo);
+  void InitOnRuneDrop(const FoodSpawnInfo& spawnInfo);
+
+  void EatFood(Player& player) { OnReceiveCustomRoomMessage(player.playerID(), GetNetWorkID()); }
+  void OnReceiveCustomRoomMessage(int32_t eaterID, int32_t netID);
+  void Release();
+  int32_t GetNetWorkID() const override { return spawnerInfo.networkID; }
+  static int32_t GetRageVale(int32_t foodID);
+
+  void OnFixedUpdate() override;
+  void DumpBuffer(std::string& text) override;
+  void OnCreated() override;
+
+ protected:
+  void OnTested(const Player& player, LFloat radius, LFloat sqrDistance) override;
+
+ private:
+  void Init(const FoodSpawnInfo& spawnInfo);
+  void UpdateFood();
+  void UpdateRune(const FoodData& data);
+  bool GoOnCapturing(const FoodData& data);
+  void ChooseCapturer();
+  void Give(Player& player, const FoodData& data);
+  // What a rune shows of its capture.
+  void DrawLine(const Player* player);
+  void ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter);
+
+  PartRef<FoodSource> spawner;
+  LFloat templateRadius_;
+  LFloat foodTime;  // seconds that it lies or flies
+  LFloat currentTime;
+  int32_t playerID = 0;  // captures the rune
+  engine::Ref<engine::LineRenderer> lr;
+  engine::Ref<engine::SceneObject> timeRange;
+  engine::Ref<engine::SceneObject> pickRange;
+
+  // Of the last search, for dumps.
+  LFloat resRadi;
+  std::vector<LFloat> resRadisList;
+  LFloat minddd;
+};
+
+}  // namespace battle

@@ -1,0 +1,116 @@
+#include "battle/room/CaptureCenter.h"
+
+#include "battle/room/BaseRoom.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+void CaptureCenter::OnCreated() {
+  transform3D = GetComponent<VTTransform>();
+  if (BaseRoom::current) BaseRoom::current->AddCaptureCenter(*this);
+}
+
+// ---- Who holds it
+
+void CaptureCenter::OnFixedUpdate() {
+  if (transform3D && GetInTriggerPlayer()) ResultFaction();
+}
+
+bool CaptureCenter::GetInTriggerPlayer() {
+  // Who has left the battle holds it no longer.
+  bool changed =
+      std::erase_if(enterPlayers, [](const auto& entry) { return !World::Get().GetPlayer(entry.first); }) > 0;
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    LFloat sqrDistance;
+    const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
+    const bool inside = !player->isDead && IsInCircle(*transform3D, player.Get(), radius, sqrDistance);
+    if (inside == enterPlayers.contains(player->playerID())) continue;
+    changed = true;
+    if (inside) {
+      enterPlayers[player->playerID()] = player->faction();
+    } else {
+      enterPlayers.erase(player->playerID());
+    }
+  }
+  return changed;
+}
+
+void CaptureCenter::ResultFaction() const {
+  constexpr int32_t kContested = 3;
+  int32_t result = 0;
+  int32_t changes = 0;
+  for (const auto& [playerID, faction] : enterPlayers) {
+    if (faction != result) ++changes;
+    result = changes < 2 ? faction : kContested;
+  }
+  core::Messenger::Broadcast("OnPlayerCaptureCenter", result, changes >= 2);
+}
+
+// ---- What it shows
+
+void CaptureCenter::StopOtherFxs() {
+  StateComponent::StopFX(std::span<BaseFX>(&shown_, 1));
+  shown_ = {};
+}
+
+void CaptureCenter::Show(const BaseFX& fx) {
+  StopOtherFxs();
+  if (!fx.IsValid()) return;
+  shown_ = fx;
+  StateComponent::PlayFX(GetSceneObject(), std::span<BaseFX>(&shown_, 1));
+}
+
+void CaptureCenter::PlayCapturingFX(int32_t faction) {
+  const Player* const self = World::Get().GetSelfPlayer();
+  if (self) Show(faction == self->faction() ? selfCapturingFX : otherCapturingFX);
+}
+
+void CaptureCenter::PlayCapturedFX(int32_t faction) {
+  const Player* const self = World::Get().GetSelfPlayer();
+  if (!self) return;
+  const BaseFX& fx = faction == self->faction() ? selfCapturedFX : otherCapturedFX;
+  if (!shown_.IsValid() || shown_.stateFXName != fx.stateFXName) Show(fx);
+}
+
+void CaptureCenter::PlayFinshCaptureFX() {
+  if (finshCapturedFX.IsValid()) StateComponent::PlayFXOnce(GetSceneObject(), {&finshCapturedFX, 1});
+}
+
+void CaptureCenter::PlayFinshCaptureAudio() {
+  Player* const self = World::Get().GetSelfPlayer();
+  if (self) StateComponent::PlayAudioOnce(self->GetSceneObject(), {&finshCapturedAudio, 1});
+}
+
+// ---- Description
+
+void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
+  using Self = CaptureCenter;
+  type.Name("CaptureCenter").Base<Component>().Field("selfCapturingFX", &Self::selfCapturingFX);
+  type.Field("selfCapturedFX", &Self::selfCapturedFX).Field("otherCapturingFX", &Self::otherCapturingFX);
+  type.Field("otherCapturedFX", &Self::otherCapturedFX).Field("finshCapturedFX", &Self::finshCapturedFX);
+  type.Field("finshCapturedAudio", &Self::finshCapturedAudio)
+      .Field("detectionRadius", &Self::detectionRadius);
+}
+
+void CaptureManager::Describe(engine::TypeBuilder<CaptureManager>& type) {
+  type.Name("CaptureManager").Base<Component>().StaticProperty("capture", &capture);
+  type.StaticMethod("StopCapturingFX", [] {
+    if (capture) capture->StopOtherFxs();
+  });
+  type.StaticMethod("PlayCapturingFX", [](int32_t faction) {
+    if (capture) capture->PlayCapturingFX(faction);
+  });
+  type.StaticMethod("PlayCapturedFX", [](int32_t faction) {
+    if (capture) capture->PlayCapturedFX(faction);
+  });
+  type.StaticMethod("PlayFinshCaptureFX", [] {
+    if (capture) capture->PlayFinshCaptureFX();
+  });
+  type.StaticMethod("PlayFinshCaptureAudio", [] {
+    if (capture) capture->PlayFinshCaptureAudio();
+  });
+}
+
+}  // namespace battle

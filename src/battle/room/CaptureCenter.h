@@ -1,0 +1,52 @@
+// The capture point of a stage: it tells which side's players stand in its circle whenever that changes. The
+// scripts count the capture and have its effects shown.
+#pragma once
+
+#include <map>
+
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+class CaptureCenter final : public engine::Component, public BattleObject {
+ public:
+  static void Describe(engine::TypeBuilder<CaptureCenter>& type);
+
+  BaseFX selfCapturingFX;
+  BaseFX selfCapturedFX;
+  BaseFX otherCapturingFX;
+  BaseFX otherCapturedFX;
+  BaseFX finshCapturedFX;
+  BaseAudioInfo finshCapturedAudio;
+  LFloat detectionRadius = LFloat::one;
+
+  void OnFixedUpdate() override;
+
+  void StopOtherFxs();
+  void PlayCapturingFX(int32_t faction);
+  void PlayCapturedFX(int32_t faction);
+  void PlayFinshCaptureFX();
+  void PlayFinshCaptureAudio();
+
+  void OnCreated() override;
+
+ private:
+  bool GetInTriggerPlayer();
+  void ResultFaction() const;
+  void Show(const BaseFX& fx);
+
+  engine::Ref<VTTransform> transform3D;
+  std::map<int32_t, int32_t> enterPlayers;  // the side of each when it came in
+  BaseFX shown_;
+};
+
+// The same for scripts.
+class CaptureManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CaptureManager>& type);
+  static inline engine::Ref<CaptureCenter> capture;
+
+  void OnCreated() override { capture = GetComponent<CaptureCenter>(); }
+};
+
+}  // namespace battle

@@ -1,0 +1,228 @@
+#include "battle/room/Preloaders.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/combat/projectiles/Projectile.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Player.h"
+#include "battle/room/Room.h"
+#include "battle/room/ports/Shows.h"
+#include "core/Async.h"
+#include "engine/As.h"
+#include "engine/ObjectPool.h"
+#include "engine/base/Log.h"
+
+namespace battle::Preloaders {
+
+using core::Async;
+using engine::Log;
+using engine::ObjectPool;
+using engine::SceneObject;
+using VTPackSystem::ResourceManager;
+using VTPackSystem::ResourceType;
+
+namespace {
+
+constexpr int kParallelLoads = 10;
+
+// `load(entry, done)` for each.
+template <class Entries, class Load>
+void ForAll(const Entries& entries, Load load, const Completed& completed, int parallel = kParallelLoads) {
+  Async::Parallel(
+      entries, [load](const auto& entry, Async::Callback done) { load(entry, [done] { done(nullptr); }); },
+      [completed](Async::Error) {
+        if (completed) completed();
+      },
+      parallel);
+}
+
+void Load(const std::string& name, ResourceType type, std::function<void(SceneObject*)> loaded) {
+  if (!ResourceManager::isValid()) return loaded(nullptr);
+  ResourceManager::Instance().LoadResourceGameObject(name, type, std::move(loaded));
+}
+
+void Warm(const char* pool, const SceneObject* original, int32_t count) {
+  ObjectPool* const found = ObjectPool::Find(pool);
+  if (found && count > 0) found->Preload(original, count);
+}
+
+const GameGlobalSettings::ResourceOptions& Limits() {
+  static const GameGlobalSettings::ResourceOptions defaults;
+  return GameGlobalSettings::Instance ? GameGlobalSettings::Instance->resourceOptions : defaults;
+}
+
+void Remember(const SceneObject& original) {
+  Character* const character = original.GetComponent<Character>();
+  if (character && Room::current) Room::current->CacheCharacterToPreload(*character);
+}
+
+}  // namespace
+
+void PreloadMonsterInfo::From(const TableRow& row) {
+  row.Read("monsterID", monsterID);
+  row.Read("count", count);
+}
+
+void PreloadFoodInfo::From(const TableRow& row) {
+  row.Read("foodID", foodID);
+  row.Read("count", count);
+}
+
+// ---- Characters
+
+void LoadRobotAI(const Completed& completed) {
+  Load("RobotAI", ResourceType::RobotAI, [completed](SceneObject*) { completed(); });
+}
+
+void LoadMonsters(const std::vector<PreloadMonsterInfo>& infos, const Completed& completed) {
+  const auto load = [](const PreloadMonsterInfo& info, const Completed& done) {
+    const std::string* const found = MonsterDataManager::GetMonsterPrefab(info.monsterID);
+    if (!found || found->empty()) return done();
+    const std::string name = *found;
+    Load(name, ResourceType::Character, [info, name, done](SceneObject* original) {
+      if (original) {
+        Remember(*original);
+        Warm(PoolKey::MONSTER, original, std::min(info.count, Limits().maxAmountToPreloadPerMonsterType));
+      } else {
+        Log::Error("Failed to preload with monsterID [{0}] as its prefab [{1}] is not existent",
+                   info.monsterID, name);
+      }
+      done();
+    });
+  };
+  ForAll(infos, load, completed);
+}
+
+void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, const std::string& robotAIRes,
+                   const Completed& completed) {
+  const auto load = [robotAIRes](const std::pair<std::string, int32_t>& entry, const Completed& done) {
+    Load(entry.first, ResourceType::Character, [entry, robotAIRes, done](SceneObject* original) {
+      if (!original) {
+        Log::Error("Failed to preload with creature [{0}] is not existent", entry.first);
+        return done();
+      }
+      Remember(*original);
+      ObjectPool* const pool = ObjectPool::Find(PoolKey::CREATURE);
+      std::vector<engine::Ref<SceneObject>> spawned;
+      for (int32_t i = 0; pool && i < std::max(1, entry.second); ++i) {
+        SceneObject* const copy = pool->Spawn(original);
+        if (!copy) break;
+        spawned.emplace_back(copy);
+        if (auto* const player = copy->GetComponent<Player>()) player->SetupRobotAI(robotAIRes, nullptr);
+      }
+      for (const auto& copy : spawned) {
+        if (copy) pool->Despawn(*copy);
+      }
+      done();
+    });
+  };
+  ForAll(counts, load, completed, std::max(1, static_cast<int>(counts.size())));
+}
+
+// ---- Food and rewards
+
+void LoadFoods(const std::vector<PreloadFoodInfo>& infos, const Completed& completed) {
+  const auto load = [](const PreloadFoodInfo& info, const Completed& done) {
+    const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
+    if (!data || data->prefab.empty()) return done();
+    const bool capped = data->foodType != EFoodType::KillFood;
+    const int32_t count = capped ? std::min(info.count, Limits().maxAmountToPreloadPerFoodType) : info.count;
+    Load(data->prefab, ResourceType::Reward, [info, count, name = data->prefab, done](SceneObject* original) {
+      if (original) {
+        Warm(PoolKey::FOOD, original, count);
+      } else {
+        Log::Error("Failed to preload with foodID [{0}] as its prefab [{1}] is not existent", info.foodID,
+                   name);
+      }
+      done();
+    });
+  };
+  ForAll(infos, load, completed);
+}
+
+void LoadRewards(const Completed& completed) {
+  using Info = GameGlobalSettings::RewardOptions::RewardPreloadInfo;
+  const auto load = [](const Info& info, const Completed& done) {
+    if (info.preloadCount <= 0 || info.prefabName.empty()) return done();
+    Load(info.prefabName, ResourceType::Reward, [info, done](SceneObject* original) {
+      if (original) Warm(PoolKey::REWARD, original, info.preloadCount);
+      done();
+    });
+  };
+  const auto& settings = GameGlobalSettings::Instance;
+  ForAll(settings ? settings->rewardOptions.preloadInfos : std::vector<Info>(), load, completed);
+}
+
+// ---- Weapons and scrolls: what their attacks launch and show
+
+namespace {
+
+void PreloadProjectile(const SceneObject* original) {
+  if (!original) return;
+  Warm(PoolKey::PROJECTILE, original, Limits().maxAmountToPreloadPerProjectileType);
+  if (auto* const projectile = original->GetComponent<Projectile>())
+    projectile->PreloadStateProjectilePrefab();
+}
+
+void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
+  const auto* const machine = ai ? ai->GetComponent<AIBehaviors>() : nullptr;
+  if (!machine) return;
+  std::vector<const SceneObject*> projectiles;
+  for (const auto& state : machine->states) {
+    const auto* const own = engine::As<CharacterBaseState>(state.Get());
+    if (!own) continue;
+    own->CollectPreloadProjectiles(projectiles);
+    own->CollectPreloadFXs(fxNames);
+  }
+  for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
+}
+
+template <class Data>
+void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::shared_ptr<FXNames> fxNames,
+                   const Completed& completed) {
+  const std::string preloader = kind[0] == 'w' ? "WeaponPreloader" : "ScrollPreloader";
+  const auto load = [=](const Data* data, const Completed& done) {
+    const auto missing = [=](const char* what) {
+      Log::Error("{0} Preload {1}:{2} {1}Data.{3} empty", preloader, kind, data->name, what);
+      done();
+    };
+    if (data->prefab.empty()) return missing("prefab");
+    Load(data->prefab, ResourceType::Equipment, [=](SceneObject*) {
+      if (data->aiName.empty()) return missing("aiName");
+      Load(data->aiName, ResourceType::WeaponAI, [=](SceneObject* ai) {
+        PreloadStates(ai, *fxNames);
+        done();
+      });
+    });
+  };
+  ForAll(all, load, completed);
+}
+
+}  // namespace
+
+void LoadWeapons(std::shared_ptr<FXNames> fxNames, const Completed& completed) {
+  LoadEquipment(WeaponDataManager::GetAllWeapons(), "weapon", std::move(fxNames), completed);
+}
+
+void LoadScrolls(std::shared_ptr<FXNames> fxNames, const Completed& completed) {
+  LoadEquipment(ScrollDataManager::GetAllScrollData(), "scroll", std::move(fxNames), completed);
+}
+
+// ---- Effects
+
+void LoadFXs(const FXNames& names, const Completed& completed) {
+  constexpr int32_t kCopies = 10;
+  const auto load = [](const std::string& name, const Completed& done) {
+    if (name.empty()) return done();
+    Load(name, ResourceType::Effect, [done](SceneObject* original) {
+      if (original && (!RoomHooks::IsFXPooled || RoomHooks::IsFXPooled()))
+        Warm(PoolKey::FX, original, kCopies);
+      done();
+    });
+  };
+  ForAll(names, load, completed, std::max(1, static_cast<int>(names.size())));
+}
+
+}  // namespace battle::Preloaders

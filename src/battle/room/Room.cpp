@@ -1,0 +1,449 @@
+#include "battle/room/Room.h"
+
+#include "battle/actors/ports/MonsterSource.h"
+#include "battle/combat/AttackBoxPool.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "battle/fighters/ports/MainCamera.h"
+#include "collision/2d/VTCreateCollider2D.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "lockstep/loop/StepGuard.h"
+
+namespace battle {
+
+using core::Messenger;
+using engine::Log;
+
+void RoomData::From(const TableRow& row) {
+  row.Read("battleConfig", battleConfig);
+  if (row.Has("difficultyBonus")) difficultyBonus.From(row.Sub("difficultyBonus"));
+}
+
+// ---- Its life
+
+void Room::OnCreated() {
+  BaseRoom::OnCreated();
+  current = this;
+  UtilEx::ResetSeed();
+  const auto child = [&](const char* name) { return GetTransform().Find(name); };
+  if (CommandImplementers::add) implementers = CommandImplementers::add(GetSceneObject());
+  if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
+  if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
+  if (!sceneWinCameraRoot) sceneWinCameraRoot = child("WinCameraRoot");
+  if (const engine::Transform* const global = child("GlobalBehaviors")) {
+    for (RoomNode* const node : global->GetSceneObject().GetComponentsInChildren<RoomNode>()) {
+      globalRoomBehaviors.emplace_back(node);
+    }
+  }
+  CreatePools();
+  ListenAll();
+  HandleChanges();
+}
+
+void Room::CreatePools() {
+  for (const char* const key :
+       {PoolKey::MONSTER, PoolKey::PUPPET, PoolKey::FX, PoolKey::REWARD, PoolKey::GUARDIANPET,
+        PoolKey::EFFECTPREFAB, PoolKey::FOOD, PoolKey::CREATURE, PoolKey::PROJECTILE, PoolKey::WEAPON,
+        PoolKey::WEAPONBOX, PoolKey::AttackBox}) {
+    engine::ObjectPool& pool = engine::ObjectPool::Create(key, &GetTransform());
+    if (key == PoolKey::PUPPET) puppetPoolRoot = &pool.GetSceneObject();
+    if (key == PoolKey::AttackBox) AttackBoxPool::Init(pool);
+  }
+}
+
+void Room::ListenAll() {
+  Listen("OnStartDialogue", &Room::OnStartDialogue);
+  Listen("OnFinishDialogue", &Room::OnFinishDialogue);
+  Listen("OnPlayerDead", &Room::OnPlayerDead);
+  Listen("OnPlayerRelive", &Room::OnPlayerRelive);
+  Listen("OnMonsterDead", &Room::OnMonsterDead);
+  Subscribe();
+}
+
+constexpr int32_t kChargeBegin = 10001;
+constexpr int32_t kChargeDirection = 10002;
+
+void Room::Subscribe() {
+  LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!loop) return;
+  frameReceiver_ = loop->RegisterFrameReceiver();
+  loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
+  loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
+  chargeBegin_ = loop->RegisterInputNetEvent(kChargeBegin, {this, &Room::OnChargeBegin});
+  chargeDirection_ = loop->RegisterInputNetEvent(kChargeDirection, {this, &Room::OnChargeDirection});
+}
+
+void Room::OnStarted() {
+  BaseRoom::OnStarted();
+  if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(false);
+}
+
+void Room::OnDestroyed() {
+  // Another room may have taken its place already; what the two share is that one's now.
+  const bool isCurrent = current == this;
+  BaseRoom::OnDestroyed();
+  if (LockstepManager* const loop = LockstepManager::Instance.Get()) {
+    loop->UnregisterFrameReceiver(frameReceiver_);
+    loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
+    loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
+  }
+  if (!isCurrent) return;
+  current = nullptr;
+  // A battle that nobody finished ends with its room.
+  Messenger::Broadcast("OnStageComplete");
+  if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
+  if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(true);
+  GameplayObject::ClearWorldMarks();
+  SkillDataManager::ClearPlayerSkillCache();
+  AttackBoxPool::Uninit();
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+}
+
+// ---- The configuration
+
+void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
+  if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
+  if (!std::exchange(startLocked_, true)) Pause();
+  BuildRoomData();
+}
+
+namespace {
+
+template <class T>
+BaseRoom::Refs<T> Collect(const engine::SceneObject& root, bool includeInactive = false) {
+  const auto found = root.GetComponentsInChildren<T>(includeInactive);
+  return {found.begin(), found.end()};
+}
+
+}  // namespace
+
+void Room::BuildRoomData() {
+  roomBehaviors.clear();
+  roomPlayerPlacers.clear();
+  roomCommandHandlers.clear();
+  aiMoveTargets.clear();
+  if (!battleConfigRoot) return;
+  curStageCfg = nullptr;
+  for (const engine::Transform* const child : battleConfigRoot->GetChildren()) {
+    engine::SceneObject& configuration = child->GetSceneObject();
+    const bool wanted = configuration.GetName() == roomData.battleConfig;
+    if (wanted) curStageCfg = &configuration;
+    configuration.SetActive(wanted);
+  }
+  if (!curStageCfg) {
+    if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
+    return;
+  }
+  roomBehaviors = Collect<RoomNode>(*curStageCfg, true);
+  roomBehaviors.insert(roomBehaviors.end(), globalRoomBehaviors.begin(), globalRoomBehaviors.end());
+  roomPlayerPlacers = Collect<RoomPlayerPlacer>(*curStageCfg);
+  if (roomPlayerPlacers.empty()) {
+    Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
+  }
+  roomCommandHandlers = Collect<CommandPoint>(*curStageCfg);
+  aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg);
+  moveLines = Collect<navigation::MoveLine>(*curStageCfg);
+  stageMachines = Collect<StageMachine>(GetSceneObject());
+  std::ranges::stable_sort(stageMachines, {}, [](const auto& machine) {
+    return std::string_view(machine->GetSceneObject().GetName());
+  });
+  for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
+    collider->DoInit();
+  }
+  FindCutscene();
+}
+
+void Room::FindCutscene() {
+  const engine::Transform* const root = curStageCfg->GetTransform().Find("CutsceneRoot");
+  const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg;
+  cutscene = place.GetComponentInChildren<Cutscene>();
+  cutsceneRoot = root ? &root->GetSceneObject() : cutscene ? &cutscene->GetSceneObject() : nullptr;
+  EnableCutsceneRoot(false);
+}
+
+// ---- The match
+
+// Frames have run: somebody comes back to a battle that goes on.
+bool Room::HasBegun() {
+  return LockstepManager::Instance && LockstepManager::Instance->frameID > 0;
+}
+
+void Room::Begin() {
+  Subscribe();
+  if (std::exchange(startLocked_, false)) Resume();
+  Messenger::Broadcast("OnStageStart");
+  changes_.OnStageStart();
+}
+
+void Room::Finish() {
+  Messenger::Broadcast("OnStageComplete");
+}
+
+void Room::Fail() {
+  Messenger::Broadcast("OnStageFail");
+}
+
+void Room::Pause() {
+  Refs<Player> people;
+  for (const auto& player : GetRealPlayers()) {
+    if (!player->aiEnabled()) people.push_back(player);
+  }
+  for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
+  LockAllCharactersAI();
+  // Free for their controls, which are locked on their own.
+  for (const auto& player : people) {
+    if (player) player->LockCharacterAI(false);
+  }
+  LockControls(true);
+}
+
+void Room::Resume() {
+  if (!status.isBattleEnded) UnlockAllCharactersAI();
+  LockControls(false);
+}
+
+void Room::LockControls(bool lock) {
+  if (LocalControls::current) LocalControls::current->Lock(lock);
+}
+
+bool Room::IsOnline() {
+  return LockstepManager::Instance && LockstepManager::Instance->running &&
+         !LockstepManager::Instance->isLocalPlaying;
+}
+
+// A dialogue is read at each player's own pace.
+void Room::OnStartDialogue(std::string) {
+  if (current != this) return;
+  if (IsOnline()) return LockControls(true);
+  Pause();
+}
+
+void Room::OnFinishDialogue(std::string dialogueID) {
+  if (current != this) return;
+  if (IsOnline()) {
+    LockControls(false);
+  } else {
+    Resume();
+  }
+  if (onDialogueFinished) onDialogueFinished(dialogueID);
+}
+
+// ---- Each tick
+
+void Room::OnFixedUpdate() {
+  const auto stepAll = [](const auto& parts) {
+    for (const auto& part : parts) {
+      if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
+    }
+  };
+  BaseRoom::OnFixedUpdate();
+  if (implementers) implementers->DoUpdate();
+  // Global nodes of a configuration step twice, as stages are balanced for.
+  stepAll(roomBehaviors);
+  stepAll(globalRoomBehaviors);
+  stepAll(roomCommandHandlers);
+  stepAll(stageMachines);
+}
+
+// ---- What happens meanwhile
+
+void Room::OnStageTimeChanged(float stageTime) {
+  const int64_t time = LFloat(stageTime).RawValue();
+  changes_.Send("stageTime", std::to_string(time), engine::Json::Object({{"time", time}}));
+}
+
+void Room::OnBattleResult() {
+  for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
+    if (!fighter) continue;
+    fighter->RemoveAllStatusEffects();
+    fighter->ClearProjectiles();
+  }
+}
+
+void Room::OnMonsterDead(MonsterSource*, FightableCharacter*, std::shared_ptr<const MonsterSpawnInfo> info) {
+  const MonsterData* const data =
+      info ? MonsterDataManager::GetMonsterData(info->monsterID, info->level) : nullptr;
+  if (data) totalBossValue += data->bossValue;
+}
+
+navigation::MoveLine* Room::GetMoveLine(int32_t lineID) const {
+  for (const auto& line : moveLines) {
+    if (line && line->moveLineID == lineID) return line.Get();
+  }
+  return nullptr;
+}
+
+engine::Transform* Room::GetIndicationPoint() {
+  Player* const self = GetSelfPlayer();
+  if (!self) return nullptr;
+  const FightableCharacter* const opponent = FactionManager::Instance().FindOpponent(
+      self, {}, std::numeric_limits<float>::max(), CharacterFindMode::Closest);
+  if (opponent) return &opponent->GetTransform();
+  const CommandPoint* nearest = nullptr;
+  float least = 0;
+  for (const auto& point : roomCommandHandlers) {
+    if (!point || point->isFinished() || !point->canBeMapIndicated) continue;
+    const float distance =
+        (point->GetTransform().GetPosition() - self->GetTransform().GetPosition()).SquaredLength();
+    if (nearest && distance >= least) continue;
+    nearest = point.Get();
+    least = distance;
+  }
+  return nearest ? &nearest->GetTransform() : nullptr;
+}
+
+engine::SceneObject* Room::GetCameraObject() const {
+  if (engine::SceneObject* const camera = BaseRoom::GetCameraObject()) return camera;
+  const engine::Transform* const own = curStageCfg ? curStageCfg->GetTransform().Find(SCENE_CAMERA) : nullptr;
+  return own ? &own->GetSceneObject() : nullptr;
+}
+
+void Room::OnLoadingTasksAllDone() {
+  BaseRoom::OnLoadingTasksAllDone();
+  if (!indicatorPrefab) return;
+  engine::SceneObject& indicator = engine::Instantiate(*indicatorPrefab);
+  AttachToScene(indicator);
+  if (auto* const view = indicator.GetComponentInChildren<MapIndicator>(true)) {
+    view->Setup(GetSelfPlayer());
+  } else {
+    Log::Error("{0} is needed for indicator object.", "MapIndicator");
+  }
+}
+
+// ---- Cutscenes
+
+void Room::PlayWinCamera(const Completed& completed) {
+  const engine::Ref<Room> self(this);
+  const auto done = [self, completed] {
+    if (self) self->status.isWinCameraCompleted = true;
+    if (completed) completed();
+  };
+  RoomWinCamera* camera = curStageCfg ? curStageCfg->GetComponentInChildren<RoomWinCamera>(true) : nullptr;
+  if (!camera && sceneWinCameraRoot) {
+    camera = sceneWinCameraRoot->GetSceneObject().GetComponentInChildren<RoomWinCamera>(true);
+  }
+  if (!camera) return done();
+  Messenger::Broadcast("OnPlayWinCamera", camera);
+  camera->Play(done);
+}
+
+void Room::PlayCutscene() {
+  if (!cutscene) return;
+  EnableCutsceneRoot(true);
+  if (CutscenePlayer::current) CutscenePlayer::current->Play(*cutscene);
+}
+
+void Room::WaitCutscene(Completed completed) {
+  if (!completed) return;
+  if (CutscenePlayer::current) {
+    CutscenePlayer::current->Wait(std::move(completed));
+  } else {
+    completed();
+  }
+}
+
+void Room::EnableCutsceneRoot(bool enabled) {
+  if (cutsceneRoot) cutsceneRoot->SetActive(enabled);
+}
+
+// ---- Players
+
+void Room::OnAddCharacter(Character& character) {
+  BaseRoom::OnAddCharacter(character);
+  CacheCharacterToPreload(character);
+  auto* const player = engine::As<Player>(&character);
+  if (player && !player->playerData.isMonster && !player->playerData.isLocalRobot) PlacePlayer(*player);
+}
+
+void Room::PlacePlayer(Player& player) {
+  if (playersBorn.contains(player.playerID())) return;
+  for (const auto& placer : roomPlayerPlacers) {
+    const auto born = placer ? placer->Execute(player) : std::nullopt;
+    if (!born) continue;
+    playersBorn[player.playerID()] = *born;
+    return;
+  }
+}
+
+void Room::OnPlayerDead(Player* player) {
+  if (current != this || !player || !player->isSelf() || !status.autoSwitchCameraToPlayer ||
+      !MainCamera::current)
+    return;
+  for (const auto& other : GetRealPlayers()) {
+    if (!other->isDead) return MainCamera::current->SetFollowTarget(*other);
+  }
+}
+
+void Room::OnPlayerRelive(int32_t playerID) {
+  if (current != this) return;
+  Player* const player = GetPlayer(playerID);
+  const Player* const self = GetSelfPlayer();
+  const bool follows = status.autoSwitchCameraToPlayer || status.autoSwitchCameraToMonster;
+  if (follows && MainCamera::current && player && (player->isSelf() || (self && self->isDead))) {
+    MainCamera::current->SetFollowTarget(*player);
+  }
+  for (const auto& placer : roomPlayerPlacers) {
+    if (!placer || !placer->randomBornPoint) continue;
+    if (const auto born = placer->RandomBornPoint(playerID)) playersBorn[playerID] = *born;
+  }
+  const auto born = playersBorn.find(playerID);
+  if (!player || born == playersBorn.end() || !player->moveAgent()) return;
+  player->moveAgent()->Teleport(born->second.position);
+  player->moveAgent()->LookTo(born->second.forward);
+}
+
+void Room::SavePlayerState(int32_t playerID) {
+  if (const Player* const player = GetPlayer(playerID)) savePlayers.Save(*player);
+}
+
+void Room::ResetPlayerState(int32_t playerID) {
+  if (Player* const player = GetPlayer(playerID)) savePlayers.Restore(*player);
+}
+
+void Room::OnChargeBegin(const engine::Json&, uint32_t playerID) {
+  Player* const player = GetPlayer(static_cast<int32_t>(playerID));
+  AIBehaviors* const machine = player ? player->fsm() : nullptr;
+  BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
+  // It may arrive after the key was released, or after the player was hit or killed.
+  const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
+  const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
+  if (!state || player->isDead || !isFree ||
+      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) {
+    return;
+  }
+  machine->ChangeActiveState(state, nullptr);
+  if (player->isSelf() && LocalControls::current) LocalControls::current->AllowStorageRotate();
+}
+
+void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
+  Player* const player = GetPlayer(static_cast<int32_t>(playerID));
+  if (!player || !player->moveAgent()) return;
+  player->moveAgent()->LookTo(
+      {LFloat(params["dirX"].ToInt32()), LFloat::zero, LFloat(params["dirZ"].ToInt32())});
+}
+
+// ---- Description
+
+void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
+  using Self = CustomRoomMessage;
+  type.Name("CustomRoomMessage").Property("sender", &Self::sender).Property("type", &Self::type);
+  type.Property("message", &Self::message);
+}
+
+void Room::Describe(engine::TypeBuilder<Room>& type) {
+  type.Name("Room").Base<BaseRoom>().Field("battleConfigRoot", &Room::battleConfigRoot);
+  type.Field("sceneWinCameraRoot", &Room::sceneWinCameraRoot)
+      .Field("indicatorPrefab", &Room::indicatorPrefab);
+}
+
+}  // namespace battle

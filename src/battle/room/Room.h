@@ -1,0 +1,205 @@
+// The match being played. Scripts lead it from loading to its end; in between each tick steps it.
+#pragma once
+
+#include "battle/actors/WeaponManager.h"
+#include "battle/data/DropInfo.h"
+#include "battle/room/BaseRoom.h"
+#include "battle/room/Preloaders.h"
+#include "battle/room/RoomChanges.h"
+#include "battle/room/RoomPlayerPlacer.h"
+#include "battle/room/SavedPlayers.h"
+#include "battle/room/SecretBudget.h"
+#include "battle/room/StatusData.h"
+#include "battle/room/ports/Shows.h"
+#include "battle/room/ports/StageParts.h"
+#include "navigation/MoveLine.h"
+
+namespace battle {
+
+class MonsterSource;
+
+struct RoomData {
+  std::string battleConfig;  // which of the scene's configurations is played
+  DifficultyBonusInfo difficultyBonus;
+  void From(const TableRow& row);
+};
+
+// From one client's scripts to all clients.
+struct CustomRoomMessage {
+  static void Describe(engine::TypeBuilder<CustomRoomMessage>& type);
+  int32_t sender = 0;  // player id
+  std::string type;
+  std::string message;
+  void From(const TableRow& row);
+};
+
+class Room final : public BaseRoom {
+ public:
+  using Completed = std::function<void()>;
+
+  static void Describe(engine::TypeBuilder<Room>& type);
+  static inline engine::Ref<Room> current;
+
+  // Set by designers, or found by their names.
+  engine::Ref<engine::Transform> battleConfigRoot;
+  engine::Ref<engine::Transform> sceneWinCameraRoot;
+  engine::Ref<engine::SceneObject> indicatorPrefab;
+
+  StatusData status;
+  RoomData roomData;
+  std::function<void(const std::string& dialogueID)> onDialogueFinished;
+  int32_t totalBossValue = 0;
+  Refs<AIMoveTargetBase> aiMoveTargets;
+
+  // ---- The match, in the order in which scripts call
+  void InitRoom(const engine::ScriptTable& roomDataRaw);
+  void SetStatusRawData(const engine::ScriptTable& rawData) { status.Initalize(rawData); }
+  void Preload(Completed completed);
+  void FirstLoadBegin(const Completed& completed);
+  void Begin();
+  void Finish();
+  void Fail();
+  // Everybody's AI and this device's controls.
+  void Pause();
+  void Resume();
+  // It goes on for people elsewhere, so that only this device's controls stop.
+  static bool IsOnline();
+
+  // ---- Loading
+  void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
+  void CacheCharacterToPreload(Character& character);
+
+  // ---- What happens meanwhile
+  void OnStageTimeChanged(float stageTime);
+  void OnStageEnded() { status.isBattleEnded = true; }
+  void OnBattleResult();
+  void SetTotalBossValue(int32_t value) { totalBossValue += value; }
+  navigation::MoveLine* GetMoveLine(int32_t lineID) const;
+  engine::Transform* GetIndicationPoint();
+  void PlayWinCamera(const Completed& completed);
+  void PlayCutscene();
+  void WaitCutscene(Completed completed);
+  void EnableCutsceneRoot(bool enabled);
+
+  // ---- Players
+  void PlacePlayer(Player& player);
+  void SavePlayerState(int32_t playerID);
+  void ResetPlayerState(int32_t playerID);
+  SecretBudget secrets;
+
+  // ---- Messages
+  void RequestRoomCommand(const CommandPoint& point);
+  void OnReceiveRoomCommand(const engine::ScriptTable& data);
+  void SendCustomRoomMessage(const std::string& type, const std::string& message);
+  void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
+
+  // ---- What appears
+  // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
+  static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
+  void OnReceivePuppetRequest(const engine::ScriptTable& data);
+  void DestroyAllPuppet();
+  void DropPlayerFood(const engine::ScriptTable& data);
+  void DropRuneFood(const engine::ScriptTable& data);
+  void DropPlayerWeapon(const engine::ScriptTable& data);
+  void SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping, bool create);
+
+  // World
+  bool IsInBattleRoom() const override { return true; }
+  bool isBattleEnded() const override { return status.isBattleEnded; }
+  bool isMinimapEnabled() const override { return status.isMinimapEnabled; }
+  bool isFullMapBattle() const override { return status.isFullMapBattle; }
+  LFloat stageTime() const override { return status.stageTime; }
+  void FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
+                   std::vector<FightableCharacter*>& puppets) const override;
+  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override;
+  void MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
+                       const LVector3& position) override;
+  void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
+    SpawnFood(info, position, nullptr, true);
+  }
+  void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override;
+  void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
+  void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
+  int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID; }
+  int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID; }
+  int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID; }
+
+  engine::SceneObject* GetCameraObject() const override;
+  void OnFixedUpdate() override;
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ protected:
+  void OnAddCharacter(Character& character) override;
+  void OnLoadingTasksAllDone() override;
+
+ private:
+  void CreatePools();
+  void ListenAll();
+  void Subscribe();
+  static void LockControls(bool lock);
+  static bool HasBegun();
+  void HandleChanges();
+  void BuildRoomData();
+  void FindCutscene();
+
+  void RequestPreloadData();
+  void HandlePreloadImpl();
+  void PreloadCreatures(const Completed& completed);
+  void PreloadFoods(const Completed& completed);
+  void PreloadFXs(const Completed& completed);
+  void OnPreloaded();
+
+  void OnStartDialogue(std::string dialogueID);
+  void OnFinishDialogue(std::string dialogueID);
+  void OnPlayerDead(Player* player);
+  void OnPlayerRelive(int32_t playerID);
+  void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
+                     std::shared_ptr<const MonsterSpawnInfo> info);
+  void OnChargeBegin(const engine::Json& params, uint32_t playerID);
+  void OnChargeDirection(const engine::Json& params, uint32_t playerID);
+
+  void SetUpPuppet(engine::SceneObject& object, const TableRow& row, const PuppetData& data,
+                   FightableCharacter& requester);
+  void TellMessage(const TableRow& row);
+  void AnswerCommand(const engine::ScriptTable& data);
+
+  Refs<RoomNode> roomBehaviors;  // of the configuration, then the global ones
+  Refs<RoomNode> globalRoomBehaviors;
+  Refs<RoomPlayerPlacer> roomPlayerPlacers;
+  Refs<CommandPoint> roomCommandHandlers;
+  Refs<navigation::MoveLine> moveLines;
+  Refs<StageMachine> stageMachines;  // by their names
+  engine::Ref<CommandImplementers> implementers;
+  engine::Ref<engine::SceneObject> curStageCfg;
+  engine::Ref<engine::SceneObject> cutsceneRoot;
+  engine::Ref<Cutscene> cutscene;
+  engine::Ref<engine::SceneObject> puppetPoolRoot;
+
+  RoomChanges changes_;
+  std::map<std::string, int32_t> commandAnswers_;  // so far, by handler
+  int32_t messages_ = 0;
+  CustomRoomMessage customRoomMessage;
+
+  std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn;
+  SavedPlayers savePlayers;
+
+  Completed onPreloadCompleted;
+  bool reloadComplated = false;
+  std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos;
+  std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos;
+  std::map<std::string, engine::Ref<Character>> charToPreload;
+  std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs = std::make_shared<Preloaders::FXNames>();
+
+  bool startLocked_ = false;  // from the first set-up until it begins
+  uint32_t frameReceiver_ = 0;
+  uint32_t chargeBegin_ = 0;
+  uint32_t chargeDirection_ = 0;
+  int32_t nextFuryIncReqID = 0;
+  int32_t nextHitsIncReqID = 0;
+  int32_t nextMonsterPlayerID = 1000;
+};
+
+}  // namespace battle

@@ -1,0 +1,293 @@
+// What comes into a running battle from outside: answers, messages, puppets, drops and rewards.
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/Puppet.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "battle/data/PuppetCheckCondition.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/room/Room.h"
+#include "core/Messenger.h"
+#include "core/ScriptTableAccess.h"
+#include "core/UtilExRandom.h"
+#include "engine/As.h"
+#include "engine/ObjectPool.h"
+#include "engine/base/Log.h"
+#include "math/LMathExtension.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+using engine::Log;
+using engine::ObjectPool;
+using engine::SceneObject;
+using Lockstep::Math::LMathExtension;
+using VTPackSystem::ResourceManager;
+
+void CustomRoomMessage::From(const TableRow& row) {
+  *this = {};
+  row.Read("sender", sender);
+  row.Read("type", type);
+  row.Read("message", message);
+}
+
+// ---- Changes
+
+void Room::HandleChanges() {
+  const auto inRoom = [self = engine::Ref<Room>(this)](auto apply) {
+    return [self, apply](const engine::Json& values, int32_t sender) {
+      if (self) apply(*self, values, sender);
+    };
+  };
+  changes_.SetHandler("stageTime", inRoom([](Room& room, const engine::Json& values, int32_t) {
+                        room.status.stageTime = LFloat::FromRaw(values["time"].ToInt64());
+                      }));
+  changes_.SetHandler("command", inRoom([](Room& room, const engine::Json& values, int32_t) {
+                        room.AnswerCommand(CommonExtern::ToLuaTable(values["answer"].ToText()));
+                      }));
+  changes_.SetHandler(
+      "message", inRoom([](Room& room, const engine::Json& values, int32_t sender) {
+        room.customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
+        core::Messenger::Broadcast("OnReceiveCustomRoomMessage", room.customRoomMessage);
+      }));
+}
+
+void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
+  const std::string key = std::to_string(battleValues.selfPlayerID) + "," + std::to_string(++messages_);
+  changes_.Send("message", key, engine::Json::Object({{"type", type}, {"message", message}}));
+}
+
+void Room::TellMessage(const TableRow& row) {
+  customRoomMessage.From(row);
+  if (!GetPlayer(customRoomMessage.sender)) {
+    return Log::Error("Room message [{0}] of [{1}], who is no player here", customRoomMessage.type,
+                      customRoomMessage.sender);
+  }
+  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage);
+}
+
+// ---- Commands
+
+void Room::RequestRoomCommand(const CommandPoint& point) {
+  if (LuaFunctionHelper::StrictlyMonitorNetRequest) {
+    LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
+                                                 point.commandID);
+  }
+}
+
+void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
+  std::string handlerID;
+  TableRow(data).Read("handlerID", handlerID);
+  const std::optional<std::string> answer = CommonExtern::ToJson(data);
+  if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
+  // Each client asks once for each request of the point.
+  const std::string key = handlerID + "," + std::to_string(++commandAnswers_[handlerID]);
+  changes_.Send("command", key, engine::Json::Object({{"answer", *answer}}));
+}
+
+void Room::AnswerCommand(const engine::ScriptTable& data) {
+  std::string handlerID;
+  TableRow(data).Read("handlerID", handlerID);
+  for (const auto& point : roomCommandHandlers) {
+    if (point && point->handlerID == handlerID) return point->OnReceiveRoomCommandData(data);
+  }
+  Log::Error("Cannot find room command handler with handlerID: {0}", handlerID);
+}
+
+// ---- Puppets
+
+void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
+  const TableRow row(table);
+  int32_t ownerID = 0;
+  int32_t puppetID = 0;
+  row.Read("ownerNetworkID", ownerID);
+  row.Read("puppetID", puppetID);
+  const engine::Ref<FightableCharacter> requester =
+      engine::As<FightableCharacter>(GetCharacterByNetworkID(ownerID));
+  const PuppetData* const data = PuppetDataManager::GetPuppetData(puppetID);
+  if (!requester || !data || !ResourceManager::isValid()) return;
+  ResourceManager::Instance().LoadCharacter(
+      data->prefab, [=, self = engine::Ref<Room>(this)](SceneObject* original) {
+        ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
+        if (!original || !self || !requester || !pool) return;
+        engine::Vector3 place;
+        row.Read("posX", place.x);
+        row.Read("posY", place.y);
+        row.Read("posZ", place.z);
+        SceneObject* const object = pool->Spawn(original, place, engine::Quaternion());
+        if (!object) return;
+        if (object->GetComponent<Puppet>()) return self->SetUpPuppet(*object, row, *data, *requester);
+        Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
+        pool->Despawn(*object);
+      });
+}
+
+void Room::SetUpPuppet(SceneObject& object, const TableRow& row, const PuppetData& data,
+                       FightableCharacter& requester) {
+  Puppet& puppet = *object.GetComponent<Puppet>();
+  int32_t networkID = 0;
+  int32_t targetID = 0;
+  bool dieWithOwner = false;
+  std::string detailState;
+  engine::Vector3 facing;
+  row.Read("puppetNetworkID", networkID);
+  row.Read("targetNetworkID", targetID);
+  row.Read("dieWithOwner", dieWithOwner);
+  row.Read("attackDetailState", detailState);
+  row.Read("dirX", facing.x);
+  row.Read("dirY", facing.y);
+  row.Read("dirZ", facing.z);
+  if (puppet.moveAgent()) {
+    puppet.moveAgent()->TeleportSimple(LMathExtension::ToLVector3(object.GetTransform().GetPosition()));
+    puppet.moveAgent()->LookTo(LMathExtension::ToLVector3(facing));
+  }
+  puppet.networkID(networkID);
+  NameSpawned(object);
+  auto* const superior = engine::As<FightableCharacter>(requester.GetSuperior());
+  puppet.Setup(&data, superior ? superior : &requester, dieWithOwner, detailState);
+  puppet.InitController();
+  auto* const target = engine::As<FightableCharacter>(GetCharacterByNetworkID(targetID));
+  if (target) puppet.lockedOpponent(target);
+}
+
+void Room::FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
+                       std::vector<FightableCharacter*>& puppets) const {
+  using Side = PuppetCheckCondition::PuppetFactionType;
+  const auto fits = [&](const Puppet& puppet) {
+    switch (condition.faction) {
+      case Side::Any:
+        return true;
+      case Side::Friend:
+        return FactionManager::IsFriendlyFaction(&self, &puppet);
+      case Side::Opponent:
+        return FactionManager::IsAgainstFaction(self, puppet);
+      case Side::Myself:
+        return puppet.owner() == &self;
+    }
+    return false;
+  };
+  for (const auto& fighter : GetFightableCharacters()) {
+    auto* const puppet = engine::As<Puppet>(fighter.Get());
+    if (!puppet || puppet->isDead || !puppet->IsValid() || !puppet->IsVisible() || !puppet->interactive())
+      continue;
+    const bool isListed =
+        condition.puppetIDs.empty() ||
+        std::ranges::find(condition.puppetIDs, puppet->puppetID) != condition.puppetIDs.end();
+    const float distance = (puppet->SimulatedPosition() - self.SimulatedPosition()).SquaredLength();
+    if (isListed && fits(*puppet) && distance <= condition.checkRadius * condition.checkRadius) {
+      puppets.push_back(puppet);
+    }
+  }
+}
+
+bool Room::CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const {
+  std::vector<FightableCharacter*> found;
+  FindPuppets(condition, self, found);
+  if (found.empty()) return false;
+  return condition.checkType == PuppetCheckCondition::CheckOption::Any ||
+         found.size() == condition.puppetIDs.size();
+}
+
+void Room::DestroyAllPuppet() {
+  const ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
+  if (!pool || !puppetPoolRoot) return;
+  const auto found = puppetPoolRoot->GetComponentsInChildren<Puppet>(true);
+  for (const auto& puppet : Refs<Puppet>(found.begin(), found.end())) {
+    if (puppet && pool->IsSpawned(&puppet->GetSceneObject())) puppet->OnDeadStateEnd();
+  }
+}
+
+// ---- Food
+
+void Room::DropPlayerFood(const engine::ScriptTable& data) {
+  const TableRow row(data);
+  PlayerDropFood drop;
+  drop.From(row);
+  Player* const player = GetPlayer(drop.playerID);
+  if (!player) return Log::Error("Food of player [{0}], who is not here", drop.playerID);
+  const LVector3 position = player->transform3D()->position();
+  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, position, player, false);
+}
+
+void Room::DropRuneFood(const engine::ScriptTable& data) {
+  const TableRow row(data);
+  RuneDropFood drop;
+  drop.From(row);
+  const Player* const player = GetPlayer(drop.getedPlayerID);
+  if (!player) return Log::Error("Food of the rune of player [{0}], who is not here", drop.getedPlayerID);
+  const LVector3 position = player->lastGetRunePos;
+  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, position, nullptr, false);
+}
+
+void Room::MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
+                           const LVector3& position) {
+  for (const FoodSpawnInfo& info : foodInfos) SpawnFood(info, position, &monster, false);
+}
+
+namespace {
+
+// A copy out of the pool at exactly that place, with the component asked for.
+template <class T>
+T* Place(const char* poolKey, const SceneObject& original, const LVector3& position) {
+  ObjectPool* const pool = ObjectPool::Find(poolKey);
+  SceneObject* const object =
+      pool ? pool->Spawn(&original, LMathExtension::ToVector3(position), engine::Quaternion()) : nullptr;
+  if (!object) return nullptr;
+  T& part = object->GetOrAddComponent<T>();
+  part.transform3D()->position(position);
+  object->SetTag(original.GetTag());
+  return &part;
+}
+
+}  // namespace
+
+void Room::SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping, bool create) {
+  if (!create && !info.IsValid()) return;
+  const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
+  if (!data) return Log::Error("Cannot find the config for food [{0}]]", info.foodID);
+  if (!ResourceManager::isValid()) return;
+  ResourceManager::Instance().LoadReward(
+      data->prefab, [info, position, dropper = engine::Ref<Character>(dropping),
+                     drops = dropping != nullptr](SceneObject* original) {
+        Food* const food = original ? Place<Food>(PoolKey::FOOD, *original, position) : nullptr;
+        if (!food) return;
+        if (drops) {
+          food->Init(dropper.Get(), info);
+        } else {
+          food->InitOnRuneDrop(info);
+        }
+      });
+}
+
+// ---- Weapons
+
+void Room::DropPlayerWeapon(const engine::ScriptTable& data) {
+  const TableRow row(data);
+  PlayerDropWeapon drop;
+  drop.From(row);
+  int32_t storeID = 0;
+  row.Read("weaponStorePostionID", storeID);
+  if (drop.weaponInfos.empty()) return Log::Error("Player [{0}] drops no weapon", drop.playerID);
+  const auto last = static_cast<int32_t>(drop.weaponInfos.size()) - 1;
+  const int32_t index = UtilEx::RandomRangeInt(0, last);
+  const VTTransform* const store = FindWeaponStore ? FindWeaponStore(storeID) : nullptr;
+  if (!store) return Log::Error("There is no weapon store [{0}]", storeID);
+  SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(), GetPlayer(drop.playerID));
+}
+
+void Room::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) {
+  constexpr LFloat kLift = LFloat::FromRaw(6000);
+  if (!info.IsValid()) return;
+  const WeaponData* const data = WeaponDataManager::GetWeaponData(info.weaponID);
+  if (!data) return Log::Error("Cannot find the config for weapon [{0}]", info.weaponID);
+  if (!ResourceManager::isValid()) return;
+  ResourceManager::Instance().LoadEquipment(
+      data->dropPrefab, [info, position, dropper = engine::Ref<Character>(dropping)](SceneObject* original) {
+        auto* const weapon = original ? Place<DropWeapon>(PoolKey::WEAPON, *original, position) : nullptr;
+        if (!weapon) return;
+        weapon->Init(dropper.Get(), info);
+        VTTransform& pose = *weapon->transform3D();
+        pose.position(pose.position() + LVector3::up * kLift);
+      });
+}
+
+}  // namespace battle

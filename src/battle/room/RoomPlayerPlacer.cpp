@@ -1,0 +1,66 @@
+#include "battle/room/RoomPlayerPlacer.h"
+
+#include "battle/room/BaseRoom.h"
+#include "core/UtilExRandom.h"
+#include "engine/base/Log.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+
+std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::Execute(Player& player) const {
+  if (limitedFaction != 0 && limitedFaction != player.faction()) return std::nullopt;
+  const engine::Transform* point = &GetTransform();
+  if (const auto places = static_cast<int32_t>(point->GetChildCount()); places > 0) {
+    const int32_t slot = randomBornPoint ? player.playerData.randomSlotIndex : player.playerData.slotIndex;
+    point = &point->GetChild(static_cast<size_t>(std::clamp(slot, 0, places - 1)));
+  }
+  BornPose born;
+  if (const auto* const pose = point->GetComponent<VTTransform>()) {
+    born = {pose->position(), pose->forward()};
+  } else {
+    born = {LMathExtension::ToLVector3(point->GetPosition()),
+            LMathExtension::ToLVector3(point->GetForward())};
+    engine::Log::Error("player born point has not VTTransform component");
+  }
+  if (!player.moveAgent()) {
+    engine::Log::Error("player born point has not VTMoveAgent component");
+    return born;
+  }
+  player.moveAgent()->TeleportAnyway(born.position);
+  player.moveAgent()->LookTo(born.forward);
+  return born;
+}
+
+std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::RandomBornPoint(int32_t playerID) const {
+  std::vector<const VTTransform*> canBornPoints;
+  for (const engine::Transform* const place : GetTransform().GetChildren()) {
+    const auto* const pose = place->GetComponent<VTTransform>();
+    const auto* const collider = place->GetComponent<VTColliderProxy>();
+    if (pose && !(collider && CheckCollisonPlayer(*collider, playerID))) canBornPoints.push_back(pose);
+  }
+  const int32_t index = UtilEx::RandomRange(0, static_cast<int32_t>(canBornPoints.size()) - 1);
+  if (canBornPoints.empty()) return std::nullopt;
+  const VTTransform& pose = *canBornPoints[static_cast<size_t>(index)];
+  return BornPose{pose.position(), pose.forward()};
+}
+
+bool RoomPlayerPlacer::CheckCollisonPlayer(const VTColliderProxy& place, int32_t playerID) {
+  if (!BaseRoom::current) return false;
+  std::vector<BattleObjectRef> players;
+  BaseRoom::current->GetObjects(BattleList::Players, players);
+  return std::ranges::any_of(players, [&](const BattleObjectRef& ref) {
+    const auto& player = static_cast<const Player&>(*ref.component);
+    const auto* const body = player.GetComponent<VTColliderProxy>();
+    return player.playerID() != playerID && body && VTColliderProxy::TestColliderProxy(place, *body);
+  });
+}
+
+void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
+  type.Name("RoomPlayerPlacer").Base<Component>();
+  type.Field("limitedFaction", &RoomPlayerPlacer::limitedFaction);
+  type.Field("randomBornPoint", &RoomPlayerPlacer::randomBornPoint);
+}
+
+}  // namespace battle

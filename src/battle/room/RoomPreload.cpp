@@ -1,0 +1,168 @@
+// How a room loads: first everything that the battle may need, then one order of things for all clients.
+#include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/room/Room.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/Async.h"
+#include "core/ScriptTableAccess.h"
+#include "core/UtilExRandom.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+// ---- The server's list
+
+void Room::Preload(Completed completed) {
+  onPreloadCompleted = std::move(completed);
+  if (!onPreloadCompleted || !reloadComplated) return RequestPreloadData();
+  std::exchange(onPreloadCompleted, {})();
+}
+
+void Room::RequestPreloadData() {
+  reloadComplated = false;
+  std::vector<int32_t> commandIDs;
+  for (const auto& point : roomCommandHandlers) {
+    if (point && std::ranges::find(commandIDs, point->commandID) == commandIDs.end()) {
+      commandIDs.push_back(point->commandID);
+    }
+  }
+  if (!LuaFunctionHelper::PreloadRoomData) {
+    engine::Log::Error("Scripts can't ask what the room needs: LuaFunctionHelper.PreloadRoomData is not set");
+    return HandlePreloadImpl();
+  }
+  engine::Json ids = engine::Json::Array();
+  for (const int32_t id : commandIDs) ids.Elements().Add(id);
+  LuaFunctionHelper::PreloadRoomData("room.roomHandler.requestPreloadData",
+                                     engine::Json::Object({{"commandIDs", std::move(ids)}}),
+                                     [](int32_t, engine::ScriptTable) {});
+}
+
+void Room::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
+  const TableRow row(data);
+  row.ReadArray("preloadMonsterInfos", preloadMonsterInfos);
+  row.ReadArray("preloadFoodInfos", preloadFoodInfos);
+  HandlePreloadImpl();
+}
+
+void Room::CacheCharacterToPreload(Character& character) {
+  if (loadingCompleted) return;
+  const std::string& name = character.GetSceneObject().GetName();
+  charToPreload.try_emplace(name.substr(0, name.find("(Clone)")), &character);
+}
+
+// ---- Everything it may need
+
+void Room::HandlePreloadImpl() {
+  using Done = Preloaders::Completed;
+  using Step = std::function<void(const Done&)>;
+  // Characters come first: what they launch and show is loaded with the rest.
+  const std::vector<Step> steps = {
+      [this](const Done& done) { PreloadCreatures(done); },
+      [](const Done& done) { Preloaders::LoadRobotAI(done); },
+      [this](const Done& done) { Preloaders::LoadMonsters(preloadMonsterInfos, done); },
+      [this](const Done& done) { PreloadFoods(done); },
+      [this](const Done& done) { Preloaders::LoadWeapons(preloadWeaponFXs, done); },
+      [this](const Done& done) { Preloaders::LoadScrolls(preloadWeaponFXs, done); },
+      [this](const Done& done) {
+        for (const auto& [name, character] : charToPreload) {
+          if (character) character->PreloadProjectileInfos();
+        }
+        done();
+      },
+      [](const Done& done) { Preloaders::LoadRewards(done); },
+      [this](const Done& done) { PreloadFXs(done); }};
+  // Loads may outlive the room.
+  const engine::Ref<Room> self(this);
+  core::Async::Waterfall(
+      steps,
+      [self](const Step& step, core::Async::Callback next) {
+        if (self) step([next] { next(nullptr); });
+      },
+      [self](core::Async::Error) {
+        if (self) self->OnPreloaded();
+      });
+}
+
+void Room::OnPreloaded() {
+  reloadComplated = true;
+  if (const Completed completed = std::exchange(onPreloadCompleted, {})) completed();
+}
+
+void Room::PreloadCreatures(const Completed& completed) {
+  if (!LuaFunctionHelper::GetCreaturePreloadInfo) return completed();
+  const TableRow info(LuaFunctionHelper::GetCreaturePreloadInfo().To<engine::ScriptTable>());
+  struct Entry {
+    std::string name;
+    int32_t count = 0;
+    void From(const TableRow& row) {
+      row.Read("pbName", name);
+      row.Read("count", count);
+    }
+  };
+  std::vector<Entry> entries;
+  info.ReadArray("resultPrefabs", entries);
+  std::vector<std::pair<std::string, int32_t>> counts;
+  for (const Entry& entry : entries) {
+    const auto same = std::ranges::find(counts, entry.name, &std::pair<std::string, int32_t>::first);
+    if (!entry.name.empty() && same == counts.end()) counts.emplace_back(entry.name, entry.count);
+  }
+  std::string robotAIRes;
+  info.Read("robotAIRes", robotAIRes);
+  Preloaders::LoadCreatures(counts, robotAIRes, completed);
+}
+
+void Room::PreloadFoods(const Completed& completed) {
+  constexpr int32_t kKillFoods = 50;
+  auto infos = preloadFoodInfos;
+  for (const FoodData* const food : FoodDataManager::GetAllFoodByType(EFoodType::KillFood)) {
+    infos.push_back({food->foodID, kKillFoods});
+  }
+  Preloaders::LoadFoods(infos, completed);
+}
+
+void Room::PreloadFXs(const Completed& completed) {
+  Preloaders::FXNames names = *preloadWeaponFXs;
+  for (const auto& [name, character] : charToPreload) {
+    if (character) character->CollectPreloadFXInfos(names);
+  }
+  if (LuaFunctionHelper::GetCreatureFxs) {
+    const auto list = LuaFunctionHelper::GetCreatureFxs().To<engine::ScriptTable>();
+    for (int64_t i = 1; list && i <= list->Length(); ++i) names.insert(list->Get(i).ToText());
+  }
+  if (GameGlobalSettings::Instance) {
+    const auto& factions = GameGlobalSettings::Instance->characterOptions.factionEffects;
+    names.insert(factions.selfFactionEffect);
+    names.insert(factions.friendFactionEffect);
+    names.insert(factions.oppoFactionEffect);
+  }
+  names.erase("");
+  Preloaders::LoadFXs(names, completed);
+}
+
+// ---- One order for all
+
+void Room::FirstLoadBegin(const Completed& completed) {
+  if (HasBegun()) {
+    if (completed) completed();
+    return;
+  }
+  ResetNames();
+  // What was drawn while loading doesn't count.
+  UtilEx::ResetSeed();
+  for (const auto& node : roomBehaviors) {
+    if (node) node->BeginRaw();
+  }
+  for (const auto& point : roomCommandHandlers) {
+    if (point) point->OnFixedUpdate();
+  }
+  VTPhysicsManager::New().Init();
+  SortAll();
+  VTPhysicsManager::New().SortColliders();
+  if (LockstepManager::Instance) LockstepManager::Instance->running = true;
+  InitSceneCamera();
+  if (completed) completed();
+}
+
+}  // namespace battle

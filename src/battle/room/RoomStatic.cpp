@@ -1,0 +1,244 @@
+#include "battle/room/RoomStatic.h"
+
+#include "battle/actors/Monster.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
+
+namespace battle {
+
+namespace {
+
+// `ask` answers about the current room; without one the answer is `none`.
+template <class Answer, class Ask>
+Answer InRoom(Answer none, Ask&& ask) {
+  return Room::current ? static_cast<Answer>(ask(*Room::current)) : none;
+}
+template <class Call>
+void InRoom(Call&& call) {
+  if (Room::current) call(*Room::current);
+}
+
+template <class T>
+std::vector<T*> Living(const BaseRoom::Refs<T>& refs) {
+  std::vector<T*> living;
+  for (const auto& ref : refs) {
+    if (ref) living.push_back(ref.Get());
+  }
+  return living;
+}
+
+void Call(const engine::Delegate<void()>& callback) {
+  if (callback) callback();
+}
+
+}  // namespace
+
+StatusData RoomStatic::status() {
+  return Room::current ? Room::current->status : StatusData();
+}
+
+engine::SceneObject* RoomStatic::FindSceneObject(const std::string& name, bool, bool logOnMiss) {
+  if (!Room::current) return nullptr;
+  engine::SceneObject* const found = Room::current->FindSceneObject(name);
+  if (!found && logOnMiss) {
+    engine::Log::Error("Cannot find scene object [{0}] in [{1}]", name,
+                       Room::current->GetSceneObject().GetName());
+  }
+  return found;
+}
+
+void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
+  type.StaticMethod("GetCharacter", [](std::string name) {
+    return InRoom<Character*>(nullptr, [&](Room& room) { return room.GetCharacter(name); });
+  });
+  type.StaticMethod("GetCharacterByNetworkID",
+                    [](int32_t id) { return World::Get().GetCharacterByNetworkID(id); });
+  type.StaticMethod("GetFightableCharacterByNetworkID", [](int32_t id) {
+    return engine::As<FightableCharacter>(World::Get().GetCharacterByNetworkID(id));
+  });
+  type.StaticMethod("GetPlayer", [](int32_t id) { return World::Get().GetPlayer(id); });
+  type.StaticMethod("GetSelfPlayer", [] { return World::Get().GetSelfPlayer(); });
+  type.StaticMethod("IsSelfPlayer", [](Player* player) { return World::Get().IsSelfPlayer(player); });
+  type.StaticMethod("IsSelfPlayer",
+                    [](int32_t id) { return Room::current && id == battleValues.selfPlayerID; });
+  type.StaticMethod("IsRobotOrMonster", [](Player* player) {
+    return Room::current && player && (player->playerData.isMonster || player->IsRobot());
+  });
+  type.StaticMethod("IsMonster",
+                    [](Player* player) { return Room::current && player && player->playerData.isMonster; });
+  type.StaticMethod("GetRealPlayers", [] { return Living(World::Get().GetRealPlayers()); });
+  type.StaticMethod("GetPlayerIndex", [](int32_t id) {
+    return InRoom<int32_t>(-1, [&](Room& room) { return room.GetPlayerIndex(id); });
+  });
+  type.StaticMethod("GetFightableCharacters", [] { return Living(World::Get().GetFightableCharacters()); });
+  type.StaticMethod("IsMonsterGroupHead", [](int32_t groupID, int32_t groupIndex) {
+    return InRoom(false, [&](Room& room) { return room.IsMonsterGroupHead(groupID, groupIndex); });
+  });
+  type.StaticMethod("GetTargetMonster", [](int32_t groupID, int32_t groupIndex) {
+    return InRoom<FightableCharacter*>(
+        nullptr, [&](Room& room) { return room.GetTargetMonster(groupID, groupIndex); });
+  });
+  type.StaticMethod("GetMonsterHpRatioByFaction", [](int32_t faction) {
+    return InRoom(0.0f, [&](Room& room) { return room.GetMonsterHpRatioByFaction(faction); });
+  });
+  type.StaticMethod("GetMonsterHpByFaction", [](int32_t faction) {
+    return InRoom(0.0f, [&](Room& room) { return room.GetMonsterHpByFaction(faction); });
+  });
+  type.StaticMethod("GetFoods", [](int32_t foodType) {
+    std::vector<Pickup*> foods;
+    World::Get().GetFoods(foodType, foods);
+    return foods;
+  });
+  type.StaticMethod("GetFoodTarget", [](int32_t networkID) {
+    Food* const food = InRoom<Food*>(nullptr, [&](Room& room) { return room.GetFood(networkID); });
+    return food ? &food->GetTransform() : nullptr;
+  });
+  type.StaticMethod("GetGrasses", [] {
+    return Room::current ? Living(Room::current->GetGrasses()) : std::vector<CloakGrass*>();
+  });
+  type.StaticMethod("GetGrassTarget", [](std::string name) {
+    return InRoom<engine::Transform*>(nullptr, [&](Room& room) { return room.GetGrassTarget(name); });
+  });
+  type.StaticMethod("GetSceneRoot", [] {
+    return InRoom<engine::Transform*>(nullptr, [](Room& room) { return &room.GetSceneRoot(); });
+  });
+  type.StaticMethod("FindSceneObject", &RoomStatic::FindSceneObject);
+  type.StaticMethod("AddCharacter", [](Character* character) {
+    if (character) World::Get().AddCharacter(*character);
+  });
+  type.StaticMethod("RemoveCharacter", [](Character* character) {
+    if (character) World::Get().RemoveCharacter(*character);
+  });
+  type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
+    if (object) World::Get().AttachToScene(*object, parentName);
+  });
+  type.StaticMethod("LockAllCharactersAI", [] { World::Get().LockAllCharactersAI(); });
+  type.StaticMethod("UnlockAllCharactersAI", [] { World::Get().UnlockAllCharactersAI(); });
+  type.StaticMethod("IsLockingCharactersAI",
+                    [] { return InRoom(false, [](Room& room) { return room.IsLockingCharactersAI(); }); });
+}
+
+void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
+  type.StaticMethod("IsInBattleRoom", [] { return World::Get().IsInBattleRoom(); });
+  type.StaticProperty("status", &RoomStatic::status);
+  type.StaticMethod("GetPing",
+                    [] { return LockstepManager::Instance ? LockstepManager::Instance->GetPingTime() : 0; });
+  type.StaticMethod("InitRoom", [](Table data) {
+    if (!Room::current) return engine::Log::Error("No Room component is found on init room!");
+    Room::current->InitRoom(data);
+  });
+  type.StaticMethod("SetStatusRawData",
+                    [](Table data) { InRoom([&](Room& room) { room.SetStatusRawData(data); }); });
+  type.StaticMethod("Preload", [](Action done) {
+    if (!Room::current) return Call(done);
+    Room::current->Preload([done] { Call(done); });
+  });
+  type.StaticMethod("FirstLoadBegin", [](Action done) {
+    if (!Room::current) return Call(done);
+    Room::current->FirstLoadBegin([done] { Call(done); });
+  });
+  type.StaticMethod("Begin", [] { InRoom([](Room& room) { room.Begin(); }); });
+  type.StaticMethod("StartAI", [] {});
+  type.StaticMethod("Finish", [] { InRoom([](Room& room) { room.Finish(); }); });
+  type.StaticMethod("Fail", [] { InRoom([](Room& room) { room.Fail(); }); });
+  type.StaticMethod("Pause", [] { InRoom([](Room& room) { room.Pause(); }); });
+  type.StaticMethod("Resume", [] { InRoom([](Room& room) { room.Resume(); }); });
+  type.StaticMethod("OnStageTimeChanged",
+                    [](float time) { InRoom([&](Room& room) { room.OnStageTimeChanged(time); }); });
+  type.StaticMethod("OnStageEnded", [] { InRoom([](Room& room) { room.OnStageEnded(); }); });
+  type.StaticMethod("OnBattleResult", [] { InRoom([](Room& room) { room.OnBattleResult(); }); });
+  type.StaticMethod("SetRoomLockTargetType", [](int32_t lockType) {
+    InRoom([&](Room& room) { room.status.SetLookAtTargetOnRunning(lockType); });
+  });
+  type.StaticMethod("SetRewardFreePicking",
+                    [](bool valid) { InRoom([&](Room& room) { room.status.SetFreePicking(valid); }); });
+  type.StaticMethod("GetTotalBossValue",
+                    [] { return InRoom<int32_t>(0, [](Room& room) { return room.totalBossValue; }); });
+  type.StaticMethod("SetTotalBossValue",
+                    [](int32_t value) { InRoom([&](Room& room) { room.SetTotalBossValue(value); }); });
+  type.StaticMethod("GenerateNextFuryIncReqID", [] { return World::Get().GenerateNextFuryIncReqID(); });
+  type.StaticMethod("GenerateNextHitsIncReqID", [] { return World::Get().GenerateNextHitsIncReqID(); });
+  type.StaticMethod("GenerateNextMonsterPlayerID", [] { return World::Get().GenerateNextMonsterPlayerID(); });
+  type.StaticMethod("WaitCutscene", [](Action done) {
+    if (!Room::current) return Call(done);
+    Room::current->WaitCutscene([done] { Call(done); });
+  });
+  type.StaticMethod("EnableCutsceneRoot",
+                    [](bool enabled) { InRoom([&](Room& room) { room.EnableCutsceneRoot(enabled); }); });
+  type.StaticMethod("PlayCutscene", [] { InRoom([](Room& room) { room.PlayCutscene(); }); });
+  type.StaticMethod("PlayWinCamera", [](Action done) {
+    if (!Room::current) return Call(done);
+    Room::current->PlayWinCamera([done] { Call(done); });
+  });
+  type.StaticMethod("InitSceneCamera", [] { InRoom([](Room& room) { room.InitSceneCamera(); }); });
+}
+
+void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
+  type.StaticMethod("SetSelfPlayerID", [](int32_t id) { battleValues.selfPlayerID = id; });
+  type.StaticMethod("IsInSelfEyeSight", [](int32_t networkID) {
+    const Player* const self = World::Get().GetSelfPlayer();
+    return self && (self->IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
+  });
+  type.StaticMethod("PlacePlayer", [](Player* player) {
+    if (player) InRoom([&](Room& room) { room.PlacePlayer(*player); });
+  });
+  type.StaticMethod("SavePlayerState",
+                    [](int32_t id) { InRoom([&](Room& room) { room.SavePlayerState(id); }); });
+  type.StaticMethod("ResetPlayerState", [](int32_t id, Action done) {
+    if (!Room::current) return;
+    Room::current->ResetPlayerState(id);
+    Call(done);
+  });
+  type.StaticMethod("GetMoveLine", [](int32_t id) {
+    return InRoom<navigation::MoveLine*>(nullptr, [&](Room& room) { return room.GetMoveLine(id); });
+  });
+  type.StaticMethod("PlayerDropFood",
+                    [](Table data) { InRoom([&](Room& room) { room.DropPlayerFood(data); }); });
+  type.StaticMethod("PlayerDropWeapon",
+                    [](Table data) { InRoom([&](Room& room) { room.DropPlayerWeapon(data); }); });
+  type.StaticMethod("RuneDropFood", [](Table data) { InRoom([&](Room& room) { room.DropRuneFood(data); }); });
+  // Monsters drop by themselves.
+  type.StaticMethod("MonsterDropFood", [](Table) {});
+  type.StaticMethod("SendCustomRoomMessage", [](std::string kind, std::string message) {
+    InRoom([&](Room& room) { room.SendCustomRoomMessage(kind, message); });
+  });
+  type.StaticMethod("CacheCharacterToPreload", [](Character* character) {
+    if (character) InRoom([&](Room& room) { room.CacheCharacterToPreload(*character); });
+  });
+  type.StaticMethod("SetLockstepDebugInfo",
+                    [](bool dump, bool dumpRndDetails, bool saveInputLog, bool showDebug, bool debugRecive) {
+                      LockstepManager* const loop = LockstepManager::Instance.Get();
+                      if (!loop) return;
+                      loop->dumpObjs = dump;
+                      loop->dumpRndDetails = dumpRndDetails;
+                      loop->saveInputsToLog = saveInputLog;
+                      loop->debug = showDebug;
+                      loop->debugRecive = debugRecive;
+                    });
+}
+
+void RoomStatic::Describe(engine::TypeBuilder<RoomStatic>& type) {
+  type.Name("RoomStatic");
+  DescribeRegistry(type);
+  DescribeMatch(type);
+  DescribePlayers(type);
+  const auto value = [&](const char* name, auto member) {
+    type.StaticProperty(name, &(battleValues.*member));
+  };
+  type.StaticProperty("isTeamModeStage", &isTeamModeStage);
+  type.StaticProperty("selfTeamFaction", &selfTeamFaction);
+  value("connectReplicationRoomForDebug", &BattleValues::connectReplicationRoomForDebug);
+  value("reConnectRoom", &BattleValues::reConnectRoom);
+  value("mframeCount", &BattleValues::mframeCount);
+  value("showReciveLog", &BattleValues::showReciveLog);
+  value("delayNetwork", &BattleValues::delayNetwork);
+  value("dropAll", &BattleValues::dropAll);
+  value("miss", &BattleValues::miss);
+  value("frameID", &BattleValues::frameID);
+  value("stopFrameID", &BattleValues::stopFrameID);
+  value("state", &BattleValues::state);
+  value("onBattleReady", &BattleValues::onBattleReady);
+}
+
+}  // namespace battle

@@ -1,0 +1,75 @@
+#include "battle/room/SavedPlayers.h"
+
+#include "engine/As.h"
+
+namespace battle {
+
+void SavedPlayers::Save(const Player& player) {
+  const Player& rider = player.lastPlayer ? *player.lastPlayer : player;
+  State& state = states_[player.playerID()];
+  state = {.position = player.transform3D()->position(),
+           .rotation = player.transform3D()->rotation(),
+           .curHP = rider.curHP(),
+           .maxHP = player.maxHP(),
+           .curSP = rider.curSP(),
+           .moveDir = player.GetInputManager().MoveDir(),
+           .keys = player.GetInputManager().GetBattleKeyStates(),
+           .movable = player.movable,
+           .foodBuffs = {},
+           .isMount = player.isMount,
+           .lastPlayer = player.lastPlayer,
+           .lastWeaponInfos = player.lastWeaponInfos,
+           .invisibleInGrass = player.IsInvisibleInGrass()};
+  const auto* const controller = engine::As<StatusController>(player.statusController());
+  if (!controller) return;
+  for (const auto& effect : controller->GetStatusEffects()) {
+    if (effect && effect->effectData && effect->buffType == BuffType::FoodBuff) {
+      state.foodBuffs.push_back({effect->name, effect->remainDuration, effect->effectData, effect->maker});
+    }
+  }
+}
+
+void SavedPlayers::Restore(Player& player) const {
+  const auto found = states_.find(player.playerID());
+  if (found == states_.end()) return;
+  const State state = found->second;
+  player.GetInputManager().SetBattleKeyStates(state.keys);
+  player.SetMovable(state.movable);
+  player.GetInputManager().SetRawMoveDir(state.moveDir);
+  player.transform3D()->position(state.position);
+  player.transform3D()->rotation(state.rotation);
+  player.isMount = state.isMount;
+  player.lastPlayer = state.lastPlayer;
+  player.lastWeaponInfos = state.lastWeaponInfos;
+  player.SetInvisibleInGrass(state.invisibleInGrass);
+  player.InitController();
+  for (const auto& buff : state.foodBuffs) {
+    player.AddStatusEffect(buff.name, buff.remainDuration, buff.effectData, buff.maker.Get(), {},
+                           BuffType::FoodBuff);
+  }
+  if (!player.isMount) UpdatePlayerHPSP(&player, state.curSP, state.curHP, state.maxHP, true);
+}
+
+void UpdatePlayerHPSP(Player* player, int32_t oldSP, int32_t oldHP, int32_t oldMaxHP, bool mountToPlayer) {
+  if (!player) return;
+  const auto changeTo = [&](int32_t hp) {
+    player->ChangeHP(hp - player->curHP(), nullptr, ChangeStatus::None);
+  };
+  const LFloat ratio = player->playerData.recoverHPRatio;
+  if (oldMaxHP > 0) {
+    if (ratio == LFloat::zero) {
+      // Who lived goes on living.
+      const int64_t scaled = int64_t{oldHP} * player->maxHP() / oldMaxHP;
+      changeTo(mountToPlayer ? oldHP : std::max(oldHP > 0 ? 1 : 0, static_cast<int32_t>(scaled)));
+    }
+    player->ChangeSP(oldSP - player->curSP(), ChangeStatus::None);
+  }
+  if (ratio <= LFloat::zero) return;
+  if (mountToPlayer) {
+    changeTo(oldHP);
+  } else if (!player->isMount) {
+    player->ChangeHP((ratio * player->maxHP()).ToInt(), nullptr, ChangeStatus::None);
+  }
+}
+
+}  // namespace battle

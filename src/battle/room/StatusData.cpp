@@ -1,0 +1,57 @@
+#include "battle/room/StatusData.h"
+
+#include "core/UtilExTools.h"
+
+namespace battle {
+
+namespace {
+
+// Each value under its own name.
+template <class Visit>
+void ForEachValue(Visit&& visit) {
+  using Self = StatusData;
+  visit("stageID", &Self::stageID);
+  visit("modeType", &Self::modeType);
+  visit("stageLevel", &Self::stageLevel);
+  visit("stageLevelAddition", &Self::stageLevelAddition);
+  visit("isCompleted", &Self::isCompleted);
+  visit("isFullMapBattle", &Self::isFullMapBattle);
+  visit("isFullMapActive", &Self::isFullMapActive);
+  visit("isMinimapEnabled", &Self::isMinimapEnabled);
+  visit("autoSwitchCameraToPlayer", &Self::autoSwitchCameraToPlayer);
+  visit("autoSwitchCameraToMonster", &Self::autoSwitchCameraToMonster);
+  visit("enablePlayerIntro", &Self::enablePlayerIntro);
+  visit("freePicking", &Self::freePicking);
+  visit("mapIndicatorEnabled", &Self::mapIndicatorEnabled);
+  visit("lookAtTargetOnRunning", &Self::lookAtTargetOnRunning);
+  visit("enableDefaultAttackLocking", &Self::enableDefaultAttackLocking);
+  visit("stageTime", &Self::stageTime);
+  visit("isBattleEnded", &Self::isBattleEnded);
+}
+
+}  // namespace
+
+void StatusData::Initalize(const engine::ScriptTable& table) {
+  raw_ = table;
+  const TableRow row(table);
+  ForEachValue([&](const char* key, auto member) {
+    this->*member = {};
+    row.Read(key, this->*member);
+  });
+}
+
+engine::ScriptTable StatusData::raw() {
+  if (!raw_) raw_ = UtilEx::NewLuaTable(0, 0);
+  return raw_;
+}
+
+void StatusData::Describe(engine::TypeBuilder<StatusData>& type) {
+  using Self = StatusData;
+  type.Name("Room.StatusData").Property("raw", &Self::raw);
+  ForEachValue([&](const char* key, auto member) { type.Property(key, member); });
+  type.Property("isWinCameraCompleted", &Self::isWinCameraCompleted);
+  type.Method("SetFreePicking", &Self::SetFreePicking);
+  type.Method("SetLookAtTargetOnRunning", &Self::SetLookAtTargetOnRunning);
+}
+
+}  // namespace battle

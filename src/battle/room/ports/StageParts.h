@@ -1,0 +1,77 @@
+// What the stage adds to a room: nodes that script it, points that ask the server for monsters and food,
+// places to walk to. The stage's layer derives from these.
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class RoomNode : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<RoomNode>& type) { type.Name("RoomNode").Base<Component>(); }
+  // Begins and steps once.
+  virtual void BeginRaw() = 0;
+  virtual void OnFixedUpdate() = 0;
+
+ protected:
+  RoomNode() = default;
+};
+
+// A gate, a box: something with a state machine that the room steps.
+class StageMachine : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<StageMachine>& type) {
+    type.Name("StageMachine").Base<Component>();
+  }
+  virtual void OnFixedUpdate() = 0;
+
+ protected:
+  StageMachine() = default;
+};
+
+// Where characters that act by themselves go.
+class AIMoveTargetBase : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type) {
+    type.Name("AIMoveTargetBase").Base<Component>();
+  }
+  virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
+
+ protected:
+  AIMoveTargetBase() = default;
+};
+
+class CommandPoint : public AIMoveTargetBase {
+ public:
+  static void Describe(engine::TypeBuilder<CommandPoint>& type) {
+    type.Name("CommandPoint").Base<AIMoveTargetBase>();
+  }
+  std::string handlerID;
+  int32_t commandID = 0;
+  bool canBeMapIndicated = false;
+  virtual bool isFinished() const = 0;
+  virtual void OnFixedUpdate() = 0;
+  // The server's answer.
+  virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;
+
+ protected:
+  CommandPoint() = default;
+};
+
+// On the room's own object: what the answers have set going.
+class CommandImplementers : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CommandImplementers>& type) {
+    type.Name("CommandImplementers").Base<Component>();
+  }
+  // Puts one on the object. The stage's layer sets it.
+  static inline CommandImplementers* (*add)(engine::SceneObject& room) = nullptr;
+  virtual void DoUpdate() = 0;
+
+ protected:
+  CommandImplementers() = default;
+};
+
+}  // namespace battle
