@@ -1,0 +1,33 @@
+// Places the food of an answer at its command point, and counts it until the last one is gone.
+#pragma once
+
+#include "battle/pickups/Food.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/SpawnPoints.h"
+
+namespace battle {
+
+class FoodSpawner final : public engine::Component, public FoodSource, public IRoomCommandImplementer {
+ public:
+  static void Describe(engine::TypeBuilder<FoodSpawner>& type);
+
+  LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
+
+  void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
+  // What lies there stays.
+  void Stop() override {}
+  bool IsFinished() const override { return aliveFoods.empty(); }
+  void Destroy() override { Release(); }
+  void OnFoodGone(Food& food) override { std::erase(aliveFoods, &food); }
+
+  void OnDestroyed() override { Release(); }
+
+ private:
+  void Release();
+  void Place(const FoodSpawnInfo& info, const engine::SceneObject* original);
+
+  std::vector<engine::Ref<Food>> aliveFoods;
+  SpawnPoints points_;
+};
+
+}  // namespace battle

@@ -1,0 +1,118 @@
+#include "battle/stage/MonsterSpawner.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/Monster.h"
+#include "battle/actors/MonsterPlayer.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/MonsterDataManager.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "engine/ObjectPool.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+
+void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
+  if (cmdData.commandType != RoomCommandType::SpawnMonster) return;
+  Release();
+  monsterInfos = cmdData.monsterInfos;
+  points_.Reset(handler.GetTransform());
+  deathCount = spawnedCount = 0;
+  for (const MonsterSpawnInfo& info : std::vector(monsterInfos)) Spawn(info);
+  onAllSpawned();
+}
+
+void MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
+  const MonsterData* const data =
+      info.IsValid() ? MonsterDataManager::GetMonsterData(info.monsterID, info.level) : nullptr;
+  if (info.IsValid() && !data) {
+    engine::Log::Error("Cannot find the config for monster [{0}] - level [{1}]", info.monsterID, info.level);
+  }
+  const std::string* const prefab = data ? MonsterDataManager::GetMonsterPrefab(info.monsterID) : nullptr;
+  bool placed = false;
+  // What was preloaded arrives within the call.
+  if (prefab && VTPackSystem::ResourceManager::isValid()) {
+    VTPackSystem::ResourceManager::Instance().LoadCharacter(
+        *prefab, [&](engine::SceneObject* original) { placed = Place(info, original); });
+  }
+  if (!placed) ++deathCount;
+}
+
+bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObject* original) {
+  const VTTransform* const point = points_.Take();
+  engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
+  if (!original || !point || !pool) return false;
+  const LVector3 position = point->position() + LVector3::up * defaultSpawnHeightOffset;
+  const auto rotation = point->rotation();
+  engine::SceneObject* const object =
+      pool->Spawn(original, LMathExtension::ToVector3(position), LMathExtension::ToQuaternion(rotation));
+  if (!object) return false;
+  MonsterRef monster;
+  if (object->GetComponent<Player>()) {
+    monster = MonsterRef(object->GetOrAddComponent<MonsterPlayer>());
+  } else if (auto* const own = object->GetComponent<Monster>()) {
+    monster = MonsterRef(*own);
+  }
+  if (!monster) {
+    pool->Despawn(*object);
+    return false;
+  }
+  object->SetTag(original->GetTag());
+  World::Get().NameSpawned(*object);
+  aliveMonsters.push_back(monster);
+  FightableCharacter& character = *monster.Get()->GetCharacter();
+  character.transform3D()->position(position);
+  character.transform3D()->rotation(rotation);
+  character.initialPosition = position;
+  if (!monster.Get()->Init(*this, info, info.bonusInfo)) {
+    // It may have counted itself as dead on its way back.
+    return std::erase(aliveMonsters, monster) == 0;
+  }
+  if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
+    VTPhysicsManager::New().AddCollider(*body);
+  }
+  ++spawnedCount;
+  core::Messenger::Broadcast("OnMonsterSpawnedWithFaction", info.faction);
+  return true;
+}
+
+// ---- Their end
+
+void MonsterSpawner::OnMonsterDead(IMonster& monster) {
+  const auto found =
+      std::ranges::find_if(aliveMonsters, [&](const auto& own) { return own.Get() == &monster; });
+  if (found == aliveMonsters.end()) return;
+  ++deathCount;
+  aliveMonsters.erase(found);
+  onMonsterDead();
+}
+
+void MonsterSpawner::Stop() {
+  for (const MonsterRef& monster : std::vector(aliveMonsters)) {
+    if (monster) monster.Get()->GetCharacter()->Kill(false);
+  }
+}
+
+void MonsterSpawner::Release() {
+  monsterInfos.clear();
+  for (const MonsterRef& monster : std::exchange(aliveMonsters, {})) {
+    if (monster) monster.Get()->Release();
+  }
+}
+
+void MonsterSpawner::Destroy() {
+  engine::World::Get().Destroy(GetSceneObject());
+}
+
+void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
+  type.Name("MonsterSpawner").Base<MonsterSource>();
+  type.Field("defaultSpawnHeightOffset", &MonsterSpawner::defaultSpawnHeightOffset);
+}
+
+}  // namespace battle

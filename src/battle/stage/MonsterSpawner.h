@@ -1,0 +1,48 @@
+// Places the monsters of an answer at their command point, and counts them until the last one is dead.
+#pragma once
+
+#include "battle/actors/IMonster.h"
+#include "battle/actors/ports/MonsterSource.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/SpawnPoints.h"
+
+namespace battle {
+
+class MonsterSpawner final : public MonsterSource, public IRoomCommandImplementer {
+ public:
+  using MonsterRef = PartRef<IMonster>;
+  static void Describe(engine::TypeBuilder<MonsterSpawner>& type);
+
+  LFloat defaultSpawnHeightOffset = LFloat::FromRaw(1000);
+
+  engine::Event<> onAllSpawned;
+  engine::Event<> onMonsterDead;  // after each of them
+
+  const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters; }
+  int32_t GetDeathCount() const { return deathCount; }
+  int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos.size()); }
+  bool IsAllDead() const { return deathCount >= GetMonsterCount() && aliveMonsters.empty(); }
+  bool IsSpawnCompleted() const { return spawnedCount == GetMonsterCount(); }
+
+  void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
+  void Stop() override;
+  bool IsFinished() const override { return IsAllDead(); }
+  void Destroy() override;
+  void OnMonsterDead(IMonster& monster) override;
+
+  void OnDestroyed() override { Release(); }
+
+ private:
+  void Release();
+  void Spawn(const MonsterSpawnInfo& info);
+  // False when it can't; it then counts as dead, as nobody could wait for it.
+  bool Place(const MonsterSpawnInfo& info, const engine::SceneObject* original);
+
+  std::vector<MonsterSpawnInfo> monsterInfos;
+  std::vector<MonsterRef> aliveMonsters;  // in the order they came
+  int32_t deathCount = 0;
+  int32_t spawnedCount = 0;
+  SpawnPoints points_;
+};
+
+}  // namespace battle

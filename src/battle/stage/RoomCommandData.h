@@ -1,0 +1,34 @@
+// A server's answer to a command point: what appears there.
+#pragma once
+
+#include "battle/data/SpawnInfo.h"
+
+namespace battle {
+
+struct RoomCommandType {
+  static constexpr int32_t None = 0;
+  static constexpr int32_t SpawnMonster = 1;
+  static constexpr int32_t SpawnPot = 2;
+  static constexpr int32_t SpawnDropBox = 3;
+  static constexpr int32_t SpawnRandomEffect = 4;
+  static constexpr int32_t SpawnFood = 5;
+};
+
+// Filled anew by each answer; a list that one leaves out stays.
+struct RoomCommandData {
+  std::string handlerID;
+  int32_t commandType = RoomCommandType::None;
+  bool repeatable = false;
+  bool passOnFinish = false;
+  std::vector<MonsterSpawnInfo> monsterInfos;
+  std::vector<FoodSpawnInfo> foodInfos;
+  struct RandomEffect {
+    int32_t objGenerateCount = 0;
+    int32_t effectGenerateCount = 0;
+    int32_t playerID = 0;
+  } randomEffectData;
+
+  void From(const TableRow& row);
+};
+
+}  // namespace battle

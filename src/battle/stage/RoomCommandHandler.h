@@ -1,0 +1,81 @@
+// A point of the stage that asks the server what appears there, perhaps again and again.
+#pragma once
+
+#include "battle/fighters/ports/PartRef.h"
+#include "battle/room/ports/StageParts.h"
+#include "battle/stage/RoomCommandData.h"
+#include "engine/SceneObject.h"
+#include "engine/base/Delegate.h"
+
+namespace battle {
+
+class RoomCommandHandler;
+
+// Carries out an answer.
+class IRoomCommandImplementer {
+ public:
+  virtual ~IRoomCommandImplementer() = default;
+  virtual void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) = 0;
+  virtual void Stop() = 0;
+  virtual bool IsFinished() const = 0;
+  virtual void Destroy() = 0;
+};
+
+class RoomCommandHandler final : public CommandPoint {
+ public:
+  enum class RepeatMode : int32_t {
+    NoRepeat,
+    RepeatOnFinish,
+    RepeatOnCooldown,
+    RepeatOnFinishAndCooldown,
+    RepeatOnFinishOrCooldown
+  };
+  // When the cooldown begins: with an answer, or once that is carried out.
+  enum class CooldownMode : int32_t { CooldownOnStart, CooldownOnFinish };
+  using Implementer = PartRef<IRoomCommandImplementer>;
+
+  static void Describe(engine::TypeBuilder<RoomCommandHandler>& type);
+  RoomCommandHandler() { canBeMapIndicated = true; }
+
+  RepeatMode repeatMode = RepeatMode::NoRepeat;
+  CooldownMode cooldownMode = CooldownMode::CooldownOnStart;
+  LFloat repeatCooldownTime = LFloat::FromRaw(100000);  // seconds
+
+  engine::Event<const Implementer&> onImplementerCreated;  // of the latest answer; may be none
+  engine::Event<> onFinished;
+
+  bool isActivated = false;
+  bool isHandled = false;
+
+  void Reactivate();
+  void Stop();
+  // It has ended, and may serve another point soon.
+  void Forget(const Implementer& ended);
+
+  bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }
+  bool isFinished() const override { return finished_; }
+  void OnFixedUpdate() override;
+  void OnReceiveRoomCommandData(const engine::ScriptTable& data) override;
+
+  void OnCreated() override { handlerID = GetSceneObject().GetName(); }
+
+ private:
+  bool IsImplementerDone() const { return !implementer || implementer.Get()->IsFinished(); }
+  bool IsCooldownOver() const;
+  bool CanRepeat() const;
+  void StartCooldown();
+  void RequestRoomCommand();
+  void Finish();
+
+  bool finished_ = false;
+  bool isRequesting = false;
+  bool repeatable = false;
+  bool isInCooldown = false;
+  LFloat remainCooldownTime;
+  RoomCommandData cmdData;
+  Implementer implementer;
+};
+void DescribeType(engine::TypeBuilder<RoomCommandHandler::RepeatMode>& type);
+void DescribeType(engine::TypeBuilder<RoomCommandHandler::CooldownMode>& type);
+
+}  // namespace battle

@@ -1,0 +1,86 @@
+#include "battle/stage/RoomCommandImplementerManager.h"
+
+#include "battle/stage/FoodSpawner.h"
+#include "battle/stage/MonsterSpawner.h"
+#include "engine/World.h"
+
+namespace battle {
+
+constexpr int32_t kFoodSpawners = 200;
+
+void RoomCommandImplementerManager::OnCreated() {
+  Instance = this;
+  implementerRoot = GetTransform().Find(ROOT_NAME);
+  if (!implementerRoot) {
+    implementerRoot = &engine::World::Get().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
+  }
+  while (foodSpawnerCount < kFoodSpawners) foodSpawners.emplace_back(&MakeFoodSpawner());
+}
+
+void RoomCommandImplementerManager::OnDestroyed() {
+  if (Instance == this) Instance = nullptr;
+}
+
+FoodSpawner& RoomCommandImplementerManager::MakeFoodSpawner() {
+  engine::SceneObject& object = engine::World::Get().CreateObject(
+      "Implementer_" + std::to_string(foodSpawnerCount++), implementerRoot.Get());
+  object.SetActive(false);
+  return object.AddComponent<FoodSpawner>();
+}
+
+template <class T>
+RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::CreateNew(
+    const std::string& handlerID) {
+  engine::SceneObject& object =
+      engine::World::Get().CreateObject("Implementer_" + handlerID, implementerRoot.Get());
+  return Implementer(object.AddComponent<T>());
+}
+
+RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImplementer(
+    int32_t commandType, const std::string& handlerID) {
+  if (!implementerRoot) return {};
+  if (commandType == RoomCommandType::SpawnMonster) return {CreateNew<MonsterSpawner>(handlerID), {}, {}};
+  if (commandType != RoomCommandType::SpawnFood) return {};
+  if (foodSpawners.empty()) foodSpawners.emplace_back(&MakeFoodSpawner());
+  const engine::Ref<FoodSpawner> spawner = foodSpawners.back();
+  foodSpawners.pop_back();
+  spawner->GetSceneObject().SetActive(true);
+  return {Implementer(*spawner), {}, spawner};
+}
+
+RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(
+    const RoomCommandData& cmdData, RoomCommandHandler& handler) {
+  Running running = CreateImplementer(cmdData.commandType, cmdData.handlerID);
+  if (!running.implementer) return {};
+  running.handler = &handler;
+  running.implementer.Get()->Execute(cmdData, handler);
+  auto list =
+      std::ranges::find(implementers, cmdData.commandType, &decltype(implementers)::value_type::first);
+  if (list == implementers.end()) list = implementers.insert(list, {cmdData.commandType, {}});
+  list->second.push_back(running);
+  return running.implementer;
+}
+
+void RoomCommandImplementerManager::DoUpdate() {
+  for (auto& [type, list] : implementers) {
+    for (size_t i = 0; i < list.size();) {
+      if (list[i].implementer && !list[i].implementer.Get()->IsFinished()) {
+        ++i;
+        continue;
+      }
+      const Running ended = list[i];
+      list.erase(list.begin() + static_cast<std::ptrdiff_t>(i));
+      if (ended.handler) ended.handler->Forget(ended.implementer);
+      if (ended.implementer) ended.implementer.Get()->Destroy();
+      if (!ended.pooled) continue;
+      ended.pooled->GetSceneObject().SetActive(false);
+      foodSpawners.push_back(ended.pooled);
+    }
+  }
+}
+
+void RoomCommandImplementerManager::Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type) {
+  type.Name("RoomCommandImplementerManager").Base<CommandImplementers>();
+}
+
+}  // namespace battle

@@ -1,0 +1,44 @@
+// Sets going what the answers to command points say, and clears away what has finished.
+#pragma once
+
+#include <map>
+
+#include "battle/stage/RoomCommandHandler.h"
+
+namespace battle {
+
+class FoodSpawner;
+
+class RoomCommandImplementerManager final : public CommandImplementers {
+ public:
+  using Implementer = RoomCommandHandler::Implementer;
+  static constexpr const char* ROOT_NAME = "RoomCommandImplementerRoot";
+
+  static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
+  static inline engine::Ref<RoomCommandImplementerManager> Instance;
+
+  // None for a type that does nothing here.
+  Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
+  void DoUpdate() override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Running {
+    Implementer implementer;
+    engine::Ref<RoomCommandHandler> handler;
+    engine::Ref<FoodSpawner> pooled;
+  };
+  Running CreateImplementer(int32_t commandType, const std::string& handlerID);
+  template <class T>
+  Implementer CreateNew(const std::string& handlerID);
+  FoodSpawner& MakeFoodSpawner();
+
+  engine::Ref<engine::Transform> implementerRoot;
+  std::vector<std::pair<int32_t, std::vector<Running>>> implementers;  // by type, in the order of first use
+  std::vector<engine::Ref<FoodSpawner>> foodSpawners;                  // at rest
+  int32_t foodSpawnerCount = 0;
+};
+
+}  // namespace battle
