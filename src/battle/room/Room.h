@@ -93,6 +93,9 @@ class Room final : public BaseRoom {
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
+  // The first client that tells counts; `who` tells apart what clients tell for one player each.
+  void SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values);
+
   // ---- What appears
   // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
   static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
@@ -105,6 +108,8 @@ class Room final : public BaseRoom {
 
   // World
   bool IsInBattleRoom() const override { return true; }
+  // Each client is done at its own moment, so it can't decide anything online.
+  bool isLoadingCompleted() const override { return IsOnline() || loadingCompleted; }
   bool isBattleEnded() const override { return status.isBattleEnded; }
   bool isMinimapEnabled() const override { return status.isMinimapEnabled; }
   bool isFullMapBattle() const override { return status.isFullMapBattle; }

@@ -44,11 +44,24 @@ void Room::HandleChanges() {
   changes_.SetHandler("command", inRoom([](Room& room, const engine::Json& values, int32_t) {
                         room.AnswerCommand(CommonExtern::ToLuaTable(values["answer"].ToText()));
                       }));
+  changes_.SetHandler("node", inRoom([](Room& room, const engine::Json& values, int32_t) {
+                        const auto index = static_cast<size_t>(values["node"].ToInt32());
+                        if (index >= room.roomBehaviors.size() || !room.roomBehaviors[index]) return;
+                        room.roomBehaviors[index]->OnChange(values["run"].ToInt32(), values["values"]);
+                      }));
   changes_.SetHandler(
       "message", inRoom([](Room& room, const engine::Json& values, int32_t sender) {
         room.customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
         core::Messenger::Broadcast("OnReceiveCustomRoomMessage", room.customRoomMessage);
       }));
+}
+
+void Room::SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values) {
+  const auto found = std::ranges::find_if(roomBehaviors, [&](const auto& own) { return own.Get() == &node; });
+  if (found == roomBehaviors.end()) return;
+  const auto index = static_cast<int32_t>(found - roomBehaviors.begin());
+  changes_.Send("node", engine::Format("{0},{1},{2}", index, run, who),
+                engine::Json::Object({{"node", index}, {"run", run}, {"values", std::move(values)}}));
 }
 
 void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {

@@ -4,11 +4,26 @@
 #include "battle/stage/FoodSpawner.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
+#include "battle/stage/behaviors/ShowNodes.h"
+#include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/MonsterConditions.h"
+#include "battle/stage/conditions/RadiusConditions.h"
+#include "battle/stage/conditions/StageConditions.h"
 
 namespace battle {
 
 void RegisterStageTypes() {
-  AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner>();
+  AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
+           TransferPlatform>();
+  AddTypes<RoomCommandBehavoir, RoomFinishBehavoir, RoomGateBehavoir, RoomTransferBehaviour,
+           RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded, RoomLookAtTargetBehavoir>();
+  AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior, RoomCloseGameTipBehavoir,
+           RoomShowTaskAimBehavoir, RoomDialogueBehavior, RoomTutorialEventBehavior, RoomMoveCameraBehavior,
+           RoomPlayMonsterEnterCameraBehavoir>();
+  AddTypes<RbcStageTime, RbcRandomCondition, RbcBossValue, RbcAllFoodEatedCompleted, RbcFoodLoadingCompleted,
+           RbcEnterSceneCondition, RbcLoadingCompleted, RbcListenEvent, RbcSelfPlayerHP, RbcRadius,
+           RbcRadiusCount, RbcMonsterCount, RbcMonsterDeath, RbcMonsterHP, RbcMonsterReach,
+           RbcMonsterStateChange, RbcMonsterBattleState>();
   CommandImplementers::add = [](engine::SceneObject& room) -> CommandImplementers* {
     return &room.GetOrAddComponent<RoomCommandImplementerManager>();
   };

@@ -18,6 +18,10 @@ class MainCamera {
   virtual void SetGameMainCamera(engine::SceneObject* room, engine::SceneObject* camera,
                                  engine::Transform* target) = 0;
   virtual void SetFollowTarget(Player& player) = 0;
+  virtual void ResetToInitPosition() = 0;
+  // Away to a target and back, in so many seconds.
+  virtual void StartFreeMove(const engine::Transform& target, float moveToTime, bool keepOffset) = 0;
+  virtual void StopFreeMove(float moveBackTime) = 0;
   virtual void Shake(CameraShakeIntensity intensity) = 0;
   // Helps the view after a running player, or towards its opponent; the latter tells whether it did.
   virtual void DoRunRot(float delta) = 0;

@@ -50,9 +50,30 @@ class MapIndicator : public engine::Component {
   MapIndicator() = default;
 };
 
+// Moves by an animation of its own.
+class RoomCamera : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<RoomCamera>& type) { type.Name("RoomCamera").Base<Component>(); }
+  virtual void Play(const std::string& animation, std::function<void()> completed) = 0;
+
+ protected:
+  RoomCamera() = default;
+};
+
+class Dialogues {
+ public:
+  // Null where nobody reads.
+  static inline Dialogues* current = nullptr;
+  virtual ~Dialogues() = default;
+  virtual void ShowDialogue(const std::string& id, std::function<void()> closed) = 0;
+  virtual void ShowTip(const std::string& id, std::function<void()> closed) = 0;
+};
+
 // The program's start fills it in: in a room the interface's own ear is closed.
 struct RoomHooks {
   static inline std::function<void(bool)> EnableGUIAudioListener;
+  // This client shows the arena.
+  static inline std::function<bool()> IsEnteredScene;
   // Effects are kept for reuse unless it says otherwise.
   static inline std::function<bool()> IsFXPooled;
 };

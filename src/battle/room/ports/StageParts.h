@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/Component.h"
+#include "engine/JsonValue.h"
 
 namespace battle {
 
@@ -14,6 +15,9 @@ class RoomNode : public engine::Component {
   // Begins and steps once.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
+  // What a client has told of one of its runs, such as the end of something it shows; in the same tick on
+  // all.
+  virtual void OnChange(int32_t /*run*/, const engine::Json& /*values*/) {}
 
  protected:
   RoomNode() = default;

@@ -1,0 +1,186 @@
+#include "battle/stage/behaviors/ShowNodes.h"
+
+#include "battle/fighters/ports/MainCamera.h"
+#include "battle/room/Room.h"
+#include "core/Messenger.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+// ---- Later
+
+void DelayedShow::OnActivatedInternal() {
+  if (delay > 0) {
+    StartRoutine(ShowLater(), kRoutine);
+  } else {
+    Show();
+  }
+}
+
+engine::Routine DelayedShow::ShowLater() {
+  co_await engine::Seconds(delay);
+  Show();
+}
+
+void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
+  type.Name("DelayedShow").Base<RoomBehaviorRepeatable>().Field("delay", &DelayedShow::delay);
+}
+
+// ---- Tips
+
+void RoomShowTipBehavoir::Show() {
+  if (Dialogues::current) {
+    Dialogues::current->ShowTip(tipID, TellEnd());
+  } else {
+    TellEnd()();
+  }
+}
+
+void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
+  type.Name("RoomShowTipBehavoir").Base<DelayedShow>().Field("tipID", &RoomShowTipBehavoir::tipID);
+}
+
+void RoomShowGameTipBehavoir::Show() {
+  if (LuaFunctionHelper::OpenGameTipUI) LuaFunctionHelper::OpenGameTipUI(locID, duration, TellEnd());
+}
+
+void RoomShowGameTipBehavoir::OnFinishedInternal() {
+  DelayedShow::OnFinishedInternal();
+  if (LuaFunctionHelper::CloseGameTipUI) LuaFunctionHelper::CloseGameTipUI();
+}
+
+void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type) {
+  type.Name("RoomShowGameTipBehavoir").Base<DelayedShow>().Field("locID", &RoomShowGameTipBehavoir::locID);
+  type.Field("duration", &RoomShowGameTipBehavoir::duration);
+}
+
+void RoomShowMonsterTipBehavior::Show() {
+  if (LuaFunctionHelper::OpenMonsterTipUI) {
+    LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, TellEnd());
+  }
+}
+
+void RoomShowMonsterTipBehavior::OnFinishedInternal() {
+  DelayedShow::OnFinishedInternal();
+  if (LuaFunctionHelper::CloseMonsterTipUI) LuaFunctionHelper::CloseMonsterTipUI();
+}
+
+void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type) {
+  using Self = RoomShowMonsterTipBehavior;
+  type.Name("RoomShowMonsterTipBehavior").Base<DelayedShow>().Field("monsterID", &Self::monsterID);
+  type.Field("duration", &Self::duration);
+}
+
+void RoomCloseGameTipBehavoir::Show() {
+  if (!LuaFunctionHelper::CloseGameTipUI) return;
+  LuaFunctionHelper::CloseGameTipUI();
+  TellEnd()();
+}
+
+void RoomShowTaskAimBehavoir::OnActivatedInternal() {
+  if (LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
+    StartRoutine(ShowLater());
+  } else if (LuaFunctionHelper::OpenTaskAimUI) {
+    LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+  }
+  End();
+}
+
+engine::Routine RoomShowTaskAimBehavoir::ShowLater() {
+  co_await engine::Seconds(delay);
+  if (LuaFunctionHelper::OpenTaskAimUI) LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+}
+
+void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type) {
+  using Self = RoomShowTaskAimBehavoir;
+  type.Name("RoomShowTaskAimBehavoir").Base<RoomBehaviorRepeatable>().Field("locID", &Self::locID);
+  type.Field("duration", &Self::duration).Field("delay", &Self::delay);
+}
+
+// ---- Dialogues and events
+
+void RoomDialogueBehavior::OnActivatedInternal() {
+  if (Dialogues::current) {
+    Dialogues::current->ShowDialogue(dialogueID, TellEnd());
+  } else {
+    TellEnd()();
+  }
+}
+
+void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {
+  type.Name("RoomDialogueBehavior")
+      .Base<RoomBehavior>()
+      .Field("dialogueID", &RoomDialogueBehavior::dialogueID);
+}
+
+void RoomTutorialEventBehavior::OnActivatedInternal() {
+  core::Messenger::Broadcast("TutorialEvent", eventID);
+}
+
+void RoomTutorialEventBehavior::Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type) {
+  type.Name("RoomTutorialEventBehavior").Base<RoomBehavior>();
+  type.Field("eventID", &RoomTutorialEventBehavior::eventID);
+}
+
+// ---- Cameras
+
+void RoomMoveCameraBehavior::OnTriggeredInternal() {
+  if (!pauseGameOnRunning || !Room::current) return;
+  paused_ = true;
+  Room::current->Pause();
+}
+
+void RoomMoveCameraBehavior::OnActivatedInternal() {
+  if (target) {
+    StartRoutine(MoveCamera(), kRoutine);
+  } else {
+    End();
+  }
+}
+
+engine::Routine RoomMoveCameraBehavior::MoveCamera() {
+  const auto ended = TellEnd();
+  if (MainCamera::current) MainCamera::current->StartFreeMove(*target, moveToTime, keepOffset);
+  co_await engine::Seconds(keepTime);
+  if (MainCamera::current) MainCamera::current->StopFreeMove(moveBackTime);
+  co_await engine::Seconds(moveBackTime);
+  ended();
+}
+
+void RoomMoveCameraBehavior::OnFinishedInternal() {
+  StopRoutine(kRoutine);
+  if (std::exchange(paused_, false) && Room::current) Room::current->Resume();
+}
+
+void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {
+  using Self = RoomMoveCameraBehavior;
+  type.Name("RoomMoveCameraBehavior").Base<RoomBehaviorRepeatable>().Field("target", &Self::target);
+  type.Field("moveToTime", &Self::moveToTime).Field("moveBackTime", &Self::moveBackTime);
+  type.Field("keepTime", &Self::keepTime).Field("keepOffset", &Self::keepOffset);
+  type.Field("pauseGameOnRunning", &Self::pauseGameOnRunning);
+}
+
+void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
+  RoomCamera* const camera =
+      roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<RoomCamera>(true);
+  if (!camera || cameraAnimName.empty()) {
+    End();
+    return;
+  }
+  locked_ = true;
+  World::Get().LockAllCharactersAI();
+  camera->Play(cameraAnimName, TellEnd());
+}
+
+void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {
+  if (std::exchange(locked_, false)) World::Get().UnlockAllCharactersAI();
+}
+
+void RoomPlayMonsterEnterCameraBehavoir::Describe(
+    engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type) {
+  using Self = RoomPlayMonsterEnterCameraBehavoir;
+  type.Name("RoomPlayMonsterEnterCameraBehavoir").Base<RoomBehavior>();
+  type.Field("cameraAnimName", &Self::cameraAnimName).Field("roomCamera", &Self::roomCamera);
+}
+
+}  // namespace battle

@@ -1,0 +1,137 @@
+// Nodes that show something: cameras, dialogues, tips. It ends at another moment on each client; the first
+// one to tell ends the node for all.
+#pragma once
+
+#include "battle/room/ports/Shows.h"
+#include "battle/stage/behaviors/RoomBehavior.h"
+
+namespace battle {
+
+// Shown some time after the activation.
+class DelayedShow : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<DelayedShow>& type);
+  float delay = 0;  // seconds
+
+ protected:
+  DelayedShow() = default;
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override { StopRoutine(kRoutine); }
+  virtual void Show() = 0;
+
+ private:
+  static constexpr const char* kRoutine = "Show";
+  engine::Routine ShowLater();
+};
+
+class RoomShowTipBehavoir final : public DelayedShow {
+ public:
+  static void Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type);
+  std::string tipID;
+
+ protected:
+  void Show() override;
+};
+
+class RoomShowGameTipBehavoir final : public DelayedShow {
+ public:
+  static void Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type);
+  std::string locID;
+  float duration = 1;
+
+ protected:
+  void Show() override;
+  void OnFinishedInternal() override;
+};
+
+class RoomShowMonsterTipBehavior final : public DelayedShow {
+ public:
+  static void Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type);
+  int32_t monsterID = 0;
+  float duration = 1;
+
+ protected:
+  void Show() override;
+  void OnFinishedInternal() override;
+};
+
+class RoomCloseGameTipBehavoir final : public DelayedShow {
+ public:
+  static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) {
+    type.Name("RoomCloseGameTipBehavoir").Base<DelayedShow>();
+  }
+
+ protected:
+  void Show() override;
+};
+
+// Over at once; a delayed one is shown all the same.
+class RoomShowTaskAimBehavoir final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type);
+  std::string locID;
+  float duration = 1;
+  float delay = 0;
+
+ protected:
+  void OnActivatedInternal() override;
+
+ private:
+  engine::Routine ShowLater();
+};
+
+class RoomDialogueBehavior final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomDialogueBehavior>& type);
+  std::string dialogueID;
+
+ protected:
+  void OnActivatedInternal() override;
+};
+
+class RoomTutorialEventBehavior final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type);
+  std::string eventID;
+
+ protected:
+  void OnActivatedInternal() override;
+};
+
+// Looks at something for a while. Everybody may have to stand still meanwhile.
+class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type);
+  engine::Ref<engine::Transform> target;
+  float moveToTime = 1;
+  float moveBackTime = 1;
+  float keepTime = 2;
+  bool keepOffset = true;
+  bool pauseGameOnRunning = true;
+
+ protected:
+  void OnTriggeredInternal() override;
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  static constexpr const char* kRoutine = "MoveCamera";
+  engine::Routine MoveCamera();
+  bool paused_ = false;
+};
+
+class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);
+  std::string cameraAnimName;
+  engine::Ref<RoomCamera> roomCamera;  // else the first one below
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  bool locked_ = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,196 @@
+#include "battle/stage/behaviors/StageNodes.h"
+
+#include "battle/room/Room.h"
+#include "engine/World.h"
+#include "math/LMathExtension.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+
+// ---- Commands
+
+void RoomCommandBehavoir::OnActivatedInternal() {
+  handler = GetSceneObject().GetComponentInChildren<RoomCommandHandler>();
+  if (!handler) {
+    End();
+    return;
+  }
+  Listen(handler->onFinished, &RoomCommandBehavoir::OnHandlerFinished);
+  handler->Reactivate();
+}
+
+void RoomCommandBehavoir::OnFinishedInternal() {
+  const auto stopped = std::exchange(handler, {});
+  if (!stopped) return;
+  StopListening(stopped->onFinished, &RoomCommandBehavoir::OnHandlerFinished);
+  stopped->Stop();
+}
+
+// ---- The end of the match
+
+void RoomFinishBehavoir::OnActivatedInternal() {
+  if (Room::current && finishType == Type::Fail) {
+    Room::current->Fail();
+  } else if (Room::current) {
+    Room::current->Finish();
+  }
+  End();
+}
+
+void DescribeType(engine::TypeBuilder<RoomFinishBehavoir::Type>& type) {
+  using T = RoomFinishBehavoir::Type;
+  type.Name("RoomFinishBehavoir.Type").Enumerator("Success", T::Success).Enumerator("Fail", T::Fail);
+}
+
+void RoomFinishBehavoir::Describe(engine::TypeBuilder<RoomFinishBehavoir>& type) {
+  type.Name("RoomFinishBehavoir").Base<RoomBehavior>().Field("finishType", &RoomFinishBehavoir::finishType);
+}
+
+// ---- Gates
+
+void RoomGateBehavoir::Act(bool open) const {
+  Gate* const gate = GetSceneObject().GetComponentInChildren<Gate>();
+  if (!gate) return;
+  if (open) {
+    gate->Open();
+  } else {
+    gate->Close();
+  }
+}
+
+void RoomGateBehavoir::OnFinishedInternal() {
+  if (revertOnFinish) Act(gateAction == GateAction::Close);
+}
+
+void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type) {
+  using G = RoomGateBehavoir::GateAction;
+  type.Name("RoomGateBehavoir.GateAction").Enumerator("Open", G::Open).Enumerator("Close", G::Close);
+}
+
+void RoomGateBehavoir::Describe(engine::TypeBuilder<RoomGateBehavoir>& type) {
+  type.Name("RoomGateBehavoir").Base<RoomBehaviorRepeatable>();
+  type.Field("gateAction", &RoomGateBehavoir::gateAction);
+  type.Field("revertOnFinish", &RoomGateBehavoir::revertOnFinish);
+}
+
+// ---- Transfers
+
+void RoomTransferBehaviour::OnActivatedInternal() {
+  platform = GetSceneObject().GetComponentInChildren<TransferPlatform>();
+  if (!platform) return;
+  const int32_t who = triggerAll ? 0 : battleValues.selfPlayerID;
+  platform->Begin([self = engine::Ref<RoomTransferBehaviour>(this), run = run(), who] {
+    if (!self || !Room::current) return;
+    Room::current->SendNodeChange(*self, run, who, engine::Json::Object({{"player", who}}));
+  });
+}
+
+void RoomTransferBehaviour::OnChange(int32_t forRun, const engine::Json& values) {
+  if (forRun != run() || !platform) return;
+  const int32_t who = values["player"].ToInt32();
+  Player* const player = World::Get().GetPlayer(who);
+  if (who == 0 || player) platform->Transfer(player);
+  if (!IsActivated()) return;  // somebody else was ready first
+  platform->Complete();
+  End();
+}
+
+void RoomTransferBehaviour::Describe(engine::TypeBuilder<RoomTransferBehaviour>& type) {
+  type.Name("RoomTransferBehaviour").Base<RoomBehaviorRepeatable>();
+  type.Field("triggerAll", &RoomTransferBehaviour::triggerAll);
+}
+
+// ---- Objects
+
+void RoomEnableObjectBehavior::EnableAll(bool enabled) const {
+  for (const auto& object : objects) {
+    if (object) object->SetActive(enabled);
+  }
+}
+
+void RoomEnableObjectBehavior::OnFinishedInternal() {
+  if (resetOnEnd) EnableAll(mode == Mode::Disable);
+}
+
+void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type) {
+  using M = RoomEnableObjectBehavior::Mode;
+  type.Name("RoomEnableObjectBehavior.Mode").Enumerator("Enable", M::Enable);
+  type.Enumerator("Disable", M::Disable);
+}
+
+void RoomEnableObjectBehavior::Describe(engine::TypeBuilder<RoomEnableObjectBehavior>& type) {
+  using Self = RoomEnableObjectBehavior;
+  type.Name("RoomEnableObjectBehavior").Base<RoomBehaviorRepeatable>().Field("mode", &Self::mode);
+  type.Field("resetOnEnd", &Self::resetOnEnd).Field("objects", &Self::objects);
+}
+
+// ---- A bot
+
+void RoomRobotBehavior::OnActivatedInternal() {
+  if (!LuaFunctionHelper::CreateLocalRobot) {
+    End();
+    return;
+  }
+  LuaFunctionHelper::CreateLocalRobot(localRobotID, [self = engine::Ref<RoomRobotBehavior>(this),
+                                                     forRun = run()](engine::SceneObject* object) {
+    if (self) self->OnRobotCreated(object, forRun);
+  });
+}
+
+void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {
+  Player* const player = object ? object->GetComponentInChildren<Player>() : nullptr;
+  if (forRun != run() || !IsActivated()) {
+    // Too late.
+    if (player) World::Get().RemoveCharacter(*player);
+    if (object) engine::World::Get().Destroy(*object);
+    return;
+  }
+  if (!player) {
+    End();
+    return;
+  }
+  robot = player;
+  Listen(player->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
+  if (!player->moveAgent()) return;
+  player->moveAgent()->TeleportAnyway(LMathExtension::ToLVector3(GetTransform().GetPosition()));
+  player->moveAgent()->LookTo(LMathExtension::ToLVector3(GetTransform().GetForward()));
+}
+
+void RoomRobotBehavior::OnFinishedInternal() {
+  const auto gone = std::exchange(robot, {});
+  if (!gone || gone->isDead) return;
+  World::Get().RemoveCharacter(*gone);
+  engine::World::Get().Destroy(gone->GetSceneObject());
+}
+
+void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {
+  type.Name("RoomRobotBehavior").Base<RoomBehavior>().Field("localRobotID", &RoomRobotBehavior::localRobotID);
+}
+
+// ---- Small ones
+
+void RoomMonsterAndFoodLoaded::OnActivatedInternal() {
+  if (onCompleted) onCompleted();
+  End();
+}
+
+void RoomLookAtTargetBehavoir::OnActivatedInternal() {
+  if (!Room::current) return;
+  remembered_ = Room::current->status.lookAtTargetOnRunning;
+  Room::current->status.SetLookAtTargetOnRunning(lookAtTargetOnRunning);
+}
+
+void RoomLookAtTargetBehavoir::OnFinishedInternal() {
+  const auto before = std::exchange(remembered_, std::nullopt);
+  if (resetOnEnd && before && Room::current) Room::current->status.SetLookAtTargetOnRunning(*before);
+}
+
+void RoomLookAtTargetBehavoir::Describe(engine::TypeBuilder<RoomLookAtTargetBehavoir>& type) {
+  type.Name("RoomLookAtTargetBehavoir").Base<RoomBehavior>();
+  type.Field("lookAtTargetOnRunning", &RoomLookAtTargetBehavoir::lookAtTargetOnRunning);
+  type.Field("resetOnEnd", &RoomLookAtTargetBehavoir::resetOnEnd);
+}
+
+}  // namespace battle

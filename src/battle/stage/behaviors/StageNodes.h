@@ -1,0 +1,128 @@
+// Nodes that change the stage: they ask for commands, end the match, open gates, move players, switch things
+// on and off.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "battle/stage/Gate.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/TransferPlatform.h"
+#include "battle/stage/behaviors/RoomBehavior.h"
+
+namespace battle {
+
+// Over when its command point is.
+class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomCommandBehavoir>& type) {
+    type.Name("RoomCommandBehavoir").Base<RoomBehaviorRepeatable>();
+  }
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  void OnHandlerFinished() { End(); }
+  engine::Ref<RoomCommandHandler> handler;
+};
+
+class RoomFinishBehavoir final : public RoomBehavior {
+ public:
+  enum class Type : int32_t { Success, Fail };
+  static void Describe(engine::TypeBuilder<RoomFinishBehavoir>& type);
+  Type finishType = Type::Success;
+
+ protected:
+  void OnActivatedInternal() override;
+};
+void DescribeType(engine::TypeBuilder<RoomFinishBehavoir::Type>& type);
+
+class RoomGateBehavoir final : public RoomBehaviorRepeatable {
+ public:
+  enum class GateAction : int32_t { Open, Close };
+  static void Describe(engine::TypeBuilder<RoomGateBehavoir>& type);
+  GateAction gateAction = GateAction::Open;
+  bool revertOnFinish = false;
+
+ protected:
+  void OnActivatedInternal() override { Act(gateAction == GateAction::Open); }
+  void OnFinishedInternal() override;
+
+ private:
+  void Act(bool open) const;
+};
+void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type);
+
+class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomTransferBehaviour>& type);
+  bool triggerAll = true;  // else each client has its own player taken
+
+  void OnChange(int32_t run, const engine::Json& values) override;
+
+ protected:
+  void OnActivatedInternal() override;
+
+ private:
+  engine::Ref<TransferPlatform> platform;
+};
+
+class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {
+ public:
+  enum class Mode : int32_t { Enable, Disable };
+  static void Describe(engine::TypeBuilder<RoomEnableObjectBehavior>& type);
+  Mode mode = Mode::Enable;
+  bool resetOnEnd = false;
+  std::vector<engine::Ref<engine::SceneObject>> objects;
+
+ protected:
+  void OnActivatedInternal() override { EnableAll(mode == Mode::Enable); }
+  void OnFinishedInternal() override;
+
+ private:
+  void EnableAll(bool enabled) const;
+};
+void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type);
+
+// Has the scripts bring a bot. Over when that one is dead.
+class RoomRobotBehavior final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomRobotBehavior>& type);
+  int32_t localRobotID = 0;
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  void OnRobotCreated(engine::SceneObject* object, int32_t forRun);
+  void OnRobotDead() { End(); }
+  engine::Ref<Player> robot;
+};
+
+class RoomMonsterAndFoodLoaded final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomMonsterAndFoodLoaded>& type) {
+    type.Name("RoomMonsterAndFoodLoaded").Base<RoomBehavior>();
+  }
+  std::function<void()> onCompleted;
+
+ protected:
+  void OnActivatedInternal() override;
+};
+
+class RoomLookAtTargetBehavoir final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomLookAtTargetBehavoir>& type);
+  int32_t lookAtTargetOnRunning = 0;
+  bool resetOnEnd = false;
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  std::optional<int32_t> remembered_;
+};
+
+}  // namespace battle

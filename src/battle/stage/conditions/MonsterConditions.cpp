@@ -1,0 +1,234 @@
+#include "battle/stage/conditions/MonsterConditions.h"
+
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+
+namespace battle {
+
+// ---- Following the spawners
+
+void MonsterCondition::OnCreated() {
+  for (const auto& handler : handlers) {
+    if (handler) Listen(handler->onImplementerCreated, &MonsterCondition::OnImplementerCreated);
+  }
+}
+
+void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implementer& implementer) {
+  auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get());
+  if (!spawner) return;
+  OnSpawner(*spawner);
+  // What was preloaded stands already.
+  OnAllSpawned(*spawner);
+}
+
+int32_t MonsterCondition::CountAlive() const {
+  int32_t count = 0;
+  for (const auto& spawner : spawners) {
+    if (spawner) count += static_cast<int32_t>(spawner->GetAliveMonsters().size());
+  }
+  return count;
+}
+
+void MonsterCondition::Describe(engine::TypeBuilder<MonsterCondition>& type) {
+  type.Name("MonsterCondition").Base<RoomBehaviorCondition>().Field("handlers", &MonsterCondition::handlers);
+}
+
+void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
+  type.Name("RbcMonsterCount").Base<MonsterCondition>().Field("compareType", &RbcMonsterCount::compareType);
+  type.Field("monsterCount", &RbcMonsterCount::monsterCount);
+}
+
+// ---- Deaths
+
+void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
+  MonsterCondition::OnSpawner(spawner);
+  Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
+}
+
+bool RbcMonsterDeath::Evaluate() {
+  if (checkMode == CheckMode::DeathCount) return deaths_ >= deathCount;
+  return checkMode == CheckMode::AllDead && spawners.size() >= handlers.size() &&
+         std::ranges::all_of(spawners, [](const auto& spawner) { return !spawner || spawner->IsAllDead(); });
+}
+
+void RbcMonsterDeath::Clear() {
+  for (const auto& spawner : std::exchange(spawners, {})) {
+    if (spawner) StopListening(spawner->onMonsterDead, &RbcMonsterDeath::OnDeath);
+  }
+  deaths_ = 0;
+}
+
+void DescribeType(engine::TypeBuilder<RbcMonsterDeath::CheckMode>& type) {
+  using M = RbcMonsterDeath::CheckMode;
+  type.Name("RbcMonsterDeath.CheckMode")
+      .Enumerator("DeathCount", M::DeathCount)
+      .Enumerator("AllDead", M::AllDead);
+}
+
+void RbcMonsterDeath::Describe(engine::TypeBuilder<RbcMonsterDeath>& type) {
+  type.Name("RbcMonsterDeath").Base<MonsterCondition>().Field("checkMode", &RbcMonsterDeath::checkMode);
+  type.Field("deathCount", &RbcMonsterDeath::deathCount);
+}
+
+// ---- HP
+
+void RbcMonsterHP::OnCreated() {
+  handlers = {spawnerHandler};
+  MonsterCondition::OnCreated();
+}
+
+bool RbcMonsterHP::Evaluate() {
+  const MonsterSpawner* const spawner = spawners.empty() ? nullptr : spawners.front().Get();
+  if (!spawner || !spawner->IsSpawnCompleted()) return false;
+  return std::ranges::all_of(spawner->GetAliveMonsters(), [this](const auto& monster) {
+    const FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
+    if (!character) return true;
+    // In whole numbers, as stages are made for.
+    const int32_t part = character->maxHP() == 0 ? 0 : character->curHP() / character->maxHP();
+    return static_cast<float>(part) < hpLessThan;
+  });
+}
+
+void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
+  type.Name("RbcMonsterHP").Base<MonsterCondition>().Field("spawnerHandler", &RbcMonsterHP::spawnerHandler);
+  type.Field("hpLessThan", &RbcMonsterHP::hpLessThan);
+}
+
+// ---- Arrival
+
+void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
+  for (const auto& monster : spawner.GetAliveMonsters()) {
+    if (!monster) continue;
+    monsters.emplace_back(monster.Get()->GetCharacter());
+    ++totalMonstersCount;
+  }
+}
+
+bool RbcMonsterReach::Evaluate() {
+  if (monsters.empty()) return false;
+  totalReachedCount += static_cast<int32_t>(std::erase_if(monsters, [this](const auto& monster) {
+    const engine::Vector3 place = GetTransform().GetPosition();
+    return monster && (monster->SimulatedPosition() - place).SquaredLength() <= activeRadius * activeRadius;
+  }));
+  switch (checkType) {
+    case CheckType::AllSpawned:
+      return totalMonstersCount > 0 && totalReachedCount >= totalMonstersCount;
+    case CheckType::AllAlive:
+      return CountAlive() > 0 && totalReachedCount >= CountAlive();
+    case CheckType::Any:
+      return totalReachedCount > 0;
+  }
+  return false;
+}
+
+void RbcMonsterReach::Clear() {
+  monsters.clear();
+  totalMonstersCount = totalReachedCount = 0;
+}
+
+void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type) {
+  using C = RbcMonsterReach::CheckType;
+  type.Name("RbcMonsterReach.CheckType").Enumerator("AllSpawned", C::AllSpawned);
+  type.Enumerator("AllAlive", C::AllAlive).Enumerator("Any", C::Any);
+}
+
+void RbcMonsterReach::Describe(engine::TypeBuilder<RbcMonsterReach>& type) {
+  type.Name("RbcMonsterReach").Base<MonsterCondition>().Field("checkType", &RbcMonsterReach::checkType);
+  type.Field("activeRadius", &RbcMonsterReach::activeRadius);
+}
+
+// ---- Events
+
+void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
+  for (const auto& monster : spawner.GetAliveMonsters()) {
+    FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
+    if (!character) continue;
+    Follow(*character);
+    Listen(character->onDead, &MonsterEventCondition::OnMonsterDead);
+  }
+}
+
+// Its object serves other spawners later.
+void MonsterEventCondition::OnMonsterDead(FightableCharacter*, FightableCharacter& monster) {
+  Unfollow(monster);
+  StopListening(monster.onDead, &MonsterEventCondition::OnMonsterDead);
+}
+
+void MonsterEventCondition::Count() {
+  if (triggered || passedTime < GetCooldown()) return;
+  if (maxTriggerTimes != 0 && triggeredTimes > maxTriggerTimes) return;
+  triggered = true;
+  ++triggeredTimes;
+  passedTime = 0;
+}
+
+bool MonsterEventCondition::Evaluate() {
+  passedTime += kTick.ToFloat();
+  return std::exchange(triggered, false);
+}
+
+void MonsterEventCondition::Clear() {
+  triggered = false;
+  triggeredTimes = 0;
+  passedTime = 0;
+}
+
+void MonsterEventCondition::Describe(engine::TypeBuilder<MonsterEventCondition>& type) {
+  type.Name("MonsterEventCondition").Base<MonsterCondition>();
+  type.Field("maxTriggerTimes", &MonsterEventCondition::maxTriggerTimes);
+}
+
+void RbcMonsterStateChange::OnCreated() {
+  MonsterEventCondition::OnCreated();
+  if (std::ranges::any_of(handlers, [](const auto& handler) { return !handler; })) {
+    engine::Log::Error("[Command] null handler of RbcMonsterStateChange: {0}", GetSceneObject().GetName());
+  }
+  if (!startWithCooldown) passedTime = cooldown;
+}
+
+void RbcMonsterStateChange::Follow(FightableCharacter& monster) {
+  Listen(monster.onNewState, &RbcMonsterStateChange::OnNewState);
+}
+
+void RbcMonsterStateChange::Unfollow(FightableCharacter& monster) {
+  StopListening(monster.onNewState, &RbcMonsterStateChange::OnNewState);
+}
+
+void RbcMonsterStateChange::OnNewState(const std::string& state, WeaponType, StateFlag, const std::string&) {
+  if (state == stateName) Count();
+}
+
+void RbcMonsterStateChange::Describe(engine::TypeBuilder<RbcMonsterStateChange>& type) {
+  using Self = RbcMonsterStateChange;
+  type.Name("RbcMonsterStateChange").Base<MonsterEventCondition>().Field("stateName", &Self::stateName);
+  type.Field("cooldown", &Self::cooldown).Field("startWithCooldown", &Self::startWithCooldown);
+}
+
+void RbcMonsterBattleState::OnCreated() {
+  MonsterEventCondition::OnCreated();
+  if (startWithCooldown) passedTime = coolTime;
+}
+
+void RbcMonsterBattleState::Follow(FightableCharacter& monster) {
+  Listen(listenMode == ListenMode::ListenAttacking ? monster.onAttacking : monster.onAttacked,
+         &RbcMonsterBattleState::OnFight);
+}
+
+void RbcMonsterBattleState::Unfollow(FightableCharacter& monster) {
+  StopListening(listenMode == ListenMode::ListenAttacking ? monster.onAttacking : monster.onAttacked,
+                &RbcMonsterBattleState::OnFight);
+}
+
+void DescribeType(engine::TypeBuilder<RbcMonsterBattleState::ListenMode>& type) {
+  using M = RbcMonsterBattleState::ListenMode;
+  type.Name("RbcMonsterBattleState.ListenMode").Enumerator("ListenAttacking", M::ListenAttacking);
+  type.Enumerator("ListenAttacked", M::ListenAttacked);
+}
+
+void RbcMonsterBattleState::Describe(engine::TypeBuilder<RbcMonsterBattleState>& type) {
+  using Self = RbcMonsterBattleState;
+  type.Name("RbcMonsterBattleState").Base<MonsterEventCondition>().Field("listenMode", &Self::listenMode);
+  type.Field("coolTime", &Self::coolTime).Field("startWithCooldown", &Self::startWithCooldown);
+}
+
+}  // namespace battle

@@ -1,0 +1,148 @@
+// What the monsters of certain command points do, suffer, or have left.
+#pragma once
+
+#include "battle/effects/Attributes.h"
+#include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/behaviors/RoomBehavior.h"
+
+namespace battle {
+
+// Follows the spawners of its command points.
+class MonsterCondition : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterCondition>& type);
+  std::vector<engine::Ref<RoomCommandHandler>> handlers;
+  void OnCreated() override;
+
+ protected:
+  MonsterCondition() = default;
+  virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
+  // Its monsters stand.
+  virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}
+  int32_t CountAlive() const;
+
+  std::vector<engine::Ref<MonsterSpawner>> spawners;
+
+ private:
+  void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
+};
+
+class RbcMonsterCount final : public MonsterCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcMonsterCount>& type);
+  CompareType compareType = CompareType::Equal;
+  int32_t monsterCount = 0;
+  bool Evaluate() override { return Compare(compareType, CountAlive(), monsterCount); }
+};
+
+class RbcMonsterDeath final : public MonsterCondition {
+ public:
+  enum class CheckMode : int32_t { DeathCount, AllDead };
+  static void Describe(engine::TypeBuilder<RbcMonsterDeath>& type);
+  CheckMode checkMode = CheckMode::DeathCount;
+  int32_t deathCount = 0;
+  bool Evaluate() override;
+  void Clear() override;
+
+ protected:
+  void OnSpawner(MonsterSpawner& spawner) override;
+
+ private:
+  void OnDeath() { ++deaths_; }
+  int32_t deaths_ = 0;
+};
+void DescribeType(engine::TypeBuilder<RbcMonsterDeath::CheckMode>& type);
+
+class RbcMonsterHP final : public MonsterCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcMonsterHP>& type);
+  engine::Ref<RoomCommandHandler> spawnerHandler;
+  float hpLessThan = 0;
+  bool Evaluate() override;
+  void OnCreated() override;
+
+ protected:
+  void OnSpawner(MonsterSpawner& spawner) override { spawners = {&spawner}; }
+};
+
+class RbcMonsterReach final : public MonsterCondition {
+ public:
+  enum class CheckType : int32_t { AllSpawned, AllAlive, Any };
+  static void Describe(engine::TypeBuilder<RbcMonsterReach>& type);
+  CheckType checkType = CheckType::AllSpawned;
+  float activeRadius = 0;
+  bool Evaluate() override;
+  void Clear() override;
+
+ protected:
+  void OnAllSpawned(MonsterSpawner& spawner) override;
+
+ private:
+  std::vector<engine::Ref<FightableCharacter>> monsters;  // not yet there; the dead stay
+  int32_t totalMonstersCount = 0;
+  int32_t totalReachedCount = 0;
+};
+void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type);
+
+// Holds once for each time that something befell one of the monsters, at most so often.
+class MonsterEventCondition : public MonsterCondition {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterEventCondition>& type);
+  int32_t maxTriggerTimes = 0;  // 0 for no limit
+
+  bool Evaluate() override;
+  void Clear() override;
+
+ protected:
+  MonsterEventCondition() = default;
+  void OnAllSpawned(MonsterSpawner& spawner) override;
+  virtual float GetCooldown() const = 0;
+  virtual void Follow(FightableCharacter& monster) = 0;
+  virtual void Unfollow(FightableCharacter& monster) = 0;
+  void Count();
+
+  float passedTime = 0;  // since the last that counted
+
+ private:
+  void OnMonsterDead(FightableCharacter* attacker, FightableCharacter& monster);
+  bool triggered = false;
+  int32_t triggeredTimes = 0;
+};
+
+class RbcMonsterStateChange final : public MonsterEventCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcMonsterStateChange>& type);
+  std::string stateName;
+  float cooldown = 0;
+  bool startWithCooldown = false;
+  void OnCreated() override;
+
+ protected:
+  float GetCooldown() const override { return cooldown; }
+  void Follow(FightableCharacter& monster) override;
+  void Unfollow(FightableCharacter& monster) override;
+
+ private:
+  void OnNewState(const std::string& state, WeaponType weapon, StateFlag flag, const std::string& previous);
+};
+
+class RbcMonsterBattleState final : public MonsterEventCondition {
+ public:
+  enum class ListenMode : int32_t { ListenAttacking, ListenAttacked };
+  static void Describe(engine::TypeBuilder<RbcMonsterBattleState>& type);
+  ListenMode listenMode = ListenMode::ListenAttacking;
+  float coolTime = 1;
+  bool startWithCooldown = true;  // over from the beginning
+  void OnCreated() override;
+
+ protected:
+  float GetCooldown() const override { return coolTime; }
+  void Follow(FightableCharacter& monster) override;
+  void Unfollow(FightableCharacter& monster) override;
+
+ private:
+  void OnFight(const FightContext&) { Count(); }
+};
+void DescribeType(engine::TypeBuilder<RbcMonsterBattleState::ListenMode>& type);
+
+}  // namespace battle

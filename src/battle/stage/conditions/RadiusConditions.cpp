@@ -1,0 +1,178 @@
+#include "battle/stage/conditions/RadiusConditions.h"
+
+#include "battle/actors/Puppet.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/As.h"
+
+namespace battle {
+
+namespace {
+
+using Fighters = FactionManager::Fighters;
+
+// For each of the people who play; nobody comes twice.
+template <class Collect>
+Fighters AroundPeople(Collect&& collect) {
+  Fighters all;
+  const auto players = World::Get().GetRealPlayers();
+  for (const auto& player : players) {
+    if (player->IsRobot()) continue;
+    Fighters found;
+    collect(*player, found);
+    for (FightableCharacter* const fighter : found) {
+      if (std::ranges::find(all, fighter) == all.end()) all.push_back(fighter);
+    }
+  }
+  return all;
+}
+
+Fighters GetPeople() {
+  return AroundPeople([](Player& player, Fighters& found) { found.push_back(&player); });
+}
+Fighters GetFriends(bool includeSelf) {
+  return AroundPeople([=](Player& player, Fighters& found) {
+    FactionManager::Instance().GetLFriends(&player, found, includeSelf);
+  });
+}
+Fighters GetOpponents() {
+  return AroundPeople([](Player& player, Fighters& found) {
+    FactionManager::Instance().GetLOpponents(&player, found, true);
+  });
+}
+
+template <class T>
+Fighters ToFighters(const std::vector<engine::Ref<T>>& refs) {
+  Fighters found;
+  for (const auto& ref : refs) {
+    if (ref) found.push_back(ref.Get());
+  }
+  return found;
+}
+
+bool IsNear(const engine::Transform& place, const FightableCharacter& fighter, float radius) {
+  return (fighter.SimulatedPosition() - place.GetPosition()).SquaredLength() <= radius * radius;
+}
+
+}  // namespace
+
+// ---- Near or not
+
+bool RbcRadius::Evaluate() {
+  const auto collect = [this]() -> Fighters {
+    switch (triggerType) {
+      case TriggerType::RealPlayers:
+        return ToFighters(World::Get().GetRealPlayers());
+      case TriggerType::Self:
+        return GetPeople();
+      case TriggerType::Friends:
+        return GetFriends(false);
+      case TriggerType::SelfAndFriends:
+        return GetFriends(true);
+      case TriggerType::Opponents:
+        return GetOpponents();
+      case TriggerType::Any:
+        return ToFighters(World::Get().GetFightableCharacters());
+    }
+    return {};
+  };
+  Fighters candidates = collect();
+  std::erase_if(candidates, [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
+  const auto isNear = [&](const FightableCharacter* f) { return IsNear(GetTransform(), *f, activeRadius); };
+  if (triggerMode == TriggerMode::Any) return std::ranges::any_of(candidates, isNear);
+  return triggerMode == TriggerMode::All && !candidates.empty() && std::ranges::all_of(candidates, isNear);
+}
+
+// ---- How many
+
+void RbcRadiusCount::OnCreated() {
+  for (const auto& handler : handlers) {
+    if (handler) Listen(handler->onImplementerCreated, &RbcRadiusCount::OnImplementerCreated);
+  }
+}
+
+void RbcRadiusCount::OnImplementerCreated(const RoomCommandHandler::Implementer& implementer) {
+  implementers_.emplace_back(dynamic_cast<MonsterSpawner*>(implementer.Get()));
+}
+
+bool RbcRadiusCount::AreAllSpawned() const {
+  return implementers_.size() >= handlers.size() &&
+         std::ranges::all_of(implementers_,
+                             [](const auto& spawner) { return !spawner || spawner->IsSpawnCompleted(); });
+}
+
+bool RbcRadiusCount::Evaluate() {
+  const auto collect = [this]() -> Fighters {
+    switch (triggerType) {
+      case TriggerType::Opponents:
+        return GetOpponents();
+      case TriggerType::RealPlayers:
+        return ToFighters(World::Get().GetRealPlayers());
+      case TriggerType::Friends:
+        return GetFriends(false);
+      case TriggerType::Puppet: {
+        Fighters puppets = GetOpponents();
+        std::erase_if(puppets, [](FightableCharacter* fighter) { return !engine::As<Puppet>(fighter); });
+        return puppets;
+      }
+      case TriggerType::Any:
+        return ToFighters(World::Get().GetFightableCharacters());
+    }
+    return {};
+  };
+  if (triggerType == TriggerType::Opponents && !AreAllSpawned()) return false;
+  if (calculateType == CalculateType::RealTime) counted_.clear();
+  for (FightableCharacter* const fighter : collect()) {
+    if (fighter->IsValid() && IsNear(GetTransform(), *fighter, activeRadius) &&
+        std::ranges::find(counted_, engine::Ref<FightableCharacter>(fighter)) == counted_.end()) {
+      counted_.emplace_back(fighter);
+    }
+  }
+  if (!Compare(compareType, static_cast<int32_t>(counted_.size()), triggerCount)) return false;
+  counted_.clear();
+  return true;
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<RbcRadius::TriggerType>& type) {
+  using T = RbcRadius::TriggerType;
+  type.Name("RbcRadius.TriggerType").Enumerator("RealPlayers", T::RealPlayers).Enumerator("Self", T::Self);
+  type.Enumerator("Friends", T::Friends).Enumerator("SelfAndFriends", T::SelfAndFriends);
+  type.Enumerator("Opponents", T::Opponents).Enumerator("Any", T::Any);
+}
+
+void DescribeType(engine::TypeBuilder<RbcRadius::TriggerMode>& type) {
+  using M = RbcRadius::TriggerMode;
+  type.Name("RbcRadius.TriggerMode").Enumerator("Any", M::Any).Enumerator("All", M::All);
+}
+
+void RbcRadius::Describe(engine::TypeBuilder<RbcRadius>& type) {
+  using Self = RbcRadius;
+  type.Name("RbcRadius").Base<RoomBehaviorCondition>().Field("triggerType", &Self::triggerType);
+  type.Field("triggerMode", &Self::triggerMode).Field("activeRadius", &Self::activeRadius);
+}
+
+void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type) {
+  using T = RbcRadiusCount::TriggerType;
+  type.Name("RbcRadiusCount.TriggerType").Enumerator("Opponents", T::Opponents);
+  type.Enumerator("RealPlayers", T::RealPlayers).Enumerator("Friends", T::Friends);
+  type.Enumerator("Puppet", T::Puppet).Enumerator("Any", T::Any);
+}
+
+void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type) {
+  using C = RbcRadiusCount::CalculateType;
+  type.Name("RbcRadiusCount.CalculateType").Enumerator("RealTime", C::RealTime);
+  type.Enumerator("AccumulativeTotal", C::AccumulativeTotal);
+}
+
+void RbcRadiusCount::Describe(engine::TypeBuilder<RbcRadiusCount>& type) {
+  using Self = RbcRadiusCount;
+  type.Name("RbcRadiusCount").Base<RoomBehaviorCondition>().Field("handlers", &Self::handlers);
+  type.Field("triggerType", &Self::triggerType).Field("calculateType", &Self::calculateType);
+  type.Field("compareType", &Self::compareType).Field("activeRadius", &Self::activeRadius);
+  type.Field("triggerCount", &Self::triggerCount);
+}
+
+}  // namespace battle

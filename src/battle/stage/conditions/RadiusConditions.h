@@ -1,0 +1,51 @@
+// Whether certain characters are near the node.
+#pragma once
+
+#include "battle/effects/Attributes.h"
+#include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/behaviors/RoomBehavior.h"
+
+namespace battle {
+
+class RbcRadius final : public RoomBehaviorCondition {
+ public:
+  // Friends and opponents of the people who play.
+  enum class TriggerType : int32_t { RealPlayers, Self, Friends, SelfAndFriends, Opponents, Any };
+  enum class TriggerMode : int32_t { Any, All };
+  static void Describe(engine::TypeBuilder<RbcRadius>& type);
+  TriggerType triggerType = TriggerType::RealPlayers;
+  TriggerMode triggerMode = TriggerMode::Any;
+  float activeRadius = 0;
+  bool Evaluate() override;
+};
+void DescribeType(engine::TypeBuilder<RbcRadius::TriggerType>& type);
+void DescribeType(engine::TypeBuilder<RbcRadius::TriggerMode>& type);
+
+class RbcRadiusCount final : public RoomBehaviorCondition {
+ public:
+  enum class TriggerType : int32_t { Opponents, RealPlayers, Friends, Puppet, Any };
+  // Those who are there now, or all who ever were.
+  enum class CalculateType : int32_t { RealTime, AccumulativeTotal };
+  static void Describe(engine::TypeBuilder<RbcRadiusCount>& type);
+  std::vector<engine::Ref<RoomCommandHandler>> handlers;
+  TriggerType triggerType = TriggerType::Opponents;
+  CalculateType calculateType = CalculateType::RealTime;
+  CompareType compareType = CompareType::Equal;
+  float activeRadius = 0;
+  int32_t triggerCount = 0;
+
+  bool Evaluate() override;
+  void Clear() override { implementers_.clear(); }
+  void OnCreated() override;
+
+ private:
+  void OnImplementerCreated(const RoomCommandHandler::Implementer& implementer);
+  bool AreAllSpawned() const;
+
+  std::vector<engine::Ref<MonsterSpawner>> implementers_;  // none for what spawns no monsters
+  std::vector<engine::Ref<FightableCharacter>> counted_;
+};
+void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type);
+void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type);
+
+}  // namespace battle

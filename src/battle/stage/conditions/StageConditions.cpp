@@ -1,0 +1,137 @@
+#include "battle/stage/conditions/StageConditions.h"
+
+#include "battle/room/Room.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+
+// ---- Time, chance, values
+
+bool RbcStageTime::Evaluate() {
+  const LFloat time = World::Get().stageTime();
+  return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
+}
+
+void RbcStageTime::Describe(engine::TypeBuilder<RbcStageTime>& type) {
+  type.Name("RbcStageTime").Base<RoomBehaviorCondition>();
+  type.Field("minTimeInclusive", &RbcStageTime::minTimeInclusive);
+  type.Field("maxTimeExclusive", &RbcStageTime::maxTimeExclusive);
+}
+
+bool RbcRandomCondition::Evaluate() {
+  const int32_t drawn = UtilEx::RandomRange(0, 100);
+  return value >= drawn;
+}
+
+void RbcRandomCondition::Describe(engine::TypeBuilder<RbcRandomCondition>& type) {
+  type.Name("RbcRandomCondition").Base<RoomBehaviorCondition>().Field("value", &RbcRandomCondition::value);
+}
+
+bool RbcBossValue::Evaluate() {
+  return (Room::current ? Room::current->totalBossValue : 0) >= bossValue;
+}
+
+void RbcBossValue::Describe(engine::TypeBuilder<RbcBossValue>& type) {
+  type.Name("RbcBossValue").Base<RoomBehaviorCondition>().Field("bossValue", &RbcBossValue::bossValue);
+}
+
+// ---- Food
+
+namespace {
+
+size_t CountFoods(EFoodType type) {
+  std::vector<Pickup*> foods;
+  World::Get().GetFoods(static_cast<int32_t>(type), foods);
+  return foods.size();
+}
+
+}  // namespace
+
+bool RbcAllFoodEatedCompleted::Evaluate() {
+  return CountFoods(isDrop ? EFoodType::KillFood : EFoodType::Food) == 0;
+}
+
+void RbcAllFoodEatedCompleted::Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type) {
+  type.Name("RbcAllFoodEatedCompleted").Base<RoomBehaviorCondition>();
+  type.Field("isDrop", &RbcAllFoodEatedCompleted::isDrop);
+}
+
+void RbcFoodLoadingCompleted::OnCreated() {
+  if (!foodSwawnerRoot) return;
+  points_ = foodSwawnerRoot->GetSceneObject().GetComponentsInChildren<RoomCommandHandler>(true).size();
+}
+
+bool RbcFoodLoadingCompleted::Evaluate() {
+  completed_ = completed_ || CountFoods(EFoodType::Food) >= points_;
+  return completed_;
+}
+
+void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type) {
+  type.Name("RbcFoodLoadingCompleted").Base<RoomBehaviorCondition>();
+  type.Field("foodSwawnerRoot", &RbcFoodLoadingCompleted::foodSwawnerRoot);
+}
+
+// ---- What has happened
+
+bool RbcEnterSceneCondition::Evaluate() {
+  return Room::IsOnline() || (RoomHooks::IsEnteredScene && RoomHooks::IsEnteredScene());
+}
+
+bool RbcLoadingCompleted::Evaluate() {
+  return World::Get().isLoadingCompleted();
+}
+
+void RbcListenEvent::OnCreated() {
+  if (!eventID.empty()) Listen(eventID, &RbcListenEvent::OnEvent);
+}
+
+void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
+  type.Name("RbcListenEvent").Base<RoomBehaviorCondition>().Field("eventID", &RbcListenEvent::eventID);
+}
+
+// ---- HP
+
+bool RbcSelfPlayerHP::Evaluate() {
+  bool any = false;
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    // Each is asked, as the answer may depend on the last question.
+    if (!player->IsRobot() && !player->isDead && Test(*player)) any = true;
+  }
+  return any;
+}
+
+bool RbcSelfPlayerHP::Test(const FightableCharacter& player) {
+  const bool isRate = valueType == ValueType::Rate;
+  if (targetType == TargetType::CurrentHP) {
+    const double wanted = isRate ? value * static_cast<float>(player.maxHP()) : value;
+    return Compare(compareType, static_cast<double>(player.curHP()), wanted);
+  }
+  int32_t& last = lastHP_[player.networkID()];
+  const int32_t source = last == 0 ? player.maxHP() : last;
+  last = player.curHP();
+  const int32_t lost = source - player.curHP();
+  const double wanted = isRate ? static_cast<double>(source) * static_cast<double>(value) : value;
+  return lost >= 0 && Compare(compareType, static_cast<double>(lost), wanted);
+}
+
+void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::TargetType>& type) {
+  using T = RbcSelfPlayerHP::TargetType;
+  type.Name("RbcSelfPlayerHP.TargetType").Enumerator("CurrentHP", T::CurrentHP);
+  type.Enumerator("ChangedHP", T::ChangedHP);
+}
+
+void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::ValueType>& type) {
+  using V = RbcSelfPlayerHP::ValueType;
+  type.Name("RbcSelfPlayerHP.ValueType").Enumerator("Value", V::Value).Enumerator("Rate", V::Rate);
+}
+
+void RbcSelfPlayerHP::Describe(engine::TypeBuilder<RbcSelfPlayerHP>& type) {
+  using Self = RbcSelfPlayerHP;
+  type.Name("RbcSelfPlayerHP").Base<RoomBehaviorCondition>().Field("targetType", &Self::targetType);
+  type.Field("compareType", &Self::compareType).Field("valueType", &Self::valueType);
+  type.Field("value", &Self::value);
+}
+
+}  // namespace battle

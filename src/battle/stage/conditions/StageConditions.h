@@ -1,0 +1,102 @@
+// What stage nodes wait for: time, chance, values of the match, food, events.
+#pragma once
+
+#include <map>
+
+#include "battle/effects/Attributes.h"
+#include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/behaviors/RoomBehavior.h"
+
+namespace battle {
+
+class RbcStageTime final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcStageTime>& type);
+  LFloat minTimeInclusive;
+  LFloat maxTimeExclusive;
+  bool Evaluate() override;
+};
+
+// Draws each time it is asked.
+class RbcRandomCondition final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcRandomCondition>& type);
+  int32_t value = 0;  // of 100
+  bool Evaluate() override;
+};
+
+class RbcBossValue final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcBossValue>& type);
+  int32_t bossValue = 0;
+  bool Evaluate() override;
+};
+
+class RbcAllFoodEatedCompleted final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type);
+  bool isDrop = false;  // what monsters and players dropped
+  bool Evaluate() override;
+};
+
+class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type);
+  engine::Ref<engine::Transform> foodSwawnerRoot;  // of the command points that bring food
+  bool Evaluate() override;
+  void OnCreated() override;
+
+ private:
+  size_t points_ = 0;
+  bool completed_ = false;
+};
+
+class RbcEnterSceneCondition final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcEnterSceneCondition>& type) {
+    type.Name("RbcEnterSceneCondition").Base<RoomBehaviorCondition>();
+  }
+  bool Evaluate() override;
+};
+
+class RbcLoadingCompleted final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcLoadingCompleted>& type) {
+    type.Name("RbcLoadingCompleted").Base<RoomBehaviorCondition>();
+  }
+  bool Evaluate() override;
+};
+
+class RbcListenEvent final : public RoomBehaviorCondition {
+ public:
+  static void Describe(engine::TypeBuilder<RbcListenEvent>& type);
+  std::string eventID;
+  bool Evaluate() override { return heard_; }
+  void Clear() override { heard_ = false; }
+  void OnCreated() override;
+
+ private:
+  void OnEvent() { heard_ = true; }
+  bool heard_ = false;
+};
+
+// One of the people who play.
+class RbcSelfPlayerHP final : public RoomBehaviorCondition {
+ public:
+  enum class TargetType : int32_t { CurrentHP, ChangedHP };
+  enum class ValueType : int32_t { Value, Rate };
+  static void Describe(engine::TypeBuilder<RbcSelfPlayerHP>& type);
+  TargetType targetType = TargetType::CurrentHP;
+  CompareType compareType = CompareType::Equal;
+  ValueType valueType = ValueType::Value;
+  float value = 0;
+  bool Evaluate() override;
+
+ private:
+  bool Test(const FightableCharacter& player);
+  std::map<int32_t, int32_t> lastHP_;  // at the last question, by player
+};
+void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::TargetType>& type);
+void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::ValueType>& type);
+
+}  // namespace battle
