@@ -300,6 +300,7 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
 void Player::LockCharacterAI(bool lock) {
   FightableCharacter::LockCharacterAI(lock);
   if (lock) inputManager_.ClearBattleKeys();
+  if (!lock && robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
 }
 
 // ---- A tick

@@ -138,7 +138,8 @@ GameplayObject* DistanceToTargetTrigger::FindWeaponTarget(AIBehaviors&) {
   return FindPickup();
 }
 
-Pickup* DistanceToTargetTrigger::FindPickup() const {
+Pickup* DistanceToTargetTrigger::FindPickup() {
+  std::erase_if(pickupTargets, [this](const Pickup* pickup) { return !Wants(*pickup); });
   if (checkMode == CheckMode::Closest || checkMode == CheckMode::Farthest) {
     const auto mode =
         checkMode == CheckMode::Closest ? CharacterFindMode::Closest : CharacterFindMode::Farthest;

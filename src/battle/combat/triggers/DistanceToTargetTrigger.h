@@ -57,6 +57,8 @@ class DistanceToTargetTrigger : public BaseTrigger {
   virtual GameplayObject* FindFoodTarget(AIBehaviors& fsm);
   virtual GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
   virtual void TrySetCharacterTarget();
+  // Whether the owner would take it.
+  virtual bool Wants(const Pickup& /*pickup*/) const { return true; }
 
   engine::Ref<FightableCharacter> characer;
   engine::Ref<FightableCharacter> ower;  // of a projectile whose machine this is
@@ -66,7 +68,7 @@ class DistanceToTargetTrigger : public BaseTrigger {
   std::vector<Pickup*> pickupTargets;
 
  private:
-  Pickup* FindPickup() const;
+  Pickup* FindPickup();
 
   engine::Ref<VTTransform> projectileOwner;  // the machine's own pose
   LFloat sqrDistance;

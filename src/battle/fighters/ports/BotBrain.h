@@ -18,6 +18,7 @@ class BotBrain : public engine::Component {
   virtual void ResetSkillData() = 0;
   virtual void OnRelive() = 0;
   virtual void OnPlayExitGrass(std::string_view grassName) = 0;
+  virtual void OnUnlocked() = 0;
   virtual void OnBrainDespawned() = 0;
 
  protected:

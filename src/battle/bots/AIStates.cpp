@@ -1,0 +1,169 @@
+#include "battle/bots/AIStates.h"
+
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/room/Room.h"
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+#include "lockstep/loop/Tick.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+
+// ---- Away from somebody
+
+void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  moveTarget = {};
+  moveCompleted = moveMode == MoveMode::MoveTo;
+  if (!character) return;
+  moveDir = character->transform3D()->forward();
+  const FightableCharacter* const opponent = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  if (!opponent || !moveAgent()) return;
+  const LVector3 danger = opponent->transform3D()->position();
+  moveDir = character->transform3D()->position() - danger;
+  moveDir.y = LFloat::zero;
+  moveDir = moveDir == LVector3() ? LVector3::forward : moveDir.normalized();
+  moveAgent()->LookTo(facingMode == FacingMode::FaceToTarget ? -moveDir : moveDir);
+  if (moveMode != MoveMode::MoveTo) return;
+  constexpr int32_t kAttempts = 10;
+  const LFloat drawn = UtilEx::RandomRange(moveToInfo.distanceToTargetMin, moveToInfo.distanceToTargetMax);
+  const LFloat distance(drawn.ToFloat());
+  moveCompleted = !VTCharacterMoveAgent::CalcValidPosition(danger, distance, moveDir, kAttempts, moveTarget);
+}
+
+bool FleeStateEx::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && !(moveMode == MoveMode::MoveTo && moveCompleted);
+}
+
+void FleeStateEx::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver() || !moveAgent()) return;
+  if (moveMode == MoveMode::MoveTo) return WalkTo(moveTarget, GetRealTimeSpeed());
+  moveAgent()->Move(moveDir * GetRealTimeSpeed() * kTick);
+}
+
+void FleeStateEx::StateEnded(AIBehaviors& fsm) {
+  if (moveAgent()) moveAgent()->Stop();
+  CharacterBaseState::StateEnded(fsm);
+}
+
+// ---- After somebody
+
+void FollowStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  isCompleted = false;
+  target = nullptr;
+  if (!fightableCharacter) return;
+  if (targetType == TargetType::Opponent) {
+    target = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  } else if (targetType == TargetType::Friend) {
+    target = FactionManager::Instance().FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
+  } else if (targetType == TargetType::Owner) {
+    target = fightableCharacter->GetOwner();
+  }
+  if (target) initParam.SetInt(target->networkID());
+}
+
+bool FollowStateEx::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && !isCompleted && UtilEx::IsValid(target.Get()) &&
+         character->autoMovable();
+}
+
+void FollowStateEx::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (!IsStepOver()) WalkTo(target->transform3D()->position(), GetRealTimeSpeed());
+}
+
+void FollowStateEx::StateEnded(AIBehaviors& fsm) {
+  if (moveAgent()) moveAgent()->Stop();
+  CharacterBaseState::StateEnded(fsm);
+}
+
+void FollowStateEx::Dump(engine::JsonObject& json) {
+  CharacterBaseState::Dump(json);
+  if (!target) return;
+  const LVector3 position = target->transform3D()->position();
+  json.Set("target.x", position.x.RawValue());
+  json.Set("target.y", position.y.RawValue());
+  json.Set("target.z", position.z.RawValue());
+}
+
+// ---- Where the stage wants them
+
+void FindAIMoveTargetState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  targetReached = false;
+  target = nullptr;
+  if (!Room::current || !character) return;
+  float least = 0;
+  for (const auto& place : Room::current->aiMoveTargets) {
+    if (!place || !place->IsAvaiable()) continue;
+    const float distance = (place->GetTransform().GetPosition() - character->SimulatedPosition()).Length();
+    if (target && distance >= least) continue;
+    target = place;
+    least = distance;
+  }
+}
+
+bool FindAIMoveTargetState::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && target && character->autoMovable() && !targetReached;
+}
+
+void FindAIMoveTargetState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver()) return;
+  WalkTo(LMathExtension::ToLVector3(target->GetTransform().GetPosition()), GetRealTimeSpeed());
+}
+
+void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
+  if (moveAgent()) moveAgent()->Stop();
+  CharacterBaseState::StateEnded(fsm);
+}
+
+bool AIMoveTarget::IsAvaiable() const {
+  constexpr LFloat kRadius = LFloat::FromRaw(2000);
+  const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
+  isFinished = isFinished || std::ranges::any_of(World::Get().GetRealPlayers(), [&](const auto& player) {
+                 return UtilEx::IsLCharacterInRadius(player.Get(), place, kRadius);
+               });
+  return AIMoveTargetBase::IsAvaiable() && !isFinished;
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<FleeStateEx::FacingMode>& type) {
+  using F = FleeStateEx::FacingMode;
+  type.Name("FleeStateEx.FacingMode").Enumerator("FaceToTarget", F::FaceToTarget);
+  type.Enumerator("BackToTarget", F::BackToTarget);
+}
+
+void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type) {
+  using M = FleeStateEx::MoveMode;
+  type.Name("FleeStateEx.MoveMode").Enumerator("MoveAway", M::MoveAway).Enumerator("MoveTo", M::MoveTo);
+}
+
+void FleeStateEx::MoveToInfo::Describe(engine::TypeBuilder<MoveToInfo>& type) {
+  type.Name("FleeStateEx.MoveToInfo").Field("distanceToTargetMin", &MoveToInfo::distanceToTargetMin);
+  type.Field("distanceToTargetMax", &MoveToInfo::distanceToTargetMax);
+}
+
+void FleeStateEx::Describe(engine::TypeBuilder<FleeStateEx>& type) {
+  using Self = FleeStateEx;
+  type.Name("FleeStateEx").Base<CharacterBaseState>().Field("facingMode", &Self::facingMode);
+  type.Field("moveMode", &Self::moveMode).Field("moveToInfo", &Self::moveToInfo);
+}
+
+void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type) {
+  using T = FollowStateEx::TargetType;
+  type.Name("FollowStateEx.TargetType").Enumerator("Opponent", T::Opponent).Enumerator("Friend", T::Friend);
+  type.Enumerator("Owner", T::Owner);
+}
+
+void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {
+  type.Name("FollowStateEx").Base<CharacterBaseState>().Field("targetType", &FollowStateEx::targetType);
+}
+
+}  // namespace battle

@@ -1,0 +1,99 @@
+// States of which the AI of monsters and bots is made: flee, follow somebody, go where the stage wants them.
+#pragma once
+
+#include "battle/actors/states/PatrolStateEx.h"
+#include "battle/room/ports/StageParts.h"
+
+namespace battle {
+
+class IdleStateAI final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<IdleStateAI>& type) {
+    type.Name("IdleStateAI").Base<CharacterBaseState>();
+  }
+};
+
+class FleeStateEx final : public CharacterBaseState {
+ public:
+  enum class FacingMode : int32_t { FaceToTarget, BackToTarget };
+  // For as long as the state lasts, or to a place at some distance.
+  enum class MoveMode : int32_t { MoveAway, MoveTo };
+  struct MoveToInfo {
+    static void Describe(engine::TypeBuilder<MoveToInfo>& type);
+    LFloat distanceToTargetMin = LFloat::one;
+    LFloat distanceToTargetMax = LFloat::two;
+  };
+  static void Describe(engine::TypeBuilder<FleeStateEx>& type);
+  FacingMode facingMode = FacingMode::FaceToTarget;
+  MoveMode moveMode = MoveMode::MoveAway;
+  MoveToInfo moveToInfo;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ protected:
+  void OnMoveToCompleted(bool) override { moveCompleted = true; }
+
+ private:
+  LVector3 moveDir;
+  LVector3 moveTarget;
+  bool moveCompleted = false;
+};
+void DescribeType(engine::TypeBuilder<FleeStateEx::FacingMode>& type);
+void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type);
+
+class FollowStateEx final : public CharacterBaseState {
+ public:
+  enum class TargetType : int32_t { Opponent, Friend, Owner };
+  static void Describe(engine::TypeBuilder<FollowStateEx>& type);
+  TargetType targetType = TargetType::Opponent;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void Dump(engine::JsonObject& json) override;
+
+ protected:
+  void OnMoveToCompleted(bool) override { isCompleted = true; }
+
+ private:
+  engine::Ref<FightableCharacter> target;
+  bool isCompleted = false;
+};
+void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type);
+
+class FindAIMoveTargetState final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) {
+    type.Name("FindAIMoveTargetState").Base<CharacterBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ protected:
+  void OnMoveToCompleted(bool) override { targetReached = true; }
+
+ private:
+  engine::Ref<AIMoveTargetBase> target;
+  bool targetReached = false;
+};
+
+// A place of the stage; done once a player has been there.
+class AIMoveTarget final : public AIMoveTargetBase {
+ public:
+  static void Describe(engine::TypeBuilder<AIMoveTarget>& type) {
+    type.Name("AIMoveTarget").Base<AIMoveTargetBase>();
+  }
+  // Looks whether one is there now.
+  bool IsAvaiable() const override;
+
+ private:
+  mutable bool isFinished = false;
+};
+
+}  // namespace battle

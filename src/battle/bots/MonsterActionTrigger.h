@@ -1,0 +1,48 @@
+// Chooses a monster's next action: after a while it draws one by weight, again in each tick until somebody
+// stands where that action wants its target.
+#pragma once
+
+#include "battle/actors/Monster.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class MonsterActionTrigger final : public BaseTrigger {
+ public:
+  struct TargetFilter {
+    enum class TargetType : int32_t { Opponent, Friend, Superior };
+    static void Describe(engine::TypeBuilder<TargetFilter>& type);
+    TargetType targetType = TargetType::Opponent;
+    float distanceMin = 0;
+    float distanceMax = 1;
+  };
+  struct Action {
+    static void Describe(engine::TypeBuilder<Action>& type);
+    float probability = 0;  // its weight
+    std::string stateName;
+    TargetFilter targetFilter;
+  };
+  struct Strategy {
+    static void Describe(engine::TypeBuilder<Strategy>& type);
+    float delayMin = 0;  // seconds
+    float delayMax = 0;
+    std::vector<Action> actions;
+  };
+  static void Describe(engine::TypeBuilder<MonsterActionTrigger>& type);
+  std::vector<Strategy> strategies = std::vector<Strategy>(1);  // by strategy level
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+  bool CanInvertResult() const override { return false; }
+  void ChangeToTransitionState(AIBehaviors& fsm) override;
+
+ private:
+  bool HasTarget(const TargetFilter& filter) const;
+  engine::Ref<Monster> monster;
+  const Strategy* nextStrategy = nullptr;
+  const Action* nextAction = nullptr;
+  float delay = 0;
+};
+void DescribeType(engine::TypeBuilder<MonsterActionTrigger::TargetFilter::TargetType>& type);
+
+}  // namespace battle

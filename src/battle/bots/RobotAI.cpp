@@ -1,0 +1,87 @@
+#include "battle/bots/RobotAI.h"
+
+#include "battle/data/SkillDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/Weapon.h"
+
+namespace battle {
+
+// ---- Its life
+
+void RobotAI::InitRobotSkillData() {
+  owner_ = GetComponent<Player>();
+  if (!owner_) return;
+  if (owner_->fsm()) owner_->fsm()->stateChangeHandler = {this, &RobotAI::OnStateChanged};
+  ReadAttackData();
+  SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
+  isStart = true;
+}
+
+// The first attack.
+void RobotAI::ReadAttackData() {
+  SkillDataManager::GetAttackSkillData(1, owner_->playerData, normalAttackData, false);
+}
+
+void RobotAI::ResetSkillData() {
+  if (!owner_) return;
+  ReadAttackData();
+  const Weapon* const weapon = owner_->weapon.Get();
+  if (weapon && weapon->IsCastable() && weapon->attackSkillData) normalAttackData = *weapon->attackSkillData;
+  SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
+}
+
+void RobotAI::Enter(std::string_view state) {
+  if (!owner_) InitRobotSkillData();
+  if (owner_ && owner_->fsm()) owner_->fsm()->ChangeActiveStateByName(state, nullptr);
+}
+
+// While it was locked it stood in the plain idle state, from which nothing leads on.
+void RobotAI::OnUnlocked() {
+  if (isStart && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle") {
+    RobotIdleState();
+  }
+}
+
+void RobotAI::OnBrainDespawned() {
+  CurFoodTarget(nullptr);
+  CurWeaponTarget(nullptr);
+  curFriendTarget = nullptr;
+  lastEnterGrass.clear();
+  givenUp_.clear();
+}
+
+// ---- Its states
+
+std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newState) {
+  if (owner_ && owner_->locked && !owner_->isDead) return owner_->GetStateByName("Idle");
+  Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
+  if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
+  if (!isStart || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
+  // This device's player, played by a bot for a while, keeps its own.
+  if (!owner_->playerData.isRobot) return std::nullopt;
+  return owner_->GetStateByName("RobotIdle");
+}
+
+bool RobotAI::CheckSkillRequirement(const SkillInitiativeData* data) const {
+  if (!owner_) return false;
+  return owner_->curSP() >= owner_->CalcActualSPCost(data ? *data : normalAttackData) ||
+         owner_->ContainsStatus(CharacterStatusMask::IgnoreSPConsumption);
+}
+
+// ---- What it is after
+
+void RobotAI::Claim(engine::Ref<Pickup>& target, Pickup* next) {
+  if (target) target->isAITarget = false;
+  target = next;
+  if (next) next->isAITarget = true;
+}
+
+bool RobotAI::HasGivenUp(const Pickup& food) const {
+  return std::ranges::any_of(givenUp_, [&](const auto& own) { return own.Get() == &food; });
+}
+
+void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
+  type.Name("RobotAI").Base<BotBrain>().Method("RobotIdleState", &RobotAI::RobotIdleState);
+}
+
+}  // namespace battle

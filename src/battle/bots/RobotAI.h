@@ -1,0 +1,55 @@
+// What makes a player a bot: the hook that keeps it from ever standing idle, the two attacks on which it
+// decides, and what it is after.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/Pickup.h"
+
+namespace battle {
+
+class RobotAI final : public BotBrain {
+ public:
+  static void Describe(engine::TypeBuilder<RobotAI>& type);
+
+  SkillInitiativeData normalAttackData;
+  SkillInitiativeData skillAttackData;
+  std::string lastEnterGrass;  // that it left last
+  engine::Ref<FightableCharacter> curFriendTarget;
+
+  Player* owner() const { return owner_.Get(); }
+  // A target is nobody else's.
+  Pickup* CurFoodTarget() const { return curFoodTarget.Get(); }
+  void CurFoodTarget(Pickup* food) { Claim(curFoodTarget, food); }
+  Pickup* CurWeaponTarget() const { return curWeaponTarget.Get(); }
+  void CurWeaponTarget(Pickup* weapon) { Claim(curWeaponTarget, weapon); }
+  // Food that it reached and did not get, as behind a wall. It doesn't try again.
+  void GiveUp(const Pickup& food) { givenUp_.emplace_back(&const_cast<Pickup&>(food)); }
+  bool HasGivenUp(const Pickup& food) const;
+
+  void RobotIdleState() { Enter("RobotIdle"); }
+  // The normal attack without a record.
+  bool CheckSkillRequirement(const SkillInitiativeData* data = nullptr) const;
+
+  void InitRobotSkillData() override;
+  void StartRobotAI() override { Enter("RobotBorn"); }
+  void Clear() override { isStart = false; }
+  void ResetSkillData() override;
+  void OnRelive() override { Enter("RobotBorn"); }
+  void OnPlayExitGrass(std::string_view grassName) override { lastEnterGrass = grassName; }
+  void OnUnlocked() override;
+  void OnBrainDespawned() override;
+
+ private:
+  static void Claim(engine::Ref<Pickup>& target, Pickup* next);
+  void Enter(std::string_view state);
+  void ReadAttackData();
+  std::optional<BaseState*> OnStateChanged(BaseState* previousState, BaseState& newState);
+
+  engine::Ref<Player> owner_;
+  engine::Ref<Pickup> curFoodTarget;
+  engine::Ref<Pickup> curWeaponTarget;
+  std::vector<engine::Ref<Pickup>> givenUp_;
+  bool isStart = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,49 @@
+#include "battle/bots/RobotAIUtils.h"
+
+#include "battle/combat/triggers/DistanceToTargetTrigger.h"
+#include "battle/room/BaseRoom.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+
+namespace battle::RobotAIUtils {
+
+Pickup* FindFood(const Player* player, EFoodType type, std::optional<LFloat> radius, CharacterFindMode mode) {
+  if (!player || mode == CharacterFindMode::Random) return nullptr;
+  std::vector<Pickup*> foods;
+  World::Get().GetFoods(static_cast<int32_t>(type), foods);
+  const auto* const brain = engine::As<RobotAI>(player->robotAI());
+  if (brain) std::erase_if(foods, [&](const Pickup* food) { return brain->HasGivenUp(*food); });
+  return FindPickup(foods, player->transform3D()->position(), radius, mode);
+}
+
+Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat> radius,
+                   CharacterFindMode mode) {
+  if (!player || mode == CharacterFindMode::Random) return nullptr;
+  std::vector<Pickup*> weapons;
+  World::Get().GetWeapons(static_cast<int32_t>(type), weapons);
+  return FindPickup(weapons, player->transform3D()->position(), radius, mode);
+}
+
+VTTransform* FindGrass(const Player* player) {
+  if (!player || !BaseRoom::current) return nullptr;
+  std::vector<std::string> except = player->GetCurCloakGrass(true);
+  if (const auto* const brain = engine::As<RobotAI>(player->robotAI()))
+    except.push_back(brain->lastEnterGrass);
+  VTTransform* nearest = nullptr;
+  LFloat least;
+  for (const auto& grass : BaseRoom::current->GetGrasses()) {
+    if (!grass || std::ranges::find(except, grass->GetSceneObject().GetName()) != except.end()) continue;
+    auto* const pose = grass->GetComponent<VTTransform>();
+    if (!pose) {
+      engine::Log::Error("grass need setransform component");
+      continue;
+    }
+    const LFloat distance = LVector3::Distance(player->transform3D()->position(), pose->position());
+    if (nearest && distance >= least) continue;
+    nearest = pose;
+    least = distance;
+  }
+  return nearest;
+}
+
+}  // namespace battle::RobotAIUtils

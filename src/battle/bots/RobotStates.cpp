@@ -1,0 +1,233 @@
+#include "battle/bots/RobotStates.h"
+
+#include "battle/bots/RobotAIUtils.h"
+#include "battle/fighters/CharacterQueries.h"
+#include "core/FixedPointFields.h"
+#include "core/UtilExRandom.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+// ---- Attack or run away
+
+void RobotActionAIState::Init(AIBehaviors& fsm, const InitParam* param) {
+  GameObjectBaseState::Init(fsm, param);
+  aiPlayer = fsm.GetComponent<Player>();
+  robotAI = fsm.GetComponent<RobotAI>();
+}
+
+bool RobotActionAIState::PreAction(AIBehaviors& fsm) {
+  return GameObjectBaseState::PreAction(fsm) && robotAI && robotAI->IsEnabled() &&
+         UtilEx::IsValid(aiPlayer.Get()) && UtilEx::IsValid(aiPlayer->lockedOpponent());
+}
+
+void RobotActionAIState::DoAction(AIBehaviors& fsm) {
+  bool runs = true;
+  if (robotAI->CheckSkillRequirement()) runs = UtilEx::RandomValue() > LFloat::half;
+  fsm.ChangeActiveStateByName(runs ? "RunAway" : "AttackAI", nullptr);
+}
+
+// ---- An attack
+
+const SkillInitiativeData& RobotAttackState::GetData() const {
+  return doAttackType == DoAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
+}
+
+void RobotAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
+  cooldownable = true;
+  CharacterBaseState::Init(fsm, param);
+  robotAI = fsm.GetComponent<RobotAI>();
+  hasState_ = false;
+  if (!robotAI) return;
+  cooldownTime = GetData().cdTime;
+  hasState_ = KindOf(fsm.GetStateByName(GetData().stateName)) == StateKind::Attack;
+}
+
+bool RobotAttackState::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && robotAI && robotAI->IsEnabled() && hasState_ &&
+         UtilEx::IsValid(player.Get());
+}
+
+void RobotAttackState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver()) return;
+  const engine::Ref<Player> attacker = player;
+  fsm.ChangeActiveStateByName(GetData().stateName, nullptr);
+  if (attacker && attacker->moveAgent() && attacker->lockedOpponent())
+    attacker->OnFreeMove(LFloat::one, true);
+}
+
+void RobotAttackState::StateEnded(AIBehaviors& fsm) {
+  if (moveAgent()) moveAgent()->Stop();
+  CharacterBaseState::StateEnded(fsm);
+}
+
+// ---- The way to something
+
+void RobotFollowState::Renew() {
+  CharacterBaseState::Renew();
+  isPlaced_ = false;
+  moveTarget = nullptr;
+}
+
+void RobotFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  robotAI = fsm.GetComponent<RobotAI>();
+  isCompleted = !robotAI;
+  food_ = nullptr;
+  if (robotAI) return GetMoveTarget();
+  engine::Log::Error("{0} is needed for {1} of game object [{2}]", "RobotAI", GetType().GetName(),
+                     fsm.GetSceneObject().GetName());
+}
+
+void RobotFollowState::GetMoveTarget() {
+  const auto poseOf = [](const GameplayObject* object) { return object ? object->transform3D() : nullptr; };
+  switch (targetType) {
+    case TargetType::Food:
+      food_ = robotAI->CurFoodTarget();
+      if (!food_)
+        food_ = RobotAIUtils::FindFood(player.Get(), EFoodType::None, {}, CharacterFindMode::Closest);
+      moveTarget = poseOf(food_.Get());
+      return;
+    case TargetType::Grass:
+      if (VTTransform* const grass = RobotAIUtils::FindGrass(player.Get())) moveTarget = grass;
+      return;
+    case TargetType::Opponent:
+      moveTarget = poseOf(fightableCharacter ? fightableCharacter->lockedOpponent() : nullptr);
+      return;
+    case TargetType::Friend:
+      moveTarget = poseOf(robotAI->curFriendTarget.Get());
+      return;
+    case TargetType::Weapon:
+      moveTarget = poseOf(robotAI->CurWeaponTarget());
+      return;
+    case TargetType::Base:
+      return;
+    case TargetType::SpecialPoint: {
+      // The moves of all entries add up.
+      if (!std::exchange(isPlaced_, true)) place_ = specialPoint;
+      const LFloat dx = UtilEx::RandomRange(-randomRadius, randomRadius);
+      const LFloat dz = UtilEx::RandomRange(-randomRadius, randomRadius);
+      place_ += LVector3(dx, LFloat::zero, dz);
+      return;
+    }
+  }
+}
+
+bool RobotFollowState::PreAction(AIBehaviors& fsm) {
+  constexpr LFloat kNear = LFloat::FromRaw(3000);
+  if (!CharacterBaseState::PreAction(fsm) || isCompleted || !fightableCharacter) return false;
+  if (WalksHome()) {
+    return !UtilEx::IsLCharacterInRadius(fightableCharacter.Get(), character->InitialPosition(), kNear);
+  }
+  return moveTarget && moveTarget->IsActiveAndEnabled() && robotAI && robotAI->IsEnabled() && moveAgent();
+}
+
+void RobotFollowState::DoAction(AIBehaviors& fsm) {
+  CharacterBaseState::DoAction(fsm);
+  if (IsStepOver()) return;
+  const LVector3 goal = targetType == TargetType::SpecialPoint ? place_
+                        : targetType == TargetType::Base       ? character->InitialPosition()
+                                                               : moveTarget->position();
+  WalkTo(goal, GetRealTimeSpeed());
+}
+
+void RobotFollowState::OnMoveToCompleted(bool) {
+  isCompleted = true;
+  if (food_ && robotAI) robotAI->GiveUp(*food_);
+}
+
+void RobotFollowState::StateEnded(AIBehaviors& fsm) {
+  if (moveAgent()) moveAgent()->Stop();
+  // A trigger may have found another one just now.
+  if (robotAI && targetType == TargetType::Food && food_ == robotAI->CurFoodTarget()) {
+    robotAI->CurFoodTarget(nullptr);
+  }
+  if (robotAI && targetType == TargetType::Friend && robotAI->curFriendTarget &&
+      moveTarget == robotAI->curFriendTarget->transform3D()) {
+    robotAI->curFriendTarget = nullptr;
+  }
+  CharacterBaseState::StateEnded(fsm);
+}
+
+void RobotFollowState::Dump(engine::JsonObject& json) {
+  CharacterBaseState::Dump(json);
+  if (!moveTarget) return;
+  json.Set("targetType", engine::Value::Of(targetType).ToText());
+  json.Set("moveTarget.x", moveTarget->position().x.RawValue());
+  json.Set("moveTarget.z", moveTarget->position().z.RawValue());
+}
+
+void RobotFollowState::DumpBuffer(std::string& text) const {
+  CharacterBaseState::DumpBuffer(text);
+  if (!moveTarget) return;
+  const LVector3 position = moveTarget->position();
+  text += engine::Format("ty:{0} ", engine::Value::Of(targetType).ToText());
+  text += engine::Format("tpos:{0},{1} ", position.x.RawValue(), position.z.RawValue());
+}
+
+void RobotFollowRuneState::Init(AIBehaviors& fsm, const InitParam* param) {
+  targetType = TargetType::Food;
+  RobotFollowState::Init(fsm, param);
+}
+
+// ---- By leaps
+
+void RobotFrogFollowState::SetMovable(bool movable) {
+  if (moveAI) moveAI->follower().movable = movable;
+}
+
+void RobotFrogFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
+  RobotFollowState::Init(fsm, param);
+  moveAI = fsm.GetComponent<VTMoveAgentAI>();
+  SetMovable(false);
+}
+
+bool RobotFrogFollowState::PreAction(AIBehaviors& fsm) {
+  const bool goesOn = RobotFollowState::PreAction(fsm);
+  if (durationMove) {
+    const int32_t passed = totalAnimFrame == 0 ? 0 : curAnimFrame / totalAnimFrame * totalAnimFrame;
+    if (IsFrameJustMatched(moveStartFrame + passed)) SetMovable(true);
+    if (IsFrameJustMatched(moveEndFrame + passed)) SetMovable(false);
+  }
+  return goesOn;
+}
+
+void RobotFrogFollowState::StateEnded(AIBehaviors& fsm) {
+  RobotFollowState::StateEnded(fsm);
+  SetMovable(true);
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type) {
+  using D = RobotAttackState::DoAttackType;
+  type.Name("RobotAttackState.DoAttackType").Enumerator("Normal", D::Normal).Enumerator("Skill", D::Skill);
+}
+
+void RobotAttackState::Describe(engine::TypeBuilder<RobotAttackState>& type) {
+  type.Name("RobotAttackState").Base<CharacterBaseState>();
+  type.Field("doAttackType", &RobotAttackState::doAttackType);
+}
+
+void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type) {
+  using T = RobotFollowState::TargetType;
+  type.Name("RobotFollowState.TargetType").Enumerator("Food", T::Food).Enumerator("Grass", T::Grass);
+  type.Enumerator("Opponent", T::Opponent).Enumerator("Friend", T::Friend).Enumerator("Weapon", T::Weapon);
+  type.Enumerator("Base", T::Base).Enumerator("SpecialPoint", T::SpecialPoint);
+}
+
+void RobotFollowState::Describe(engine::TypeBuilder<RobotFollowState>& type) {
+  using Self = RobotFollowState;
+  type.Name("RobotFollowState").Base<CharacterBaseState>().Field("targetType", &Self::targetType);
+  type.Field("specialPoint", &Self::specialPoint).Field("randomRadius", &Self::randomRadius);
+}
+
+void RobotFrogFollowState::Describe(engine::TypeBuilder<RobotFrogFollowState>& type) {
+  using Self = RobotFrogFollowState;
+  type.Name("RobotFrogFollowState").Base<RobotFollowState>().Field("durationMove", &Self::durationMove);
+  type.Field("moveStartFrame", &Self::moveStartFrame).Field("moveEndFrame", &Self::moveEndFrame);
+}
+
+}  // namespace battle

@@ -1,0 +1,100 @@
+// The bots' own states: attack or run away, begin an attack, walk to what they are after.
+#pragma once
+
+#include "battle/bots/RobotAI.h"
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/VTMoveAgentAI.h"
+
+namespace battle {
+
+// Decides in its first step.
+class RobotActionAIState final : public GameObjectBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<RobotActionAIState>& type) {
+    type.Name("RobotActionAIState").Base<GameObjectBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<Player> aiPlayer;
+  engine::Ref<RobotAI> robotAI;
+};
+
+class RobotAttackState final : public CharacterBaseState {
+ public:
+  enum class DoAttackType : int32_t { Normal, Skill };
+  static void Describe(engine::TypeBuilder<RobotAttackState>& type);
+  DoAttackType doAttackType = DoAttackType::Normal;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ private:
+  const SkillInitiativeData& GetData() const;
+  engine::Ref<RobotAI> robotAI;
+  bool hasState_ = false;
+};
+void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type);
+
+class RobotFollowState : public CharacterBaseState {
+ public:
+  enum class TargetType : int32_t { Food, Grass, Opponent, Friend, Weapon, Base, SpecialPoint };
+  static void Describe(engine::TypeBuilder<RobotFollowState>& type);
+  TargetType targetType = TargetType::Food;
+  LVector3 specialPoint;
+  LFloat randomRadius;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void Dump(engine::JsonObject& json) override;
+  void DumpBuffer(std::string& text) const override;
+  void Renew() override;
+
+ protected:
+  virtual void GetMoveTarget();
+  void OnMoveToCompleted(bool reached) override;
+
+ private:
+  bool WalksHome() const { return targetType == TargetType::Base || targetType == TargetType::SpecialPoint; }
+
+  engine::Ref<RobotAI> robotAI;
+  engine::Ref<VTTransform> moveTarget;
+  engine::Ref<Pickup> food_;
+  LVector3 place_;  // the special point, moved by every entry so far
+  bool isPlaced_ = false;
+  bool isCompleted = false;
+};
+void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type);
+
+class RobotFollowRuneState final : public RobotFollowState {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFollowRuneState>& type) {
+    type.Name("RobotFollowRuneState").Base<RobotFollowState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+};
+
+// Gets on only in some frames of its animation, as by leaps.
+class RobotFrogFollowState final : public RobotFollowState {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFrogFollowState>& type);
+  bool durationMove = false;
+  int32_t moveStartFrame = 0;
+  int32_t moveEndFrame = 0;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ private:
+  void SetMovable(bool movable);
+  engine::Ref<VTMoveAgentAI> moveAI;
+};
+
+}  // namespace battle

@@ -1,0 +1,259 @@
+#include "battle/bots/RobotTriggers.h"
+
+#include "battle/fighters/Weapon.h"
+#include "battle/room/Room.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/FixedPointFields.h"
+#include "engine/As.h"
+
+namespace battle {
+
+// ---- Aiming
+
+void RobotAimTrigger::Init(AIBehaviors& fsm) {
+  PlayerBaseTrigger::Init(fsm);
+  robotAI = player && player->IsRobot() ? engine::As<RobotAI>(player->robotAI()) : nullptr;
+}
+
+FightableCharacter* RobotAimTrigger::GetTarget() const {
+  if (!player || !player->IsRobot() || !robotAI || player->locked) return nullptr;
+  FightableCharacter* const target = player->lockedOpponent();
+  return UtilEx::IsValid(target) && FactionManager::IsAgainstFaction(*player, *target) ? target : nullptr;
+}
+
+bool RobotAimTrigger::IsInRange(const FightableCharacter& target, LFloat distance) const {
+  return UtilEx::IsLCharacterInRadius(player.Get(), target.transform3D()->position(), distance);
+}
+
+bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
+  constexpr int32_t kObstacles = 14;  // the layer of what blocks the sight
+  const LVector3 from = player->transform3D()->position();
+  const LVector3 way = target.transform3D()->position() - from;
+  return VTPhysicsManager::New().Raycast(from, way, way.magnitude(), kObstacles);
+}
+
+void RobotAimTrigger::Describe(engine::TypeBuilder<RobotAimTrigger>& type) {
+  type.Name("RobotAimTrigger").Base<PlayerBaseTrigger>().Field("checkWall", &RobotAimTrigger::checkWall);
+}
+
+void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
+  RobotAimTrigger::Init(fsm);
+  checkDistance = LFloat::zero;
+  if (robotAI) RefreshDistance();
+}
+
+void RobotAttackDistanceTrigger::RefreshDistance() {
+  const Weapon* const weapon = player->weapon.Get();
+  // A weapon that is gone or empty leaves the bare hands.
+  if (weapon && weapon->IsCastable() && weapon->attackSkillData) {
+    robotAI->normalAttackData = *weapon->attackSkillData;
+  } else if (!weapon) {
+    robotAI->ResetSkillData();
+  }
+  const SkillInitiativeData& data =
+      checkAttackType == CheckAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
+  if (data.IsValid()) checkDistance = data.attackDistance + distancePlusOrMinus;
+}
+
+bool RobotAttackDistanceTrigger::Evaluate(AIBehaviors&) {
+  const FightableCharacter* const target = GetTarget();
+  if (!target || checkDistance == LFloat::zero) return false;
+  RefreshDistance();
+  return IsInRange(*target, checkDistance) && !(checkWall && IsWallBetween(*target));
+}
+
+bool RobotCharacterSkillTrigger::Evaluate(AIBehaviors& fsm) {
+  const FightableCharacter* const target = GetTarget();
+  if (!target || !IsInRange(*target, LFloat(player->atkDis)) || player->rageValue <= 0 ||
+      player->finalValue < player->rageValue || player->isMount || (checkWall && IsWallBetween(*target))) {
+    return false;
+  }
+  player->finalValue = 0;
+  const int32_t level = std::max(1, player->castSkillLevel);
+  fsm.ChangeActiveStateByName("Skill0" + std::to_string(level), nullptr);
+  return false;
+}
+
+bool RobotSecretSkillTrigger::Evaluate(AIBehaviors&) {
+  const FightableCharacter* const target = GetTarget();
+  if (!target || player->secretBuffLevel <= 0 || player->isMount || !Room::current ||
+      !IsInRange(*target, LFloat(player->secretAtkDis)) ||
+      Room::current->secrets.GetSecretUseCount(player->playerID()) <= 0) {
+    return false;
+  }
+  Room::current->secrets.ReduceSecretUseCount(player->playerID(), player->secretCd);
+  player->AddBuff(player->secretBuff, player->secretBuffLevel, LFloat::zero, BuffType::PlayerSkillBuff,
+                  &player->GetSceneObject(), {}, false);
+  return true;
+}
+
+// ---- Finding
+
+void RobotFindTrigger::Init(AIBehaviors& fsm) {
+  DistanceToTargetTrigger::Init(fsm);
+  robotAI = fsm.GetComponent<RobotAI>();
+}
+
+void RobotFindFoodTrigger::Init(AIBehaviors& fsm) {
+  RobotFindTrigger::Init(fsm);
+  targetType = TargetType::Food;
+}
+
+void RobotFindFoodTrigger::TrySetCharacterTarget() {
+  if (robotAI) robotAI->CurFoodTarget(engine::As<Pickup>(compareTarget.Get()));
+}
+
+void RobotFindWeaponTrigger::Init(AIBehaviors& fsm) {
+  RobotFindTrigger::Init(fsm);
+  targetType = TargetType::Weapon;
+}
+
+void RobotFindWeaponTrigger::TrySetCharacterTarget() {
+  if (robotAI) robotAI->CurWeaponTarget(engine::As<Pickup>(compareTarget.Get()));
+}
+
+void RobotFindFriendTrigger::Init(AIBehaviors& fsm) {
+  RobotFindTrigger::Init(fsm);
+  targetType = TargetType::Friend;
+}
+
+void RobotFindFriendTrigger::TrySetCharacterTarget() {
+  if (robotAI) robotAI->curFriendTarget = engine::As<FightableCharacter>(compareTarget.Get());
+  RobotFindTrigger::TrySetCharacterTarget();
+}
+
+// ---- Opponents
+
+void RobotFindOppoTrigger::Init(AIBehaviors& fsm) {
+  RobotFindTrigger::Init(fsm);
+  targetType = oppoType == OppoType::Monster      ? TargetType::Monster
+               : oppoType == OppoType::RealPlayer ? TargetType::RealPlayer
+                                                  : TargetType::Opponent;
+}
+
+void RobotFindOppoTrigger::GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) {
+  FactionManager::Instance().GetLOpponents(characer.Get(), targets, true, {}, onlyGetMonster);
+  std::erase_if(targets, [this](FightableCharacter* candidate) { return IsRejected(*candidate); });
+}
+
+void RobotFindOppoTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
+  for (const auto& other : World::Get().GetRealPlayers()) {
+    if (other != characer && other->IsValid() && !IsRejected(*other)) targets.push_back(other.Get());
+  }
+}
+
+bool RobotFindOppoTrigger::IsRejected(FightableCharacter& candidate) {
+  if (candidate.cloaking) return true;
+  if (oppoType == OppoType::Devils) {
+    const auto* const devil = engine::As<Player>(&candidate);
+    return !devil || !devil->playerData.isDevils;
+  }
+  if (oppoType == OppoType::RealPlayer) {
+    return !FactionManager::IsAgainstFaction(*characer, candidate) ||
+           (candidate.IsInCloakGrass() && !characer->IsOtherInMyGrass(candidate.networkID()));
+  }
+  if (oppoType != OppoType::FriendAttackingTarget) return false;
+  FactionManager::Fighters friends;
+  FactionManager::Instance().GetLFriends(characer.Get(), friends, false);
+  return !friends.empty() && std::ranges::none_of(friends, [&](const FightableCharacter* own) {
+    return own->lockedOpponent() == &candidate;
+  });
+}
+
+bool RobotFindOppoTrigger::Evaluate(AIBehaviors& fsm) {
+  return RobotFindTrigger::Evaluate(fsm) && CompareValues();
+}
+
+// The last comparison decides.
+bool RobotFindOppoTrigger::CompareValues() const {
+  if (compareValueInfos.empty()) return true;
+  const FightableCharacter* const opponent = characer ? characer->lockedOpponent() : nullptr;
+  if (!opponent) return false;
+  bool holds = true;
+  for (const CompareValueInfo& info : compareValueInfos) {
+    const bool isHP = info.compareValueType == CompareValueType::Hp;
+    const LFloat now(isHP ? characer->curHP() - opponent->curHP() : characer->level() - opponent->level());
+    const LFloat unit = isHP && info.valueAsPercentage ? LFloat(characer->maxHP()) : LFloat::one;
+    const LFloat value = info.compareValue * unit;
+    const LFloat min = info.betweenMinValue * unit;
+    const LFloat max = info.betweenMaxValue * unit;
+    switch (info.valueCompareType) {
+      case ValueCompareType::LessThan:
+        holds = now < value;
+        break;
+      case ValueCompareType::LessThanOrEquals:
+        holds = now <= value;
+        break;
+      case ValueCompareType::GreaterThan:
+        holds = now > value;
+        break;
+      case ValueCompareType::GreaterThanOrEquals:
+        holds = now >= value;
+        break;
+      case ValueCompareType::Equals:
+        holds = now == value;
+        break;
+      case ValueCompareType::BetweenInclusive:
+        holds = min <= now && now <= max;
+        break;
+      case ValueCompareType::BetweenInclusiveLeft:
+        holds = min <= now && now < max;
+        break;
+      default:
+        holds = false;
+    }
+  }
+  return holds;
+}
+
+// ---- Description
+
+void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackType>& type) {
+  using C = RobotAttackDistanceTrigger::CheckAttackType;
+  type.Name("RobotAttackDistanceTrigger.CheckAttackType").Enumerator("Normal", C::Normal);
+  type.Enumerator("Skill", C::Skill);
+}
+
+void RobotAttackDistanceTrigger::Describe(engine::TypeBuilder<RobotAttackDistanceTrigger>& type) {
+  using Self = RobotAttackDistanceTrigger;
+  type.Name("RobotAttackDistanceTrigger").Base<RobotAimTrigger>();
+  type.Field("checkAttackType", &Self::checkAttackType);
+  type.Field("distancePlusOrMinus", &Self::distancePlusOrMinus);
+}
+
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type) {
+  using O = RobotFindOppoTrigger::OppoType;
+  type.Name("RobotFindOppoTrigger.OppoType").Enumerator("AllOppo", O::AllOppo);
+  type.Enumerator("Monster", O::Monster).Enumerator("RealPlayer", O::RealPlayer);
+  type.Enumerator("FriendAttackingTarget", O::FriendAttackingTarget).Enumerator("Devils", O::Devils);
+}
+
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type) {
+  using C = RobotFindOppoTrigger::CompareValueType;
+  type.Name("RobotFindOppoTrigger.CompareValueType").Enumerator("Level", C::Level).Enumerator("Hp", C::Hp);
+}
+
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::ValueCompareType>& type) {
+  using V = RobotFindOppoTrigger::ValueCompareType;
+  type.Name("RobotFindOppoTrigger.ValueCompareType").Enumerator("LessThan", V::LessThan);
+  type.Enumerator("LessThanOrEquals", V::LessThanOrEquals).Enumerator("GreaterThan", V::GreaterThan);
+  type.Enumerator("GreaterThanOrEquals", V::GreaterThanOrEquals).Enumerator("Equals", V::Equals);
+  type.Enumerator("BetweenInclusive", V::BetweenInclusive);
+  type.Enumerator("BetweenInclusiveLeft", V::BetweenInclusiveLeft);
+}
+
+void RobotFindOppoTrigger::CompareValueInfo::Describe(engine::TypeBuilder<CompareValueInfo>& type) {
+  using Self = CompareValueInfo;
+  type.Name("RobotFindOppoTrigger.CompareValueInfo").Field("compareValueType", &Self::compareValueType);
+  type.Field("valueCompareType", &Self::valueCompareType).Field("compareValue", &Self::compareValue);
+  type.Field("betweenMinValue", &Self::betweenMinValue).Field("betweenMaxValue", &Self::betweenMaxValue);
+  type.Field("valueAsPercentage", &Self::valueAsPercentage);
+}
+
+void RobotFindOppoTrigger::Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type) {
+  type.Name("RobotFindOppoTrigger").Base<RobotFindTrigger>();
+  type.Field("oppoType", &RobotFindOppoTrigger::oppoType);
+  type.Field("compareValueInfos", &RobotFindOppoTrigger::compareValueInfos);
+}
+
+}  // namespace battle

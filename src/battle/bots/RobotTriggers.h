@@ -1,0 +1,158 @@
+// What bots perceive: somebody to fight, food, a weapon or a friend within reach, the opponent in range and
+// in sight.
+#pragma once
+
+#include "battle/bots/RobotAI.h"
+#include "battle/combat/triggers/BaseTriggers.h"
+#include "battle/combat/triggers/DistanceToTargetTrigger.h"
+
+namespace battle {
+
+// Those that aim at the bot's locked opponent.
+class RobotAimTrigger : public PlayerBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotAimTrigger>& type);
+  bool checkWall = true;
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  RobotAimTrigger() = default;
+  // The opponent, if the bot is free and it is one; else null.
+  FightableCharacter* GetTarget() const;
+  bool IsInRange(const FightableCharacter& target, LFloat distance) const;
+  bool IsWallBetween(const FightableCharacter& target) const;
+  engine::Ref<RobotAI> robotAI;
+};
+
+class RobotAttackDistanceTrigger final : public RobotAimTrigger {
+ public:
+  enum class CheckAttackType : int32_t { Normal, Skill };
+  static void Describe(engine::TypeBuilder<RobotAttackDistanceTrigger>& type);
+  CheckAttackType checkAttackType = CheckAttackType::Normal;
+  LFloat distancePlusOrMinus;
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ private:
+  void RefreshDistance();
+  LFloat checkDistance;
+};
+void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackType>& type);
+
+// Casts at full rage, by itself.
+class RobotCharacterSkillTrigger final : public RobotAimTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotCharacterSkillTrigger>& type) {
+    type.Name("RobotCharacterSkillTrigger").Base<RobotAimTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class RobotSecretSkillTrigger final : public RobotAimTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotSecretSkillTrigger>& type) {
+    type.Name("RobotSecretSkillTrigger").Base<RobotAimTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotHasWeaponTrigger>& type) {
+    type.Name("RobotHasWeaponTrigger").Base<PlayerBaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors&) override { return player && player->hasWeapon(); }
+};
+
+// ---- Finding
+
+class RobotFindTrigger : public DistanceToTargetTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFindTrigger>& type) {
+    type.Name("RobotFindTrigger").Base<DistanceToTargetTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  RobotFindTrigger() = default;
+  engine::Ref<RobotAI> robotAI;
+};
+
+class RobotFindFoodTrigger final : public RobotFindTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFindFoodTrigger>& type) {
+    type.Name("RobotFindFoodTrigger").Base<RobotFindTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  bool Wants(const Pickup& pickup) const override { return !robotAI || !robotAI->HasGivenUp(pickup); }
+  void TrySetCharacterTarget() override;
+};
+
+class RobotFindWeaponTrigger final : public RobotFindTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFindWeaponTrigger>& type) {
+    type.Name("RobotFindWeaponTrigger").Base<RobotFindTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  void TrySetCharacterTarget() override;
+};
+
+class RobotFindFriendTrigger final : public RobotFindTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<RobotFindFriendTrigger>& type) {
+    type.Name("RobotFindFriendTrigger").Base<RobotFindTrigger>();
+  }
+  void Init(AIBehaviors& fsm) override;
+
+ protected:
+  void TrySetCharacterTarget() override;
+};
+
+class RobotFindOppoTrigger final : public RobotFindTrigger {
+ public:
+  enum class OppoType : int32_t { AllOppo, Monster, RealPlayer, FriendAttackingTarget, Devils };
+  enum class CompareValueType : int32_t { Level, Hp };
+  enum class ValueCompareType : int32_t {
+    LessThan,
+    LessThanOrEquals,
+    GreaterThan,
+    GreaterThanOrEquals,
+    Equals,
+    BetweenInclusive,
+    BetweenInclusiveLeft
+  };
+  // Of the bot's value less the opponent's.
+  struct CompareValueInfo {
+    static void Describe(engine::TypeBuilder<CompareValueInfo>& type);
+    CompareValueType compareValueType = CompareValueType::Level;
+    ValueCompareType valueCompareType = ValueCompareType::LessThan;
+    LFloat compareValue;
+    LFloat betweenMinValue;
+    LFloat betweenMaxValue;
+    bool valueAsPercentage = false;  // of the bot's maximum HP
+  };
+  static void Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type);
+  OppoType oppoType = OppoType::AllOppo;
+  std::vector<CompareValueInfo> compareValueInfos;
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+
+ protected:
+  void GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster) override;
+  void GetRealPlayerTargets(FactionManager::Fighters& targets) override;
+
+ private:
+  bool IsRejected(FightableCharacter& candidate);
+  bool CompareValues() const;
+};
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type);
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type);
+void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::ValueCompareType>& type);
+
+}  // namespace battle

@@ -1,0 +1,52 @@
+// Plays the attack and skill keys for a player that the AI drives: one choice for each entry into its state,
+// by the player's strategy level.
+#pragma once
+
+#include "battle/combat/triggers/SkillTrigger.h"
+#include "battle/data/SkillAIData.h"
+
+namespace battle {
+
+class SkillTriggerAI final : public PlayerBaseTrigger {
+ public:
+  struct StrategyArgs {
+    static void Describe(engine::TypeBuilder<StrategyArgs>& type);
+    float dodgeProbability = 0.2f;
+    float attackProbability = 0.4f;
+    float skillProbability = 0.4f;
+    bool attackByDefault = true;
+    float dodgeDistance = 6;
+    float skillMinSPRatio = 0;
+    float skillMinSPRatioRange = 0;
+  };
+  struct StrategyByLevel {
+    static void Describe(engine::TypeBuilder<StrategyByLevel>& type);
+    int32_t strategyLevel = 0;
+    StrategyArgs args;
+  };
+  static void Describe(engine::TypeBuilder<SkillTriggerAI>& type);
+  std::vector<StrategyByLevel> strategies = std::vector<StrategyByLevel>(1);
+
+  void Init(AIBehaviors& fsm) override;
+  bool Evaluate(AIBehaviors& fsm) override;
+  void ChangeToTransitionState(AIBehaviors& fsm) override;
+
+ private:
+  enum class ActionType { None, Dodge, Attack, Skill };
+  void ChooseStrategy();
+  void ChooseAction();
+  bool Allows(SkillTrigger::TransitionMask action) const;
+  static bool CheckFrames(const SkillTrigger::Frames& frames, int32_t frame);
+  const SkillAIData::DistanceInfo* GetDistance(const SkillAIData* data) const;
+  bool TryAttack();
+  bool TrySkill(int32_t frame);
+  bool TryUpdateChangeToSkill(int32_t slot);
+
+  engine::Ref<SkillTrigger> sklTrigger;
+  std::optional<StrategyArgs> nextStrategy;
+  ActionType nextAction = ActionType::None;
+  float requiredSP = 0;
+  SkillInitiativeData changeToSkill;
+};
+
+}  // namespace battle

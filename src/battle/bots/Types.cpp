@@ -1,0 +1,24 @@
+#include "battle/bots/Types.h"
+
+#include "battle/bots/AIStates.h"
+#include "battle/bots/MonsterActionTrigger.h"
+#include "battle/bots/RobotStates.h"
+#include "battle/bots/RobotTriggers.h"
+#include "battle/bots/SkillTriggerAI.h"
+#include "battle/data/DataTypes.h"
+
+namespace battle {
+
+void RegisterBotTypes() {
+  AddTypes<RobotAI, RobotActionAIState, RobotAttackState, RobotFollowState, RobotFollowRuneState,
+           RobotFrogFollowState>();
+  AddTypes<RobotAttackDistanceTrigger, RobotCharacterSkillTrigger, RobotSecretSkillTrigger,
+           RobotHasWeaponTrigger, RobotFindFoodTrigger, RobotFindWeaponTrigger, RobotFindFriendTrigger,
+           RobotFindOppoTrigger, SkillTriggerAI, MonsterActionTrigger>();
+  AddTypes<IdleStateAI, FleeStateEx, FollowStateEx, FindAIMoveTargetState, AIMoveTarget>();
+  BotBrain::add = [](engine::SceneObject& player) -> BotBrain* {
+    return &player.GetOrAddComponent<RobotAI>();
+  };
+}
+
+}  // namespace battle
