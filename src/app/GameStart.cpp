@@ -9,10 +9,15 @@
 #include "app/battle/RandomPlayer.h"
 #include "app/battle/SampleBattle.h"
 #include "battle/actors/Types.h"
+#include "battle/bots/Types.h"
 #include "battle/combat/Types.h"
 #include "battle/data/DataTypes.h"
 #include "battle/effects/Types.h"
 #include "battle/fighters/Types.h"
+#include "battle/pickups/Types.h"
+#include "battle/room/Room.h"
+#include "battle/room/Types.h"
+#include "battle/stage/Types.h"
 #include "core/DispatcherComponent.h"
 #include "core/ScriptTypes.h"
 #include "engine/Application.h"
@@ -32,6 +37,7 @@
 #include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
+#include "launcher/identity/GameSettings.h"
 #include "launcher/update/PatchServer.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/CharacterAnimator.h"
@@ -39,6 +45,12 @@
 #include "lockstep/states/TimerTriggers.h"
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
+#include "script_bridge/JsonTableHelper.h"
+#include "script_bridge/MessengerLuaHelper.h"
+#include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/characters/CharacterHelper.h"
+#include "script_bridge/framework/LuaHelper.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace app {
 
@@ -62,6 +74,10 @@ void RegisterTypes() {
   battle::RegisterCombatTypes();
   battle::RegisterEffectTypes();
   battle::RegisterActorTypes();
+  battle::RegisterPickupTypes();
+  battle::RegisterRoomTypes();
+  battle::RegisterStageTypes();
+  battle::RegisterBotTypes();
   Registry::Add<core::DispatcherComponent>();
   Registry::Add<engine::PhysicsStep>();
   Registry::Add<engine::ScriptBehaviour>();
@@ -73,6 +89,13 @@ void RegisterTypes() {
   Registry::Add<battle::DelayTrigger>();
   Registry::Add<battle::TimerTrigger>();
   Registry::Add<battle::VTColliderProxy>();
+  Registry::Add<script_bridge::JsonTableHelper>();
+  Registry::Add<script_bridge::MessengerLuaHelper>();
+  Registry::Add<script_bridge::UtilExForScripts>();
+  Registry::Add<script_bridge::CharacterHelper>();
+  Registry::Add<LuaFunctionHelper>();
+  Registry::Add<ScriptFramework::LuaHelper>();
+  Registry::Add<LuaTimeHelper>();
   launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();
@@ -111,6 +134,13 @@ void FillHooks() {
     const LockstepManager* const loop = LockstepManager::Instance.Get();
     return loop ? loop->HoldPaused() : nullptr;
   };
+  ResourceHooks::GetSceneRoot = [] {
+    return battle::Room::current ? &battle::Room::current->GetSceneRoot() : nullptr;
+  };
+  battle::RoomHooks::EnableGUIAudioListener = [](bool enabled) {
+    if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
+  };
+  battle::RoomHooks::IsFXPooled = [] { return GameSettings::fxUsePool; };
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   ConsoleLauncher::Install();

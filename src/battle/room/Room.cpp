@@ -66,6 +66,7 @@ void Room::ListenAll() {
   Listen("OnFinishDialogue", &Room::OnFinishDialogue);
   Listen("OnPlayerDead", &Room::OnPlayerDead);
   Listen("OnPlayerRelive", &Room::OnPlayerRelive);
+  Listen("ON_STARTROBOTAI", &Room::OnStartRobotAI);
   Listen("OnMonsterDead", &Room::OnMonsterDead);
   Subscribe();
 }
@@ -381,6 +382,14 @@ void Room::OnPlayerDead(Player* player) {
     return;
   for (const auto& other : GetRealPlayers()) {
     if (!other->isDead) return MainCamera::current->SetFollowTarget(*other);
+  }
+}
+
+// In the room's order, the same on every client.
+void Room::OnStartRobotAI() {
+  if (current != this) return;
+  for (const auto& player : Refs<Player>(GetRealPlayers())) {
+    if (player) player->StartRobotAI();
   }
 }
 

@@ -161,6 +161,7 @@ class Room final : public BaseRoom {
   void OnFinishDialogue(std::string dialogueID);
   void OnPlayerDead(Player* player);
   void OnPlayerRelive(int32_t playerID);
+  void OnStartRobotAI();
   void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
                      std::shared_ptr<const MonsterSpawnInfo> info);
   void OnChargeBegin(const engine::Json& params, uint32_t playerID);

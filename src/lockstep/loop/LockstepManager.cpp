@@ -504,6 +504,11 @@ void LockstepManager::ExecuteOneDefaultFrame() {
 void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   const uint32_t stage = stage_;
   curRunning = true;
+  struct TickScope {
+    explicit TickScope(bool& flag) : inTick(flag) { inTick = true; }
+    ~TickScope() { inTick = false; }
+    bool& inTick;
+  } scope(inTick_);
   // What was made or destroyed since the last tick, before anything steps.
   engine::World::Get().Settle();
   ApplyInputs(frame);

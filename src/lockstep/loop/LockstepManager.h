@@ -41,6 +41,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   State GetState() const { return state; }
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
   int32_t GetPingTime() const;
+  // Whether a tick runs just now: only then may the battle change.
+  bool IsInTick() const { return inTick_; }
   // Counts those who wait for something to load. Ticks go on meanwhile.
   bool IsPaused() const { return pauseCnt > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
@@ -137,6 +139,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   uint32_t stage_ = 0;
   double idleSince_ = 0;  // engine time
   float vtDelTime = 0;
+  bool inTick_ = false;
   bool curRunning = false;
 
   LockstepFrame curFrame;  // the pending inputs, with one entry

@@ -1,0 +1,243 @@
+// How scripts order characters about, and hand over the server's answers for the room.
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/states/MoveToState.h"
+#include "battle/bots/RobotAI.h"
+#include "battle/room/Room.h"
+#include "core/Async.h"
+#include "script_bridge/characters/CharacterHelper.h"
+
+namespace script_bridge {
+
+using battle::AIBehaviors;
+using battle::BuffType;
+using battle::ExternalAILoader;
+using battle::LFloat;
+using battle::Room;
+
+namespace {
+
+void ChangeState(const SceneObject* character, const std::string& stateName) {
+  WarnOutsideTick("ChangeStateByName");
+  if (auto* const machine = On<AIBehaviors>(character)) machine->ChangeActiveStateByName(stateName, nullptr);
+}
+const SceneObject* ObjectOf(const Character* character) {
+  return character ? &character->GetSceneObject() : nullptr;
+}
+
+// Tells of the state's end once.
+class StateWatch final {
+ public:
+  static void Start(battle::GameObjectBaseState& state, Action finished) {
+    auto watch = std::make_shared<StateWatch>();
+    watch->state_ = &state;
+    watch->listener_ = [watch, finished] {
+      // Gone before it tells: the listener may have the state entered again.
+      const auto keep = watch;
+      const Action call = finished;
+      keep->state_->onStateFinished.Remove(keep->listener_);
+      keep->listener_ = {};
+      Call(call);
+    };
+    state.onStateFinished.Add(watch->listener_);
+  }
+
+ private:
+  engine::Ref<battle::GameObjectBaseState> state_;
+  engine::Delegate<void()> listener_;
+};
+
+void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
+  WarnOutsideTick("ChangeStateByName");
+  auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
+  AIBehaviors* const machine = character ? character->fsm() : nullptr;
+  auto* const state =
+      engine::As<battle::GameObjectBaseState>(machine ? machine->GetStateByName(stateName) : nullptr);
+  if (!state) return;
+  StateWatch::Start(*state, finished);
+  machine->ChangeActiveState(state, nullptr);
+}
+
+void SetInitialState(const SceneObject* object, const std::string& stateName) {
+  if (auto* const character = On<Character>(object)) return character->SetInitialStateName(stateName, false);
+  auto* const machine = On<AIBehaviors>(object);
+  battle::BaseState* const state = machine ? machine->GetStateByName(stateName) : nullptr;
+  if (state) machine->initialState = state;
+}
+
+void MoveToNPC(const std::string& characterName, const std::string& npcName, const Action& arrived) {
+  auto* const player = Named<Player>(characterName);
+  SceneObject* const npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
+  auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
+  if (!npc || !state) return Call(arrived);
+  state->Setup(player->GetTransform(), npc->GetTransform(), [arrived] { Call(arrived); });
+  const float distance = (npc->GetTransform().GetPosition() - player->GetTransform().GetPosition()).Length();
+  if (distance <= state->adjustedDistanceThresholdToTarget) return Call(arrived);
+  player->fsm()->ChangeActiveState(state, nullptr);
+}
+
+// With further behaviours, loaded one after the other.
+void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& done) {
+  const engine::Ref<ExternalAILoader> loader = On<ExternalAILoader>(object);
+  if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
+  std::vector<std::string> names;
+  for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());
+  auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
+  core::Async::Waterfall(
+      names,
+      [providers](const std::string& name, core::Async::Callback next) {
+        VTPackSystem::ResourceManager::Instance().LoadWeaponAI(name, [=](SceneObject* ai) {
+          if (ai) providers->emplace_back(ai);
+          next(nullptr);
+        });
+      },
+      [=](core::Async::Error) {
+        if (!loader) return Call(done);
+        loader->cooperatedAIProviders = *providers;
+        loader->Load([done] { Call(done); });
+      });
+}
+
+void AddBuff(SceneObject* object, const std::string& name, int32_t level, bool fromConfig) {
+  WarnOutsideTick("AddBuffToCharacter");
+  auto* const character = On<Character>(object);
+  if (!character) return;
+  if (fromConfig) {
+    character->AddBuff(name, level, LFloat::zero, BuffType::PlayerSkillBuff, object, {}, false);
+  } else {
+    character->AddStatusEffect(name, object);
+  }
+}
+
+void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("ChangeStateByNameByCharacter",
+                    [](SceneObject* character, std::string stateName) { ChangeState(character, stateName); });
+  type.StaticMethod("ChangeStateByNameByCharacter", &ChangeStateAndWait);
+  type.StaticMethod("ChangeStateByName", [](std::string name, std::string stateName) {
+    ChangeState(ObjectOf(Named(name)), stateName);
+  });
+  type.StaticMethod("ChangePlayerStateByID", [](int32_t id, std::string stateName) {
+    WarnOutsideTick("ChangePlayerStateByID");
+    if (Player* const player = PlayerOf(id)) player->ChangeStateByName(stateName);
+  });
+  type.StaticMethod("SetInitialStateNameByCharacter", [](SceneObject* character, std::string stateName) {
+    SetInitialState(character, stateName);
+  });
+  type.StaticMethod("SetInitialStateName", [](std::string name, std::string stateName) {
+    SetInitialState(ObjectOf(Named(name)), stateName);
+  });
+  type.StaticMethod("OnPlayerCastSkill", [](int32_t id, int32_t, int32_t level) {
+    ChangeState(ObjectOf(PlayerOf(id)), "Skill0" + std::to_string(level));
+  });
+  type.StaticMethod("RobotIdleState", [](int32_t id) {
+    const Player* const player = PlayerOf(id);
+    auto* const bot = player && player->IsRobot() ? engine::As<battle::RobotAI>(player->robotAI()) : nullptr;
+    if (bot) bot->RobotIdleState();
+  });
+  type.StaticMethod("StopMove", [](std::string name) {
+    WarnOutsideTick("StopMove");
+    auto* const fighter = Named<FightableCharacter>(name);
+    if (fighter && !fighter->isDead) fighter->ChangeToIdleState(false);
+  });
+  type.StaticMethod("StopCurAttack", [](int32_t id) {
+    Player* const player = PlayerOf(id);
+    if (player) {
+      player->GetInputManager().OnBattleKeyLocal(battle::BattleKeyType::Attack,
+                                                 battle::BattleKeyState::KeyNone);
+    }
+  });
+  type.StaticMethod("MoveToNPC", [](std::string name, std::string npc, Action arrived, bool) {
+    MoveToNPC(name, npc, arrived);
+  });
+  type.StaticMethod("MoveToNPC", &MoveToNPC);
+}
+
+void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("EnablePlayerAI", [](std::string name, bool enabled) {
+    WarnOutsideTick("EnablePlayerAI");
+    if (auto* const player = Named<Player>(name)) player->EnableAI(enabled);
+  });
+  type.StaticMethod("EnableSelfPlayerAI", [](bool enabled) {
+    WarnOutsideTick("EnableSelfPlayerAI");
+    if (Player* const self = SelfPlayer()) self->EnableAI(enabled);
+  });
+  type.StaticMethod("LockAllCharactersAI", [] { battle::World::Get().LockAllCharactersAI(); });
+  type.StaticMethod("UnlockAllCharactersAI", [] { battle::World::Get().UnlockAllCharactersAI(); });
+  type.StaticMethod("LoadExternalAI", [](SceneObject* object, Action done) {
+    auto* const loader = On<ExternalAILoader>(object);
+    if (!loader) return Call(done);
+    loader->Load([done] { Call(done); });
+  });
+  type.StaticMethod("LoadExternalAI", &LoadExternalAI);
+  type.StaticMethod("LoadSpecifiedAI", [](SceneObject* object, int32_t kind, Action done) {
+    auto* const loader = On<ExternalAILoader>(object);
+    if (!loader) return Call(done);
+    loader->LoadSpecifiedAI(kind, [done] { Call(done); });
+  });
+  type.StaticMethod("InitController", [](std::string name) {
+    SceneObject* const object = Room::current ? Room::current->FindSceneObject(name) : nullptr;
+    if (auto* const agent = On<battle::VTCharacterMoveAgent>(object)) agent->DoInit();
+  });
+}
+
+void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("AddBuffToCharacter", [](SceneObject* object, std::string name, BuffType buffType,
+                                             int32_t level, std::string triggerBuffName, bool loosely) {
+    WarnOutsideTick("AddBuffToCharacter");
+    auto* const character = On<Character>(object);
+    if (character) character->AddBuff(name, level, LFloat::zero, buffType, object, triggerBuffName, loosely);
+  });
+  type.StaticMethod("AddBuffToCharacter", [](SceneObject* object, std::string name, int32_t level,
+                                             bool fromConfig) { AddBuff(object, name, level, fromConfig); });
+  type.StaticMethod("AddBuffToCharacter", [](int32_t id, std::string name, int32_t level, bool fromConfig) {
+    if (Player* const player = PlayerOf(id)) AddBuff(&player->GetSceneObject(), name, level, fromConfig);
+  });
+  type.StaticMethod("AddBuffsToCharacter",
+                    [](SceneObject* object, std::vector<std::string> names, int32_t level, bool fromConfig) {
+                      for (const std::string& name : names) {
+                        if (!name.empty()) AddBuff(object, name, level, fromConfig);
+                      }
+                    });
+  type.StaticMethod("RemoveBuffToCharacter", [](int32_t id, std::string name) {
+    WarnOutsideTick("RemoveBuffToCharacter");
+    if (Player* const player = PlayerOf(id)) player->RemoveStatusEffect(name);
+  });
+  type.StaticMethod("DestroyCharacter", [](std::string name) {
+    WarnOutsideTick("DestroyCharacter");
+    const engine::Ref<Character> character = Named(name);
+    if (!character) return;
+    battle::World::Get().RemoveCharacter(*character);
+    if (character) character->Release();
+  });
+}
+
+// Set-up and answers; the room sees to it that they count in one tick for all.
+void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
+  const auto answer = [&](const char* name, auto receive) { type.StaticMethod(name, receive); };
+  answer("ReceiveRoomPreloadData", [](Table data) {
+    if (Room::current) Room::current->OnReceiveRoomPreloadData(data);
+  });
+  answer("ReceiveRoomCommand", [](Table data) {
+    if (Room::current) Room::current->OnReceiveRoomCommand(data);
+  });
+  answer("ReceivePuppetRequest", [](Table data) {
+    WarnOutsideTick("ReceivePuppetRequest");
+    if (Room::current) Room::current->OnReceivePuppetRequest(data);
+  });
+  answer("ReceiveCustomRoomMessage", [](Table data) {
+    if (Room::current) Room::current->OnReceiveCustomRoomMessage(data);
+  });
+  answer("ReceiveGuardianPetRequest", [](Table) {});
+  answer("SetReplicationRoomRouteID", [](int32_t) {});
+}
+
+}  // namespace
+
+void CharacterHelper::DescribeCommands(Builder& type) {
+  DescribeStates(type);
+  DescribeAI(type);
+  DescribeBuffs(type);
+  DescribeAnswers(type);
+}
+
+}  // namespace script_bridge

@@ -1,0 +1,187 @@
+// The players' data, which scripts own, and what they make of HP and SP.
+#include "battle/actors/Monster.h"
+#include "battle/data/SkillDataManager.h"
+#include "battle/room/Room.h"
+#include "battle/room/SavedPlayers.h"
+#include "core/Messenger.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/base/Convert.h"
+#include "engine/base/Format.h"
+#include "script_bridge/characters/CharacterHelper.h"
+
+namespace script_bridge {
+
+using battle::ChangeStatus;
+using battle::LFloat;
+using core::Messenger;
+
+namespace {
+
+void ChangeHP(FightableCharacter* character, int32_t amount) {
+  if (character) character->ChangeHP(amount, nullptr, ChangeStatus::None);
+}
+void ChangeSP(FightableCharacter* character, int32_t amount) {
+  if (character) character->ChangeSP(amount, ChangeStatus::RecSPCommon);
+}
+void SetHP(FightableCharacter* character, int32_t hp) {
+  if (character) ChangeHP(character, hp - character->curHP());
+}
+void SetSP(FightableCharacter* character, int32_t sp) {
+  if (character) ChangeSP(character, sp - character->curSP());
+}
+
+void Initialize(Player* player, const Table& info, const Table& options) {
+  if (player) player->Initialize(info, options);
+}
+
+// `share` of the maximum HP.
+int32_t PartOfHP(const FightableCharacter& character, float share) {
+  return engine::TruncateTo<int32_t>(static_cast<float>(character.maxHP()) * share);
+}
+
+void DescribeHP(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("SetPlayerHP", [](int32_t hp) {
+    WarnOutsideTick("SetPlayerHP");
+    SetHP(SelfPlayer(), hp);
+  });
+  type.StaticMethod("SetPlayerSP", [](int32_t sp) {
+    WarnOutsideTick("SetPlayerSP");
+    SetSP(SelfPlayer(), sp);
+  });
+  type.StaticMethod("SetPlayerAttrByPlayerID", [](int32_t id, int32_t hp, int32_t sp) {
+    WarnOutsideTick("SetPlayerAttrByPlayerID");
+    SetHP(PlayerOf(id), hp);
+    SetSP(PlayerOf(id), sp);
+  });
+  type.StaticMethod("SetPlayerHPByRatio", [](LFloat ratio) {
+    WarnOutsideTick("SetPlayerHPByRatio");
+    if (Player* const self = SelfPlayer()) SetHP(self, (LFloat(self->curHP()) * ratio).ToInt());
+  });
+  type.StaticMethod("SetPlayerSPByRatio", [](LFloat ratio) {
+    WarnOutsideTick("SetPlayerSPByRatio");
+    if (Player* const self = SelfPlayer()) SetSP(self, (LFloat(self->curSP()) * ratio).ToInt());
+  });
+  type.StaticMethod("IncreaseSelfHPByRatio", [](float ratio) {
+    WarnOutsideTick("IncreaseSelfHPByRatio");
+    if (Player* const self = SelfPlayer()) ChangeHP(self, PartOfHP(*self, ratio));
+  });
+  type.StaticMethod("ChangePlayerHP", [](std::string name, LFloat value, bool ratio) {
+    WarnOutsideTick("ChangePlayerHP");
+    Player* const player = Named<Player>(name);
+    if (player) ChangeHP(player, (ratio ? value * LFloat(player->maxHP()) : value).ToInt());
+  });
+  type.StaticMethod("ChangeCharacterHPByRatio", [](std::string name, float ratio) {
+    WarnOutsideTick("ChangeCharacterHPByRatio");
+    auto* const fighter = Named<FightableCharacter>(name);
+    if (fighter) SetHP(fighter, PartOfHP(*fighter, ratio));
+  });
+  type.StaticMethod("ChangeCharacterHPByValue", [](std::string name, float value) {
+    WarnOutsideTick("ChangeCharacterHPByValue");
+    ChangeHP(Named<FightableCharacter>(name), engine::TruncateTo<int32_t>(value));
+  });
+  type.StaticMethod("SetPlayerFuryRatio", [](float) {});
+  type.StaticMethod("SetPlayerFuryValue", [](float) {});
+}
+
+void DescribeNews(engine::TypeBuilder<CharacterHelper>& type) {
+  constexpr const char* kTips = "OnShowFloatingCharGoldTips";
+  type.StaticMethod("ShowSelfGoldTips", [](std::string spriteName, std::string goldAmount) {
+    if (Player* const self = SelfPlayer()) Messenger::Broadcast(kTips, self, spriteName, goldAmount);
+  });
+  type.StaticMethod("HideSelfGoldTips", [] {
+    if (Player* const self = SelfPlayer()) Messenger::Broadcast("OnHideFloatingCharGoldTips", self);
+  });
+  type.StaticMethod("OnPlayerExpChanged", [](int32_t id, int32_t curEXP, int32_t maxEXP, int32_t changeEXP) {
+    Player* const self = SelfPlayer();
+    if (changeEXP > 0 && self && self->playerID() == id) {
+      Messenger::Broadcast(kTips, self, std::string(), engine::Format("+{0}", changeEXP));
+    }
+    Messenger::Broadcast("OnPlayerExpChanged", id, curEXP, maxEXP);
+  });
+  type.StaticMethod("OnPlayerBattleCoinChanged", [](int32_t id, int32_t changeCoin) {
+    Messenger::Broadcast(kTips, PlayerOf(id), std::string("Gold"), engine::Format("+{0}", changeCoin));
+  });
+}
+
+}  // namespace
+
+void CharacterHelper::DescribeData(Builder& type) {
+  type.StaticMethod("SetPlayerInfo", [](std::string name, Table info, Table options) {
+    Initialize(Named<Player>(name), info, options);
+  });
+  type.StaticMethod("SetPlayerInfoByCharacter", [](SceneObject* character, Table info, Table options) {
+    Initialize(On<Player>(character), info, options);
+  });
+  type.StaticMethod("SetPlayerLuaDataByCharacter", [](SceneObject* character, Table info) {
+    if (auto* const player = On<Player>(character)) player->SetLuaData(info);
+  });
+  type.StaticMethod("UpdatePlayerInfo", [](int32_t id, Table data) {
+    WarnOutsideTick("UpdatePlayerInfo");
+    if (Player* const player = PlayerOf(id)) player->UpdatePlayerData(data);
+  });
+  type.StaticMethod("UpdatePlayerInfoAndHPSP",
+                    [](int32_t id, Table data, int32_t oldSP, int32_t oldHP, int32_t oldMaxHP) {
+                      WarnOutsideTick("UpdatePlayerInfoAndHPSP");
+                      Player* const player = PlayerOf(id);
+                      if (!player) return;
+                      player->UpdatePlayerData(data);
+                      battle::UpdatePlayerHPSP(player, oldSP, oldHP, oldMaxHP, false);
+                    });
+  type.StaticMethod("SetPlayerInitCharSkillData", [](SceneObject* character, Table lt) {
+    if (auto* const player = On<Player>(character)) player->InitCharSkillData(lt);
+  });
+  type.StaticMethod("SetPlayerInitSecretSkillData", [](SceneObject* character, Table lt) {
+    if (auto* const player = On<Player>(character)) player->InitSecretSkillData(lt);
+  });
+  // Says which of them the tables don't know.
+  type.StaticMethod("InitPlayerSkillData", [](int32_t id, Table skillIDs) {
+    if (!PlayerOf(id) || !skillIDs) return;
+    battle::SkillInitiativeData data;
+    for (int64_t i = 1; i <= skillIDs->Length(); ++i) {
+      battle::SkillDataManager::GetSkillInitiativeData(skillIDs->Get(i).ToInt32(), 1, data);
+    }
+  });
+  type.StaticMethod("SwitchTutorialPlayerInfo", [](Table lt) {
+    if (Player* const self = SelfPlayer()) self->SwitchTutorialPlayerInfo(lt);
+  });
+  type.StaticMethod("UpdateMonsterAttributes", [](std::string name, Table lt) {
+    WarnOutsideTick("UpdateMonsterAttributes");
+    if (auto* const monster = Named<battle::Monster>(name)) monster->UpdateAttributes(lt);
+  });
+  type.StaticMethod("LevelUp", [] {
+    if (Player* const self = SelfPlayer()) self->OnLevelUp();
+  });
+  type.StaticMethod("SetSelfPlayerComboCount", [](int32_t count) {
+    if (Player* const self = SelfPlayer()) self->comboCount = count;
+  });
+  type.StaticMethod("RegisterSelfEnhancement", [](std::string key, Table rawData) {
+    WarnOutsideTick("RegisterSelfEnhancement");
+    battle::CharacterEnhancement bundle;
+    bundle.From(battle::TableRow(rawData));
+    if (Player* const self = SelfPlayer()) self->RegisterEnhancement(key, bundle);
+  });
+  type.StaticMethod("UnregisterSelfEnhancement", [](std::string key) {
+    WarnOutsideTick("UnregisterSelfEnhancement");
+    if (Player* const self = SelfPlayer()) self->UnregisterEnhancement(key);
+  });
+  type.StaticMethod("OnEffectItemPicked", [](std::string name, std::string effectName) {
+    WarnOutsideTick("OnEffectItemPicked");
+    if (auto* const player = Named<Player>(name)) player->OnEffectItemPicked(effectName);
+  });
+  type.StaticMethod("OnSPBallPicked", [](std::string name) {
+    WarnOutsideTick("OnSPBallPicked");
+    if (auto* const player = Named<Player>(name)) player->OnSPBallPicked();
+  });
+  type.StaticMethod("RelivePlayer", [](int32_t id) {
+    WarnOutsideTick("RelivePlayer");
+    if (battle::Room::current) battle::Room::current->RelivePlayer(id);
+  });
+  type.StaticMethod("ReliveAllPlayers", [] {
+    WarnOutsideTick("ReliveAllPlayers");
+    if (battle::Room::current) battle::Room::current->ReliveAllPlayers();
+  });
+  DescribeHP(type);
+  DescribeNews(type);
+}
+
+}  // namespace script_bridge

@@ -1,0 +1,198 @@
+// How scripts place characters, create and dress them.
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/CharacterCustomization.h"
+#include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/combat/states/CharacterStatesManager.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/room/Room.h"
+#include "core/SceneOperations.h"
+#include "core/ScriptTableAccess.h"
+#include "core/UtilExTools.h"
+#include "engine/Instantiate.h"
+#include "engine/base/Log.h"
+#include "math/LMathExtension.h"
+#include "script_bridge/characters/CharacterHelper.h"
+
+namespace script_bridge {
+
+using battle::LVector3;
+using battle::Room;
+using battle::VTTransform;
+using Lockstep::Math::LMathExtension;
+using Lockstep::Math::LQuaternion;
+using VTPackSystem::ResourceManager;
+using Created = engine::Delegate<void(SceneObject*)>;
+
+namespace {
+
+void Place(Character* character, const LVector3& position) {
+  if (!character) return;
+  character->transform3D()->position(position);
+  character->GetTransform().SetPosition(LMathExtension::ToVector3(position));
+}
+
+void Turn(Character* character, const LQuaternion& rotation) {
+  if (!character) return;
+  character->transform3D()->rotation(rotation);
+  character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
+}
+
+engine::Transform* Marker(const std::string& name) {
+  SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
+  return found && found->IsActiveInHierarchy() ? &found->GetTransform() : nullptr;
+}
+
+void TeleportToNearestPlayer(int32_t playerID) {
+  WarnOutsideTick("TeleportToNearestPlayer");
+  Player* const player = PlayerOf(playerID);
+  if (!player || !player->moveAgent()) return;
+  const FightableCharacter* const nearest = battle::FactionManager::Instance().FindFriend(
+      player, [](const FightableCharacter& one) { return engine::As<Player>(&one) != nullptr; },
+      std::numeric_limits<float>::max(), battle::CharacterFindMode::Closest);
+  if (nearest) player->moveAgent()->Teleport(nearest->transform3D()->position());
+}
+
+void SetPlayerPosInMount(int32_t playerID, SceneObject* mount, const std::string& ai) {
+  const Player* const player = PlayerOf(playerID);
+  auto* const model = player ? On<battle::CharacterCustomization>(&player->GetSceneObject()) : nullptr;
+  SceneObject* const rider = model && mount ? model->SetPlayerPosInMount(*mount) : nullptr;
+  if (!rider) return;
+  const auto* const riderModel = On<battle::CharacterCustomization>(rider);
+  if (riderModel && riderModel->curMainWeaponRoot) {
+    for (engine::Transform* const weapon : riderModel->curMainWeaponRoot->GetChildren()) {
+      weapon->GetSceneObject().SetActive(false);
+    }
+  }
+  model->LoadRidePlayerAI(*rider, ai);
+}
+
+void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("SetPlayerPosition", [](int32_t id, LVector3 position) {
+    WarnOutsideTick("SetPlayerPosition");
+    if (Player* const player = PlayerOf(id)) player->transform3D()->position(position);
+  });
+  type.StaticMethod("SetPlayerPositionSafe", [](int32_t id, LVector3 position) {
+    WarnOutsideTick("SetPlayerPositionSafe");
+    if (Player* const player = PlayerOf(id)) player->SetPositionSafe(position);
+  });
+  type.StaticMethod("SetPlayerRotation", [](int32_t id, LQuaternion rotation) {
+    WarnOutsideTick("SetPlayerRotation");
+    if (Player* const player = PlayerOf(id)) player->transform3D()->rotation(rotation);
+  });
+  type.StaticMethod("SetCharacterPosition", &Place);
+  type.StaticMethod("SetCharacterRotation", &Turn);
+  type.StaticMethod("SetPosition", [](SceneObject* object, std::string name) {
+    const engine::Transform* const marker = Marker(name);
+    if (object && marker) object->GetTransform().SetPosition(marker->GetPosition());
+  });
+  type.StaticMethod("SetRotation", [](SceneObject* object, std::string name) {
+    const engine::Transform* const marker = Marker(name);
+    if (object && marker) object->GetTransform().SetRotation(marker->GetRotation());
+  });
+  type.StaticMethod("SetTransform", [](SceneObject* object, std::string name) {
+    const engine::Transform* const marker = Marker(name);
+    if (!object || !marker) return;
+    object->GetTransform().SetPosition(marker->GetPosition());
+    object->GetTransform().SetRotation(marker->GetRotation());
+    auto* const pose = On<VTTransform>(object);
+    if (!pose) return;
+    pose->position(LMathExtension::ToLVector3(marker->GetPosition()));
+    pose->rotation(LMathExtension::ToLQuaternion(marker->GetRotation()));
+  });
+  type.StaticMethod("ScaleCharacter", [](SceneObject* object, float scale) {
+    if (object) object->GetTransform().SetLocalScale(object->GetTransform().GetLocalScale() * scale);
+  });
+  type.StaticMethod("SetCharacterScale", [](SceneObject* object, float scale) {
+    if (object) object->GetTransform().SetLocalScale({scale, scale, scale});
+  });
+  type.StaticMethod("RotateAroundUp", [](SceneObject* object, float angle) {
+    if (object) object->GetTransform().Rotate({0, angle, 0});
+  });
+  type.StaticMethod("TeleportToNearestPlayer", &TeleportToNearestPlayer);
+  type.StaticMethod("SetPlayerPosInMount", [](int32_t id, SceneObject* mount, std::string ai) {
+    SetPlayerPosInMount(id, mount, ai);
+  });
+  type.StaticMethod("MountDead", [](int32_t id) {
+    const Player* const player = PlayerOf(id);
+    auto* const model = player ? On<battle::CharacterCustomization>(&player->GetSceneObject()) : nullptr;
+    if (model) model->MountDead();
+  });
+}
+
+// ---- Creation
+
+SceneObject* Copy(const SceneObject* original, const std::string& name) {
+  if (original) return &engine::Instantiate(*original);
+  engine::Log::Error("No prefab is found of name [{0}]", name);
+  return nullptr;
+}
+
+void CreateCharacter(const std::string& prefabName, const Created& created) {
+  ResourceManager::Instance().LoadCharacter(prefabName, [=](SceneObject* original) {
+    SceneObject* const character = Copy(original, prefabName);
+    if (character) battle::World::Get().AttachToScene(*character);
+    if (created) created(character);
+  });
+}
+
+// For a panel.
+void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
+                    const Created& created) {
+  ResourceManager::Instance().LoadCharacter(prefabName, [=, place = engine::Ref<engine::Transform>(parent)](
+                                                            SceneObject* original) {
+    SceneObject* const avatar = Copy(original, prefabName);
+    if (avatar && place) {
+      CommonExtern::AttachToParent(avatar->GetTransform(), *place, static_cast<AttachScaleMode>(scaleMode));
+      CommonExtern::SetLayerIncludeChildren(*avatar, place->GetSceneObject().GetLayer());
+    }
+    if (avatar) {
+      avatar->SetName(UtilEx::RemoveClonePostfix(avatar->GetName()));
+      if (auto* const loader = On<battle::ExternalAILoader>(avatar)) loader->autoLoad = false;
+    }
+    if (created) created(avatar);
+  });
+}
+
+engine::Value SetupCustomization(SceneObject* character, const Table& context, const Action& done) {
+  auto* const player = On<Player>(character);
+  if (!player) {
+    Call(done);
+    return {};
+  }
+  battle::CustomizationConfig config;
+  const battle::TableRow row(context);
+  row.Read("head", config.head);
+  row.Read("body", config.body);
+  row.Read("scroll", config.scroll);
+  std::vector<int32_t> weapons;
+  row.ReadArray("weapons", weapons);
+  std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
+  player->SetupComstomization(config, [done] { Call(done); });
+  player->weaponCount = static_cast<int32_t>(weapons.size());
+  return {};
+}
+
+void DescribeCreation(engine::TypeBuilder<CharacterHelper>& type) {
+  type.StaticMethod("CreateCharacter", &CreateCharacter);
+  type.StaticMethod("CreateUIAvatar", &CreateUIAvatar);
+  type.StaticMethod("PreloadUIAvatar", [](std::string prefabName, Action done) {
+    ResourceManager::Instance().LoadCharacter(prefabName, [done](SceneObject*) { Call(done); });
+  });
+  type.StaticMethod("SetupCustomizationByCharacter", &SetupCustomization);
+  type.StaticMethod("SetupCustomization", [](std::string name, Table context, Action done) {
+    const Character* const character = Named(name);
+    return SetupCustomization(character ? &character->GetSceneObject() : nullptr, context, done);
+  });
+  type.StaticMethod("LoadStatesSetConfig", [](std::string configName, Action loaded) {
+    battle::CharacterStatesManager::LoadStatesSetConfig(configName, [loaded] { Call(loaded); });
+  });
+}
+
+}  // namespace
+
+void CharacterHelper::DescribePlacement(Builder& type) {
+  DescribePlaces(type);
+  DescribeCreation(type);
+}
+
+}  // namespace script_bridge
