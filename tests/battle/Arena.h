@@ -129,6 +129,8 @@ class Arena : public testing::Test, public World {
     player.playerData.attack = 10;
     return player;
   }
+  // For components that a fighter needs from its creation on.
+  virtual void Prepare(engine::SceneObject& /*fighter*/) {}
   // A state with one animation of so many ticks; the first one is entered in the first tick.
   template <class State>
   State& AddState(FightableCharacter& fighter, const std::string& name, int32_t ticks,
@@ -202,6 +204,7 @@ class Arena : public testing::Test, public World {
     machine.animationCallbackComponent = &object.AddComponent<ArenaReceiver>();
     object.AddComponent<CharacterAttackController>();
     object.AddComponent<Damage>();
+    Prepare(object);
     return object.AddComponent<Fighter>();
   }
 

@@ -1,0 +1,83 @@
+// An arena that is a real room: a scene with one configuration, stepped in the order of the battle's tick.
+#pragma once
+
+#include "battle/actors/Types.h"
+#include "battle/pickups/Types.h"
+#include "battle/room/Room.h"
+#include "battle/room/Types.h"
+#include "engine/lua/LuaState.h"
+#include "math/LMathExtension.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+
+class RoomArena : public Arena {
+ protected:
+  RoomArena() {
+    RegisterActorTypes();
+    RegisterPickupTypes();
+    RegisterRoomTypes();
+    root = &world.CreateBlank("Room");
+    engine::SceneObject& configs = world.CreateBlank("BattleConfigs", &root->GetTransform());
+    stage = &world.CreateBlank("Stage", &configs.GetTransform());
+  }
+  ~RoomArena() override {
+    if (room) world.DestroyNow(room->GetSceneObject());
+  }
+
+  // Once the stage is built: `stage` holds what designers put there.
+  void Open() {
+    root->AddComponent<Room>();
+    world.Place(*root);
+    room = root->GetComponent<Room>();
+    world.Settle();
+    room->InitRoom(Table("{battleConfig = 'Stage'}"));
+    for (const auto& fighter : fighters) room->AddCharacter(*fighter);
+    room->FirstLoadBegin({});
+    room->Begin();
+  }
+  template <class Part>
+  Part& AddPlace(const std::string& name, const LVector3& position) {
+    engine::SceneObject& place = world.CreateBlank(name, &stage->GetTransform());
+    place.GetTransform().SetPosition(Lockstep::Math::LMathExtension::ToVector3(position));
+    place.AddComponent<VTTransform>();
+    return place.AddComponent<Part>();
+  }
+
+  void Tick(int32_t ticks = 1) {
+    std::vector<BattleObjectRef> objects;
+    const auto stepAll = [&](BattleList list) {
+      objects.clear();
+      room->GetObjects(list, objects);
+      for (const auto& entry : objects) {
+        if (entry.component) entry.object->OnFixedUpdate();
+      }
+    };
+    for (; ticks > 0; --ticks) {
+      BattleTime::Tick();
+      core::TimeInfoManager::DoUpdate();
+      room->OnFixedUpdate();
+      stepAll(BattleList::Fighters);
+      VTPhysicsManager::instance->DoUpdate();
+      for (const BattleList list :
+           {BattleList::Foods, BattleList::Weapons, BattleList::WeaponBoxes, BattleList::CaptureCenter}) {
+        stepAll(list);
+      }
+      world.Settle();
+    }
+  }
+
+  static engine::ScriptTable Table(const std::string& expression) {
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
+  }
+
+  engine::LuaState lua;
+  engine::SceneObject* root;
+  engine::SceneObject* stage;
+  engine::Ref<Room> room;
+};
+
+}  // namespace battle

@@ -1,0 +1,203 @@
+#include "battle/effects/BuffActions.h"
+#include "battle/effects/ChangeAttrAction.h"
+#include "battle/effects/ControlLogics.h"
+#include "battle/effects/EnhancementLogics.h"
+#include "battle/effects/LogicConditions.h"
+#include "battle/effects/ShieldLogic.h"
+#include "battle/effects/StatusController.h"
+#include "battle/effects/StatusEffects.h"
+#include "battle/effects/TriggerActionLogic.h"
+#include "battle/effects/Types.h"
+#include "battle/effects/ValueLogics.h"
+#include "engine/As.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+// Effects are described first; then fighters come, each with its own copies.
+class Effects : public Arena {
+ protected:
+  Effects() {
+    RegisterEffectTypes();
+    templates_ = &world.CreateBlank("Templates");
+    manager_ = &templates_->AddComponent<StatusEffectManager>();
+    world.CreateObject("StatusEffects").AddComponent<StatusEffects>().commonEffectPrefabs = {templates_};
+  }
+
+  void Prepare(engine::SceneObject& fighter) override { fighter.AddComponent<StatusController>(); }
+
+  StatusEffectEx& Describe(const std::string& name, double seconds) {
+    auto& effect = templates_->AddComponent<StatusEffectEx>();
+    effect.name = name;
+    effect.duration = F(seconds);
+    manager_->statusEffects.emplace_back(&effect);
+    return effect;
+  }
+  template <class Logic>
+  Logic& AddLogic(StatusEffectEx& effect) {
+    auto& logic = templates_->AddComponent<Logic>();
+    effect.subLogics.emplace_back(&logic);
+    return logic;
+  }
+  template <class Part>
+  Part& AddPart() {
+    return templates_->AddComponent<Part>();
+  }
+
+  ArenaFighter& AddBody(const std::string& name = "Body", int32_t faction = 1) {
+    ArenaFighter& fighter = AddFighter(name, V(0, 0, 0), faction);
+    fighter.maxHP(100);
+    fighter.curHP(100);
+    return fighter;
+  }
+  static std::vector<std::string> Running(const ArenaFighter& fighter) {
+    std::vector<std::string> names;
+    fighter.GetAllStatusEffectNames(names);
+    return names;
+  }
+
+ private:
+  engine::SceneObject* templates_;
+  StatusEffectManager* manager_;
+};
+
+}  // namespace
+
+TEST_F(Effects, PoisonTakesItsPartAgainAndAgain) {
+  auto& poison = AddLogic<ChangeHPLogic>(Describe("Poison", 3));
+  poison.value = F(-0.1);
+  poison.interval = F(1);
+  ArenaFighter& fighter = AddBody();
+  ASSERT_TRUE(fighter.AddStatusEffect("Poison", nullptr));
+  std::vector<int32_t> hp;
+  for (int32_t second = 0; second < 4; ++second) {
+    Tick(20);
+    hp.push_back(fighter.curHP());
+  }
+  EXPECT_THAT(hp, ElementsAre(80, 70, 60, 60));
+  EXPECT_THAT(Running(fighter), ElementsAre());
+}
+
+TEST_F(Effects, ASecondOneIsTakenInAsItsKindSays) {
+  using Deal = CharacterEffect::DuplicateDealType;
+  const struct {
+    Deal deal;
+    int32_t ticks;  // that both together last, the second given after one second
+  } cases[] = {{Deal::Discard, 40}, {Deal::ResetDuration, 60}, {Deal::AddDuration, 80}, {Deal::Restart, 60}};
+  for (const auto& [deal, ticks] : cases) {
+    Describe(engine::Format("Effect{0}", static_cast<int>(deal)), 2).duplicateDealType = deal;
+  }
+  ArenaFighter& fighter = AddBody();
+  for (const auto& [deal, ticks] : cases) {
+    const std::string name = engine::Format("Effect{0}", static_cast<int>(deal));
+    fighter.AddStatusEffect(name, nullptr);
+    Tick(20);
+    fighter.AddStatusEffect(name, nullptr);
+    int32_t lasted = 20;
+    while (fighter.ContainsStatusEffect(name) && lasted < 200) {
+      Tick();
+      ++lasted;
+    }
+    EXPECT_EQ(lasted, ticks) << name;
+  }
+}
+
+TEST_F(Effects, AShieldTakesWhatItCanAndEndsItsEffect) {
+  auto& shield = AddLogic<ShieldLogic>(Describe("Shield", 60));
+  shield.value = F(0.5);
+  shield.removeBuff = true;
+  ArenaFighter& fighter = AddBody();
+  fighter.AddStatusEffect("Shield", nullptr);
+  EXPECT_EQ(fighter.curShield(), 50);
+  int32_t resisted = 0;
+  EXPECT_EQ(fighter.CorrectDamage(30, resisted), 0);
+  EXPECT_EQ(fighter.curShield(), 20);
+  EXPECT_EQ(fighter.CorrectDamage(30, resisted), 10);
+  EXPECT_EQ(resisted, 20);
+  EXPECT_EQ(fighter.curShield(), 0);
+  EXPECT_THAT(Running(fighter), ElementsAre());
+}
+
+TEST_F(Effects, ATriggerRunsItsActionsWhenAnEventFits) {
+  Describe("Rage", 5);
+  auto& trigger = AddLogic<TriggerActionLogic>(Describe("Revenge", 60));
+  trigger.logicCooldownTime = F(1);
+  trigger.triggerRatio = F(2);
+  auto& condition = AddPart<LogicBattleEventCondition>();
+  condition.eventType = BattleEventFlag::OnHPChanged;
+  auto& action = AddPart<AddBuffAction>();
+  action.buffNames = {"Rage"};
+  action.loadDataFromConfig = false;
+  trigger.conditions = {&condition};
+  trigger.actions = {&action};
+  ArenaFighter& fighter = AddBody();
+  fighter.AddStatusEffect("Revenge", nullptr);
+  Tick();
+  EXPECT_FALSE(fighter.ContainsStatusEffect("Rage"));
+  fighter.ChangeHP(-10, nullptr, ChangeStatus::None);
+  EXPECT_TRUE(fighter.ContainsStatusEffect("Rage"));
+  // The cooldown keeps the next one back.
+  fighter.RemoveStatusEffect("Rage");
+  fighter.ChangeHP(-10, nullptr, ChangeStatus::None);
+  EXPECT_FALSE(fighter.ContainsStatusEffect("Rage"));
+}
+
+TEST_F(Effects, ATriggerThatCausesItselfStops) {
+  auto& trigger = AddLogic<TriggerActionLogic>(Describe("Loop", 60));
+  trigger.logicCooldownTime = LFloat::zero;
+  trigger.triggerRatio = F(2);
+  auto& condition = AddPart<LogicBattleEventCondition>();
+  condition.eventType = BattleEventFlag::OnSPChanged;
+  auto& action = AddPart<ChangeAttrAction>();
+  action.attrName = AttrName::SP;
+  action.valueType = AttrValueType::Value;
+  action.value = LFloat::one;
+  trigger.conditions = {&condition};
+  trigger.actions = {&action, &action};
+  ArenaFighter& fighter = AddBody();
+  fighter.maxSP(1000000);
+  fighter.AddStatusEffect("Loop", nullptr);
+  engine::LogCapture log;
+  fighter.ChangeSP(1, ChangeStatus::RecSPCommon);
+  EXPECT_TRUE(log.Contains("Status effect [Loop] triggers itself without end"));
+  EXPECT_LT(fighter.curSP(), 200);
+}
+
+TEST_F(Effects, BonusesEndWithTheirEffectAndStacksAddUp) {
+  auto& effect = Describe("Strength", 2);
+  effect.duplicateDealType = CharacterEffect::DuplicateDealType::Accumulate;
+  effect.maxAccumulateTimes = 3;
+  AddLogic<EnhancementLogic>(effect).enhancement.attackEnh = F(0.25);
+  ArenaFighter& fighter = AddBody();
+  fighter.AddStatusEffect("Strength", nullptr);
+  Tick(10);
+  EXPECT_EQ(fighter.enhancement.attackEnh, F(0.25));
+  fighter.AddStatusEffect("Strength", nullptr);
+  EXPECT_EQ(fighter.enhancement.attackEnh, F(0.5));
+  Tick(31);
+  EXPECT_EQ(fighter.enhancement.attackEnh, F(0.25));
+  Tick(20);
+  EXPECT_EQ(fighter.enhancement.attackEnh, LFloat::zero);
+}
+
+TEST_F(Effects, AStunHoldsItsCarrierInOneStateAndLetsItGo) {
+  auto& stun = AddLogic<StunLogic>(Describe("Stun", 1));
+  stun.stunState = "Stunned";
+  stun.transitionRules = {{{"Stunned"}, {"Stunned"}}};
+  ArenaFighter& fighter = AddBody();
+  AddState<ArenaIdle>(fighter, "Idle", 20, "Loop");
+  AddState<ArenaIdle>(fighter, "Stunned", 20, "Loop");
+  Tick();
+  fighter.AddStatusEffect("Stun", nullptr);
+  Enter(fighter, "Idle");
+  EXPECT_EQ(StateOf(fighter), "Stunned");
+  EXPECT_TRUE(fighter.IsBlocked());
+  Tick(20);
+  Enter(fighter, "Idle");
+  EXPECT_EQ(StateOf(fighter), "Idle");
+}
+
+}  // namespace battle

@@ -1,0 +1,138 @@
+#include "battle/data/ItemDataManagers.h"
+#include "core/TimeInfoManager.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Rooms : public RoomArena {
+ protected:
+  std::vector<std::string> Names(BattleList list) const {
+    std::vector<BattleObjectRef> objects;
+    room->GetObjects(list, objects);
+    std::vector<std::string> names;
+    for (const auto& entry : objects) names.push_back(entry.component->GetSceneObject().GetName());
+    return names;
+  }
+  Food& AddFood(const LVector3& position, int32_t networkID) {
+    engine::SceneObject& object = world.CreateBlank("Food");
+    object.AddComponent<VTTransform>();
+    object.AddComponent<Food>();
+    world.Place(object);
+    Food& food = *object.GetComponent<Food>();
+    food.transform3D()->position(position);
+    food.Init(PartRef<FoodSource>(), {1, networkID});
+    return food;
+  }
+};
+
+}  // namespace
+
+TEST_F(Rooms, AllClientsWalkTheSameOrderWhoeverCameFirst) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Player& ann = AddPlayer("Ann", V(2, 0, 0), 1);
+  wolf.networkID(7);
+  ann.networkID(3);
+  Open();
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Wolf"));
+  EXPECT_EQ(room->GetCharacterByNetworkID(7), &wolf);
+  EXPECT_EQ(room->GetCharacterByNetworkID(0), nullptr);
+  // A second one of that name is refused, and its going takes nobody else along.
+  engine::LogCapture log;
+  ArenaFighter& other = AddFighter("Wolf", V(3, 0, 0), 2);
+  room->AddCharacter(other);
+  EXPECT_TRUE(log.Contains("Duplicated character registration for [Wolf]"));
+  room->RemoveCharacter(other);
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Wolf"));
+  room->RemoveCharacter(wolf);
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann"));
+}
+
+TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  EXPECT_FALSE(wolf.locked);
+  room->LockAllCharactersAI();
+  room->LockAllCharactersAI();
+  ArenaFighter& late = AddFighter("Late", V(3, 0, 0), 2);
+  room->AddCharacter(late);
+  room->UnlockAllCharactersAI();
+  EXPECT_TRUE(wolf.locked);
+  EXPECT_TRUE(late.locked);
+  room->UnlockAllCharactersAI();
+  EXPECT_FALSE(wolf.locked);
+  EXPECT_FALSE(late.locked);
+}
+
+TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {
+  auto& first = AddPlace<RoomPlayerPlacer>("First", V(10, 0, 0));
+  first.limitedFaction = 1;
+  auto& second = AddPlace<RoomPlayerPlacer>("Second", V(-10, 0, 0));
+  second.limitedFaction = 2;
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(0, 0, 0), 2);
+  Player& cid = AddPlayer("Cid", V(5, 0, 5), 3);
+  Open();
+  EXPECT_EQ(At(ann).x, F(10));
+  EXPECT_EQ(At(bob).x, F(-10));
+  EXPECT_EQ(At(cid).x, F(5));
+}
+
+TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
+  FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 20000}}"));
+  Player& ann = AddPlayer("Ann", V(1.5, 0, 0), 1);
+  AddPlayer("Bob", V(-1.9, 0, 0), 2);
+  Open();
+  std::vector<int32_t> eaters;
+  const core::Callback<int32_t, int32_t, int32_t> eaten = [&](int32_t eater, int32_t, int32_t) {
+    eaters.push_back(eater);
+  };
+  core::Messenger::AddListener("OnCreatureEatFood", eaten);
+  const engine::Ref<Food> food = &AddFood(V(0, 0, 0), 11);
+  EXPECT_EQ(room->GetFood(11), food.Get());
+  Tick(40);
+  EXPECT_THAT(eaters, ElementsAre(ann.playerID()));
+  EXPECT_EQ(room->GetFood(11), nullptr);
+  ClearItemTables();
+}
+
+TEST_F(Rooms, ACapturePointTellsWhoHoldsIt) {
+  AddPlace<CaptureCenter>("Capture", V(0, 0, 0)).detectionRadius = F(2);
+  Player& ann = AddPlayer("Ann", V(9, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(9, 0, 0), 2);
+  Open();
+  std::vector<std::pair<int32_t, bool>> told;
+  const core::Callback<int32_t, bool> tell = [&](int32_t side, bool contested) {
+    told.emplace_back(side, contested);
+  };
+  core::Messenger::AddListener("OnPlayerCaptureCenter", tell);
+  Tick(2);
+  EXPECT_TRUE(told.empty());
+  // Height and the edge don't matter.
+  ann.transform3D()->position(V(2, 5, 0));
+  Tick(2);
+  bob.transform3D()->position(V(0, 0, 0));
+  Tick();
+  ann.isDead = true;
+  Tick();
+  EXPECT_THAT(told, ElementsAre(std::pair(1, false), std::pair(3, true), std::pair(2, false)));
+}
+
+TEST_F(Rooms, WhatAPlayerWasComesBack) {
+  Player& ann = AddPlayer("Ann", V(1, 0, 0), 1);
+  Open();
+  ann.curHP(40);
+  ann.movable = true;
+  room->SavePlayerState(ann.playerID());
+  ann.transform3D()->position(V(8, 0, 0));
+  ann.movable = false;
+  ann.curHP(90);
+  room->ResetPlayerState(ann.playerID());
+  EXPECT_EQ(At(ann).x, F(1));
+  EXPECT_TRUE(ann.movable);
+  EXPECT_EQ(ann.curHP(), 40);
+}
+
+}  // namespace battle

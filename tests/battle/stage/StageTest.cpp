@@ -1,0 +1,111 @@
+#include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/RoomCommandImplementerManager.h"
+#include "battle/stage/Types.h"
+#include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/RadiusConditions.h"
+#include "battle/stage/conditions/StageConditions.h"
+#include "core/TimeInfoManager.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Stages : public RoomArena {
+ protected:
+  Stages() {
+    RegisterStageTypes();
+    LuaFunctionHelper::StrictlyMonitorNetRequest = [this](std::string, std::string handlerID, int32_t) {
+      requests.push_back(handlerID);
+    };
+  }
+  ~Stages() override { LuaFunctionHelper::Clear(); }
+  void Answer(const std::string& handler, const std::string& values) {
+    room->OnReceiveRoomCommand(Table("{handlerID = '" + handler + "', " + values + "}"));
+  }
+  std::vector<std::string> requests;
+};
+
+}  // namespace
+
+TEST_F(Stages, APointAsksAgainAsItsRuleSays) {
+  using R = RoomCommandHandler::RepeatMode;
+  using C = RoomCommandHandler::CooldownMode;
+  const struct {
+    R repeat;
+    C cooldown;
+    size_t requests;  // within five seconds, each answered at once with nothing to do
+  } cases[] = {{R::NoRepeat, C::CooldownOnStart, 1},
+               {R::RepeatOnFinish, C::CooldownOnStart, 100},
+               {R::RepeatOnCooldown, C::CooldownOnStart, 5},
+               {R::RepeatOnCooldown, C::CooldownOnFinish, 5},
+               {R::RepeatOnFinishAndCooldown, C::CooldownOnFinish, 5}};
+  int32_t number = 0;
+  for (const auto& test : cases) {
+    auto& point = AddPlace<RoomCommandHandler>("Point" + std::to_string(number++), V(0, 0, 0));
+    point.repeatMode = test.repeat;
+    point.cooldownMode = test.cooldown;
+    point.repeatCooldownTime = F(1);
+    point.isActivated = true;
+  }
+  Open();
+  std::vector<size_t> counts(std::size(cases));
+  for (int32_t tick = 0; tick < 100; ++tick) {
+    for (const std::string& handler : std::exchange(requests, {})) {
+      ++counts[static_cast<size_t>(handler.back() - '0')];
+      Answer(handler, "commandType = 2, repeatable = 1");
+    }
+    Tick();
+  }
+  for (size_t i = 0; i < std::size(cases); ++i) EXPECT_NEAR(counts[i], cases[i].requests, 1) << i;
+}
+
+TEST_F(Stages, NodesLeadToEachOther) {
+  auto& first = AddPlace<RoomEnableObjectBehavior>("First", V(0, 0, 0));
+  auto& near = first.GetSceneObject().AddComponent<RbcRadius>();
+  near.activeRadius = 2;
+  first.activeDelay = F(0.5);
+  engine::SceneObject& door = world.CreateBlank("Door", &stage->GetTransform());
+  door.SetActive(false);
+  first.objects = {&door};
+  auto& last = AddPlace<RoomFinishBehavoir>("Last", V(0, 0, 0));
+  first.actionsOnActivated = {{RoomBehavior::Action::Type::Activate, {&last}}};
+  Player& ann = AddPlayer("Ann", V(9, 0, 0), 1);
+  Open();
+  int32_t ends = 0;
+  const core::Callback<> end = [&] { ++ends; };
+  core::Messenger::AddListener("OnStageComplete", end);
+  Tick(20);
+  EXPECT_FALSE(first.IsActivated());
+  ann.transform3D()->position(V(1, 0, 0));
+  Tick(9);
+  EXPECT_FALSE(door.IsActiveSelf());
+  EXPECT_EQ(ends, 0);
+  Tick(2);
+  EXPECT_TRUE(door.IsActiveSelf());
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(last.IsRunning());
+  core::Messenger::RemoveListener("OnStageComplete", end);
+}
+
+TEST_F(Stages, ACommandNodeEndsWithItsPoint) {
+  auto& node = AddPlace<RoomCommandBehavoir>("Command", V(0, 0, 0));
+  node.GetSceneObject().AddComponent<RbcBossValue>();
+  node.maxExecutionTimes = 2;
+  node.GetSceneObject().AddComponent<RoomCommandHandler>();
+  Open();
+  for (int32_t time = 0; time < 2; ++time) {
+    Tick(2);
+    EXPECT_TRUE(node.IsActivated());
+    EXPECT_THAT(std::exchange(requests, {}), ElementsAre("Command"));
+    Answer("Command", "commandType = 0");
+    Tick(1);
+    EXPECT_FALSE(node.IsActivated());
+  }
+  Tick(5);
+  EXPECT_TRUE(requests.empty());
+}
+
+}  // namespace battle
