@@ -5,15 +5,29 @@
 #include "battle/pickups/Types.h"
 #include "battle/room/Room.h"
 #include "battle/room/Types.h"
+#include "core/ScriptHost.h"
 #include "engine/lua/LuaState.h"
 #include "math/LMathExtension.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
 
-class RoomArena : public Arena {
+class RoomArena : public Arena, core::ScriptHost {
  protected:
+  engine::LuaState lua;
+
   RoomArena() {
+    Set(this);
+    // The scripts' text of a table; any will do that comes back the same.
+    lua.DoString(R"(
+        function jsonEncode(value)
+          if type(value) ~= 'table' then return string.format('%q', value) end
+          local parts = {}
+          for key, part in pairs(value) do parts[#parts + 1] = ('[%q] = %s'):format(key, jsonEncode(part)) end
+          return '{' .. table.concat(parts, ', ') .. '}'
+        end
+        function jsonDecode(text) return load('return ' .. text)() end)",
+                 "test");
     RegisterActorTypes();
     RegisterPickupTypes();
     RegisterRoomTypes();
@@ -22,7 +36,17 @@ class RoomArena : public Arena {
     stage = &world.CreateBlank("Stage", &configs.GetTransform());
   }
   ~RoomArena() override {
+    Set(nullptr);
     if (room) world.DestroyNow(room->GetSceneObject());
+  }
+
+  std::vector<engine::Value> CallFunction(std::string_view name,
+                                          std::span<const engine::Value> arguments) override {
+    return lua.FindFunction(name)(arguments);
+  }
+  engine::ScriptTable NewTable(int32_t /*narr*/, int32_t /*nrec*/) override { return lua.NewTable(); }
+  engine::Value DoString(std::string_view chunk, std::string_view chunkName) override {
+    return lua.DoString(chunk, chunkName).at(0);
   }
 
   // Once the stage is built: `stage` holds what designers put there.
@@ -74,7 +98,6 @@ class RoomArena : public Arena {
         .As<engine::ScriptTable>();
   }
 
-  engine::LuaState lua;
   engine::SceneObject* root;
   engine::SceneObject* stage;
   engine::Ref<Room> room;
