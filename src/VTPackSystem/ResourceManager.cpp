@@ -118,6 +118,19 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
       });
 }
 
+SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
+  struct Answer {
+    SceneObject* original = nullptr;
+    bool isLate = false;
+  };
+  const auto answer = std::make_shared<Answer>();
+  LoadResourceGameObject(resName, type, [answer](SceneObject* original) {
+    if (!answer->isLate) answer->original = original;
+  });
+  answer->isLate = true;
+  return answer->original;
+}
+
 ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {
   return LoadEffect(resName, [self = engine::Ref(this), resName, loaded](SceneObject* effect) {
     if (self && effect) {

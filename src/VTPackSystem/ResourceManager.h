@@ -36,6 +36,9 @@ class ResourceManager final : public engine::Component {
   // Templates. For a known one the callback runs in this call and the result is null. A running battle is
   // held while one loads.
   ResourcePtr LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded);
+  // For a running simulation, which can't wait: null unless it was loaded before. An unknown one is there the
+  // next time.
+  engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
   ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
   }

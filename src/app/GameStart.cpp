@@ -6,8 +6,6 @@
 #include "app/BattleConnection.h"
 #include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
-#include "app/battle/RandomPlayer.h"
-#include "app/battle/SampleBattle.h"
 #include "battle/actors/Types.h"
 #include "battle/bots/Types.h"
 #include "battle/combat/Types.h"
@@ -45,12 +43,6 @@
 #include "lockstep/states/TimerTriggers.h"
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
-#include "script_bridge/JsonTableHelper.h"
-#include "script_bridge/MessengerLuaHelper.h"
-#include "script_bridge/UtilExForScripts.h"
-#include "script_bridge/characters/CharacterHelper.h"
-#include "script_bridge/framework/LuaHelper.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace app {
 
@@ -89,22 +81,9 @@ void RegisterTypes() {
   Registry::Add<battle::DelayTrigger>();
   Registry::Add<battle::TimerTrigger>();
   Registry::Add<battle::VTColliderProxy>();
-  Registry::Add<script_bridge::JsonTableHelper>();
-  Registry::Add<script_bridge::MessengerLuaHelper>();
-  Registry::Add<script_bridge::UtilExForScripts>();
-  Registry::Add<script_bridge::CharacterHelper>();
-  Registry::Add<LuaFunctionHelper>();
-  Registry::Add<ScriptFramework::LuaHelper>();
-  Registry::Add<LuaTimeHelper>();
   launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();
-  Registry::Add<SampleBattle>();
-  Registry::Add<Body>();
-  Registry::Add<StandState>();
-  Registry::Add<WalkState>();
-  Registry::Add<StaggerState>();
-  Registry::Add<RandomPlayer>();
 }
 
 namespace {

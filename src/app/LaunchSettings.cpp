@@ -1,5 +1,8 @@
 #include "app/LaunchSettings.h"
 
+#include "engine/Application.h"
+#include "engine/Service.h"
+
 namespace app {
 
 void LaunchSettings::Read(std::span<const std::string> arguments) {
@@ -19,6 +22,10 @@ std::string LaunchSettings::Get(const std::string& name) {
 int32_t LaunchSettings::GetNumber(const std::string& name, int32_t otherwise) {
   const std::string value = Get(name);
   return value.empty() ? otherwise : engine::ParseInt32(value);
+}
+
+void LaunchSettings::Quit() {
+  engine::Service<engine::Application>().Quit();
 }
 
 }  // namespace app

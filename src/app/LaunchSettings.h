@@ -12,7 +12,7 @@ namespace app {
 class LaunchSettings {
  public:
   static void Describe(engine::TypeBuilder<LaunchSettings>& type) {
-    type.Name("Launch").StaticMethod("Get", &Get);
+    type.Name("Launch").StaticMethod("Get", &Get).StaticMethod("Quit", &Quit);
   }
 
   // Throws for an argument of another form.
@@ -20,6 +20,8 @@ class LaunchSettings {
   // Empty when it was not given.
   static std::string Get(const std::string& name);
   static int32_t GetNumber(const std::string& name, int32_t otherwise);
+  // The scripts are done.
+  static void Quit();
 
  private:
   static inline std::map<std::string, std::string> settings;

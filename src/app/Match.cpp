@@ -152,17 +152,22 @@ void CopyRecording(const std::filesystem::path& from, const std::filesystem::pat
   }
 }
 
-bool Replay(const MatchOptions& options, const Side& played) {
+bool Replay(const MatchOptions& options, Side& played) {
   const std::filesystem::path folder = options.work / "replay" / kDataFolder;
   std::filesystem::create_directories(folder);
   CopyRecording(played.GetFolder() / kDataFolder / kRecording, folder / kRecording);
-  Side replay(options, "replay", options.programs / "client", {"player=1", "replay=1"});
+  Side replay(options, "replay", options.programs / "client", {"player=1", "replay=1", "record=1"});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
-  const bool same =
-      replay.ticks.size() == played.ticks.size() && InStep(replay, played) == played.ticks.size();
-  Say(same ? "the recorded battle plays again without a server: in step"
-           : "the recorded battle plays differently");
+  const size_t frames = InStep(replay, played);
+  const bool same = replay.ticks.size() == played.ticks.size() && frames == played.ticks.size();
+  if (same) {
+    Say("the recorded battle plays again without a server: in step");
+  } else {
+    Say("the recorded battle plays differently from frame {0} on; it has {1} frames, the match had {2}", frames,
+        replay.ticks.size(), played.ticks.size());
+    ShowDifference({&replay, &played}, frames);
+  }
   return same;
 }
 
@@ -206,14 +211,13 @@ bool RunMatch(const MatchOptions& options) {
   }
 
   const size_t frames = InStep(*a, *b);
-  const auto expected = static_cast<size_t>(options.seconds * kTicksPerSecond);
   if (frames < std::min(a->ticks.size(), b->ticks.size())) {
     ShowDifference({a.get(), b.get()}, frames);
     return false;
   }
   const bool ended = a->IsOver() && b->IsOver() && a->GetExitCode() == 0 && b->GetExitCode() == 0;
-  if (frames != expected || !ended) {
-    Say("\nthe battle broke off after {0} of {1} frames; see {2}", frames, expected, options.work.string());
+  if (frames == 0 || frames != std::max(a->ticks.size(), b->ticks.size()) || !ended) {
+    Say("\nthe battle broke off after {0} frames; see {1}", frames, options.work.string());
     return false;
   }
   Say("\nin step: {0} frames", frames);

@@ -5,6 +5,7 @@
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
 #include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/characters/CharacterHelper.h"
 #include "script_bridge/framework/LuaHelper.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -30,6 +31,7 @@ void RegisterTypes() {
   Registry::Add<MessengerLuaHelper>();
   Registry::Add<UtilExForScripts>();
   Registry::Add<KetamaHashHelper>();
+  Registry::Add<CharacterHelper>();
   Registry::Add<LuaFunctionHelper>();
   Registry::Add<ScriptFramework::LuaHelper>();
   Registry::Add<LuaTimeHelper>();

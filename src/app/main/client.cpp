@@ -5,10 +5,10 @@
 
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
-#include "app/battle/SampleBattle.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/DesyncDump.h"
 #include "lockstep/loop/LockstepManager.h"
 
 namespace {
@@ -32,17 +32,26 @@ engine::Application& Program() {
   return engine::Service<engine::Application>();
 }
 
+// The same state of the battle gives the same number everywhere.
+uint64_t HashBattle() {
+  static std::string text;
+  text.clear();
+  battle::DesyncDump::WriteBattle(text);
+  uint64_t hash = 14695981039346656037u;
+  for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 1099511628211u;
+  return hash;
+}
+
 // Tells whoever started the program about each tick.
-void Report(int32_t frame, uint64_t hash) {
+void Report(int32_t frame) {
   const LockstepManager& loop = *LockstepManager::Instance;
-  std::printf("tick %d %016lx %d %d\n", frame, static_cast<unsigned long>(hash),
+  std::printf("tick %d %016lx %d %d\n", frame, static_cast<unsigned long>(HashBattle()),
               std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime());
   std::fflush(stdout);
 }
 
 void Play(const std::string& content) {
-  app::SampleBattle::OnTick.Add(&Report);
-  app::SampleBattle::OnEnd.Add([] { Program().Quit(); });
+  LockstepManager::onTick.Add(&Report);
   Program().Run([&](engine::World&) { app::StartGame(content); });
 }
 

@@ -6,6 +6,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
+#include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
 
 namespace battle {
@@ -24,6 +25,7 @@ void RegisterFighterTypes() {
   Registry::Add<HeadInfo>();
 
   Registry::Add<VTCharacterMoveAgent>();
+  Registry::Add<VTMoveAgentAI>();
   Registry::Add<AIBehaviorManager>();
   Registry::Add<CharacterBaseState>();
   Registry::Add<FightableCharacter>();

@@ -22,6 +22,7 @@ using engine::ObjectPool;
 using engine::SceneObject;
 using Lockstep::Math::LMathExtension;
 using VTPackSystem::ResourceManager;
+using VTPackSystem::ResourceType;
 
 void CustomRoomMessage::From(const TableRow& row) {
   *this = {};
@@ -118,20 +119,19 @@ void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
       engine::As<FightableCharacter>(GetCharacterByNetworkID(ownerID));
   const PuppetData* const data = PuppetDataManager::GetPuppetData(puppetID);
   if (!requester || !data || !ResourceManager::isValid()) return;
-  ResourceManager::Instance().LoadCharacter(
-      data->prefab, [=, self = engine::Ref<Room>(this)](SceneObject* original) {
-        ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
-        if (!original || !self || !requester || !pool) return;
-        engine::Vector3 place;
-        row.Read("posX", place.x);
-        row.Read("posY", place.y);
-        row.Read("posZ", place.z);
-        SceneObject* const object = pool->Spawn(original, place, engine::Quaternion());
-        if (!object) return;
-        if (object->GetComponent<Puppet>()) return self->SetUpPuppet(*object, row, *data, *requester);
-        Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
-        pool->Despawn(*object);
-      });
+  const SceneObject* const original =
+      ResourceManager::Instance().GetPreloaded(data->prefab, ResourceType::Character);
+  ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
+  if (!original || !pool) return;
+  engine::Vector3 place;
+  row.Read("posX", place.x);
+  row.Read("posY", place.y);
+  row.Read("posZ", place.z);
+  SceneObject* const object = pool->Spawn(original, place, engine::Quaternion());
+  if (!object) return;
+  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, row, *data, *requester);
+  Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
+  pool->Despawn(*object);
 }
 
 void Room::SetUpPuppet(SceneObject& object, const TableRow& row, const PuppetData& data,
@@ -258,17 +258,15 @@ void Room::SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Charac
   const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
   if (!data) return Log::Error("Cannot find the config for food [{0}]]", info.foodID);
   if (!ResourceManager::isValid()) return;
-  ResourceManager::Instance().LoadReward(
-      data->prefab, [info, position, dropper = engine::Ref<Character>(dropping),
-                     drops = dropping != nullptr](SceneObject* original) {
-        Food* const food = original ? Place<Food>(PoolKey::FOOD, *original, position) : nullptr;
-        if (!food) return;
-        if (drops) {
-          food->Init(dropper.Get(), info);
-        } else {
-          food->InitOnRuneDrop(info);
-        }
-      });
+  const SceneObject* const original =
+      ResourceManager::Instance().GetPreloaded(data->prefab, ResourceType::Reward);
+  Food* const food = original ? Place<Food>(PoolKey::FOOD, *original, position) : nullptr;
+  if (!food) return;
+  if (dropping) {
+    food->Init(dropping, info);
+  } else {
+    food->InitOnRuneDrop(info);
+  }
 }
 
 // ---- Weapons
@@ -293,14 +291,13 @@ void Room::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Ch
   const WeaponData* const data = WeaponDataManager::GetWeaponData(info.weaponID);
   if (!data) return Log::Error("Cannot find the config for weapon [{0}]", info.weaponID);
   if (!ResourceManager::isValid()) return;
-  ResourceManager::Instance().LoadEquipment(
-      data->dropPrefab, [info, position, dropper = engine::Ref<Character>(dropping)](SceneObject* original) {
-        auto* const weapon = original ? Place<DropWeapon>(PoolKey::WEAPON, *original, position) : nullptr;
-        if (!weapon) return;
-        weapon->Init(dropper.Get(), info);
-        VTTransform& pose = *weapon->transform3D();
-        pose.position(pose.position() + LVector3::up * kLift);
-      });
+  const SceneObject* const original =
+      ResourceManager::Instance().GetPreloaded(data->dropPrefab, ResourceType::Equipment);
+  auto* const weapon = original ? Place<DropWeapon>(PoolKey::WEAPON, *original, position) : nullptr;
+  if (!weapon) return;
+  weapon->Init(dropping, info);
+  VTTransform& pose = *weapon->transform3D();
+  pose.position(pose.position() + LVector3::up * kLift);
 }
 
 }  // namespace battle

@@ -11,6 +11,7 @@
 namespace battle {
 
 using Lockstep::Math::LMathExtension;
+using VTPackSystem::ResourceManager;
 
 void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnFood) return;
@@ -21,10 +22,8 @@ void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& ha
     const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);
     if (!data) {
       engine::Log::Error("Cannot find the config for food [{0}]]", info.foodID);
-    } else if (VTPackSystem::ResourceManager::isValid()) {
-      // What was preloaded arrives within the call.
-      VTPackSystem::ResourceManager::Instance().LoadReward(
-          data->prefab, [&](engine::SceneObject* original) { Place(info, original); });
+    } else if (ResourceManager::isValid()) {
+      Place(info, ResourceManager::Instance().GetPreloaded(data->prefab, VTPackSystem::ResourceType::Reward));
     }
   }
 }

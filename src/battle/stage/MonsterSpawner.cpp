@@ -17,6 +17,7 @@
 namespace battle {
 
 using Lockstep::Math::LMathExtension;
+using VTPackSystem::ResourceManager;
 
 void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnMonster) return;
@@ -35,13 +36,11 @@ void MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
     engine::Log::Error("Cannot find the config for monster [{0}] - level [{1}]", info.monsterID, info.level);
   }
   const std::string* const prefab = data ? MonsterDataManager::GetMonsterPrefab(info.monsterID) : nullptr;
-  bool placed = false;
-  // What was preloaded arrives within the call.
-  if (prefab && VTPackSystem::ResourceManager::isValid()) {
-    VTPackSystem::ResourceManager::Instance().LoadCharacter(
-        *prefab, [&](engine::SceneObject* original) { placed = Place(info, original); });
-  }
-  if (!placed) ++deathCount;
+  const engine::SceneObject* const original =
+      prefab && ResourceManager::isValid()
+          ? ResourceManager::Instance().GetPreloaded(*prefab, VTPackSystem::ResourceType::Character)
+          : nullptr;
+  if (!Place(info, original)) ++deathCount;
 }
 
 bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObject* original) {

@@ -28,6 +28,21 @@ void WriteOut(std::ofstream& stream, std::string& text) {
   text.clear();
 }
 
+void WriteObjects(const char* title, BattleList list, std::string& text) {
+  text.append(title) += '\n';
+  if (!Battle::current) return;
+  std::vector<BattleObjectRef> objects;
+  Battle::current->GetObjects(list, objects);
+  for (const BattleObjectRef& entry : objects) {
+    const engine::Component* component = entry.component.Get();
+    if (!component) continue;
+    GuardStep(*component, [&] { entry.object->DumpBuffer(text); });
+    const bool fights = list == BattleList::Players || list == BattleList::Monsters;
+    if (auto* const fsm = fights ? component->GetComponent<AIBehaviors>() : nullptr) fsm->DumpBuffer(text);
+    text += '\n';
+  }
+}
+
 }  // namespace
 
 bool DesyncDump::Open() {
@@ -51,30 +66,19 @@ void DesyncDump::DumpTick(int32_t frameID, bool dumpRndDetails) {
     UtilEx::_sb += engine::Format("{0}:\n", frameID);
     WriteOut(objectsRndStream, UtilEx::_sb);
   }
-  _sb += engine::Format("rnd={0},cnt={1}\n", UtilEx::PeekRandomValue(), UtilEx::rndCalls);
-  DumpObjects("player: ", BattleList::Players);
-  DumpObjects("monster: ", BattleList::Monsters);
-  DumpObjects("all foods: ", BattleList::Foods);
-  DumpObjects("projectile: ", BattleList::Projectiles);
-  _sb += "VTPhysicsManager: \n";
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->DumpBuffer(_sb);
-  _sb += '\n';
+  WriteBattle(_sb);
   if (_sb.size() > kBlock) WriteOut(objectsLogStream, _sb);
 }
 
-void DesyncDump::DumpObjects(const char* title, BattleList list) {
-  _sb.append(title) += '\n';
-  if (!Battle::current) return;
-  objects_.clear();
-  Battle::current->GetObjects(list, objects_);
-  for (const BattleObjectRef& entry : objects_) {
-    const engine::Component* component = entry.component.Get();
-    if (!component) continue;
-    GuardStep(*component, [&] { entry.object->DumpBuffer(_sb); });
-    const bool fights = list == BattleList::Players || list == BattleList::Monsters;
-    if (auto* const fsm = fights ? component->GetComponent<AIBehaviors>() : nullptr) fsm->DumpBuffer(_sb);
-    _sb += '\n';
-  }
+void DesyncDump::WriteBattle(std::string& text) {
+  text += engine::Format("rnd={0},cnt={1}\n", UtilEx::PeekRandomValue(), UtilEx::rndCalls);
+  WriteObjects("player: ", BattleList::Players, text);
+  WriteObjects("monster: ", BattleList::Monsters, text);
+  WriteObjects("all foods: ", BattleList::Foods, text);
+  WriteObjects("projectile: ", BattleList::Projectiles, text);
+  text += "VTPhysicsManager: \n";
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->DumpBuffer(text);
+  text += '\n';
 }
 
 }  // namespace battle

@@ -10,6 +10,9 @@ namespace battle {
 
 class DesyncDump {
  public:
+  // Appends everything of the battle that must be the same on all clients.
+  static void WriteBattle(std::string& text);
+
   // Starts both files anew; false, and logged, when that fails.
   bool Open();
   bool IsOpen() const { return objectsLogStream.is_open(); }
@@ -20,12 +23,9 @@ class DesyncDump {
   void DumpTick(int32_t frameID, bool dumpRndDetails);
 
  private:
-  void DumpObjects(const char* title, BattleList list);
-
   std::ofstream objectsLogStream;
   std::ofstream objectsRndStream;
   std::string _sb;
-  std::vector<BattleObjectRef> objects_;
 };
 
 }  // namespace battle

@@ -530,6 +530,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     return;
   }
   if (dumpObjs) DumpObjectsToLog();
+  onTick(frameID);
   battleValues.frameID = ++frameID;
 }
 

@@ -1,0 +1,81 @@
+-- Tables as JSON text and back, as the program asks for it through jsonEncode and jsonDecode.
+local escapes = {['"'] = '"', ["\\"] = "\\", ["/"] = "/", b = "\b", f = "\f", n = "\n", r = "\r", t = "\t"}
+local constants = {["true"] = true, ["false"] = false}
+
+local function Quote(text)
+  return '"' .. text:gsub('[%c"\\]', function(c) return ("\\u%04x"):format(c:byte()) end) .. '"'
+end
+
+function jsonEncode(value)
+  if type(value) == "string" then return Quote(value) end
+  if type(value) ~= "table" then return tostring(value) end
+  local parts = {}
+  if #value > 0 or next(value) == nil then
+    for i, element in ipairs(value) do parts[i] = jsonEncode(element) end
+    return "[" .. table.concat(parts, ",") .. "]"
+  end
+  for key, element in pairs(value) do parts[#parts + 1] = Quote(tostring(key)) .. ":" .. jsonEncode(element) end
+  return "{" .. table.concat(parts, ",") .. "}"
+end
+
+-- Each reader gets the text and a place in it, and returns a value and the place behind it.
+local Read
+
+local function ReadText(text, at)
+  local parts = {}
+  while true do
+    local from, to, mark = text:find('(["\\])', at)
+    if not from then error("a text without an end") end
+    parts[#parts + 1] = text:sub(at, from - 1)
+    if mark == '"' then return table.concat(parts), to + 1 end
+    local kind = text:sub(to + 1, to + 1)
+    if kind == "u" then
+      parts[#parts + 1] = utf8 and utf8.char(tonumber(text:sub(to + 2, to + 5), 16))
+                          or string.char(tonumber(text:sub(to + 2, to + 5), 16) % 256)
+      at = to + 6
+    else
+      parts[#parts + 1] = escapes[kind] or error("an unknown escape")
+      at = to + 2
+    end
+  end
+end
+
+local function ReadList(text, at, close, readElement)
+  at = text:match("^%s*()", at)
+  if text:sub(at, at) == close then return at + 1 end
+  while true do
+    at = text:match("^%s*()", readElement(text:match("^%s*()", at)))
+    local mark = text:sub(at, at)
+    at = at + 1
+    if mark == close then return at end
+    if mark ~= "," then error("',' is missing at " .. at) end
+  end
+end
+
+function Read(text, at)
+  at = text:match("^%s*()", at)
+  local first = text:sub(at, at)
+  if first == '"' then return ReadText(text, at + 1) end
+  local made = {}
+  if first == "[" then
+    return made, ReadList(text, at + 1, "]", function(place)
+      made[#made + 1], place = Read(text, place)
+      return place
+    end)
+  elseif first == "{" then
+    return made, ReadList(text, at + 1, "}", function(place)
+      local key
+      key, place = ReadText(text, place + 1)
+      made[key], place = Read(text, text:match("^%s*:()", place))
+      return place
+    end)
+  end
+  local word, behind = text:match("^([%w%.%+%-]+)()", at)
+  if word == "null" then return nil, behind end
+  if constants[word] ~= nil then return constants[word], behind end
+  return tonumber(word) or error("no value at " .. at), behind
+end
+
+function jsonDecode(text)
+  return (Read(text, 1))
+end

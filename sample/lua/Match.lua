@@ -1,0 +1,64 @@
+-- One match: sets up the room and who plays in it, then lets it run until its time is over.
+local Connection = require "Connection"
+local Fingers = require "Fingers"
+local Stage = require "Stage"
+
+local Match = {}
+
+-- A number that the program was started with.
+local function Setting(name, otherwise)
+  return tonumber(Launch.Get(name)) or otherwise
+end
+
+-- The same data on all clients; they differ only in whom they steer.
+local function AddPlayers(count, prefab)
+  for id = 1, count do
+    SkillDataManager.InitPlayerSkillCache(id, {skillIDs = {}, attackIDs = {{skillID = 101, level = 1, isAttack = true}},
+                                               runAttackIDs = {{skillID = 101, level = 1, isRunAttack = true}}})
+    CharacterHelper.CreateCharacter(prefab, function(character)
+      character.name = "player" .. id
+      CharacterHelper.SetPlayerInfoByCharacter(character, {
+        playerID = id, name = "Player " .. id, level = 1, faction = id, slotIndex = id - 1,
+        maxHP = 400, maxSP = 100, attack = 20, moveSpeed = 50000, skillIDs = {101},
+      }, {isInTutorial = false, isMount = false})
+      RoomStatic.PlacePlayer(RoomStatic.GetPlayer(id))
+    end)
+  end
+end
+
+local function Tell()
+  for id = 1, 2 do
+    local player = RoomStatic.GetPlayer(id)
+    if player then print("Player " .. id .. " has " .. CharacterHelper.GetPlayerHPByPlayerID(id) .. " HP") end
+  end
+end
+
+local function Begin(length)
+  RoomStatic.Begin()
+  -- On the simulation's clock, in 1/10000 s, so that it is over in the same tick for everybody.
+  TimeInfoManager.StartLTimer(length * 500, 0, function() RoomStatic.Finish() end)
+  Fingers.Play(Setting("seed", 1))
+end
+
+function Match.Play(battle)
+  RoomStatic.SetSelfPlayerID(Setting("player", 1))
+  Stage.Answer()
+  RoomStatic.InitRoom({battleConfig = battle.config})
+  AddPlayers(battle.players, battle.fighter)
+  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
+    Tell()
+    Launch.Quit()
+  end)
+  local begin = function() Begin(Setting("length", 400)) end
+  RoomStatic.Preload(function()
+    RoomStatic.FirstLoadBegin(function()
+      if Launch.Get("server") == "" then return begin() end
+      Connection.Join(battle.players, begin, function()
+        RoomStatic.reConnectRoom = true
+        RoomStatic.Begin()
+      end)
+    end)
+  end)
+end
+
+return Match
