@@ -164,8 +164,8 @@ bool Replay(const MatchOptions& options, Side& played) {
   if (same) {
     Say("the recorded battle plays again without a server: in step");
   } else {
-    Say("the recorded battle plays differently from frame {0} on; it has {1} frames, the match had {2}", frames,
-        replay.ticks.size(), played.ticks.size());
+    Say("the recorded battle plays differently from frame {0} on; it has {1} frames, the match had {2}",
+        frames, replay.ticks.size(), played.ticks.size());
     ShowDifference({&replay, &played}, frames);
   }
   return same;
