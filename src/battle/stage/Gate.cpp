@@ -9,12 +9,6 @@ void Gate::OnEnabled() {
   Listen("OnReceiveCustomRoomMessage", &Gate::OnReceiveCustomRoomMessage);
 }
 
-void Gate::OnFixedUpdate() {
-  if (!fsm) return;
-  if (!fsm->InitStated) fsm->ChangeInitState();
-  fsm->OnFixedUpdate();
-}
-
 bool Gate::IsIn(std::string_view state, std::string_view other) const {
   const BaseState* const current = fsm ? fsm->GetCurrentState() : nullptr;
   return current && (current->name == state || current->name == other);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
-#include "lockstep/states/AIBehaviors.h"
 
 namespace battle {
 
@@ -15,7 +14,7 @@ class Gate final : public StageMachine {
   bool IsInCloseStates() const { return IsIn("Closed", "Closing"); }
   bool IsInOpenStates() const { return IsIn("Opened", "Opening"); }
 
-  void OnFixedUpdate() override;
+  void OnFixedUpdate() override { StepMachine(fsm.Get()); }
   void OnCreated() override { fsm = GetComponent<AIBehaviors>(); }
   void OnEnabled() override;
 

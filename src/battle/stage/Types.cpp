@@ -9,12 +9,15 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/loot/RewardManager.h"
+#include "battle/stage/loot/TreasureBox.h"
 
 namespace battle {
 
 void RegisterStageTypes() {
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
-           TransferPlatform>();
+           TransferPlatform, RewardManager, TreasureBox, TreasureBoxInfo, TreasureBoxIdleState,
+           TreasureBoxOpenState>();
   AddTypes<RoomCommandBehavoir, RoomFinishBehavoir, RoomGateBehavoir, RoomTransferBehaviour,
            RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded, RoomLookAtTargetBehavoir>();
   AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior, RoomCloseGameTipBehavoir,

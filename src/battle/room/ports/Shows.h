@@ -72,6 +72,8 @@ class Dialogues {
 // The program's start fills it in: in a room the interface's own ear is closed.
 struct RoomHooks {
   static inline std::function<void(bool)> EnableGUIAudioListener;
+  // The text of that key in the player's language.
+  static inline std::function<std::string(const std::string& key)> GetText;
   // This client shows the arena.
   static inline std::function<bool()> IsEnteredScene;
   // Effects are kept for reuse unless it says otherwise.

@@ -6,6 +6,7 @@
 
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
+#include "lockstep/states/AIBehaviors.h"
 
 namespace battle {
 
@@ -33,6 +34,12 @@ class StageMachine : public engine::Component {
 
  protected:
   StageMachine() = default;
+  // Enters its first state in the first step; `fsm` may be null.
+  static void StepMachine(AIBehaviors* fsm) {
+    if (!fsm) return;
+    if (!fsm->InitStated) fsm->ChangeInitState();
+    fsm->OnFixedUpdate();
+  }
 };
 
 // Where characters that act by themselves go.

@@ -1,0 +1,91 @@
+#include "battle/stage/loot/InteractiveObject.h"
+
+#include "battle/fighters/ports/World.h"
+#include "collision/ColliderLookup.h"
+#include "core/MathHelper.h"
+#include "core/Messenger.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using core::Messenger;
+using Lockstep::Math::LMathExtension;
+using Lockstep::Math::MathHelper;
+
+void InteractiveObject::OnCreated() {
+  const LFloat radius(activeRadius);
+  sqrActiveRadius_ = radius * radius;
+  cosActiveAngle_ = activeAngle >= 180 ? LFloat::negOne : MathHelper::CosDegree(LFloat(activeAngle));
+  Messenger::Broadcast("OnAddTipText", &GetSceneObject(),
+                       &UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset));
+}
+
+void InteractiveObject::OnDestroyed() {
+  for (const auto& player : std::exchange(offeredTo_, {})) {
+    if (player) player->UnregisterInteractiveObject(PartRef<Interactive>(*this));
+  }
+  Messenger::Broadcast("OnRemoveTipText", &GetSceneObject());
+}
+
+// ---- Who stands before it
+
+void InteractiveObject::OnFixedUpdate() {
+  if (!available()) return;
+  const auto players = World::Get().GetRealPlayers();
+  std::erase_if(offeredTo_, [](const auto& player) { return !player; });
+  for (const auto& player : players) {
+    if (!player) continue;
+    const bool isOffered = std::ranges::find(offeredTo_, player) != offeredTo_.end();
+    const bool isInReach = IsInReach(*player);
+    if (isInReach && !isOffered) Offer(*player);
+    if (!isInReach && isOffered) Withdraw(*player);
+  }
+}
+
+// Designers place it and nothing moves it, so that its pose is the same everywhere.
+bool InteractiveObject::IsInReach(const Player& player) const {
+  const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
+  const LVector3 way = player.transform3D()->position() - place;
+  if (way.sqrMagnitude() > sqrActiveRadius_) return false;
+  if (cosActiveAngle_ <= LFloat::negOne) return true;
+  const LVector3 forward = LMathExtension::ToLVector3(GetTransform().GetForward());
+  return LVector3::Dot(forward, way.normalized()) >= cosActiveAngle_;
+}
+
+void InteractiveObject::Offer(Player& player) {
+  offeredTo_.emplace_back(&player);
+  player.RegisterInteractiveObject(PartRef<Interactive>(*this));
+  if (player.isSelf()) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true, interactionTip);
+}
+
+void InteractiveObject::Withdraw(Player& player) {
+  std::erase(offeredTo_, &player);
+  player.UnregisterInteractiveObject(PartRef<Interactive>(*this));
+  if (player.isSelf()) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, std::string());
+}
+
+// ---- Its use
+
+void InteractiveObject::Interact(Player& player, std::function<void()> completed) {
+  if (!available()) return completed();
+  onCompleted_ = std::move(completed);
+  interacted_ = true;
+  OnInteracted(player);
+  if (available()) return;
+  for (const auto& other : std::vector(offeredTo_)) {
+    if (other) Withdraw(*other);
+  }
+}
+
+void InteractiveObject::Complete() {
+  OnCompleted();
+  if (const auto completed = std::exchange(onCompleted_, {})) completed();
+}
+
+void InteractiveObject::Describe(engine::TypeBuilder<InteractiveObject>& type) {
+  using Self = InteractiveObject;
+  type.Name("InteractiveObject").Base<StageMachine>().Field("activeRadius", &Self::activeRadius);
+  type.Field("activeAngle", &Self::activeAngle).Field("tipHeightOffset", &Self::tipHeightOffset);
+}
+
+}  // namespace battle

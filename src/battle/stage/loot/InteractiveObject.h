@@ -1,0 +1,47 @@
+// Something in the arena that players use once: while one stands before it, the attack key does. Every client
+// tests all players; only the own one sees the tip.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "battle/room/ports/StageParts.h"
+
+namespace battle {
+
+class InteractiveObject : public StageMachine, public Interactive {
+ public:
+  static void Describe(engine::TypeBuilder<InteractiveObject>& type);
+
+  float activeRadius = 5;
+  float activeAngle = 180;  // degrees between its forward direction and the player; 180 for any
+  float tipHeightOffset = 0.1f;
+  std::string interactionTip;
+
+  virtual bool interactOnce() const { return true; }
+  bool available() const override { return !(interacted_ && interactOnce()); }
+  bool IsReadyToInteract(Player&) const override { return true; }
+  // `completed` always comes, at once when it is used up.
+  void Interact(Player& player, std::function<void()> completed) override;
+
+  void OnFixedUpdate() override;
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  InteractiveObject() = default;
+  virtual void OnInteracted(Player& /*player*/) { Complete(); }
+  virtual void OnCompleted() {}
+  void Complete();
+
+ private:
+  bool IsInReach(const Player& player) const;
+  void Offer(Player& player);
+  void Withdraw(Player& player);
+
+  std::vector<engine::Ref<Player>> offeredTo_;
+  std::function<void()> onCompleted_;
+  LFloat sqrActiveRadius_;
+  LFloat cosActiveAngle_;
+  bool interacted_ = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,122 @@
+#include "battle/stage/loot/RewardManager.h"
+
+#include <set>
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/DataTable.h"
+#include "battle/data/GameLayer.h"
+#include "engine/ObjectPool.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+namespace {
+
+using engine::Log;
+
+DataTable<int32_t, RewardData> rewardDataMap(
+    "reward", [](const RewardData& row) { return row.rewardID; }, "Duplicated data for reward [{0}]");
+DataTable<int32_t, TreasureBoxData> treasureBoxDataMap(
+    "treasure box", [](const TreasureBoxData& row) { return row.treasureBoxID; },
+    "Duplicated data for treasure box [{0}]");
+std::set<int32_t> asked;  // objects whose request has gone out
+
+template <class Request, class... A>
+void Ask(const engine::SceneObject& object, const char* kind, const char* slot, const Request& request,
+         A... arguments) {
+  const int32_t key = object.GetInstanceId();
+  if (asked.contains(key)) {
+    return Log::Error("Duplicated reward request for {0} [{1}] - id [{2}]", kind, object.GetName(), key);
+  }
+  // It may ask again once somebody can answer.
+  if (!request) return Log::Error("{0} is not set yet.", slot);
+  asked.insert(key);
+  request(key, arguments...);
+}
+
+}  // namespace
+
+void RewardData::From(const TableRow& row) {
+  row.Read("rewardID", rewardID);
+  row.Read("prefab", prefab);
+  row.Read("itemID", itemID);
+  row.Read("guid", guid);
+}
+
+void TreasureBoxData::From(const TableRow& row) {
+  row.Read("treasureBoxID", treasureBoxID);
+  row.Read("keyItemID", keyItemID);
+  row.Read("prefab", prefab);
+}
+
+// ---- Tables
+
+void RewardManager::InitRewardItemData(const engine::ScriptTable& lt) {
+  rewardDataMap.Fill(lt);
+}
+void RewardManager::InitTreasureBoxData(const engine::ScriptTable& lt) {
+  treasureBoxDataMap.Fill(lt);
+}
+void RewardManager::Clear() {
+  rewardDataMap.Clear();
+  treasureBoxDataMap.Clear();
+}
+
+const RewardData* RewardManager::GetRewardData(int32_t rewardID) {
+  return rewardDataMap.Find(rewardID);
+}
+const TreasureBoxData* RewardManager::GetTreasureBoxData(int32_t treasureBoxID) {
+  return treasureBoxDataMap.Find(treasureBoxID);
+}
+
+bool RewardManager::HasKeyForTreasureBox(int32_t treasureBoxID) {
+  const TreasureBoxData* const data = GetTreasureBoxData(treasureBoxID);
+  if (!data || data->keyItemID == 0) return data;
+  const auto& contains = LuaFunctionHelper::ContainInventoryItem;
+  return contains && contains(data->keyItemID).ToBool();
+}
+
+// ---- Requests
+
+void RewardManager::RequestPotReward(const engine::SceneObject& pot, int32_t potID) {
+  Ask(pot, "pot", "LuaRequestPotReward", LuaRequestPotReward, potID);
+}
+
+void RewardManager::RequestTreasureBoxReward(const engine::SceneObject& box, int32_t treasureBoxID,
+                                             int32_t guid) {
+  Ask(box, "treasureBox", "LuaRequestTreasureBoxReward", LuaRequestTreasureBoxReward, treasureBoxID, guid);
+}
+
+void RewardManager::Forget(const engine::SceneObject& object) {
+  asked.erase(object.GetInstanceId());
+}
+
+void RewardManager::PickReward(const RewardData& reward) {
+  if (LuaRequestPickingReward) LuaRequestPickingReward(reward.rewardID, reward.guid);
+}
+
+void RewardManager::PreloadRewardPrefabs() {
+  if (!engine::ObjectPool::Find(PoolKey::REWARD) || !VTPackSystem::ResourceManager::isValid()) return;
+  std::vector<std::string> names;
+  for (const RewardData& reward : rewardDataMap.Rows()) {
+    if (std::ranges::find(names, reward.prefab) == names.end()) names.push_back(reward.prefab);
+  }
+  for (const std::string& name : names) {
+    VTPackSystem::ResourceManager::Instance().LoadReward(name, [](engine::SceneObject* original) {
+      engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::REWARD);
+      if (original && pool) pool->Preload(original, DEFAULT_REPLOAD_REWARD_COUNT);
+    });
+  }
+}
+
+void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
+  type.Name("RewardManager").StaticMethod("InitRewardItemData", &InitRewardItemData);
+  type.StaticMethod("InitTreasureBoxData", &InitTreasureBoxData);
+  type.StaticMethod("HasKeyForTreasureBox", &HasKeyForTreasureBox);
+  type.StaticMethod("PreloadRewardPrefabs", &PreloadRewardPrefabs);
+  type.StaticProperty("LuaRequestPickingReward", &LuaRequestPickingReward);
+  type.StaticProperty("LuaRequestPotReward", &LuaRequestPotReward);
+  type.StaticProperty("LuaRequestTreasureBoxReward", &LuaRequestTreasureBoxReward);
+}
+
+}  // namespace battle

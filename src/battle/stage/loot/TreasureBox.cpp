@@ -1,0 +1,69 @@
+#include "battle/stage/loot/TreasureBox.h"
+
+#include "battle/room/ports/Shows.h"
+#include "battle/stage/loot/RewardManager.h"
+#include "engine/base/Log.h"
+#include "lockstep/states/AIBehaviors.h"
+
+namespace battle {
+
+void TreasureBox::OnCreated() {
+  InteractiveObject::OnCreated();
+  constexpr const char* kTip = "UIBattle_TreasureBoxTip_Openable";
+  interactionTip = RoomHooks::GetText ? RoomHooks::GetText(kTip) : kTip;
+  fsm_ = GetComponent<AIBehaviors>();
+}
+
+void TreasureBox::OnDestroyed() {
+  RewardManager::Forget(GetSceneObject());
+  InteractiveObject::OnDestroyed();
+}
+
+void TreasureBox::OnFixedUpdate() {
+  InteractiveObject::OnFixedUpdate();
+  StepMachine(fsm_.Get());
+}
+
+void TreasureBox::OnInteracted(Player& player) {
+  openedHere_ = player.isSelf();
+  // Whoever uses it would wait for ever.
+  if (!fsm_ || !fsm_->GetStateByName(openStateName)) return Complete();
+  fsm_->ChangeActiveStateByName(openStateName, nullptr);
+}
+
+void TreasureBox::OnOpenCompleted() {
+  if (openedHere_) {
+    RewardManager::RequestTreasureBoxReward(GetSceneObject(), treBoxInfo.treasureBoxID,
+                                            treBoxInfo.treasureBoxGuid);
+  }
+  Complete();
+  if (onOpenCompleted) onOpenCompleted();
+}
+
+// ---- States
+
+void TreasureBoxOpenState::Init(AIBehaviors& fsm, const InitParam* param) {
+  AnimationBasedState::Init(fsm, param);
+  if (!treasureBox) treasureBox = fsm.GetComponent<TreasureBox>();
+  if (treasureBox) return;
+  engine::Log::Error("{0} is needed for {1} of game object [{2}]", "TreasureBox", GetType().GetName(),
+                     fsm.GetSceneObject().GetName());
+}
+
+void TreasureBoxOpenState::OnStateFinished(AIBehaviors& fsm) {
+  AnimationBasedState::OnStateFinished(fsm);
+  if (treasureBox) treasureBox->OnOpenCompleted();
+}
+
+// ---- Description
+
+void TreasureBoxInfo::Describe(engine::TypeBuilder<TreasureBoxInfo>& type) {
+  type.Name("TreasureBoxInfo").Property("treasureBoxID", &TreasureBoxInfo::treasureBoxID);
+  type.Property("treasureBoxGuid", &TreasureBoxInfo::treasureBoxGuid);
+}
+
+void TreasureBox::Describe(engine::TypeBuilder<TreasureBox>& type) {
+  type.Name("TreasureBox").Base<InteractiveObject>().Field("openStateName", &TreasureBox::openStateName);
+}
+
+}  // namespace battle

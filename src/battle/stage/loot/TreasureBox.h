@@ -1,0 +1,57 @@
+// A box that plays its opening and then asks for what was in it, on the device of whoever opened it.
+#pragma once
+
+#include "battle/stage/loot/InteractiveObject.h"
+#include "lockstep/states/AnimationBasedState.h"
+
+namespace battle {
+
+struct TreasureBoxInfo {
+  static void Describe(engine::TypeBuilder<TreasureBoxInfo>& type);
+  int32_t treasureBoxID = 0;
+  int32_t treasureBoxGuid = 0;  // of this one box
+};
+
+class TreasureBox final : public InteractiveObject {
+ public:
+  static void Describe(engine::TypeBuilder<TreasureBox>& type);
+
+  std::string openStateName = "Open";
+  std::function<void()> onOpenCompleted;
+  TreasureBoxInfo treBoxInfo;
+
+  std::string ClassName() const override { return "TreasureBox"; }
+  void OnOpenCompleted();
+
+  void OnFixedUpdate() override;
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  void OnInteracted(Player& player) override;
+
+ private:
+  engine::Ref<AIBehaviors> fsm_;
+  bool openedHere_ = false;
+};
+
+class TreasureBoxIdleState final : public AnimationBasedState {
+ public:
+  static void Describe(engine::TypeBuilder<TreasureBoxIdleState>& type) {
+    type.Name("TreasureBoxIdleState").Base<AnimationBasedState>();
+  }
+};
+
+class TreasureBoxOpenState final : public AnimationBasedState {
+ public:
+  static void Describe(engine::TypeBuilder<TreasureBoxOpenState>& type) {
+    type.Name("TreasureBoxOpenState").Base<AnimationBasedState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<TreasureBox> treasureBox;
+};
+
+}  // namespace battle
