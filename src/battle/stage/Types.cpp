@@ -11,10 +11,13 @@
 #include "battle/stage/conditions/StageConditions.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "battle/stage/loot/TreasureBox.h"
+#include "battle/stage/props/BlockState.h"
+#include "battle/stage/props/Props.h"
 
 namespace battle {
 
 void RegisterStageTypes() {
+  AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC>();
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
            TransferPlatform, RewardManager, TreasureBox, TreasureBoxInfo, TreasureBoxIdleState,
            TreasureBoxOpenState>();

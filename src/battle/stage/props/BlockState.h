@@ -1,0 +1,21 @@
+// Holds its guard and keeps facing the opponent that was nearest.
+#pragma once
+
+#include "battle/fighters/CharacterBaseState.h"
+
+namespace battle {
+
+class BlockState final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<BlockState>& type) {
+    type.Name("BlockState").Base<CharacterBaseState>();
+  }
+  void OnCreated() override;
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ private:
+  engine::Ref<FightableCharacter> target;
+};
+
+}  // namespace battle

@@ -1,0 +1,96 @@
+#include "battle/stage/props/Props.h"
+
+#include "engine/Random.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+using engine::Log;
+using engine::Vector3;
+
+// ---- Signs
+
+namespace {
+
+std::string PathOf(const engine::Transform& place) {
+  std::string path = place.GetSceneObject().GetName();
+  for (const engine::Transform* above = place.GetParent(); above; above = above->GetParent()) {
+    path = above->GetSceneObject().GetName() + "/" + path;
+  }
+  return path;
+}
+
+}  // namespace
+
+void BlockSign::OnCreated() {
+  const auto* const renderer = GetComponent<engine::Renderer>();
+  if (!renderer) return Log::Error("{0}: have no render", PathOf(GetTransform()));
+  mat = renderer->GetSharedMaterial();
+  if (!mat) Log::Error("{0}: have no Material", PathOf(GetTransform()));
+}
+
+void BlockSign::OnEnabled() {
+  const double now = engine::World::Get().GetTime().since_scene_load;
+  if (mat) mat->SetFloat("_StartTime", static_cast<float>(now));
+}
+
+// ---- Loose things
+
+void PhysicsObject::OnStarted() {
+  compRigidbody = GetComponent<engine::Rigidbody>();
+  startY = GetTransform().GetLocalPosition().y;
+  if (!compRigidbody) Log::Error("{0} is needed for {1}", "Rigidbody", GetSceneObject().GetName());
+}
+
+void PhysicsObject::OnFrame() {
+  constexpr float kStill = 0.1f;
+  constexpr float maxIdleTimeSecs = 3;
+  if (!compRigidbody) return;
+  const bool rests = compRigidbody->velocity.SquaredLength() < kStill;
+  if (!rests && GetTransform().GetLocalPosition().y >= -1) {
+    idleTime = 0;
+    return;
+  }
+  idleTime += engine::World::Get().GetTime().delta;
+  if (idleTime >= maxIdleTimeSecs) NewPosition();
+}
+
+void PhysicsObject::NewPosition() {
+  constexpr float kReach = 4.75f;
+  auto& random = engine::Service<engine::Random>();
+  compRigidbody->velocity = compRigidbody->angularVelocity = {};
+  const Vector3 place = random.InsideUnitSphere();
+  const Vector3 turn = random.InsideUnitSphere();
+  GetTransform().SetLocalPosition({kReach * place.x, startY, kReach * place.z});
+  GetTransform().SetLocalRotation(engine::Quaternion::Euler(turn * 180));
+  idleTime = 0;
+}
+
+// ---- States for scripts
+
+std::string BathStateProvider::GetStateName(const std::string& actionName) const {
+  const auto found = std::ranges::find(dictionary, actionName, &Data::actionName);
+  return actionName.empty() || found == dictionary.end() ? GetDefaultState() : found->stateName;
+}
+
+std::string BathStateProvider::GetDefaultState() const {
+  return dictionary.empty() ? "Idle" : dictionary.front().stateName;
+}
+
+void BathStateProvider::Data::Describe(engine::TypeBuilder<Data>& type) {
+  type.Name("BathStateProvider.Data").Field("actionName", &Data::actionName);
+  type.Field("stateName", &Data::stateName);
+  type.Property("actionName", &Data::actionName).Property("stateName", &Data::stateName);
+}
+
+void BathStateProvider::Describe(engine::TypeBuilder<BathStateProvider>& type) {
+  using Self = BathStateProvider;
+  type.Name("BathStateProvider").Base<Component>().Field("dictionary", &Self::dictionary);
+  type.Method("GetStateName", &Self::GetStateName).Method("GetDefaultState", &Self::GetDefaultState);
+  type.Property("dictionary", &Self::dictionary);
+}
+
+}  // namespace battle

@@ -1,0 +1,69 @@
+// Small things of a scene. None of them is simulated.
+#pragma once
+
+#include "battle/fighters/Character.h"
+#include "engine/stage/physics/Bodies.h"
+#include "engine/stage/rendering/Material.h"
+
+namespace battle {
+
+// A sign whose shader plays anew each time it is shown.
+class BlockSign final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BlockSign>& type) { type.Name("BlockSign").Base<Component>(); }
+  void OnCreated() override;
+  void OnEnabled() override;
+
+ private:
+  engine::Ref<engine::Material> mat;
+};
+
+// Marks a volume that blocks.
+class BlockBox final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Name("BlockBox").Base<Component>(); }
+};
+
+class Ball final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Ball>& type) { type.Name("Ball").Base<Component>(); }
+};
+
+// Falls in again somewhere else once it has lain still, or fallen out, for three seconds.
+class PhysicsObject final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<PhysicsObject>& type) {
+    type.Name("PhysicsObject").Base<Component>();
+  }
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  void NewPosition();
+  engine::Ref<engine::Rigidbody> compRigidbody;
+  float idleTime = 0;
+  float startY = 0;
+};
+
+// Which state shows an action; for scripts.
+class BathStateProvider final : public engine::Component {
+ public:
+  struct Data {
+    static void Describe(engine::TypeBuilder<Data>& type);
+    std::string actionName;
+    std::string stateName;
+  };
+  static void Describe(engine::TypeBuilder<BathStateProvider>& type);
+  std::vector<Data> dictionary;
+
+  std::string GetStateName(const std::string& actionName) const;
+  std::string GetDefaultState() const;
+};
+
+// A character that doesn't fight.
+class NPC final : public Character {
+ public:
+  static void Describe(engine::TypeBuilder<NPC>& type) { type.Name("NPC").Base<Character>(); }
+};
+
+}  // namespace battle
