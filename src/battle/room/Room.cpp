@@ -99,6 +99,7 @@ void Room::OnDestroyed() {
     loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
   }
   if (!isCurrent) return;
+  CutsceneManager::Instance().Stop();
   current = nullptr;
   // A battle that nobody finished ends with its room.
   Messenger::Broadcast("OnStageComplete");
@@ -167,7 +168,7 @@ void Room::BuildRoomData() {
 void Room::FindCutscene() {
   const engine::Transform* const root = curStageCfg->GetTransform().Find("CutsceneRoot");
   const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg;
-  cutscene = place.GetComponentInChildren<Cutscene>();
+  cutscene = place.GetComponentInChildren<engine::CutscenePlayer>();
   cutsceneRoot = root ? &root->GetSceneObject() : cutscene ? &cutscene->GetSceneObject() : nullptr;
   EnableCutsceneRoot(false);
 }
@@ -341,16 +342,11 @@ void Room::PlayWinCamera(const Completed& completed) {
 void Room::PlayCutscene() {
   if (!cutscene) return;
   EnableCutsceneRoot(true);
-  if (CutscenePlayer::current) CutscenePlayer::current->Play(*cutscene);
+  CutsceneManager::Instance().Play(cutscene.Get());
 }
 
 void Room::WaitCutscene(Completed completed) {
-  if (!completed) return;
-  if (CutscenePlayer::current) {
-    CutscenePlayer::current->Wait(std::move(completed));
-  } else {
-    completed();
-  }
+  CutsceneManager::Instance().WaitPlayingCutscene(std::move(completed));
 }
 
 void Room::EnableCutsceneRoot(bool enabled) {

@@ -4,6 +4,7 @@
 #include "battle/actors/WeaponManager.h"
 #include "battle/data/DropInfo.h"
 #include "battle/room/BaseRoom.h"
+#include "battle/room/CutsceneManager.h"
 #include "battle/room/Preloaders.h"
 #include "battle/room/RoomChanges.h"
 #include "battle/room/RoomPlayerPlacer.h"
@@ -181,7 +182,7 @@ class Room final : public BaseRoom {
   engine::Ref<CommandImplementers> implementers;
   engine::Ref<engine::SceneObject> curStageCfg;
   engine::Ref<engine::SceneObject> cutsceneRoot;
-  engine::Ref<Cutscene> cutscene;
+  engine::Ref<engine::CutscenePlayer> cutscene;
   engine::Ref<engine::SceneObject> puppetPoolRoot;
 
   RoomChanges changes_;

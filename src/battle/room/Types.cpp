@@ -14,7 +14,6 @@ void RegisterRoomTypes() {
   Registry::Add<CommandPoint>();
   Registry::Add<CommandImplementers>();
   Registry::Add<RoomWinCamera>();
-  Registry::Add<Cutscene>();
   Registry::Add<MapIndicator>();
 
   Registry::Add<Room>();

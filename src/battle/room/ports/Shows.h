@@ -1,4 +1,4 @@
-// What a room shows between and after fights: cutscenes, the victory's camera, the map's pointer. None of it
+// What a room shows between and after fights: the victory's camera, the map's pointer. None of it
 // is simulated.
 #pragma once
 
@@ -19,24 +19,6 @@ class RoomWinCamera : public engine::Component {
 
  protected:
   RoomWinCamera() = default;
-};
-
-class Cutscene : public engine::Component {
- public:
-  static void Describe(engine::TypeBuilder<Cutscene>& type) { type.Name("Cutscene").Base<Component>(); }
-
- protected:
-  Cutscene() = default;
-};
-
-class CutscenePlayer {
- public:
-  // Null where nobody watches.
-  static inline CutscenePlayer* current = nullptr;
-  virtual ~CutscenePlayer() = default;
-  virtual void Play(Cutscene& cutscene) = 0;
-  // After the one that plays now; at once when there is none.
-  virtual void Wait(std::function<void()> finished) = 0;
 };
 
 class MapIndicator : public engine::Component {

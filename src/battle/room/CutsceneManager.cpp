@@ -1,0 +1,78 @@
+#include "battle/room/CutsceneManager.h"
+
+#include "battle/room/Room.h"
+#include "lockstep/states/CustomizedCamera.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+CutsceneManager& CutsceneManager::Instance() {
+  static CutsceneManager instance;
+  return instance;
+}
+
+void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
+  if (!cutscene) return;
+  Drop();
+  pendingCutscene = cutscene;
+  if (LuaFunctionHelper::FadeInBlackScreen) {
+    LuaFunctionHelper::FadeInBlackScreen([] { Instance().StartPending(); });
+  } else {
+    StartPending();
+  }
+}
+
+void CutsceneManager::StartPending() {
+  const auto cutscene = std::exchange(pendingCutscene, {});
+  if (!cutscene) return;
+  PauseGame(true);
+  playingCutscene = cutscene;
+  cutscene->onFinished.Add({this, &CutsceneManager::OnFinished});
+  cutscene->Play();
+}
+
+void CutsceneManager::WaitPlayingCutscene(std::function<void()> onFinished) {
+  if (pendingCutscene || playingCutscene) {
+    onFinishedCallback = std::move(onFinished);
+  } else if (onFinished) {
+    onFinished();
+  }
+}
+
+// Without telling anybody.
+void CutsceneManager::Drop() {
+  pendingCutscene = nullptr;
+  const auto cutscene = std::exchange(playingCutscene, {});
+  if (!cutscene) return;
+  cutscene->onFinished.Remove({this, &CutsceneManager::OnFinished});
+  cutscene->Stop();
+}
+
+void CutsceneManager::Stop() {
+  const bool wasBusy = pendingCutscene || playingCutscene || paused_;
+  Drop();
+  PauseGame(false);
+  if (wasBusy && LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
+  if (const auto finished = std::exchange(onFinishedCallback, {})) finished();
+}
+
+void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
+  if (playingCutscene == &cutscene) Stop();
+}
+
+// One pause for each run of cutscenes, however many follow one another.
+void CutsceneManager::PauseGame(bool pause) {
+  if (std::exchange(paused_, pause) == pause) return;
+  if (Room::current) {
+    if (pause) {
+      Room::current->Pause();
+    } else {
+      Room::current->Resume();
+    }
+  }
+  if (!CameraStage::current) return;
+  CameraStage::current->EnableGUI(!pause);
+  CameraStage::current->EnableMainCamera(!pause);
+}
+
+}  // namespace battle

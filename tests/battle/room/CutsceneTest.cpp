@@ -1,0 +1,56 @@
+#include "battle/room/CutsceneManager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/World.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+namespace battle {
+namespace {
+
+class Cutscenes : public testing::Test {
+ protected:
+  ~Cutscenes() override {
+    CutsceneManager::Instance().Stop();
+    LuaFunctionHelper::Clear();
+  }
+  engine::CutscenePlayer& Add() {
+    return world.CreateObject("Cutscene").AddComponent<engine::CutscenePlayer>();
+  }
+  engine::World world;
+  CutsceneManager& manager = CutsceneManager::Instance();
+};
+
+TEST_F(Cutscenes, TheLastToWaitHearsOfTheEnd) {
+  std::string heard;
+  manager.WaitPlayingCutscene([&] { heard += "0"; });
+  EXPECT_EQ(heard, "0");
+  engine::CutscenePlayer& cutscene = Add();
+  manager.Play(&cutscene);
+  EXPECT_TRUE(cutscene.IsPlaying());
+  manager.WaitPlayingCutscene([&] { heard += "1"; });
+  manager.WaitPlayingCutscene([&] { heard += "2"; });
+  EXPECT_EQ(heard, "0");
+  cutscene.Stop();
+  EXPECT_EQ(heard, "02");
+}
+
+TEST_F(Cutscenes, TheScreenIsDarkFirst) {
+  engine::Delegate<void()> dark;
+  int32_t lit = 0;
+  LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { ++lit; };
+  engine::CutscenePlayer& first = Add();
+  engine::CutscenePlayer& second = Add();
+  manager.Play(&first);
+  EXPECT_FALSE(first.IsPlaying());
+  manager.Play(&second);
+  dark();
+  EXPECT_FALSE(first.IsPlaying());
+  EXPECT_TRUE(second.IsPlaying());
+  second.Stop();
+  EXPECT_EQ(lit, 1);
+}
+
+}  // namespace
+}  // namespace battle
