@@ -1,6 +1,7 @@
 #include "battle/stage/Types.h"
 
 #include "battle/data/DataTypes.h"
+#include "battle/room/Room.h"
 #include "battle/stage/FoodSpawner.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
@@ -9,14 +10,21 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/loot/Pot.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "battle/stage/loot/TreasureBox.h"
 #include "battle/stage/props/BlockState.h"
 #include "battle/stage/props/Props.h"
+#include "battle/stage/shop/WeaponStore.h"
 
 namespace battle {
 
 void RegisterStageTypes() {
+  AddTypes<WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager, Pot>();
+  Room::FindWeaponStore = [](int32_t positionID) -> const VTTransform* {
+    const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);
+    return store ? store->transform3D.Get() : nullptr;
+  };
   AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC>();
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
            TransferPlatform, RewardManager, TreasureBox, TreasureBoxInfo, TreasureBoxIdleState,

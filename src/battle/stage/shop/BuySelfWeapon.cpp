@@ -1,0 +1,170 @@
+#include "battle/stage/shop/BuySelfWeapon.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/DataTable.h"
+#include "battle/data/GameLayer.h"
+#include "battle/data/ItemDataManagers.h"
+#include "core/Messenger.h"
+#include "engine/Instantiate.h"
+#include "engine/base/Convert.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+using core::Messenger;
+using engine::Log;
+using Lockstep::Collision::ECollisionEvent;
+
+// ---- Prices
+
+void StoreSlotData::From(const TableRow& row) {
+  row.Read("weaponStoreSlotID", weaponStoreSlotID);
+  row.Read("weaponBuyCoin", weaponBuyCoin);
+  row.Read("buyUpRatio", buyUpRatio);
+  row.Read("refreshTime", refreshTime);
+  row.Read("coolTime", coolTime);
+}
+
+static DataTable<int32_t, StoreSlotData> storeSlotDataMap(
+    "store slot", [](const StoreSlotData& row) { return row.weaponStoreSlotID; },
+    "Duplicated StoreSlotData data for weaponStoreSlotID: [{0}]");
+
+void WeaponStoreSlotManager::InitWeaponStoreSlotData(const engine::ScriptTable& lt) {
+  storeSlotDataMap.Fill(lt);
+}
+const StoreSlotData* WeaponStoreSlotManager::GetStoreSlotData(int32_t weaponStoreSlotID) {
+  const StoreSlotData* const found = storeSlotDataMap.Find(weaponStoreSlotID);
+  if (!found) Log::Error("No data config for weaponStoreSlotID: [{0}]", weaponStoreSlotID);
+  return found;
+}
+void WeaponStoreSlotManager::Clear() {
+  storeSlotDataMap.Clear();
+}
+
+void BuySelfWeapon::RevertCoinNum() {
+  if (storeSlotData) curCoinNum = storeSlotData->weaponBuyCoin;
+}
+
+// ---- The buy area
+
+void BuySelfWeapon::OnCreated() {
+  auto* const area = coliderTransform3D ? coliderTransform3D->GetComponent<VTColliderProxy>() : nullptr;
+  if (area) Listen(area->OnTriggerEvent, &BuySelfWeapon::OnArea);
+}
+
+void BuySelfWeapon::OnArea(VTColliderProxy& other, ECollisionEvent type) {
+  if (isHidden || other.GetSceneObject().GetLayer() != GameLayer::ID::SelfPlayer()) return;
+  Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
+  if (!player) return;
+  selfPlayer = player;
+  if (type == ECollisionEvent::Exit) return Messenger::Broadcast("OnSelfCannotBuyWeapon");
+  if (type == ECollisionEvent::Stay && curWeaponID == lastWeaponID) return;
+  lastWeaponID = curWeaponID;
+  Messenger::Broadcast("OnSelfCanBuyWeapon", weaponStoreSlotID, curWeaponID, curCoinNum);
+}
+
+// ---- What it offers
+
+constexpr const char* kRefresh = "Refresh";
+constexpr const char* kRestock = "Restock";
+
+void BuySelfWeapon::InitStoreSlotData() {
+  storeSlotData = WeaponStoreSlotManager::GetStoreSlotData(weaponStoreSlotID);
+  StopRoutine(kRefresh);
+  if (!storeSlotData) return;
+  RevertCoinNum();
+  ShowWeapon();
+  StartRoutine(Refresh(), kRefresh);
+}
+
+void BuySelfWeapon::ShowWeapon() const {
+  Messenger::Broadcast("OnSelfShowBuyWeapon", weaponStoreSlotID);
+}
+
+engine::Routine BuySelfWeapon::Refresh() {
+  if (storeSlotData->refreshTime < 0) co_return;
+  while (true) {
+    co_await engine::NextFixedStep();
+    timer += engine::World::Get().GetTime().fixed_delta;
+    if (timer <= static_cast<float>(storeSlotData->refreshTime)) continue;
+    timer = 0;
+    ShowWeapon();
+  }
+}
+
+void BuySelfWeapon::RefreshWeapon(int32_t weaponID, bool onclick) {
+  curWeaponID = 0;
+  const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID);
+  if (!weapon) return Log::Error("Cannot find the config for weapon [{0}]", weaponID);
+  timer = 0;
+  Clear();
+  StopRoutine(kRestock);
+  if (!onclick) return Show(*weapon);
+  if (selfPlayer) StateComponent::PlayAudioOnce(selfPlayer->GetSceneObject(), {&buyWeaponAudio, 1});
+  if (!storeSlotData) return;
+  // More than any purse holds, but never less than before.
+  const float price = (storeSlotData->buyUpRatio + 1) * static_cast<float>(curCoinNum);
+  constexpr auto kHighest = std::numeric_limits<int32_t>::max();
+  curCoinNum = price >= static_cast<float>(kHighest) ? kHighest : engine::RoundToInt32(price);
+  StartRoutine(Restock(weaponID), kRestock);
+}
+
+engine::Routine BuySelfWeapon::Restock(int32_t weaponID) {
+  PlayFX(buyWeaponFX);
+  co_await engine::Seconds(static_cast<float>(storeSlotData->coolTime));
+  PlayFX({});
+  const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID);
+  if (weapon) Show(*weapon);
+}
+
+// ---- What it shows
+
+void BuySelfWeapon::Clear() {
+  // A model that is still on its way comes too late.
+  ++shows_;
+  if (!createWeaponRoot) return;
+  for (engine::Transform* const model : createWeaponRoot->GetChildren()) {
+    engine::World::Get().Destroy(model->GetSceneObject());
+  }
+}
+
+// The pool of the weapons on the ground is not touched: it must be the same on all clients.
+void BuySelfWeapon::Show(const WeaponData& weapon) {
+  timer = 0;
+  PlayFX(refreshWeaponFX);
+  Clear();
+  if (!VTPackSystem::ResourceManager::isValid()) return;
+  VTPackSystem::ResourceManager::Instance().LoadEquipment(
+      weapon.dropPrefab,
+      [self = engine::Ref(this), show = shows_, id = weapon.weaponID](engine::SceneObject* original) {
+        if (!original || !self || self->shows_ != show || !self->createWeaponRoot) return;
+        engine::SceneObject& model = engine::Instantiate(*original);
+        model.GetTransform().SetParent(self->createWeaponRoot.Get());
+        model.GetTransform().SetLocalPosition({});
+        model.SetTag(original->GetTag());
+        self->curWeaponID = id;
+      });
+}
+
+void BuySelfWeapon::PlayFX(const BaseFX& fx) {
+  StateComponent::StopFX(std::span<BaseFX>(&playingFX_, 1));
+  playingFX_ = fx;
+  if (!fx.IsValid() || !coliderTransform3D) return;
+  StateComponent::PlayFX(coliderTransform3D->GetSceneObject(), std::span<BaseFX>(&playingFX_, 1));
+}
+
+// ---- Description
+
+void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
+  type.Name("WeaponStoreSlotManager").StaticMethod("InitWeaponStoreSlotData", &InitWeaponStoreSlotData);
+}
+
+void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {
+  using Self = BuySelfWeapon;
+  type.Name("BuySelfWeapon").Base<Component>().Field("weaponStoreSlotID", &Self::weaponStoreSlotID);
+  type.Field("coliderTransform3D", &Self::coliderTransform3D);
+  type.Field("createWeaponRoot", &Self::createWeaponRoot).Field("refreshWeaponFX", &Self::refreshWeaponFX);
+  type.Field("buyWeaponFX", &Self::buyWeaponFX).Field("buyWeaponAudio", &Self::buyWeaponAudio);
+}
+
+}  // namespace battle

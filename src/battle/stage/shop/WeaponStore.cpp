@@ -1,0 +1,144 @@
+#include "battle/stage/shop/WeaponStore.h"
+
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+using core::Messenger;
+using Lockstep::Collision::ECollisionEvent;
+
+// ---- A store
+
+void WeaponStoreNPC::OnStarted() {
+  transform3D = GetComponent<VTTransform>();
+  if (auto* const area = GetComponent<VTColliderProxy>()) {
+    area->IsMoved(false);
+    Listen(area->OnTriggerEvent, &WeaponStoreNPC::OnArea);
+  }
+  for (const engine::Transform* const child : GetTransform().GetChildren()) {
+    if (auto* const slot = child->GetComponent<BuySelfWeapon>()) buySelfWeapons.emplace_back(slot);
+  }
+  if (WeaponStoreNPCManager::instance) {
+    WeaponStoreNPCManager::instance->AddWeaponstoreNPC(*this);
+  } else {
+    engine::Log::Error("{0} is needed for {1}", "WeaponStoreNPCManager", GetSceneObject().GetName());
+  }
+}
+
+void WeaponStoreNPC::OnDestroyed() {
+  std::erase(WeaponStoreNPCManager::weaponStoreNPCs, this);
+}
+
+void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
+  const int32_t layer = other.GetSceneObject().GetLayer();
+  if (layer != GameLayer::ID::Player() && layer != GameLayer::ID::SelfPlayer()) return;
+  Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
+  if (!player || (factionID != 0 && player->faction() != factionID)) return;
+  if (type == ECollisionEvent::Enter) OnPlayerEnterWeaponStore(*player);
+  if (type == ECollisionEvent::Exit) OnPlayerExitWeaponStore(*player);
+}
+
+void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
+  if (player.isSelf()) {
+    const Weapon* const weapon = player.weapon.Get();
+    Messenger::Broadcast("OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
+                         weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
+  }
+  if (buffName.empty()) return;
+  player.AddBuff(buffName, buffLevel == 0 ? 1 : buffLevel, LFloat::zero, BuffType::PlayerSkillBuff,
+                 &player.GetSceneObject(), {}, false);
+}
+
+void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
+  if (player.isSelf()) Messenger::Broadcast("OnSelfCannotWeaponStore");
+  if (!buffName.empty()) player.RemoveStatusEffect(buffName);
+}
+
+// ---- All of them
+
+namespace {
+
+template <class Fits>
+WeaponStoreNPC* FindLast(Fits&& fits) {
+  const auto& stores = WeaponStoreNPCManager::weaponStoreNPCs;
+  const auto found =
+      std::find_if(stores.rbegin(), stores.rend(), [&](const auto& store) { return store && fits(*store); });
+  return found == stores.rend() ? nullptr : found->Get();
+}
+
+template <class Act>
+void ForEachSlot(const WeaponStoreNPCManager::Slots& slots, Act&& act) {
+  for (const auto& slot : slots) {
+    if (slot) act(*slot);
+  }
+}
+
+}  // namespace
+
+WeaponStoreNPC* WeaponStoreNPCManager::GetWeaponStoreNPC(int32_t index) {
+  return FindLast([=](const WeaponStoreNPC& store) { return store.weaponStorePostionID == index; });
+}
+
+WeaponStoreNPCManager::Slots WeaponStoreNPCManager::GetWeaponslots(int32_t faction) {
+  const auto* const store = FindLast([=](const WeaponStoreNPC& one) { return one.factionID == faction; });
+  return store ? store->buySelfWeapons : Slots();
+}
+
+void WeaponStoreNPCManager::HideOtherWeaponSlot(int32_t faction) {
+  const auto* const store = FindLast([=](const WeaponStoreNPC& one) { return one.factionID != faction; });
+  if (store) ForEachSlot(store->buySelfWeapons, [](BuySelfWeapon& slot) { slot.isHidden = true; });
+}
+
+void WeaponStoreNPCManager::ShowSelfBuyWeapon(int32_t faction) {
+  const Slots slots = GetWeaponslots(faction);
+  HideOtherWeaponSlot(faction);
+  ForEachSlot(slots, [](BuySelfWeapon& slot) { slot.InitStoreSlotData(); });
+}
+
+void WeaponStoreNPCManager::RefreshSelfBuyWeapon(int32_t faction, int32_t weaponStoreSlotID, int32_t weaponID,
+                                                 bool onclick) {
+  ForEachSlot(GetWeaponslots(faction), [=](BuySelfWeapon& slot) {
+    if (slot.weaponStoreSlotID == weaponStoreSlotID) slot.RefreshWeapon(weaponID, onclick);
+  });
+}
+
+void WeaponStoreNPCManager::RevertCoinNum(int32_t playerID) {
+  const Player* const player = World::Get().GetPlayer(playerID);
+  if (!player) return;
+  for (const auto& store : weaponStoreNPCs) {
+    if (!store || store->factionID != player->faction()) continue;
+    ForEachSlot(store->buySelfWeapons, [](BuySelfWeapon& slot) { slot.RevertCoinNum(); });
+  }
+}
+
+void WeaponStoreNPCManager::ShowAllWeaponSlot() {
+  for (const auto& store : weaponStoreNPCs) {
+    if (store) ForEachSlot(store->buySelfWeapons, [](BuySelfWeapon& slot) { slot.isHidden = false; });
+  }
+}
+
+// ---- Description
+
+void WeaponStoreNPC::Describe(engine::TypeBuilder<WeaponStoreNPC>& type) {
+  using Self = WeaponStoreNPC;
+  type.Name("WeaponStoreNPC").Base<Component>().Field("weaponStoreID", &Self::weaponStoreID);
+  type.Field("weaponStorePostionID", &Self::weaponStorePostionID).Field("factionID", &Self::factionID);
+  type.Field("buffName", &Self::buffName).Field("buffLevel", &Self::buffLevel);
+}
+
+void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type) {
+  type.Name("WeaponStoreNPCManager").Base<Component>();
+  type.StaticProperty(
+      "instance", +[] { return instance.Get(); });
+  type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC);
+  type.StaticMethod("HideOtherWeaponSlot", &HideOtherWeaponSlot);
+  type.StaticMethod("ShowSelfBuyWeapon", &ShowSelfBuyWeapon);
+  type.StaticMethod("RefreshSelfBuyWeapon", &RefreshSelfBuyWeapon);
+  type.StaticMethod("RevertCoinNum", &RevertCoinNum).StaticMethod("ShowAllWeaponSlot", &ShowAllWeaponSlot);
+}
+
+}  // namespace battle

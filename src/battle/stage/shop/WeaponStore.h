@@ -1,0 +1,52 @@
+// A weapon store: who walks into it gets its status effect, and this device's player may shop. The manager is
+// how scripts reach the stores of the scene.
+#pragma once
+
+#include "battle/stage/shop/BuySelfWeapon.h"
+
+namespace battle {
+
+class WeaponStoreNPC final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<WeaponStoreNPC>& type);
+
+  int32_t weaponStoreID = 0;
+  int32_t weaponStorePostionID = 0;  // bought weapons are dropped at the store that they name by it
+  int32_t factionID = 0;             // whom it serves; 0 for all
+  std::string buffName;
+  int32_t buffLevel = 0;
+
+  std::vector<engine::Ref<BuySelfWeapon>> buySelfWeapons;
+  engine::Ref<VTTransform> transform3D;
+
+  void OnStarted() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnArea(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
+  void OnPlayerEnterWeaponStore(Player& player);
+  void OnPlayerExitWeaponStore(Player& player);
+};
+
+class WeaponStoreNPCManager final : public engine::Component {
+ public:
+  using Slots = std::vector<engine::Ref<BuySelfWeapon>>;
+  static void Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type);
+  static inline engine::Ref<WeaponStoreNPCManager> instance;
+  // In the order of their start. Of several that fit, the last counts.
+  static inline std::vector<engine::Ref<WeaponStoreNPC>> weaponStoreNPCs;
+
+  void AddWeaponstoreNPC(WeaponStoreNPC& npc) { weaponStoreNPCs.emplace_back(&npc); }
+  static WeaponStoreNPC* GetWeaponStoreNPC(int32_t index);
+  static Slots GetWeaponslots(int32_t faction);
+  static void HideOtherWeaponSlot(int32_t faction);
+  static void ShowSelfBuyWeapon(int32_t faction);
+  static void RefreshSelfBuyWeapon(int32_t faction, int32_t weaponStoreSlotID, int32_t weaponID,
+                                   bool onclick);
+  static void RevertCoinNum(int32_t playerID);
+  static void ShowAllWeaponSlot();
+
+  void OnCreated() override { instance = this; }
+};
+
+}  // namespace battle

@@ -1,0 +1,74 @@
+#include "battle/data/ItemDataManagers.h"
+#include "battle/stage/Types.h"
+#include "battle/stage/shop/WeaponStore.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Shops : public RoomArena {
+ protected:
+  Shops() {
+    RegisterStageTypes();
+    WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, name = 'Sword'}}"));
+    WeaponStoreSlotManager::InitWeaponStoreSlotData(
+        Table("{{weaponStoreSlotID = 1, weaponBuyCoin = 100, buyUpRatio = 0.5, coolTime = 1},"
+              "{weaponStoreSlotID = 2, weaponBuyCoin = 10, buyUpRatio = 0.25},"
+              "{weaponStoreSlotID = 3, weaponBuyCoin = 2000000000, buyUpRatio = 1}}"));
+  }
+  ~Shops() override {
+    WeaponStoreSlotManager::Clear();
+    ClearItemTables();
+  }
+};
+
+TEST_F(Shops, PricesRiseWithEachPurchase) {
+  const struct {
+    int32_t slot;
+    std::vector<int32_t> prices;
+  } cases[] = {{1, {150, 225, 338}}, {2, {12, 15}}, {3, {2147483647, 2147483647}}};
+  for (const auto& test : cases) {
+    auto& slot = world.CreateObject("Slot").AddComponent<BuySelfWeapon>();
+    slot.weaponStoreSlotID = test.slot;
+    slot.InitStoreSlotData();
+    for (const int32_t price : test.prices) {
+      slot.RefreshWeapon(1, true);
+      EXPECT_EQ(slot.curCoinNum, price) << test.slot;
+    }
+  }
+}
+
+TEST_F(Shops, AStoreServesItsOwnSide) {
+  world.CreateObject("Stores").AddComponent<WeaponStoreNPCManager>();
+  auto& store = AddPlace<WeaponStoreNPC>("Store", V(0, 0, 0));
+  store.GetSceneObject().AddComponent<VTColliderProxy>().allColliderInfos = {
+      Lockstep::Collision::SphereInfo(F(2))};
+  store.GetSceneObject().GetComponent<VTColliderProxy>()->IsTrigger = true;
+  store.factionID = 1;
+  store.weaponStorePostionID = 7;
+  Player& ann = AddPlayer("Ann", V(9, 0, 0), 1);
+  Player& ben = AddPlayer("Ben", V(9, 0, 5), 2);
+  ann.GetSceneObject().SetLayer(GameLayer::ID::SelfPlayer());
+  ben.GetSceneObject().SetLayer(GameLayer::ID::Player());
+  battleValues.selfPlayerID = ann.playerID();
+  std::vector<int32_t> entered;
+  const core::Callback<int32_t, int32_t, int32_t, int32_t> enter = [&](int32_t place, int32_t, int32_t,
+                                                                       int32_t) { entered.push_back(place); };
+  core::Messenger::AddListener("OnSelfCanWeaponStore", enter);
+  Open();
+  Tick();
+  ben.moveAgent()->TeleportSimple(V(0, 0, 0));
+  Tick(2);
+  EXPECT_TRUE(entered.empty());
+  ann.moveAgent()->TeleportSimple(V(0.5, 0, 0));
+  Tick(3);
+  EXPECT_THAT(entered, ElementsAre(7));
+  EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), &store);
+  world.DestroyNow(store.GetSceneObject());
+  EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), nullptr);
+}
+
+}  // namespace
+}  // namespace battle
