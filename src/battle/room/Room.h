@@ -94,6 +94,15 @@ class Room final : public BaseRoom {
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
+  // Changes of kinds that the stage's parts bring; they set their handlers here. `key` names the same change
+  // on every client.
+  static inline std::map<std::string, void (*)(const engine::Json& values)> stageChanges;
+  void SendStageChange(const std::string& kind, const std::string& key, engine::Json values) {
+    changes_.Send(kind, key, std::move(values));
+  }
+  // In a tick: steps it from the next one on.
+  void AddStageMachine(StageMachine& machine) { stageMachines.emplace_back(&machine); }
+
   // The first client that tells counts; `who` tells apart what clients tell for one player each.
   void SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values);
 

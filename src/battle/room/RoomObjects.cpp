@@ -55,6 +55,10 @@ void Room::HandleChanges() {
         room.customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
         core::Messenger::Broadcast("OnReceiveCustomRoomMessage", room.customRoomMessage);
       }));
+  for (const auto& [kind, apply] : stageChanges) {
+    changes_.SetHandler(
+        kind, inRoom([apply = apply](Room&, const engine::Json& values, int32_t) { apply(values); }));
+  }
 }
 
 void Room::SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values) {

@@ -2,6 +2,7 @@
 
 #include "battle/stage/FoodSpawner.h"
 #include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/events/StageRandomEffect.h"
 #include "engine/World.h"
 
 namespace battle {
@@ -40,6 +41,9 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
     int32_t commandType, const std::string& handlerID) {
   if (!implementerRoot) return {};
   if (commandType == RoomCommandType::SpawnMonster) return {CreateNew<MonsterSpawner>(handlerID), {}, {}};
+  if (commandType == RoomCommandType::SpawnRandomEffect) {
+    return {CreateNew<StageRandomEffectSpawner>(handlerID), {}, {}};
+  }
   if (commandType != RoomCommandType::SpawnFood) return {};
   if (foodSpawners.empty()) foodSpawners.emplace_back(&MakeFoodSpawner());
   const engine::Ref<FoodSpawner> spawner = foodSpawners.back();

@@ -10,6 +10,7 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/StageRandomEffect.h"
 #include "battle/stage/loot/Pot.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "battle/stage/loot/TreasureBox.h"
@@ -20,6 +21,8 @@
 namespace battle {
 
 void RegisterStageTypes() {
+  AddTypes<StageRandomEffectSpawner, StageRandomEffectObject, StageRandomEffectLogic, TriggerData>();
+  Room::stageChanges[StageRandomEffectLogic::kChange] = &StageRandomEffectLogic::Start;
   AddTypes<WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager, Pot>();
   Room::FindWeaponStore = [](int32_t positionID) -> const VTTransform* {
     const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);

@@ -4,6 +4,7 @@
 #include "battle/actors/states/MoveToState.h"
 #include "battle/bots/RobotAI.h"
 #include "battle/room/Room.h"
+#include "battle/stage/events/StageRandomEffect.h"
 #include "core/Async.h"
 #include "script_bridge/characters/CharacterHelper.h"
 
@@ -228,6 +229,8 @@ void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
     if (Room::current) Room::current->OnReceiveCustomRoomMessage(data);
   });
   answer("ReceiveGuardianPetRequest", [](Table) {});
+  answer("AttachStageRandomEffect",
+         [](int32_t selectIndex) { battle::StageRandomEffectObject::OnTrigged({selectIndex}); });
   answer("SetReplicationRoomRouteID", [](int32_t) {});
 }
 
