@@ -3,6 +3,7 @@
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
+#include "engine/As.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
