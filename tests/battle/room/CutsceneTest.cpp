@@ -10,6 +10,7 @@ namespace {
 
 class Cutscenes : public testing::Test {
  protected:
+  Cutscenes() { engine::Registry::Add<engine::CutscenePlayer>(); }
   ~Cutscenes() override {
     CutsceneManager::Instance().Stop();
     LuaFunctionHelper::Clear();
