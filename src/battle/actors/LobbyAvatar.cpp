@@ -68,11 +68,10 @@ void LobbyCameraController::OnFrame() {
 
 // ---- The camera of character creation
 
-const engine::AnimationCurve CharacterCreation::kSwing{{{0, 0, 0, 1}, {1, 1, 1, 0}}};
+const engine::Curve CharacterCreation::kSwing({{0, 0, 0, 1}, {1, 1, 1, 0}});
 
 void CharacterCreation::Describe(engine::TypeBuilder<CharacterCreation>& type) {
   using Self = CharacterCreation;
-  engine::Registry::Add<engine::AnimationCurve>();
   type.Name("CharacterCreation").Base<Component>().Field("cameraRoot", &Self::cameraRoot);
   type.Field("duration", &Self::duration).Field("positionCurve", &Self::positionCurve);
   type.Field("rotationCurve", &Self::rotationCurve);

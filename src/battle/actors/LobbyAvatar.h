@@ -1,7 +1,7 @@
 // The player's character as it is shown outside battles, and the cameras that look at it.
 #pragma once
 
-#include "engine/stage/animation/AnimationCurve.h"
+#include "engine/base/Curve.h"
 #include "lockstep/states/CooldownBaseState.h"
 
 namespace battle {
@@ -41,8 +41,8 @@ class CharacterCreation final : public engine::Component {
   static void Describe(engine::TypeBuilder<CharacterCreation>& type);
   engine::Ref<engine::Transform> cameraRoot;
   float duration = 1;  // seconds
-  engine::AnimationCurve positionCurve = kSwing;
-  engine::AnimationCurve rotationCurve = kSwing;
+  engine::Curve positionCurve = kSwing;
+  engine::Curve rotationCurve = kSwing;
 
   void OnCharacterCreationLookPos(const std::string& modelName);
   void OnCreated() override;
@@ -56,7 +56,7 @@ class CharacterCreation final : public engine::Component {
     engine::Vector3 pos;
     engine::Quaternion rot;
   };
-  static const engine::AnimationCurve kSwing;
+  static const engine::Curve kSwing;
   bool isChanging = false;
   float time = 0;
   PointInfo from;
