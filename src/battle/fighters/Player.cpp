@@ -297,10 +297,14 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   return GetStateByName(weapon->aiDetail->idleStateName);
 }
 
+void Player::LockCharacter(bool lock) {
+  FightableCharacter::LockCharacter(lock);
+  if (!lock && robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
+}
+
 void Player::LockCharacterAI(bool lock) {
   FightableCharacter::LockCharacterAI(lock);
   if (lock) inputManager_.ClearBattleKeys();
-  if (!lock && robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
 }
 
 // ---- A tick

@@ -187,6 +187,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   bool isBuilding() const override;
   bool FindSkillData(int32_t skillID, SkillInitiativeData& data) const override;
   bool FindSkillData(const std::string& stateName, SkillInitiativeData& data) const override;
+  void LockCharacter(bool lock) override;
   void LockCharacterAI(bool lock) override;
   void OnPreAttack(PreAttackContext& context) override;
   bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
