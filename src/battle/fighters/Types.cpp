@@ -4,10 +4,13 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/MoveAgentAI.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
+#include "navigation/MoveLine.h"
+#include "navigation/RecastGraphLoader.h"
 
 namespace battle {
 
@@ -26,6 +29,10 @@ void RegisterFighterTypes() {
 
   Registry::Add<VTCharacterMoveAgent>();
   Registry::Add<VTMoveAgentAI>();
+  Registry::Add<CharacterMoveAgent>();
+  Registry::Add<MoveAgentAI>();
+  Registry::Add<navigation::MoveLine>();
+  Registry::Add<navigation::RecastGraphLoader>();
   Registry::Add<AIBehaviorManager>();
   Registry::Add<CharacterBaseState>();
   Registry::Add<FightableCharacter>();
