@@ -32,7 +32,7 @@ class FullRoom final : public RoomArena {
     for (int32_t i = 0; i < 10; ++i) AddRunner(i);
     for (int32_t i = 0; i < 30; ++i) AddBiter(i);
     Open();
-    for (int32_t i = 0; i < 40; ++i) AddFood(i);
+    for (int32_t i = 0; i < 40; ++i) PlaceFood(i);
     for (const auto& fighter : fighters) {
       for (int32_t i = 0; i < kEffects; ++i) fighter->AddStatusEffect("Effect" + std::to_string(i), nullptr);
     }
@@ -101,7 +101,7 @@ class FullRoom final : public RoomArena {
     bite.attackInfos[0].attackBoxType = AttackBoxType::Sphere;
   }
 
-  void AddFood(int32_t index) {
+  void PlaceFood(int32_t index) {
     engine::SceneObject& object = world.CreateBlank("Food");
     object.AddComponent<VTTransform>();
     object.AddComponent<Food>();

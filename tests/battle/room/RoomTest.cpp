@@ -16,7 +16,7 @@ class Rooms : public RoomArena {
     for (const auto& entry : objects) names.push_back(entry.component->GetSceneObject().GetName());
     return names;
   }
-  Food& AddFood(const LVector3& position, int32_t networkID) {
+  Food& PlaceFood(const LVector3& position, int32_t networkID) {
     engine::SceneObject& object = world.CreateBlank("Food");
     object.AddComponent<VTTransform>();
     object.AddComponent<Food>();
@@ -90,7 +90,7 @@ TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
     eaters.push_back(eater);
   };
   core::Messenger::AddListener("OnCreatureEatFood", eaten);
-  const engine::Ref<Food> food = &AddFood(V(0, 0, 0), 11);
+  const engine::Ref<Food> food = &PlaceFood(V(0, 0, 0), 11);
   EXPECT_EQ(room->GetFood(11), food.Get());
   Tick(40);
   EXPECT_THAT(eaters, ElementsAre(ann.playerID()));
