@@ -27,7 +27,7 @@ function(add_layer layer below all_layers)
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)
-    if(layer MATCHES "^battle/")
+    if(layer MATCHES "^(battle/|script_bridge$)")
       set_target_properties(${target} PROPERTIES UNITY_BUILD OFF) # so many files that private names repeat
     endif()
   else()
