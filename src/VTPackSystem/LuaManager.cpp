@@ -36,7 +36,7 @@ void LuaManager::OnCreated() {
   loader = std::make_unique<LuaLoader>();
   lua = std::make_unique<engine::LuaState>();
   engine::HostScriptRoutines(*this);
-  core::ScriptHost::Set(this);
+  core::ScriptHost::current = this;
 }
 
 void LuaManager::OnDestroyed() {
@@ -48,7 +48,7 @@ void LuaManager::OnDestroyed() {
     }
   }
   Close();
-  if (core::ScriptHost::Get() == this) core::ScriptHost::Set(nullptr);
+  if (core::ScriptHost::current == this) core::ScriptHost::current = nullptr;
 }
 
 void LuaManager::Init() {

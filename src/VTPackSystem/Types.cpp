@@ -4,6 +4,7 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceConfig.h"
 #include "VTPackSystem/ResourceManager.h"
+#include "engine/lua/ScriptBehaviour.h"
 
 namespace VTPackSystem {
 
@@ -111,6 +112,7 @@ void RegisterTypes() {
   engine::Registry::Add<ConfigLoader>();
   engine::Registry::Add<LuaManager>();
   engine::Registry::Add<engine::ScriptLooper>();
+  engine::Registry::Add<engine::ScriptBehaviour>();
   engine::Registry::Add<ResourceManager>();
   engine::Registry::Add<ResourceMonitor>();
 }

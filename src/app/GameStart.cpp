@@ -16,7 +16,7 @@
 #include "battle/room/Room.h"
 #include "battle/room/Types.h"
 #include "battle/stage/Types.h"
-#include "core/DispatcherComponent.h"
+#include "collision/Types.h"
 #include "core/ScriptTypes.h"
 #include "engine/Application.h"
 #include "engine/Folders.h"
@@ -24,11 +24,11 @@
 #include "engine/ProjectSettings.h"
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
-#include "engine/lua/ScriptBehaviour.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/stage/StageTypes.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
+#include "launcher/LauncherScreen.h"
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
@@ -37,10 +37,10 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/identity/GameSettings.h"
 #include "launcher/update/PatchServer.h"
+#include "lockstep/Types.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "lockstep/states/CharacterAnimator.h"
-#include "lockstep/states/LegacyAnimationCallback.h"
-#include "lockstep/states/TimerTriggers.h"
+#include "navigation/Types.h"
+#include "net/Types.h"
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
 
@@ -55,13 +55,12 @@ void RegisterTypes() {
   engine::RegisterScriptTypes();
   engine::RegisterStageTypes();
   core::RegisterScriptTypes();
+  Lockstep::Collision::RegisterTypes();
+  navigation::RegisterTypes();
+  battle::RegisterLockstepTypes();
+  net::RegisterTypes();
   VTPackSystem::RegisterTypes();
   battle::RegisterDataTypes();
-  battle::RegisterFighterTypes();
-  battle::RegisterCombatTypes();
-  battle::RegisterEffectTypes();
-  battle::RegisterActorTypes();
-  script_bridge::RegisterTypes();
   battle::RegisterFighterTypes();
   battle::RegisterCombatTypes();
   battle::RegisterEffectTypes();
@@ -70,17 +69,8 @@ void RegisterTypes() {
   battle::RegisterRoomTypes();
   battle::RegisterStageTypes();
   battle::RegisterBotTypes();
-  Registry::Add<core::DispatcherComponent>();
+  script_bridge::RegisterTypes();
   Registry::Add<engine::PhysicsStep>();
-  Registry::Add<engine::ScriptBehaviour>();
-  Registry::Add<net::PomeloClientManager>();
-  Registry::Add<LockstepManager>();
-  Registry::Add<battle::AIBehaviors>();
-  Registry::Add<battle::LegacyAnimationCallback>();
-  Registry::Add<battle::CharacterAnimator>();
-  Registry::Add<battle::DelayTrigger>();
-  Registry::Add<battle::TimerTrigger>();
-  Registry::Add<battle::VTColliderProxy>();
   launcher::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();
@@ -125,6 +115,20 @@ void FillHooks() {
   ConsoleLauncher::Install();
 }
 
+// Without these the game would start, and stand still with no word why.
+void CheckHooks() {
+  const std::pair<const char*, bool> required[] = {
+      {"GameHooks::InitLockstep", bool(launcher::GameHooks::InitLockstep)},
+      {"Facade::StartUpCommand", bool(ScriptFramework::Facade::StartUpCommand)},
+      {"ResourceHooks::LoadProtos", bool(ResourceHooks::LoadProtos)},
+      {"ResourceHooks::ShowStartError", bool(ResourceHooks::ShowStartError)},
+      {"LauncherScreen::Load", bool(launcher::LauncherScreen::Load)},
+  };
+  for (const auto& [name, filled] : required) {
+    if (!filled) throw std::logic_error(engine::Format("Nobody has filled in {0}", name));
+  }
+}
+
 void SetFolders(const std::filesystem::path& content) {
   auto& folders = engine::Service<engine::Folders>();
   folders.shippedAssets = std::filesystem::absolute(content);
@@ -152,6 +156,7 @@ void StartGame(const std::filesystem::path& content) {
   launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
   Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
   FillHooks();
+  CheckHooks();
   MakeFirstScene(content);
 }
 

@@ -29,6 +29,12 @@ Messenger::Table& Messenger::GetTable() {
   return table;
 }
 
+const Messenger::Event* Messenger::LookUp(std::string_view eventType) {
+  const auto& events = GetTable().events;
+  const auto found = events.find(eventType);
+  return found == events.end() ? nullptr : &found->second;
+}
+
 const Messenger::Event* Messenger::Find(std::string_view eventType) {
   const auto gone = [](const auto& listener) { return !listener->Alive(); };
   while (true) {
@@ -104,15 +110,19 @@ void Messenger::Call(std::string_view eventType, const Event& event, std::span<c
                      bool from_script) {
   const std::shared_ptr<const Chain> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
+    // Nobody is left who could mind.
+    if (!Find(eventType)) return;
     throw BroadcastException(engine::Format(
         "Broadcasting message \"{0}\" but listeners have a different signature than the broadcaster.",
         eventType));
   }
-  for (const auto& listener : *chain) listener->Call(arguments, from_script);
+  bool gone = false;
+  for (const auto& listener : *chain) gone |= !listener->Call(arguments, from_script);
+  if (gone) Find(eventType);
 }
 
 void Messenger::BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments) {
-  if (const Event* event = Find(eventType)) Call(eventType, *event, arguments, true);
+  if (const Event* event = LookUp(eventType)) Call(eventType, *event, arguments, true);
 }
 
 void Messenger::MarkAsPermanent(std::string_view eventType) {

@@ -37,15 +37,6 @@ class Messenger {
   static void RemoveListener(std::string_view eventType, const Callback<A...>& handler) {
     Remove(eventType, TypedListener<A...>(handler));
   }
-  // For member functions: Add(name, this, &View::OnStart).
-  template <class Receiver, class C, class... A>
-  static void AddListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
-    AddListener(eventType, Callback<A...>(receiver, method));
-  }
-  template <class Receiver, class C, class... A>
-  static void RemoveListener(std::string_view eventType, Receiver* receiver, void (C::*method)(A...)) {
-    RemoveListener(eventType, Callback<A...>(receiver, method));
-  }
   template <class... A>
   static bool HasListener(std::string_view eventType, const Callback<A...>& handler) {
     return Has(eventType, TypedListener<A...>(handler));
@@ -56,7 +47,7 @@ class Messenger {
   template <class... A>
   static void Broadcast(std::string_view eventType, const A&... arguments) {
     static_assert(sizeof...(A) <= 4);
-    const Event* event = Find(eventType);
+    const Event* event = LookUp(eventType);
     if (!event) return;
     const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
     Call(eventType, *event, {values, sizeof...(A)}, false);
@@ -72,7 +63,8 @@ class Messenger {
  private:
   struct Listener {
     virtual ~Listener() = default;
-    virtual void Call(std::span<const engine::Value> arguments, bool from_script) const = 0;
+    // False when it is gone.
+    virtual bool Call(std::span<const engine::Value> arguments, bool from_script) const = 0;
     virtual bool Same(const Listener& other) const = 0;
     virtual bool Alive() const = 0;
     size_t count = 0;
@@ -88,12 +80,13 @@ class Messenger {
   template <class... A>
   struct TypedListener final : Listener {
     explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }
-    void Call(std::span<const engine::Value> arguments, bool from_script) const override {
-      if (!handler) return;
+    bool Call(std::span<const engine::Value> arguments, bool from_script) const override {
+      if (!handler) return false;
       [&]<size_t... I>(std::index_sequence<I...>) {
         handler(Argument<std::remove_cvref_t<A>>(arguments[I], from_script)...);
       }
       (std::index_sequence_for<A...>());
+      return true;
     }
     bool Same(const Listener& other) const override {
       const auto* same = dynamic_cast<const TypedListener*>(&other);
@@ -114,6 +107,7 @@ class Messenger {
     }
   }
 
+  static const Event* LookUp(std::string_view eventType);
   // Drops the listeners that are gone before it answers.
   static const Event* Find(std::string_view eventType);
   static bool Has(std::string_view eventType, const Listener& listener);

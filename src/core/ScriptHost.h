@@ -13,9 +13,8 @@ namespace core {
 
 class ScriptHost {
  public:
-  // The host in use, or null.
-  static ScriptHost* Get() { return current_; }
-  static void Set(ScriptHost* host) { current_ = host; }
+  // Null where no scripts run.
+  static inline ScriptHost* current = nullptr;
 
   // All results of the global function of that dotted name; nothing when it is missing.
   virtual std::vector<engine::Value> CallFunction(std::string_view name,
@@ -26,9 +25,6 @@ class ScriptHost {
 
  protected:
   ~ScriptHost() = default;
-
- private:
-  static inline ScriptHost* current_ = nullptr;
 };
 
 }  // namespace core

@@ -6,7 +6,7 @@ namespace CommonExtern {
 namespace {
 
 Value CallGlobal(std::string_view name, const Value& argument) {
-  core::ScriptHost* host = core::ScriptHost::Get();
+  core::ScriptHost* host = core::ScriptHost::current;
   if (!host) return {};
   std::vector<Value> results = host->CallFunction(name, {&argument, 1});
   return results.empty() ? Value() : std::move(results.front());

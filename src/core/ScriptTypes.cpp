@@ -1,6 +1,8 @@
 #include "core/ScriptTypes.h"
 
 #include "core/CustomQueue.h"
+#include "core/DispatcherComponent.h"
+#include "core/SmallUtilities.h"
 #include "core/TimeInfoManager.h"
 
 namespace Lockstep::Math {
@@ -160,6 +162,8 @@ void RegisterScriptTypes() {
   engine::Registry::Add<TimeInfoManager>();
   engine::Registry::Add<CustomQueue>();
   engine::Registry::Add<QueueHelper>();
+  engine::Registry::Add<DispatcherComponent>();
+  engine::Registry::Add<VisibilitySynchronizer>();
 }
 
 }  // namespace core

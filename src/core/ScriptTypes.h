@@ -1,4 +1,4 @@
-// Registers what scripts see of the fixed-point numbers and of the core services.
+// Registers the types of this layer and the fixed-point numbers, for content and for scripts.
 #pragma once
 
 #include "engine/TypeBuilder.h"

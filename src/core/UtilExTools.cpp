@@ -141,12 +141,12 @@ void PrintJsonObject(std::string_view header, const engine::Json& object) {
 }
 
 std::string DumpLuaStack() {
-  core::ScriptHost* host = core::ScriptHost::Get();
+  core::ScriptHost* host = core::ScriptHost::current;
   return host ? host->DoString("return debug.traceback()", "DumpLuaStack").ToText() : std::string();
 }
 
 engine::ScriptTable NewLuaTable(int32_t arrayCap, int32_t dictCap) {
-  core::ScriptHost* host = core::ScriptHost::Get();
+  core::ScriptHost* host = core::ScriptHost::current;
   return host ? host->NewTable(arrayCap, dictCap) : engine::ScriptTable();
 }
 

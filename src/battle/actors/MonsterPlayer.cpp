@@ -50,8 +50,8 @@ void MonsterPlayer::InitLocally(const MonsterData& data, int32_t monsterLevel, i
 
 void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, int32_t strategyLevel) {
   player->immuneBuffs = data.immnueBuffs ? *data.immnueBuffs : std::vector<std::string>();
-  if (!core::ScriptHost::Get()) return;
-  const engine::ScriptTable info = core::ScriptHost::Get()->NewTable(0, 14);
+  if (!core::ScriptHost::current) return;
+  const engine::ScriptTable info = core::ScriptHost::current->NewTable(0, 14);
   const auto set = [&](std::string_view key, const auto& value) { info->Set(key, engine::Value::Of(value)); };
   set("playerID", World::Get().GenerateNextMonsterPlayerID());
   set("name", data.name);

@@ -4,6 +4,8 @@ namespace Lockstep::Collision2D {
 
 void ColliderData::Describe(engine::TypeBuilder<ColliderData>& type) {
   type.Name("Lockstep.Collision2D.ColliderData");
+  type.Field("y", &ColliderData::y).Field("pos", &ColliderData::pos);
+  type.Field("high", &ColliderData::high).Field("up", &ColliderData::up);
   type.Field("radius", &ColliderData::radius);
   type.Field("size", &ColliderData::size);
   type.Field("deg", &ColliderData::deg);

@@ -15,6 +15,11 @@ struct ColliderData {
   static void Describe(engine::TypeBuilder<ColliderData>& type);
   bool operator==(const ColliderData&) const = default;
 
+  // Content carries these; nothing reads them.
+  LFloat y;
+  LVector2 pos;
+  LFloat high;
+  LVector2 up;
   // A circle when above 0, else a box of the full size, turned counter-clockwise by deg.
   LFloat radius;
   LVector2 size;

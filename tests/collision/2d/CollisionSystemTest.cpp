@@ -4,10 +4,12 @@
 
 #include "collision/2d/CRigidbody.h"
 #include "collision/2d/ColliderDataMono.h"
+#include "collision/2d/ColliderProxyMono.h"
 #include "collision/2d/TestQuadTree.h"
 #include "collision/2d/TestRigidbody.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "tests/collision/2d/Values2D.h"
 #include "tests/collision/AllocationCount.h"
 
@@ -159,6 +161,31 @@ class SceneColliderTest : public testing::Test {
  protected:
   engine::World scene;
 };
+
+TEST_F(SceneColliderTest, ADebugColliderColoursOnlyItsOwnObject) {
+  engine::Registry::Add<ColliderProxyMono>();
+  engine::Registry::Add<engine::SkinnedMeshRenderer>();
+  const auto skin = engine::Material::Make(nullptr);
+  skin->name = "skin";
+  engine::SceneObject& object = scene.CreateObject("goblin");
+  auto& mono = object.AddComponent<ColliderProxyMono>();
+  auto& body =
+      scene.CreateObject("body", &object.GetTransform()).AddComponent<engine::SkinnedMeshRenderer>();
+  body.SetMaterial(skin.get());
+  scene.Frame(0.1);
+  EXPECT_EQ(body.GetSharedMaterial()->name, "skin (Instance)");
+
+  mono.proxy = MakeCircle(1, P(0, 0), 0);
+  mono.IsDebug = true;
+  const engine::LogCapture log;
+  for (const auto event : {ECollisionEvent::Enter, ECollisionEvent::Stay, ECollisionEvent::Exit})
+    mono.OnTriggerEvent(*mono.proxy, event);
+  ASSERT_EQ(log.Lines().size(), 2u);
+  EXPECT_EQ(log.Lines()[1].text, "Exit");
+  EXPECT_TRUE(mono.hasCollided);
+  scene.Frame(0.1);
+  EXPECT_FALSE(mono.hasCollided);
+}
 
 TEST_F(SceneColliderTest, RoomsMakeCollidersFromStoredData) {
   engine::Registry::Add<VTCreateCollider2D>();

@@ -1,0 +1,41 @@
+#include "collision/2d/ColliderProxyMono.h"
+
+#include <array>
+
+#include "engine/SceneObject.h"
+#include "engine/base/Log.h"
+
+namespace Lockstep::Collision2D {
+
+void ColliderProxyMono::Describe(engine::TypeBuilder<ColliderProxyMono>& type) {
+  type.Name("Lockstep.Collision2D.ColliderProxyMono").Base<Component>();
+  type.Field("hasCollided", &ColliderProxyMono::hasCollided);
+  type.Field("rawColor", &ColliderProxyMono::rawColor);
+  type.Field("IsDebug", &ColliderProxyMono::IsDebug);
+}
+
+engine::Renderer* ColliderProxyMono::FindRenderer() const {
+  // Skinned ones first.
+  const engine::SceneObject& object = GetSceneObject();
+  if (auto* const skinned = object.GetComponentInChildren<engine::SkinnedMeshRenderer>()) return skinned;
+  return object.GetComponentInChildren<engine::Renderer>();
+}
+
+void ColliderProxyMono::OnStarted() {
+  render = FindRenderer();
+  if (!render) return;
+  rawmat = render->GetSharedMaterial();
+  mat = render->GetMaterial();
+}
+
+void ColliderProxyMono::OnFrame() {
+  if (proxy) hasCollided = false;
+}
+
+void ColliderProxyMono::OnTriggerEvent(ColliderProxy&, ECollisionEvent type) {
+  static constexpr std::array kNames = {"Enter", "Stay", "Exit"};
+  hasCollided = true;
+  if (type != ECollisionEvent::Stay && IsDebug) engine::Log::Info(kNames.at(static_cast<size_t>(type)));
+}
+
+}  // namespace Lockstep::Collision2D

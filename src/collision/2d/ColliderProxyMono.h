@@ -1,0 +1,33 @@
+// Shows on a scene object whether its 2D collider met another. Nothing sets the proxy of one; scenes carry
+// it.
+#pragma once
+
+#include "collision/2d/ColliderProxy.h"
+#include "engine/stage/rendering/Renderer.h"
+
+namespace Lockstep::Collision2D {
+
+class ColliderProxyMono final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ColliderProxyMono>& type);
+
+  std::shared_ptr<ColliderProxy> proxy;
+  bool hasCollided = false;  // in this frame
+  engine::Color rawColor{1, 0.92f, 0.016f, 1};
+  bool IsDebug = false;  // logs contacts
+
+  void OnTriggerEvent(ColliderProxy& other, ECollisionEvent type);
+
+  // Gives the object a material of its own, to be coloured.
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  engine::Renderer* FindRenderer() const;
+
+  engine::Ref<engine::Renderer> render;
+  engine::Ref<engine::Material> mat;
+  engine::Ref<engine::Material> rawmat;
+};
+
+}  // namespace Lockstep::Collision2D

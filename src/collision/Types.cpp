@@ -1,0 +1,31 @@
+#include "collision/Types.h"
+
+#include "collision/2d/ColliderDataMono.h"
+#include "collision/2d/ColliderProxyMono.h"
+#include "collision/2d/RandomMove.h"
+#include "collision/2d/TestQuadTree.h"
+#include "collision/2d/TestRigidbody.h"
+#include "collision/2d/VTCreateCollider2D.h"
+#include "collision/ColliderData.h"
+#include "collision/ColliderProxy.h"
+#include "collision/VTColliderProxy.h"
+#include "collision/VTSyncConfig.h"
+
+namespace Lockstep::Collision {
+
+void RegisterTypes() {
+  using engine::Registry;
+  Registry::Add<VTTransform>();
+  Registry::Add<VTColliderProxy>();
+  Registry::Add<ColliderProxy>();
+  Registry::Add<ColliderDataController>();
+  Registry::Add<VTSyncConfig>();
+  Registry::Add<VTCreateCollider2D>();
+  Registry::Add<Collision2D::ColliderDataMono>();
+  Registry::Add<Collision2D::ColliderProxyMono>();
+  Registry::Add<TestQuadTree>();
+  Registry::Add<TestRigidbody>();
+  Registry::Add<RandomMove>();
+}
+
+}  // namespace Lockstep::Collision

@@ -1,0 +1,8 @@
+// Registers the types of this layer, for content and for scripts.
+#pragma once
+
+namespace battle {
+
+void RegisterLockstepTypes();
+
+}  // namespace battle

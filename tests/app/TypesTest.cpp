@@ -1,0 +1,57 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
+#include <set>
+
+#include "app/GameStart.h"
+#include "engine/World.h"
+#include "engine/base/Files.h"
+
+namespace app {
+namespace {
+
+std::string ReadSources() {
+  std::string text;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    const std::string path = entry.path().generic_string();
+    // The digest is a program of its own.
+    if (entry.is_regular_file() && !path.starts_with("src/digest/")) text += engine::ReadFile(path);
+  }
+  return text;
+}
+
+// One component that the program doesn't know makes a whole scene unreadable. What is missing here belongs
+// into the RegisterTypes of its layer.
+TEST(Types, TheProgramKnowsEveryComponent) {
+  const engine::World world;
+  RegisterTypes();
+  const std::string text = ReadSources();
+  const auto all = [&](const std::regex& pattern, auto&& use) {
+    for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) use(*at);
+  };
+  // Others are bases, which come with what derives from them.
+  std::set<std::string> complete;
+  all(std::regex(R"re(\bclass (\w+) final : )re"),
+      [&](const std::smatch& found) { complete.insert(found[1]); });
+
+  std::string described;
+  std::vector<std::string> unknown;
+  int32_t known = 0;
+  all(std::regex(R"re(TypeBuilder<(?:\w+::)*(\w+)>&|\.Name\(\s*"([^"]+)"\)\s*\.Base<)re"),
+      [&](const std::smatch& found) {
+        if (found[1].matched) {
+          described = found[1];
+        } else if (engine::Registry::Find(found[2].str())) {
+          ++known;
+        } else if (complete.contains(described)) {
+          unknown.push_back(found[2]);
+        }
+      });
+  EXPECT_THAT(unknown, testing::IsEmpty());
+  EXPECT_GT(known, 50);
+}
+
+}  // namespace
+}  // namespace app
