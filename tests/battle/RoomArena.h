@@ -17,7 +17,7 @@ class RoomArena : public Arena, core::ScriptHost {
   engine::LuaState lua;
 
   RoomArena() {
-    Set(this);
+    core::ScriptHost::current = this;
     // The scripts' text of a table; any will do that comes back the same.
     lua.DoString(R"(
         function jsonEncode(value)
@@ -36,7 +36,7 @@ class RoomArena : public Arena, core::ScriptHost {
     stage = &world.CreateBlank("Stage", &configs.GetTransform());
   }
   ~RoomArena() override {
-    Set(nullptr);
+    core::ScriptHost::current = nullptr;
     if (room) world.DestroyNow(room->GetSceneObject());
   }
 

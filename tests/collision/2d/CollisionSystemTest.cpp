@@ -169,8 +169,7 @@ TEST_F(SceneColliderTest, ADebugColliderColoursOnlyItsOwnObject) {
   skin->name = "skin";
   engine::SceneObject& object = scene.CreateObject("goblin");
   auto& mono = object.AddComponent<ColliderProxyMono>();
-  auto& body =
-      scene.CreateObject("body", &object.GetTransform()).AddComponent<engine::SkinnedMeshRenderer>();
+  auto& body = scene.CreateObject("body", &object.GetTransform()).AddComponent<engine::SkinnedMeshRenderer>();
   body.SetMaterial(skin.get());
   scene.Frame(0.1);
   EXPECT_EQ(body.GetSharedMaterial()->name, "skin (Instance)");
