@@ -1,6 +1,7 @@
 #include "battle/combat/triggers/DistanceToTargetTrigger.h"
 
 #include "battle/combat/CharacterAttackController.h"
+#include "battle/combat/triggers/CompareMode.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
 #include "core/FixedPointFields.h"
@@ -33,23 +34,7 @@ bool DistanceToTargetTrigger::Compare(const LVector3& position) const {
                        : characer              ? characer->transform3D()->position()
                                                : LVector3();
   const LFloat away = (own - position).sqrMagnitude();
-  switch (compareMode) {
-    case CompareMode::Equal:
-      return away == sqrDistance;
-    case CompareMode::LessThan:
-      return away < sqrDistance;
-    case CompareMode::GreaterThan:
-      return away > sqrDistance;
-    case CompareMode::LessThanOrEqual:
-      return away <= sqrDistance;
-    case CompareMode::GreaterThanOrEqual:
-      return away >= sqrDistance;
-    case CompareMode::BetweenInclusive:
-      return sqrDistance <= away && away <= sqrMaxDistance;
-    case CompareMode::BetweenExclusive:
-      return sqrDistance < away && away < sqrMaxDistance;
-  }
-  return false;
+  return Matches(compareMode, away, sqrDistance, sqrMaxDistance);
 }
 
 bool DistanceToTargetTrigger::Evaluate(AIBehaviors& fsm) {

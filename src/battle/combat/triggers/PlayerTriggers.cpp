@@ -1,5 +1,6 @@
 #include "battle/combat/triggers/PlayerTriggers.h"
 
+#include "battle/combat/triggers/CompareMode.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/World.h"
@@ -137,25 +138,7 @@ bool AmmoCountTrigger::Evaluate(AIBehaviors&) {
 
 bool AmmoCountTrigger::Compare(const Weapon* weapon) const {
   constexpr int32_t kUpperBound = 10;
-  if (!weapon) return false;
-  const int32_t ammo = weapon->ammo;
-  switch (compareMode) {
-    case CompareMode::Equal:
-      return ammo == ammoCount;
-    case CompareMode::LessThan:
-      return ammo < ammoCount;
-    case CompareMode::GreaterThan:
-      return ammo > ammoCount;
-    case CompareMode::LessThanOrEqual:
-      return ammo <= ammoCount;
-    case CompareMode::GreaterThanOrEqual:
-      return ammo >= ammoCount;
-    case CompareMode::BetweenInclusive:
-      return ammoCount <= ammo && ammo <= kUpperBound;
-    case CompareMode::BetweenExclusive:
-      return ammoCount < ammo && ammo < kUpperBound;
-  }
-  return false;
+  return weapon && Matches(compareMode, weapon->ammo, ammoCount, kUpperBound);
 }
 
 void AmmoCountTrigger::TrySwitchWeapon() {
