@@ -45,6 +45,7 @@ void Application::RunFrames(World& world) {
   nanoseconds last = clock.Monotonic();
   nanoseconds due = last;
   while (!quitting_) {
+    for (const auto& call : before_frame_) call();
     if (focused != focused_) world.FocusChanged(focused = !focused);
     if (paused != paused_) {
       world.Pause(paused = !paused);
@@ -58,6 +59,7 @@ void Application::RunFrames(World& world) {
     const nanoseconds now = clock.Monotonic();
     Service<Input>().BeginFrame();
     world.Frame(std::chrono::duration<double>(now - last).count());
+    for (const auto& call : after_frame_) call();
     preferences.Save();
     last = now;
 

@@ -25,6 +25,11 @@ class Application {
   // anything is destroyed. An error of a start call or of `load_scene` ends the run and reaches the caller.
   void Run(const std::function<void(World&)>& load_scene);
 
+  // Before each frame, also while paused: the platform reports what happened. After each frame: it is shown.
+  // Both in the order added.
+  void BeforeFrame(std::function<void()> call) { before_frame_.push_back(std::move(call)); }
+  void AfterFrame(std::function<void()> call) { after_frame_.push_back(std::move(call)); }
+
   // After the current frame. Safe from any thread and from a signal.
   void Quit() { quitting_ = true; }
   bool IsQuitting() const { return quitting_; }
@@ -43,6 +48,8 @@ class Application {
   void RunFrames(World& world);
 
   std::array<std::vector<std::function<void()>>, static_cast<size_t>(StartMoment::Count)> starts_;
+  std::vector<std::function<void()>> before_frame_;
+  std::vector<std::function<void()>> after_frame_;
   std::atomic<bool> quitting_{false};
   std::atomic<bool> paused_{false};
   std::atomic<bool> focused_{true};

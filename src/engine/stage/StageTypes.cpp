@@ -11,6 +11,8 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/stage/rendering/ParticleSystem.h"
+#include "engine/stage/rendering/PixelTexture.h"
+#include "engine/stage/rendering/RenderHooks.h"
 #include "engine/stage/rendering/RenderSettings.h"
 
 namespace engine {
@@ -25,6 +27,7 @@ void RegisterStageTypes() {
   Registry::Add<Font>();
 
   Registry::Add<ShaderTable>();
+  Registry::Add<PixelTexture>();
   Registry::Add<LightmapSet>();
   Registry::Add<MeshRenderer>();
   Registry::Add<SkinnedMeshRenderer>();
@@ -32,6 +35,9 @@ void RegisterStageTypes() {
   Registry::Add<ParticleSystem>();
   Registry::Add<Camera>();
   Registry::Add<Light>();
+  Registry::Add<CameraHook>();
+  Registry::Add<CameraFilter>();
+  Registry::Add<RenderWatcher>();
 
   Registry::Add<BoxCollider>();
   Registry::Add<SphereCollider>();

@@ -1,0 +1,44 @@
+// What components ask of the painter themselves: pictures to draw into, full-screen passes, an extra look
+// through a camera. Tests put a recorder here, as the order of such calls is what can be relied on.
+#pragma once
+
+#include "engine/stage/rendering/Camera.h"
+#include "engine/stage/rendering/Material.h"
+
+namespace engine {
+
+class Graphics {
+ public:
+  // Null where nothing is drawn.
+  static inline Graphics* current = nullptr;
+
+  struct TargetFormat {
+    int32_t width = 0;
+    int32_t height = 0;
+    int32_t depthBits = 0;
+    bool hdr = false;
+    Texture::Filter filter = Texture::Filter::Bilinear;
+  };
+
+  virtual ~Graphics() = default;
+  // Kept for reuse once released; what it holds at first is anybody's guess.
+  virtual RenderTexture& TakeTemporary(const TargetFormat& format) = 0;
+  virtual void ReleaseTemporary(RenderTexture& texture) = 0;
+
+  // Fills the target, or the screen when it is null, with the source. The material reads it as "_MainTex";
+  // without one it is a plain copy. Pass -1 runs all passes of the material in order.
+  virtual void Copy(Texture* source, RenderTexture* target, Material* material = nullptr,
+                    int32_t pass = -1) = 0;
+
+  // Draws what the camera sees now, enabled or not.
+  virtual void Render(Camera& camera) = 0;
+  // The same with one shader for all: of its variants that with the value which an object's own shader has
+  // for `tag`. Objects without such a variant are left out.
+  virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
+  // While it draws; else null.
+  virtual Camera* GetDrawingCamera() const = 0;
+
+  virtual bool SupportsImageEffects() const = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#include "engine/stage/rendering/PixelTexture.h"
+
+namespace engine {
+
+void PixelTexture::Describe(TypeBuilder<PixelTexture>& type) {
+  type.Name("Engine.PixelTexture").Base<Texture>();
+}
+
+std::unique_ptr<PixelTexture> PixelTexture::Make(int32_t width, int32_t height, Format format) {
+  auto made = std::make_unique<PixelTexture>();
+  made->format_ = format;
+  made->Resize(width, height);
+  return made;
+}
+
+void PixelTexture::Resize(int32_t new_width, int32_t new_height) {
+  width = new_width;
+  height = new_height;
+  const size_t size = format_ == Format::Alpha ? 1 : 4;
+  pixels_.assign(static_cast<size_t>(width) * static_cast<size_t>(height) * size, 0);
+  ++version_;
+}
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+// Draws the widgets below it, in as few batches as their depths and materials allow, and cuts them at its
+// edges. Widgets below another panel belong to that one.
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Panel final : public Component, public ActiveList<Panel> {
+ public:
+  static void Describe(TypeBuilder<Panel>& type);
+
+  // The lowest is drawn first; equal ones in the order they were enabled.
+  int32_t GetDepth() const { return depth_; }
+  void SetDepth(int32_t depth);
+  float GetAlpha() const { return alpha_; }
+  void SetAlpha(float alpha);
+  float GetFinalAlpha() const;
+
+  bool IsClipping() const { return clipping_; }
+  void SetClipping(bool clipping);
+  // Centre and full size, without the offset.
+  Vector4 GetBaseClipRegion() const { return clip_region_; }
+  void SetBaseClipRegion(Vector4 region);
+  // Where a scroll view has moved it to.
+  Vector2 GetClipOffset() const { return clip_offset_; }
+  void SetClipOffset(Vector2 offset);
+  // Both together; without clipping what the screen shows of the interface.
+  Vector4 GetFinalClipRegion() const;
+  Vector2 GetClipSoftness() const { return clip_softness_; }
+  void SetClipSoftness(Vector2 softness);
+  Delegate<void(Panel&)> onClipMove;
+  // Of the region: bottom left, top left, top right, bottom right.
+  std::array<Vector3, 4> GetWorldCorners() const;
+  // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
+  bool IsVisible(Vector3 world_point) const;
+  bool IsVisible(const Widget& widget) const;
+  // What `bounds`, in the panel's space, must move by to lie inside the region.
+  Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
+
+  // 0 leaves the choice to the toolkit, which stacks the panels.
+  int32_t startingRenderQueue = 0;
+
+  const std::vector<Widget*>& GetWidgets() const { return widgets_; }
+  // Brings what it draws up to date now.
+  void Refresh();
+  // All of them, as each frame does before it is drawn.
+  static void RefreshAll();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class Widget;
+  int32_t depth_ = 0;
+  float alpha_ = 1;
+  bool clipping_ = false;
+  Vector4 clip_region_{0, 0, 300, 200};
+  Vector2 clip_offset_;
+  Vector2 clip_softness_{4, 4};
+  std::vector<Widget*> widgets_;
+  std::vector<std::unique_ptr<QuadBatch>> batches_;
+  bool sort_ = true;
+};
+
+}  // namespace engine::ui

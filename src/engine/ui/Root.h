@@ -1,0 +1,31 @@
+// The top of an interface. It scales itself so that its active height, in the interface's own pixels, fills
+// the screen.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/stage/rendering/ActiveList.h"
+
+namespace engine::ui {
+
+class Root final : public Component, public ActiveList<Root> {
+ public:
+  static void Describe(TypeBuilder<Root>& type);
+
+  int32_t manualWidth = 1280;
+  int32_t manualHeight = 720;
+  // Which of them holds; with both, whatever shows all of them.
+  bool fitWidth = false;
+  bool fitHeight = true;
+
+  int32_t GetActiveHeight() const;
+  // Pixels of the interface for one of the screen.
+  float GetPixelSizeAdjustment() const;
+  // Takes the screen's size now. Each frame does so too.
+  void UpdateScale();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+};
+
+}  // namespace engine::ui
