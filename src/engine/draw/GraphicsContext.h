@@ -1,0 +1,26 @@
+// Where the painter draws: an OpenGL ES 3 context with a screen, which is its framebuffer 0 with depth.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/Geometry.h"
+
+namespace engine::draw {
+
+class GraphicsContext {
+ public:
+  virtual ~GraphicsContext() = default;
+
+  // Binds it to this thread. False while there is nothing to draw on, as with a hidden window; the frame is
+  // then left out.
+  virtual bool MakeCurrent() = 0;
+  // Shows what was drawn. What the screen holds afterwards is anybody's guess.
+  virtual void Present() = 0;
+  // Pixels of the screen now.
+  virtual Vector2Int GetSize() const = 0;
+  // Another number after everything that was made in the context was lost. The painter then makes it anew.
+  // Starts at 1.
+  virtual uint32_t GetGeneration() const = 0;
+};
+
+}  // namespace engine::draw
