@@ -17,14 +17,24 @@ void CheckEgl(bool good, const char* what) {
 
 }  // namespace
 
-SurfacelessContext::SurfacelessContext(Vector2Int size)
-    : size_{std::max(size.x, 1), std::max(size.y, 1)} {
+SurfacelessContext::SurfacelessContext(Vector2Int size) : size_{std::max(size.x, 1), std::max(size.y, 1)} {
   display_ = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
   CheckEgl(display_ != EGL_NO_DISPLAY && eglInitialize(display_, nullptr, nullptr), "eglInitialize");
-  constexpr EGLint kWanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
-                                EGL_RED_SIZE,     8,               EGL_GREEN_SIZE,      8,
-                                EGL_BLUE_SIZE,    8,               EGL_ALPHA_SIZE,      8,
-                                EGL_DEPTH_SIZE,   24,              EGL_NONE};
+  constexpr EGLint kWanted[] = {EGL_SURFACE_TYPE,
+                                EGL_PBUFFER_BIT,
+                                EGL_RENDERABLE_TYPE,
+                                EGL_OPENGL_ES3_BIT,
+                                EGL_RED_SIZE,
+                                8,
+                                EGL_GREEN_SIZE,
+                                8,
+                                EGL_BLUE_SIZE,
+                                8,
+                                EGL_ALPHA_SIZE,
+                                8,
+                                EGL_DEPTH_SIZE,
+                                24,
+                                EGL_NONE};
   EGLint count = 0;
   CheckEgl(eglChooseConfig(display_, kWanted, &config_, 1, &count) && count > 0, "eglChooseConfig");
   MakeSurface();
