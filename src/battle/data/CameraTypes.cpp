@@ -28,4 +28,16 @@ void BattleCameraInfo::Describe(engine::TypeBuilder<BattleCameraInfo>& type) {
   type.Field("startFrame", &BattleCameraInfo::startFrame).Field("arg", &BattleCameraInfo::arg);
 }
 
+void CameraRangeData::Describe(engine::TypeBuilder<CameraRangeData>& type) {
+  using Self = CameraRangeData;
+  type.Name("CameraPositioner.RangeData").Field("rotXInit", &Self::rotXInit).Field("rotXMin", &Self::rotXMin);
+  type.Field("rotXMax", &Self::rotXMax).Field("disMin", &Self::disMin).Field("disMax", &Self::disMax);
+}
+
+void CameraStateData::Describe(engine::TypeBuilder<CameraStateData>& type) {
+  using Self = CameraStateData;
+  type.Name("CameraPositioner.StateData").Field("range", &Self::range).Field("delay", &Self::delay);
+  type.Field("smoothTime", &Self::smoothTime);
+}
+
 }  // namespace battle

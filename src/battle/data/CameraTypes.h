@@ -24,4 +24,22 @@ struct BattleCameraInfo {
   BattleCameraArgs arg;
 };
 
+// How far the main camera may turn and go away; degrees and units.
+struct CameraRangeData {
+  static void Describe(engine::TypeBuilder<CameraRangeData>& type);
+  float rotXInit = 30;
+  float rotXMin = 0;
+  float rotXMax = 60;
+  float disMin = 2;
+  float disMax = 20;
+};
+
+// What the main camera's rig glides into.
+struct CameraStateData {
+  static void Describe(engine::TypeBuilder<CameraStateData>& type);
+  CameraRangeData range;
+  float delay = 0;          // seconds
+  float smoothTime = 0.2f;  // seconds
+};
+
 }  // namespace battle

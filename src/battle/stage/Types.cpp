@@ -36,7 +36,7 @@ void RegisterStageTypes() {
            RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded, RoomLookAtTargetBehavoir>();
   AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior, RoomCloseGameTipBehavoir,
            RoomShowTaskAimBehavoir, RoomDialogueBehavior, RoomTutorialEventBehavior, RoomMoveCameraBehavior,
-           RoomPlayMonsterEnterCameraBehavoir>();
+           RoomCameraStateBehavoir, RoomPlayMonsterEnterCameraBehavoir>();
   AddTypes<RbcStageTime, RbcRandomCondition, RbcBossValue, RbcAllFoodEatedCompleted, RbcFoodLoadingCompleted,
            RbcEnterSceneCondition, RbcLoadingCompleted, RbcListenEvent, RbcSelfPlayerHP, RbcRadius,
            RbcRadiusCount, RbcMonsterCount, RbcMonsterDeath, RbcMonsterHP, RbcMonsterReach,

@@ -22,6 +22,9 @@ class MainCamera {
   // Away to a target and back, in so many seconds.
   virtual void StartFreeMove(const engine::Transform& target, float moveToTime, bool keepOffset) = 0;
   virtual void StopFreeMove(float moveBackTime) = 0;
+  // Until it is stopped, whatever state the fight puts the rig into.
+  virtual void StartCustomState(const CameraStateData& /*state*/) {}
+  virtual void StopCustomState() {}
   virtual void Shake(CameraShakeIntensity intensity) = 0;
   // Helps the view after a running player, or towards its opponent; the latter tells whether it did.
   virtual void DoRunRot(float delta) = 0;

@@ -160,6 +160,20 @@ void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior
   type.Field("pauseGameOnRunning", &Self::pauseGameOnRunning);
 }
 
+void RoomCameraStateBehavoir::OnActivatedInternal() {
+  if (MainCamera::current) MainCamera::current->StartCustomState(cameraState);
+}
+
+void RoomCameraStateBehavoir::OnFinishedInternal() {
+  if (restoreOnEnd && MainCamera::current) MainCamera::current->StopCustomState();
+}
+
+void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type) {
+  using Self = RoomCameraStateBehavoir;
+  type.Name("RoomCameraStateBehavoir").Base<RoomBehaviorRepeatable>();
+  type.Field("restoreOnEnd", &Self::restoreOnEnd).Field("cameraState", &Self::cameraState);
+}
+
 void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
   RoomCamera* const camera =
       roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<RoomCamera>(true);

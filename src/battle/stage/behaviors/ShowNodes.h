@@ -2,6 +2,7 @@
 // one to tell ends the node for all.
 #pragma once
 
+#include "battle/data/CameraTypes.h"
 #include "battle/room/ports/Shows.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
 
@@ -118,6 +119,17 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   static constexpr const char* kRoutine = "MoveCamera";
   engine::Routine MoveCamera();
   bool paused_ = false;
+};
+
+class RoomCameraStateBehavoir final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type);
+  bool restoreOnEnd = false;
+  CameraStateData cameraState;
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
 };
 
 class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
