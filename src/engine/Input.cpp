@@ -10,6 +10,7 @@ void Input::BeginFrame() {
   buttons_.BeginFrame();
   mouse_ = next_mouse_;
   wheel_ = std::exchange(next_wheel_, {});
+  text_ = std::exchange(next_text_, {});
   TakeTouches();
 }
 

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -52,6 +53,10 @@ class Input {
   bool ButtonWentUp(int32_t button) const { return buttons_.up.test(Button(button)); }
   Vector2 GetMousePosition() const { return mouse_; }
   Vector2 GetWheel() const { return wheel_; }
+  // What was typed, in UTF-8.
+  const std::string& GetText() const { return text_; }
+  // A text field has the focus: phones show their keyboard.
+  bool wantsText = false;
   // Unbiased rotation rate in radians a second; zero while it is off or the device has none.
   Vector3 GetRotationRate() const { return gyroscope ? rotation_rate_ : Vector3(); }
   bool gyroscope = false;  // switched on by whoever needs it
@@ -70,6 +75,7 @@ class Input {
     next_wheel_.x += delta.x;
     next_wheel_.y += delta.y;
   }
+  void ReportText(std::string_view text) { next_text_ += text; }
   void ReportRotationRate(Vector3 rate) { rotation_rate_ = rate; }
 
   // Takes over what was reported; the frame loop calls it before each frame.
@@ -104,6 +110,7 @@ class Input {
   Switches<kButtons> buttons_;
   Vector2 mouse_, next_mouse_;
   Vector2 wheel_, next_wheel_;
+  std::string text_, next_text_;
   Vector3 rotation_rate_;
 };
 
