@@ -26,6 +26,7 @@
 #include "engine/Service.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/stage/StageTypes.h"
+#include "engine/ui/Types.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/LauncherScreen.h"
@@ -54,6 +55,7 @@ using VTPackSystem::ResourceHooks;
 void RegisterTypes() {
   engine::RegisterScriptTypes();
   engine::RegisterStageTypes();
+  engine::ui::RegisterTypes();
   core::RegisterScriptTypes();
   Lockstep::Collision::RegisterTypes();
   navigation::RegisterTypes();

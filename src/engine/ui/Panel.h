@@ -32,17 +32,23 @@ class Panel final : public Component, public ActiveList<Panel> {
   Delegate<void(Panel&)> onClipMove;
   // Of the region: bottom left, top left, top right, bottom right.
   std::array<Vector3, 4> GetWorldCorners() const;
+  // Bottom left and top right, in the panel's space.
+  std::array<Vector2, 2> GetClipRectangle() const;
   // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
   bool IsVisible(Vector3 world_point) const;
   bool IsVisible(const Widget& widget) const;
-  // What `bounds`, in the panel's space, must move by to lie inside the region.
+  // What a rectangle in the panel's space must move by to lie inside the region; one that is larger must
+  // cover it.
   Vector3 CalculateConstrainOffset(Vector2 low, Vector2 high) const;
 
-  // 0 leaves the choice to the toolkit, which stacks the panels.
+  // The queue of its first batch; 0 leaves the choice to the toolkit, which stacks the panels. Each batch
+  // takes two, so that effects can stand just before and just behind a widget.
   int32_t startingRenderQueue = 0;
 
+  // The active ones, from the first drawn to the last, as they stood when the panel was last brought up to
+  // date.
   const std::vector<Widget*>& GetWidgets() const { return widgets_; }
-  // Brings what it draws up to date now.
+  // Brings what it draws up to date now. From inside onRender nothing happens before the next frame.
   void Refresh();
   // All of them, as each frame does before it is drawn.
   static void RefreshAll();
@@ -52,15 +58,32 @@ class Panel final : public Component, public ActiveList<Panel> {
 
  private:
   friend class Widget;
+  static void PlaceWidgets();
+  static void CallListeners(const Panel* only);
+  void Leave(Widget& widget);
+  // Returns the first queue that it leaves free.
+  int32_t Update(int32_t queue);
+  void Sort();
+  void MakeBatches();
+  QuadBatch& UseBatch(size_t index);
+  void UpdateClips();
+
   int32_t depth_ = 0;
   float alpha_ = 1;
   bool clipping_ = false;
   Vector4 clip_region_{0, 0, 300, 200};
   Vector2 clip_offset_;
   Vector2 clip_softness_{4, 4};
+
+  static inline bool busy_ = false;
   std::vector<Widget*> widgets_;
   std::vector<std::unique_ptr<QuadBatch>> batches_;
+  std::vector<QuadBatch::Clip> clips_;
+  int32_t queue_ = 3000;
+  uint64_t region_ = 1;  // rises with the rectangle that anchors see
+  int64_t serial_ = 0;
   bool sort_ = true;
+  bool rebatch_ = true;
 };
 
 }  // namespace engine::ui

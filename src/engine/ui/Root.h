@@ -1,5 +1,5 @@
 // The top of an interface. It scales itself so that its active height, in the interface's own pixels, fills
-// the screen.
+// the screen of a camera with orthographicSize 1.
 #pragma once
 
 #include "engine/Component.h"
@@ -13,7 +13,7 @@ class Root final : public Component, public ActiveList<Root> {
 
   int32_t manualWidth = 1280;
   int32_t manualHeight = 720;
-  // Which of them holds; with both, whatever shows all of them.
+  // Which of them holds; with both, whatever shows all of them, and with none the screen's own pixels.
   bool fitWidth = false;
   bool fitHeight = true;
 

@@ -71,16 +71,21 @@ class Widget : public Component, public ActiveList<Widget> {
   std::array<Vector3, 4> GetLocalCorners() const;
   std::array<Vector3, 4> GetWorldCorners() const;
 
-  // None for the ordinary one. Whoever sets one keeps it.
-  Material* GetMaterial() const { return material_.Get(); }
+  // Its own, which whoever sets it keeps; a sprite without one has that of its atlas. None for the ordinary
+  // one.
+  virtual Material* GetMaterial() const { return material_.Get(); }
   void SetMaterial(Material* material);
+  // Never none: the ordinary one belongs to all that use its shader. Copy it to change it.
+  Material& GetDrawnMaterial() const;
   virtual Texture* GetMainTexture() const { return nullptr; }
-  // Of its material, else the one set here, else the ordinary one.
+  // Of its material, else the one set here, else the ordinary one; null when the content has none of these.
   Shader* GetShader() const;
-  void SetShader(Shader* shader);
+  // In place of its own material.
+  void SetShader(const Shader* shader);
   // What it was drawn with last: its batch, shared with its neighbours; null when nothing drew it.
   QuadBatch* GetBatch() const { return batch_; }
-  // Called with the batch's material each time before the panel hands it over.
+  // Called in each frame with the material that it is drawn with. Without one of its own it gets a copy, so
+  // that listeners change only this widget.
   Event<Material&> onRender;
 
   // The collider of the object gets this size whenever it changes.
@@ -91,7 +96,7 @@ class Widget : public Component, public ActiveList<Widget> {
   Panel* GetPanel() const;
   // Whether it is active and something of it would show.
   bool IsVisible() const;
-  // Adds what is to be drawn, in its own space.
+  // Adds what is to be drawn, in its own space and colours. What stands above it fades it afterwards.
   virtual void Fill(std::vector<QuadBatch::Corner>& /*corners*/) {}
   // Everything that changes the result of Fill says so.
   void MarkChanged();
@@ -104,6 +109,32 @@ class Widget : public Component, public ActiveList<Widget> {
 
  private:
   friend class Panel;
+  // What it found above itself, good until a pose or the hierarchy changes.
+  struct Links {
+    uint64_t pose = 0;
+    uint64_t structure = 0;
+    Ref<Panel> panel;
+    Ref<Widget> above;  // the nearest, perhaps beyond the panel
+    Matrix to_panel;
+  };
+  // The widget or panel on an anchor's target.
+  struct Target {
+    Ref<Widget> widget;
+    Ref<Panel> panel;
+  };
+
+  void Link() const;
+  // The alpha of all widgets above it in its panel.
+  float GetInheritedAlpha() const;
+  void FollowAnchors(uint64_t pass);
+  void HoldSides();
+  uint64_t FindTargets();
+  void RectChanged();
+  // What changed of what it hands to its panel.
+  enum class Redrawn { Nothing, Corners, Batches };
+  Redrawn Redraw(float panel_alpha);
+  Material& ChooseMaterial();
+
   int32_t width_ = 100;
   int32_t height_ = 100;
   int32_t depth_ = 0;
@@ -112,9 +143,30 @@ class Widget : public Component, public ActiveList<Widget> {
   Anchor left_, bottom_, right_, top_;
   Ref<Material> material_;
   std::string shader_;
-  Ref<Panel> panel_;
+
+  // Rises whenever the tree of widgets and panels may have changed, and whenever a rectangle does.
+  static inline uint64_t structure_ = 1;
+  static inline uint64_t last_rect_ = 1;
+  static inline uint64_t anchor_pass_ = 0;
+  mutable Links links_;
+  uint64_t rect_ = 1;
+  uint64_t followed_ = 0;
+  uint64_t anchor_pose_ = 0;
+  uint64_t anchor_rect_ = 0;
+  uint64_t targets_found_ = 0;
+  std::array<Target, 4> targets_;
+
+  Ref<Panel> drawn_by_;
   QuadBatch* batch_ = nullptr;
+  size_t batch_place_ = 0;
+  std::vector<QuadBatch::Corner> corners_;  // in the space of its panel
+  Ref<Material> drawn_material_;
+  Ref<Texture> drawn_texture_;
+  std::unique_ptr<Material> private_material_;
+  float fade_ = -1;
+  int64_t serial_ = 0;  // in the order they were enabled
   bool changed_ = true;
+  mutable bool moved_ = true;
 };
 void DescribeType(TypeBuilder<Widget::Pivot>& type);
 

@@ -1,0 +1,13 @@
+// An empty rectangle: a place for a collider, or something to hold anchors.
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Area final : public Widget {
+ public:
+  static void Describe(TypeBuilder<Area>& type) { type.Name("Engine.UI.Area").Base<Widget>(); }
+};
+
+}  // namespace engine::ui

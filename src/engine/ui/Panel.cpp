@@ -1,0 +1,312 @@
+#include "engine/ui/Panel.h"
+
+#include "engine/Guard.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/ui/Root.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr int32_t kFirstQueue = 3000;
+constexpr int32_t kQueuesPerBatch = 2;
+
+bool Contains(std::array<Vector2, 2> rectangle, Vector3 point) {
+  const auto [low, high] = rectangle;
+  return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
+}
+
+// The next panel above another; null for the outermost.
+Panel* FindOuter(const Panel& panel) {
+  const Transform* const parent = panel.GetTransform().GetParent();
+  return parent ? parent->GetSceneObject().GetComponentInParent<Panel>(true) : nullptr;
+}
+
+}  // namespace
+
+void Panel::Describe(TypeBuilder<Panel>& type) {
+  using Self = Panel;
+  type.Name("Engine.UI.Panel").Base<Component>();
+  type.Field("depth", &Self::depth_).Field("alpha", &Self::alpha_).Field("clipping", &Self::clipping_);
+  type.Field("baseClipRegion", &Self::clip_region_).Field("clipOffset", &Self::clip_offset_);
+  type.Field("clipSoftness", &Self::clip_softness_);
+  type.Field("startingRenderQueue", &Self::startingRenderQueue);
+  type.Property("depth", &Self::GetDepth, &Self::SetDepth);
+  type.Property("alpha", &Self::GetAlpha, &Self::SetAlpha).Property("finalAlpha", &Self::GetFinalAlpha);
+  type.Property("clipping", &Self::IsClipping, &Self::SetClipping);
+  type.Property("baseClipRegion", &Self::GetBaseClipRegion, &Self::SetBaseClipRegion);
+  type.Property("clipOffset", &Self::GetClipOffset, &Self::SetClipOffset);
+  type.Property("finalClipRegion", &Self::GetFinalClipRegion);
+  type.Property("clipSoftness", &Self::GetClipSoftness, &Self::SetClipSoftness);
+  type.Property("startingRenderQueue", &Self::startingRenderQueue);
+  type.Method("Refresh", &Self::Refresh);
+}
+
+// --- Place and looks ---
+
+void Panel::SetDepth(int32_t depth) {
+  depth_ = depth;
+}
+
+void Panel::SetAlpha(float alpha) {
+  alpha_ = alpha;
+}
+
+float Panel::GetFinalAlpha() const {
+  for (const Transform* at = GetTransform().GetParent(); at; at = at->GetParent()) {
+    if (const auto* const widget = at->GetSceneObject().GetComponent<Widget>())
+      return alpha_ * widget->GetFinalAlpha();
+    if (const auto* const panel = at->GetSceneObject().GetComponent<Panel>())
+      return alpha_ * panel->GetFinalAlpha();
+  }
+  return alpha_;
+}
+
+// --- Clipping ---
+
+void Panel::SetClipping(bool clipping) {
+  clipping_ = clipping;
+  region_ = ++Widget::last_rect_;
+}
+
+void Panel::SetBaseClipRegion(Vector4 region) {
+  clip_region_ = region;
+  region_ = ++Widget::last_rect_;
+}
+
+void Panel::SetClipOffset(Vector2 offset) {
+  if (offset.x == clip_offset_.x && offset.y == clip_offset_.y) return;
+  clip_offset_ = offset;
+  region_ = ++Widget::last_rect_;
+  const auto listener = onClipMove;
+  if (listener) listener(*this);
+}
+
+void Panel::SetClipSoftness(Vector2 softness) {
+  clip_softness_ = softness;
+}
+
+Vector4 Panel::GetFinalClipRegion() const {
+  if (clipping_) {
+    return {clip_region_.x + clip_offset_.x, clip_region_.y + clip_offset_.y, clip_region_.z, clip_region_.w};
+  }
+  const auto& screen = Service<Screen>();
+  const Root* const root = GetSceneObject().GetComponentInParent<Root>(true);
+  const float pixel = root ? root->GetPixelSizeAdjustment() : 1;
+  const Vector3 center =
+      root ? GetTransform().GetWorldToLocal().Point(root->GetTransform().GetPosition()) : Vector3();
+  return {center.x, center.y, static_cast<float>(screen.width) * pixel,
+          static_cast<float>(screen.height) * pixel};
+}
+
+std::array<Vector2, 2> Panel::GetClipRectangle() const {
+  const Vector4 region = GetFinalClipRegion();
+  const Vector2 center{region.x, region.y}, half{region.z * 0.5f, region.w * 0.5f};
+  return {center - half, center + half};
+}
+
+std::array<Vector3, 4> Panel::GetWorldCorners() const {
+  const auto [low, high] = GetClipRectangle();
+  const Matrix to_world = GetTransform().GetLocalToWorld();
+  return {to_world.Point({low.x, low.y, 0}), to_world.Point({low.x, high.y, 0}),
+          to_world.Point({high.x, high.y, 0}), to_world.Point({high.x, low.y, 0})};
+}
+
+bool Panel::IsVisible(Vector3 world_point) const {
+  for (const Panel* panel = this; panel; panel = FindOuter(*panel)) {
+    if (panel->clipping_ &&
+        !Contains(panel->GetClipRectangle(), panel->GetTransform().GetWorldToLocal().Point(world_point)))
+      return false;
+  }
+  return true;
+}
+
+bool Panel::IsVisible(const Widget& widget) const {
+  const auto corners = widget.GetWorldCorners();
+  for (const Panel* panel = this; panel; panel = FindOuter(*panel)) {
+    if (!panel->clipping_) continue;
+    const Matrix from_world = panel->GetTransform().GetWorldToLocal();
+    std::array<Vector3, 4> local;
+    std::ranges::transform(corners, local.begin(), [&](Vector3 corner) { return from_world.Point(corner); });
+    const Bounds bounds = Bounds::Around(local);
+    const auto [low, high] = panel->GetClipRectangle();
+    const Vector3 from = bounds.GetMin(), to = bounds.GetMax();
+    if (to.x <= low.x || from.x >= high.x || to.y <= low.y || from.y >= high.y) return false;
+  }
+  return true;
+}
+
+Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
+  const auto [region_low, region_high] = GetClipRectangle();
+  const auto shift = [](float from, float to, float edge_from, float edge_to) {
+    const float at_low = edge_from - from, at_high = edge_to - to;
+    // Between them it lies inside, or covers the region.
+    return std::clamp(0.0f, std::min(at_low, at_high), std::max(at_low, at_high));
+  };
+  return {shift(low.x, high.x, region_low.x, region_high.x),
+          shift(low.y, high.y, region_low.y, region_high.y), 0};
+}
+
+void Panel::UpdateClips() {
+  clips_.clear();
+  const Matrix to_world = GetTransform().GetLocalToWorld();
+  for (const Panel* panel = this; panel && clips_.size() < QuadBatch::kMaxClips; panel = FindOuter(*panel)) {
+    if (!panel->clipping_) continue;
+    const Vector4 region = panel->GetFinalClipRegion();
+    clips_.push_back({panel == this ? Matrix() : panel->GetTransform().GetWorldToLocal() * to_world,
+                      {region.x, region.y},
+                      {region.z * 0.5f, region.w * 0.5f},
+                      panel->clip_softness_});
+  }
+}
+
+// --- Its widgets ---
+
+void Panel::OnEnabled() {
+  static int64_t last = 0;
+  Join(*this);
+  serial_ = ++last;
+  ++Widget::structure_;
+  rebatch_ = true;
+}
+
+void Panel::OnDisabled() {
+  ActiveList<Panel>::Leave();
+  ++Widget::structure_;
+  for (Widget* const widget : widgets_) widget->batch_ = nullptr;
+  batches_.clear();
+}
+
+void Panel::Leave(Widget& widget) {
+  std::erase(widgets_, &widget);
+  rebatch_ = true;
+}
+
+// Gives every widget its place and its panel.
+void Panel::PlaceWidgets() {
+  // The edges of the screen hold anchors too.
+  static Vector2Int last_screen;
+  const auto& screen = Service<Screen>();
+  if (const Vector2Int now{screen.width, screen.height}; now != last_screen) {
+    last_screen = now;
+    ++Widget::structure_;
+  }
+  const uint64_t pass = ++Widget::anchor_pass_;
+  for (Widget* const widget : Widget::Get()) widget->FollowAnchors(pass);
+  for (Widget* const widget : Widget::Get()) {
+    widget->Link();
+    Panel* const panel = widget->links_.panel.Get();
+    if (widget->drawn_by_ == panel) continue;
+    if (Panel* const before = widget->drawn_by_.Get()) before->Leave(*widget);
+    widget->drawn_by_ = panel;
+    widget->batch_ = nullptr;
+    widget->changed_ = true;
+    if (!panel) continue;
+    panel->widgets_.push_back(widget);
+    panel->sort_ = true;
+  }
+}
+
+// By depth; among equals those that look alike stand together, in the order they were enabled.
+void Panel::Sort() {
+  sort_ = false;
+  rebatch_ = true;
+  const auto key = [](const Widget* widget) {
+    const Material* const material = widget->drawn_material_.Get();
+    const Texture* const texture = widget->drawn_texture_.Get();
+    return std::tuple(widget->depth_, material ? material->GetInstanceId() : 0,
+                      texture ? texture->GetInstanceId() : 0, widget->serial_);
+  };
+  std::ranges::sort(widgets_, {}, key);
+}
+
+QuadBatch& Panel::UseBatch(size_t index) {
+  if (index == batches_.size()) batches_.push_back(std::make_unique<QuadBatch>(GetTransform()));
+  QuadBatch& batch = *batches_[index];
+  batch.corners.clear();
+  batch.CornersChanged();
+  return batch;
+}
+
+void Panel::MakeBatches() {
+  rebatch_ = false;
+  size_t count = 0;
+  QuadBatch* batch = nullptr;
+  for (Widget* const widget : widgets_) {
+    widget->batch_ = nullptr;
+    if (widget->corners_.empty()) continue;
+    if (!batch || !(batch->material == widget->drawn_material_) ||
+        !(batch->texture == widget->drawn_texture_)) {
+      batch = &UseBatch(count++);
+      batch->material = widget->drawn_material_;
+      batch->texture = widget->drawn_texture_;
+    }
+    widget->batch_ = batch;
+    widget->batch_place_ = batch->corners.size();
+    batch->corners.insert(batch->corners.end(), widget->corners_.begin(), widget->corners_.end());
+  }
+  batches_.resize(count);
+}
+
+int32_t Panel::Update(int32_t queue) {
+  const float alpha = GetFinalAlpha();
+  for (Widget* const widget : widgets_) {
+    const Widget::Redrawn redrawn = widget->Redraw(alpha);
+    if (redrawn == Widget::Redrawn::Batches) rebatch_ = true;
+    if (redrawn != Widget::Redrawn::Corners || rebatch_ || !widget->batch_) continue;
+    std::ranges::copy(widget->corners_,
+                      widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batch_place_));
+    widget->batch_->CornersChanged();
+  }
+  if (sort_) Sort();
+  if (rebatch_) MakeBatches();
+
+  UpdateClips();
+  queue_ = queue;
+  if (startingRenderQueue > 0) queue = startingRenderQueue;
+  for (const auto& batch : batches_) {
+    batch->renderQueue = queue;
+    batch->clips = clips_;
+    queue += kQueuesPerBatch;
+  }
+  return startingRenderQueue > 0 ? queue_ : queue;
+}
+
+// Listeners may switch objects off and on, move and destroy them: what is drawn now stands already.
+void Panel::CallListeners(const Panel* only) {
+  static std::vector<Ref<Widget>> listened;
+  listened.clear();
+  for (Widget* const widget : Widget::Get()) {
+    if (widget->batch_ && !widget->onRender.Empty() && (!only || widget->drawn_by_ == only))
+      listened.emplace_back(widget);
+  }
+  for (const Ref<Widget>& widget : listened) {
+    if (!widget || !widget->drawn_material_) continue;
+    Guard(*widget, [&] { widget->onRender(*widget->drawn_material_); });
+  }
+  listened.clear();
+}
+
+void Panel::Refresh() {
+  if (busy_ || !IsActiveAndEnabled()) return;
+  busy_ = true;
+  PlaceWidgets();
+  Update(queue_);
+  CallListeners(this);
+  busy_ = false;
+}
+
+void Panel::RefreshAll() {
+  if (busy_) return;
+  busy_ = true;
+  PlaceWidgets();
+  static std::vector<Panel*> panels;
+  panels.assign(Get().begin(), Get().end());
+  std::ranges::sort(panels, {}, [](const Panel* panel) { return std::pair(panel->depth_, panel->serial_); });
+  int32_t queue = kFirstQueue;
+  for (Panel* const panel : panels) queue = panel->Update(queue);
+  CallListeners(nullptr);
+  busy_ = false;
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,298 @@
+#include "engine/ui/Widget.h"
+
+#include <map>
+
+#include "engine/SceneObject.h"
+#include "engine/stage/physics/EngineCollider.h"
+#include "engine/ui/Panel.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr std::string_view kOrdinaryShader = "Unlit/Transparent Colored";
+constexpr float kUnseen = 0.001f;
+
+// One for each shader, so that neighbours share a batch.
+Material& GetPlainMaterial(std::string_view shader) {
+  static std::map<std::string, std::unique_ptr<Material>, std::less<>> all;
+  auto found = all.find(shader);
+  if (found == all.end()) found = all.emplace(shader, Material::Make(nullptr)).first;
+  Material& material = *found->second;
+  if (material.GetShaderName().empty()) material.SetShader(Shader::Find(shader));
+  return material;
+}
+
+}  // namespace
+
+void DescribeType(TypeBuilder<Widget::Pivot>& type) {
+  using T = Widget::Pivot;
+  type.Name("Engine.UI.Pivot").Enumerator("TopLeft", T::TopLeft).Enumerator("Top", T::Top);
+  type.Enumerator("TopRight", T::TopRight).Enumerator("Left", T::Left).Enumerator("Center", T::Center);
+  type.Enumerator("Right", T::Right).Enumerator("BottomLeft", T::BottomLeft);
+  type.Enumerator("Bottom", T::Bottom).Enumerator("BottomRight", T::BottomRight);
+}
+
+void Widget::Anchor::Describe(TypeBuilder<Anchor>& type) {
+  type.Name("Engine.UI.Anchor").Field("target", &Anchor::target);
+  type.Field("relative", &Anchor::relative).Field("absolute", &Anchor::absolute);
+}
+
+void Widget::Describe(TypeBuilder<Widget>& type) {
+  using Self = Widget;
+  Registry::Add<Material>();
+  type.Name("Engine.UI.Widget").Base<Component>();
+  type.Field("width", &Self::width_).Field("height", &Self::height_).Field("depth", &Self::depth_);
+  type.Field("color", &Self::color_).Field("pivot", &Self::pivot_);
+  type.Field("leftAnchor", &Self::left_).Field("bottomAnchor", &Self::bottom_);
+  type.Field("rightAnchor", &Self::right_).Field("topAnchor", &Self::top_);
+  type.Field("material", &Self::material_).Field("shader", &Self::shader_);
+  type.Field("autoResizeBoxCollider", &Self::autoResizeBoxCollider);
+  type.Property("width", &Self::GetWidth, &Self::SetWidth);
+  type.Property("height", &Self::GetHeight, &Self::SetHeight);
+  type.Property("depth", &Self::GetDepth, &Self::SetDepth);
+  type.Property("color", &Self::GetColor, &Self::SetColor);
+  type.Property("alpha", &Self::GetAlpha, &Self::SetAlpha).Property("finalAlpha", &Self::GetFinalAlpha);
+  type.Property("pivot", &Self::GetPivot, &Self::SetPivot).Property("pivotOffset", &Self::GetPivotOffset);
+  type.Property("material", &Self::GetMaterial, &Self::SetMaterial);
+  type.Property("mainTexture", &Self::GetMainTexture);
+  type.Property("shader", &Self::GetShader, &Self::SetShader);
+  type.Property("panel", &Self::GetPanel).Property("isVisible", &Self::IsVisible);
+  type.Property("isAnchored", &Self::IsAnchored);
+  type.Property("autoResizeBoxCollider", &Self::autoResizeBoxCollider);
+  type.Method("SetSize", &Self::SetSize).Method("SetAnchor", &Self::SetAnchor);
+  type.Method("UpdateAnchors", &Self::UpdateAnchors).Method("ResizeCollider", &Self::ResizeCollider);
+  type.Method("MarkChanged", &Self::MarkChanged);
+}
+
+// --- Rectangle ---
+
+void Widget::RectChanged() {
+  rect_ = ++last_rect_;
+  changed_ = true;
+  if (autoResizeBoxCollider) ResizeCollider();
+}
+
+void Widget::SetSize(int32_t width, int32_t height) {
+  width = std::max(width, 0);
+  height = std::max(height, 0);
+  if (width == width_ && height == height_) return;
+  width_ = width;
+  height_ = height;
+  RectChanged();
+}
+
+void Widget::SetPivot(Pivot pivot) {
+  if (pivot == pivot_) return;
+  const Vector2 before = GetPivotOffset();
+  pivot_ = pivot;
+  const Vector2 shift = GetPivotOffset() - before;
+  Transform& own = GetTransform();
+  const Vector3 moved{shift.x * static_cast<float>(width_), shift.y * static_cast<float>(height_), 0};
+  own.SetLocalPosition(own.GetLocalPosition() + own.GetLocalRotation() * moved.Scale(own.GetLocalScale()));
+  RectChanged();
+}
+
+Vector2 Widget::GetPivotOffset() const {
+  const auto place = static_cast<int32_t>(pivot_);
+  return {static_cast<float>(place % 3) * 0.5f, 1 - static_cast<float>(place / 3) * 0.5f};
+}
+
+std::array<Vector3, 4> Widget::GetLocalCorners() const {
+  const Vector2 pivot = GetPivotOffset();
+  const auto width = static_cast<float>(width_), height = static_cast<float>(height_);
+  const float left = -pivot.x * width, bottom = -pivot.y * height;
+  const float right = left + width, top = bottom + height;
+  return {Vector3{left, bottom, 0}, {left, top, 0}, {right, top, 0}, {right, bottom, 0}};
+}
+
+std::array<Vector3, 4> Widget::GetWorldCorners() const {
+  const Matrix to_world = GetTransform().GetLocalToWorld();
+  std::array<Vector3, 4> corners = GetLocalCorners();
+  for (Vector3& corner : corners) corner = to_world.Point(corner);
+  return corners;
+}
+
+void Widget::ResizeCollider() {
+  auto* const box = GetSceneObject().GetComponent<BoxCollider>();
+  if (!box) return;
+  const auto corners = GetLocalCorners();
+  box->center = {(corners[0].x + corners[2].x) * 0.5f, (corners[0].y + corners[2].y) * 0.5f, box->center.z};
+  box->size = {static_cast<float>(width_), static_cast<float>(height_), box->size.z};
+}
+
+// --- Looks ---
+
+void Widget::SetDepth(int32_t depth) {
+  if (depth == depth_) return;
+  depth_ = depth;
+  if (Panel* const panel = drawn_by_.Get()) panel->sort_ = true;
+}
+
+void Widget::SetColor(Color color) {
+  if (color == color_) return;
+  color_ = color;
+  changed_ = true;
+}
+
+void Widget::SetAlpha(float alpha) {
+  SetColor({color_.r, color_.g, color_.b, alpha});
+}
+
+void Widget::SetMaterial(Material* material) {
+  material_ = material;
+  changed_ = true;
+}
+
+Shader* Widget::GetShader() const {
+  if (const Material* const material = GetMaterial()) return material->GetShader();
+  return Shader::Find(shader_.empty() ? kOrdinaryShader : shader_);
+}
+
+void Widget::SetShader(const Shader* shader) {
+  shader_ = shader ? shader->name : "";
+  SetMaterial(nullptr);
+}
+
+Material& Widget::GetDrawnMaterial() const {
+  if (Material* const material = GetMaterial()) return *material;
+  return GetPlainMaterial(shader_.empty() ? kOrdinaryShader : shader_);
+}
+
+void Widget::MarkChanged() {
+  changed_ = true;
+}
+
+// --- What stands above it ---
+
+void Widget::Link() const {
+  const uint64_t pose = GetTransform().GetPoseVersion();
+  if (links_.pose == pose && links_.structure == structure_) return;
+  links_.pose = pose;
+  links_.structure = structure_;
+  links_.panel = nullptr;
+  links_.above = nullptr;
+  Matrix to_panel;
+  for (const Transform* at = &GetTransform(); at; at = at->GetParent()) {
+    if (at != &GetTransform() && !links_.above) links_.above = at->GetSceneObject().GetComponent<Widget>();
+    if (links_.panel) {
+      if (links_.above) break;
+      continue;
+    }
+    links_.panel = at->GetSceneObject().GetComponent<Panel>();
+    if (links_.panel) continue;
+    to_panel = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * to_panel;
+  }
+  // The same products give the same bits, so a panel that moves with all it holds redraws nothing.
+  const Matrix& before = links_.to_panel;
+  const auto same = [](Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
+  if (same(to_panel.x, before.x) && same(to_panel.y, before.y) && same(to_panel.z, before.z) &&
+      same(to_panel.t, before.t))
+    return;
+  links_.to_panel = to_panel;
+  moved_ = true;
+}
+
+Panel* Widget::GetPanel() const {
+  Link();
+  return links_.panel.Get();
+}
+
+float Widget::GetInheritedAlpha() const {
+  Link();
+  const Widget* const above = links_.above.Get();
+  if (!above) return 1;
+  const float inherited = above->GetInheritedAlpha();
+  return above->links_.panel == links_.panel ? above->color_.a * inherited : 1;
+}
+
+float Widget::GetFinalAlpha() const {
+  const Panel* const panel = GetPanel();
+  return color_.a * GetInheritedAlpha() * (panel ? panel->GetFinalAlpha() : 1);
+}
+
+bool Widget::IsVisible() const {
+  if (!IsActiveAndEnabled() || GetFinalAlpha() <= kUnseen) return false;
+  const Panel* const panel = GetPanel();
+  return panel && panel->IsVisible(*this);
+}
+
+void Widget::OnEnabled() {
+  static int64_t last = 0;
+  Join(*this);
+  serial_ = ++last;
+  changed_ = true;
+  if (GetTransform().GetChildCount() > 0) ++structure_;
+}
+
+void Widget::OnDisabled() {
+  ActiveList<Widget>::Leave();
+  if (Panel* const panel = drawn_by_.Get()) panel->Leave(*this);
+  drawn_by_ = nullptr;
+  batch_ = nullptr;
+  if (GetTransform().GetChildCount() > 0) ++structure_;
+}
+
+// --- Drawing ---
+
+Material& Widget::ChooseMaterial() {
+  if (material_ || onRender.Empty()) {
+    private_material_.reset();
+    return GetDrawnMaterial();
+  }
+  const Material& shared = GetDrawnMaterial();
+  if (private_material_) {
+    private_material_->CopyFrom(shared);
+  } else {
+    private_material_ = shared.Copy();
+  }
+  return *private_material_;
+}
+
+Widget::Redrawn Widget::Redraw(float panel_alpha) {
+  const float fade = panel_alpha * GetInheritedAlpha();
+  const bool listened = !onRender.Empty();
+  if (!changed_ && !moved_ && fade == fade_ && (listened == (private_material_ != nullptr) || material_))
+    return Redrawn::Nothing;
+  changed_ = moved_ = false;
+  fade_ = fade;
+
+  const size_t count = corners_.size();
+  corners_.clear();
+  if (fade * color_.a > kUnseen) Fill(corners_);
+  const auto scale = static_cast<uint32_t>(std::lround(Clamp01(fade) * 256));
+  for (QuadBatch::Corner& corner : corners_) {
+    corner.position = links_.to_panel.Point(corner.position);
+    corner.color = (corner.color & 0xffffff) | ((corner.color >> 24) * scale >> 8) << 24;
+  }
+  Material& material = ChooseMaterial();
+  Texture* const texture = GetMainTexture();
+  if (drawn_material_ == &material && drawn_texture_ == texture)
+    return count == corners_.size() ? Redrawn::Corners : Redrawn::Batches;
+  drawn_material_ = &material;
+  drawn_texture_ = texture;
+  if (Panel* const panel = drawn_by_.Get()) panel->sort_ = true;
+  return Redrawn::Batches;
+}
+
+// --- Many of them ---
+
+int32_t NextDepth(const SceneObject& root) {
+  int32_t depth = std::numeric_limits<int32_t>::min();
+  for (const Widget* const widget : root.GetComponentsInChildren<Widget>()) {
+    if (widget->IsEnabled()) depth = std::max(depth, widget->GetDepth());
+  }
+  return depth == std::numeric_limits<int32_t>::min() ? 0 : depth + 1;
+}
+
+Bounds BoundsOf(Transform& relative_to, Transform& content, bool include_inactive) {
+  const Matrix from_world = relative_to.GetWorldToLocal();
+  std::vector<Vector3> points;
+  for (const Widget* const widget :
+       content.GetSceneObject().GetComponentsInChildren<Widget>(include_inactive)) {
+    if (!include_inactive && !widget->IsEnabled()) continue;
+    for (const Vector3 corner : widget->GetWorldCorners()) points.push_back(from_world.Point(corner));
+  }
+  return Bounds::Around(points);
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,110 @@
+// How a widget follows what its sides are held at.
+#include "engine/SceneObject.h"
+#include "engine/ui/Panel.h"
+
+namespace engine::ui {
+
+bool Widget::IsAnchored() const {
+  return left_.target || bottom_.target || right_.target || top_.target;
+}
+
+void Widget::SetAnchor(Transform* target, int32_t left, int32_t bottom, int32_t right, int32_t top) {
+  SetAnchors({target, 0, left}, {target, 0, bottom}, {target, 1, right}, {target, 1, top});
+}
+
+void Widget::SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top) {
+  left_ = std::move(left);
+  bottom_ = std::move(bottom);
+  right_ = std::move(right);
+  top_ = std::move(top);
+  UpdateAnchors();
+}
+
+void Widget::UpdateAnchors() {
+  targets_found_ = 0;
+  FollowAnchors(++anchor_pass_);
+}
+
+// What it is held at and what it stands in go first; each once a pass, so that two held at each other end.
+void Widget::FollowAnchors(uint64_t pass) {
+  if (followed_ == pass) return;
+  followed_ = pass;
+  Link();
+  if (Widget* const above = links_.above.Get()) above->FollowAnchors(pass);
+  if (!IsAnchored()) return;
+  const uint64_t rect = FindTargets();
+  for (const Target& target : targets_) {
+    if (Widget* const widget = target.widget.Get()) widget->FollowAnchors(pass);
+  }
+  // Poses and rectangles that changed have higher numbers than any before.
+  const auto newest_pose = [&] {
+    uint64_t newest = GetTransform().GetPoseVersion();
+    for (const Anchor* side : {&left_, &bottom_, &right_, &top_}) {
+      if (side->target) newest = std::max(newest, side->target->GetPoseVersion());
+    }
+    return newest;
+  };
+  if (newest_pose() == anchor_pose_ && std::max(rect, FindTargets()) == anchor_rect_) return;
+  HoldSides();
+  anchor_pose_ = newest_pose();
+  anchor_rect_ = FindTargets();
+}
+
+// Returns the newest change of any rectangle that matters.
+uint64_t Widget::FindTargets() {
+  const Anchor* const sides[] = {&left_, &bottom_, &right_, &top_};
+  if (targets_found_ != structure_) {
+    targets_found_ = structure_;
+    anchor_pose_ = 0;
+    for (size_t i = 0; i < targets_.size(); ++i) {
+      const Transform* const target = sides[i]->target.Get();
+      targets_[i].widget = target ? target->GetSceneObject().GetComponent<Widget>() : nullptr;
+      targets_[i].panel = target ? target->GetSceneObject().GetComponent<Panel>() : nullptr;
+    }
+  }
+  uint64_t newest = rect_;
+  for (const Target& target : targets_) {
+    if (const Widget* const widget = target.widget.Get()) newest = std::max(newest, widget->rect_);
+    if (const Panel* const panel = target.panel.Get()) newest = std::max(newest, panel->region_);
+  }
+  return newest;
+}
+
+void Widget::HoldSides() {
+  Transform& own = GetTransform();
+  const Matrix from_world = own.GetParent() ? own.GetParent()->GetWorldToLocal() : Matrix();
+  // Bottom left and top right, as the parent sees them. A side that nothing holds stays.
+  const Vector3 scale = own.GetLocalScale();
+  const auto corners = GetLocalCorners();
+  const Vector3 place = own.GetLocalPosition();
+  Vector3 low = place + corners[0].Scale(scale), high = place + corners[2].Scale(scale);
+
+  const auto hold = [&](const Anchor& side, const Target& target, float Vector3::*axis, float& value) {
+    const Transform* const object = side.target.Get();
+    if (!object) return;
+    std::array<Vector3, 4> of;
+    if (target.widget) {
+      of = target.widget->GetWorldCorners();
+    } else if (target.panel) {
+      of = target.panel->GetWorldCorners();
+    } else {
+      of.fill(object->GetPosition());
+    }
+    const float from = from_world.Point(of[0]).*axis, to = from_world.Point(of[2]).*axis;
+    value = from + (to - from) * side.relative + static_cast<float>(side.absolute);
+  };
+  hold(left_, targets_[0], &Vector3::x, low.x);
+  hold(bottom_, targets_[1], &Vector3::y, low.y);
+  hold(right_, targets_[2], &Vector3::x, high.x);
+  hold(top_, targets_[3], &Vector3::y, high.y);
+
+  const auto size = [](float length, float by) {
+    return by == 0 ? 0 : static_cast<int32_t>(std::lround(length / by));
+  };
+  SetSize(size(high.x - low.x, scale.x), size(high.y - low.y, scale.y));
+  const Vector2 pivot = GetPivotOffset();
+  const Vector3 moved{low.x + (high.x - low.x) * pivot.x, low.y + (high.y - low.y) * pivot.y, place.z};
+  if (moved.x != place.x || moved.y != place.y) own.SetLocalPosition(moved);
+}
+
+}  // namespace engine::ui

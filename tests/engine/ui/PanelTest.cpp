@@ -1,0 +1,292 @@
+#include "engine/ui/Panel.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/stage/physics/EngineCollider.h"
+#include "engine/ui/Area.h"
+#include "engine/ui/Root.h"
+#include "engine/ui/Types.h"
+
+namespace engine::ui {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A plain rectangle with a texture of one's choice.
+class Block final : public Widget {
+ public:
+  static void Describe(TypeBuilder<Block>& type) { type.Name("Test.Block").Base<Widget>(); }
+  Texture* GetMainTexture() const override { return texture.Get(); }
+  void Fill(std::vector<QuadBatch::Corner>& corners) override {
+    ++fills;
+    for (const Vector3 corner : GetLocalCorners())
+      corners.push_back({corner, {}, QuadBatch::Pack(GetColor())});
+  }
+  Ref<Texture> texture;
+  int32_t fills = 0;
+};
+
+struct WithTypes {
+  WithTypes() {
+    RegisterTypes();
+    Registry::Add<Block>();
+    Registry::Add<BoxCollider>();
+  }
+};
+
+class PanelTest : public testing::Test, WithTypes {
+ protected:
+  Block& Make(std::string name, int32_t depth = 0, Transform* parent = nullptr) {
+    auto& block =
+        world.CreateObject(std::move(name), parent ? parent : &panel.GetTransform()).AddComponent<Block>();
+    block.SetDepth(depth);
+    return block;
+  }
+  static std::vector<QuadBatch*> Batches() {
+    std::vector<QuadBatch*> batches(QuadBatch::Get().begin(), QuadBatch::Get().end());
+    std::ranges::sort(batches, {}, &QuadBatch::renderQueue);
+    return batches;
+  }
+  // Of each rectangle drawn, the left side, batch by batch.
+  static std::vector<std::vector<float>> Drawn() {
+    std::vector<std::vector<float>> drawn;
+    for (const QuadBatch* const batch : Batches()) {
+      drawn.emplace_back();
+      for (size_t i = 0; i < batch->corners.size(); i += 4)
+        drawn.back().push_back(batch->corners[i].position.x);
+    }
+    return drawn;
+  }
+  static void Place(Widget& widget, float x) { widget.GetTransform().SetLocalPosition({x + 50, 0, 0}); }
+
+  World world;
+  SceneObject& top = world.CreateObject("top");
+  Panel& panel = world.CreateObject("panel", &top.GetTransform()).AddComponent<Panel>();
+  Texture red, blue;
+};
+
+TEST_F(PanelTest, DrawsFromTheLowestDepthInAsFewBatchesAsTheLooksAllow) {
+  Block &a = Make("a", 3), &b = Make("b", 1), &c = Make("c", 2), &d = Make("d", 2), &e = Make("e", 2);
+  float x = 0;
+  for (Block* const block : {&a, &b, &c, &d, &e}) Place(*block, x++);
+  c.texture = e.texture = &red;
+  b.texture = d.texture = a.texture = &blue;
+  Panel::RefreshAll();
+  EXPECT_THAT(Drawn(), testing::AnyOf(ElementsAre(ElementsAre(1), ElementsAre(2, 4), ElementsAre(3, 0)),
+                                      ElementsAre(ElementsAre(1, 3), ElementsAre(2, 4), ElementsAre(0))));
+  EXPECT_EQ(a.GetBatch()->texture, &blue);
+
+  a.SetDepth(0);
+  e.GetSceneObject().SetActive(false);
+  c.GetSceneObject().SetActive(false);
+  Panel::RefreshAll();
+  EXPECT_THAT(Drawn(), ElementsAre(ElementsAre(0, 1, 3)));
+  EXPECT_EQ(e.GetBatch(), nullptr);
+}
+
+TEST_F(PanelTest, StacksPanelsByDepthAndLeavesRoomBetweenBatches) {
+  Panel& other = world.CreateObject("other", &top.GetTransform()).AddComponent<Panel>();
+  other.SetDepth(-1);
+  Block &a = Make("a"), &b = Make("b", 0, &other.GetTransform());
+  Panel::RefreshAll();
+  EXPECT_EQ(b.GetBatch()->renderQueue, 3000);
+  EXPECT_EQ(a.GetBatch()->renderQueue, 3002);
+  other.startingRenderQueue = 3500;
+  Panel::RefreshAll();
+  EXPECT_EQ(b.GetBatch()->renderQueue, 3500);
+  EXPECT_EQ(a.GetBatch()->renderQueue, 3000);
+}
+
+TEST_F(PanelTest, RedrawsOnlyWhatChangedInItsOwnSpace) {
+  Block &a = Make("a"), &b = Make("b");
+  Place(a, 1);
+  Place(b, 2);
+  Panel::RefreshAll();
+  const uint32_t version = a.GetBatch()->GetVersion();
+  panel.GetTransform().SetLocalPosition({5, 6, 7});
+  Panel::RefreshAll();
+  EXPECT_EQ(a.GetBatch()->GetVersion(), version) << "the space of the batch moves with the panel";
+  EXPECT_EQ(a.fills, 1);
+
+  Place(b, 4);
+  Panel::RefreshAll();
+  EXPECT_GT(a.GetBatch()->GetVersion(), version);
+  EXPECT_EQ(a.fills, 1);
+  EXPECT_EQ(b.fills, 2);
+  EXPECT_THAT(Drawn(), ElementsAre(ElementsAre(1, 4)));
+}
+
+TEST_F(PanelTest, FadesWithAllThatStandsAbove) {
+  Block& outer = Make("outer");
+  Block& inner = Make("inner", 1, &outer.GetTransform());
+  outer.SetAlpha(0.5f);
+  panel.SetAlpha(0.5f);
+  inner.SetAlpha(0.8f);
+  Panel::RefreshAll();
+  EXPECT_FLOAT_EQ(inner.GetFinalAlpha(), 0.2f);
+  EXPECT_EQ(inner.GetBatch()->corners[4].color >> 24, 51u);
+
+  outer.SetAlpha(0);
+  Panel::RefreshAll();
+  EXPECT_THAT(Batches(), IsEmpty());
+  EXPECT_FALSE(inner.IsVisible());
+
+  inner.GetTransform().SetParent(&panel.GetTransform());
+  EXPECT_FLOAT_EQ(inner.GetFinalAlpha(), 0.4f);
+}
+
+TEST_F(PanelTest, CutsAtItsOwnEdgesAndAtThoseAround) {
+  Panel& inner = world.CreateObject("inner", &panel.GetTransform()).AddComponent<Panel>();
+  panel.SetClipping(true);
+  panel.SetBaseClipRegion({0, 0, 200, 100});
+  inner.SetClipping(true);
+  inner.SetBaseClipRegion({0, 0, 400, 50});
+  inner.GetTransform().SetLocalPosition({80, 0, 0});
+  Block& block = Make("block", 0, &inner.GetTransform());
+  Panel::RefreshAll();
+  const auto& clips = block.GetBatch()->clips;
+  ASSERT_EQ(clips.size(), 2u);
+  EXPECT_EQ(clips[0].halfSize, (Vector2{200, 25}));
+  EXPECT_EQ(clips[1].halfSize, (Vector2{100, 50}));
+  EXPECT_EQ(clips[1].into.Point({}), (Vector3{80, 0, 0}));
+
+  EXPECT_TRUE(block.IsVisible());
+  Place(block, 30);  // beside the outer edge, well within the inner one
+  EXPECT_FALSE(block.IsVisible());
+  EXPECT_FALSE(inner.IsVisible(Vector3{130, 0, 0}));
+  EXPECT_TRUE(inner.IsVisible(Vector3{90, 0, 0}));
+}
+
+TEST_F(PanelTest, MovesItsRegionAndTellsOneListener) {
+  panel.SetClipping(true);
+  panel.SetBaseClipRegion({10, 0, 100, 50});
+  int32_t calls = 0;
+  panel.onClipMove = [&](Panel&) { ++calls; };
+  panel.SetClipOffset({5, -5});
+  panel.SetClipOffset({5, -5});
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(panel.GetFinalClipRegion(), (Vector4{15, -5, 100, 50}));
+  EXPECT_EQ(panel.CalculateConstrainOffset({-100, 0}, {-60, 10}), (Vector3{65, 0, 0}));
+  EXPECT_EQ(panel.CalculateConstrainOffset({0, 0}, {200, 10}), (Vector3{-35, 0, 0})) << "larger: no gap";
+}
+
+TEST_F(PanelTest, ListenersMayChangeAnythingWhileItDraws) {
+  Block &a = Make("a"), &b = Make("b"), &c = Make("c");
+  int32_t calls = 0;
+  a.onRender.Add([&](Material& material) {
+    ++calls;
+    material.SetFloat("_Own", 1);
+    a.GetSceneObject().SetActive(false);
+    a.GetSceneObject().SetActive(true);
+    world.DestroyNow(b.GetSceneObject());
+    panel.Refresh();
+    panel.SetEnabled(false);
+    panel.SetEnabled(true);
+  });
+  b.onRender.Add([&](Material&) { FAIL() << "it is gone"; });
+  c.onRender.Add([&](Material&) { throw std::runtime_error("ends only this call"); });
+  Panel::RefreshAll();
+  Panel::RefreshAll();
+  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(Block::Get().size(), 2u);
+  EXPECT_NE(&c.GetDrawnMaterial(), a.GetBatch() ? a.GetBatch()->material.Get() : nullptr);
+  EXPECT_EQ(c.GetDrawnMaterial().GetFloat("_Own"), 0) << "others share it";
+}
+
+TEST_F(PanelTest, WidgetsFollowTheirParentsToOtherPanels) {
+  Panel& other = world.CreateObject("other", &top.GetTransform()).AddComponent<Panel>();
+  Block& a = Make("a");
+  Panel::RefreshAll();
+  EXPECT_THAT(panel.GetWidgets(), ElementsAre(&a));
+  a.GetTransform().SetParent(&other.GetTransform());
+  EXPECT_EQ(a.GetPanel(), &other);
+  Panel::RefreshAll();
+  EXPECT_THAT(panel.GetWidgets(), IsEmpty());
+  EXPECT_THAT(other.GetWidgets(), ElementsAre(&a));
+  a.GetTransform().SetParent(nullptr);
+  Panel::RefreshAll();
+  EXPECT_EQ(a.GetBatch(), nullptr);
+  EXPECT_EQ(a.GetPanel(), nullptr);
+}
+
+class WidgetTest : public PanelTest {};
+
+TEST_F(WidgetTest, HoldsItsSidesAtAnotherRectangle) {
+  Block &outer = Make("outer"), &inner = Make("inner", 0, &outer.GetTransform());
+  outer.SetSize(200, 100);
+  inner.SetAnchor(&outer.GetTransform(), 10, 20, -30, 0);
+  EXPECT_EQ(inner.GetWidth(), 160);
+  EXPECT_EQ(inner.GetHeight(), 80);
+  EXPECT_EQ(inner.GetTransform().GetLocalPosition(), (Vector3{-10, 10, 0}));
+
+  outer.SetWidth(300);
+  Panel::RefreshAll();
+  EXPECT_EQ(inner.GetWidth(), 260);
+
+  // Only the right side, at the middle of the other.
+  inner.SetAnchors({}, {}, {&outer.GetTransform(), 0.5f, 0}, {});
+  EXPECT_EQ(inner.GetWidth(), 140);
+  EXPECT_EQ(inner.GetHeight(), 80);
+}
+
+TEST_F(WidgetTest, AnchorsReachTheEdgesOfTheScreenInOnePass) {
+  Screen screen;
+  const Replace<Screen> replaced(screen);
+  Root& root = top.AddComponent<Root>();
+  Block &middle = Make("middle"), &leaf = Make("leaf", 0, &middle.GetTransform());
+  middle.SetAnchor(&panel.GetTransform(), 0, 0, 0, 0);
+  leaf.SetAnchor(&middle.GetTransform(), 0, 0, -1000, 0);
+  EXPECT_EQ(middle.GetWidth(), 1280);
+  screen.width = 2340;
+  screen.height = 1080;
+  root.UpdateScale();
+  Panel::RefreshAll();
+  EXPECT_EQ(middle.GetWidth(), 1560);
+  EXPECT_EQ(middle.GetHeight(), 720);
+  EXPECT_EQ(leaf.GetWidth(), 560);
+}
+
+TEST_F(WidgetTest, ThePivotMovesTheObjectNotTheRectangle) {
+  Block& block = Make("block");
+  block.autoResizeBoxCollider = true;
+  auto& box = block.GetSceneObject().AddComponent<BoxCollider>();
+  block.SetSize(100, 40);
+  block.SetPivot(Widget::Pivot::TopLeft);
+  EXPECT_EQ(block.GetTransform().GetLocalPosition(), (Vector3{-50, 20, 0}));
+  EXPECT_EQ(block.GetWorldCorners()[0], (Vector3{-50, -20, 0}));
+  EXPECT_EQ(box.center, (Vector3{50, -20, 0}));
+  EXPECT_EQ(box.size.x, 100);
+
+  EXPECT_EQ(NextDepth(panel.GetSceneObject()), 1);
+  Make("far").GetTransform().SetLocalPosition({100, 0, 0});
+  EXPECT_EQ(BoundsOf(panel.GetTransform(), panel.GetTransform()).GetMax(), (Vector3{150, 50, 0}));
+}
+
+TEST(Root, FitsHeightWidthOrBoth) {
+  struct {
+    bool width, height;
+    int32_t screen_width, screen_height, active;
+  } const cases[] = {{false, true, 2340, 1080, 720}, {true, false, 2340, 1080, 591},
+                     {true, true, 2340, 1080, 720},  {true, true, 1024, 768, 960},
+                     {false, false, 1024, 768, 768}, {true, true, 0, 0, 720}};
+  RegisterTypes();
+  World world;
+  Screen screen;
+  const Replace<Screen> replaced(screen);
+  Root& root = world.CreateObject("root").AddComponent<Root>();
+  for (const auto& c : cases) {
+    root.fitWidth = c.width;
+    root.fitHeight = c.height;
+    screen.width = c.screen_width;
+    screen.height = c.screen_height;
+    EXPECT_EQ(root.GetActiveHeight(), c.active) << c.screen_width << c.width << c.height;
+  }
+}
+
+}  // namespace
+}  // namespace engine::ui
