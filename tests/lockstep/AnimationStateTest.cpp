@@ -59,22 +59,25 @@ class AnimatedState final : public AnimationBasedState {
   std::vector<int32_t> loops;
 };
 
-class Player final : public EffectPlayer, public CameraStage {
+class Player final : public EffectPlayer, public SoundPlayer, public CameraStage {
  public:
   Player() {
     EffectPlayer::current = this;
+    SoundPlayer::current = this;
     CameraStage::current = this;
   }
   ~Player() override {
     EffectPlayer::current = nullptr;
+    SoundPlayer::current = nullptr;
     CameraStage::current = nullptr;
   }
-  void Play(const BaseFX& fx, engine::SceneObject&,
-            std::function<void(engine::SceneObject&)> ready) override {
+  void Play(const BaseFX& fx, engine::SceneObject&, Ready ready) override {
     Calls::Note("fx " + fx.stateFXName);
     pending.push_back(std::move(ready));
   }
-  void Stop(engine::SceneObject& instance) override { Calls::Note("stop fx " + instance.GetName()); }
+  void Stop(const PlayedFX& played) override {
+    if (played) Calls::Note("stop fx " + played.instance->GetName());
+  }
   engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) override {
     Calls::Note("sound " + audio.audioClip.eventName);
     return &owner.GetTransform();
@@ -91,7 +94,7 @@ class Player final : public EffectPlayer, public CameraStage {
     Calls::Note("recover");
     recovered = std::move(completed);
   }
-  std::vector<std::function<void(engine::SceneObject&)>> pending;
+  std::vector<Ready> pending;
   std::function<void()> recovered;
 };
 
@@ -288,7 +291,7 @@ TEST_F(AnimationState, PlaysEffectsAndSoundsByFrame) {
   Tick();
   Tick();
   EXPECT_THAT(Calls::Take(), ElementsAre("fx glow", "sound step"));
-  for (auto& ready : player.pending) ready(instance);
+  for (auto& ready : player.pending) ready({&instance, 1});
   Change("Idle");
   EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance", "stop sound step", "Idle.Init"));
   // One that arrives after its state stops at once, unless it was to stay.
@@ -297,8 +300,8 @@ TEST_F(AnimationState, PlaysEffectsAndSoundsByFrame) {
   Tick();
   Change("Idle");
   Calls::Take();
-  player.pending[2](instance);
-  player.pending[3](instance);
+  player.pending[2]({&instance, 1});
+  player.pending[3]({&instance, 2});
   EXPECT_THAT(Calls::Take(), ElementsAre("stop fx instance"));
 }
 
@@ -338,7 +341,7 @@ TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {
     StateComponent::PlayAudio(object, time, hum);
   }
   EXPECT_THAT(Calls::Take(), ElementsAre("fx spark", "fx trail", "sound hum"));
-  for (auto& ready : player.pending) ready(instance);
+  for (auto& ready : player.pending) ready({&instance, 1});
   StateComponent::PauseAudio(hum[0], true);
   StateComponent::StopFX(timed);
   StateComponent::StopAudio(hum);
@@ -351,8 +354,8 @@ TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {
   StateComponent::PlayFX(object, plain);
   StateComponent::PlayFXOnce(object, plain);
   StateComponent::StopFX(plain);
-  player.pending.back()(instance);  // nobody stops this one
-  (player.pending.end() - 2)->operator()(instance);
+  player.pending.back()({&instance, 1});  // nobody stops this one
+  (player.pending.end() - 2)->operator()({&instance, 2});
   EXPECT_THAT(Calls::Take(), ElementsAre("fx glow", "fx glow", "stop fx instance"));
 
   // By their time when they have one, else by the frame.

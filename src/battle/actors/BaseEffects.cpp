@@ -14,11 +14,11 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
     fx.bindBoneName = config->bone;
     const bool on_shadow = shadow && config->grounded && config->bone.empty();
     EffectPlayer::current->Play(fx, on_shadow ? *shadow : owner,
-                                [wanted = std::weak_ptr(instances_)](engine::SceneObject& instance) {
+                                [wanted = std::weak_ptr(instances_)](const PlayedFX& played) {
                                   if (const auto instances = wanted.lock()) {
-                                    instances->emplace_back(&instance);
+                                    instances->push_back(played);
                                   } else if (EffectPlayer::current) {
-                                    EffectPlayer::current->Stop(instance);
+                                    EffectPlayer::current->Stop(played);
                                   }
                                 });
   }
@@ -26,8 +26,9 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
 
 void BaseEffects::Enable(bool enabled) {
   if (!instances_) return;
-  for (const auto& instance : Instances(*instances_)) {
-    if (instance) instance->SetActive(enabled);
+  for (const PlayedFX& played : Instances(*instances_)) {
+    if (EffectPlayer::current && EffectPlayer::current->IsPlaying(played))
+      played.instance->SetActive(enabled);
   }
 }
 

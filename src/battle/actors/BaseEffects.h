@@ -15,7 +15,7 @@ class BaseEffects {
   void Clear() { instances_.reset(); }
 
  private:
-  using Instances = std::vector<engine::Ref<engine::SceneObject>>;
+  using Instances = std::vector<PlayedFX>;
   // Shared with effects under way, which end when nobody has it any more.
   std::shared_ptr<Instances> instances_;
 };

@@ -178,8 +178,8 @@ void CharacterCustomization::UpdateSkinnedMesh(const engine::SceneObject& prefab
 
 void CharacterCustomization::StopEquipFX(EquipFX& fx) {
   ++fx.turn;
-  const auto instance = std::exchange(fx.instance, nullptr);
-  if (instance && EffectPlayer::current) EffectPlayer::current->Stop(*instance);
+  const PlayedFX played = std::exchange(fx.played, {});
+  if (EffectPlayer::current) EffectPlayer::current->Stop(played);
 }
 
 void CharacterCustomization::SetEquipFX(EquipFXPos fxPos, const engine::SceneObject& source) {
@@ -188,13 +188,13 @@ void CharacterCustomization::SetEquipFX(EquipFXPos fxPos, const engine::SceneObj
   const auto* const loader = source.GetComponent<EquipmentFXLoader>();
   if (!loader) return;
   loader->Load(GetSceneObject(), [self = engine::Ref<CharacterCustomization>(this), index,
-                                  turn = fxInsMap[index].turn](engine::SceneObject& instance) {
+                                  turn = fxInsMap[index].turn](const PlayedFX& played) {
     if (!self || self->fxInsMap[index].turn != turn) {
-      if (EffectPlayer::current) EffectPlayer::current->Stop(instance);
+      if (EffectPlayer::current) EffectPlayer::current->Stop(played);
       return;
     }
-    CommonExtern::SetLayerIncludeChildren(instance, self->GetSceneObject().GetLayer());
-    self->fxInsMap[index].instance = &instance;
+    CommonExtern::SetLayerIncludeChildren(*played.instance, self->GetSceneObject().GetLayer());
+    self->fxInsMap[index].played = played;
   });
 }
 

@@ -72,7 +72,7 @@ class CharacterCustomization final : public ModelAssembly {
   using Loaded = std::function<void(engine::SceneObject*)>;
   enum class EquipFXPos : uint8_t { Head, Body };
   struct EquipFX {
-    engine::Ref<engine::SceneObject> instance;
+    PlayedFX played;
     int32_t turn = 0;  // grows with each piece of equipment, as effects may arrive late
   };
 

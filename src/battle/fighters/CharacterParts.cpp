@@ -116,7 +116,7 @@ void Character::PlayFX(const std::string& fxName, FXBindType bindType, const std
   fx.translate = offset;
   fx.rotation = rotation;
   fx.scale = scale;
-  EffectPlayer::current->Play(fx, GetSceneObject(), [](engine::SceneObject&) {});
+  EffectPlayer::current->Play(fx, GetSceneObject(), [](const PlayedFX&) {});
 }
 
 void Character::PlayFX(const std::string& fxName) {

@@ -2,22 +2,20 @@
 
 #include <algorithm>
 
-#include "lockstep/states/Effects.h"
-
 namespace battle {
 
-void ResourceOwner::AddFX(engine::SceneObject& instance) {
-  if (std::ranges::find(fxList, &instance) == fxList.end()) fxList.emplace_back(&instance);
+void ResourceOwner::AddFX(const PlayedFX& played) {
+  if (std::ranges::find(fxList, played) == fxList.end()) fxList.push_back(played);
 }
 
-void ResourceOwner::RemoveFX(const engine::SceneObject& instance) {
-  std::erase_if(fxList, [&](const auto& entry) { return !entry || entry == &instance; });
+void ResourceOwner::RemoveFX(const PlayedFX& played) {
+  std::erase_if(fxList, [&](const auto& entry) { return !entry || entry == played; });
 }
 
 void ResourceOwner::ClearFXs() {
   // Stopping one takes it out of the list.
-  for (const auto& instance : std::exchange(fxList, {})) {
-    if (instance && EffectPlayer::current) EffectPlayer::current->Stop(*instance);
+  for (const PlayedFX& played : std::exchange(fxList, {})) {
+    if (EffectPlayer::current) EffectPlayer::current->Stop(played);
   }
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/Counted.h"
-#include "engine/SceneObject.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
@@ -13,8 +13,8 @@ class ResourceOwner : public engine::Component {
   }
 
   // Once each.
-  void AddFX(engine::SceneObject& instance);
-  void RemoveFX(const engine::SceneObject& instance);
+  void AddFX(const PlayedFX& played);
+  void RemoveFX(const PlayedFX& played);
   void ClearFXs();
 
   // Each was retained by count for this object; once each.
@@ -29,7 +29,7 @@ class ResourceOwner : public engine::Component {
 
  private:
   std::vector<std::shared_ptr<core::Counted>> resList;
-  std::vector<engine::Ref<engine::SceneObject>> fxList;
+  std::vector<PlayedFX> fxList;
 };
 
 }  // namespace battle

@@ -9,12 +9,21 @@ namespace battle {
 enum class FXBindType : int32_t { Actor, ActorOnce, Bone, BoneOnce, ActorRotateOnce, BoneRotateOnce };
 void DescribeType(engine::TypeBuilder<FXBindType>& type);
 
+// One playing of an effect. Its object is used again afterwards, by then for somebody else's: the serial says
+// whose it is.
+struct PlayedFX {
+  engine::Ref<engine::SceneObject> instance;
+  uint32_t serial = 0;
+  explicit operator bool() const { return bool(instance); }
+  bool operator==(const PlayedFX&) const = default;
+};
+
 struct BaseFX {
   static void Describe(engine::TypeBuilder<BaseFX>& type);
 
   // One playing of the effect. Its instance may arrive after the state has let go of it.
   struct Run {
-    engine::Ref<engine::SceneObject> instance;
+    PlayedFX played;
     bool wanted = true;
     bool keepOnEnd = false;
   };
@@ -92,12 +101,22 @@ class EffectPlayer {
   static inline EffectPlayer* current = nullptr;
 
   virtual ~EffectPlayer() = default;
-  // `ready` gets the instance, now or later, or never.
-  virtual void Play(const BaseFX& fx, engine::SceneObject& owner,
-                    std::function<void(engine::SceneObject&)> ready) = 0;
-  virtual void Stop(engine::SceneObject& instance) = 0;
+  using Ready = std::function<void(const PlayedFX&)>;
+  // `ready` is called now or later, or never.
+  virtual void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) = 0;
+  // What is over already stays over.
+  virtual void Stop(const PlayedFX& played) = 0;
+  virtual bool IsPlaying(const PlayedFX& played) const { return bool(played); }
   // It stays where it is, whatever its owner does.
-  virtual void StopFollowing(engine::SceneObject& /*instance*/) {}
+  virtual void StopFollowing(const PlayedFX& /*played*/) {}
+};
+
+class SoundPlayer {
+ public:
+  // Null where nobody listens.
+  static inline SoundPlayer* current = nullptr;
+
+  virtual ~SoundPlayer() = default;
   // The source it plays on; null for a clip that cannot play.
   virtual engine::Component* Play(const BaseAudioInfo& audio, engine::SceneObject& owner) = 0;
   virtual void Stop(const BaseAudioInfo& audio, engine::Component& source) = 0;

@@ -17,11 +17,11 @@ void Start(engine::SceneObject& owner, BaseFX& fx) {
   fx.isPlaying = true;
   if (!EffectPlayer::current) return;
   const auto run = fx.run = std::make_shared<BaseFX::Run>();
-  EffectPlayer::current->Play(fx, owner, [run](engine::SceneObject& instance) {
+  EffectPlayer::current->Play(fx, owner, [run](const PlayedFX& played) {
     if (run->wanted) {
-      run->instance = &instance;
+      run->played = played;
     } else if (!run->keepOnEnd && EffectPlayer::current) {
-      EffectPlayer::current->Stop(instance);
+      EffectPlayer::current->Stop(played);
     }
   });
 }
@@ -33,17 +33,17 @@ void Stop(BaseFX& fx, bool keep, bool keepLate) {
   if (!run) return;
   run->wanted = false;
   run->keepOnEnd = keepLate;
-  if (!keep && run->instance && EffectPlayer::current) EffectPlayer::current->Stop(*run->instance);
+  if (!keep && EffectPlayer::current) EffectPlayer::current->Stop(run->played);
 }
 
 void Start(engine::SceneObject& owner, BaseAudioInfo& info) {
   info.isPlaying = true;
-  if (EffectPlayer::current) info.audioSource = EffectPlayer::current->Play(info, owner);
+  if (SoundPlayer::current) info.audioSource = SoundPlayer::current->Play(info, owner);
 }
 
 void Silence(BaseAudioInfo& info) {
   info.isPlaying = false;
-  if (info.audioSource && EffectPlayer::current) EffectPlayer::current->Stop(info, *info.audioSource);
+  if (info.audioSource && SoundPlayer::current) SoundPlayer::current->Stop(info, *info.audioSource);
 }
 
 template <class T, class Due>
@@ -86,7 +86,7 @@ void PlayFX(engine::SceneObject& owner, float curTime, std::span<ProjectileFX> f
 
 void PlayFXOnce(engine::SceneObject& owner, std::span<const BaseFX> fxs) {
   for (const BaseFX& fx : fxs) {
-    if (EffectPlayer::current) EffectPlayer::current->Play(fx, owner, [](engine::SceneObject&) {});
+    if (EffectPlayer::current) EffectPlayer::current->Play(fx, owner, [](const PlayedFX&) {});
   }
 }
 
@@ -132,7 +132,7 @@ void PlayAudio(engine::SceneObject& owner, float curTime, std::span<ProjectileAu
 
 void PlayAudioOnce(engine::SceneObject& owner, std::span<BaseAudioInfo> infos) {
   for (BaseAudioInfo& info : infos) {
-    if (EffectPlayer::current) info.audioSource = EffectPlayer::current->Play(info, owner);
+    if (SoundPlayer::current) info.audioSource = SoundPlayer::current->Play(info, owner);
   }
 }
 
@@ -150,8 +150,8 @@ void StopAudio(std::span<ProjectileAudioInfo> infos) {
 }
 
 void PauseAudio(const BaseAudioInfo& info, bool paused) {
-  if (info.audioSource && EffectPlayer::current) {
-    EffectPlayer::current->Pause(info, *info.audioSource, paused);
+  if (info.audioSource && SoundPlayer::current) {
+    SoundPlayer::current->Pause(info, *info.audioSource, paused);
   }
 }
 

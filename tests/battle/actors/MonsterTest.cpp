@@ -27,14 +27,11 @@ class SlowEffects final : public EffectPlayer {
  public:
   SlowEffects() { current = this; }
   ~SlowEffects() override { current = nullptr; }
-  void Play(const BaseFX&, engine::SceneObject&, std::function<void(engine::SceneObject&)> ready) override {
+  void Play(const BaseFX&, engine::SceneObject&, Ready ready) override {
     waiting.push_back(std::move(ready));
   }
-  void Stop(engine::SceneObject& instance) override { stopped.push_back(instance.GetName()); }
-  engine::Component* Play(const BaseAudioInfo&, engine::SceneObject&) override { return nullptr; }
-  void Stop(const BaseAudioInfo&, engine::Component&) override {}
-  void Pause(const BaseAudioInfo&, engine::Component&, bool) override {}
-  std::vector<std::function<void(engine::SceneObject&)>> waiting;
+  void Stop(const PlayedFX& played) override { stopped.push_back(played.instance->GetName()); }
+  std::vector<Ready> waiting;
   std::vector<std::string> stopped;
 };
 
@@ -187,12 +184,12 @@ TEST_F(MonsterTest, EffectsThatComeTooLateEnd) {
   Monster& monster = Spawn();
   ASSERT_EQ(effects.waiting.size(), 1u);
   engine::SceneObject& early = world.CreateObject("Early");
-  effects.waiting[0](early);
+  effects.waiting[0]({&early, 1});
   monster.EnableBaseFXs(false);
   EXPECT_FALSE(early.IsActiveSelf());
   pool->Despawn(monster.GetSceneObject());
   Spawn();
-  effects.waiting[0](world.CreateObject("Late"));
+  effects.waiting[0]({&world.CreateObject("Late"), 2});
   EXPECT_THAT(effects.stopped, ElementsAre("Late"));
 }
 

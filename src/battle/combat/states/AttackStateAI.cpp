@@ -129,8 +129,8 @@ void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
 }
 
 void AttackStateAI::SignInfo::StopFollowing() const {
-  if (playing_.run && playing_.run->instance && EffectPlayer::current) {
-    EffectPlayer::current->StopFollowing(*playing_.run->instance);
+  if (playing_.run && EffectPlayer::current) {
+    EffectPlayer::current->StopFollowing(playing_.run->played);
   }
 }
 
