@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class SceneObject;
+
 // Draws a part of the interface and gives touches to what it draws.
 class EventCamera {
  public:

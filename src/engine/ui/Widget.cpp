@@ -92,8 +92,8 @@ void Widget::SetPivot(Pivot pivot) {
   RectChanged();
 }
 
-Vector2 Widget::GetPivotOffset() const {
-  const auto place = static_cast<int32_t>(pivot_);
+Vector2 Widget::PartOf(Pivot pivot) {
+  const auto place = static_cast<int32_t>(pivot);
   return {static_cast<float>(place % 3) * 0.5f, 1 - static_cast<float>(place / 3) * 0.5f};
 }
 

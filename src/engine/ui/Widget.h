@@ -54,7 +54,8 @@ class Widget : public Component, public ActiveList<Widget> {
   // The rectangle stays where it is, so the object moves.
   void SetPivot(Pivot pivot);
   // From (0, 0) at the bottom left to (1, 1).
-  Vector2 GetPivotOffset() const;
+  Vector2 GetPivotOffset() const { return PartOf(pivot_); }
+  static Vector2 PartOf(Pivot pivot);
 
   bool IsAnchored() const;
   // All four sides to one object, so many pixels from its left, bottom, right and top.

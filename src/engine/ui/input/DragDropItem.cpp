@@ -1,0 +1,162 @@
+#include "engine/ui/input/DragDropItem.h"
+
+#include "engine/Instantiate.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/input/PlanePoint.h"
+#include "engine/ui/layout/Layout.h"
+
+namespace engine::ui {
+namespace {
+
+// Where nothing cuts it and it is seen above all else.
+Transform* OutermostPanel(const SceneObject& object) {
+  Transform* outermost = nullptr;
+  for (Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
+    if (at->GetSceneObject().GetComponent<Panel>()) outermost = at;
+  }
+  return outermost;
+}
+
+void RaiseWidgets(const SceneObject& object, int32_t by) {
+  for (Widget* widget : object.GetComponentsInChildren<Widget>(true)) widget->SetDepth(widget->GetDepth() + by);
+}
+
+void EnableColliders(const SceneObject& object, bool enabled) {
+  for (EngineCollider* collider : object.GetComponents<EngineCollider>()) collider->SetEnabled(enabled);
+}
+
+std::optional<Vector3> TouchedPlace(const Pointer& pointer, const Transform& item) {
+  const Transform* const plane = item.GetParent() ? item.GetParent() : &item;
+  const auto point = PointOnPlane(pointer, *plane);
+  if (!point) return {};
+  return plane->GetLocalToWorld().Point({point->x, point->y, 0});
+}
+
+}  // namespace
+
+void DragDropItem::Describe(TypeBuilder<DragDropItem>& type) {
+  using Self = DragDropItem;
+  type.Name("Engine.UI.DragDropItem").Base<Component>();
+  type.Field("restriction", &Self::restriction).Field("cloneOnDrag", &Self::cloneOnDrag);
+  type.Field("interactable", &Self::interactable).Field("pressAndHoldDelay", &Self::pressAndHoldDelay);
+  type.Property("interactable", &Self::interactable).Property("cloneOnDrag", &Self::cloneOnDrag);
+  type.Method("OnPress", &Self::OnPress).Method("OnDragStart", &Self::OnDragStart);
+  type.Method("OnDrag", &Self::OnDrag).Method("OnDragEnd", &Self::OnDragEnd);
+}
+
+void DescribeType(TypeBuilder<DragDropItem::Restriction>& type) {
+  using enum DragDropItem::Restriction;
+  type.Name("Engine.UI.DragDropItem.Restriction").Enumerator("None", None);
+  type.Enumerator("Horizontal", Horizontal).Enumerator("Vertical", Vertical);
+  type.Enumerator("PressAndHold", PressAndHold);
+}
+
+void DragDropItem::OnPress(bool pressed) {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (!pointer) return;
+  if (!pressed) {
+    held_since_ = -1;
+    if (finger_ == pointer->id) Drop();
+    return;
+  }
+  if (dragging_ || !interactable || !IsEnabled()) return;
+  finger_ = pointer->id;
+  held_since_ = World::Get().GetTime().real_now;
+}
+
+void DragDropItem::OnFrame() {
+  if (restriction != Restriction::PressAndHold || held_since_ < 0 || dragging_) return;
+  if (World::Get().GetTime().real_now - held_since_ < pressAndHoldDelay) return;
+  held_since_ = -1;
+  Pointer* const pointer = Service<Pointers>().Find(finger_);
+  if (pointer && pointer->down && pointer->pressed == &GetSceneObject()) Start(*pointer);
+}
+
+bool DragDropItem::MayStart(const Pointer& pointer) const {
+  if (dragging_ || !interactable || !IsActiveAndEnabled() || pointer.id != finger_) return false;
+  const Vector2 way = pointer.position - pointer.start;
+  const bool horizontal = std::abs(way.x) > std::abs(way.y);
+  return restriction == Restriction::None || (restriction == Restriction::Horizontal && horizontal) ||
+         (restriction == Restriction::Vertical && !horizontal);
+}
+
+void DragDropItem::OnDragStart() {
+  held_since_ = -1;
+  Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (pointer && MayStart(*pointer)) Start(*pointer);
+}
+
+void DragDropItem::Start(Pointer& pointer) {
+  pointer.notifiesClick = false;
+  if (!cloneOnDrag) {
+    Lift(pointer);
+    return;
+  }
+  const Transform& own = GetTransform();
+  SceneObject& copy = Instantiate(GetSceneObject(), own.GetParent());
+  auto* const item = static_cast<DragDropItem*>(copy.GetComponent(GetType()));
+  item->clone_ = true;
+  item->finger_ = finger_;
+  item->OnCloned(*this);
+  // The copy gets the rest of the touch, so for the original it ends here.
+  pointer.pressed = &copy;
+  item->Lift(pointer);
+  const Value released[] = {Value::Of(false)};
+  GetSceneObject().SendMessage("OnPress", released);
+}
+
+void DragDropItem::Lift(const Pointer& pointer) {
+  dragging_ = true;
+  SceneObject& object = GetSceneObject();
+  home_ = GetTransform().GetParent();
+  home_position_ = GetTransform().GetLocalPosition();
+  // So that the finger meets what is under it.
+  EnableColliders(object, false);
+  if (Transform* const top = OutermostPanel(object)) {
+    raised_ = NextDepth(top->GetSceneObject());
+    RaiseWidgets(object, raised_);
+    if (&top->GetSceneObject() != &object) GetTransform().SetParent(top);
+  }
+  const auto place = TouchedPlace(pointer, GetTransform());
+  grip_ = place ? GetTransform().GetPosition() - *place : Vector3();
+}
+
+void DragDropItem::OnDrag(Vector2 /*delta*/) {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (!dragging_ || !pointer || pointer->id != finger_) return;
+  if (const auto place = TouchedPlace(*pointer, GetTransform())) GetTransform().SetPosition(*place + grip_);
+}
+
+void DragDropItem::Drop() {
+  if (!dragging_) return;
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  const Ref<SceneObject> surface = pointer ? pointer->over : nullptr;
+  OnReleased(surface.Get());
+}
+
+void DragDropItem::OnReleased(SceneObject* /*surface*/) {
+  PutBack();
+  if (clone_) World::Get().Destroy(GetSceneObject());
+}
+
+void DragDropItem::PutBack() {
+  if (!std::exchange(dragging_, false)) return;
+  if (clone_) return;
+  EnableColliders(GetSceneObject(), true);
+  RaiseWidgets(GetSceneObject(), -std::exchange(raised_, 0));
+  if (home_ && GetTransform().GetParent() != home_.Get()) GetTransform().SetParent(home_.Get());
+  GetTransform().SetLocalPosition(home_position_);
+  if (Layout* const layout = home_ ? home_->GetSceneObject().GetComponent<Layout>() : nullptr)
+    layout->RepositionLater();
+}
+
+// Switched off or destroyed under the finger.
+void DragDropItem::OnDisabled() {
+  held_since_ = -1;
+  if (!dragging_) return;
+  if (GetSceneObject().IsAlive()) OnReleased(nullptr);
+}
+
+}  // namespace engine::ui

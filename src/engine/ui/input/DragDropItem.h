@@ -1,0 +1,56 @@
+// Follows the finger that drags it and goes back, or ends when it is a copy, once it is let go. What happens
+// where it is dropped is for classes that derive from it.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+namespace engine::ui {
+
+struct Pointer;
+
+class DragDropItem : public Component {
+ public:
+  // Which way a drag must begin to take the item; others are left to a scroll view.
+  enum class Restriction : int32_t { None, Horizontal, Vertical, PressAndHold };
+  static void Describe(TypeBuilder<DragDropItem>& type);
+
+  Restriction restriction = Restriction::None;
+  bool cloneOnDrag = false;  // a copy is dragged and the item stays
+  bool interactable = true;
+  float pressAndHoldDelay = 1;  // seconds
+
+  bool IsDragging() const { return dragging_; }
+
+  void OnPress(bool pressed);
+  void OnDragStart();
+  void OnDrag(Vector2 delta);
+  void OnDragEnd() { Drop(); }
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ protected:
+  // On a copy, before it is dragged.
+  virtual void OnCloned(DragDropItem& /*original*/) {}
+  // `surface` is what lies under the finger, or null.
+  virtual void OnReleased(SceneObject* surface);
+  bool IsClone() const { return clone_; }
+
+ private:
+  bool MayStart(const Pointer& pointer) const;
+  void Start(Pointer& pointer);
+  void Lift(const Pointer& pointer);
+  void Drop();
+  void PutBack();
+
+  bool clone_ = false;
+  bool dragging_ = false;
+  int32_t finger_ = 0;
+  double held_since_ = -1;  // pressed, and not yet moved
+  Ref<Transform> home_;
+  Vector3 home_position_;
+  int32_t raised_ = 0;
+  Vector3 grip_;  // from the finger to the item
+};
+void DescribeType(TypeBuilder<DragDropItem::Restriction>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,39 @@
+// Hears the interface's events of its object for others: one handler an event, each set in place of the last.
+// They get the object first.
+#pragma once
+
+#include "engine/Input.h"
+#include "engine/SceneObject.h"
+
+namespace engine::ui {
+
+class EventListener final : public Component {
+ public:
+  static void Describe(TypeBuilder<EventListener>& type);
+  // The one on the object, added when there is none.
+  static EventListener& Of(SceneObject& object) { return object.GetOrAddComponent<EventListener>(); }
+
+  using VoidDelegate = Delegate<void(SceneObject*)>;
+  using BoolDelegate = Delegate<void(SceneObject*, bool)>;
+  using FloatDelegate = Delegate<void(SceneObject*, float)>;
+  using VectorDelegate = Delegate<void(SceneObject*, Vector2)>;
+  using ObjectDelegate = Delegate<void(SceneObject*, SceneObject*)>;
+  using KeyCodeDelegate = Delegate<void(SceneObject*, Key)>;
+
+  VoidDelegate onSubmit, onClick, onDoubleClick, onDragStart, onDragOver, onDragOut, onDragEnd;
+  BoolDelegate onHover, onPress, onSelect, onTooltip;
+  FloatDelegate onScroll;
+  VectorDelegate onDrag;
+  ObjectDelegate onDrop;
+  KeyCodeDelegate onKey;
+  Value parameter;  // whatever the handlers need
+
+ private:
+  template <class... A>
+  void Call(const Delegate<void(SceneObject*, A...)>& handler, A... arguments) {
+    // It may set another while it runs.
+    if (const auto current = handler) current(&GetSceneObject(), arguments...);
+  }
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,15 @@
+// A rectangle in its object's plane that only touches meet.
+#pragma once
+
+#include "engine/stage/physics/EngineCollider.h"
+
+namespace engine::ui {
+
+class FlatBoxCollider final : public EngineCollider {
+ public:
+  static void Describe(TypeBuilder<FlatBoxCollider>& type);
+  Vector2 offset;
+  Vector2 size{1, 1};
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,151 @@
+#include "engine/ui/input/PointerCamera.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/Service.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/input/FlatBoxCollider.h"
+#include "engine/ui/input/Pointers.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr float kInvisible = 0.001f;
+
+struct Box {
+  Vector3 center;
+  Vector3 size;
+};
+
+std::optional<Box> TouchBox(const EngineCollider& collider, bool flat) {
+  const Type& type = collider.GetType();
+  if (!flat && &type == &TypeOf<BoxCollider>()) {
+    const auto& box = static_cast<const BoxCollider&>(collider);
+    return Box{box.center, box.size};
+  }
+  if (flat && &type == &TypeOf<FlatBoxCollider>()) {
+    const auto& box = static_cast<const FlatBoxCollider&>(collider);
+    return Box{{box.offset.x, box.offset.y, 0}, {box.size.x, box.size.y, 0}};
+  }
+  return {};
+}
+
+// How many lengths of its direction the ray goes before it is inside.
+std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& ray) {
+  const Vector3 origin = into.Point(ray.origin), direction = into.Direction(ray.direction);
+  float near = 0, far = std::numeric_limits<float>::infinity();
+  for (const auto axis : {&Vector3::x, &Vector3::y, &Vector3::z}) {
+    const float half = std::abs(box.size.*axis) / 2;
+    const float low = box.center.*axis - half - origin.*axis, high = box.center.*axis + half - origin.*axis;
+    const float speed = direction.*axis;
+    if (speed == 0) {
+      if (!(low <= 0 && high >= 0)) return {};
+      continue;
+    }
+    const float in = (speed > 0 ? low : high) / speed, out = (speed > 0 ? high : low) / speed;
+    // An object scaled to nothing has no place that could be compared.
+    if (!(in <= far && out >= near)) return {};
+    near = std::max(near, in);
+    far = std::min(far, out);
+  }
+  return near;
+}
+
+// Greater is drawn later.
+std::tuple<int32_t, int32_t> DrawingOrder(const SceneObject& object, const Panel* panel) {
+  const int32_t panel_depth = panel ? panel->GetDepth() : std::numeric_limits<int32_t>::min();
+  if (const Widget* widget = object.GetComponent<Widget>()) return {panel_depth, widget->GetDepth()};
+  // A mere container catches what its content lets through.
+  int32_t lowest = std::numeric_limits<int32_t>::max();
+  for (const Widget* widget : object.GetComponentsInChildren<Widget>())
+    lowest = std::min(lowest, widget->GetDepth() - 1);
+  return {panel_depth, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
+}
+
+}  // namespace
+
+void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
+  type.Name("Engine.UI.PointerCamera").Base<Component>().Base<EventCamera>();
+  type.Field("eventMode", &PointerCamera::eventMode).Field("eventMask", &PointerCamera::eventMask);
+  type.Field("touchDragThreshold", &PointerCamera::touchDragThreshold);
+  type.Field("mouseDragThreshold", &PointerCamera::mouseDragThreshold);
+}
+
+void DescribeType(TypeBuilder<PointerCamera::EventMode>& type) {
+  using enum PointerCamera::EventMode;
+  type.Name("Engine.UI.PointerCamera.EventMode").Enumerator("World", World).Enumerator("Interface", Interface);
+  type.Enumerator("FlatWorld", FlatWorld).Enumerator("FlatInterface", FlatInterface);
+}
+
+uint32_t PointerCamera::GetCullingMask() const {
+  const Camera* const camera = GetCamera();
+  return camera ? static_cast<uint32_t>(camera->settings.cullingMask.bits) : 0;
+}
+
+std::vector<PointerCamera*> PointerCamera::FromTheTop() {
+  std::vector<PointerCamera*> cameras;
+  for (PointerCamera* one : Get()) {
+    const Camera* const camera = one->GetCamera();
+    if (camera && camera->IsEnabled() && !camera->settings.targetTexture) cameras.push_back(one);
+  }
+  std::ranges::sort(cameras, std::greater(), [](const PointerCamera* one) {
+    return std::pair(one->GetCamera()->settings.depth, one->GetInstanceId());
+  });
+  return cameras;
+}
+
+PointerCamera* PointerCamera::FindForLayer(int32_t layer) {
+  for (PointerCamera* one : FromTheTop()) {
+    if (one->GetCamera()->settings.cullingMask.Has(layer)) return one;
+  }
+  return nullptr;
+}
+
+std::optional<PointerCamera::Hit> PointerCamera::PickAny(Vector2 screen) {
+  for (PointerCamera* one : FromTheTop()) {
+    if (auto hit = one->Pick(screen)) return hit;
+  }
+  return {};
+}
+
+std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
+  const Camera* const camera = GetCamera();
+  const LayerMask layers{eventMask.bits & static_cast<int32_t>(GetCullingMask())};
+  if (!layers.bits) return {};
+  const Rect area = camera->GetPixelRect();
+  if (screen.x < area.x || screen.y < area.y || screen.x >= area.x + area.width ||
+      screen.y >= area.y + area.height) {
+    return {};
+  }
+  const Ray ray = camera->ScreenPointToRay(screen);
+  const bool flat = eventMode == EventMode::FlatWorld || eventMode == EventMode::FlatInterface;
+  const bool by_depth = eventMode == EventMode::Interface || eventMode == EventMode::FlatInterface;
+
+  std::optional<Hit> best;
+  // Among equals the nearer, then the newer one: it was most likely placed on top.
+  std::tuple<std::tuple<int32_t, int32_t>, float, int32_t> best_order;
+  for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
+    SceneObject& object = collider->GetSceneObject();
+    if (!layers.Has(object.GetLayer())) continue;
+    const auto box = TouchBox(*collider, flat);
+    if (!box) continue;
+    const auto distance = DistanceTo(*box, object.GetTransform().GetWorldToLocal(), ray);
+    if (!distance) continue;
+    const Vector3 point = ray.At(*distance);
+    const Panel* const panel = object.GetComponentInParent<Panel>();
+    if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) continue;
+    const auto drawn = by_depth ? DrawingOrder(object, panel) : std::tuple<int32_t, int32_t>();
+    const std::tuple order(drawn, -*distance, object.GetInstanceId());
+    if (best && order < best_order) continue;
+    best = Hit{&object, this, point};
+    best_order = order;
+  }
+  return best;
+}
+
+void PointerCamera::OnFrame() {
+  Service<Pointers>().Frame();
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,50 @@
+// Lets fingers, mouse and keys reach what the camera of its object shows. One on any camera of the interface
+// is enough for Pointers to run.
+#pragma once
+
+#include <optional>
+
+#include "engine/InterfaceParts.h"
+#include "engine/stage/rendering/Camera.h"
+
+namespace engine::ui {
+
+class PointerCamera final : public Component, public EventCamera, public ActiveList<PointerCamera> {
+ public:
+  // Which colliders it finds, and whether the nearest of them gets the touch or the one drawn last.
+  enum class EventMode : int32_t { World, Interface, FlatWorld, FlatInterface };
+  static void Describe(TypeBuilder<PointerCamera>& type);
+
+  EventMode eventMode = EventMode::Interface;
+  // Layers of those among the visible objects that get touches.
+  LayerMask eventMask = LayerMask::All();
+  // Pixels that a finger or the mouse may stray before a press becomes a drag.
+  float touchDragThreshold = 40;
+  float mouseDragThreshold = 4;
+
+  struct Hit {
+    Ref<SceneObject> object;
+    Ref<PointerCamera> camera;
+    Vector3 point;
+  };
+  // What gets a touch at a place on the screen; the camera drawn last has the first choice.
+  static std::optional<Hit> PickAny(Vector2 screen);
+  std::optional<Hit> Pick(Vector2 screen);
+  // The one of the active ones that shows this layer and draws last; null when there is none.
+  static PointerCamera* FindForLayer(int32_t layer);
+
+  Camera* GetCamera() const { return GetComponent<Camera>(); }
+  uint32_t GetCullingMask() const override;
+  void SetEventMask(uint32_t layers) override { eventMask.bits = static_cast<int32_t>(layers); }
+  SceneObject& GetOwner() const override { return GetSceneObject(); }
+
+  void OnEnabled() override { Join(*this); }
+  void OnDisabled() override { Leave(); }
+  void OnFrame() override;
+
+ private:
+  static std::vector<PointerCamera*> FromTheTop();
+};
+void DescribeType(TypeBuilder<PointerCamera::EventMode>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,256 @@
+#include "engine/ui/input/Pointers.h"
+
+#include <algorithm>
+
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr double kDoubleClick = 0.35;  // seconds between two clicks
+constexpr double kTooltip = 1;         // seconds that the mouse rests
+
+double PointerTime() {
+  return World::Get().GetTime().real_now;
+}
+
+bool IsThere(const Ref<SceneObject>& object) {
+  return object && object->IsAlive() && object->IsActiveInHierarchy();
+}
+
+}  // namespace
+
+// An object that is gone or hidden hears nothing; an error in one handler ends only its event.
+template <class... A>
+void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&... arguments) {
+  if (!enabled_ || !IsThere(to)) return;
+  const Value values[] = {Value::Of(arguments)..., Value()};
+  try {
+    to->SendMessage(event, {values, sizeof...(A)});
+  } catch (const std::exception& error) {
+    Log::Error("{0} of [{1}]: {2}", event, to ? to->GetName() : "", error.what());
+  }
+}
+
+void Pointers::Frame() {
+  const int64_t frame = World::Get().GetTime().frame;
+  if (std::exchange(frame_, frame) == frame || !enabled_) return;
+  TakeTouches();
+  // Touches often come as mouse events too.
+  if (fingers_.empty()) TakeMouse();
+  TakeKeys();
+}
+
+void Pointers::TakeTouches() {
+  const auto touches = Service<Input>().GetTouches();
+  // Handlers may switch the input off, which ends every touch.
+  for (const Touch& touch : std::vector<Touch>(touches.begin(), touches.end())) {
+    const auto known = std::ranges::find_if(fingers_, [&](const Shared& one) { return one->id == touch.finger; });
+    if (touch.phase == TouchPhase::Began) {
+      if (!enabled_) continue;
+      if (known != fingers_.end()) fingers_.erase(known);
+      const Shared finger = fingers_.emplace_back(std::make_shared<Pointer>());
+      finger->id = touch.finger;
+      finger->position = touch.position;
+      Move(finger, touch.position);
+      Press(finger);
+      continue;
+    }
+    // One that came down while the input was off stays unheard.
+    if (known == fingers_.end()) continue;
+    const Shared finger = *known;
+    const Ref<SceneObject> before = finger->over;
+    Move(finger, touch.position);
+    Drag(finger, before);
+    if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled) continue;
+    Release(finger, touch.phase == TouchPhase::Cancelled);
+    std::erase(fingers_, finger);
+  }
+}
+
+void Pointers::TakeMouse() {
+  const Input& input = Service<Input>();
+  const Vector2 position = input.GetMousePosition();
+  if (!mouse_) {
+    // A phone has none.
+    if (position == Vector2() && !input.ButtonWentDown(0)) return;
+    mouse_ = std::make_shared<Pointer>();
+    mouse_->id = Pointer::kMouse;
+    mouse_->position = position;
+  }
+  const Shared mouse = mouse_;
+  const Ref<SceneObject> before = mouse->over;
+  Move(mouse, position);
+  if (mouse->delta != Vector2()) {
+    rested_since_ = PointerTime();
+    HideTooltip();
+  }
+  if (mouse->down) {
+    Drag(mouse, before);
+  } else {
+    Hover(mouse->over);
+    ShowTooltip();
+  }
+  if (input.ButtonWentDown(0)) {
+    HideTooltip();
+    rested_since_ = PointerTime();
+    Press(mouse);
+  }
+  if (mouse->down && !input.IsButtonHeld(0)) Release(mouse, false);
+  if (const float wheel = input.GetWheel().y; wheel != 0) {
+    current_ = mouse;
+    Send(mouse->over, "OnScroll", wheel);
+  }
+}
+
+void Pointers::TakeKeys() {
+  const Input& input = Service<Input>();
+  for (int32_t i = 1; i < static_cast<int32_t>(Key::Count); ++i) {
+    const Key key = static_cast<Key>(i);
+    if (!input.WentDown(key)) continue;
+    const Ref<SceneObject> to = selected_;
+    Send(to, "OnKey", key);
+    if (key == Key::Enter || key == Key::KeypadEnter) Send(to, "OnSubmit");
+  }
+}
+
+void Pointers::Move(const Shared& pointer, Vector2 position) {
+  pointer->delta = position - pointer->position;
+  pointer->position = position;
+  const auto hit = PointerCamera::PickAny(position);
+  pointer->over = hit ? hit->object : nullptr;
+  if (!hit) return;
+  pointer->point = hit->point;
+  if (!pointer->down) pointer->camera = hit->camera;
+}
+
+void Pointers::Press(const Shared& pointer) {
+  current_ = pointer;
+  pointer->down = true;
+  pointer->dragging = false;
+  pointer->notifiesClick = true;
+  pointer->start = pointer->position;
+  pointer->pressed = pointer->over;
+  Select(pointer->pressed.Get());
+  Send(pointer->pressed, "OnPress", true);
+}
+
+void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
+  if (!pointer->down || !pointer->pressed) return;
+  current_ = pointer;
+  if (!pointer->dragging) {
+    const PointerCamera* const camera = pointer->camera.Get();
+    const bool mouse = pointer->id == Pointer::kMouse;
+    const float threshold = !camera ? 0 : mouse ? camera->mouseDragThreshold : camera->touchDragThreshold;
+    if ((pointer->position - pointer->start).SquaredLength() <= threshold * threshold) return;
+    pointer->dragging = true;
+    Send(pointer->pressed, "OnDragStart");
+    Send(pointer->over, "OnDragOver");
+  } else if (before != pointer->over) {
+    Send(before, "OnDragOut");
+    Send(pointer->over, "OnDragOver");
+  }
+  if (pointer->delta != Vector2()) Send(pointer->pressed, "OnDrag", pointer->delta);
+}
+
+void Pointers::Release(const Shared& pointer, bool cancelled) {
+  if (!std::exchange(pointer->down, false)) return;
+  current_ = pointer;
+  // A drag that was broken off drops nothing.
+  if (cancelled) pointer->over = nullptr;
+  const Ref<SceneObject> over = pointer->over;
+  const Ref<SceneObject> pressed = pointer->pressed;
+  if (std::exchange(pointer->dragging, false)) {
+    Send(over, "OnDragOut");
+    // Before its end, as that may be the end of what is dragged too.
+    if (pressed && !(pressed == over)) Send(over, "OnDrop", pressed);
+    Send(pressed, "OnDragEnd");
+  }
+  Send(pressed, "OnPress", false);
+  pointer->pressed = nullptr;
+  if (!cancelled && pressed && pressed == over && pointer->notifiesClick) Click(pressed);
+}
+
+void Pointers::Click(const Ref<SceneObject>& object) {
+  if (!enabled_ || !IsThere(object)) return;
+  const bool twice = clicked_ == object && PointerTime() - clicked_at_ <= kDoubleClick;
+  // A third click begins anew.
+  clicked_ = twice ? nullptr : object;
+  clicked_at_ = PointerTime();
+  try {
+    onClick(object.Get());
+  } catch (const std::exception& error) {
+    Log::Error("Click: {0}", error.what());
+  }
+  Send(object, "OnClick");
+  if (twice) Send(object, "OnDoubleClick");
+}
+
+void Pointers::Hover(const Ref<SceneObject>& object) {
+  if (hovered_ == object) return;
+  current_ = mouse_;
+  Send(std::exchange(hovered_, object), "OnHover", false);
+  Send(object, "OnHover", true);
+}
+
+void Pointers::ShowTooltip() {
+  if (tooltip_ || !hovered_ || PointerTime() - rested_since_ < kTooltip) return;
+  tooltip_ = hovered_;
+  Send(tooltip_, "OnTooltip", true);
+}
+
+void Pointers::HideTooltip() {
+  if (tooltip_.WasSet()) Send(std::exchange(tooltip_, nullptr), "OnTooltip", false);
+}
+
+void Pointers::Select(SceneObject* object) {
+  const Ref<SceneObject> next(object);
+  if (selected_ == next) return;
+  Send(std::exchange(selected_, next), "OnSelect", false);
+  // The handler may have chosen another.
+  if (selected_ == next) Send(next, "OnSelect", true);
+}
+
+void Pointers::SetEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
+  if (!enabled) {
+    for (const Shared& finger : std::exchange(fingers_, {})) Release(finger, true);
+    if (mouse_) Release(mouse_, true);
+    HideTooltip();
+    Hover(nullptr);
+  }
+  enabled_ = enabled;
+}
+
+Vector2 Pointers::GetPosition() const {
+  return current_ ? current_->position : Service<Input>().GetMousePosition();
+}
+
+Pointer* Pointers::Find(int32_t id) const {
+  if (id == Pointer::kMouse) return mouse_.get();
+  const auto found = std::ranges::find_if(fingers_, [=](const Shared& finger) { return finger->id == id; });
+  return found == fingers_.end() ? nullptr : found->get();
+}
+
+SceneObject* Pointers::GetObjectUnder() const {
+  if (current_ && current_->down) return current_->over.Get();
+  for (const Shared& finger : fingers_) {
+    if (finger->over) return finger->over.Get();
+  }
+  if (current_ && current_->id != Pointer::kMouse) return current_->over.Get();
+  return mouse_ ? mouse_->over.Get() : nullptr;
+}
+
+bool Pointers::IsDragging() const {
+  return (mouse_ && mouse_->dragging) ||
+         std::ranges::any_of(fingers_, [](const Shared& finger) { return finger->dragging; });
+}
+
+bool Pointers::IsPressed(const SceneObject& object) const {
+  const auto presses = [&](const Shared& one) { return one && one->down && one->pressed == &object; };
+  return presses(mouse_) || std::ranges::any_of(fingers_, presses);
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,94 @@
+// Turns fingers, mouse and keys into messages to the interface's objects, by name to every component that has
+// such a method:
+//
+//   OnPress(bool), OnClick, OnDoubleClick, OnDragStart, OnDrag(Vector2), OnDragEnd, OnDragOver, OnDragOut,
+//   OnDrop(SceneObject), OnHover(bool), OnSelect(bool), OnScroll(float), OnKey(Key), OnSubmit, OnTooltip(bool)
+//
+// A tap is a press, its end and then the click. Who was pressed gets the rest of that touch wherever it goes,
+// as long as it is there and active. Reached as Service<Pointers>().
+#pragma once
+
+#include <memory>
+
+#include "engine/Input.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/input/PointerCamera.h"
+
+namespace engine::ui {
+
+// A finger that is down, or the mouse.
+struct Pointer {
+  static constexpr int32_t kMouse = -1;
+  int32_t id = 0;
+  Vector2 position;  // pixels from the bottom left
+  Vector2 delta;     // since the last frame
+  Vector2 start;     // of the press
+  bool down = false;
+  bool dragging = false;
+  // Whether letting go on the pressed object is a click. What follows the finger takes it back.
+  bool notifiesClick = true;
+  Ref<SceneObject> over;     // what lies under it
+  Ref<SceneObject> pressed;  // who gets the events of this touch; may be given to another
+  Ref<PointerCamera> camera;
+  Vector3 point;  // where it last met something
+};
+
+class Pointers {
+ public:
+  static std::unique_ptr<Pointers> Make() { return std::make_unique<Pointers>(); }
+
+  // Off, nothing is sent, and touches that were down have ended without a click.
+  bool IsEnabled() const { return enabled_; }
+  void SetEnabled(bool enabled);
+
+  // The one whose event is being sent, else the last that had one; null before any.
+  Pointer* GetCurrent() const { return current_.get(); }
+  // Of that one, the mouse without any.
+  Vector2 GetPosition() const;
+  // A finger that is down, or the mouse; null when it is neither.
+  Pointer* Find(int32_t id) const;
+  // What lies under a finger, or under the mouse; null when nothing of the interface does.
+  SceneObject* GetObjectUnder() const;
+  bool IsDragging() const;
+  bool IsPressed(const SceneObject& object) const;
+
+  // Who gets the keys: the last one pressed, unless told otherwise.
+  SceneObject* GetSelected() const { return selected_.Get(); }
+  void Select(SceneObject* object);
+
+  // Every click, before the object hears of it.
+  Event<SceneObject*> onClick;
+
+  // The cameras call it in each frame; once is enough.
+  void Frame();
+
+ private:
+  using Shared = std::shared_ptr<Pointer>;
+  void TakeTouches();
+  void TakeMouse();
+  void TakeKeys();
+  void Move(const Shared& pointer, Vector2 position);
+  void Press(const Shared& pointer);
+  void Drag(const Shared& pointer, const Ref<SceneObject>& before);
+  void Release(const Shared& pointer, bool cancelled);
+  void Click(const Ref<SceneObject>& object);
+  void Hover(const Ref<SceneObject>& object);
+  void ShowTooltip();
+  void HideTooltip();
+  template <class... A>
+  void Send(const Ref<SceneObject>& to, std::string_view event, const A&... arguments);
+
+  bool enabled_ = true;
+  int64_t frame_ = -1;
+  std::vector<Shared> fingers_;
+  Shared mouse_;
+  Shared current_;
+  Ref<SceneObject> selected_;
+  Ref<SceneObject> hovered_;
+  Ref<SceneObject> tooltip_;
+  double rested_since_ = 0;  // when the mouse moved last
+  Ref<SceneObject> clicked_;
+  double clicked_at_ = 0;
+};
+
+}  // namespace engine::ui

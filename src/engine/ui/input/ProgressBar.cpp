@@ -1,0 +1,65 @@
+#include "engine/ui/input/ProgressBar.h"
+
+namespace engine::ui {
+
+void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
+  using Self = ProgressBar;
+  type.Name("Engine.UI.ProgressBar").Base<Component>();
+  type.Field("foreground", &Self::foreground).Field("background", &Self::background);
+  type.Field("thumb", &Self::thumb).Field("fillDirection", &Self::fillDirection);
+  type.Field("numberOfSteps", &Self::numberOfSteps).Field("value", &Self::value_);
+  type.Property("value", &Self::GetValue, &Self::SetValue);
+}
+
+void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type) {
+  using enum ProgressBar::FillDirection;
+  type.Name("Engine.UI.ProgressBar.FillDirection").Enumerator("LeftToRight", LeftToRight);
+  type.Enumerator("RightToLeft", RightToLeft).Enumerator("BottomToTop", BottomToTop);
+  type.Enumerator("TopToBottom", TopToBottom);
+}
+
+bool ProgressBar::IsReversed() const {
+  return fillDirection == FillDirection::RightToLeft || fillDirection == FillDirection::TopToBottom;
+}
+
+float ProgressBar::GetValue() const {
+  if (numberOfSteps < 2) return value_;
+  const auto last = static_cast<float>(numberOfSteps - 1);
+  return std::round(value_ * last) / last;
+}
+
+void ProgressBar::Set(float value, bool notify) {
+  const float before = GetValue();
+  value_ = value > 0 ? std::min(value, 1.0f) : 0;
+  if (GetValue() == before) return;
+  Show();
+  if (notify) onChange(this);
+}
+
+void ProgressBar::Show() {
+  const float value = GetValue();
+  if (Widget* const bar = foreground.Get()) {
+    const bool horizontal = IsHorizontal();
+    if (full_length_ < 0) full_length_ = horizontal ? bar->GetWidth() : bar->GetHeight();
+    const auto length = static_cast<int32_t>(std::lround(static_cast<float>(full_length_) * value));
+    horizontal ? bar->SetWidth(length) : bar->SetHeight(length);
+    bar->SetEnabled(length > 0);
+  }
+  const Widget* const track = GetTrack();
+  if (!thumb || !track) return;
+  const auto corners = track->GetWorldCorners();
+  const Vector3 start = corners[0], end = IsHorizontal() ? corners[3] : corners[1];
+  const Vector3 across = IsHorizontal() ? corners[1] - start : corners[3] - start;
+  thumb->SetPosition(start + (end - start) * (IsReversed() ? 1 - value : value) + across * 0.5f);
+}
+
+float ProgressBar::PlaceOnTrack(Vector2 point) const {
+  const Widget* const track = GetTrack();
+  if (!track) return 0;
+  const auto corners = track->GetLocalCorners();
+  const float part = IsHorizontal() ? (point.x - corners[0].x) / (corners[3].x - corners[0].x)
+                                    : (point.y - corners[0].y) / (corners[1].y - corners[0].y);
+  return IsReversed() ? 1 - part : part;
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,24 @@
+// A bar that shows which part of something larger is in view, and moves it.
+#pragma once
+
+#include "engine/ui/input/Slider.h"
+
+namespace engine::ui {
+
+class ScrollBar final : public Slider {
+ public:
+  static void Describe(TypeBuilder<ScrollBar>& type);
+  // How much is in view, from 0 to 1; the foreground takes that part of the track.
+  float GetBarSize() const { return size_; }
+  void SetBarSize(float size);
+
+ private:
+  void Show() override;
+  void Grab(float place) override;
+  void MoveTo(float place) override;
+
+  float size_ = 1;
+  float grabbed_ = 0;  // where on the bar, from its own start
+};
+
+}  // namespace engine::ui

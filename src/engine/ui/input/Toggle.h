@@ -1,0 +1,41 @@
+// Switched by clicks. Of those in one group, one at most is on.
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Toggle final : public Component, public ActiveList<Toggle> {
+ public:
+  static void Describe(TypeBuilder<Toggle>& type);
+
+  int32_t group = 0;             // 0 for none
+  bool optionCanBeNone = false;  // the one of a group that is on can be clicked off
+  Ref<Widget> activeSprite;      // seen while it is on
+  bool startsActive = false;
+
+  bool IsOn() const { return on_; }
+  void SetOn(bool on) { Set(on, true); }
+  void Set(bool on, bool notify);
+  // Also called once on its first frame, so that listeners begin with the right state.
+  Event<> onChange;
+
+  // The one whose onChange is running; none outside.
+  static Toggle* GetCurrent() { return current_.Get(); }
+  // The one that is on; null when there is none.
+  static Toggle* GetActive(int32_t group);
+
+  void OnClick();
+  void OnEnabled() override { Join(*this); }
+  void OnStarted() override;
+  void OnDisabled() override { Leave(); }
+
+ private:
+  void Apply(bool on, bool notify);
+
+  static inline Ref<Toggle> current_;
+  bool on_ = false;
+  bool started_ = false;
+};
+
+}  // namespace engine::ui

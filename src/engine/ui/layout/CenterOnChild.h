@@ -1,0 +1,31 @@
+// Brings one of its object's children to the middle of the scroll view above whenever a finger lets go of it.
+#pragma once
+
+#include "engine/ui/layout/ScrollView.h"
+
+namespace engine::ui {
+
+class CenterOnChild final : public Component {
+ public:
+  static void Describe(TypeBuilder<CenterOnChild>& type);
+
+  // When a child stands in the middle.
+  Delegate<void()> onFinished;
+  Delegate<void(SceneObject*)> onCenter;  // as soon as it is chosen
+  SceneObject* GetCenteredObject() const { return centered_.Get(); }
+
+  // On the child that is nearest to the middle, after the way that the momentum still has.
+  void Recenter();
+  void CenterOn(Transform* child);
+
+  void OnEnabled() override;
+  void OnStarted() override { Recenter(); }
+  void OnDisabled() override;
+
+ private:
+  ScrollView* FindView() const { return GetSceneObject().GetComponentInParent<ScrollView>(); }
+  Ref<ScrollView> view_;
+  Ref<SceneObject> centered_;
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,23 @@
+// Places the children of its object in cells of one size.
+#pragma once
+
+#include "engine/ui/layout/Layout.h"
+
+namespace engine::ui {
+
+class Grid final : public Layout {
+ public:
+  enum class Arrangement : int32_t { Horizontal, Vertical };  // which way a line goes
+  static void Describe(TypeBuilder<Grid>& type);
+
+  Arrangement arrangement = Arrangement::Horizontal;
+  int32_t maxPerLine = 0;  // 0 for one line
+  float cellWidth = 200;
+  float cellHeight = 200;
+
+ private:
+  void Place(std::span<Transform* const> children) override;
+};
+void DescribeType(TypeBuilder<Grid::Arrangement>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,64 @@
+#include "engine/ui/layout/Layout.h"
+
+#include "engine/ui/layout/ScrollView.h"
+
+namespace engine::ui {
+
+void Layout::Describe(TypeBuilder<Layout>& type) {
+  using Self = Layout;
+  type.Name("Engine.UI.Layout").Base<Component>();
+  type.Field("sorting", &Self::sorting).Field("pivot", &Self::pivot);
+  type.Field("hideInactive", &Self::hideInactive).Field("keepWithinPanel", &Self::keepWithinPanel);
+  type.Property("sorting", &Self::sorting).Property("pivot", &Self::pivot);
+  type.Property("hideInactive", &Self::hideInactive).Property("keepWithinPanel", &Self::keepWithinPanel);
+  type.Property("onReposition", &Self::onReposition);
+  type.Property(
+      "repositionNow", +[](Self& self) { return self.pending_; },
+      +[](Self& self, bool now) { self.pending_ = now; });
+  type.Method("Reposition", &Self::Reposition).Method("GetChildList", &Self::GetChildList);
+}
+
+void DescribeType(TypeBuilder<Layout::Sorting>& type) {
+  using enum Layout::Sorting;
+  type.Name("Engine.UI.Layout.Sorting").Enumerator("None", None).Enumerator("Alphabetic", Alphabetic);
+  type.Enumerator("Horizontal", Horizontal).Enumerator("Vertical", Vertical);
+}
+
+void Layout::SortByName(std::vector<Transform*>& children) {
+  std::ranges::stable_sort(children, {}, [](const Transform* one) -> const std::string& {
+    return one->GetSceneObject().GetName();
+  });
+}
+
+void Layout::SortHorizontal(std::vector<Transform*>& children) {
+  std::ranges::stable_sort(children, {}, [](const Transform* one) { return one->GetLocalPosition().x; });
+}
+
+void Layout::SortVertical(std::vector<Transform*>& children) {
+  std::ranges::stable_sort(children, std::greater(),
+                           [](const Transform* one) { return one->GetLocalPosition().y; });
+}
+
+std::vector<Transform*> Layout::GetChildList() const {
+  std::vector<Transform*> children;
+  for (Transform* child : GetTransform().GetChildren()) {
+    if (!hideInactive || child->GetSceneObject().IsActiveSelf()) children.push_back(child);
+  }
+  if (sorting == Sorting::Alphabetic) SortByName(children);
+  if (sorting == Sorting::Horizontal) SortHorizontal(children);
+  if (sorting == Sorting::Vertical) SortVertical(children);
+  return children;
+}
+
+void Layout::Reposition() {
+  pending_ = false;
+  Place(GetChildList());
+  if (ScrollView* const view = GetSceneObject().GetComponentInParent<ScrollView>()) {
+    if (keepWithinPanel) view->RestrictWithinBounds(true);
+    view->UpdateScrollBars();
+  }
+  // It may set another while it runs.
+  if (const auto completed = onReposition) completed();
+}
+
+}  // namespace engine::ui

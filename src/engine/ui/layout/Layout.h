@@ -1,0 +1,46 @@
+// Places the children of its object. Tables and grids derive from it.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Layout : public Component {
+ public:
+  enum class Sorting : int32_t { None, Alphabetic, Horizontal, Vertical };
+  static void Describe(TypeBuilder<Layout>& type);
+
+  Sorting sorting = Sorting::None;
+  Widget::Pivot pivot = Widget::Pivot::TopLeft;  // which part of the whole stands at the object
+  bool hideInactive = true;                      // inactive children take no place
+  bool keepWithinPanel = false;                  // a scroll view above goes back to its content at once
+
+  // Now, or in its next frame.
+  void Reposition();
+  void RepositionLater() { pending_ = true; }
+  // After each time.
+  Delegate<void()> onReposition;
+  // Those that get a place, in their order.
+  std::vector<Transform*> GetChildList() const;
+
+  // The orders themselves; equal ones stay as they are.
+  static void SortByName(std::vector<Transform*>& children);
+  static void SortHorizontal(std::vector<Transform*>& children);
+  static void SortVertical(std::vector<Transform*>& children);
+
+  void OnStarted() override { Reposition(); }
+  void OnFrame() override {
+    if (pending_) Reposition();
+  }
+
+ protected:
+  Layout() = default;
+  virtual void Place(std::span<Transform* const> children) = 0;
+
+ private:
+  bool pending_ = false;
+};
+void DescribeType(TypeBuilder<Layout::Sorting>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,51 @@
+#include "engine/ui/layout/ScrollDrag.h"
+
+#include "engine/Service.h"
+#include "engine/ui/input/Pointers.h"
+
+namespace engine::ui {
+
+void ScrollDrag::Describe(TypeBuilder<ScrollDrag>& type) {
+  type.Name("Engine.UI.ScrollDrag").Base<Component>().Field("scrollView", &ScrollDrag::scrollView);
+  type.Property("scrollView", &ScrollDrag::scrollView);
+  type.Method("OnPress", &ScrollDrag::OnPress).Method("OnDragStart", &ScrollDrag::OnDragStart);
+  type.Method("OnScroll", &ScrollDrag::OnScroll);
+}
+
+ScrollView* ScrollDrag::FindView() const {
+  return scrollView ? scrollView.Get() : GetSceneObject().GetComponentInParent<ScrollView>();
+}
+
+void ScrollDrag::OnPress(bool pressed) {
+  if (!IsEnabled()) return;
+  if (pressed) pressed_ = FindView();
+  if (pressed_) pressed_->Press(pressed);
+}
+
+void ScrollDrag::OnDragStart() {
+  Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (!pointer || !pressed_) return;
+  // Who scrolls doesn't mean to click.
+  pointer->notifiesClick = false;
+  // A list inside another leaves it what goes across its own direction.
+  const Vector2 way = pointer->position - pointer->start;
+  const bool horizontal = std::abs(way.x) > std::abs(way.y);
+  const auto moves = [=](const ScrollView& view) {
+    return horizontal ? view.CanMoveHorizontally() : view.CanMoveVertically();
+  };
+  for (Transform* at = &pressed_->GetTransform(); at; at = at->GetParent()) {
+    ScrollView* const view = at->GetSceneObject().GetComponent<ScrollView>();
+    if (!view || !moves(*view)) continue;
+    if (pressed_ == view) return;
+    pressed_->Press(false);
+    pressed_ = view;
+    view->Press(true);
+    return;
+  }
+}
+
+void ScrollDrag::OnScroll(float steps) {
+  if (ScrollView* view = FindView(); view && IsEnabled()) view->Scroll(steps);
+}
+
+}  // namespace engine::ui

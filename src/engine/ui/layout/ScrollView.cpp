@@ -1,0 +1,270 @@
+#include "engine/ui/layout/ScrollView.h"
+
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/ui/input/PlanePoint.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr float kFriction = 4;      // part of the momentum lost in a second, as an exponent
+constexpr float kSpring = 13;       // the same of the way to where it glides
+constexpr float kStill = 5;         // pixels a second that nobody sees
+constexpr float kThere = 0.5f;      // pixels
+constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken
+
+// The part that is left of something that decays, whatever the frame rate.
+float Remains(float rate, float seconds) {
+  return std::exp(-rate * seconds);
+}
+
+}  // namespace
+
+void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
+  using Self = ScrollView;
+  type.Name("Engine.UI.ScrollView").Base<Component>();
+  type.Field("movement", &Self::movement).Field("dragEffect", &Self::dragEffect);
+  type.Field("restrictWithinPanel", &Self::restrictWithinPanel);
+  type.Field("disableDragIfFits", &Self::disableDragIfFits);
+  type.Field("scrollWheelFactor", &Self::scrollWheelFactor).Field("contentPivot", &Self::contentPivot);
+  type.Field("horizontalScrollBar", &Self::horizontalScrollBar);
+  type.Field("verticalScrollBar", &Self::verticalScrollBar);
+  type.Property("movement", &Self::movement).Property("contentPivot", &Self::contentPivot);
+  type.Property("horizontalScrollBar", &Self::horizontalScrollBar);
+  type.Property("verticalScrollBar", &Self::verticalScrollBar);
+  type.Property("currentMomentum", &Self::GetCurrentMomentum);
+  type.Property("onDragStarted", &Self::onDragStarted).Property("onDragFinished", &Self::onDragFinished);
+  type.Method("SetDragAmount", &Self::SetDragAmount).Method("ResetPosition", &Self::ResetPosition);
+  type.Method("RestrictWithinBounds", &Self::RestrictWithinBounds);
+  type.Method("UpdateScrollbars", &Self::UpdateScrollBars).Method("MoveRelative", &Self::MoveBy);
+}
+
+void DescribeType(TypeBuilder<ScrollView::Movement>& type) {
+  using enum ScrollView::Movement;
+  type.Name("Engine.UI.ScrollView.Movement").Enumerator("Horizontal", Horizontal);
+  type.Enumerator("Vertical", Vertical).Enumerator("Unrestricted", Unrestricted);
+}
+
+void DescribeType(TypeBuilder<ScrollView::DragEffect>& type) {
+  using enum ScrollView::DragEffect;
+  type.Name("Engine.UI.ScrollView.DragEffect").Enumerator("None", None).Enumerator("Momentum", Momentum);
+  type.Enumerator("MomentumAndSpring", MomentumAndSpring);
+}
+
+void ScrollView::OnCreated() {
+  for (ScrollBar* bar : {horizontalScrollBar.Get(), verticalScrollBar.Get()}) {
+    if (bar) bar->onChange.Add(Delegate<void(ProgressBar*)>(this, &ScrollView::BarMoved));
+  }
+}
+
+// --- Where the content stands ---
+
+Bounds ScrollView::ContentBounds() const {
+  return BoundsOf(GetTransform(), GetTransform());
+}
+
+bool ScrollView::Fits() const {
+  const Panel* const panel = GetComponent<Panel>();
+  if (!panel) return true;
+  const Vector3 size = ContentBounds().size;
+  const Vector4 region = panel->GetFinalClipRegion();
+  return (!CanMoveHorizontally() || size.x <= region.z) && (!CanMoveVertically() || size.y <= region.w);
+}
+
+void ScrollView::MoveBy(Vector3 offset) {
+  GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + offset);
+  Panel* const panel = GetComponent<Panel>();
+  if (!panel) return;
+  const Vector3 scale = GetTransform().GetLocalScale();
+  const Vector3 own = GetTransform().GetLocalRotation().Inverse() * offset;
+  panel->SetClipOffset(panel->GetClipOffset() -
+                       Vector2{scale.x != 0 ? own.x / scale.x : 0, scale.y != 0 ? own.y / scale.y : 0});
+}
+
+void ScrollView::SetDragAmount(float x, float y, bool update_scroll_bars) {
+  const Panel* const panel = GetComponent<Panel>();
+  if (!panel) return;
+  target_.reset();
+  StopMomentum();
+  const Bounds content = ContentBounds();
+  const Vector3 low = content.GetMin(), high = content.GetMax();
+  const auto [region_low, region_high] = panel->GetClipRectangle();
+  const Vector2 pivot = Widget::PartOf(contentPivot);
+  if (high.x - low.x <= region_high.x - region_low.x) x = pivot.x;
+  if (high.y - low.y <= region_high.y - region_low.y) y = 1 - pivot.y;
+  const Vector3 shift{CanMoveHorizontally() ? Lerp(region_low.x - low.x, region_high.x - high.x, x) : 0,
+                      CanMoveVertically() ? Lerp(region_high.y - high.y, region_low.y - low.y, y) : 0, 0};
+  MoveBy(GetTransform().GetLocalRotation() * shift.Scale(GetTransform().GetLocalScale()));
+  if (update_scroll_bars) UpdateScrollBars();
+}
+
+void ScrollView::ResetPosition() {
+  const Vector2 pivot = Widget::PartOf(contentPivot);
+  SetDragAmount(pivot.x, 1 - pivot.y, true);
+}
+
+bool ScrollView::RestrictWithinBounds(bool at_once) {
+  const Panel* const panel = GetComponent<Panel>();
+  if (!panel) return false;
+  const Bounds content = ContentBounds();
+  const Vector3 low = content.GetMin(), high = content.GetMax();
+  Vector3 back = panel->CalculateConstrainOffset({low.x, low.y}, {high.x, high.y});
+  if (!CanMoveHorizontally()) back.x = 0;
+  if (!CanMoveVertically()) back.y = 0;
+  if (back.SquaredLength() < 0.01f) return false;
+  back = GetTransform().GetLocalRotation() * back.Scale(GetTransform().GetLocalScale());
+  if (at_once) {
+    MoveBy(back);
+  } else {
+    GlideTo(GetTransform().GetLocalPosition() + back);
+  }
+  return true;
+}
+
+void ScrollView::UpdateScrollBars() {
+  const Panel* const panel = GetComponent<Panel>();
+  if (!panel || (!horizontalScrollBar && !verticalScrollBar)) return;
+  const Bounds content = ContentBounds();
+  const Vector3 low = content.GetMin(), high = content.GetMax();
+  const auto [region_low, region_high] = panel->GetClipRectangle();
+  const auto show = [](const Ref<ScrollBar>& bar, float before, float region, float behind) {
+    if (!bar) return;
+    // What was pulled beyond its end makes the bar shorter.
+    const float hidden = std::max(before, 0.0f) + std::max(behind, 0.0f);
+    const float whole = region + std::abs(before) + std::abs(behind);
+    bar->SetBarSize(hidden > 0 && whole > 0 ? region / whole : 1);
+    bar->Set(hidden > 0 ? std::max(before, 0.0f) / hidden : 0, false);
+  };
+  show(horizontalScrollBar, region_low.x - low.x, region_high.x - region_low.x, high.x - region_high.x);
+  show(verticalScrollBar, high.y - region_high.y, region_high.y - region_low.y, region_low.y - low.y);
+}
+
+void ScrollView::BarMoved(ProgressBar* /*bar*/) {
+  SetDragAmount(horizontalScrollBar ? horizontalScrollBar->GetValue() : 0,
+                verticalScrollBar ? verticalScrollBar->GetValue() : 0, false);
+}
+
+void ScrollView::GlideTo(Vector3 local_position, Delegate<void()> arrived) {
+  StopMomentum();
+  target_ = local_position;
+  arrived_ = std::move(arrived);
+}
+
+// --- Under a finger ---
+
+void ScrollView::Press(bool pressed) {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (!pointer || !IsActiveAndEnabled()) return;
+  if (!pressed) {
+    if (finger_ == pointer->id) Release();
+    return;
+  }
+  if (finger_ || (disableDragIfFits && Fits())) return;
+  finger_ = pointer->id;
+  held_.reset();
+  target_.reset();
+  StopMomentum();
+}
+
+void ScrollView::Scroll(float steps) {
+  const Panel* const panel = GetComponent<Panel>();
+  if (!panel || !IsActiveAndEnabled() || (disableDragIfFits && Fits())) return;
+  target_.reset();
+  const Vector4 region = panel->GetFinalClipRegion();
+  MoveBy(CanMoveVertically() ? Vector3{0, -steps * scrollWheelFactor * region.w, 0}
+                             : Vector3{steps * scrollWheelFactor * region.z, 0, 0});
+  if (restrictWithinPanel) RestrictWithinBounds(true);
+  UpdateScrollBars();
+}
+
+std::optional<Vector3> ScrollView::PointAt(const Pointer& pointer) const {
+  const auto point = PointOnPlane(pointer, GetTransform());
+  if (!point) return {};
+  const Matrix out = Matrix::Pose(GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation(),
+                                  GetTransform().GetLocalScale());
+  return out.Point({point->x, point->y, 0});
+}
+
+void ScrollView::OnLateFrame() {
+  const auto seconds = static_cast<float>(World::Get().GetTime().real_delta);
+  if (finger_) {
+    // What was touched may be gone by now, so the finger itself tells.
+    const Pointer* const pointer = Service<Pointers>().Find(*finger_);
+    if (pointer && pointer->down) {
+      if (pointer->dragging) Follow(*pointer, seconds);
+      return;
+    }
+    Release();
+  }
+  if (target_) {
+    Glide(seconds);
+  } else if (momentum_ != Vector3()) {
+    Coast(seconds);
+  }
+}
+
+void ScrollView::Follow(const Pointer& pointer, float seconds) {
+  const auto point = PointAt(pointer);
+  if (!point) return;
+  if (!held_) {
+    held_ = point;
+    if (const auto started = onDragStarted) started();
+    return;
+  }
+  Vector3 offset = *point - *held_;
+  held_ = point;
+  if (!CanMoveHorizontally()) offset.x = 0;
+  if (!CanMoveVertically()) offset.y = 0;
+  offset.z = 0;
+  if (seconds > 0) {
+    const float old = Remains(1 / kSmoothing, seconds);
+    momentum_ = momentum_ * old + offset * ((1 - old) / seconds);
+  }
+  if (offset == Vector3()) return;
+
+  MoveBy(offset);
+  if (restrictWithinPanel) {
+    const bool springs = dragEffect == DragEffect::MomentumAndSpring;
+    if (!springs) {
+      RestrictWithinBounds(true);
+    } else if (RestrictWithinBounds(false)) {
+      // Beyond its end it follows half as far.
+      target_.reset();
+      MoveBy(offset * -0.5f);
+    }
+  }
+  UpdateScrollBars();
+}
+
+void ScrollView::Release() {
+  finger_.reset();
+  const bool dragged = std::exchange(held_, std::nullopt).has_value();
+  if (dragEffect == DragEffect::None) StopMomentum();
+  if (restrictWithinPanel) {
+    const Vector3 momentum = momentum_;
+    if (!RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring)) momentum_ = momentum;
+  }
+  if (!dragged) return;
+  onReleased();
+  if (const auto finished = onDragFinished) finished();
+}
+
+void ScrollView::Coast(float seconds) {
+  MoveBy(momentum_ * seconds);
+  momentum_ = momentum_ * Remains(kFriction, seconds);
+  if (momentum_.Length() < kStill) StopMomentum();
+  if (restrictWithinPanel && RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring)) StopMomentum();
+  UpdateScrollBars();
+}
+
+void ScrollView::Glide(float seconds) {
+  const Vector3 rest = *target_ - GetTransform().GetLocalPosition();
+  const bool there = rest.Length() < kThere;
+  MoveBy(there ? rest : rest * (1 - Remains(kSpring, seconds)));
+  UpdateScrollBars();
+  if (!there) return;
+  target_.reset();
+  if (const auto arrived = std::exchange(arrived_, {})) arrived();
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,77 @@
+// Moves the content of its panel under a finger, with momentum, and back when it went too far. It moves the
+// panel and its clip region against each other, so that the region stays where it is.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/input/ScrollBar.h"
+
+namespace engine::ui {
+
+struct Pointer;
+
+class ScrollView final : public Component {
+ public:
+  enum class Movement : int32_t { Horizontal, Vertical, Unrestricted };
+  enum class DragEffect : int32_t { None, Momentum, MomentumAndSpring };
+  static void Describe(TypeBuilder<ScrollView>& type);
+
+  Movement movement = Movement::Horizontal;
+  DragEffect dragEffect = DragEffect::MomentumAndSpring;
+  bool restrictWithinPanel = true;
+  bool disableDragIfFits = false;
+  float scrollWheelFactor = 0.25f;  // of the region for one step of the wheel
+  Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // which part ResetPosition shows
+  Ref<ScrollBar> horizontalScrollBar;
+  Ref<ScrollBar> verticalScrollBar;
+
+  bool CanMoveHorizontally() const { return movement != Movement::Vertical; }
+  bool CanMoveVertically() const { return movement != Movement::Horizontal; }
+
+  // From the left and from the top, 0 to 1. What is smaller than the region stands at the content's pivot.
+  void SetDragAmount(float x, float y, bool update_scroll_bars);
+  void ResetPosition();
+  // Brings the content back over the region, at once or gliding; whether it had to.
+  bool RestrictWithinBounds(bool at_once);
+  void UpdateScrollBars();
+  // The content glides until the panel's object stands there.
+  void GlideTo(Vector3 local_position, Delegate<void()> arrived = {});
+  void MoveBy(Vector3 offset);
+
+  // Interface pixels a second.
+  Vector2 GetCurrentMomentum() const { return {momentum_.x, momentum_.y}; }
+  void StopMomentum() { momentum_ = {}; }
+
+  // With the pointer whose event runs. The first that pressed is followed until it lets go; others change
+  // nothing.
+  void Press(bool pressed);
+  void Scroll(float steps);
+  bool IsPressed() const { return finger_.has_value(); }
+
+  Delegate<void()> onDragStarted;
+  Delegate<void()> onDragFinished;
+  Event<> onReleased;  // before that; what it makes of the momentum holds
+
+  void OnCreated() override;
+  void OnLateFrame() override;
+
+ private:
+  std::optional<Vector3> PointAt(const Pointer& pointer) const;
+  Bounds ContentBounds() const;
+  bool Fits() const;
+  void Follow(const Pointer& pointer, float seconds);
+  void Coast(float seconds);
+  void Glide(float seconds);
+  void Release();
+  void BarMoved(ProgressBar* bar);
+
+  std::optional<int32_t> finger_;
+  std::optional<Vector3> held_;  // the finger's last place, in the space the panel moves in
+  Vector3 momentum_;
+  std::optional<Vector3> target_;
+  Delegate<void()> arrived_;
+};
+void DescribeType(TypeBuilder<ScrollView::Movement>& type);
+void DescribeType(TypeBuilder<ScrollView::DragEffect>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,14 @@
+// How a movement is spread over its time.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace engine::ui {
+
+enum class Easing : int32_t { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut };
+void DescribeType(TypeBuilder<Easing>& type);
+
+// From 0 at time 0 to 1 at time 1.
+float Ease(Easing easing, float time);
+
+}  // namespace engine::ui

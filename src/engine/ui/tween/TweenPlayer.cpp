@@ -1,0 +1,31 @@
+#include "engine/ui/tween/TweenPlayer.h"
+
+namespace engine::ui {
+
+void TweenPlayer::Describe(TypeBuilder<TweenPlayer>& type) {
+  using Self = TweenPlayer;
+  type.Name("Engine.UI.TweenPlayer").Base<Component>();
+  type.Field("target", &Self::target).Field("includeChildren", &Self::includeChildren);
+  type.Field("playDirection", &Self::playDirection).Field("resetOnPlay", &Self::resetOnPlay);
+  type.Method("OnClick", &Self::OnClick).Method("Play", &Self::Play);
+}
+
+void TweenPlayer::OnClick() {
+  if (!IsActiveAndEnabled()) return;
+  forward_ = playDirection == Tweener::Direction::Toggle ? !forward_
+                                                         : playDirection == Tweener::Direction::Forward;
+  Play(forward_);
+}
+
+void TweenPlayer::Play(bool forward) {
+  SceneObject& played = target ? *target : GetSceneObject();
+  // What slides in is often switched off until then.
+  if (forward) played.SetActive(true);
+  for (Tweener* tween : includeChildren ? played.GetComponentsInChildren<Tweener>(true)
+                                        : played.GetComponents<Tweener>()) {
+    if (resetOnPlay) tween->ResetToBeginning();
+    tween->Play(forward);
+  }
+}
+
+}  // namespace engine::ui

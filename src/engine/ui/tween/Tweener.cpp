@@ -1,0 +1,96 @@
+#include "engine/ui/tween/Tweener.h"
+
+#include "engine/World.h"
+
+namespace engine::ui {
+
+void Tweener::Describe(TypeBuilder<Tweener>& type) {
+  type.Name("Engine.UI.Tweener").Base<Component>();
+  type.Field("method", &Tweener::method).Field("duration", &Tweener::duration);
+  type.Field("delay", &Tweener::delay).Field("ignoreTimeScale", &Tweener::ignoreTimeScale);
+  type.Property("method", &Tweener::method).Property("duration", &Tweener::duration);
+  type.Property("delay", &Tweener::delay).Property("ignoreTimeScale", &Tweener::ignoreTimeScale);
+  type.Property("direction", &Tweener::GetDirection).Property("tweenFactor", &Tweener::GetFactor);
+  type.Method("PlayForward", &Tweener::PlayForward).Method("PlayReverse", &Tweener::PlayReverse);
+  type.Method("Play", &Tweener::Play).Method("ResetToBeginning", &Tweener::ResetToBeginning);
+  type.Method("SetOnFinished", &Tweener::SetOnFinished);
+}
+
+void DescribeType(TypeBuilder<Tweener::Direction>& type) {
+  using enum Tweener::Direction;
+  type.Name("Engine.UI.Tweener.Direction");
+  type.Enumerator("Reverse", Reverse).Enumerator("Toggle", Toggle).Enumerator("Forward", Forward);
+}
+
+void Tweener::Play(bool forward) {
+  if (rewound_) {
+    factor_ = forward ? 0 : 1;
+    Apply(forward ? 0.0f : 1.0f);
+  }
+  rewound_ = false;
+  forward_ = forward;
+  Restart();
+  SetEnabled(true);
+}
+
+void Tweener::ResetToBeginning() {
+  factor_ = 0;
+  forward_ = true;
+  rewound_ = true;
+  Restart();
+  Apply(0);
+}
+
+void Tweener::Renew(float seconds) {
+  duration = seconds;
+  delay = 0;
+  onFinished.Clear();
+  onFinishedOnce.Clear();
+  factor_ = 0;
+  forward_ = true;
+  rewound_ = false;
+  Restart();
+  SetEnabled(true);
+}
+
+void Tweener::SetOnFinished(Event<Tweener*>::Listener listener) {
+  onFinished.Clear();
+  onFinishedOnce.Clear();
+  if (listener) onFinished.Add(std::move(listener));
+}
+
+void Tweener::SetOnFinishedOnce(Event<Tweener*>::Listener listener) {
+  SetOnFinished({});
+  if (listener) onFinishedOnce.Add(std::move(listener));
+}
+
+void Tweener::OnFrame() {
+  const FrameTime& time = World::Get().GetTime();
+  rewound_ = false;
+  // The first frame shows where it starts.
+  double passed = begun_ ? (ignoreTimeScale ? time.real_delta : time.delta) : 0;
+  begun_ = true;
+  if (waited_ < delay) {
+    waited_ += passed;
+    passed = waited_ - delay;
+    if (passed < 0) return;
+  }
+  const double step = duration > 0 ? passed / duration : 1;
+  factor_ += forward_ ? step : -step;
+  // Sums of frames miss the end by a little.
+  constexpr double kNear = 1e-6;
+  const bool over = forward_ ? factor_ >= 1 - kNear : factor_ <= kNear;
+  if (over) factor_ = forward_ ? 1 : 0;
+  Apply(Ease(method, static_cast<float>(factor_)));
+  if (over) Finish();
+}
+
+void Tweener::Finish() {
+  SetEnabled(false);
+  const auto once = std::exchange(onFinishedOnce, {});
+  const auto lasting = onFinished;
+  lasting(this);
+  once(this);
+}
+
+}  // namespace engine::ui

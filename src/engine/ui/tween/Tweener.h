@@ -1,0 +1,64 @@
+// Takes something of its object from one value to another over time. It runs while it is enabled and disables
+// itself at its end, so one that is enabled in a template plays by itself.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/ui/tween/Easing.h"
+
+namespace engine::ui {
+
+class Tweener : public Component {
+ public:
+  enum class Direction : int32_t { Reverse = -1, Toggle = 0, Forward = 1 };
+  static void Describe(TypeBuilder<Tweener>& type);
+
+  Easing method = Easing::Linear;
+  float duration = 1;
+  float delay = 0;  // before each play, in its own time
+  bool ignoreTimeScale = false;
+
+  // From where it is now, in either direction.
+  void PlayForward() { Play(true); }
+  void PlayReverse() { Play(false); }
+  void Play(bool forward);
+  // Shows the start value; the next play goes over the whole way again, whatever its direction. Whether it is
+  // enabled stays as it was.
+  void ResetToBeginning();
+  Direction GetDirection() const { return forward_ ? Direction::Forward : Direction::Reverse; }
+  // How much of the time has passed, from 0 to 1; falls in reverse.
+  float GetFactor() const { return static_cast<float>(factor_); }
+
+  // Called at each end, when the tween is disabled already, so that they may play it again.
+  Event<Tweener*> onFinished;
+  Event<Tweener*> onFinishedOnce;  // only at the next end
+  // In place of all others.
+  void SetOnFinished(Event<Tweener*>::Listener listener);
+  void SetOnFinishedOnce(Event<Tweener*>::Listener listener);
+
+  void OnFrame() override;
+
+ protected:
+  Tweener() = default;
+  virtual void Apply(float part) = 0;
+  // The tween of this class on an object, set up for a new play from the start; it plays from the next frame.
+  template <class T>
+  static T& Prepare(SceneObject& object, float duration) {
+    T& tween = object.GetOrAddComponent<T>();
+    tween.Renew(duration);
+    return tween;
+  }
+
+ private:
+  void Renew(float seconds);
+  void Restart() { waited_ = 0, begun_ = false; }
+  void Finish();
+
+  double factor_ = 0;
+  double waited_ = 0;
+  bool forward_ = true;
+  bool begun_ = false;   // showed its first frame
+  bool rewound_ = false;  // the next play starts at its own beginning
+};
+void DescribeType(TypeBuilder<Tweener::Direction>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,110 @@
+#include "engine/ui/tween/Tweens.h"
+
+#include "engine/ui/Panel.h"
+
+namespace engine::ui {
+namespace {
+
+Widget* TweenedWidget(const Component& tween) {
+  return tween.GetSceneObject().GetComponentInChildren<Widget>(true);
+}
+
+int32_t MixPixels(int32_t from, int32_t to, float part) {
+  return from + static_cast<int32_t>(std::lround((static_cast<double>(to) - from) * part));
+}
+
+}  // namespace
+
+void TweenPosition::Describe(TypeBuilder<TweenPosition>& type) {
+  type.Name("Engine.UI.TweenPosition").Base<Tweener>();
+  DescribeValues(type);
+}
+Vector3 TweenPosition::GetValue() const {
+  return GetTransform().GetLocalPosition();
+}
+void TweenPosition::SetValue(Vector3 position) {
+  GetTransform().SetLocalPosition(position);
+}
+
+void TweenRotation::Describe(TypeBuilder<TweenRotation>& type) {
+  type.Name("Engine.UI.TweenRotation").Base<Tweener>();
+  DescribeValues(type);
+}
+Vector3 TweenRotation::GetValue() const {
+  return GetTransform().GetLocalEulerAngles();
+}
+void TweenRotation::SetValue(Vector3 degrees) {
+  GetTransform().SetLocalEulerAngles(degrees);
+}
+
+void TweenScale::Describe(TypeBuilder<TweenScale>& type) {
+  type.Name("Engine.UI.TweenScale").Base<Tweener>();
+  DescribeValues(type);
+}
+Vector3 TweenScale::GetValue() const {
+  return GetTransform().GetLocalScale();
+}
+void TweenScale::SetValue(Vector3 scale) {
+  GetTransform().SetLocalScale(scale);
+}
+
+void TweenAlpha::Describe(TypeBuilder<TweenAlpha>& type) {
+  type.Name("Engine.UI.TweenAlpha").Base<Tweener>();
+  DescribeValues(type);
+}
+float TweenAlpha::GetValue() const {
+  if (const Panel* panel = GetComponent<Panel>()) return panel->GetAlpha();
+  const Widget* const widget = TweenedWidget(*this);
+  return widget ? widget->GetAlpha() : 1;
+}
+void TweenAlpha::SetValue(float alpha) {
+  if (Panel* panel = GetComponent<Panel>()) {
+    panel->SetAlpha(alpha);
+  } else if (Widget* widget = TweenedWidget(*this)) {
+    widget->SetAlpha(alpha);
+  }
+}
+
+void TweenColor::Describe(TypeBuilder<TweenColor>& type) {
+  type.Name("Engine.UI.TweenColor").Base<Tweener>();
+  DescribeValues(type);
+}
+Color TweenColor::GetValue() const {
+  const Widget* const widget = TweenedWidget(*this);
+  return widget ? widget->GetColor() : Color();
+}
+void TweenColor::SetValue(Color color) {
+  if (Widget* widget = TweenedWidget(*this)) widget->SetColor(color);
+}
+
+void TweenWidth::Describe(TypeBuilder<TweenWidth>& type) {
+  type.Name("Engine.UI.TweenWidth").Base<Tweener>();
+  DescribeValues(type);
+}
+int32_t TweenWidth::GetValue() const {
+  const Widget* const widget = GetComponent<Widget>();
+  return widget ? widget->GetWidth() : 0;
+}
+void TweenWidth::SetValue(int32_t width) {
+  if (Widget* widget = GetComponent<Widget>()) widget->SetWidth(width);
+}
+void TweenWidth::Apply(float part) {
+  SetValue(MixPixels(from, to, part));
+}
+
+void TweenHeight::Describe(TypeBuilder<TweenHeight>& type) {
+  type.Name("Engine.UI.TweenHeight").Base<Tweener>();
+  DescribeValues(type);
+}
+int32_t TweenHeight::GetValue() const {
+  const Widget* const widget = GetComponent<Widget>();
+  return widget ? widget->GetHeight() : 0;
+}
+void TweenHeight::SetValue(int32_t height) {
+  if (Widget* widget = GetComponent<Widget>()) widget->SetHeight(height);
+}
+void TweenHeight::Apply(float part) {
+  SetValue(MixPixels(from, to, part));
+}
+
+}  // namespace engine::ui

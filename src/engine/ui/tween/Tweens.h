@@ -1,0 +1,114 @@
+// The tweens: of an object's place, rotation and size, and of the look and size of its widget or panel.
+//
+//   TweenAlpha::Begin(object, 0.3f, 0).SetOnFinished(...);   // from what it is now
+#pragma once
+
+#include "engine/ui/Widget.h"
+#include "engine/ui/tween/Tweener.h"
+
+namespace engine::ui {
+
+template <class Self, class V>
+class ValueTween : public Tweener {
+ public:
+  V from{};
+  V to{};
+  // From the current value, at once.
+  static Self& Begin(SceneObject& object, float duration, V to) {
+    Self& tween = Prepare<Self>(object, duration);
+    tween.from = tween.GetValue();
+    tween.to = to;
+    return tween;
+  }
+
+ protected:
+  static void DescribeValues(TypeBuilder<Self>& type) {
+    type.Field("from", &Self::from).Field("to", &Self::to);
+    type.Property("from", &Self::from).Property("to", &Self::to);
+    type.Property("value", &Self::GetValue, &Self::SetValue);
+  }
+  // Exact at both ends.
+  static float Mix(float a, float b, float part) { return a * (1 - part) + b * part; }
+  static Vector3 Mix(Vector3 a, Vector3 b, float part) { return a * (1 - part) + b * part; }
+};
+
+class TweenPosition final : public ValueTween<TweenPosition, Vector3> {
+ public:
+  static void Describe(TypeBuilder<TweenPosition>& type);
+  Vector3 GetValue() const;
+  void SetValue(Vector3 position);
+
+ private:
+  void Apply(float part) override { SetValue(Mix(from, to, part)); }
+};
+
+// In Euler degrees, each by itself, so that full turns are turned.
+class TweenRotation final : public ValueTween<TweenRotation, Vector3> {
+ public:
+  static void Describe(TypeBuilder<TweenRotation>& type);
+  Vector3 GetValue() const;
+  void SetValue(Vector3 degrees);
+
+ private:
+  void Apply(float part) override { SetValue(Mix(from, to, part)); }
+};
+
+class TweenScale final : public ValueTween<TweenScale, Vector3> {
+ public:
+  static void Describe(TypeBuilder<TweenScale>& type);
+  TweenScale() { from = to = Vector3::One(); }
+  Vector3 GetValue() const;
+  void SetValue(Vector3 scale);
+
+ private:
+  void Apply(float part) override { SetValue(Mix(from, to, part)); }
+};
+
+// Of the panel on the object, else of its widget, else of the first widget below.
+class TweenAlpha final : public ValueTween<TweenAlpha, float> {
+ public:
+  static void Describe(TypeBuilder<TweenAlpha>& type);
+  TweenAlpha() { from = to = 1; }
+  float GetValue() const;
+  void SetValue(float alpha);
+
+ private:
+  void Apply(float part) override { SetValue(Mix(from, to, part)); }
+};
+
+class TweenColor final : public ValueTween<TweenColor, Color> {
+ public:
+  static void Describe(TypeBuilder<TweenColor>& type);
+  Color GetValue() const;
+  void SetValue(Color color);
+
+ private:
+  void Apply(float part) override {
+    SetValue({Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part),
+              Mix(from.a, to.a, part)});
+  }
+};
+
+class TweenWidth final : public ValueTween<TweenWidth, int32_t> {
+ public:
+  static void Describe(TypeBuilder<TweenWidth>& type);
+  TweenWidth() { from = to = 100; }
+  int32_t GetValue() const;
+  void SetValue(int32_t width);
+
+ private:
+  void Apply(float part) override;
+};
+
+class TweenHeight final : public ValueTween<TweenHeight, int32_t> {
+ public:
+  static void Describe(TypeBuilder<TweenHeight>& type);
+  TweenHeight() { from = to = 100; }
+  int32_t GetValue() const;
+  void SetValue(int32_t height);
+
+ private:
+  void Apply(float part) override;
+};
+
+}  // namespace engine::ui

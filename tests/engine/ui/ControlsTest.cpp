@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/ui/input/Button.h"
+#include "engine/ui/input/DragDropItem.h"
+#include "engine/ui/input/Slider.h"
+#include "engine/ui/input/Toggle.h"
+#include "engine/ui/tween/TweenPlayer.h"
+#include "engine/ui/tween/Tweens.h"
+#include "tests/engine/ui/Page.h"
+
+namespace engine::ui {
+namespace {
+
+using testing::ElementsAre;
+
+class ControlsTest : public testing::Test, protected Page {
+ protected:
+  template <class T>
+  T& Make(std::string name, Vector2 place, Vector2 size = {100, 100}) {
+    return MakeTarget(std::move(name), place, size).GetSceneObject().template AddComponent<T>();
+  }
+};
+
+TEST_F(ControlsTest, AButtonClicksAndShowsItsState) {
+  auto& button = Make<Button>("a", {});
+  const Widget& widget = *button.GetComponent<Widget>();
+  int32_t clicks = 0;
+  button.onClick.Add([&] { ++clicks; });
+  Down({0, 0});
+  Step(1);
+  Step(1);
+  EXPECT_EQ(widget.GetColor(), button.pressed);
+  Up({0, 0});
+  Step(1);
+  Step(1);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(widget.GetColor(), Color());
+  button.SetUsable(false);
+  EXPECT_EQ(widget.GetColor(), button.disabledColor);
+  Tap({0, 0});
+  button.SetUsable(true);
+  EXPECT_EQ(widget.GetColor(), Color());
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
+  std::vector<std::string> changes;
+  std::vector<Toggle*> toggles;
+  for (int32_t i = 0; i < 2; ++i) {
+    auto& toggle = Make<Toggle>("t" + std::to_string(i), {static_cast<float>(i) * 200, 0});
+    toggle.group = 3;
+    toggle.startsActive = i == 0;
+    toggle.onChange.Add([&] {
+      Toggle& current = *Toggle::GetCurrent();
+      changes.push_back(current.GetSceneObject().GetName() + (current.IsOn() ? "+" : "-"));
+    });
+    toggles.push_back(&toggle);
+  }
+  Step();
+  EXPECT_THAT(std::exchange(changes, {}), ElementsAre("t0+", "t1-"));
+  Tap({200, 0});
+  EXPECT_THAT(std::exchange(changes, {}), ElementsAre("t0-", "t1+"));
+  Tap({200, 0});
+  EXPECT_EQ(Toggle::GetActive(3), toggles[1]);
+  EXPECT_EQ(Toggle::GetCurrent(), nullptr);
+  toggles[1]->optionCanBeNone = true;
+  Tap({200, 0});
+  EXPECT_THAT(std::exchange(changes, {}), ElementsAre("t1-"));
+}
+
+TEST_F(ControlsTest, ASliderIsSetByAFinger) {
+  auto& slider = Make<Slider>("bar", {100, 0}, {200, 20});
+  Area& fill = MakeArea("fill", {0, 0}, {200, 20});
+  slider.foreground = &fill;
+  std::vector<float> values;
+  slider.onChange.Add([&](ProgressBar* bar) { values.push_back(bar->GetValue()); });
+  Down({50, 0});
+  Move({100, 0});
+  Move({900, 0});
+  Up({900, 0});
+  EXPECT_THAT(values, ElementsAre(testing::FloatEq(0.25f), testing::FloatEq(0.5f), 1));
+  slider.numberOfSteps = 5;
+  slider.SetValue(0.3f);
+  EXPECT_EQ(slider.GetValue(), 0.25f);
+  EXPECT_EQ(fill.GetWidth(), 50);
+  slider.SetValue(std::numeric_limits<float>::quiet_NaN());
+  EXPECT_EQ(slider.GetValue(), 0);
+}
+
+TEST_F(ControlsTest, AnItemGoesBackAndACopyEnds) {
+  auto& item = Make<DragDropItem>("item", {});
+  MakeTarget("slot", {300, 0}, {100, 100}, -1);
+  Down({10, 0});
+  Move({60, 0});
+  Move({310, 0});
+  EXPECT_EQ(item.GetTransform().GetPosition(), Vector3(250.0f / 360, 0, 0));
+  Up({310, 0});
+  EXPECT_EQ(item.GetTransform().GetLocalPosition(), Vector3());
+  EXPECT_THAT(Hearer::heard, testing::Contains("slot.drop item"));
+  Hearer::Taken();
+
+  item.cloneOnDrag = true;
+  Down({10, 0});
+  Move({60, 0});
+  SceneObject* const copy = world.Find("item(Clone)");
+  ASSERT_NE(copy, nullptr);
+  Move({310, 0});
+  EXPECT_EQ(copy->GetTransform().GetPosition(), Vector3(250.0f / 360, 0, 0));
+  EXPECT_EQ(item.GetTransform().GetLocalPosition(), Vector3());
+  Up({310, 0});
+  EXPECT_EQ(world.Find("item(Clone)"), nullptr);
+  EXPECT_THAT(Hearer::heard, testing::Contains("slot.drop item(Clone)"));
+  // Switched off under the finger, it leaves nothing behind either.
+  Down({10, 0});
+  Move({60, 0});
+  world.Find("item(Clone)")->SetActive(false);
+  Up({60, 0});
+  EXPECT_EQ(panel.GetTransform().Find("item(Clone)"), nullptr);
+}
+
+TEST_F(ControlsTest, HeldLongEnoughAnItemComesAlong) {
+  auto& item = Make<DragDropItem>("item", {});
+  item.restriction = DragDropItem::Restriction::PressAndHold;
+  Down({0, 0});
+  Move({50, 0});
+  Step(2);
+  EXPECT_FALSE(item.IsDragging());
+  Up({50, 0});
+  Down({0, 0});
+  Step(1.1);
+  EXPECT_TRUE(item.IsDragging());
+  Move({50, 0});
+  EXPECT_EQ(item.GetTransform().GetPosition(), Vector3(50.0f / 360, 0, 0));
+  Up({50, 0});
+  EXPECT_FALSE(item.IsDragging());
+  EXPECT_EQ(item.GetTransform().GetLocalPosition(), Vector3());
+}
+
+TEST_F(ControlsTest, AClickPlaysTweensToAndFro) {
+  auto& player = Make<TweenPlayer>("a", {});
+  Area& moved = MakeArea("moved", {}, {10, 10});
+  auto& tween = moved.GetSceneObject().AddComponent<TweenWidth>();
+  tween.SetEnabled(false);
+  tween.from = 10;
+  tween.to = 20;
+  player.target = &moved.GetSceneObject();
+  player.playDirection = Tweener::Direction::Toggle;
+  for (const int32_t width : {20, 10, 20}) {
+    Tap({0, 0});
+    Step(2);
+    Step(2);
+    EXPECT_EQ(moved.GetWidth(), width);
+  }
+}
+
+}  // namespace
+}  // namespace engine::ui
