@@ -20,7 +20,8 @@ class LayoutTest : public testing::Test, protected Page {
     std::vector<std::string> places;
     for (const Transform* child : parent.GetTransform().GetChildren()) {
       const Vector3 place = child->GetLocalPosition();
-      places.push_back(child->GetSceneObject().GetName() + ToText(std::round(place.x)) + "," + ToText(std::round(place.y)));
+      places.push_back(child->GetSceneObject().GetName() + ToText(std::round(place.x)) + "," +
+                       ToText(std::round(place.y)));
     }
     return places;
   }
@@ -80,7 +81,8 @@ TEST_F(LayoutTest, AFrameStaysClearOfTheNotch) {
   Step();
   EXPECT_EQ(frame.GetWidth(), 1078);
   EXPECT_EQ(frame.GetHeight(), 700);
-  EXPECT_THAT(frame.GetLocalCorners()[0].x + frame.GetTransform().GetLocalPosition().x, FloatNear(-502, 0.1f));
+  EXPECT_THAT(frame.GetLocalCorners()[0].x + frame.GetTransform().GetLocalPosition().x,
+              FloatNear(-502, 0.1f));
   screen.safeArea = {0, 0, 1280, 720};
   Step();
   EXPECT_EQ(frame.GetWidth(), 1270);
@@ -94,7 +96,8 @@ class ScrollTest : public LayoutTest {
     region.SetBaseClipRegion({0, 0, 200, 300});
     view.movement = ScrollView::Movement::Vertical;
     for (int32_t i = 0; i < 10; ++i) {
-      Area& row = MakeTarget("row" + std::to_string(i), {0, 100.0f - 100.0f * static_cast<float>(i)}, {200, 100}, 0, &region);
+      Area& row = MakeTarget("row" + std::to_string(i), {0, 100.0f - 100.0f * static_cast<float>(i)},
+                             {200, 100}, 0, &region);
       row.GetSceneObject().AddComponent<ScrollDrag>();
     }
   }

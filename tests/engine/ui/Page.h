@@ -82,7 +82,8 @@ struct Page {
   Panel& MakePanel(std::string name, SceneObject& parent) {
     return world.CreateObject(std::move(name), &parent.GetTransform()).AddComponent<Panel>();
   }
-  Area& MakeArea(std::string name, Vector2 place, Vector2 size, int32_t depth = 0, Component* parent = nullptr) {
+  Area& MakeArea(std::string name, Vector2 place, Vector2 size, int32_t depth = 0,
+                 Component* parent = nullptr) {
     Transform& above = parent ? parent->GetTransform() : panel.GetTransform();
     SceneObject& object = world.CreateObject(std::move(name), &above);
     object.GetTransform().SetLocalPosition({place.x, place.y, 0});

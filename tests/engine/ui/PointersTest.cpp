@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "tests/engine/ui/Page.h"
 #include "engine/ui/input/EventListener.h"
 #include "engine/ui/input/FlatBoxCollider.h"
+#include "tests/engine/ui/Page.h"
 
 namespace engine::ui {
 namespace {

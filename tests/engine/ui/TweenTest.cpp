@@ -17,7 +17,8 @@ TEST(Easing, GoesItsWay) {
     Easing easing;
     float quarter, half, three_quarters;
   };
-  for (const Case& c : {Case{Easing::Linear, 0.25f, 0.5f, 0.75f}, {Easing::EaseIn, 0.0761f, 0.2929f, 0.6173f},
+  for (const Case& c : {Case{Easing::Linear, 0.25f, 0.5f, 0.75f},
+                        {Easing::EaseIn, 0.0761f, 0.2929f, 0.6173f},
                         {Easing::EaseOut, 0.3827f, 0.7071f, 0.9239f},
                         {Easing::EaseInOut, 0.1464f, 0.5f, 0.8536f},
                         {Easing::BounceIn, 0.0273f, 0.2344f, 0.5273f},
@@ -85,7 +86,9 @@ TEST_F(TweenTest, FollowsScaledTimeUnlessToldOtherwise) {
 }
 
 TEST_F(TweenTest, ItsEndMayBeginTheNext) {
-  TweenWidth::Begin(object, 0.1f, 200).SetOnFinishedOnce([&](Tweener*) { TweenWidth::Begin(object, 0.2f, 400); });
+  TweenWidth::Begin(object, 0.1f, 200).SetOnFinishedOnce([&](Tweener*) {
+    TweenWidth::Begin(object, 0.2f, 400);
+  });
   EXPECT_THAT(Widths(6), ElementsAre(100, 200, 200, 300, 400, 400));
   TweenWidth::Begin(object, 0, 50).SetOnFinished([&](Tweener*) { world.Destroy(object); });
   world.Frame(0.1);

@@ -20,7 +20,8 @@ Transform* OutermostPanel(const SceneObject& object) {
 }
 
 void RaiseWidgets(const SceneObject& object, int32_t by) {
-  for (Widget* widget : object.GetComponentsInChildren<Widget>(true)) widget->SetDepth(widget->GetDepth() + by);
+  for (Widget* widget : object.GetComponentsInChildren<Widget>(true))
+    widget->SetDepth(widget->GetDepth() + by);
 }
 
 void EnableColliders(const SceneObject& object, bool enabled) {

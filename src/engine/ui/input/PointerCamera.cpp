@@ -74,7 +74,9 @@ void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
 
 void DescribeType(TypeBuilder<PointerCamera::EventMode>& type) {
   using enum PointerCamera::EventMode;
-  type.Name("Engine.UI.PointerCamera.EventMode").Enumerator("World", World).Enumerator("Interface", Interface);
+  type.Name("Engine.UI.PointerCamera.EventMode")
+      .Enumerator("World", World)
+      .Enumerator("Interface", Interface);
   type.Enumerator("FlatWorld", FlatWorld).Enumerator("FlatInterface", FlatInterface);
 }
 

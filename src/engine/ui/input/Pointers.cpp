@@ -47,7 +47,8 @@ void Pointers::TakeTouches() {
   const auto touches = Service<Input>().GetTouches();
   // Handlers may switch the input off, which ends every touch.
   for (const Touch& touch : std::vector<Touch>(touches.begin(), touches.end())) {
-    const auto known = std::ranges::find_if(fingers_, [&](const Shared& one) { return one->id == touch.finger; });
+    const auto known =
+        std::ranges::find_if(fingers_, [&](const Shared& one) { return one->id == touch.finger; });
     if (touch.phase == TouchPhase::Began) {
       if (!enabled_) continue;
       if (known != fingers_.end()) fingers_.erase(known);

@@ -2,7 +2,8 @@
 // such a method:
 //
 //   OnPress(bool), OnClick, OnDoubleClick, OnDragStart, OnDrag(Vector2), OnDragEnd, OnDragOver, OnDragOut,
-//   OnDrop(SceneObject), OnHover(bool), OnSelect(bool), OnScroll(float), OnKey(Key), OnSubmit, OnTooltip(bool)
+//   OnDrop(SceneObject), OnHover(bool), OnSelect(bool), OnScroll(float), OnKey(Key), OnSubmit,
+//   OnTooltip(bool)
 //
 // A tap is a press, its end and then the click. Who was pressed gets the rest of that touch wherever it goes,
 // as long as it is there and active. Reached as Service<Pointers>().

@@ -20,8 +20,10 @@ void Slider::OnCreated() {
 void Slider::ListenTo(SceneObject& part) {
   if (&part == &GetSceneObject()) return;
   EventListener& listener = EventListener::Of(part);
-  listener.onPress = EventListener::BoolDelegate(this, [this](SceneObject*, bool pressed) { OnPress(pressed); });
-  listener.onDrag = EventListener::VectorDelegate(this, [this](SceneObject*, Vector2 delta) { OnDrag(delta); });
+  listener.onPress =
+      EventListener::BoolDelegate(this, [this](SceneObject*, bool pressed) { OnPress(pressed); });
+  listener.onDrag =
+      EventListener::VectorDelegate(this, [this](SceneObject*, Vector2 delta) { OnDrag(delta); });
 }
 
 template <class Use>

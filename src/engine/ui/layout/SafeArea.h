@@ -7,9 +7,7 @@ namespace engine::ui {
 
 class SafeArea final : public Component {
  public:
-  static void Describe(TypeBuilder<SafeArea>& type) {
-    type.Name("Engine.UI.SafeArea").Base<Component>();
-  }
+  static void Describe(TypeBuilder<SafeArea>& type) { type.Name("Engine.UI.SafeArea").Base<Component>(); }
 
   // Parts of the screen that the sides move by: right and up count from 0.
   struct Shift {

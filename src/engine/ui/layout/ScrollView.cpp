@@ -7,10 +7,10 @@
 namespace engine::ui {
 namespace {
 
-constexpr float kFriction = 4;      // part of the momentum lost in a second, as an exponent
-constexpr float kSpring = 13;       // the same of the way to where it glides
-constexpr float kStill = 5;         // pixels a second that nobody sees
-constexpr float kThere = 0.5f;      // pixels
+constexpr float kFriction = 4;       // part of the momentum lost in a second, as an exponent
+constexpr float kSpring = 13;        // the same of the way to where it glides
+constexpr float kStill = 5;          // pixels a second that nobody sees
+constexpr float kThere = 0.5f;       // pixels
 constexpr float kSmoothing = 0.05f;  // seconds over which a finger's speed is taken
 
 // The part that is left of something that decays, whatever the frame rate.
@@ -253,7 +253,8 @@ void ScrollView::Coast(float seconds) {
   MoveBy(momentum_ * seconds);
   momentum_ = momentum_ * Remains(kFriction, seconds);
   if (momentum_.Length() < kStill) StopMomentum();
-  if (restrictWithinPanel && RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring)) StopMomentum();
+  if (restrictWithinPanel && RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring))
+    StopMomentum();
   UpdateScrollBars();
 }
 

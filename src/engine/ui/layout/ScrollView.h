@@ -20,7 +20,7 @@ class ScrollView final : public Component {
   DragEffect dragEffect = DragEffect::MomentumAndSpring;
   bool restrictWithinPanel = true;
   bool disableDragIfFits = false;
-  float scrollWheelFactor = 0.25f;  // of the region for one step of the wheel
+  float scrollWheelFactor = 0.25f;                      // of the region for one step of the wheel
   Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // which part ResetPosition shows
   Ref<ScrollBar> horizontalScrollBar;
   Ref<ScrollBar> verticalScrollBar;

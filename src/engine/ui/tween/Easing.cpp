@@ -14,8 +14,10 @@ float FallAndBounce(float time) {
   struct Arc {
     float end, middle, height;
   };
-  constexpr Arc kArcs[] = {
-      {kFall, 0, 0}, {8.0f / 11, 6.0f / 11, 0.75f}, {10.0f / 11, 9.0f / 11, 0.9375f}, {1, 21.0f / 22, 0.984375f}};
+  constexpr Arc kArcs[] = {{kFall, 0, 0},
+                           {8.0f / 11, 6.0f / 11, 0.75f},
+                           {10.0f / 11, 9.0f / 11, 0.9375f},
+                           {1, 21.0f / 22, 0.984375f}};
   for (const Arc& arc : kArcs) {
     const float away = time - arc.middle;
     if (time < arc.end) return kGravity * away * away + arc.height;

@@ -12,8 +12,8 @@ void TweenPlayer::Describe(TypeBuilder<TweenPlayer>& type) {
 
 void TweenPlayer::OnClick() {
   if (!IsActiveAndEnabled()) return;
-  forward_ = playDirection == Tweener::Direction::Toggle ? !forward_
-                                                         : playDirection == Tweener::Direction::Forward;
+  forward_ =
+      playDirection == Tweener::Direction::Toggle ? !forward_ : playDirection == Tweener::Direction::Forward;
   Play(forward_);
 }
 
@@ -21,8 +21,8 @@ void TweenPlayer::Play(bool forward) {
   SceneObject& played = target ? *target : GetSceneObject();
   // What slides in is often switched off until then.
   if (forward) played.SetActive(true);
-  for (Tweener* tween : includeChildren ? played.GetComponentsInChildren<Tweener>(true)
-                                        : played.GetComponents<Tweener>()) {
+  for (Tweener* tween :
+       includeChildren ? played.GetComponentsInChildren<Tweener>(true) : played.GetComponents<Tweener>()) {
     if (resetOnPlay) tween->ResetToBeginning();
     tween->Play(forward);
   }

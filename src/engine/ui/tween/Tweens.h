@@ -84,8 +84,8 @@ class TweenColor final : public ValueTween<TweenColor, Color> {
 
  private:
   void Apply(float part) override {
-    SetValue({Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part),
-              Mix(from.a, to.a, part)});
+    SetValue(
+        {Mix(from.r, to.r, part), Mix(from.g, to.g, part), Mix(from.b, to.b, part), Mix(from.a, to.a, part)});
   }
 };
 
