@@ -4,24 +4,16 @@
 set -uo pipefail
 cd "$(dirname "$0")/.." || exit 1
 source tools/lib.sh
+source tools/arm.sh
 
-# The phones' headers must not mix with this machine's, so they get the one library folder they need.
-mkdir -p build/simdigest-include
-ln -sfn /usr/include/rapidjson build/simdigest-include/rapidjson
-arm=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64
-  -DCMAKE_FIND_ROOT_PATH=/usr/aarch64-linux-gnu -DCMAKE_FIND_ROOT_PATH_MODE_PACKAGE=ONLY
-  "-DCMAKE_CXX_FLAGS=-isystem $PWD/build/simdigest-include")
-emulator=(qemu-aarch64 -L /usr/aarch64-linux-gnu)
-
-# digest NAME LEVEL C C++ OPTION...: builds the program and writes what it prints to build/simdigest-NAME.txt.
+# digest NAME LEVEL OPTION...: builds the program and writes what it prints to build/simdigest-NAME.txt.
 digest() {
-  local name=$1 level=$2 c=$3 cxx=$4 run=()
+  local name=$1 level=$2 run=()
   local folder=build/simdigest-$name
-  shift 4
-  if [[ $name == arm* ]]; then run=("${emulator[@]}"); fi
-  if ! { { [[ -f $folder/build.ninja ]] ||
-    cmake -G Ninja -S . -B "$folder" -DCLIENT_LAYER=digest -DCMAKE_UNITY_BUILD=ON -DCMAKE_BUILD_TYPE=Digest \
-      -DCMAKE_CXX_FLAGS_DIGEST="$level" -DCMAKE_C_COMPILER="$c" -DCMAKE_CXX_COMPILER="$cxx" "$@"; } &&
+  shift 2
+  if [[ $name == arm* ]]; then run=("${arm_emulator[@]}"); fi
+  if ! { cmake -G Ninja -S . -B "$folder" -DCLIENT_LAYER=digest -DCMAKE_UNITY_BUILD=ON -DCMAKE_BUILD_TYPE=Digest \
+    -DCMAKE_CXX_FLAGS_DIGEST="$level" "$@" &&
     cmake --build "$folder" --target simdigest --parallel "${BUILD_JOBS:-$(nproc)}"; } >"$folder.log" 2>&1; then
     tail -n 40 "$folder.log"
     say "simdigest does not build as $name; the whole output is in $folder.log."
@@ -41,9 +33,13 @@ preset_digest() {
   fi
 }
 
-digest gcc-O0 -O0 gcc g++ || exit 1
-digest clang-O3 -O3 clang-16 clang++-16 || exit 1
-digest arm-gcc-O3 -O3 aarch64-linux-gnu-gcc aarch64-linux-gnu-g++ "${arm[@]}" || exit 1
+digest gcc-O0 -O0 -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++ || exit 1
+digest clang-O3 -O3 -DCMAKE_C_COMPILER=clang-16 -DCMAKE_CXX_COMPILER=clang++-16 || exit 1
+prepare_arm >build/simdigest-arm-libraries.log 2>&1 || {
+  tail -n 20 build/simdigest-arm-libraries.log
+  exit 1
+}
+digest arm-gcc-O3 -O3 "${arm_settings[@]}" || exit 1
 # ./check has these begun while it builds the other two for its tests.
 if [[ ${1:-} == --own-builds ]]; then exit 0; fi
 preset_digest gcc-O3 release || exit 1

@@ -109,7 +109,7 @@ bool ObjectPool::Despawn(SceneObject& object) {
   return true;
 }
 
-void ObjectPool::DespawnAll() {
+std::vector<Ref<SceneObject>> ObjectPool::GetSpawned() const {
   std::vector<const Copy*> out;
   for (const auto& [id, copy] : copies_) {
     if (copy.out && copy.object) out.push_back(&copy);
@@ -117,7 +117,11 @@ void ObjectPool::DespawnAll() {
   std::ranges::sort(out, {}, &Copy::turn);
   std::vector<Ref<SceneObject>> objects;
   for (const Copy* copy : out) objects.push_back(copy->object);
-  for (const auto& object : objects) {
+  return objects;
+}
+
+void ObjectPool::DespawnAll() {
+  for (const auto& object : GetSpawned()) {
     if (object) Despawn(*object);
   }
 }

@@ -32,6 +32,8 @@ class ObjectPool final : public Component {
   }
   // Whether this pool has handed it out and not got it back.
   bool IsSpawned(const SceneObject* object) const;
+  // All those, in the order they were spawned.
+  std::vector<Ref<SceneObject>> GetSpawned() const;
   // Runs OnDespawned, deactivates the object and puts it below the holder. False when it isn't spawned.
   bool Despawn(SceneObject& object);
   // In the order they were spawned.

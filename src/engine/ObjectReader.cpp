@@ -23,7 +23,7 @@ class Reader : public LoadContext {
   Reader(std::string_view text, std::string_view file, Assets& assets)
       : text_(text), file_(file), assets_(assets) {
     try {
-      json_ = Json::Parse(text);
+      json_ = ParseReadable(text);
       json_.Members();
     } catch (const JsonError& error) {
       throw FileError(Format("{0}: {1}", file, error.what()));

@@ -215,7 +215,7 @@ class Packer {
 
   void ReadJson(Asset& asset) const {
     const std::string text = Read(asset.file);
-    const Json json = Json::Parse(text);
+    const Json json = engine::ParseReadable(text);
     if (!json.IsObject()) return;
     asset.kind = json["objects"].IsArray() ? ContentKind::Scene
                  : json["type"].IsString() ? ContentKind::Record

@@ -74,7 +74,7 @@ class RoomArena : public Arena, core::ScriptHost {
       objects.clear();
       room->GetObjects(list, objects);
       for (const auto& entry : objects) {
-        if (entry.component) entry.object->OnFixedUpdate();
+        if (entry.GoesOn()) entry.object->OnFixedUpdate();
       }
     };
     for (; ticks > 0; --ticks) {

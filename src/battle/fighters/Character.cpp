@@ -80,7 +80,6 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
   NetObject::OnDespawned(pool);
   if (statusController_) statusController_->RemoveAllStatuses();
   resting_ = true;
-  ++life_;
   ForgetLife();
 }
 
@@ -123,7 +122,7 @@ void Character::Release() {
 // The end of a state or an effect may send it back to its pool; and one that was sent there earlier in this
 // tick may still be on the list of those who step.
 void Character::OnFixedUpdate() {
-  const uint32_t life = life_;
+  const uint32_t life = GetLife();
   if (!Lives(life)) return;
   // The first tick is the first moment that is the same everywhere.
   if (!initialPosition) initialPosition = transform3D()->position();

@@ -129,9 +129,8 @@ class Character : public NetObject {
   }
 
   void OnFixedUpdate() override;
-  // The number of its life. Whoever calls something that may end it asks afterwards whether that one goes on.
-  uint32_t GetLife() const { return life_; }
-  bool Lives(uint32_t life) const { return life == life_ && !resting_ && IsAlive(); }
+  // Whoever calls something that may end its life asks afterwards whether that one goes on.
+  bool Lives(uint32_t life) const { return life == GetLife() && !resting_ && IsAlive(); }
   void SimulateMove();
   virtual void LockCharacter(bool lock);
   virtual void LockCharacterAI(bool lock) { LockCharacter(lock); }
@@ -246,7 +245,6 @@ class Character : public NetObject {
   engine::Ref<CharacterShadow> shadow_;
   bool shadowAvaiable = true;
   float templateResilience_ = 0;
-  uint32_t life_ = 0;
   bool resting_ = false;  // in its pool
   std::shared_ptr<CharacterEffects> effectRepository;
   engine::Ref<Character> superior;

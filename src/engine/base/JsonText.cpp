@@ -101,6 +101,19 @@ class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
 
 }  // namespace
 
+// Spaces in their place keep every line and column where an error message says.
+Json ParseReadable(std::string_view text) {
+  std::string plain(text);
+  bool inText = false;
+  for (size_t i = 0; i < plain.size(); ++i) {
+    if (plain[i] == '"') inText = !inText;
+    if (inText && plain[i] == '\\') ++i;
+    if (inText || plain.compare(i, 2, "//") != 0) continue;
+    for (; i < plain.size() && plain[i] != '\n'; ++i) plain[i] = ' ';
+  }
+  return Json::Parse(plain);
+}
+
 std::string WriteReadable(const Json& json) {
   std::string text;
   Write(text, json, 0, 0);
@@ -111,8 +124,9 @@ size_t FindJsonLine(std::string_view text, std::string_view path) {
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
   Finder finder(path);
-  const auto result =
-      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, finder);
+  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag |
+                              rapidjson::kParseCommentsFlag;
+  const auto result = reader.Parse<kFlags>(stream, finder);
   if (result.Code() != rapidjson::kParseErrorTermination) return 0;
   const std::string_view before = text.substr(0, stream.Tell());
   return static_cast<size_t>(std::ranges::count(before, '\n')) + 1;

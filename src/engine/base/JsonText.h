@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// Also with comments, from "//" to the end of the line.
+Json ParseReadable(std::string_view text);
+
 // What fits a line stands on one line, the rest is indented by two spaces a level; ends with a newline.
 std::string WriteReadable(const Json& json);
 

@@ -557,8 +557,7 @@ void LockstepManager::StepAll(BattleList list) {
   objects.clear();
   Battle::current->GetObjects(list, objects);
   for (const BattleObjectRef& entry : objects) {
-    const engine::Component* component = entry.component.Get();
-    if (component) GuardStep(*component, [&] { entry.object->OnFixedUpdate(); });
+    if (entry.GoesOn()) GuardStep(*entry.component, [&] { entry.object->OnFixedUpdate(); });
   }
   objects_ = std::move(objects);
 }

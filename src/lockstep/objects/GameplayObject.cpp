@@ -72,6 +72,7 @@ void GameplayObject::OnDespawned(engine::ObjectPool&) {
   ClearFXs();
   ClearStateGlobalAction();
   stateLocalMarks.clear();
+  ++life_;
 }
 
 void GameplayObject::OnDestroyed() {

@@ -32,6 +32,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   VTTransform* transform3D() const { return transform3D_.Get(); }
 
   void OnFixedUpdate() override;
+  uint32_t GetLife() const override { return life_; }
 
   virtual void EnableRender(bool enabled);
   virtual void EnableCollider(bool enabled);
@@ -71,6 +72,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void LeaveCollisionWorld();
 
   int32_t objID = 0;
+  uint32_t life_ = 0;
   bool visible = true;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/Files.h"
+#include "engine/base/JsonText.h"
 #include "packer/import/Imported.h"
 
 namespace packer {
@@ -51,7 +52,7 @@ std::vector<ImportedAsset> Import(const std::filesystem::path& file, const std::
   const std::filesystem::path settings = file.string() + ".import.json";
   if (!std::filesystem::exists(settings)) return assets;
   try {
-    AddFields(assets, name, Json::Parse(engine::ReadFile(settings)));
+    AddFields(assets, name, engine::ParseReadable(engine::ReadFile(settings)));
   } catch (const std::exception& error) {
     throw engine::FileError(Format("{0}: {1}", settings.string(), error.what()));
   }

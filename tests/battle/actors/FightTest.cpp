@@ -11,12 +11,12 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/effects/Types.h"
+#include "digest/SampleContent.h"
 #include "engine/ObjectFile.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/animation/AnimationClip.h"
 #include "lockstep/states/LegacyAnimationCallback.h"
 #include "tests/battle/Arena.h"
-#include "tests/battle/SampleTables.h"
 
 namespace battle {
 namespace {
@@ -49,7 +49,7 @@ class FightTest : public Arena {
     RegisterActorTypes();
     AddTypes<LegacyAnimationCallback>();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
-    LoadSampleTables();
+    digest::LoadSampleTables();
     SkillDataManager::InitPlayerSkillCache(
         1, Run("return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}}").As<engine::ScriptTable>());
     hero = &assets.Template("Hero");

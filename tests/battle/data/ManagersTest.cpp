@@ -1,5 +1,5 @@
 #include "battle/data/ScriptDataManagers.h"
-#include "tests/battle/SampleTables.h"
+#include "digest/SampleContent.h"
 #include "tests/battle/data/TablesTest.h"
 
 namespace battle {
@@ -210,7 +210,7 @@ TEST_F(DataManagersTest, ScriptsKeepTablesAndAnswerForTexts) {
 
 // The sample's script reads all of the sample's tables, with nothing to complain about.
 TEST_F(DataManagersTest, TheSampleFillsEveryTable) {
-  LoadSampleTables();
+  digest::LoadSampleTables();
   EXPECT_EQ(Errors(), 0u) << (log.Lines().empty() ? "" : log.Lines().front().text);
   SkillInitiativeData skill;
   ASSERT_TRUE(SkillDataManager::GetSkillInitiativeData(201, 2, skill));

@@ -1,0 +1,78 @@
+// The templates, records and tables of the sample folder, read as people write them.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "VTPackSystem/CSVParser.h"
+#include "engine/ObjectFile.h"
+#include "engine/TextAsset.h"
+#include "engine/base/Files.h"
+#include "engine/lua/LuaState.h"
+
+namespace digest {
+
+// Found by name, in whatever folder. Templates live as long as the world, all else as long as this.
+class SampleContent final : public engine::Assets {
+ public:
+  explicit SampleContent(const std::filesystem::path& folder = "sample") {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      if (entry.is_regular_file()) files_.try_emplace(entry.path().stem().string(), entry.path().string());
+    }
+  }
+
+  engine::Object* Find(std::string_view name, const engine::Type& wanted) override {
+    const std::string key(name);
+    if (!found_.contains(key) && !Read(key, wanted)) return nullptr;
+    engine::Object* const asset = found_[key];
+    if (asset->GetType().Is(wanted)) return asset;
+    auto* const object = dynamic_cast<engine::SceneObject*>(asset);
+    return object ? object->GetComponent(wanted) : nullptr;
+  }
+  engine::SceneObject& Template(std::string_view name) {
+    return dynamic_cast<engine::SceneObject&>(*Find(name, engine::TypeOf<engine::SceneObject>()));
+  }
+  const std::string& PathOf(const std::string& name) const { return files_.at(name); }
+  std::string NameOf(const engine::Object&) const override { return {}; }
+
+ private:
+  bool Read(const std::string& name, const engine::Type& wanted) {
+    const auto file = files_.find(name);
+    if (file == files_.end()) return false;
+    const std::string text = engine::ReadFile(file->second);
+    if (wanted.Is(engine::TypeOf<engine::TextAsset>())) {
+      found_[name] = (records_[name] = std::make_unique<engine::TextAsset>(name, text)).get();
+    } else if (wanted.Is(engine::TypeOf<engine::SceneObject>()) ||
+               wanted.Is(engine::TypeOf<engine::Component>())) {
+      engine::ReadTemplate(text, file->second, *this,
+                           [&](engine::SceneObject& made) { found_[name] = &made; });
+    } else {
+      found_[name] = (records_[name] = engine::ReadRecord(text, file->second, *this)).get();
+    }
+    return true;
+  }
+
+  std::map<std::string, std::string> files_;
+  std::map<std::string, engine::Object*> found_;
+  std::map<std::string, std::unique_ptr<engine::Object>> records_;
+};
+
+// The sample's script fills the program's tables from the sample's files, in the one script state there is.
+inline void LoadSampleTables() {
+  using engine::ScriptTable;
+  using engine::Value;
+  const auto script =
+      engine::LuaState::Current()->DoString(engine::ReadFile("sample/lua/BattleTables.lua"), "sample");
+  const auto load = [](std::string name, engine::ScriptFunction done) {
+    const std::string file = "sample/config/battle/" + name.substr(name.find('.') + 1) + ".csv";
+    const Value rows = Value::Of(VTPackSystem::CSVParser::ParseInLua(engine::ReadFile(file)));
+    if (rows.As<ScriptTable>()->Length() == 0) throw std::runtime_error(file + " has no rows");
+    done({&rows, 1});
+  };
+  const Value argument = Value::Of(engine::Delegate<void(std::string, engine::ScriptFunction)>(load));
+  script.at(0).As<ScriptTable>()->Get("Load").As<engine::ScriptFunction>()({&argument, 1});
+}
+
+}  // namespace digest

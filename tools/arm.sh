@@ -1,0 +1,63 @@
+# shellcheck shell=bash
+# What building for the phones' processor takes: prepare_arm fetches the libraries and sets arm_settings, the
+# options for cmake, and arm_emulator, the command that runs a program here. Sourced after lib.sh.
+# The libraries are only unpacked below build/arm; nothing is installed.
+
+arm_folder=$PWD/build/arm
+arm_root=$arm_folder/root
+arm_triple=aarch64-linux-gnu
+
+# The packages with all that they need.
+fetch_libraries() {
+  local libraries=(libstdc++6 libluajit-5.1-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
+    lua-{cjson,lpeg,socket}-dev lib{bullet,lzma,pugixml,yaml-cpp,zip}-dev)
+  if [[ -f $arm_root/complete && $(<"$arm_root/complete") == "${libraries[*]}" ]]; then return 0; fi
+  if ! dpkg --print-foreign-architectures | grep -qx arm64; then
+    as_root dpkg --add-architecture arm64
+    as_root apt-get update
+  fi
+  rm -rf "$arm_root" "$arm_folder/packages"
+  mkdir -p "$arm_root" "$arm_folder/packages"
+  local wanted
+  mapfile -t wanted < <(apt-cache depends --recurse --no-recommends --no-suggests --no-conflicts --no-breaks \
+    --no-replaces --no-enhances "${libraries[@]/%/:arm64}" |
+    grep -E '^[^ ]+:arm64$' | sort -u)
+  (cd "$arm_folder/packages" && apt-get download "${wanted[@]}")
+  local package
+  for package in "$arm_folder"/packages/*.deb; do dpkg -x "$package" "$arm_root"; done
+  printf '%s\n' "${libraries[*]}" >"$arm_root/complete"
+}
+
+# A folder of the libraries' own headers, without those of the system around them.
+link_headers() {
+  mkdir -p "$arm_folder/include/openssl"
+  ln -sfn /usr/include/boost /usr/include/rapidjson "$arm_folder/include"
+  ln -sfn "$arm_root"/usr/include/{zlib.h,zconf.h,zip.h,zipconf.h,lzma.h,lzma,pugixml.hpp,pugiconfig.hpp,yaml-cpp} \
+    "$arm_folder/include"
+  ln -sfn "$arm_root/usr/include/$arm_triple/curl" "$arm_folder/include"
+  ln -sfn "$arm_root"/usr/include/openssl/* "$arm_root/usr/include/$arm_triple"/openssl/* "$arm_folder/include/openssl"
+}
+
+prepare_arm() {
+  fetch_libraries || return 1
+  link_headers
+  local lib=$arm_root/usr/lib/$arm_triple
+  arm_settings=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64
+    -DCMAKE_C_COMPILER=aarch64-linux-gnu-gcc -DCMAKE_CXX_COMPILER=aarch64-linux-gnu-g++
+    "-DCMAKE_CXX_FLAGS=-isystem $arm_folder/include"
+    "-DCMAKE_EXE_LINKER_FLAGS=-Wl,-rpath-link,$lib:$arm_root/lib/$arm_triple"
+    -DCMAKE_DISABLE_FIND_PACKAGE_GTest=ON -DCMAKE_DISABLE_FIND_PACKAGE_benchmark=ON
+    "-DCURL_NO_CURL_CMAKE=ON" "-DCURL_INCLUDE_DIR=$arm_folder/include" "-DCURL_LIBRARY=$lib/libcurl.so"
+    "-DOPENSSL_INCLUDE_DIR=$arm_folder/include" "-DOPENSSL_CRYPTO_LIBRARY=$lib/libcrypto.so"
+    "-DOPENSSL_SSL_LIBRARY=$lib/libssl.so"
+    "-DZLIB_INCLUDE_DIR=$arm_folder/include" "-DZLIB_LIBRARY=$arm_root/lib/$arm_triple/libz.so.1"
+    -DLUAJIT_INCLUDE=/usr/include/luajit-2.1 -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
+  local library
+  for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip \
+    BulletDynamics BulletCollision LinearMath; do
+    arm_settings+=("-DFOUND_$library=$lib/lib$library.so")
+  done
+  arm_settings+=("-DFOUND_lzma=$arm_root/lib/$arm_triple/liblzma.so.5")
+  # shellcheck disable=SC2034 # for whoever sources this
+  arm_emulator=(qemu-aarch64 -L "$arm_root")
+}
