@@ -124,8 +124,8 @@ size_t FindJsonLine(std::string_view text, std::string_view path) {
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
   Finder finder(path);
-  constexpr unsigned kFlags = rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag |
-                              rapidjson::kParseCommentsFlag;
+  constexpr unsigned kFlags =
+      rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseCommentsFlag;
   const auto result = reader.Parse<kFlags>(stream, finder);
   if (result.Code() != rapidjson::kParseErrorTermination) return 0;
   const std::string_view before = text.substr(0, stream.Tell());
