@@ -26,6 +26,7 @@
 #include "engine/Service.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/stage/StageTypes.h"
+#include "engine/stage/rendering/Shader.h"
 #include "engine/ui/Types.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
@@ -145,6 +146,7 @@ void MakeFirstScene(const std::filesystem::path& content) {
   const auto* const settings = launcher::BuiltIn::Find<engine::ProjectSettings>("ProjectSettings");
   if (!settings) throw std::runtime_error("The content has no built-in record \"ProjectSettings\"");
   settings->Apply();
+  if (const auto* const shaders = launcher::BuiltIn::Find<engine::ShaderTable>("Shaders")) shaders->Apply();
   auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
   if (!manager) throw std::runtime_error("The content has no built-in object \"GameManager\"");
   engine::Instantiate(*manager).SetName("GameManager");

@@ -17,6 +17,8 @@
 #include "engine/base/JsonText.h"
 #include "engine/lua/LuaState.h"
 #include "engine/stage/StageTypes.h"
+#include "engine/stage/rendering/Shader.h"
+#include "engine/stage/rendering/ShaderFile.h"
 #include "packer/import/Imported.h"
 
 namespace packer {
@@ -31,6 +33,7 @@ using namespace VTPackSystem;
 constexpr std::string_view kBuiltIn = "Resources";
 constexpr std::string_view kRules = "Resources/ResourceConfig.json";
 constexpr std::string_view kSettings = "Resources/ProjectSettings.json";
+constexpr std::string_view kShaderEnding = ".shader";
 
 struct Reference {
   std::string name;
@@ -93,6 +96,7 @@ class Packer {
         if (IsImported(file) == imported) Try(file, [&] { AddAsset(file); });
       }
     }
+    AddShaders();
     CheckNames();
     PackBuiltIn();
     for (const Asset& asset : assets_) {
@@ -170,7 +174,7 @@ class Packer {
   void AddAsset(const std::string& file) {
     const auto rule = std::ranges::find_if(rules_, [&](const auto& r) { return Matches(r, file); });
     if (rule != rules_.end() && IsHolder(*rule)) return;
-    if (file.ends_with(".import.json") || IsPartOfModel(file)) return;
+    if (file.ends_with(".import.json") || file.ends_with(kShaderEnding) || file.ends_with(".glsl") || IsPartOfModel(file)) return;
     Asset asset;
     asset.file = file;
     asset.name = fs::path(file).stem().string();
@@ -296,6 +300,39 @@ class Packer {
         for (const auto& [key, value] : json.Members()) MoveReferences(value, indices, first);
       }
     }
+  }
+
+  // All together make one built-in record, since materials know them by the names inside.
+  void AddShaders() {
+    Json shaders = Json::Array();
+    std::map<std::string, std::string> names;
+    for (const std::string& file : files_) {
+      if (!file.ends_with(kShaderEnding)) continue;
+      Try(file, [&] {
+        const std::string text = engine::ReadShaderText(source_ / file);
+        const engine::ShaderFile shader = engine::ReadShaderFile(text);
+        if (const auto [other, is_new] = names.try_emplace(shader.name, file); !is_new)
+          throw std::runtime_error(Format("{0} has the same name", Where(other->second)));
+        Json properties = Json::Array();
+        for (const auto& property : shader.properties) {
+          if (!property.isGlobal) properties.Elements().Add(property.name);
+        }
+        shaders.Elements().Add(Json::Object({{"name", shader.name},
+                                             {"renderQueue", shader.renderQueue},
+                                             {"properties", properties},
+                                             {"text", text},
+                                             {"file", file}}));
+      });
+    }
+    if (names.empty()) return;
+    Asset table;
+    table.file = Format("{0}/Shaders", kBuiltIn);
+    table.name = "Shaders";
+    table.kind = ContentKind::Record;
+    table.content = Json::Object({{"type", engine::TypeOf<engine::ShaderTable>().GetName()},
+                                  {"fields", Json::Object({{"shaders", shaders}})}})
+                        .Write();
+    assets_.push_back(std::move(table));
   }
 
   void CheckNames() {

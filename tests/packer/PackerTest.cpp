@@ -7,6 +7,7 @@
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "engine/stage/physics/EngineCollider.h"
 #include "engine/stage/rendering/Renderer.h"
+#include "engine/stage/rendering/Shader.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 
 namespace packer {
@@ -108,6 +109,38 @@ TEST_F(PackerTest, TheClientLoadsWhatWasPacked) {
   const auto bundle = AssetBundle::Open(folders.shippedAssets / "builtin.ab");
   built_in.Add(bundle);
   EXPECT_EQ(built_in.GetContent().Find<engine::TextAsset>("Loc/en/launcher")->GetText(), "Hello");
+}
+
+TEST_F(PackerTest, ShadersBecomeOneTableWithTheNamesThatMaterialsUse) {
+  Source("Resources/looks/Half.glsl", "vec4 Half() { return vec4(0.5); }");
+  Source("Resources/looks/Grey.shader", R"(shader Packed/Grey
+queue 2450
+texture _MainTex
+global float _Rate
+pass
+fragment
+#include "Half.glsl"
+vec4 Fragment() { return Half(); }
+)");
+  ASSERT_THAT(PackFolder(source, folders.shippedAssets).errors, ElementsAre());
+  BundleAssets built_in;
+  const auto bundle = AssetBundle::Open(folders.shippedAssets / "builtin.ab");
+  built_in.Add(bundle);
+  built_in.GetContent().Find<engine::ShaderTable>("Shaders")->Apply();
+  const engine::Shader* const shader = engine::Shader::Find("Packed/Grey");
+  ASSERT_TRUE(shader);
+  EXPECT_EQ(shader->renderQueue, 2450);
+  EXPECT_TRUE(shader->Declares("_MainTex"));
+  EXPECT_FALSE(shader->Declares("_Rate")) << "belongs to no material";
+  EXPECT_THAT(shader->text, HasSubstr("vec4 Half() {"));
+
+  Source("Resources/looks/Copy.shader", "shader Packed/Grey\npass\nfragment\n");
+  Source("Resources/looks/Odd.shader", "shader Packed/Odd\npass\nblend odd\n");
+  Source("Resources/looks/Lost.shader", "shader Packed/Lost\npass\nfragment\n#include \"None.glsl\"\n");
+  EXPECT_THAT(PackFolder(source, folders.shippedAssets).errors,
+              ElementsAre(HasSubstr("Copy.shader has the same name"),
+                          HasSubstr("Lost.shader: line 4: there is no file"),
+                          HasSubstr("Odd.shader: line 3: \"odd\"")));
 }
 
 TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {

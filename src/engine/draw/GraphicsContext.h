@@ -1,4 +1,5 @@
-// Where the painter draws: an OpenGL ES 3 context with a screen, which is its framebuffer 0 with depth.
+// Where the painter draws: an OpenGL ES 3 context with a screen, which is its framebuffer 0, with depth
+// and stencil.
 #pragma once
 
 #include <cstdint>

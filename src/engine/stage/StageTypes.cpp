@@ -14,6 +14,7 @@
 #include "engine/stage/rendering/PixelTexture.h"
 #include "engine/stage/rendering/RenderHooks.h"
 #include "engine/stage/rendering/RenderSettings.h"
+#include "engine/stage/rendering/Skybox.h"
 
 namespace engine {
 
@@ -35,6 +36,7 @@ void RegisterStageTypes() {
   Registry::Add<ParticleSystem>();
   Registry::Add<Camera>();
   Registry::Add<Light>();
+  Registry::Add<Skybox>();
   Registry::Add<CameraHook>();
   Registry::Add<CameraFilter>();
   Registry::Add<RenderWatcher>();

@@ -31,6 +31,7 @@ bool Shader::Declares(std::string_view property) const {
 void ShaderTable::Entry::Describe(TypeBuilder<Entry>& type) {
   type.Name("Engine.ShaderTable.Entry").Field("name", &Entry::name);
   type.Field("renderQueue", &Entry::renderQueue).Field("properties", &Entry::properties);
+  type.Field("text", &Entry::text).Field("file", &Entry::file);
 }
 
 void ShaderTable::Describe(TypeBuilder<ShaderTable>& type) {
@@ -47,6 +48,8 @@ void ShaderTable::Apply() const {
     shader.name = entry.name;
     shader.renderQueue = entry.renderQueue;
     shader.properties = entry.properties;
+    shader.text = entry.text;
+    shader.file = entry.file;
   }
 }
 

@@ -15,6 +15,9 @@ class Shader final : public Object {
   std::string name;
   int32_t renderQueue = 2000;
   std::vector<std::string> properties;
+  // What a painter compiles: a ShaderFile, and how people find it. Empty for a name without a program.
+  std::string text;
+  std::string file;
 };
 
 // The shaders of the content, as one list.
@@ -25,6 +28,8 @@ class ShaderTable final : public Object {
     std::string name;
     int32_t renderQueue = 2000;
     std::vector<std::string> properties;
+    std::string text;
+    std::string file;
   };
   static void Describe(TypeBuilder<ShaderTable>& type);
   // Makes them known. A shader that is known already keeps its object.

@@ -1,0 +1,12 @@
+// Faces, whose texture holds one expression beside the other.
+shader Custom/Character/CharacterFace
+queue 2000
+tag RenderType Opaque
+texture _MainTex white
+color _Color 1 1 1 1
+global float _BrightForColorMask 1
+
+pass
+fragment
+#include "Lit.glsl"
+vec4 Fragment() { return Lit(); }

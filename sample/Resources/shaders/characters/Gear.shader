@@ -1,0 +1,12 @@
+// Bodies and what they wear.
+shader Custom/Character/CharacterGearX
+queue 2000
+tag RenderType Opaque
+texture _MainTex white
+color _Color 1 1 1 1
+global float _BrightForColorMask 1
+
+pass
+fragment
+#include "Lit.glsl"
+vec4 Fragment() { return Lit(); }

@@ -1,0 +1,14 @@
+// As Gear.shader, with light of its own around it.
+shader GlowShader/CharacterGearX
+queue 2000
+tag RenderType Glow
+texture _MainTex white
+color _Color 1 1 1 1
+global float _BrightForColorMask 1
+texture _GlowTex white
+color _GlowColor 0.5 0.5 0.5 1
+
+pass
+fragment
+#include "Lit.glsl"
+vec4 Fragment() { return Lit(); }

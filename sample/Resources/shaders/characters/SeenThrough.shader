@@ -1,0 +1,19 @@
+// Characters that hide or stand in the way. The depth comes first, so that inner faces don't show.
+shader Custom/OcclusionTransparentCharacter
+queue 2900
+tag RenderType Transparent
+texture _MainTex white
+color _Color 1 1 1 1
+global float _BrightForColorMask 1
+
+pass
+color off
+fragment
+vec4 Fragment() { return vec4(0.0); }
+
+pass
+blend alpha
+depth test
+fragment
+#include "Lit.glsl"
+vec4 Fragment() { return Lit(); }

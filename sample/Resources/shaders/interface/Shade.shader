@@ -1,0 +1,18 @@
+// A colour over the whole view, such as that in which a camera fades in.
+shader Interface/Shade
+queue 4000
+tag RenderType Transparent
+texture _MainTex white
+color _Color 0 0 0 1
+float _Alpha
+
+pass
+blend alpha
+depth none
+cull none
+fog off
+fragment
+vec4 Fragment() {
+  vec4 c = MainTex() * _Color;
+  return vec4(c.rgb, c.a * _Alpha);
+}

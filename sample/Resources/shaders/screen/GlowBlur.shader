@@ -1,0 +1,34 @@
+// Two ways to blur the glow, the better one first. Passes 0 and 1 write the same target, so 1 lies half over 0.
+shader GlowTool/Blur
+texture _MainTex black
+float _Offset
+float _BlurSize
+
+pass
+depth none
+cull none
+fragment
+#include "Blur.glsl"
+vec4 Fragment() { return BlurAlong(vec2(_Offset * _MainTex_texel.x, 0.0)); }
+
+pass
+blend alpha
+depth none
+cull none
+fragment
+#include "Blur.glsl"
+vec4 Fragment() { return vec4(BlurAlong(vec2(0.0, _Offset * _MainTex_texel.y)).rgb, 0.5); }
+
+pass
+depth none
+cull none
+fragment
+#include "Blur.glsl"
+vec4 Fragment() { return BlurAlong(vec2(0.0, _MainTex_texel.y * _BlurSize)); }
+
+pass
+depth none
+cull none
+fragment
+#include "Blur.glsl"
+vec4 Fragment() { return BlurAlong(vec2(_MainTex_texel.x * _BlurSize, 0.0)); }

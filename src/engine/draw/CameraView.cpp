@@ -1,0 +1,455 @@
+#include "engine/draw/CameraView.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+#include "engine/SceneObject.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/stage/rendering/Light.h"
+#include "engine/stage/rendering/Skybox.h"
+
+namespace engine::draw {
+namespace {
+
+constexpr int32_t kLastOpaqueQueue = 2500;
+
+// The same bytes as the block of ShaderCode.cpp.
+struct ViewBlock {
+  Matrix4 viewProjection;  // by columns, as the shaders take it
+  Matrix4 screenToWorld;
+  Vector4 cameraPosition;
+  Vector4 viewDepth;
+  Vector4 clock;
+  Vector4 ambientLight;
+  Vector4 lightDirection;
+  Vector4 lightColor;
+  Vector4 fogColor;
+  Vector4 fogRange;
+  Vector4 screenArea;
+};
+
+Vector4 ToVector(Vector3 v, float w = 0) {
+  return {v.x, v.y, v.z, w};
+}
+Vector4 ToVector(Color c) {
+  return {c.r, c.g, c.b, c.a};
+}
+
+// The brightest sun.
+const Light* FindMainLight() {
+  const Light* best = nullptr;
+  for (const Light* const light : Light::Get()) {
+    if (light->type != Light::Kind::Directional) continue;
+    if (!best || light->intensity > best->intensity ||
+        (light->intensity == best->intensity && light->GetInstanceId() < best->GetInstanceId()))
+      best = light;
+  }
+  return best;
+}
+
+// The six sides of what a projection shows; a point is inside where all are positive.
+std::array<Vector4, 6> FindSides(const Matrix4& map) {
+  const auto& [x, y, z, w] = map.rows;
+  const auto plus = [](Vector4 a, Vector4 b) { return Vector4{a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; };
+  return {plus(w, x), w - x, plus(w, y), w - y, plus(w, z), w - z};
+}
+
+bool IsInside(const std::array<Vector4, 6>& sides, const Bounds& bounds) {
+  const Vector3 c = bounds.center, half = bounds.size * 0.5f;
+  for (const Vector4& side : sides) {
+    const float reach = std::abs(side.x) * half.x + std::abs(side.y) * half.y + std::abs(side.z) * half.z;
+    if (side.x * c.x + side.y * c.y + side.z * c.z + side.w + reach < 0) return false;
+  }
+  return true;
+}
+
+// By queue; there the batches in their own order, then renderers by distance: what is solid from the front,
+// all else from the back.
+uint64_t MakeOrder(int32_t queue, bool is_batch, uint32_t within) {
+  const auto first = static_cast<uint64_t>(std::clamp(queue, 0, 0x7fffff));
+  return first << 40 | static_cast<uint64_t>(!is_batch) << 32 | within;
+}
+
+uint32_t OrderDistance(float distance, bool from_front) {
+  const auto bits = std::bit_cast<uint32_t>(std::max(distance, 0.0f));
+  return from_front ? bits : ~bits;
+}
+
+Vector4 FogRange(const RenderSettings& settings) {
+  const float length = settings.fogEndDistance - settings.fogStartDistance;
+  const float slope = length != 0 ? -1 / length : -1e6f;
+  constexpr float kLog2OfE = std::numbers::log2e_v<float>;
+  return {slope, -slope * settings.fogEndDistance, settings.fogDensity * kLog2OfE,
+          settings.fogDensity * settings.fogDensity * kLog2OfE};
+}
+
+// What holds without a camera too.
+ViewBlock MakeBlock(const Area& area) {
+  ViewBlock block;
+  // Small enough for the phones' arithmetic, and 0 to 1 for what turns in circles.
+  const double now = World::Exists() ? World::Get().GetTime().now : 0;
+  block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)), 0, 0};
+  block.screenArea = {static_cast<float>(area.x), static_cast<float>(area.y),
+                      1 / static_cast<float>(std::max(area.width, 1)),
+                      1 / static_cast<float>(std::max(area.height, 1))};
+  return block;
+}
+
+void LoadBlock(const ViewBlock& block, Card& card) {
+  if (card.view == 0) glGenBuffers(1, &card.view);
+  glBindBuffer(GL_UNIFORM_BUFFER, card.view);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, card.view);
+}
+
+}  // namespace
+
+// --- What is in view ---
+
+std::span<Renderer* const> CameraView::Find(const Camera& camera, const Particles& particles) {
+  seen_.clear();
+  const auto sides = FindSides(camera.GetProjection() * Matrix4::Of(camera.GetWorldToCamera()));
+  const LayerMask mask = camera.settings.cullingMask;
+  for (Renderer* const renderer : Renderer::Get()) {
+    if (!mask.Has(renderer->GetSceneObject().GetLayer())) continue;
+    const bool flies = renderer->GetType().Is(TypeOf<ParticleSystem>());
+    const Bounds bounds =
+        flies ? particles.GetBounds(static_cast<const ParticleSystem&>(*renderer)) : renderer->GetBounds();
+    if (IsInside(sides, bounds)) seen_.push_back(renderer);
+  }
+  return seen_;
+}
+
+void CameraView::Add(Item item, DrawnShader& plain, Card& card) {
+  item.shader = item.material ? card.programs.Find(item.material->GetShader()) : nullptr;
+  if (!item.shader) item.shader = &plain;
+  items_.push_back(item);
+}
+
+void CameraView::AddMesh(const Renderer& renderer, const Mesh* mesh, Card& card) {
+  if (!mesh) return;
+  const GpuMesh& made = card.meshes.Get(*mesh);
+  if (made.parts.empty()) return;
+  const float distance = DistanceOf(renderer.GetBounds());
+  const auto& materials = renderer.GetSharedMaterials();
+  size_t skin = 0;
+  if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
+    skin = card.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
+  // Materials beyond the parts draw the last one again.
+  for (size_t i = 0; i < std::max(materials.size(), made.parts.size()); ++i) {
+    const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
+    const int32_t queue = material ? material->GetRenderQueue() : 2000;
+    const uint32_t within = OrderDistance(distance, queue <= kLastOpaqueQueue);
+    Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
+         nullptr, &made, std::min(i, made.parts.size() - 1), 0, skin},
+        card.programs.GetPlain(), card);
+  }
+}
+
+void CameraView::AddQuads(const Renderer& renderer, size_t first_corner, Card& card) {
+  const size_t count = (corners_.size() - first_corner) / 4;
+  if (count == 0) return;
+  const Material* const material = renderer.GetSharedMaterial();
+  const int32_t queue = material ? material->GetRenderQueue() : 3000;
+  const uint32_t within = OrderDistance(DistanceOf(renderer.GetBounds()), queue <= kLastOpaqueQueue);
+  Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
+       nullptr, nullptr, first_corner / 4, count, 0},
+      card.programs.GetPlainQuads(), card);
+}
+
+void CameraView::AddRenderer(Renderer& renderer, const Particles& particles, Card& card) {
+  const Type& type = renderer.GetType();
+  const size_t first = corners_.size();
+  if (type.Is(TypeOf<MeshRenderer>())) {
+    AddMesh(renderer, static_cast<MeshRenderer&>(renderer).sharedMesh.Get(), card);
+  } else if (type.Is(TypeOf<SkinnedMeshRenderer>())) {
+    AddMesh(renderer, static_cast<SkinnedMeshRenderer&>(renderer).sharedMesh.Get(), card);
+  } else if (type.Is(TypeOf<ParticleSystem>())) {
+    particles.AddCorners(static_cast<ParticleSystem&>(renderer), right_, up_, corners_);
+    AddQuads(renderer, first, card);
+  } else if (type.Is(TypeOf<LineRenderer>())) {
+    AddLineCorners(static_cast<LineRenderer&>(renderer), eye_, corners_);
+    AddQuads(renderer, first, card);
+  }
+}
+
+void CameraView::AddBatches(const Camera& camera, Card& card) {
+  int32_t number = 0;
+  for (const QuadBatch* const batch : QuadBatch::Get()) {
+    const Transform* const space = batch->GetSpace();
+    if (!space || batch->corners.size() < 4) continue;
+    const SceneObject& object = space->GetSceneObject();
+    if (!object.IsActiveInHierarchy() || !camera.settings.cullingMask.Has(object.GetLayer())) continue;
+    const uint32_t within = static_cast<uint32_t>(batch->order) ^ 0x80000000u;
+    const size_t first = corners_.size(), count = batch->corners.size() / 4;
+    corners_.insert(corners_.end(), batch->corners.begin(),
+                    batch->corners.begin() + static_cast<std::ptrdiff_t>(count * 4));
+    Add({MakeOrder(batch->renderQueue, true, within), ++number, batch->renderQueue, batch->material.Get(),
+         nullptr, nullptr, batch, nullptr, first / 4, count, 0},
+        card.programs.GetPlainQuads(), card);
+  }
+}
+
+// --- Drawing ---
+
+struct CameraView::Drawing {
+  const ShaderFile::Pass* pass = nullptr;
+  const Program* program = nullptr;
+  const Material* material = nullptr;
+  const Texture* texture = nullptr;
+  const RenderSettings& settings = Service<RenderSettings>();
+  bool mirrored = false;
+
+  // What a pass says about depth, sides and blending.
+  void Use(const ShaderFile::Pass& wanted, bool turned) {
+    using F = ShaderFile;
+    const bool is_mirrored = settings.invertCulling != turned;
+    if (is_mirrored != mirrored || !pass) glFrontFace(is_mirrored ? GL_CCW : GL_CW);
+    mirrored = is_mirrored;
+    if (pass == &wanted) return;
+    pass = &wanted;
+    const auto enable = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    enable(GL_DEPTH_TEST, wanted.depth != F::Depth::None);
+    glDepthMask(wanted.depth == F::Depth::Write);
+    enable(GL_CULL_FACE, wanted.cull != F::Cull::None);
+    glCullFace(wanted.cull == F::Cull::Front ? GL_FRONT : GL_BACK);
+    const auto color = static_cast<GLboolean>(wanted.color);
+    glColorMask(color, color, color, color);
+    enable(GL_STENCIL_TEST, wanted.once);
+    glStencilFunc(GL_EQUAL, 0, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    enable(GL_POLYGON_OFFSET_FILL, wanted.depthOffset != 0);
+    glPolygonOffset(wanted.depthOffset, wanted.depthOffset);
+    enable(GL_BLEND, wanted.blend != F::Blend::None);
+    // What lies in a target stays as opaque as its most opaque layer.
+    switch (wanted.blend) {
+      case F::Blend::None:
+        break;
+      case F::Blend::Alpha:
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+      case F::Blend::Add:
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+        break;
+      case F::Blend::Multiply:
+        glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+        break;
+      case F::Blend::Premultiplied:
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        break;
+    }
+  }
+
+  void Use(const Program& wanted, const Material* wanted_material, const Texture* main, Card& card) {
+    if (program != &wanted) glUseProgram(wanted.id);
+    if (program != &wanted || material != wanted_material || texture != main)
+      Programs::SetMaterial(wanted, wanted_material, settings.globals, main, card.textures);
+    program = &wanted;
+    material = wanted_material;
+    texture = main;
+  }
+};
+
+void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
+  const RenderSettings& settings = Service<RenderSettings>();
+  const Matrix to_camera = camera.GetWorldToCamera();
+  const Matrix4 view = camera.GetProjection() * Matrix4::Of(to_camera);
+  depth_row_ = {to_camera.x.z, to_camera.y.z, to_camera.z.z, to_camera.t.z};
+  const Matrix from_camera = to_camera.Inverse();
+  eye_ = from_camera.t;
+  right_ = from_camera.x;
+  up_ = from_camera.y;
+  light_ = FindMainLight();
+
+  ViewBlock block = MakeBlock(area);
+  block.viewProjection = view.Transposed();
+  block.screenToWorld = view.Inverse().Transposed();
+  block.cameraPosition = ToVector(eye_, 1);
+  block.viewDepth = depth_row_;
+  block.ambientLight = ToVector(settings.ambientLight);
+  if (light_) {
+    block.lightDirection = ToVector(light_->GetTransform().GetForward());
+    block.lightColor = ToVector(light_->color) * light_->intensity;
+  }
+  block.fogColor = ToVector(settings.fogColor);
+  block.fogRange = FogRange(settings);
+  LoadBlock(block, card);
+  // The sky and the second pass of a thing lie just where something is already.
+  glDepthFunc(GL_LEQUAL);
+  // Where a mesh says nothing.
+  glVertexAttrib4f(kColor, 1, 1, 1, 1);
+  glVertexAttrib3f(kNormal, 0, 1, 0);
+}
+
+void CameraView::Draw(const Camera& camera, const Particles& particles, const Area& area,
+                      const Replacement* replacement, Card& card) {
+  items_.clear();
+  corners_.clear();
+  LoadView(camera, area, card);
+  for (Renderer* const renderer : seen_) {
+    if (renderer->IsAlive() && renderer->IsActiveAndEnabled()) AddRenderer(*renderer, particles, card);
+  }
+  AddBatches(camera, card);
+  card.skins.Load();
+  card.quads.Load(corners_);
+  std::ranges::sort(items_, {}, [](const Item& item) { return std::pair(item.order, item.id); });
+
+  DrawnShader* const replacing = replacement ? card.programs.Find(replacement->shader) : nullptr;
+  if (replacement && !replacing) return;
+  const std::string_view tag = replacement ? replacement->tag : std::string_view();
+
+  Drawing drawing;
+  // After all that is solid hides most of it.
+  bool sky = camera.settings.clearFlags == Camera::ClearFlags::Skybox && !replacement;
+  for (const Item& item : items_) {
+    if (sky && item.queue > kLastOpaqueQueue) {
+      DrawSky(camera, drawing, card);
+      sky = false;
+    }
+    DrawItem(item, replacing, tag, drawing, card);
+  }
+  if (sky) DrawSky(camera, drawing, card);
+}
+
+namespace {
+
+void SetObject(const Program& program, const Matrix& m) {
+  const float rows[] = {m.x.x, m.y.x, m.z.x, m.t.x, m.x.y, m.y.y, m.z.y, m.t.y, m.x.z, m.y.z, m.z.z, m.t.z};
+  glUniform4fv(program.objectRows, 3, rows);
+}
+
+// Each clip as a map of corners to -1 ... 1, and how fast things fade at its edges.
+void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
+  std::array<Vector4, QuadBatch::kMaxClips * 2> rows;
+  std::array<Vector2, QuadBatch::kMaxClips> sharpness;
+  for (size_t i = 0; i < clips.size(); ++i) {
+    const QuadBatch::Clip& clip = clips[i];
+    const Matrix& m = clip.into;
+    const float width = std::max(clip.halfSize.x, 1e-6f), height = std::max(clip.halfSize.y, 1e-6f);
+    rows[i * 2] = Vector4{m.x.x, m.y.x, m.z.x, m.t.x - clip.center.x} * (1 / width);
+    rows[i * 2 + 1] = Vector4{m.x.y, m.y.y, m.z.y, m.t.y - clip.center.y} * (1 / height);
+    sharpness[i] = {width / std::max(clip.softness.x, 1e-3f), height / std::max(clip.softness.y, 1e-3f)};
+  }
+  const auto count = static_cast<GLsizei>(clips.size());
+  glUniform4fv(program.clipRows, count * 2, &rows[0].x);
+  glUniform2fv(program.clipSharpness, count, &sharpness[0].x);
+}
+
+bool IsMirrored(const Matrix& m) {
+  return m.x.Cross(m.y).Dot(m.z) < 0;
+}
+
+bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const ShaderFile& own) {
+  if (tag.empty()) return true;
+  const std::string_view value = own.GetTag(tag);
+  return pass.tag == tag &&
+         std::ranges::find(pass.values, value.empty() ? "Opaque" : value) != pass.values.end();
+}
+
+}  // namespace
+
+void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing,
+                          Card& card) {
+  const RenderSettings& settings = drawing.settings;
+  uint32_t form = 0;
+  Matrix pose;
+  bool mirrored = false;
+  const Texture* lightmap = nullptr;
+  std::span<const QuadBatch::Clip> clips;
+  if (item.batch) {
+    pose = item.batch->GetSpace()->GetLocalToWorld();
+    clips = std::span(item.batch->clips).first(std::min(item.batch->clips.size(), QuadBatch::kMaxClips));
+    form = Form::kClips * static_cast<uint32_t>(clips.size());
+  } else if (item.mesh) {
+    const bool skinned = item.mesh->hasBones && item.renderer->GetType().Is(TypeOf<SkinnedMeshRenderer>());
+    if (skinned) {
+      form = Form::kSkinned;
+      card.skins.Bind(item.skin);
+    } else {
+      pose = item.renderer->GetTransform().GetLocalToWorld();
+      mirrored = IsMirrored(pose);
+    }
+    const int32_t index = item.renderer->lightmapIndex;
+    if (index >= 0 && index < std::ssize(settings.lightmaps) && item.mesh->hasLightmapPlaces)
+      lightmap = settings.lightmaps[static_cast<size_t>(index)].color.Get();
+    if (lightmap) form |= Form::kLightmap;
+  }
+
+  DrawnShader& shader = replacing ? *replacing : *item.shader;
+  if (item.material) form |= shader.GetKeywordBits(*item.material);
+  for (const ShaderFile::Pass& pass : shader.file.passes) {
+    if (replacing && !StandsInFor(pass, tag, item.shader->file)) continue;
+    const bool fog = settings.fog && pass.fog && !item.batch;
+    const Program& program = card.programs.Get(
+        shader, pass, form | (fog ? Form::kFog * static_cast<uint32_t>(settings.fogMode) : 0));
+    drawing.Use(pass, mirrored);
+    drawing.Use(program, item.material, item.batch ? item.batch->texture.Get() : nullptr, card);
+    if (program.objectRows >= 0) SetObject(program, pose);
+    if (!clips.empty()) SetClips(program, clips);
+    if (program.lightShare >= 0) {
+      const bool lit =
+          item.renderer && light_ && light_->cullingMask.Has(item.renderer->GetSceneObject().GetLayer());
+      glUniform1f(program.lightShare, lit ? 1 : 0);
+    }
+    if (lightmap) {
+      const Vector4 place = item.renderer->lightmapScaleOffset;
+      glUniform4f(program.lightmapPlace, place.x, place.y, place.z, place.w);
+      glActiveTexture(GL_TEXTURE0 + Programs::kLightmapUnit);
+      glBindTexture(GL_TEXTURE_2D, card.textures.Get(*lightmap));
+    }
+    if (item.mesh) {
+      const GpuMesh::Part& part = item.mesh->parts[item.first];
+      glBindVertexArray(item.mesh->layout);
+      glDrawElements(GL_TRIANGLES, part.count, item.mesh->indexType,
+                     reinterpret_cast<const void*>(part.offset));
+    } else {
+      card.quads.Draw(item.first, item.count);
+    }
+  }
+}
+
+void CameraView::DrawSky(const Camera& camera, Drawing& drawing, Card& card) {
+  const auto* const own = camera.GetComponent<Skybox>();
+  const Material* const material =
+      own && own->IsEnabled() && own->material ? own->material.Get() : drawing.settings.skybox.Get();
+  DrawnShader* const shader = material ? card.programs.Find(material->GetShader()) : nullptr;
+  if (!shader) return;
+  for (const ShaderFile::Pass& pass : shader->file.passes)
+    DrawWhole(pass, Form::kSky | shader->GetKeywordBits(*material), *shader, material, nullptr, drawing,
+              card);
+}
+
+// One triangle that is larger than the target.
+void CameraView::DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
+                           const Material* material, const Texture* main, Drawing& drawing, Card& card) {
+  const Program& program = card.programs.Get(shader, pass, form);
+  drawing.Use(pass, false);
+  drawing.Use(program, material, main, card);
+  form& Form::kSky ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+  glDepthMask(GL_FALSE);
+  glDisable(GL_CULL_FACE);
+  drawing.pass = nullptr;  // it isn't quite what the pass says
+  glBindVertexArray(0);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void CameraView::Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
+                      Card& card) {
+  DrawnShader* shader = material ? card.programs.Find(material->GetShader()) : nullptr;
+  if (!shader || pass >= std::ssize(shader->file.passes)) {
+    shader = &card.programs.GetCopy();
+    material = nullptr;
+    pass = -1;
+  }
+  LoadBlock(MakeBlock(area), card);
+  Drawing drawing;
+  const uint32_t form = Form::kScreen | (material ? shader->GetKeywordBits(*material) : 0);
+  for (size_t i = 0; i < shader->file.passes.size(); ++i) {
+    if (pass < 0 || static_cast<size_t>(pass) == i)
+      DrawWhole(shader->file.passes[i], form, *shader, material, source, drawing, card);
+  }
+}
+
+}  // namespace engine::draw

@@ -1,0 +1,73 @@
+// What one camera sees: found, put in order and drawn into the target that is bound.
+#pragma once
+
+#include "engine/draw/Card.h"
+#include "engine/draw/Particles.h"
+#include "engine/stage/rendering/Camera.h"
+#include "engine/stage/rendering/Light.h"
+#include "engine/stage/rendering/RenderSettings.h"
+
+namespace engine::draw {
+
+// One shader in place of all others.
+struct Replacement {
+  const Shader* shader = nullptr;
+  std::string_view tag;
+};
+
+// Pixels from the bottom left.
+struct Area {
+  int32_t x = 0, y = 0, width = 0, height = 0;
+};
+
+class CameraView {
+ public:
+  // The renderers in view. Hooks may run between this and Draw; who left by then is left out.
+  std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
+  void Draw(const Camera& camera, const Particles& particles, const Area& area,
+            const Replacement* replacement, Card& card);
+  // Fills the bound target with the source, through a pass of the material or all (-1), or plainly.
+  static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
+                   Card& card);
+
+ private:
+  // A stretch of the list that is drawn at once.
+  struct Item {
+    uint64_t order;
+    int32_t id;  // decides between equal ones
+    int32_t queue;
+    const Material* material;
+    DrawnShader* shader;
+    const Renderer* renderer;  // null for a batch
+    const QuadBatch* batch;    // null for a renderer
+    const GpuMesh* mesh;       // null for rectangles
+    size_t first;              // part of the mesh, or rectangle
+    size_t count;              // of rectangles
+    size_t skin;
+  };
+  struct Drawing;  // what is set on the card
+
+  void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
+  void AddMesh(const Renderer& renderer, const Mesh* mesh, Card& card);
+  void AddQuads(const Renderer& renderer, size_t first_corner, Card& card);
+  void AddBatches(const Camera& camera, Card& card);
+  void Add(Item item, DrawnShader& plain, Card& card);
+  float DistanceOf(const Bounds& bounds) const {
+    return depth_row_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
+  }
+  void LoadView(const Camera& camera, const Area& area, Card& card);
+  // `replacing` stands in for the item's own shader.
+  void DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing, Card& card);
+  static void DrawSky(const Camera& camera, Drawing& drawing, Card& card);
+  static void DrawWhole(const ShaderFile::Pass& pass, uint32_t form, DrawnShader& shader,
+                        const Material* material, const Texture* main, Drawing& drawing, Card& card);
+
+  std::vector<Renderer*> seen_;
+  std::vector<Item> items_;
+  std::vector<QuadBatch::Corner> corners_;
+  Vector4 depth_row_;  // of the distance along the view
+  Vector3 eye_, right_, up_;
+  const Light* light_ = nullptr;
+};
+
+}  // namespace engine::draw

@@ -1,0 +1,187 @@
+#include "engine/draw/GpuTextures.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/Log.h"
+#include "engine/draw/Picture.h"
+
+namespace engine::draw {
+namespace {
+
+// Not every phone can draw into half floats.
+bool CanDrawHalfFloats() {
+  GLint count = 0;
+  glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+  for (GLint i = 0; i < count; ++i) {
+    const auto* const name =
+        reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, static_cast<GLuint>(i)));
+    if (name && (std::string_view(name) == "GL_EXT_color_buffer_float" ||
+                 std::string_view(name) == "GL_EXT_color_buffer_half_float"))
+      return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+GpuTextures::Copy& GpuTextures::Find(const Texture& texture) {
+  Copy& copy = copies_[texture.GetInstanceId()];
+  if (!copy.source) {
+    copy.source = const_cast<Texture*>(&texture);
+    copy.pixels = dynamic_cast<const PixelTexture*>(&texture);
+    copy.target = dynamic_cast<const RenderTexture*>(&texture);
+  }
+  return copy;
+}
+
+GLuint GpuTextures::Get(const Texture& texture) {
+  Copy& copy = Find(texture);
+  const bool outdated = (copy.pixels && copy.version != copy.pixels->GetVersion()) ||
+                        (copy.target && (copy.width != texture.width || copy.height != texture.height ||
+                                         copy.hdr != copy.target->hdr));
+  if (copy.texture == 0 || outdated) Make(texture, copy);
+  const int32_t sampling =
+      static_cast<int32_t>(texture.filterMode) * 2 + static_cast<int32_t>(texture.wrapMode);
+  if (copy.sampling != sampling) {
+    glBindTexture(GL_TEXTURE_2D, copy.texture);
+    SetSampling(texture, copy);
+    copy.sampling = sampling;
+  }
+  return copy.texture;
+}
+
+void GpuTextures::Make(const Texture& texture, Copy& copy) {
+  if (copy.texture == 0) glGenTextures(1, &copy.texture);
+  glBindTexture(GL_TEXTURE_2D, copy.texture);
+  if (copy.pixels) {
+    LoadPixels(*copy.pixels, copy);
+  } else if (copy.target) {
+    MakeTarget(*copy.target, copy);
+  } else {
+    LoadImage(texture, copy);
+  }
+}
+
+void GpuTextures::LoadImage(const Texture& texture, Copy& copy) {
+  Picture picture{1, 1, {255, 255, 255, 255}};
+  try {
+    if (texture.image) picture = ReadPicture(texture.image->GetText());
+  } catch (const std::exception& error) {
+    Log::Error("The texture {0} cannot be drawn: {1}", texture.name, error.what());
+  }
+  copy.width = picture.width;
+  copy.height = picture.height;
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               picture.rgba.data());
+}
+
+void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
+  const std::span<const uint8_t> pixels = texture.GetPixels();
+  const bool alpha = texture.GetFormat() == PixelTexture::Format::Alpha;
+  const auto row = static_cast<size_t>(texture.width) * (alpha ? 1 : 4);
+  const GLenum format = alpha ? GL_RED : GL_RGBA;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  if (copy.width != texture.width || copy.height != texture.height) {
+    glTexImage2D(GL_TEXTURE_2D, 0, alpha ? GL_R8 : GL_RGBA8, texture.width, texture.height, 0, format,
+                 GL_UNSIGNED_BYTE, nullptr);
+  }
+  // The last row comes first.
+  static std::vector<uint8_t> turned;
+  turned.resize(pixels.size());
+  for (size_t y = 0, height = static_cast<size_t>(texture.height); y < height && row > 0; ++y)
+    std::memcpy(&turned[y * row], &pixels[(height - 1 - y) * row], row);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.width, texture.height, format, GL_UNSIGNED_BYTE,
+                  turned.data());
+  if (alpha) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_G, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_ONE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+  }
+  copy.width = texture.width;
+  copy.height = texture.height;
+  copy.version = texture.GetVersion();
+}
+
+void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
+  static const bool half_floats = CanDrawHalfFloats();
+  const bool hdr = texture.hdr && half_floats;
+  glTexImage2D(GL_TEXTURE_2D, 0, hdr ? GL_RGBA16F : GL_RGBA8, std::max(texture.width, 1),
+               std::max(texture.height, 1), 0, GL_RGBA, hdr ? GL_HALF_FLOAT : GL_UNSIGNED_BYTE, nullptr);
+  copy.width = texture.width;
+  copy.height = texture.height;
+  copy.hdr = texture.hdr;
+  if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
+  copy.depth = 0;
+}
+
+void GpuTextures::SetSampling(const Texture& texture, Copy& copy) {
+  const bool smooth = texture.filterMode != Texture::Filter::Point;
+  // Only pictures of the content have smaller versions of themselves.
+  const bool smaller = texture.filterMode == Texture::Filter::Trilinear && !copy.pixels && !copy.target;
+  if (smaller) glGenerateMipmap(GL_TEXTURE_2D);
+  const GLint wrap = texture.wrapMode == Texture::Wrap::Clamp || copy.target ? GL_CLAMP_TO_EDGE : GL_REPEAT;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                  smaller  ? GL_LINEAR_MIPMAP_LINEAR
+                  : smooth ? GL_LINEAR
+                           : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+GLuint GpuTextures::GetPlain(Vector4 color) {
+  for (const auto& [known, texture] : plain_) {
+    if (known == color) return texture;
+  }
+  const auto byte = [](float part) { return static_cast<uint8_t>(Clamp01(part) * 255 + 0.5f); };
+  const uint8_t pixel[] = {byte(color.x), byte(color.y), byte(color.z), byte(color.w)};
+  GLuint texture = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+  plain_.emplace_back(color, texture);
+  return texture;
+}
+
+void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
+  const GLuint id = Get(texture);
+  Copy& copy = copies_[texture.GetInstanceId()];
+  if (copy.framebuffer == 0) {
+    glGenFramebuffers(1, &copy.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
+  if (depth && copy.depth == 0) {
+    glGenRenderbuffers(1, &copy.depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, copy.depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, std::max(texture.width, 1),
+                          std::max(texture.height, 1));
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, copy.depth);
+  }
+}
+
+void GpuTextures::Free(const Copy& copy) {
+  if (copy.framebuffer != 0) glDeleteFramebuffers(1, &copy.framebuffer);
+  if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
+  if (copy.texture != 0) glDeleteTextures(1, &copy.texture);
+}
+
+void GpuTextures::Sweep() {
+  std::erase_if(copies_, [](const auto& entry) {
+    if (entry.second.source) return false;
+    Free(entry.second);
+    return true;
+  });
+}
+
+void GpuTextures::Forget() {
+  copies_.clear();
+  plain_.clear();
+}
+
+}  // namespace engine::draw

@@ -1,0 +1,252 @@
+#include "engine/draw/Painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Guard.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Files.h"
+#include "engine/stage/rendering/RenderHooks.h"
+
+namespace engine::draw {
+namespace {
+
+constexpr GLbitfield kDepthBits = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+
+// Sets a value for a while.
+template <class T>
+class Scoped {
+ public:
+  Scoped(T& place, T value) : place_(place), before_(std::exchange(place, std::move(value))) {}
+  ~Scoped() { place_ = std::move(before_); }
+  Scoped(const Scoped&) = delete;
+
+ private:
+  T& place_;
+  T before_;
+};
+
+template <class Hook>
+Hook* AsHook(Component& component) {
+  return static_cast<Hook*>(component.GetType().CastPart(&component, TypeOf<Component>(), TypeOf<Hook>()));
+}
+
+// Those of an object's components that are a hook of this kind. Calls may add and end components.
+template <class Hook, class F>
+void CallHooks(const SceneObject& object, F&& call) {
+  for (size_t i = 0; i < object.GetComponents().size(); ++i) {
+    Component& component = *object.GetComponents()[i];
+    Hook* const hook = AsHook<Hook>(component);
+    if (hook && component.IsActiveAndEnabled()) Guard(component, [&] { call(*hook); });
+  }
+}
+
+}  // namespace
+
+Painter::Painter(GraphicsContext& context) : context_(context) {
+  current = this;
+}
+
+Painter::~Painter() {
+  if (current == this) current = nullptr;
+}
+
+bool Painter::Begin() {
+  if (!context_.MakeCurrent()) return false;
+  if (generation_ != context_.GetGeneration()) {
+    if (generation_ != 0) card_.Forget();
+    generation_ = context_.GetGeneration();
+  }
+  return true;
+}
+
+// Things may have moved since the last time.
+void Painter::BeginStage() {
+  card_.skins.BeginFrame();
+}
+
+bool Painter::DrawFrame() {
+  if (!Begin()) return false;
+  card_.Sweep();
+  temporaries_.Trim();
+  particles_.Advance(World::Exists() ? World::Get().GetTime().now : 0);
+  seen_.clear();
+  {
+    const Scoped in_frame(in_frame_, true);
+    BeginStage();
+    // What no camera fills is black.
+    BindTarget({nullptr, GetWhole(nullptr)}, false);
+    ClearTo({0, 0, 0, 1}, kDepthBits | GL_COLOR_BUFFER_BIT);
+    // Objects that end meanwhile last until the stage's frame is over.
+    for (Camera* const camera : Camera::GetActive()) {
+      if (camera->IsActiveAndEnabled()) Draw(*camera, nullptr);
+    }
+  }
+  ShowWhatWasSeen();
+  return true;
+}
+
+void Painter::ShowWhatWasSeen() {
+  for (Renderer* const renderer : Renderer::Get()) renderer->SetVisible(false);
+  for (Renderer* const renderer : seen_)
+    renderer->SetVisible(renderer->IsAlive() && renderer->IsActiveAndEnabled());
+}
+
+// --- One camera ---
+
+void Painter::Render(Camera& camera) {
+  if (!Begin()) return;
+  if (!in_frame_ && depth_ == 0) BeginStage();
+  Draw(camera, nullptr);
+}
+
+void Painter::RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) {
+  if (!Begin()) return;
+  if (!in_frame_ && depth_ == 0) BeginStage();
+  const Replacement one{&replacement, tag};
+  Draw(camera, &one);
+}
+
+void Painter::Draw(Camera& camera, const Replacement* replacement) {
+  const Scoped drawing(drawing_, Ref<Camera>(&camera));
+  const Scoped depth(depth_, depth_ + 1);
+  const Scoped<const Output*> output(output_, nullptr);
+  if (views_.size() < depth_) views_.push_back(std::make_unique<CameraView>());
+  const SceneObject& object = camera.GetSceneObject();
+  CallHooks<CameraHook>(object, [](CameraHook& hook) { hook.OnBeforeRender(); });
+  const Output wanted = GetOutput(camera);
+  if (wanted.area.width <= 0 || wanted.area.height <= 0) return;
+  std::vector<Component*> filters;
+  for (Component* const component : object.GetComponents()) {
+    if (component->IsEnabled() && AsHook<CameraFilter>(*component)) filters.push_back(component);
+  }
+  if (filters.empty()) {
+    DrawStage(camera, wanted, replacement);
+  } else {
+    DrawFiltered(camera, wanted, filters, replacement);
+  }
+}
+
+void Painter::DrawStage(Camera& camera, const Output& output, const Replacement* replacement) {
+  CameraView& view = *views_[depth_ - 1];
+  for (Renderer* const renderer : view.Find(camera, particles_)) {
+    if (!renderer->IsActiveAndEnabled()) continue;
+    if (in_frame_) seen_.push_back(renderer);
+    CallHooks<RenderWatcher>(renderer->GetSceneObject(),
+                             [&](RenderWatcher& watcher) { watcher.OnWillRender(camera); });
+  }
+  // From here on no foreign code runs until all is drawn.
+  BindTarget(output, true);
+  Clear(camera);
+  view.Draw(camera, particles_, output.area, replacement, card_);
+  CallHooks<CameraHook>(camera.GetSceneObject(), [](CameraHook& hook) { hook.OnAfterRender(); });
+}
+
+void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Component* const> filters,
+                           const Replacement* replacement) {
+  const TargetFormat format{output.area.width, output.area.height, 24};
+  RenderTexture* source = &TakeTemporary(format);
+  const auto flags = camera.settings.clearFlags;
+  if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) CopyFrom(output, *source);
+  DrawStage(camera, {source, GetWhole(source)}, replacement);
+  for (size_t i = 0; i < filters.size(); ++i) {
+    const bool is_last = i + 1 == filters.size();
+    const Output next =
+        is_last ? output : Output{&TakeTemporary(format), {0, 0, format.width, format.height}};
+    BindTarget(next, false);
+    ClearTo({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
+    const Scoped<const Output*> where(output_, &next);
+    if (filters[i]->IsActiveAndEnabled()) {
+      Guard(*filters[i], [&] { AsHook<CameraFilter>(*filters[i])->OnRenderImage(*source, next.target); });
+    } else {
+      Copy(source, next.target);
+    }
+    ReleaseTemporary(*source);
+    source = next.target;
+  }
+}
+
+void Painter::ClearTo(Color color, GLbitfield what) {
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glDepthMask(GL_TRUE);
+  glClearColor(color.r, color.g, color.b, color.a);
+  glClear(what);
+}
+
+void Painter::Clear(const Camera& camera) {
+  using Flags = Camera::ClearFlags;
+  const Flags flags = camera.settings.clearFlags;
+  if (flags == Flags::Nothing) return;
+  ClearTo(camera.settings.backgroundColor,
+          flags == Flags::Depth ? kDepthBits : kDepthBits | GL_COLOR_BUFFER_BIT);
+}
+
+// --- Targets ---
+
+Area Painter::GetWhole(const RenderTexture* target) const {
+  if (target) return {0, 0, target->width, target->height};
+  const Vector2Int size = context_.GetSize();
+  return {0, 0, size.x, size.y};
+}
+
+Painter::Output Painter::GetOutput(const Camera& camera) const {
+  RenderTexture* const target = camera.settings.targetTexture.Get();
+  const Area whole = GetWhole(target);
+  const Rect part = camera.settings.rect;
+  const auto pixel = [](float share, int32_t size) {
+    return static_cast<int32_t>(std::lround(Clamp01(share) * static_cast<float>(size)));
+  };
+  const int32_t left = pixel(part.x, whole.width), bottom = pixel(part.y, whole.height);
+  return {target,
+          {left, bottom, pixel(part.x + part.width, whole.width) - left,
+           pixel(part.y + part.height, whole.height) - bottom}};
+}
+
+void Painter::BindTarget(const Output& output, bool depth) {
+  if (output.target) {
+    card_.textures.BindTarget(*output.target, depth);
+  } else {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  }
+  const Area& area = output.area;
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(area.x, area.y, area.width, area.height);
+  glViewport(area.x, area.y, area.width, area.height);
+}
+
+void Painter::CopyFrom(const Output& output, const RenderTexture& into) {
+  const GLuint texture = card_.textures.Get(into);
+  BindTarget(output, false);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, output.area.x, output.area.y, output.area.width,
+                      output.area.height);
+}
+
+void Painter::Copy(Texture* source, RenderTexture* target, Material* material, int32_t pass) {
+  if (!Begin()) return;
+  const Output output = output_ && output_->target == target ? *output_ : Output{target, GetWhole(target)};
+  BindTarget(output, false);
+  CameraView::Fill(output.area, source, material, pass, card_);
+}
+
+// --- Pictures ---
+
+Picture Painter::ReadScreen() {
+  if (!Begin()) return {};
+  const Area whole = GetWhole(nullptr);
+  Picture picture{whole.width, whole.height, {}};
+  picture.rgba.resize(static_cast<size_t>(whole.width) * static_cast<size_t>(whole.height) * 4);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, whole.width, whole.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+  // A screen is opaque.
+  for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
+  return picture;
+}
+
+void Painter::SavePicture(const std::filesystem::path& path) {
+  WriteFile(path, WritePng(ReadScreen()));
+}
+
+}  // namespace engine::draw

@@ -1,0 +1,79 @@
+// Draws what the stage holds, once a frame:
+//
+//   painter.DrawFrame();
+//   context.Present();
+//
+// While it lives it is Graphics::current.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "engine/draw/CameraView.h"
+#include "engine/draw/GraphicsContext.h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/Temporaries.h"
+#include "engine/stage/rendering/Graphics.h"
+
+namespace engine::draw {
+
+class Painter final : public Graphics {
+ public:
+  // The context must outlive it.
+  explicit Painter(GraphicsContext& context);
+  ~Painter() override;
+  Painter(const Painter&) = delete;
+  Painter& operator=(const Painter&) = delete;
+
+  // All enabled cameras in their order. False when there was nothing to draw on.
+  bool DrawFrame();
+  // Of the screen, between DrawFrame and Present.
+  Picture ReadScreen();
+  void SavePicture(const std::filesystem::path& path);
+
+  RenderTexture& TakeTemporary(const TargetFormat& format) override { return temporaries_.Take(format); }
+  void ReleaseTemporary(RenderTexture& texture) override { temporaries_.Release(texture); }
+  void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = -1) override;
+  void Render(Camera& camera) override;
+  void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) override;
+  Camera* GetDrawingCamera() const override { return drawing_.Get(); }
+  bool SupportsImageEffects() const override { return true; }
+
+  // How many objects have a copy on the graphics card.
+  size_t CountCopies() const { return card_.textures.Size() + card_.meshes.Size(); }
+
+ private:
+  // Binds the context and notices when everything in it was lost.
+  bool Begin();
+  void BeginStage();
+  void Draw(Camera& camera, const Replacement* replacement);
+  struct Output {
+    RenderTexture* target;  // null is the screen
+    Area area;
+  };
+  void DrawStage(Camera& camera, const Output& output, const Replacement* replacement);
+  void DrawFiltered(Camera& camera, const Output& output, std::span<Component* const> filters,
+                    const Replacement* replacement);
+  static void Clear(const Camera& camera);
+  static void ClearTo(Color color, GLbitfield what);
+  Area GetWhole(const RenderTexture* target) const;
+  Output GetOutput(const Camera& camera) const;
+  void BindTarget(const Output& output, bool depth);
+  void CopyFrom(const Output& output, const RenderTexture& into);
+  void ShowWhatWasSeen();
+
+  GraphicsContext& context_;
+  uint32_t generation_ = 0;
+  Card card_;
+  Temporaries temporaries_;
+  Particles particles_;
+  // Hooks may draw through other cameras while one is at work; each has its own.
+  std::vector<std::unique_ptr<CameraView>> views_;
+  size_t depth_ = 0;
+  Ref<Camera> drawing_;
+  std::vector<Renderer*> seen_;
+  bool in_frame_ = false;
+  const Output* output_ = nullptr;  // of the filter at work
+};
+
+}  // namespace engine::draw

@@ -1,0 +1,217 @@
+#include "engine/draw/Programs.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/Log.h"
+
+namespace engine::draw {
+namespace {
+
+constexpr GLuint kViewPoint = 0;
+constexpr GLuint kBonesPoint = 1;
+
+class CompileError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// Compilers name places as "1:12(5): error" or "ERROR: 1:12: "; 1 is the file, see AddCode.
+std::string ExplainError(std::string_view log) {
+  const size_t error = log.find("rror");
+  for (const std::string_view line :
+       {log.substr(0, log.find('\n')), log.substr(error == std::string_view::npos ? 0 : error)}) {
+    const size_t at = line.find("1:");
+    if (at == std::string_view::npos || (at > 0 && line[at - 1] >= '0' && line[at - 1] <= '9')) continue;
+    int32_t number = 0;
+    if (std::from_chars(line.data() + at + 2, line.data() + line.size(), number).ec == std::errc())
+      return Format(", line {0}: {1}", number, log);
+  }
+  return Format(": {0}", log);
+}
+
+GLuint Compile(GLenum kind, const std::string& code) {
+  const GLuint shader = glCreateShader(kind);
+  const char* const text = code.data();
+  const auto length = static_cast<GLint>(code.size());
+  glShaderSource(shader, 1, &text, &length);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  std::string log(4096, '\0');
+  GLsizei size = 0;
+  glGetShaderInfoLog(shader, static_cast<GLsizei>(log.size()), &size, log.data());
+  log.resize(static_cast<size_t>(size));
+  glDeleteShader(shader);
+  throw CompileError(ExplainError(log));
+}
+
+GLuint Link(const std::string& vertex_code, const std::string& fragment_code) {
+  const GLuint vertex = Compile(GL_VERTEX_SHADER, vertex_code);
+  const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fragment_code);
+  const GLuint program = glCreateProgram();
+  glAttachShader(program, vertex);
+  glAttachShader(program, fragment);
+  glLinkProgram(program);
+  glDeleteShader(vertex);
+  glDeleteShader(fragment);
+  GLint good = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &good);
+  if (good) return program;
+  std::string log(4096, '\0');
+  GLsizei size = 0;
+  glGetProgramInfoLog(program, static_cast<GLsizei>(log.size()), &size, log.data());
+  log.resize(static_cast<size_t>(size));
+  glDeleteProgram(program);
+  throw CompileError(": " + log);
+}
+
+void BindBlock(GLuint program, const char* name, GLuint point) {
+  const GLuint index = glGetUniformBlockIndex(program, name);
+  if (index != GL_INVALID_INDEX) glUniformBlockBinding(program, index, point);
+}
+
+Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form) {
+  Program made;
+  made.id = Link(MakeVertexCode(file, pass, form), MakeFragmentCode(file, pass, form));
+  glUseProgram(made.id);
+  BindBlock(made.id, "View", kViewPoint);
+  BindBlock(made.id, "Bones", kBonesPoint);
+  const auto find = [&](const std::string& name) { return glGetUniformLocation(made.id, name.c_str()); };
+  GLint unit = 0;
+  for (const ShaderFile::Property& property : file.properties) {
+    Program::Slot slot{property, find(property.name), -1, -1, 0};
+    if (slot.location < 0) continue;  // not in this pass
+    if (property.kind == ShaderFile::Property::Kind::Texture) {
+      slot.place = find(property.name + "_place");
+      slot.texel = find(property.name + "_texel");
+      slot.unit = unit++;
+      glUniform1i(slot.location, slot.unit);
+    }
+    made.slots.push_back(std::move(slot));
+  }
+  made.objectRows = find("objectRows");
+  made.lightShare = find("lightShare");
+  made.lightmapPlace = find("lightmapPlace");
+  made.clipRows = find("clipRows");
+  made.clipSharpness = find("clipSharpness");
+  if (const GLint lightmap = find("lightmap"); lightmap >= 0) glUniform1i(lightmap, Programs::kLightmapUnit);
+  return made;
+}
+
+}  // namespace
+
+uint32_t DrawnShader::GetKeywordBits(const Material& material) const {
+  uint32_t bits = 0;
+  if (material.GetKeywords().empty()) return bits;
+  for (size_t i = 0; i < file.keywords.size(); ++i) {
+    if (material.IsKeywordEnabled(file.keywords[i])) bits |= Form::kKeywords << i;
+  }
+  return bits;
+}
+
+Programs::Programs() {
+  plain_.file = ReadShaderFile(kPlainShader);
+  plain_quads_.file = ReadShaderFile(kPlainQuadShader);
+  copy_.file = ReadShaderFile(kCopyShader);
+}
+
+DrawnShader* Programs::Find(const Shader* shader) {
+  if (!shader || shader->text.empty()) return nullptr;
+  auto found = shaders_.find(shader->name);
+  if (found == shaders_.end() || found->second->source != shader->text) {
+    auto made = std::make_unique<DrawnShader>();
+    made->source = shader->text;
+    made->fileName = shader->file;
+    try {
+      made->file = ReadShaderFile(shader->text);
+    } catch (const std::exception& error) {
+      Log::Error("{0}, {1}", shader->file, error.what());
+    }
+    found = shaders_.insert_or_assign(shader->name, std::move(made)).first;
+  }
+  return found->second->file.passes.empty() ? nullptr : found->second.get();
+}
+
+const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form) {
+  std::unique_ptr<Program>& program = shader.programs[{&pass, form}];
+  if (program) return *program;
+  program = std::make_unique<Program>();
+  try {
+    *program = MakeProgram(shader.file, pass, form);
+  } catch (const CompileError& error) {
+    Log::Error("{0}{1}", shader.fileName, error.what());
+    const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plain_quads_;
+    *program = MakeProgram(plain.file, plain.file.passes[0], form & (Form::kKeywords - 1));
+  }
+  return *program;
+}
+
+void Programs::Forget() {
+  shaders_.clear();
+  for (DrawnShader* const shader : {&plain_, &plain_quads_, &copy_}) shader->programs.clear();
+}
+
+// --- Values ---
+
+namespace {
+
+using TextureUse = MaterialProperties::TextureUse;
+
+template <class T>
+const T* FindValue(const std::string& name, const Material* material, const MaterialProperties& globals) {
+  if (material) {
+    if (const T* const found = material->GetProperties().Find<T>(name)) return found;
+  }
+  return globals.Find<T>(name);
+}
+
+void SetTexture(const Program::Slot& slot, const TextureUse* use, const Texture* main,
+                GpuTextures& textures) {
+  const Texture* const texture = main && slot.property.name == "_MainTex" ? main
+                                 : use                                    ? use->texture.Get()
+                                                                          : nullptr;
+  glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(slot.unit));
+  glBindTexture(GL_TEXTURE_2D, texture ? textures.Get(*texture) : textures.GetPlain(slot.property.start));
+  if (slot.place >= 0) {
+    const TextureUse placed = use ? *use : TextureUse();
+    glUniform4f(slot.place, placed.scale.x, placed.scale.y, placed.offset.x, placed.offset.y);
+  }
+  if (slot.texel >= 0) {
+    const float width = texture ? static_cast<float>(std::max(texture->width, 1)) : 1;
+    const float height = texture ? static_cast<float>(std::max(texture->height, 1)) : 1;
+    glUniform4f(slot.texel, 1 / width, 1 / height, width, height);
+  }
+}
+
+void SetNumbers(const Program::Slot& slot, const std::vector<float>* values) {
+  std::array<float, 64> all{};
+  const auto count = static_cast<size_t>(slot.property.count);
+  if (values) std::copy_n(values->begin(), std::min(values->size(), count), all.begin());
+  glUniform1fv(slot.location, slot.property.count, all.data());
+}
+
+}  // namespace
+
+void Programs::SetMaterial(const Program& program, const Material* material,
+                           const MaterialProperties& globals, const Texture* main, GpuTextures& textures) {
+  using Kind = ShaderFile::Property::Kind;
+  for (const Program::Slot& slot : program.slots) {
+    const std::string& name = slot.property.name;
+    if (slot.property.kind == Kind::Texture) {
+      SetTexture(slot, FindValue<TextureUse>(name, material, globals), main, textures);
+    } else if (slot.property.kind == Kind::Vector) {
+      const Vector4* const found = FindValue<Vector4>(name, material, globals);
+      const Vector4 value = found ? *found : slot.property.start;
+      glUniform4f(slot.location, value.x, value.y, value.z, value.w);
+    } else if (slot.property.count > 1) {
+      SetNumbers(slot, FindValue<std::vector<float>>(name, material, globals));
+    } else {
+      const float* const found = FindValue<float>(name, material, globals);
+      glUniform1f(slot.location, found ? *found : slot.property.start.x);
+    }
+  }
+}
+
+}  // namespace engine::draw

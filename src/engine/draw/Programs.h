@@ -1,0 +1,64 @@
+// The shaders of the content, compiled when something is first drawn with them.
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <map>
+#include <memory>
+
+#include "engine/draw/GpuTextures.h"
+#include "engine/draw/ShaderCode.h"
+#include "engine/stage/rendering/Material.h"
+
+namespace engine::draw {
+
+struct Program {
+  struct Slot {
+    ShaderFile::Property property;
+    GLint location;
+    GLint place;
+    GLint texel;
+    GLint unit;
+  };
+  GLuint id = 0;
+  std::vector<Slot> slots;
+  GLint objectRows = -1;
+  GLint lightShare = -1;
+  GLint lightmapPlace = -1;
+  GLint clipRows = -1;
+  GLint clipSharpness = -1;
+};
+
+struct DrawnShader {
+  ShaderFile file;
+  std::string source;  // the text it was made from
+  std::string fileName;
+  std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
+  // Of the keywords that the material has switched on.
+  uint32_t GetKeywordBits(const Material& material) const;
+};
+
+class Programs {
+ public:
+  static constexpr GLint kLightmapUnit = 15;
+
+  Programs();
+  // Null when there is none that can be drawn with; what is wrong is logged once.
+  DrawnShader* Find(const Shader* shader);
+  DrawnShader& GetPlain() { return plain_; }
+  DrawnShader& GetPlainQuads() { return plain_quads_; }
+  DrawnShader& GetCopy() { return copy_; }
+  // A plain one when it doesn't compile.
+  const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
+
+  // The program must be in use. `main` stands in for "_MainTex".
+  static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
+                          const Texture* main, GpuTextures& textures);
+  void Forget();
+
+ private:
+  std::map<std::string, std::unique_ptr<DrawnShader>, std::less<>> shaders_;
+  DrawnShader plain_, plain_quads_, copy_;
+};
+
+}  // namespace engine::draw

@@ -1,0 +1,26 @@
+// Rectangles that are made anew for each camera: widgets, particles, lines. All of them lie in one buffer.
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include "engine/stage/rendering/QuadBatch.h"
+
+namespace engine::draw {
+
+class QuadStream {
+ public:
+  void Load(std::span<const QuadBatch::Corner> corners);
+  // Counted in rectangles.
+  void Draw(size_t first, size_t count) const;
+  void Forget() { *this = {}; }
+
+ private:
+  void Make();
+  void LoadIndices(size_t quads);
+  GLuint layout_ = 0;
+  GLuint vertices_ = 0;
+  GLuint indices_ = 0;
+  size_t indexed_ = 0;
+};
+
+}  // namespace engine::draw

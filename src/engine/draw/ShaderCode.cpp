@@ -1,0 +1,262 @@
+#include "engine/draw/ShaderCode.h"
+
+#include "engine/base/Format.h"
+
+namespace engine::draw {
+namespace {
+
+// The same bytes as ViewBlock.
+constexpr std::string_view kView = R"(
+precision highp float;
+precision highp int;
+layout(std140) uniform View {
+  mat4 viewProjection;
+  mat4 screenToWorld;
+  vec4 cameraPosition;
+  vec4 viewDepth;
+  vec4 clock;
+  vec4 ambientLight;
+  vec4 lightDirection;
+  vec4 lightColor;
+  vec4 fogColor;
+  vec4 fogRange;
+  vec4 screenArea;
+};
+#define time clock.x
+)";
+
+constexpr std::string_view kVarying = R"(
+VARYING vec2 uv;
+VARYING vec2 uv2;
+VARYING vec4 color;
+VARYING vec3 world;
+VARYING vec3 normal;
+VARYING vec4 extra;
+VARYING vec3 lightHere;
+VARYING float depthHere;
+#if CLIPS > 0
+VARYING vec2 clipPlace[CLIPS];
+#endif
+)";
+
+constexpr std::string_view kVertexStart = R"(
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec2 vertexPlace;
+layout(location = 2) in vec4 vertexColor;
+layout(location = 3) in vec3 vertexNormal;
+layout(location = 4) in vec2 vertexLightmapPlace;
+uniform vec4 objectRows[3];
+uniform vec4 lightmapPlace;
+uniform float lightShare;
+#if CLIPS > 0
+uniform vec4 clipRows[CLIPS * 2];
+#endif
+#ifdef SKINNED
+layout(location = 5) in uvec4 vertexBones;
+layout(location = 6) in vec4 vertexWeights;
+layout(std140) uniform Bones { vec4 boneRows[1020]; };
+#endif
+)";
+
+constexpr std::string_view kVertexEnd = R"(
+void main() {
+#if defined(SCREEN) || defined(SKY)
+  uv = vec2(float((gl_VertexID & 1) * 2), float(gl_VertexID & 2));
+  uv2 = uv;
+  color = vec4(1.0);
+  normal = vec3(0.0);
+  extra = vec4(0.0);
+  lightHere = vec3(1.0);
+  depthHere = 0.0;
+  vec4 corner = vec4(uv * 2.0 - 1.0, 1.0, 1.0);
+#ifdef SKY
+  vec4 far = screenToWorld * corner;
+  world = far.xyz / far.w - cameraPosition.xyz;
+#else
+  world = vec3(uv, 0.0);
+#endif
+  gl_Position = corner;
+#else
+  vec4 place = vec4(vertexPosition, 1.0);
+#ifdef SKINNED
+  uvec4 at = vertexBones * 3u;
+  vec4 row0 = boneRows[at.x] * vertexWeights.x + boneRows[at.y] * vertexWeights.y +
+              boneRows[at.z] * vertexWeights.z + boneRows[at.w] * vertexWeights.w;
+  vec4 row1 = boneRows[at.x + 1u] * vertexWeights.x + boneRows[at.y + 1u] * vertexWeights.y +
+              boneRows[at.z + 1u] * vertexWeights.z + boneRows[at.w + 1u] * vertexWeights.w;
+  vec4 row2 = boneRows[at.x + 2u] * vertexWeights.x + boneRows[at.y + 2u] * vertexWeights.y +
+              boneRows[at.z + 2u] * vertexWeights.z + boneRows[at.w + 2u] * vertexWeights.w;
+#else
+  vec4 row0 = objectRows[0];
+  vec4 row1 = objectRows[1];
+  vec4 row2 = objectRows[2];
+#endif
+  world = vec3(dot(row0, place), dot(row1, place), dot(row2, place));
+  normal = normalize(vec3(dot(row0.xyz, vertexNormal), dot(row1.xyz, vertexNormal), dot(row2.xyz, vertexNormal)));
+  uv = vertexPlace;
+  uv2 = vertexLightmapPlace * lightmapPlace.xy + lightmapPlace.zw;
+  color = vertexColor;
+  extra = vec4(0.0);
+#ifdef OWN_VERTEX
+  Vertex();
+#endif
+  lightHere = ambientLight.rgb + lightColor.rgb * (max(-dot(normal, lightDirection.xyz), 0.0) * lightShare);
+  depthHere = dot(viewDepth, vec4(world, 1.0));
+#if CLIPS > 0
+  for (int i = 0; i < CLIPS; ++i)
+    clipPlace[i] = vec2(dot(clipRows[i * 2], place), dot(clipRows[i * 2 + 1], place));
+#endif
+  gl_Position = viewProjection * vec4(world, 1.0);
+#endif
+}
+)";
+
+constexpr std::string_view kFragmentStart = R"(
+layout(location = 0) out vec4 shownColor;
+#ifdef LIGHTMAP
+uniform sampler2D lightmap;
+vec3 Light() { return texture(lightmap, uv2).rgb; }
+#else
+vec3 Light() { return lightHere; }
+#endif
+#if CLIPS > 0
+uniform vec2 clipSharpness[CLIPS];
+#endif
+vec2 ScreenPlace() { return (gl_FragCoord.xy - screenArea.xy) * screenArea.zw; }
+float Grey(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
+)";
+
+constexpr std::string_view kFragmentEnd = R"(
+void main() {
+  vec4 shown = Fragment();
+#if FOG > 0
+#if FOG == 1
+  float clear = clamp(depthHere * fogRange.x + fogRange.y, 0.0, 1.0);
+#elif FOG == 2
+  float clear = exp2(-depthHere * fogRange.z);
+#else
+  float clear = exp2(-depthHere * depthHere * fogRange.w);
+#endif
+#if BLEND == 2
+  shown.rgb *= clear;
+#elif BLEND == 3
+  shown.rgb = mix(vec3(1.0), shown.rgb, clear);
+#elif BLEND == 4
+  shown.rgb = mix(fogColor.rgb * shown.a, shown.rgb, clear);
+#else
+  shown.rgb = mix(fogColor.rgb, shown.rgb, clear);
+#endif
+#endif
+#if CLIPS > 0
+  for (int i = 0; i < CLIPS; ++i) {
+    vec2 inside = clamp((1.0 - abs(clipPlace[i])) * clipSharpness[i], 0.0, 1.0);
+#if BLEND == 3
+    shown = mix(vec4(1.0), shown, inside.x * inside.y);
+#elif BLEND == 4
+    shown *= inside.x * inside.y;
+#else
+    shown.a *= inside.x * inside.y;
+#endif
+  }
+#endif
+  shownColor = shown;
+}
+)";
+
+void AddProperties(const ShaderFile& file, std::string& code) {
+  using Kind = ShaderFile::Property::Kind;
+  for (const ShaderFile::Property& property : file.properties) {
+    const std::string& name = property.name;
+    if (property.kind == Kind::Number) {
+      code += property.count > 1 ? Format("uniform float {0}[{1}];\n", name, property.count)
+                                 : Format("uniform float {0};\n", name);
+    } else if (property.kind == Kind::Vector) {
+      code += Format("uniform vec4 {0};\n", name);
+    } else {
+      // `_MainTex` is read by MainTex(), or MainTex(at) for another place.
+      const std::string_view call = std::string_view(name).substr(name.starts_with('_') ? 1 : 0);
+      code += Format("uniform sampler2D {0};\nuniform vec4 {0}_place;\nuniform vec4 {0}_texel;\n", name);
+      code += "vec4 " + std::string(call) + "(vec2 at) { return texture(" + name + ", at); }\n";
+      code += "vec4 " + std::string(call) + "() { return texture(" + name + ", uv * " + name +
+              "_place.xy + " + name + "_place.zw); }\n";
+    }
+  }
+}
+
+// Numbered as in the file, as source 1.
+void AddCode(const ShaderFile::Code& part, std::string& code) {
+  if (part.line != 0) code += Format("#line {0} 1\n", part.line) + part.text;
+  code += "#line 1 0\n";
+}
+
+std::string Start(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form) {
+  std::string code = "#version 300 es\n";
+  const auto define = [&](bool wanted, std::string_view name) {
+    if (wanted) code.append("#define ").append(name).append("\n");
+  };
+  define(form & Form::kSkinned, "SKINNED");
+  define(form & Form::kLightmap, "LIGHTMAP");
+  define(form & Form::kScreen, "SCREEN");
+  define(form & Form::kSky, "SKY");
+  for (size_t i = 0; i < file.keywords.size(); ++i) define(form & Form::kKeywords << i, file.keywords[i]);
+  code += Format("#define FOG {0}\n#define CLIPS {1}\n#define BLEND {2}\n", form / Form::kFog & 3,
+                 form / Form::kClips & 7, static_cast<int32_t>(pass.blend));
+  code += kView;
+  return code;
+}
+
+}  // namespace
+
+std::string MakeVertexCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form) {
+  std::string code = Start(file, pass, form);
+  if (pass.vertex.line != 0) code += "#define OWN_VERTEX\n";
+  code += "#define VARYING out\n";
+  code += kVarying;
+  code += kVertexStart;
+  AddProperties(file, code);
+  AddCode(pass.vertex, code);
+  code += kVertexEnd;
+  return code;
+}
+
+std::string MakeFragmentCode(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t form) {
+  std::string code = Start(file, pass, form);
+  code += "#define VARYING in\n";
+  code += kVarying;
+  code += kFragmentStart;
+  AddProperties(file, code);
+  AddCode(file.common, code);
+  AddCode(pass.fragment, code);
+  code += kFragmentEnd;
+  return code;
+}
+
+const std::string_view kPlainShader = R"(shader Plain
+texture _MainTex white
+color _Color 1 1 1 1
+pass
+fragment
+vec4 Fragment() { return MainTex() * _Color * color * vec4(Light(), 1.0); }
+)";
+
+const std::string_view kPlainQuadShader = R"(shader Plain quads
+texture _MainTex white
+color _Color 1 1 1 1
+pass
+blend alpha
+depth test
+cull none
+fragment
+vec4 Fragment() { return MainTex() * _Color * color; }
+)";
+
+const std::string_view kCopyShader = R"(shader Copy
+texture _MainTex black
+pass
+depth none
+cull none
+fragment
+vec4 Fragment() { return MainTex(); }
+)";
+
+}  // namespace engine::draw

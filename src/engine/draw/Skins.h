@@ -1,0 +1,33 @@
+// Where the bones of skinned meshes are in this frame, ready for the graphics card. Several cameras share
+// them.
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include "engine/stage/rendering/Renderer.h"
+
+namespace engine::draw {
+
+class Skins {
+ public:
+  void BeginFrame() {
+    places_.clear();
+    rows_.clear();
+    loaded_ = 0;
+  }
+  // A number for Bind; bones are read when they are first asked for in a frame.
+  size_t Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh);
+  // To be called between the last Place and the first Bind.
+  void Load();
+  void Bind(size_t place) const;
+  void Forget() { buffer_ = 0; }
+
+ private:
+  std::vector<std::pair<const SkinnedMeshRenderer*, size_t>> places_;
+  std::vector<Vector4> rows_;
+  std::vector<Matrix> poses_;
+  size_t loaded_ = 0;
+  GLuint buffer_ = 0;
+};
+
+}  // namespace engine::draw

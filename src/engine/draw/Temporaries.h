@@ -1,0 +1,26 @@
+// Targets that are lent for part of a frame, and kept for the next one who wants the same.
+#pragma once
+
+#include <memory>
+
+#include "engine/stage/rendering/Graphics.h"
+
+namespace engine::draw {
+
+class Temporaries {
+ public:
+  RenderTexture& Take(const Graphics::TargetFormat& format);
+  void Release(RenderTexture& texture);
+  // Once a frame: ends those that nobody wanted for a while.
+  void Trim();
+
+ private:
+  struct Target {
+    std::unique_ptr<RenderTexture> texture;
+    bool lent = false;
+    int32_t idle = 0;  // frames
+  };
+  std::vector<Target> targets_;
+};
+
+}  // namespace engine::draw

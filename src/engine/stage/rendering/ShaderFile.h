@@ -1,0 +1,62 @@
+// A shader as people write it: a short header, then passes with their GLSL. docs/content.md shows the form
+// and what the code may use.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+namespace engine {
+
+struct ShaderFile {
+  struct Property {
+    enum class Kind { Number, Vector, Texture };
+    std::string name;
+    Kind kind = Kind::Number;
+    Vector4 start;          // while nobody has set it; a texture is of this colour then
+    bool isGlobal = false;  // belongs to the scene, not to materials
+    int32_t count = 1;      // of numbers
+  };
+  enum class Blend { None, Alpha, Add, Multiply, Premultiplied };
+  enum class Cull { Back, Front, None };
+  enum class Depth { Write, Test, None };
+  struct Code {
+    std::string text;
+    size_t line = 0;  // of its first one
+  };
+  struct Pass {
+    Blend blend = Blend::None;
+    Cull cull = Cull::Back;
+    Depth depth = Depth::Write;
+    bool color = true;  // else only the depth is written
+    bool fog = true;
+    bool once = false;      // each pixel only once a camera, as with flat shadows
+    float depthOffset = 0;  // below 0 towards the camera
+    std::string tag;        // a pass of a replacement shader: what it stands in for
+    std::vector<std::string> values;
+    Code vertex;
+    Code fragment;
+  };
+  // Its value of the tag; empty without one.
+  std::string_view GetTag(std::string_view tag) const;
+
+  std::string name;
+  int32_t renderQueue = 2000;
+  std::vector<std::pair<std::string, std::string>> tags;
+  std::vector<Property> properties;
+  std::vector<std::string> keywords;
+  Code common;
+  std::vector<Pass> passes;
+};
+
+// Throws with the line of what is wrong.
+ShaderFile ReadShaderFile(std::string_view text);
+
+// The text of a shader file with what it includes by lines such as `#include "Blur.glsl"`, found beside it.
+// Lines keep their numbers.
+std::string ReadShaderText(const std::filesystem::path& path);
+
+}  // namespace engine

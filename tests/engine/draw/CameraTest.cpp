@@ -1,0 +1,246 @@
+#include "engine/stage/rendering/RenderHooks.h"
+#include "tests/engine/draw/Studio.h"
+
+namespace engine::draw {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> calls;
+
+class Filter final : public Component, public CameraFilter {
+ public:
+  static void Describe(TypeBuilder<Filter>& type) {
+    type.Name("Test.Filter").Base<Component>().Base<CameraFilter>();
+  }
+  void OnRenderImage(RenderTexture& source, RenderTexture* target) override {
+    calls.push_back(target ? "filter" : "last filter");
+    if (fails) throw std::runtime_error("no picture");
+    Graphics::current->Copy(&source, target, material.Get(), pass);
+  }
+  Ref<Material> material;
+  int32_t pass = -1;
+  bool fails = false;
+};
+
+class Watcher final : public Component, public CameraHook, public RenderWatcher {
+ public:
+  static void Describe(TypeBuilder<Watcher>& type) {
+    type.Name("Test.Watcher").Base<Component>().Base<CameraHook>().Base<RenderWatcher>();
+  }
+  void OnBeforeRender() override { calls.push_back("before"); }
+  void OnAfterRender() override { calls.push_back("after"); }
+  void OnWillRender(Camera& camera) override {
+    EXPECT_EQ(Graphics::current->GetDrawingCamera(), &camera);
+    calls.push_back("will");
+    if (mirror) Graphics::current->Render(*std::exchange(mirror, nullptr));
+    if (hides) GetSceneObject().SetActive(false);
+  }
+  Camera* mirror = nullptr;
+  bool hides = false;
+};
+
+class CameraTest : public Studio {
+ protected:
+  CameraTest() {
+    Registry::Add<Filter>();
+    Registry::Add<Watcher>();
+    calls.clear();
+    UseSampleShaders();
+  }
+};
+
+TEST_F(CameraTest, TheyDrawInOrderIntoTheirPartsOfTheScreen) {
+  AddCamera(kBlue, 1).settings.rect = {0.5f, 0, 0.5f, 1};
+  AddCamera(kRed, 0);
+  Camera& over = AddCamera(kGreen, 2);
+  over.settings.clearFlags = Camera::ClearFlags::Depth;
+  over.settings.cullingMask = {LayerMask::Bit(3)};
+  Material& material = MakeMaterial("Unlit/Color", kGreen);
+  // Far behind what another layer shows.
+  AddBox({0, 0, 50}, {20, 20, 1}, &material).GetSceneObject().SetLayer(3);
+  for (Camera* const camera : Camera::GetActive()) {
+    if (camera != &over) camera->settings.cullingMask = {LayerMask::Bit(0)};
+  }
+  AddBox({0, 0, 0}, {1, 1, 1}, &MakeMaterial("Unlit/Color", kWhite));
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.1f, 0.1f), Shows(kRed));
+  EXPECT_THAT(At(0.9f, 0.1f), Shows(kBlue));
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kGreen)) << "its depth was cleared";
+
+  over.settings.clearFlags = Camera::ClearFlags::Nothing;
+  over.SetEnabled(false);
+  Camera::GetMain();
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.25f, 0.5f), Shows(kRed));
+}
+
+TEST_F(CameraTest, TargetTexturesAreDrawnIntoAndRead) {
+  const auto target = MakeObject<RenderTexture>();
+  target->width = target->height = 32;
+  Camera& inner = AddCamera(kRed, -1);
+  inner.settings.targetTexture = target.get();
+  inner.settings.cullingMask = {LayerMask::Bit(4)};
+  // The nearer one wins though the texture has no depth of its own.
+  AddBox({0, 0, 0}, {3, 30, 1}, &MakeMaterial("Unlit/Color", kGreen)).GetSceneObject().SetLayer(4);
+  AddBox({0, 0, 5}, {4, 30, 1}, &MakeMaterial("Custom/QJ/MoblieDiffuseScene", kBlue))
+      .GetSceneObject()
+      .SetLayer(4);
+  Camera& outer = AddCamera(kBlack);
+  outer.settings.cullingMask = {LayerMask::Bit(0)};
+  Material& screen = MakeMaterial("Custom/QJ/MoblieDiffuseScene", kWhite);
+  screen.SetTexture("_MainTex", target.get());
+  AddBox({0, 0, 0}, {8, 8, 1}, &screen);
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kGreen));
+  EXPECT_THAT(At(0.36f, 0.5f), Shows(kRed));
+  EXPECT_THAT(At(0.02f, 0.5f), Shows(kBlack));
+}
+
+TEST_F(CameraTest, HooksHearOfItAndMayDrawMore) {
+  Camera& camera = AddCamera(kBlack);
+  camera.GetSceneObject().AddComponent<Watcher>();
+  MeshRenderer& box = AddBox({}, {2, 2, 2}, &MakeMaterial("Unlit/Color", kRed));
+  MeshRenderer& behind = AddBox({0, 0, -20}, {2, 2, 2});
+  behind.GetSceneObject().AddComponent<Watcher>();
+  Watcher& watcher = box.GetSceneObject().AddComponent<Watcher>();
+  const auto target = MakeObject<RenderTexture>();
+  target->width = target->height = 8;
+  Camera& mirror = AddCamera(kBlue);
+  mirror.SetEnabled(false);
+  mirror.settings.targetTexture = target.get();
+  watcher.mirror = &mirror;
+  painter.DrawFrame();
+  EXPECT_THAT(calls, ElementsAre("before", "will", "will", "after"));
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kRed)) << "the inner picture leaves the outer one alone";
+  EXPECT_TRUE(box.IsVisible());
+  EXPECT_FALSE(behind.IsVisible());
+
+  watcher.hides = true;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kBlack));
+  EXPECT_FALSE(box.IsVisible());
+}
+
+TEST_F(CameraTest, FiltersWorkOnThePictureOneAfterAnother) {
+  UseShader(R"(shader Test/Turn
+texture _MainTex
+pass
+fragment
+vec4 Fragment() { return vec4(0.0, 1.0, 0.0, 1.0); }
+pass
+fragment
+vec4 Fragment() { return MainTex().brga; }
+)");
+  AddCamera(kWhite, -1);
+  Camera& camera = AddCamera(kRed);
+  camera.settings.rect = {0, 0, 0.5f, 1};
+  Filter& first = camera.GetSceneObject().AddComponent<Filter>();
+  Filter& second = camera.GetSceneObject().AddComponent<Filter>();
+  Material& material = MakeMaterial("Test/Turn");
+  first.material = &material;
+  first.pass = 1;
+  second.material = &material;
+  second.pass = 1;
+  painter.DrawFrame();
+  EXPECT_THAT(calls, ElementsAre("filter", "last filter"));
+  EXPECT_THAT(At(0.25f, 0.5f), Shows(kBlue)) << "red, turned twice";
+  EXPECT_THAT(At(0.75f, 0.5f), Shows(kWhite)) << "only its part of the screen";
+
+  second.fails = true;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.25f, 0.5f), Shows(kBlack));
+
+  // What an earlier camera drew is in the picture too.
+  second.fails = false;
+  camera.settings.clearFlags = Camera::ClearFlags::Depth;
+  first.pass = 1;
+  first.material = nullptr;
+  second.material = nullptr;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.25f, 0.5f), Shows(kWhite));
+}
+
+TEST_F(CameraTest, AReplacementShaderPicksByTag) {
+  const auto target = MakeObject<RenderTexture>();
+  target->width = 160;
+  target->height = 90;
+  Camera& glow = AddCamera(kBlack);
+  glow.SetEnabled(false);
+  glow.settings.targetTexture = target.get();
+  AddCamera(kWhite);
+  Material& glowing = MakeMaterial("GlowShader/CharacterGearX", kRed);
+  glowing.SetColor("_GlowColor", kGreen);
+  AddBox({-3, 0, 0}, {2, 2, 1}, &glowing);
+  AddBox({3, 0, 0}, {2, 2, 1}, &glowing);
+  AddBox({2, 0, -2}, {3, 3, 1}, &MakeMaterial("Custom/Character/CharacterGearX", kBlue));
+  painter.RenderWith(glow, *Shader::Find("GlowTool/RenderType"), "RenderType");
+  painter.Copy(target.get(), nullptr);
+  EXPECT_THAT(At(0.35f, 0.5f), Shows(kGreen));
+  EXPECT_THAT(At(0.65f, 0.5f), Shows(kBlack)) << "hidden by what doesn't glow";
+}
+
+TEST_F(CameraTest, AMirroredViewTurnsTheSidesOfThings) {
+  Camera& camera = AddCamera(kBlack);
+  AddBox({2, 0, 0}, {2, 2, 2}, &MakeMaterial("Custom/QJ/MoblieDiffuseScene", kRed));
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.6f, 0.5f), Shows(kRed));
+  Matrix mirrored = camera.GetWorldToCamera();
+  mirrored.x.x = -1;
+  camera.SetWorldToCamera(mirrored);
+  settings_.invertCulling = true;
+  // The near side of the box is cut away, so that its inside would show if the sides were wrong.
+  camera.SetProjection(camera.CalculateObliqueMatrix({0, 0, 1, -9.5f}));
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.4f, 0.5f), Shows(kBlack)) << "a far side seen from within";
+  settings_.invertCulling = false;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.4f, 0.5f), Shows(kRed));
+}
+
+TEST_F(CameraTest, EverythingComesBackAfterALostContextAndGoesWithItsObject) {
+  AddCamera(kBlack);
+  const auto letters = PixelTexture::Make(2, 2, PixelTexture::Format::Rgba);
+  std::ranges::fill(letters->ChangePixels(), 255);
+  Material& material = MakeMaterial("Custom/QJ/MoblieDiffuseScene", kGreen);
+  material.SetTexture("_MainTex", letters.get());
+  MeshRenderer& box = AddBox({}, {2, 2, 2}, &material);
+  painter.DrawFrame();
+  EXPECT_EQ(painter.CountCopies(), 2u);
+  Context().Lose();
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kGreen));
+
+  std::ranges::fill(letters->ChangePixels(), 0);
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kBlack)) << "the texture has changed";
+  auto mesh = MakeObject<Mesh>();
+  mesh->SetData(MakeBox({1, 1, 1}));
+  box.sharedMesh = mesh.get();
+  painter.DrawFrame();
+  EXPECT_EQ(painter.CountCopies(), 3u);
+  mesh.reset();
+  painter.DrawFrame();
+  EXPECT_EQ(painter.CountCopies(), 2u);
+}
+
+TEST_F(CameraTest, TemporariesAreReusedAndEndWhenNobodyWantsThem) {
+  RenderTexture& first = painter.TakeTemporary({16, 16, 0});
+  RenderTexture& second = painter.TakeTemporary({16, 16, 0});
+  EXPECT_NE(&first, &second);
+  painter.ReleaseTemporary(first);
+  EXPECT_EQ(&painter.TakeTemporary({16, 16, 0, false, Texture::Filter::Point}), &first);
+  EXPECT_EQ(first.filterMode, Texture::Filter::Point);
+  painter.ReleaseTemporary(first);
+  const Ref<RenderTexture> handle(&first);
+  for (int i = 0; i < 40; ++i) painter.DrawFrame();
+  EXPECT_FALSE(handle);
+  EXPECT_TRUE(second.IsAlive());
+  const LogCapture log;
+  painter.ReleaseTemporary(second);
+  painter.ReleaseTemporary(second);
+  EXPECT_TRUE(log.Contains("nobody had taken"));
+}
+
+}  // namespace
+}  // namespace engine::draw
