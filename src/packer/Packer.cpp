@@ -174,7 +174,9 @@ class Packer {
   void AddAsset(const std::string& file) {
     const auto rule = std::ranges::find_if(rules_, [&](const auto& r) { return Matches(r, file); });
     if (rule != rules_.end() && IsHolder(*rule)) return;
-    if (file.ends_with(".import.json") || file.ends_with(kShaderEnding) || file.ends_with(".glsl") || IsPartOfModel(file)) return;
+    if (file.ends_with(".import.json") || file.ends_with(kShaderEnding) || file.ends_with(".glsl") ||
+        IsPartOfModel(file))
+      return;
     Asset asset;
     asset.file = file;
     asset.name = fs::path(file).stem().string();
