@@ -28,8 +28,8 @@ class ShaderTable final : public Object {
     std::string name;
     int32_t renderQueue = 2000;
     std::vector<std::string> properties;
-    std::string text;
-    std::string file;
+    std::string text{};
+    std::string file{};
   };
   static void Describe(TypeBuilder<ShaderTable>& type);
   // Makes them known. A shader that is known already keeps its object.
