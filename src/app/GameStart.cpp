@@ -28,6 +28,7 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
 #include "engine/ui/Types.h"
+#include "interface/Types.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/LauncherScreen.h"
@@ -75,6 +76,7 @@ void RegisterTypes() {
   script_bridge::RegisterTypes();
   Registry::Add<engine::PhysicsStep>();
   launcher::RegisterTypes();
+  interface::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ConsoleLauncher>();
 }

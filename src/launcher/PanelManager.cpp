@@ -22,7 +22,7 @@ VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
     if (!panel) return;
     panel->AddComponent<engine::ScriptBehaviour>();
     // Fit the panel to the screen and its safe area, where the interface has these classes.
-    for (const char* fitting : {"UIAutoFit", "SafeArea"}) {
+    for (const char* fitting : {"UIAutoFit", "Engine.UI.SafeArea"}) {
       if (const engine::Type* const type = engine::Registry::Find(fitting)) panel->AddComponent(*type);
     }
     if (created) created(panel);

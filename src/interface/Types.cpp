@@ -1,0 +1,49 @@
+#include "interface/Types.h"
+
+#include "interface/lists/UIWrapContentPlus.h"
+#include "interface/toolkit/CombatTextRoot.h"
+#include "interface/toolkit/UIAutoFit.h"
+#include "interface/toolkit/UIHelper.h"
+#include "interface/toolkit/UIUtils.h"
+#include "interface/tweens/UIPlayTweenEx.h"
+#include "interface/tweens/UITweenerEx.h"
+#include "interface/tweens/UITweenerSequence.h"
+#include "interface/widgets/ClickBehaviours.h"
+#include "interface/widgets/Markers.h"
+#include "interface/widgets/ResetPanelAlpha.h"
+#include "interface/widgets/ToggleButton.h"
+#include "interface/widgets/UIAccordion.h"
+#include "interface/widgets/UIAnimatedSlider.h"
+#include "interface/widgets/UIAnimatedSlides.h"
+#include "interface/widgets/UIForwardAllEvents.h"
+#include "interface/widgets/UIToggledCollider.h"
+
+namespace interface {
+
+void RegisterTypes() {
+  using engine::Registry;
+  Registry::Add<UIUtils>();
+  Registry::Add<UIHelper>();
+  Registry::Add<CombatTextRoot>();
+  Registry::Add<UIAutoFit>();
+  Registry::Add<UIWrapContentPlus>();
+
+  Registry::Add<UIAnimatedSlider>();
+  Registry::Add<UIAnimatedSlides>();
+  Registry::Add<UIAccordion>();
+  Registry::Add<ToggleButton>();
+  Registry::Add<ToggleButtonGroup>();
+  Registry::Add<UIToggledCollider>();
+  Registry::Add<Tab>();
+  Registry::Add<UIFadeAnimationTag>();
+  Registry::Add<UIForwardAllEvents>();
+  Registry::Add<LoadRuleUIOnClick>();
+  Registry::Add<UIPlaySoundEx>();
+  Registry::Add<ResetPanelAlpha>();
+
+  Registry::Add<UITweenerEx>();
+  Registry::Add<UITweenerSequence>();
+  Registry::Add<UIPlayTweenEx>();
+}
+
+}  // namespace interface

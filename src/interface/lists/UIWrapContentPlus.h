@@ -1,0 +1,54 @@
+// Makes an endless list, or one between two indices, of the children of a scroll view's content: those that
+// leave one end come back at the other and are filled again.
+#pragma once
+
+#include "engine/ui/layout/ScrollView.h"
+
+class UIWrapContentPlus final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
+  using OnInitializeItem = engine::Delegate<void(engine::SceneObject*, int32_t wrapIndex, int32_t realIndex)>;
+
+  int32_t itemSize = 100;    // from one item to the next
+  bool cullContent = true;   // hide children outside the visible part
+  int32_t minIndex = 0;      // equal ones set no bounds
+  int32_t maxIndex = 0;
+  int32_t childStartIndex = 0;  // children up to this position aren't part of the list
+  OnInitializeItem onInitializeItem;
+
+  // Order the children by place or by name and number them from the given index, or from 0.
+  void SortBasedOnScrollMovement(int32_t firstIndex);
+  void SortAlphabetically();
+  void FocusByRealIndex(int32_t focusRealIndex);
+  void WrapContent();
+  // Of the list sorted last: brings the child of that number, from 1, to the middle.
+  static void Refresh(int32_t index);
+
+  void OnStarted() override;
+
+ private:
+  using Transform = engine::Transform;
+  struct View {
+    engine::Vector3 low, high;  // of the panel's region, in the list's own space
+    engine::Vector3 Center() const { return (low + high) * 0.5f; }
+  };
+  bool CacheScrollView();
+  void CacheChildren();
+  View GetView() const;
+  void ResetChildPositions(int32_t firstIndex);
+  void UpdateItem(Transform& item, int32_t wrapIndex);
+  int32_t RealIndexAt(float place) const;
+  float PlaceOf(const Transform& item) const;
+  void SetPlace(Transform& item, float place) const;
+  void Cull(Transform& item, float distance, const View& view) const;
+  void RefreshFrom(int32_t index);
+
+  static inline engine::Ref<UIWrapContentPlus> lastSorted;
+  engine::Ref<engine::ui::Panel> mPanel;
+  engine::Ref<engine::ui::ScrollView> mScroll;
+  bool mHorizontal = false;
+  bool mFirstTime = true;
+  bool wrapping_ = false;
+  std::vector<engine::Ref<Transform>> mChildren;
+  int32_t initFocusIndex = 0;
+};

@@ -1,0 +1,13 @@
+// Marks the object under which the battle's floating widgets stand.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class CombatTextRoot final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CombatTextRoot>& type) {
+    type.Name("CombatTextRoot").Base<engine::Component>().StaticProperty("go", &go);
+  }
+  static inline engine::Ref<engine::SceneObject> go;
+  void OnCreated() override { go = &GetSceneObject(); }
+};

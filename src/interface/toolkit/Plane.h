@@ -1,0 +1,20 @@
+// A plane of the rendered world.
+#pragma once
+
+#include <optional>
+
+#include "engine/stage/physics/Physics.h"
+
+struct Plane {
+  engine::Vector3 normal{0, 0, -1};
+  float distance = 0;  // from the origin, against the normal
+
+  static Plane Through(engine::Vector3 point, engine::Vector3 normal) { return {normal, -normal.Dot(point)}; }
+  // None when the ray runs along the plane or away from it.
+  std::optional<engine::Vector3> Meet(const engine::Ray& ray) const {
+    const float towards = normal.Dot(ray.direction);
+    const float way = -(normal.Dot(ray.origin) + distance) / towards;
+    if (!(way > 0) || !std::isfinite(way)) return {};
+    return ray.At(way);
+  }
+};

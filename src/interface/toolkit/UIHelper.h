@@ -1,0 +1,11 @@
+// Copies a control in its place, and shows which control has the focus.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+struct UIHelper {
+  static void Describe(engine::TypeBuilder<UIHelper>& type);
+  static engine::Transform& Clone(const engine::Transform& src);
+  // By its children "Active" (or "Focus") and "Deactive".
+  static void SetFocus(const engine::Transform* ctrl, bool focused);
+};

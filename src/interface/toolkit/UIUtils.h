@@ -1,0 +1,47 @@
+// Interface objects by the name of their root and a path below it, positions between the cameras of different
+// layers, and other small services for everything on the interface.
+#pragma once
+
+#include <map>
+
+#include "engine/SceneObject.h"
+#include "engine/stage/rendering/Camera.h"
+#include "engine/ui/layout/Layout.h"
+#include "interface/toolkit/Plane.h"
+
+class UIUtils {
+ public:
+  static void Describe(engine::TypeBuilder<UIUtils>& type);
+
+  // While scripts list the loaded roots, only those count. "(Clone)" in a root's name is left out. Null when
+  // there is none.
+  static engine::SceneObject* FindRootUI(std::string_view root, bool ignoreInactive, bool logErrorOnMiss);
+  // Below the first root of that name that has such a path; an empty name stands for any root.
+  static engine::SceneObject* FindUIObject(std::string_view root, std::string_view path, bool ignoreInactive,
+                                           bool logErrorOnMiss);
+  // The object's name with those above it, at most so many.
+  static std::string GetFullPath(const engine::SceneObject& go, int32_t limitedLayers);
+
+  // The one that draws the object's layer, or null.
+  static engine::Camera* GetCamera(const engine::SceneObject& obj);
+  static bool IsUILayer(int32_t layer);
+  static void ClearCaches() { cachedCameras.clear(); }
+
+  // Where the target must stand to be seen at the same place by the reference's camera.
+  static engine::Vector3 CalcPosAtSameCameraSpace(const engine::Transform& target,
+                                                  const engine::Transform& reference);
+  // Where an effect on that plane is seen over the interface object.
+  static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane,
+                          const engine::SceneObject& uiObj, engine::Vector3& pos);
+
+  // The object's table, else its grid, or null.
+  static engine::ui::Layout* GetLayout(const engine::SceneObject& uiObj);
+  // Of that; false without one.
+  static bool Reposition(const engine::SceneObject& uiObj, const engine::Delegate<void()>& onReposition,
+                         bool immediately);
+  static void ReplayTween(const engine::SceneObject& uiObj);
+  static std::string HumanReadableSize(double size);
+
+ private:
+  static inline std::map<int32_t, engine::Ref<engine::Camera>> cachedCameras;
+};

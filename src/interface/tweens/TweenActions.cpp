@@ -1,0 +1,196 @@
+#include "interface/tweens/TweenActions.h"
+
+#include "core/Messenger.h"
+#include "core/TimeInfoManager.h"
+#include "engine/base/Log.h"
+#include "engine/ui/tween/Tweens.h"
+#include "launcher/GameManager.h"
+
+using engine::Quaternion;
+using engine::Transform;
+using engine::Vector3;
+using engine::ui::Tweener;
+
+namespace {
+
+void SetUp(Tweener& tween, TweenActions::Method method, float delay, const TweenActions::Done& onDone) {
+  tween.method = method;
+  tween.delay = delay;
+  tween.SetOnFinished([onDone](Tweener*) { onDone(); });
+}
+
+template <class T>
+Vector3 Offset(const T& action) {
+  return {TweenActions::Or(action.x, 0), TweenActions::Or(action.y, 0), 0};
+}
+
+template <class T>
+Vector3 Replaced(const T& action, Vector3 current) {
+  return {TweenActions::Or(action.x, current.x), TweenActions::Or(action.y, current.y), current.z};
+}
+
+Vector3 TurnOffset(const TweenRecords::Rotation& action) {
+  return {TweenActions::Or(action.x, 0), TweenActions::Or(action.y, 0), TweenActions::Or(action.z, 0)};
+}
+
+}  // namespace
+
+float TweenActions::Or(const std::string& s, float v) {
+  return s.empty() ? v : engine::ParseFloat(s);
+}
+
+void TweenActions::EnableInput(bool enable) {
+  if (const auto& manager = Vantorel::GameManager::Instance) manager->EnableUIEvent(enable);
+}
+
+void TweenActions::PlayTweenPosition(const Position& action, Transform& transform, Method method,
+                                     const Done& onDone) {
+  const Vector3 current = transform.GetLocalPosition();
+  const Vector3 target = action.relative ? current + Offset(action) : Replaced(action, current);
+  SetUp(engine::ui::TweenPosition::Begin(transform.GetSceneObject(), action.duration, target), method,
+        action.delay, onDone);
+}
+
+void TweenActions::PlayTweenRotation(const Rotation& action, Transform& transform, Method method,
+                                     const Done& onDone) {
+  const Vector3 current = transform.GetLocalEulerAngles();
+  Vector3 target = Replaced(action, current);
+  target.z = Or(action.z, current.z);
+  if (action.relative) target = current + TurnOffset(action);
+  SetUp(engine::ui::TweenRotation::Begin(transform.GetSceneObject(), action.duration, target), method,
+        action.delay, onDone);
+}
+
+void TweenActions::PlayTweenScaling(const Scale& action, Transform& transform, Method method,
+                                    const Done& onDone) {
+  const Vector3 current = transform.GetLocalScale();
+  Vector3 target = action.relative ? current + Offset(action) : Replaced(action, current);
+  target.z = 1;
+  SetUp(engine::ui::TweenScale::Begin(transform.GetSceneObject(), action.duration, target), method,
+        action.delay, onDone);
+}
+
+void TweenActions::PlayTweenAlpha(const Alpha& action, Transform& transform, Method method,
+                                  const Done& onDone) {
+  auto& tween = engine::ui::TweenAlpha::Begin(transform.GetSceneObject(), action.duration, action.to);
+  tween.from = action.from;
+  SetUp(tween, method, action.delay, onDone);
+}
+
+void TweenActions::PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,
+                                       const Done& onDone) {
+  engine::SceneObject& object = transform.GetSceneObject();
+  const auto left = std::make_shared<int32_t>(!action.w.empty() + !action.h.empty());
+  // Without any size there is nothing to wait for.
+  if (*left == 0) return onDone();
+  const Done one = [left, onDone] {
+    if (--*left == 0) onDone();
+  };
+  if (!action.w.empty()) {
+    const int32_t width = engine::ParseInt32(action.w);
+    SetUp(engine::ui::TweenWidth::Begin(object, action.duration, width), method, action.delay, one);
+  }
+  if (!action.h.empty()) {
+    const int32_t height = engine::ParseInt32(action.h);
+    SetUp(engine::ui::TweenHeight::Begin(object, action.duration, height), method, action.delay, one);
+  }
+}
+
+void TweenActions::PlayDelayTween(float delay, const Done& onDone) {
+  if (!(delay > 0)) return onDone();
+  // At least one, as 0 would call back at once.
+  core::TimeInfoManager::StartTimer(std::max(1, engine::TruncateTo<int32_t>(delay * 1000)), 0, onDone);
+}
+
+void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, const Done& onDone) {
+  PlayDelayTween(delay, [hidden = engine::Ref(&target), onDone] {
+    if (hidden) hidden->SetActive(false);
+    onDone();
+  });
+}
+
+void TweenActions::PlayEventTween(const std::string& eventName, const Done& onDone) {
+  // A listener's fault must not hold up the rest.
+  try {
+    core::Messenger::Broadcast(eventName);
+  } catch (const std::exception& error) {
+    engine::Log::Error("{0}: {1}", eventName, error.what());
+  }
+  onDone();
+}
+
+// --- Where relative ones begin ---
+
+void TweenStateAdjustor::AdjustRelativeOrigin(Transform& transform, const Position& position,
+                                              const Rotation& rotation, const Scale& scaling) {
+  const auto wanted = [](const auto& action) { return action.enable && action.relative; };
+  if (wanted(position) && (!posAdjusted || !(transform.GetLocalPosition() == adjustedPos))) {
+    adjustedPos = transform.GetLocalPosition() - Offset(position);
+    transform.SetLocalPosition(adjustedPos);
+    posAdjusted = true;
+  }
+  if (wanted(rotation) && (!rotAdjusted || !(transform.GetLocalRotation() == adjustedRot))) {
+    adjustedRot = Quaternion::Euler(transform.GetLocalEulerAngles() - TurnOffset(rotation));
+    transform.SetLocalRotation(adjustedRot);
+    rotAdjusted = true;
+  }
+  if (wanted(scaling) && (!scaleAdjusted || !(transform.GetLocalScale() == adjustedScale))) {
+    adjustedScale = transform.GetLocalScale() - Offset(scaling);
+    transform.SetLocalScale(adjustedScale);
+    scaleAdjusted = true;
+  }
+}
+
+void TweenStateAdjustor::RecoverToOrigianl(Transform& transform) const {
+  if (posAdjusted) transform.SetLocalPosition(adjustedPos);
+  if (rotAdjusted) transform.SetLocalRotation(adjustedRot);
+  if (scaleAdjusted) transform.SetLocalScale(adjustedScale);
+}
+
+// --- Many at once ---
+
+void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone) {
+  const auto counts = std::make_shared<Counts>();
+  counts_ = counts;
+  counts->all_done = std::move(onAllDone);
+  // Counted first, as some end before the next one starts.
+  for (const bool enabled : {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable,
+                             step.size.enable, step.close.enable, step.eventAction.enable}) {
+    counts->tweens += enabled;
+  }
+  if (counts->tweens == 0) return counts->all_done();
+  const TweenActions::Done one = [weak = std::weak_ptr(counts)] {
+    const auto run = weak.lock();
+    if (run && ++run->finished == run->tweens) run->all_done();
+  };
+
+  // One that cannot start counts as ended.
+  const auto start = [&](const auto& action, auto&& play) {
+    if (!action.enable || counts != counts_) return;
+    try {
+      play(action);
+    } catch (const engine::ConversionError& error) {
+      engine::Log::Error("[{0}]: {1}", owner.GetSceneObject().GetName(), error.what());
+      one();
+    }
+  };
+  Transform& transform = owner.GetTransform();
+  using Actions = TweenActions;
+  start(step.position, [&](auto& a) { Actions::PlayTweenPosition(a, transform, step.method, one); });
+  start(step.rotation, [&](auto& a) { Actions::PlayTweenRotation(a, transform, step.method, one); });
+  start(step.scaling, [&](auto& a) { Actions::PlayTweenScaling(a, transform, step.method, one); });
+  start(step.alpha, [&](auto& a) { Actions::PlayTweenAlpha(a, transform, step.method, one); });
+  start(step.size, [&](auto& a) { Actions::PlayTweenWidgetSize(a, transform, step.method, one); });
+  start(step.close, [&](auto& a) {
+    Actions::PlayCloseTween(a.delay, a.target ? *a.target : owner.GetSceneObject(), one);
+  });
+  start(step.eventAction, [&](auto& a) { Actions::PlayEventTween(a.eventName, one); });
+}
+
+void InputPause::Begin() {
+  if (!std::exchange(held_, true)) TweenActions::EnableInput(false);
+}
+
+void InputPause::End() {
+  if (std::exchange(held_, false)) TweenActions::EnableInput(true);
+}

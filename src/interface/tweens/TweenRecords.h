@@ -1,0 +1,73 @@
+// What one step of a declared animation does, as designers set it. Numbers written as texts keep the current
+// value when they are empty.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/ui/tween/Easing.h"
+
+struct TweenRecords {
+  struct Position {
+    static void Describe(engine::TypeBuilder<Position>& type);
+    bool enable = false;
+    bool relative = false;
+    std::string x{}, y{};
+    float duration = 0;
+    float delay = 0;
+  };
+  struct Rotation {
+    static void Describe(engine::TypeBuilder<Rotation>& type);
+    bool enable = false;
+    bool relative = false;
+    std::string x{}, y{}, z{};  // degrees
+    float duration = 0;
+    float delay = 0;
+  };
+  struct Scale {
+    static void Describe(engine::TypeBuilder<Scale>& type);
+    bool enable = false;
+    bool relative = false;
+    std::string x{}, y{};
+    float duration = 0;
+    float delay = 0;
+  };
+  struct Alpha {
+    static void Describe(engine::TypeBuilder<Alpha>& type);
+    bool enable = false;
+    float from = 0;
+    float to = 0;
+    float duration = 0;
+    float delay = 0;
+  };
+  struct WidgetSize {
+    static void Describe(engine::TypeBuilder<WidgetSize>& type);
+    bool enable = false;
+    std::string w{}, h{};  // whole pixels
+    float duration = 0;
+    float delay = 0;
+  };
+  struct CloseAction {
+    static void Describe(engine::TypeBuilder<CloseAction>& type);
+    bool enable = false;
+    engine::Ref<engine::SceneObject> target;  // what is hidden; the own object without one
+    float delay = 0;
+  };
+  struct EventAction {
+    static void Describe(engine::TypeBuilder<EventAction>& type);
+    bool enable = false;
+    std::string eventName{};
+    float delay = 0;  // the event is sent at once all the same
+  };
+};
+
+// All that starts together.
+struct TweenStep : TweenRecords {
+  static void Describe(engine::TypeBuilder<TweenStep>& type);
+  engine::ui::Easing method = engine::ui::Easing::EaseIn;
+  Position position;
+  Rotation rotation;
+  Scale scaling;
+  Alpha alpha;
+  CloseAction close;
+  WidgetSize size;
+  EventAction eventAction;
+};

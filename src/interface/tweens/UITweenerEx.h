@@ -1,0 +1,21 @@
+// Plays a set of declared actions together each time its object is shown.
+#pragma once
+
+#include "interface/tweens/TweenActions.h"
+
+class UITweenerEx final : public engine::Component, public TweenStep {
+ public:
+  static void Describe(engine::TypeBuilder<UITweenerEx>& type);
+
+  bool disableCollidersInTweening = false;  // no touches for the whole interface until it has played
+
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ private:
+  bool needPlayInUpdate = false;
+  TweenStateAdjustor adjustor;
+  TweenRun run;
+  InputPause input;
+};

@@ -1,0 +1,26 @@
+// Plays steps of declared actions one after another each time its object is shown.
+#pragma once
+
+#include "interface/tweens/TweenActions.h"
+
+class UITweenerSequence final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UITweenerSequence>& type);
+
+  std::vector<TweenStep> tweens;
+  bool disableCollidersInTweening = false;  // no touches for the whole interface until all have played
+
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ private:
+  void Adjust();
+  void OnStepFinished();
+
+  size_t current = 0;
+  bool needPlayInUpdate = false;
+  TweenStateAdjustor adjustor;
+  TweenRun run;
+  InputPause input;
+};

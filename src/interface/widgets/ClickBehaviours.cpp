@@ -1,0 +1,25 @@
+#include "interface/widgets/ClickBehaviours.h"
+
+#include "engine/ui/InterfaceSound.h"
+#include "engine/ui/input/Button.h"
+#include "engine/ui/input/Toggle.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+
+void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
+  type.Name("LoadRuleUIOnClick").Base<engine::Component>().Field("ruleID", &LoadRuleUIOnClick::ruleID);
+  type.Method("OnClick", &LoadRuleUIOnClick::OnClick);
+}
+
+void LoadRuleUIOnClick::OnClick() {
+  if (!ruleID.empty() && LuaFunctionHelper::OpenRuleUI) LuaFunctionHelper::OpenRuleUI(ruleID);
+}
+
+void UIPlaySoundEx::Describe(engine::TypeBuilder<UIPlaySoundEx>& type) {
+  type.Name("UIPlaySoundEx").Base<engine::Component>().Field("audioClip", &UIPlaySoundEx::audioClip);
+  type.Method("OnClick", &UIPlaySoundEx::OnClick);
+}
+
+void UIPlaySoundEx::OnClick() {
+  if (GetComponent<engine::ui::Button>() || GetComponent<engine::ui::Toggle>())
+    engine::ui::InterfaceSound::Play(audioClip.eventName);
+}

@@ -1,0 +1,19 @@
+// Components that only tell what their object is.
+#pragma once
+
+#include "engine/Component.h"
+
+// A tab, which has a click sound of its own.
+class Tab final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Tab>& type) { type.Name("Tab").Base<engine::Component>(); }
+};
+
+class UIFadeAnimationTag final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIFadeAnimationTag>& type) {
+    type.Name("UIFadeAnimationTag").Base<engine::Component>();
+    type.Field("indecisive", &UIFadeAnimationTag::indecisive);
+  }
+  bool indecisive = false;
+};

@@ -1,0 +1,21 @@
+// Gives the panel of its object a fixed alpha at one moment of its life.
+#pragma once
+
+#include "engine/ui/Panel.h"
+
+class ResetPanelAlpha final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ResetPanelAlpha>& type);
+  enum class ResetMode : int32_t { ResetOnCreated, ResetOnShown, ResetOnStart };
+
+  ResetMode mode = ResetMode::ResetOnShown;
+  float alpha = 1;
+
+  void OnCreated() override { ResetIf(ResetMode::ResetOnCreated); }
+  void OnEnabled() override { ResetIf(ResetMode::ResetOnShown); }
+  void OnStarted() override { ResetIf(ResetMode::ResetOnStart); }
+
+ private:
+  void ResetIf(ResetMode moment);
+};
+void DescribeType(engine::TypeBuilder<ResetPanelAlpha::ResetMode>& type);

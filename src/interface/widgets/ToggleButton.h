@@ -1,0 +1,37 @@
+// A button that stays checked, by its colour, and a group of them in which one at most is.
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+class ToggleButtonGroup;
+
+class ToggleButton final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ToggleButton>& type);
+  using ToggleEvent = engine::Event<ToggleButton*>;
+
+  engine::Color _checkedColor;
+  engine::Ref<ToggleButtonGroup> _group;
+  ToggleEvent CheckedChanged;
+
+  bool GetChecked() const { return _checked; }
+  void SetChecked(bool checked);
+  void OnPointerClick() { SetChecked(!_checked); }
+  void OnStarted() override;
+
+ private:
+  void ShowColor();
+  engine::Ref<engine::ui::Widget> _image;
+  engine::Color _originalColor;
+  bool _checked = false;
+};
+
+class ToggleButtonGroup final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ToggleButtonGroup>& type);
+  void RegisterToggle(ToggleButton& toggle);
+
+ private:
+  void OnCheckedChanged(ToggleButton* changed);
+  std::vector<engine::Ref<ToggleButton>> _toggles;
+};

@@ -1,0 +1,19 @@
+// A header that shows whether the panel below it is open.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class UIAccordion final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIAccordion>& type);
+  engine::Ref<engine::SceneObject> collapse;  // shown while the panel is closed
+  engine::Ref<engine::SceneObject> expand;    // shown while it is open
+  engine::Ref<engine::SceneObject> panel;     // slid by a tween of its own
+
+  void OnClick();
+  void OnStarted() override;
+
+ private:
+  void ShowState();
+  bool panelShowed = false;
+};

@@ -1,0 +1,28 @@
+#include "interface/widgets/UIAnimatedSlider.h"
+
+#include "engine/SceneObject.h"
+
+void UIAnimatedSlider::Describe(engine::TypeBuilder<UIAnimatedSlider>& type) {
+  using Self = UIAnimatedSlider;
+  type.Name("UIAnimatedSlider").Base<engine::Component>().Field("shandow", &Self::shandow);
+  type.Field("shandowAnimSpeed", &Self::shandowAnimSpeed);
+  type.Property("value", &Self::GetValue, &Self::SetValue);
+}
+
+float UIAnimatedSlider::GetValue() const {
+  const auto* const slider = GetSlider();
+  return slider ? slider->GetValue() : 0;
+}
+
+void UIAnimatedSlider::SetValue(float value) {
+  auto* const slider = GetSlider();
+  if (!slider || slider->GetValue() == value) return;
+  slider->SetValue(value);
+  if (shandow && value > shandow->GetValue()) shandow->SetValue(value);
+}
+
+void UIAnimatedSlider::OnFrame() {
+  const auto* const slider = GetSlider();
+  if (!slider || !shandow || shandow->GetValue() <= slider->GetValue()) return;
+  shandow->SetValue(std::max(slider->GetValue(), shandow->GetValue() - shandowAnimSpeed));
+}

@@ -1,0 +1,20 @@
+// A bar with a second one behind it, which sinks slowly after a fall.
+#pragma once
+
+#include "engine/ui/input/ProgressBar.h"
+
+class UIAnimatedSlider final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIAnimatedSlider>& type);
+  engine::Ref<engine::ui::ProgressBar> shandow;
+  float shandowAnimSpeed = 0.01f;  // a frame
+
+  float GetValue() const;
+  void SetValue(float value);
+
+  void OnCreated() override { SetValue(1); }
+  void OnFrame() override;
+
+ private:
+  engine::ui::ProgressBar* GetSlider() const { return GetComponent<engine::ui::ProgressBar>(); }
+};

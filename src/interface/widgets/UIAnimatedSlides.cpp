@@ -1,0 +1,73 @@
+#include "interface/widgets/UIAnimatedSlides.h"
+
+using engine::Vector3;
+using engine::ui::TweenPosition;
+
+void UIAnimatedSlides::Describe(engine::TypeBuilder<UIAnimatedSlides>& type) {
+  using Self = UIAnimatedSlides;
+  type.Name("UIAnimatedSlides").Base<engine::Component>().Field("dir", &Self::dir).Field("loop", &Self::loop);
+  type.Property("dir", &Self::dir).Property("loop", &Self::loop).Property("onFinished", &Self::onFinished);
+  type.Property("tweener", &Self::GetTweener).Property("table", &Self::GetTable);
+}
+
+void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type) {
+  using enum UIAnimatedSlides::Direction;
+  type.Name("UIAnimatedSlides.Direction").Enumerator("Left", Left).Enumerator("Right", Right);
+  type.Enumerator("Top", Top).Enumerator("Bottom", Bottom);
+}
+
+void UIAnimatedSlides::OnStarted() {
+  TweenPosition* const tweener = GetTweener();
+  if (!tweener) return;
+  original = tweener->GetValue();
+  AdjustToNext();
+  tweener->SetOnFinished(
+      engine::Delegate<void(engine::ui::Tweener*)>(this, [this](engine::ui::Tweener*) { OnSlid(); }));
+}
+
+void UIAnimatedSlides::AdjustToNext() {
+  TweenPosition* const tweener = GetTweener();
+  if (!tweener) return;
+  const auto children = GetTable() ? GetTable()->GetChildList() : std::vector<engine::Transform*>();
+  const auto index = static_cast<size_t>(++curIndex);
+  const Vector3 current = tweener->GetValue();
+  tweener->ResetToBeginning();
+  tweener->SetValue(current);
+  tweener->from = tweener->to = current;
+  if (index + 1 < children.size()) {
+    if (const auto* const widget = children[index]->GetComponent<engine::ui::Widget>())
+      tweener->to = GetNewPosition(*widget, current);
+  } else {
+    waitingLastClick = true;
+  }
+  tweener->SetEnabled(false);
+}
+
+Vector3 UIAnimatedSlides::GetNewPosition(const engine::ui::Widget& w, Vector3 c) const {
+  const auto width = static_cast<float>(w.GetWidth()), height = static_cast<float>(w.GetHeight());
+  switch (dir) {
+    case Direction::Left:
+      return c - Vector3{width, 0, 0};
+    case Direction::Right:
+      return c + Vector3{width, 0, 0};
+    case Direction::Top:
+      return c + Vector3{0, height, 0};
+    case Direction::Bottom:
+      return c - Vector3{0, height, 0};
+  }
+  return c;
+}
+
+void UIAnimatedSlides::OnSlid() {
+  if (!waitingLastClick) {
+    AdjustToNext();
+    return;
+  }
+  if (loop) {
+    curIndex = -1;
+    GetTweener()->SetValue(original);
+    waitingLastClick = false;
+    AdjustToNext();
+  }
+  if (const auto finished = onFinished) finished(&GetSceneObject());
+}

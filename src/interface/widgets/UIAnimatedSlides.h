@@ -1,0 +1,30 @@
+// Moves a table of panels on by one each time its tween is played.
+#pragma once
+
+#include "engine/ui/layout/Table.h"
+#include "engine/ui/tween/Tweens.h"
+
+class UIAnimatedSlides final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIAnimatedSlides>& type);
+  enum class Direction : int32_t { Left, Right, Top, Bottom };
+  using OnFinished = engine::Delegate<void(engine::SceneObject*)>;
+
+  Direction dir = Direction::Left;
+  bool loop = true;
+  OnFinished onFinished;  // after the last panel
+  engine::ui::TweenPosition* GetTweener() const { return GetComponent<engine::ui::TweenPosition>(); }
+  engine::ui::Table* GetTable() const { return GetComponent<engine::ui::Table>(); }
+
+  void OnStarted() override;
+
+ private:
+  void AdjustToNext();
+  engine::Vector3 GetNewPosition(const engine::ui::Widget& w, engine::Vector3 c) const;
+  void OnSlid();
+
+  int32_t curIndex = -1;
+  engine::Vector3 original;
+  bool waitingLastClick = false;
+};
+void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type);

@@ -1,0 +1,62 @@
+#include "interface/widgets/UIForwardAllEvents.h"
+
+#include "engine/Input.h"
+#include "interface/toolkit/UIUtils.h"
+
+using engine::SceneObject;
+
+// Two that point at each other, or one at itself, would never end.
+template <class... A>
+void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) {
+  if (!target || target == &GetSceneObject() || std::ranges::find(underway_, event) != underway_.end()) return;
+  const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
+  underway_.push_back(event);
+  try {
+    target->SendMessage(event, {values, sizeof...(A)});
+  } catch (...) {
+    underway_.pop_back();
+    throw;
+  }
+  underway_.pop_back();
+}
+
+void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type) {
+  using Self = UIForwardAllEvents;
+  type.Name("UIForwardAllEvents").Base<engine::Component>().Field("target", &Self::target);
+  type.Field("targetRoot", &Self::targetRoot).Field("targetName", &Self::targetName);
+  type.Method(
+      "OnSubmit", +[](Self& self) { self.Forward("OnSubmit"); });
+  type.Method(
+      "OnClick", +[](Self& self) { self.Forward("OnClick"); });
+  type.Method(
+      "OnDoubleClick", +[](Self& self) { self.Forward("OnDoubleClick"); });
+  type.Method(
+      "OnDragStart", +[](Self& self) { self.Forward("OnDragStart"); });
+  type.Method(
+      "OnDragOver", +[](Self& self) { self.Forward("OnDragOver"); });
+  type.Method(
+      "OnDragOut", +[](Self& self) { self.Forward("OnDragOut"); });
+  type.Method(
+      "OnDragEnd", +[](Self& self) { self.Forward("OnDragEnd"); });
+  type.Method(
+      "OnHover", +[](Self& self, bool on) { self.Forward("OnHover", on); });
+  type.Method(
+      "OnPress", +[](Self& self, bool on) { self.Forward("OnPress", on); });
+  type.Method(
+      "OnSelect", +[](Self& self, bool on) { self.Forward("OnSelect", on); });
+  type.Method(
+      "OnTooltip", +[](Self& self, bool on) { self.Forward("OnTooltip", on); });
+  type.Method(
+      "OnScroll", +[](Self& self, float steps) { self.Forward("OnScroll", steps); });
+  type.Method(
+      "OnDrag", +[](Self& self, engine::Vector2 delta) { self.Forward("OnDrag", delta); });
+  type.Method(
+      "OnDrop", +[](Self& self, SceneObject* dropped) { self.Forward("OnDrop", dropped); });
+  type.Method(
+      "OnKey", +[](Self& self, engine::Key key) { self.Forward("OnKey", key); });
+}
+
+void UIForwardAllEvents::OnEnabled() {
+  if (!target && !targetName.empty()) target = UIUtils::FindUIObject(targetRoot, targetName, false, true);
+  Forward("OnEnabled");
+}

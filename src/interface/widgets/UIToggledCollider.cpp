@@ -1,0 +1,27 @@
+#include "interface/widgets/UIToggledCollider.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/input/Toggle.h"
+
+void UIToggledCollider::Describe(engine::TypeBuilder<UIToggledCollider>& type) {
+  using Self = UIToggledCollider;
+  type.Name("UIToggledCollider").Base<engine::Component>();
+  type.Field("activate", &Self::activate).Field("deactivate", &Self::deactivate);
+  type.Method("Toggle", &Self::Toggle);
+}
+
+void UIToggledCollider::OnCreated() {
+  if (auto* const toggle = GetComponent<engine::ui::Toggle>()) Listen(toggle->onChange, &UIToggledCollider::Toggle);
+}
+
+void UIToggledCollider::Toggle() {
+  const auto* const current = engine::ui::Toggle::GetCurrent();
+  if (!IsEnabled() || !current) return;
+  const bool on = current->IsOn();
+  for (const auto& collider : activate) {
+    if (collider) collider->SetEnabled(on);
+  }
+  for (const auto& collider : deactivate) {
+    if (collider) collider->SetEnabled(!on);
+  }
+}

@@ -1,0 +1,112 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "interface/Types.h"
+#include "interface/lists/UIWrapContentPlus.h"
+#include "tests/engine/ui/Page.h"
+
+namespace {
+
+using engine::ui::Panel;
+using engine::ui::ScrollView;
+using testing::ElementsAre;
+
+// A strip of items of 100 in a window of 300; the child before them isn't one.
+class WrapContentTest : public testing::Test, protected engine::ui::Page {
+ protected:
+  WrapContentTest() { interface::RegisterTypes(); }
+  struct Strip {
+    Panel& region;
+    ScrollView& view;
+    UIWrapContentPlus& list;
+  };
+  Strip Make(int32_t count, bool horizontal = true) {
+    Panel& region = MakePanel("region", panel.GetSceneObject());
+    region.SetClipping(true);
+    region.SetBaseClipRegion({0, 0, 300, 300});
+    auto& view = region.GetSceneObject().AddComponent<ScrollView>();
+    view.movement = horizontal ? ScrollView::Movement::Horizontal : ScrollView::Movement::Vertical;
+    auto& list = world.CreateObject("list", &region.GetTransform()).AddComponent<UIWrapContentPlus>();
+    for (int32_t i = -1; i < count; ++i)
+      MakeArea("i" + std::to_string(i), {static_cast<float>(i), static_cast<float>(-i)}, {100, 100}, 0, &list);
+    list.onInitializeItem = [this](engine::SceneObject* item, int32_t wrap, int32_t real) {
+      filled.push_back(item->GetName() + ":" + std::to_string(wrap) + ":" + std::to_string(real));
+    };
+    return {region, view, list};
+  }
+  static float X(const UIWrapContentPlus& list, const char* name) {
+    return list.GetTransform().Find(name)->GetLocalPosition().x;
+  }
+  std::vector<std::string> Filled() { return std::exchange(filled, {}); }
+  std::vector<std::string> filled;
+};
+
+TEST_F(WrapContentTest, WhatLeavesOneEndComesBackAtTheOther) {
+  auto [region, view, list] = Make(5);
+  list.cullContent = false;
+  Step();
+  // Placed, and filled once more by the first pass where it stayed.
+  EXPECT_THAT(Filled(), ElementsAre("i0:0:0", "i1:1:1", "i2:2:2", "i3:3:3", "i4:4:4", "i0:0:0", "i1:1:1",
+                                    "i2:2:2", "i3:3:-2", "i4:4:-1"));
+  view.MoveBy({-110, 0, 0});
+  EXPECT_THAT(Filled(), ElementsAre("i3:3:3"));
+  EXPECT_EQ(X(list, "i3"), 300);
+  // By their distance from the middle, which is 110 now.
+  const auto size = [&](const char* name) { return list.GetTransform().Find(name)->GetLocalScale().x; };
+  EXPECT_EQ(size("i1"), 1);
+  EXPECT_EQ(size("i0"), 0.85f);
+  EXPECT_EQ(size("i3"), 0.7f);
+  EXPECT_FALSE(view.restrictWithinPanel);
+}
+
+TEST_F(WrapContentTest, StaysBetweenItsIndices) {
+  auto [region, view, list] = Make(5);
+  list.maxIndex = 4;
+  Step();
+  Filled();
+  EXPECT_EQ(X(list, "i4"), 400);
+  EXPECT_TRUE(view.restrictWithinPanel);
+  list.FocusByRealIndex(2);
+  EXPECT_THAT(Filled(), testing::Contains("i0:2:2"));
+}
+
+TEST_F(WrapContentTest, HidesWhatIsFarAwayButNotUnderAFinger) {
+  auto [region, view, list] = Make(8);
+  const engine::Transform& items = list.GetTransform();
+  const auto shown = [&](const char* name) { return items.Find(name)->GetSceneObject().IsActiveSelf(); };
+  for (const char* name : {"i1", "i2"})
+    items.Find(name)->GetSceneObject().AddComponent<engine::BoxCollider>().size = {100, 100, 0};
+  Step();
+  EXPECT_TRUE(shown("i2"));
+  EXPECT_FALSE(shown("i3"));
+  Down({100, 0});
+  view.MoveBy({300, 0, 0});
+  EXPECT_TRUE(shown("i1"));
+  EXPECT_FALSE(shown("i2"));
+}
+
+TEST_F(WrapContentTest, EachListMovesItsOwnItems) {
+  auto first = Make(5);
+  Step();
+  auto second = Make(3, false);
+  second.list.itemSize = 0;
+  second.list.SortAlphabetically();
+  second.list.itemSize = 100;
+  second.list.SortAlphabetically();
+  EXPECT_EQ(second.list.GetTransform().Find("i2")->GetLocalPosition().y, -200);
+  first.list.cullContent = false;
+  Filled();
+  first.view.MoveBy({-110, 0, 0});
+  EXPECT_THAT(Filled(), ElementsAre("i3:3:3"));
+
+  UIWrapContentPlus::Refresh(1);  // only lists that go sideways
+  EXPECT_EQ(second.list.GetTransform().Find("i2")->GetLocalPosition().y, -200);
+  first.list.SortBasedOnScrollMovement(0);
+  UIWrapContentPlus::Refresh(2);  // i4 came to the front
+  EXPECT_EQ(X(first.list, "i0"), 110);
+  UIWrapContentPlus::Refresh(6);
+  UIWrapContentPlus::Refresh(0);
+  EXPECT_EQ(X(first.list, "i0"), 110);
+}
+
+}  // namespace
