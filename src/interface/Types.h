@@ -1,8 +1,8 @@
-// Registers everything that scenes, templates and scripts may use of the game's own interface.
 #pragma once
 
 namespace interface {
 
+// What content and scripts may name of this layer.
 void RegisterTypes();
 
 }  // namespace interface

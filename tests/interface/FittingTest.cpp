@@ -49,7 +49,8 @@ class FittingTest : public testing::Test, protected engine::ui::Page {
   void Configure(std::string_view table) {
     const engine::TextAsset text("table", VTPackSystem::ConfigHolder::Scramble(table));
     VTPackSystem::ConfigHolder holder;
-    holder.fileInfos.push_back({"uiFrameFit", VTPackSystem::ConfigFileType::Csv, const_cast<engine::TextAsset*>(&text)});
+    holder.fileInfos.push_back(
+        {"uiFrameFit", VTPackSystem::ConfigFileType::Csv, const_cast<engine::TextAsset*>(&text)});
     VTPackSystem::ConfigLoader::Load(holder);
   }
   // A page whose frame is held at its panel.
@@ -65,7 +66,9 @@ class FittingTest : public testing::Test, protected engine::ui::Page {
     return {frame.GetLeftAnchor().relative, frame.GetRightAnchor().relative, frame.GetTopAnchor().relative,
             frame.GetBottomAnchor().relative};
   }
-  static auto AreNear(std::vector<float> sides) { return testing::Pointwise(testing::FloatNear(1e-4f), sides); }
+  static auto AreNear(std::vector<float> sides) {
+    return testing::Pointwise(testing::FloatNear(1e-4f), sides);
+  }
 };
 
 TEST_F(FittingTest, WidensTheDesignOnWideScreensOnly) {

@@ -51,7 +51,8 @@ TEST_F(LookupTest, FindsObjectsBelowRootsByName) {
   EXPECT_EQ(UIUtils::FindRootUI("", false, false), nullptr);
   EXPECT_EQ(UIUtils::FindUIObject("Bag", "List", false, false)->GetTransform().GetParent(),
             &second.GetTransform());
-  EXPECT_EQ(UIUtils::FindUIObject("", "Frame", false, false)->GetTransform().GetParent(), &bag.GetTransform());
+  EXPECT_EQ(UIUtils::FindUIObject("", "Frame", false, false)->GetTransform().GetParent(),
+            &bag.GetTransform());
   bag.SetActive(false);
   EXPECT_EQ(UIUtils::FindRootUI("Bag", true, false), &second);
   EXPECT_EQ(UIUtils::FindUIObject("Bag", "Frame", true, false), nullptr);
@@ -75,7 +76,8 @@ TEST_F(LookupTest, NamesPathsAndSizes) {
   EXPECT_EQ(UIUtils::GetFullPath(world.CreateObject("z", &leaf.GetTransform()), 2), "y/z");
   EXPECT_EQ(UIUtils::GetFullPath(leaf, 0), "y");
   EXPECT_EQ(UIUtils::GetFullPath(leaf, 9), "x/y");
-  for (const auto& [size, text] : {std::pair(0.0, "0.00B"), {1023, "1023.00B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}})
+  for (const auto& [size, text] :
+       {std::pair(0.0, "0.00B"), {1023, "1023.00B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}})
     EXPECT_EQ(UIUtils::HumanReadableSize(size), text);
 }
 
@@ -90,7 +92,8 @@ TEST_F(LookupTest, MovesBetweenCameras) {
   near.GetTransform().SetPosition({0.5f, 0, 0});
   EXPECT_EQ(UIUtils::CalcPosAtSameCameraSpace(near.GetTransform(), far.GetTransform()), Vector3(0.5f, 0, 0));
   far.SetLayer(3);
-  EXPECT_LT(Distance(UIUtils::CalcPosAtSameCameraSpace(near.GetTransform(), far.GetTransform()), {1, 0, 0}), 1e-3);
+  EXPECT_LT(Distance(UIUtils::CalcPosAtSameCameraSpace(near.GetTransform(), far.GetTransform()), {1, 0, 0}),
+            1e-3);
 
   Vector3 place;
   EXPECT_TRUE(UIUtils::TryGetFXPos(far, Plane::Through({0, 0, 5}, {0, 0, -1}), near, place));
@@ -110,7 +113,8 @@ TEST_F(LookupTest, LaysOutAndReplays) {
   object.AddComponent<engine::ui::Grid>();
   auto& table = object.AddComponent<engine::ui::Table>();
   Step();
-  EXPECT_TRUE(UIUtils::Reposition(object, [&] { ++done; }, false));
+  EXPECT_TRUE(UIUtils::Reposition(
+      object, [&] { ++done; }, false));
   EXPECT_TRUE(table.onReposition);
   EXPECT_EQ(done, 0);
   Step();
@@ -156,7 +160,8 @@ TEST_F(LookupTest, AContainerKeepsWhatItNoLongerShows) {
         },
         false);
     int32_t shown = 0;
-    for (const auto* child : list.GetTransform().GetChildren()) shown += child->GetSceneObject().IsActiveSelf();
+    for (const auto* child : list.GetTransform().GetChildren())
+      shown += child->GetSceneObject().IsActiveSelf();
     return shown;
   };
   EXPECT_EQ(show(5), 5);

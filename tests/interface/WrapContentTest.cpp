@@ -28,7 +28,8 @@ class WrapContentTest : public testing::Test, protected engine::ui::Page {
     view.movement = horizontal ? ScrollView::Movement::Horizontal : ScrollView::Movement::Vertical;
     auto& list = world.CreateObject("list", &region.GetTransform()).AddComponent<UIWrapContentPlus>();
     for (int32_t i = -1; i < count; ++i)
-      MakeArea("i" + std::to_string(i), {static_cast<float>(i), static_cast<float>(-i)}, {100, 100}, 0, &list);
+      MakeArea("i" + std::to_string(i), {static_cast<float>(i), static_cast<float>(-i)}, {100, 100}, 0,
+               &list);
     list.onInitializeItem = [this](engine::SceneObject* item, int32_t wrap, int32_t real) {
       filled.push_back(item->GetName() + ":" + std::to_string(wrap) + ":" + std::to_string(real));
     };

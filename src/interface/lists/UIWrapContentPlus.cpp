@@ -82,8 +82,8 @@ void UIWrapContentPlus::OnStarted() {
   if (initFocusIndex == 0) SortBasedOnScrollMovement(0);
   WrapContent();
   if (mScroll && mPanel) {
-    mPanel->onClipMove = engine::Delegate<void(engine::ui::Panel&)>(
-        this, [this](engine::ui::Panel&) { WrapContent(); });
+    mPanel->onClipMove =
+        engine::Delegate<void(engine::ui::Panel&)>(this, [this](engine::ui::Panel&) { WrapContent(); });
   }
   mFirstTime = false;
 }
@@ -198,7 +198,9 @@ void UIWrapContentPlus::RefreshFrom(int32_t index) {
     if (!child) continue;
     const float place = PlaceOf(*child) + shift;
     const float distance = place - middle;
-    SetPlace(*child, distance < -extents ? place + 2 * extents : distance > extents ? place - 2 * extents : place);
+    SetPlace(*child, distance < -extents  ? place + 2 * extents
+                     : distance > extents ? place - 2 * extents
+                                          : place);
     SetScale(*child, ScaleAt(distance, extents));
   }
 }

@@ -9,9 +9,9 @@ class UIWrapContentPlus final : public engine::Component {
   static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
   using OnInitializeItem = engine::Delegate<void(engine::SceneObject*, int32_t wrapIndex, int32_t realIndex)>;
 
-  int32_t itemSize = 100;    // from one item to the next
-  bool cullContent = true;   // hide children outside the visible part
-  int32_t minIndex = 0;      // equal ones set no bounds
+  int32_t itemSize = 100;   // from one item to the next
+  bool cullContent = true;  // hide children outside the visible part
+  int32_t minIndex = 0;     // equal ones set no bounds
   int32_t maxIndex = 0;
   int32_t childStartIndex = 0;  // children up to this position aren't part of the list
   OnInitializeItem onInitializeItem;

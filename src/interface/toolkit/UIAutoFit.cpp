@@ -48,7 +48,8 @@ void UIAutoFit::SetOrientation() {
     root->manualWidth = 1280;
   }
   auto& screen = Service<Screen>();
-  screen.orientation = portrait ? engine::ScreenOrientation::Portrait : engine::ScreenOrientation::LandscapeLeft;
+  screen.orientation =
+      portrait ? engine::ScreenOrientation::Portrait : engine::ScreenOrientation::LandscapeLeft;
   screen.autorotateToPortrait = screen.autorotateToPortraitUpsideDown = portrait;
   screen.autorotateToLandscapeLeft = screen.autorotateToLandscapeRight = !portrait;
 }
@@ -72,7 +73,9 @@ Json UIAutoFit::AskDevice() {
     const Json insets = Json::Parse(reply);
     const auto& screen = Service<Screen>();
     const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
-    const auto read = [&](const char* side) { return static_cast<float>(CommonExtern::GetInt(insets, side)); };
+    const auto read = [&](const char* side) {
+      return static_cast<float>(CommonExtern::GetInt(insets, side));
+    };
     const float sides = std::max(read("left"), read("right"));
     return Json::Object({{LEFT_OFFSET, sides / width},
                          {RIGHT_OFFSET, -sides / width},

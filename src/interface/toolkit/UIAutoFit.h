@@ -19,8 +19,8 @@ class UIAutoFit final : public engine::Component {
   static constexpr const char* TOP_OFFSET = "topOffset";
   static constexpr const char* BOTTOM_OFFSET = "bottomOffset";
 
-  // Asks the device for its insets, as a JSON text in pixels; empty when it doesn't know. Whoever can reach it
-  // fills this in.
+  // Asks the device for its insets, as a JSON text in pixels; empty when it doesn't know. Whoever can reach
+  // it fills this in.
   static inline std::function<std::string()> GetScreenSafeArea;
 
   // Once, and only when the device's insets are known.

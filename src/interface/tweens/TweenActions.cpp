@@ -154,8 +154,9 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   counts_ = counts;
   counts->all_done = std::move(onAllDone);
   // Counted first, as some end before the next one starts.
-  for (const bool enabled : {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable,
-                             step.size.enable, step.close.enable, step.eventAction.enable}) {
+  for (const bool enabled :
+       {step.position.enable, step.rotation.enable, step.scaling.enable, step.alpha.enable, step.size.enable,
+        step.close.enable, step.eventAction.enable}) {
     counts->tweens += enabled;
   }
   if (counts->tweens == 0) return counts->all_done();

@@ -8,8 +8,10 @@ struct TweenActions : TweenRecords {
   using Method = engine::ui::Easing;
   using Transform = engine::Transform;
 
-  static void PlayTweenPosition(const Position& action, Transform& transform, Method method, const Done& onDone);
-  static void PlayTweenRotation(const Rotation& action, Transform& transform, Method method, const Done& onDone);
+  static void PlayTweenPosition(const Position& action, Transform& transform, Method method,
+                                const Done& onDone);
+  static void PlayTweenRotation(const Rotation& action, Transform& transform, Method method,
+                                const Done& onDone);
   static void PlayTweenScaling(const Scale& action, Transform& transform, Method method, const Done& onDone);
   static void PlayTweenAlpha(const Alpha& action, Transform& transform, Method method, const Done& onDone);
   static void PlayTweenWidgetSize(const WidgetSize& action, Transform& transform, Method method,

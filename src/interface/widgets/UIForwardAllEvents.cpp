@@ -8,7 +8,8 @@ using engine::SceneObject;
 // Two that point at each other, or one at itself, would never end.
 template <class... A>
 void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) {
-  if (!target || target == &GetSceneObject() || std::ranges::find(underway_, event) != underway_.end()) return;
+  if (!target || target == &GetSceneObject() || std::ranges::find(underway_, event) != underway_.end())
+    return;
   const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
   underway_.push_back(event);
   try {

@@ -11,7 +11,8 @@ void UIToggledCollider::Describe(engine::TypeBuilder<UIToggledCollider>& type) {
 }
 
 void UIToggledCollider::OnCreated() {
-  if (auto* const toggle = GetComponent<engine::ui::Toggle>()) Listen(toggle->onChange, &UIToggledCollider::Toggle);
+  if (auto* const toggle = GetComponent<engine::ui::Toggle>())
+    Listen(toggle->onChange, &UIToggledCollider::Toggle);
 }
 
 void UIToggledCollider::Toggle() {
