@@ -1,6 +1,10 @@
 # Simulation results must not depend on compiler or processor: no fused multiply-add, no fast-math.
 add_compile_options(-ffp-contract=off -fwrapv -Wall -Wextra -Werror)
 
+if(CMAKE_UNITY_BUILD AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  add_compile_options(-Wno-subobject-linkage) # it takes the files that are compiled as one for headers
+endif()
+
 if(CLIENT_SANITIZE)
   # Build type None: asserts stay on, and light optimisation with line numbers only builds in half the time.
   # The tests and the fuzz targets share the build.

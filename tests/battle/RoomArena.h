@@ -69,11 +69,10 @@ class RoomArena : public Arena, core::ScriptHost {
   }
 
   void Tick(int32_t ticks = 1) {
-    std::vector<BattleObjectRef> objects;
     const auto stepAll = [&](BattleList list) {
-      objects.clear();
-      room->GetObjects(list, objects);
-      for (const auto& entry : objects) {
+      stepped.clear();
+      room->GetObjects(list, stepped);
+      for (const auto& entry : stepped) {
         if (entry.GoesOn()) entry.object->OnFixedUpdate();
       }
     };
@@ -101,6 +100,7 @@ class RoomArena : public Arena, core::ScriptHost {
   engine::SceneObject* root;
   engine::SceneObject* stage;
   engine::Ref<Room> room;
+  std::vector<BattleObjectRef> stepped;  // kept for its room
 };
 
 }  // namespace battle

@@ -21,25 +21,6 @@
 namespace battle {
 namespace {
 
-class ContentAssets final : public engine::Assets {
- public:
-  engine::Object* Find(std::string_view name, const engine::Type& wanted) override {
-    const auto known = clips_.find(name);
-    if (known != clips_.end()) return known->second.get();
-    const std::string file = "tests/battle/content/" + std::string(name) + ".json";
-    const std::string text = engine::ReadFile(file);
-    if (!wanted.Is(engine::TypeOf<engine::AnimationClip>())) return &engine::ReadTemplate(text, file, *this);
-    return (clips_[std::string(name)] = engine::ReadRecord(text, file, *this)).get();
-  }
-  engine::SceneObject& Template(std::string_view name) {
-    return static_cast<engine::SceneObject&>(*Find(name, engine::TypeOf<engine::SceneObject>()));
-  }
-  std::string NameOf(const engine::Object&) const override { return {}; }
-
- private:
-  std::map<std::string, std::unique_ptr<engine::Object>, std::less<>> clips_;
-};
-
 class FightTest : public Arena {
  protected:
   FightTest() {
@@ -52,12 +33,12 @@ class FightTest : public Arena {
     digest::LoadSampleTables();
     SkillDataManager::InitPlayerSkillCache(
         1, Run("return {attackIDs = {{skillID = 101, level = 1, isAttack = 1}}}").As<engine::ScriptTable>());
-    hero = &assets.Template("Hero");
-    wolf = &assets.Template("Wolf");
-    shadow = &assets.Template("Shadow");
+    hero = &content.Template("Hero");
+    wolf = &content.Template("Wolf");
+    shadow = &content.Template("Shadow");
     CustomizationData kept;
-    kept.head = {"", "Sword", &assets.Template("Sword"), nullptr};
-    kept.body = {"", "SwordStates", &assets.Template("SwordStates"), nullptr};
+    kept.head = {"", "Sword", &content.Template("Sword"), nullptr};
+    kept.body = {"", "SwordStates", &content.Template("SwordStates"), nullptr};
     PlayerResourceCache::RegisterCache(99, kept);
     for (const char* const key : {PoolKey::CREATURE, PoolKey::MONSTER, PoolKey::PUPPET}) {
       engine::ObjectPool::Create(key);
@@ -132,7 +113,7 @@ class FightTest : public Arena {
     input.SetRawMoveDir((way + aside * LFloat(static_cast<int32_t>(whim / 16 % 3))).normalized());
   }
 
-  ContentAssets assets;
+  digest::SampleContent content;
   engine::Ref<engine::SceneObject> hero, wolf, shadow;
 };
 
