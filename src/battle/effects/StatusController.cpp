@@ -1,5 +1,6 @@
 #include "battle/effects/StatusController.h"
 
+#include "battle/fighters/Character.h"
 #include "engine/SceneObject.h"
 #include "engine/base/Format.h"
 
@@ -7,11 +8,19 @@ namespace battle {
 
 // ---- Add
 
+// While it begins or ends it can't begin again: its logics are half done.
+bool StatusController::IsBetweenStates(const StatusEffect& effect) const {
+  if (effect.isFinishing) return true;
+  return effect.isRunning &&
+         std::ranges::none_of(statusEffects, [&](const auto& other) { return other.Get() == &effect; });
+}
+
 bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* maker,
                                  std::string_view triggerBuffName) {
   auto& effect = static_cast<StatusEffect&>(added);
-  // While it ends it can't begin again: its logics are half undone.
-  if (!effect.IsAlive() || effect.isFinishing || !effect.Validate(GetSceneObject())) return false;
+  if (!effect.IsAlive() || IsBetweenStates(effect) || !effect.Validate(GetSceneObject())) return false;
+  const uint32_t life = owner ? owner->GetLife() : 0;
+  if (owner && !owner->Lives(life)) return false;
   const auto same = std::ranges::find_if(
       statusEffects, [&](const auto& running) { return running && running->effectTag == effect.effectTag; });
   if (same != statusEffects.end()) {
@@ -22,6 +31,11 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
   }
   if (!effect.Setup(GetSceneObject(), maker)) return false;
   effect.OnStart();
+  // The start itself may have been the end of its carrier.
+  if (owner && !owner->Lives(life)) {
+    effect.OnFinish();
+    return false;
+  }
   statusEffects.push_back(&effect);
   onEffectAdded(effect, maker, triggerBuffName);
   return true;

@@ -33,6 +33,7 @@ class StatusController final : public StatusHolder {
  private:
   using Effects = std::vector<engine::Ref<StatusEffect>>;
   void Finish(const Effects& removed);
+  bool IsBetweenStates(const StatusEffect& effect) const;
 
   Effects statusEffects;
   Effects updated_;  // those of the running update; kept for its room

@@ -5,7 +5,6 @@
 #include "core/Messenger.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
-#include "lockstep/loop/LockstepManager.h"
 
 namespace battle {
 
@@ -17,16 +16,16 @@ void CharacterCooldownLogic::OnStart() {
     const float seconds = static_cast<float>(effectData()->logicCooldownTime._val) * 0.0001f;
     cooldownFromData_ = LFloat::FromRaw(static_cast<int64_t>(seconds * 10000.0f));
   }
-  targetTime = LFloat::zero;
+  cooldown_ = {};
   if (startWithCooldown) ResetCooldown();
 }
 
 void CharacterCooldownLogic::ResetCooldown() {
-  targetTime = LockstepManager::Time() + cooldownFromData_.value_or(logicCooldownTime);
+  cooldown_ = Expiry(cooldownFromData_.value_or(logicCooldownTime));
 }
 
 bool CharacterCooldownLogic::IsCooldownFinished() const {
-  return LockstepManager::Time() >= targetTime;
+  return cooldown_.IsReached();
 }
 
 // ---- Start and end

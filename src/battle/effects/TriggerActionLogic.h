@@ -5,6 +5,7 @@
 #include "battle/effects/BaseSubLogic.h"
 #include "battle/effects/LogicActionBase.h"
 #include "battle/effects/LogicConditionBase.h"
+#include "lockstep/states/Expiry.h"
 
 namespace battle {
 
@@ -29,7 +30,7 @@ class CharacterCooldownLogic : public CharacterBaseLogic {
 
  private:
   std::optional<LFloat> cooldownFromData_;
-  LFloat targetTime;  // of the battle's clock, when the cooldown ends
+  Expiry cooldown_;
 };
 
 class TriggerActionLogic final : public CharacterCooldownLogic {

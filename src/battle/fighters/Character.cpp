@@ -78,8 +78,8 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
   // Their ends may change the state, and the end of the last state may give others.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
-  if (statusController_) statusController_->RemoveAllStatuses();
   resting_ = true;
+  if (statusController_) statusController_->RemoveAllStatuses();
   ForgetLife();
 }
 
