@@ -179,9 +179,13 @@ Outcome RunFight(uint64_t seed) {
   return Fight<System>(seed, large ? 700 : 70, large ? 40 : 10).Run(large ? 60 : 400);
 }
 
-TEST(CollisionPassTest, ReportsWhatThePlainDoubleLoopReports) {
+// In parts that run side by side, as the plain loop is slow.
+class CollisionFights : public testing::TestWithParam<uint64_t> {};
+INSTANTIATE_TEST_SUITE_P(CollisionPassTest, CollisionFights, testing::Values(1, 5, 9, 13, 17));
+
+TEST_P(CollisionFights, ReportWhatThePlainDoubleLoopReports) {
   size_t contacts = 0;
-  for (uint64_t seed = 1; seed <= 20; ++seed) {
+  for (uint64_t seed = GetParam(); seed < GetParam() + 4; ++seed) {
     const Outcome expected = RunFight<PlainCollisionSystem>(seed);
     const Outcome actual = RunFight<VTCollisionSystem>(seed);
     const auto [at, other] =
@@ -192,7 +196,7 @@ TEST(CollisionPassTest, ReportsWhatThePlainDoubleLoopReports) {
         << (other == actual.log.end() ? "the end" : *other);
     contacts += expected.contacts;
   }
-  EXPECT_GT(contacts, 100000u);
+  EXPECT_GT(contacts, 20000u);
 }
 
 // Rounding grows with distances, with long and with short directions, and along the edges of long walls.
