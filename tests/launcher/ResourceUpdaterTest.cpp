@@ -2,6 +2,7 @@
 
 #include <csignal>
 
+#include "engine/lua/LuaState.h"
 #include "launcher/files/FilePathUtil.h"
 #include "launcher/files/ResourceUtil.h"
 #include "tests/launcher/UpdateFixture.h"
@@ -46,6 +47,27 @@ TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
   Client(server_.Url(""));
   ExpectVersion("v3");
   EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
+}
+
+TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
+  Ship("v1", "100");
+  Client client(server_.Url(""));
+  engine::WriteFile(folders_.persistentData / "tmp/new", "abc");
+  engine::LuaState lua;
+  lua.DoString(R"(
+    local function file(name, sum) return VTPackSystem.VersionFileInfo("", name, 3, sum) end
+    local helper = VTPackSystem.ResourceUpdaterHelper
+    local abc = "900150983cd24fb0d6963f7d28e17f72"
+    notes, patch = "", {}
+    helper.AnalyzeVersionFileList(patch, {file("same", "1")}, {file("same", "1"), file("new", abc)}, function()
+      notes = notes .. #patch .. patch[1].name
+      helper.CheckPatchFilesMD5(patch, function(good) notes = notes .. tostring(good) end)
+      helper.CheckPatchFilesMD5({file("new", "0")}, function(good) notes = notes .. tostring(good) end)
+    end))",
+               "=test");
+  const auto notes = [&] { return lua.DoString("return notes", "=test")[0].ToText(); };
+  while (notes().size() < std::string_view("1newtruefalse").size()) client.Frame();
+  EXPECT_THAT(notes(), testing::AnyOf("1newtruefalse", "1newfalsetrue"));
 }
 
 TEST_F(ResourceUpdaterTest, ComparesVersions) {

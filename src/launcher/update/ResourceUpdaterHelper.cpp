@@ -9,8 +9,11 @@
 #include "launcher/files/FilePathUtil.h"
 #include "launcher/files/ForEachInParallel.h"
 #include "launcher/files/Md5.h"
+#include "launcher/update/BackgroundJob.h"
+#include "launcher/update/InstalledContent.h"
 #include "launcher/update/PackageMode.h"
 #include "launcher/update/PatchServer.h"
+#include "launcher/update/ResourceUpdater.h"
 
 namespace VTPackSystem {
 
@@ -41,6 +44,55 @@ bool Check(const VersionFileInfo& asset, const fs::path& staging, const std::sto
   return false;
 }
 
+// --- As scripts call them ---
+
+using Files = ResourceUpdaterHelper::Files;
+
+void Append(const engine::ScriptTable& list, const Files& files) {
+  for (const VersionFileInfo& file : files) list->Set(list->Length() + 1, engine::Value::Of(file));
+}
+
+// Works on another thread, then hands over the result on the main thread.
+engine::Routine RunBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
+  launcher::BackgroundJob job(std::move(work));
+  co_await job;
+  done();
+}
+
+void StartBeside(std::function<void(const std::stop_token&)> work, std::function<void()> done) {
+  ResourceUpdater::Instance().StartRoutine(RunBeside(std::move(work), std::move(done)), {},
+                                           engine::RoutineLife::WhileItExists);
+}
+
+void Analyze(const engine::ScriptTable& versionFileList, const Files& local, const Files& remote) {
+  Files found;
+  ResourceUpdaterHelper::AnalyzeVersionFileList(found, local, remote);
+  Append(versionFileList, found);
+}
+
+void AnalyzeBeside(const engine::ScriptTable& versionFileList, const Files& local, const Files& remote,
+                   const engine::Delegate<void()>& cb) {
+  const auto found = std::make_shared<Files>();
+  StartBeside(
+      [=](const std::stop_token&) { ResourceUpdaterHelper::AnalyzeVersionFileList(*found, local, remote); },
+      [=] {
+        Append(versionFileList, *found);
+        if (cb) cb();
+      });
+}
+
+void CheckBeside(const Files& assetList, const engine::Delegate<void(bool)>& onCompleted) {
+  const auto good = std::make_shared<bool>(false);
+  const fs::path staging = launcher::InstalledContent(ResourcePathUtil::PersistentPath()).GetStaged("");
+  StartBeside(
+      [=](const std::stop_token& stop) {
+        *good = ResourceUpdaterHelper::CheckPatchFilesMD5(assetList, staging, stop);
+      },
+      [=] {
+        if (onCompleted) onCompleted(*good);
+      });
+}
+
 }  // namespace
 
 void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type) {
@@ -52,6 +104,14 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
   type.StaticMethod(
       "CheckUpdateZip",
       +[] { return fs::exists(ResourcePathUtil::PersistentPath() / "tmp" / "android" / "assets.zip"); });
+  type.StaticMethod("AnalyzeVersionFileList", &Analyze)
+      .StaticMethod("AnalyzeVersionFileList", &AnalyzeBeside);
+  type.StaticMethod("CheckPatchFilesMD5", &CheckBeside);
+  // An update unpacks its archive itself, so that none waits elsewhere.
+  type.StaticMethod(
+      "UnzipUpdateZip", +[](const engine::Delegate<void()>& onCompleted) {
+        if (onCompleted) onCompleted();
+      });
   // Left from a way of loading that the program no longer has; scripts still call them.
   type.StaticMethod(
       "SetRemoteUrl", +[](const std::string&) {});
