@@ -25,7 +25,9 @@ function Connection.Join(players, joined, rejoined)
   local function TryAgain()
     After(3, function() Connection.Join(players, rejoined, rejoined) end)
   end
-  client = manager:NewClient(Launch.Get("server"), PomeloNet.NetworkProtocol.Tcp, function(code)
+  local protocols = PomeloNet.NetworkProtocol
+  local protocol = Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp
+  client = manager:NewClient(Launch.Get("server"), protocol, function(code)
     if code ~= 200 then return TryAgain() end
     manager:InitProtos(client, false)
     manager:SetEncrypt(client, {}, "")

@@ -4,9 +4,13 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <iterator>
 #include <optional>
+#include <random>
 #include <sstream>
 
+#include "VTPackSystem/AssetBundle.h"
+#include "VTPackSystem/ConfigHolder.h"
 #include "app/Process.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
@@ -19,10 +23,13 @@ namespace {
 constexpr int32_t kTicksPerSecond = 20;
 // Beyond the battle's own length, for starting up and for catching up.
 constexpr std::chrono::seconds kPatience(40);
+// Without a word from a client for so long, it has not started or has come to a halt.
+constexpr std::chrono::seconds kLongestSilence(20);
 // Where a client keeps its data below the folder that it is given.
 constexpr const char* kDataFolder = "vantorel";
 constexpr const char* kShipped = "shipped";
 constexpr const char* kServed = "served";
+constexpr const char* kSchemas = "schemas";
 constexpr const char* kRecording = "lockstep_replay.txt";
 
 template <class... A>
@@ -42,7 +49,7 @@ class Side {
  public:
   Side(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
        std::vector<std::string> settings)
-      : folder_(options.work / name) {
+      : name_(name), folder_(options.work / name) {
     std::filesystem::create_directories(folder_);
     std::vector<std::string> arguments = {(options.work / kShipped).string(), "http=1"};
     settings.push_back(engine::Format("length={0}", options.seconds * kTicksPerSecond));
@@ -56,6 +63,7 @@ class Side {
 
   void Follow(int wait_ms) {
     for (const std::string& line : process_->Read(wait_ms)) {
+      heard_ = std::chrono::steady_clock::now();
       std::istringstream words(line);
       std::string word;
       size_t frame = 0;
@@ -69,13 +77,26 @@ class Side {
     }
   }
   bool IsOver() const { return process_->IsSilent(); }
+  bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
   int GetExitCode() { return process_->GetExitCode(); }
   std::filesystem::path GetFolder() const { return folder_; }
+
+  // The last thing that went wrong there, or a word on its silence.
+  std::string GetTrouble() const {
+    std::ifstream errors(folder_ / "errors.txt");
+    std::string trouble = IsOver() ? "it has ended" : "it does not go on";
+    for (std::string line; std::getline(errors, line);) {
+      if (line.starts_with("error: ")) trouble = line;
+    }
+    return engine::Format("{0}: {1}", name_, trouble);
+  }
 
   std::vector<Tick> ticks;
 
  private:
+  std::string name_;
   std::filesystem::path folder_;
+  std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::optional<Process> process_;
   std::ofstream log_;
 };
@@ -92,13 +113,28 @@ std::vector<std::string> ReadDump(const std::filesystem::path& folder, size_t fr
   return lines;
 }
 
+std::vector<std::string> Words(const std::string& line) {
+  std::istringstream text(line);
+  return {std::istream_iterator<std::string>(text), {}};
+}
+
+// Of two lines on one object, its name and the fields that differ; else both lines.
+void ShowFields(const std::string& left, const std::string& right) {
+  const std::vector<std::string> ours = Words(left), theirs = Words(right);
+  if (ours.size() != theirs.size()) return Say("  {0}\n  | {1}", left, right);
+  const std::string name = ours.size() > 1 ? ours[0] + " " + ours[1] : "";
+  for (size_t i = 0; i < ours.size(); ++i) {
+    if (ours[i] != theirs[i]) Say("  {0}: {1} | {2}", name, ours[i], theirs[i]);
+  }
+}
+
 void ShowDifference(const std::array<Side*, 2>& sides, size_t frame) {
-  Say("\nframe {0} differs:", frame);
   const std::array dumps = {ReadDump(sides[0]->GetFolder(), frame), ReadDump(sides[1]->GetFolder(), frame)};
+  Say("\nframe {0} differs:", frame);
   for (size_t i = 0; i < std::max(dumps[0].size(), dumps[1].size()); ++i) {
     const std::string left = i < dumps[0].size() ? dumps[0][i] : "";
     const std::string right = i < dumps[1].size() ? dumps[1][i] : "";
-    Say("{0} {1,-70} | {2}", left == right ? " " : "*", left, right);
+    if (left != right) ShowFields(left, right);
   }
 }
 
@@ -119,16 +155,27 @@ void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
   }
 }
 
-// A server first says where it is: "tcp 1234" or "http ADDRESS".
+// A server first says where it is: "tcp 1234 kcp 1235" or "http ADDRESS".
 std::string ReadAddress(Process& server, std::string_view kind) {
   for (int i = 0; i < 100 && !server.IsSilent(); ++i) {
     for (const std::string& line : server.Read(100)) {
       std::istringstream words(line);
-      std::string word, address;
-      if (words >> word >> address && word == kind) return address;
+      for (std::string word, address; words >> word >> address;) {
+        if (word == kind) return address;
+      }
     }
   }
-  throw std::runtime_error("a server does not start");
+  throw std::runtime_error("a server does not start; its output is in the work folder");
+}
+
+// Client and server are built from the same schemas.
+void UnpackSchemas(const std::filesystem::path& content, const std::filesystem::path& folder) {
+  const auto bundle = VTPackSystem::AssetBundle::Open(content / "android/config/config.ab");
+  for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary"}) {
+    const auto* const entry = bundle->Find("config/" + name, engine::ContentKind::Text);
+    if (!entry) throw std::runtime_error("the content has no " + name);
+    engine::WriteFile(folder / name, VTPackSystem::ConfigHolder::Scramble(bundle->Read(*entry)));
+  }
 }
 
 // The clients are shipped without content and get all of it as an update.
@@ -173,16 +220,42 @@ bool Replay(const MatchOptions& options, Side& played) {
 
 }  // namespace
 
+void MatchOptions::Vary() {
+  std::mt19937 random(static_cast<uint32_t>(seed));
+  const auto draw = [&](int32_t from, int32_t to) {
+    return from + static_cast<int32_t>(random() % static_cast<uint32_t>(to - from + 1));
+  };
+  for (int32_t& rate : frame_rates) rate = draw(10, 60);
+  transport = draw(0, 1) == 0 ? "tcp" : "kcp";
+  const int32_t delay = draw(0, 150);
+  const int32_t jitter = draw(0, 40);
+  const int32_t loss = draw(0, 10);
+  link = engine::Format("delay={0},jitter={1},loss={2}", delay, jitter, loss);
+  const int32_t last = seconds * 1000 - 8000;
+  cut_ms = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
+}
+
+std::string MatchOptions::ToString() const {
+  std::string text = engine::Format("--seconds {0} --seed {1} --fps {2},{3} --transport {4}", seconds, seed,
+                                    frame_rates[0], frame_rates[1], transport);
+  if (!link.empty()) text += " --link " + link;
+  if (cut_ms > 0) text += engine::Format(" --cut {0}", cut_ms);
+  return text;
+}
+
 bool RunMatch(const MatchOptions& options) {
+  if (!std::filesystem::exists(options.content / "builtin.ab"))
+    throw std::runtime_error(options.content.string() + " holds no packed content");
   // The folder may be the user's own, with other things in it.
   for (const char* made :
-       {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped, kServed})
+       {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped, kServed, kSchemas})
     std::filesystem::remove_all(options.work / made);
   std::filesystem::create_directories(options.work);
-  std::vector<std::string> link;
-  if (!options.link.empty()) link = {"--link", options.link};
-  Process server(options.programs / "game_server", link, {}, options.work / "server.txt");
-  const std::string address = "server=127.0.0.1:" + ReadAddress(server, "tcp");
+  UnpackSchemas(options.content, options.work / kSchemas);
+  std::vector<std::string> settings = {"--protos", (options.work / kSchemas).string()};
+  if (!options.link.empty()) settings.insert(settings.end(), {"--link", options.link});
+  Process server(options.programs / "game_server", settings, {}, options.work / "server.txt");
+  const std::string address = "server=127.0.0.1:" + ReadAddress(server, options.transport);
   std::filesystem::copy(options.content, options.work / kServed, std::filesystem::copy_options::recursive);
   launcher::Publish(options.work / kServed, {});
   Process patch_server(options.programs / "patch_server", {(options.work / kServed).string()}, {},
@@ -192,11 +265,14 @@ bool RunMatch(const MatchOptions& options) {
   const auto start = [&](size_t i) {
     const std::filesystem::path program =
         options.clients[i].empty() ? options.programs / "client" : options.clients[i];
-    std::vector<std::string> settings = {address, engine::Format("player={0}", i + 1),
-                                         engine::Format("seed={0}", 7 * i + 3),
-                                         engine::Format("fps={0}", options.frame_rates[i]), "record=1"};
-    if (i == 0) settings.push_back(engine::Format("cut={0}", options.cut_ms));
-    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, settings);
+    std::vector<std::string> launch = {address,
+                                       "transport=" + options.transport,
+                                       engine::Format("player={0}", i + 1),
+                                       engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
+                                       engine::Format("fps={0}", options.frame_rates[i]),
+                                       "record=1"};
+    if (i == 0) launch.push_back(engine::Format("cut={0}", options.cut_ms));
+    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, launch);
   };
   const auto a = start(0);
   const auto b = start(1);
@@ -204,7 +280,9 @@ bool RunMatch(const MatchOptions& options) {
   Say(" frame  waiting      latency  state of both clients");
   size_t shown = 0;
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
-  while (!(a->IsOver() && b->IsOver()) && std::chrono::steady_clock::now() < end) {
+  const auto broken = [](const Side& side) { return side.IsOver() ? side.ticks.empty() : side.HasStopped(); };
+  while (!(a->IsOver() && b->IsOver()) && !broken(*a) && !broken(*b) &&
+         std::chrono::steady_clock::now() < end) {
     a->Follow(20);
     b->Follow(20);
     ShowSeconds(*a, *b, shown);
@@ -213,11 +291,14 @@ bool RunMatch(const MatchOptions& options) {
   const size_t frames = InStep(*a, *b);
   if (frames < std::min(a->ticks.size(), b->ticks.size())) {
     ShowDifference({a.get(), b.get()}, frames);
+    Say("to see it again: match {0}", options.ToString());
     return false;
   }
-  const bool ended = a->IsOver() && b->IsOver() && a->GetExitCode() == 0 && b->GetExitCode() == 0;
-  if (frames == 0 || frames != std::max(a->ticks.size(), b->ticks.size()) || !ended) {
-    Say("\nthe battle broke off after {0} frames; see {1}", frames, options.work.string());
+  const auto ended = [](Side& side) { return side.IsOver() && side.GetExitCode() == 0; };
+  if (frames == 0 || a->ticks.size() != b->ticks.size() || !ended(*a) || !ended(*b)) {
+    const bool first = !ended(*a) || (ended(*b) && a->ticks.size() < b->ticks.size());
+    Say("\nthe battle broke off after {0} frames. {1}\nThe logs are in {2}", frames,
+        (first ? *a : *b).GetTrouble(), options.work.string());
     return false;
   }
   Say("\nin step: {0} frames", frames);

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 namespace app {
@@ -14,10 +15,17 @@ struct MatchOptions {
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t seconds = 20;
+  int32_t seed = 1;  // of the players' fingers and of the network
   std::array<int32_t, 2> frame_rates = {60, 60};
-  std::string link;    // how the server's network behaves, as game_server takes it
-  int32_t cut_ms = 0;  // the first client loses its connection then, for three seconds
-  bool replay = true;  // afterwards plays the recorded battle again, without a server
+  std::string transport = "tcp";  // or "kcp"
+  std::string link;               // how the server's network behaves, as game_server takes it
+  int32_t cut_ms = 0;             // the first client loses its connection then, for three seconds
+  bool replay = true;             // afterwards plays the recorded battle again, without a server
+
+  // Draws network and frame rates from the seed.
+  void Vary();
+  // As the program's arguments, without content and folders.
+  std::string ToString() const;
 };
 
 // Prints the course of the match. True when every tick was the same on both sides.

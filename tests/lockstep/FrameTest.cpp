@@ -59,6 +59,9 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
   ASSERT_EQ(frame.playerInputs.size(), 2u);
   EXPECT_EQ(frame.playerInputs[1].inputs.size(), 1u);
 
+  frame.FromJson(Json::Parse(R"({"frameID":1})"));
+  EXPECT_TRUE(frame.playerInputs.empty());
+
   const engine::LogCapture log;
   // What one faulty peer sends must not stop the battle for all.
   frame.FromJson(Json::Parse(
@@ -68,7 +71,7 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
   EXPECT_EQ(frame.playerInputs[0].inputs[0].key, BattleKeyType::Move);
 
   for (const char* text :
-       {"3", "[]", "{}", R"({"frameID":1})", R"({"playerInputs":{}})", R"({"playerInputs":[3]})",
+       {"3", "[]", "{}", R"({"playerInputs":{}})", R"({"playerInputs":[3]})",
         R"({"frameID":"x","playerInputs":[]})", R"({"frameID":5000000000,"playerInputs":[]})",
         R"({"playerInputs":[{"inputs":3}]})", R"({"playerInputs":[{"inputs":null}]})"}) {
     EXPECT_THROW(frame.FromJson(Json::Parse(text)), std::runtime_error) << text;

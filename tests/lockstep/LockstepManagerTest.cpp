@@ -367,7 +367,9 @@ TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
   ASSERT_EQ(connection->uploads.size(), 1u);
   const Json own = connection->uploads[0]["inputs"][size_t{0}]["eventParams"].Clone();
   connection->uploads.clear();
-  EXPECT_EQ(own.Write(), R"([{"key":"clip#1","kind":"open","values":{"gate":"a"}}])");
+  EXPECT_EQ(
+      own.Write(),
+      R"([{"name":"clip#1","value":"{\"kind\":\"open\",\"values\":{\"gate\":\"a\"}}","valueType":"String"}])");
   // Lost on its way, it goes out again after a second.
   EXPECT_EQ(sent(), 0u);
   clock.Advance(std::chrono::seconds(1));
@@ -375,10 +377,10 @@ TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
 
   // Of a player who has left; then the own one, and one that nobody can read.
   Json other = own.Clone();
-  other[size_t{0}]["values"].Members().Set("gate", "b");
+  other[size_t{0}].Members().Set("value", R"({"kind":"open","values":{"gate":"b"}})");
   arrive(0, 9, other);
   arrive(1, 1, own);
-  arrive(2, 1, Json::Parse(R"([7,{"key":"x","kind":"dance"}])"));
+  arrive(2, 1, Json::Parse(R"([{"name":"x","value":"{"},{"name":"y","value":"{\"kind\":\"dance\"}"}])"));
   EXPECT_THAT(applied, ElementsAre("0:9:b"));
   EXPECT_EQ(manager->frameID, 3);
   clock.Advance(std::chrono::seconds(1));

@@ -1,4 +1,4 @@
-// Connections over KCP. Conditions apply to datagrams, which KCP makes up for.
+// Connections over KCP, which makes up for lost datagrams.
 #include <boost/asio/ip/udp.hpp>
 #include <map>
 
@@ -21,7 +21,7 @@ class KcpClient final : public PackageClient {
  public:
   KcpClient(Hub& hub, udp::socket& socket, const udp::endpoint& peer, uint32_t conv)
       : PackageClient(hub), session_(conv, [this, &socket, peer](std::span<const uint8_t> datagram) {
-          out_->Carry([&socket, peer, data = Data(datagram.begin(), datagram.end())] {
+          out_->CarryDatagram([&socket, peer, data = Data(datagram.begin(), datagram.end())] {
             Status ignored;
             socket.send_to(boost::asio::buffer(data), peer, 0, ignored);
           });
@@ -30,7 +30,7 @@ class KcpClient final : public PackageClient {
   void OnDatagram(Data datagram) {
     heard_ = steady_clock::now();
     if (!IsOpen()) return;
-    in_->Carry([this, datagram = std::move(datagram)] {
+    in_->CarryDatagram([this, datagram = std::move(datagram)] {
       session_.Input(datagram, Now());
       std::array<uint8_t, 4096> bytes;
       while (const size_t count = session_.Receive(bytes)) Take(std::span(bytes).first(count));

@@ -28,18 +28,33 @@ LinkConditions LinkConditions::Parse(std::string_view text) {
   return conditions;
 }
 
-void Link::Carry(std::function<void()> arrive, bool sure) {
+milliseconds Link::MakeDelay() {
+  const auto jitter = static_cast<unsigned>(conditions_.jitterMs);
+  return milliseconds(conditions_.delayMs + static_cast<int>(random_() % (jitter + 1)));
+}
+
+void Link::CarryDatagram(std::function<void()> arrive) {
   constexpr milliseconds overtaken(30);
-  if (!sure && Chance(conditions_.lossPercent)) return;
-  const bool late = !sure && Chance(conditions_.reorderPercent);
-  auto due = Clock::now() + milliseconds(conditions_.delayMs);
-  if (conditions_.jitterMs > 0)
-    due += milliseconds(random_() % static_cast<unsigned>(conditions_.jitterMs + 1));
-  if (late) {
-    due = std::max(due, last_) + overtaken;
-  } else {
-    due = last_ = std::max(due, last_);
+  if (Chance(conditions_.lossPercent)) return;
+  const bool late = Chance(conditions_.reorderPercent);
+  const auto due = std::max(Clock::now() + MakeDelay(), last_);
+  if (!late) last_ = due;
+  Put(late ? due + overtaken : due, std::move(arrive));
+}
+
+void Link::CarryStream(std::function<void()> arrive) {
+  // The sender notices a loss after twice the way, at the soonest after this time.
+  constexpr milliseconds soonest(200);
+  auto due = Clock::now() + MakeDelay();
+  for (auto wait = std::max(soonest, milliseconds(2 * conditions_.delayMs)); Chance(conditions_.lossPercent);
+       wait *= 2) {
+    due += wait;
   }
+  last_ = std::max(due, last_);
+  Put(last_, std::move(arrive));
+}
+
+void Link::Put(Clock::time_point due, std::function<void()> arrive) {
   if (onTheWay_.empty() && due <= Clock::now()) return arrive();
   const auto place = onTheWay_.emplace(due, std::move(arrive));
   if (place == onTheWay_.begin()) Deliver();

@@ -11,7 +11,7 @@
 namespace game_server {
 
 struct LinkConditions {
-  // Each message takes `delayMs` and up to `jitterMs` more.
+  // Each datagram takes `delayMs` and up to `jitterMs` more.
   int delayMs = 0;
   int jitterMs = 0;
   int lossPercent = 0;
@@ -28,14 +28,17 @@ class Link : public std::enable_shared_from_this<Link> {
   Link(boost::asio::io_context& io, const LinkConditions& conditions, unsigned seed)
       : timer_(io), conditions_(conditions), random_(seed) {}
 
-  // Calls `arrive` when the message has made its way, perhaps at once or never. A sure one is neither lost
-  // nor overtaken.
-  void Carry(std::function<void()> arrive, bool sure = false);
+  // Calls `arrive` when the datagram has made its way, perhaps at once or never.
+  void CarryDatagram(std::function<void()> arrive);
+  // Part of a stream: everything arrives in order. What is lost is sent again, and holds up the rest.
+  void CarryStream(std::function<void()> arrive);
   void Close() { onTheWay_.clear(); }
 
  private:
   using Clock = std::chrono::steady_clock;
   bool Chance(int percent) { return static_cast<int>(random_() % 100) < percent; }
+  std::chrono::milliseconds MakeDelay();
+  void Put(Clock::time_point due, std::function<void()> arrive);
   void Deliver();
 
   boost::asio::steady_timer timer_;

@@ -30,7 +30,7 @@ class SocketIoClient final : public Client {
                                          {"upgrades", Json::Array()},
                                          {"pingInterval", std::chrono::milliseconds(kPingInterval).count()},
                                          {"pingTimeout", std::chrono::milliseconds(kPingInterval).count()}});
-      self->Write("0" + session.Write(), true);
+      self->Write("0" + session.Write());
       self->Ping();
       self->Read();
     });
@@ -42,7 +42,7 @@ class SocketIoClient final : public Client {
   void Push(const std::string& route, const Json& body) override {
     Emit(Json::Object({{"route", route}, {"body", body}}));
   }
-  void Kick() override { Write("41", true); }
+  void Kick() override { Write("41"); }
 
  private:
   std::shared_ptr<SocketIoClient> Self() {
@@ -54,14 +54,13 @@ class SocketIoClient final : public Client {
       if (end) return self->Cut();
       const std::string text = beast::buffers_to_string(self->buffer_.data());
       self->buffer_.clear();
-      const bool event = text.starts_with("42");
-      self->in_->Carry([client = self.get(), text] { client->OnText(text); }, !event);
+      self->in_->CarryStream([client = self.get(), text] { client->OnText(text); });
       if (self->IsOpen()) self->Read();
     });
   }
   void OnText(const std::string& text) {
     try {
-      if (text == "40") Write("40" + Json::Object({{"sid", number}}).Write(), true);
+      if (text == "40") Write("40" + Json::Object({{"sid", number}}).Write());
       if (text.starts_with("42")) OnEvent(Json::Parse(text.substr(2))[size_t{0}].String());
     } catch (const std::exception& error) {
       engine::Log::Error("Connection {0}: {1}", number, error.what());
@@ -80,14 +79,14 @@ class SocketIoClient final : public Client {
     hub_.OnMessage(*this, id, route, Json::Parse(text.substr(route.size())));
   }
 
-  void Emit(const Json& message) { Write("42" + Json::Array({"message", message}).Write(), false); }
-  void Write(std::string text, bool sure) {
+  void Emit(const Json& message) { Write("42" + Json::Array({"message", message}).Write()); }
+  void Write(std::string text) {
     if (!IsOpen()) return;
     const auto write = [this, text = std::move(text)] {
       outgoing_.push_back(text);
       if (outgoing_.size() == 1) WriteNext();
     };
-    out_->Carry(write, sure);
+    out_->CarryStream(write);
   }
   void WriteNext() {
     stream_.async_write(boost::asio::buffer(outgoing_.front()), [self = Self()](const Status& end, size_t) {
@@ -101,7 +100,7 @@ class SocketIoClient final : public Client {
     ping_.async_wait([weak = weak_from_this(), this](const Status& end) {
       const auto keep = weak.lock();
       if (!keep || end) return;
-      Write("2", true);
+      Write("2");
       Ping();
     });
   }

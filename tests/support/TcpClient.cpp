@@ -1,4 +1,4 @@
-// Connections over TCP. Conditions apply to whole packages with data; the rest is only delayed.
+// Connections over TCP.
 #include <boost/asio/write.hpp>
 #include <deque>
 
@@ -29,19 +29,15 @@ class TcpClient final : public PackageClient {
   }
 
   std::shared_ptr<TcpClient> Self() { return std::static_pointer_cast<TcpClient>(shared_from_this()); }
-  static bool IsSure(const Data& package) { return package[0] != PomeloNet::PKG_DATA; }
-
   void OnPackage(Data package) override {
-    const bool sure = IsSure(package);
-    in_->Carry([this, package = std::move(package)]() mutable { Process(package); }, sure);
+    in_->CarryStream([this, package = std::move(package)]() mutable { Process(package); });
   }
   void Write(Data package) override {
-    const bool sure = IsSure(package);
     const auto write = [this, package = std::move(package)] {
       outgoing_.push_back(package);
       if (outgoing_.size() == 1) WriteNext();
     };
-    out_->Carry(write, sure);
+    out_->CarryStream(write);
   }
   void WriteNext() {
     boost::asio::async_write(socket_, boost::asio::buffer(outgoing_.front()),

@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "app/Match.h"
+#include "app/MatchSeries.h"
 #include "engine/base/Convert.h"
+#include "engine/base/Format.h"
 
 namespace {
 
@@ -15,16 +16,43 @@ constexpr const char* kUsage = R"(usage: ./play [OPTION...]
 Starts a game server and two clients, lets them play and compares every frame.
 
   --seconds N          how long the battle lasts; 20
+  --seed N             other fingers of the players
   --fps N,M            frames a second that the clients show; 60,60
+  --transport NAME     tcp or kcp
   --link CONDITION,... of the network: delay=MS jitter=MS loss=% reorder=%
   --cut MS             the first client loses its connection then, for three seconds
-  --client2 PROGRAM    another build of the client for the second side
+  --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
   --no-replay          does not play the recorded battle again
+  --seeds FIRST-LAST   many matches; each has its own network and frame rates
+  --jobs N             so many of them at once; 4
 )";
 
-app::MatchOptions Read(std::vector<std::string> arguments) {
-  app::MatchOptions options;
+struct Settings {
+  app::MatchOptions match;
+  int32_t first_seed = 0, last_seed = -1;  // of many matches
+  int32_t jobs = 4;
+};
+
+int32_t ReadNumber(const std::string& name, std::string_view value, int32_t least, int32_t most) {
+  const int32_t number = engine::ParseInt32(value);
+  if (number < least || number > most)
+    throw std::invalid_argument(engine::Format("{0} takes {1} to {2}", name, least, most));
+  return number;
+}
+
+// "15,60", or one for both; "1-200", or one alone.
+std::array<int32_t, 2> ReadPair(const std::string& name, const std::string& value, char between,
+                                int32_t least, int32_t most) {
+  const size_t middle = value.find(between);
+  const int32_t first = ReadNumber(name, value.substr(0, middle), least, most);
+  if (middle == value.npos) return {first, first};
+  return {first, ReadNumber(name, value.substr(middle + 1), least, most)};
+}
+
+Settings Read(std::vector<std::string> arguments) {
+  Settings settings;
+  app::MatchOptions& options = settings.match;
   options.programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
@@ -43,18 +71,26 @@ app::MatchOptions Read(std::vector<std::string> arguments) {
     if (++i == arguments.size()) throw std::invalid_argument(name + " needs a value");
     const std::string& value = arguments[i];
     if (name == "--seconds") {
-      options.seconds = engine::ParseInt32(value);
+      options.seconds = ReadNumber(name, value, 1, 3600);
+    } else if (name == "--seed") {
+      options.seed = ReadNumber(name, value, 0, 1'000'000'000);
+    } else if (name == "--seeds") {
+      const auto seeds = ReadPair(name, value, '-', 0, 1'000'000'000);
+      settings.first_seed = seeds[0];
+      settings.last_seed = seeds[1];
+    } else if (name == "--jobs") {
+      settings.jobs = ReadNumber(name, value, 1, 100);
     } else if (name == "--fps") {
-      const size_t comma = value.find(',');
-      options.frame_rates[0] = engine::ParseInt32(value.substr(0, comma));
-      options.frame_rates[1] =
-          comma == value.npos ? options.frame_rates[0] : engine::ParseInt32(value.substr(comma + 1));
+      options.frame_rates = ReadPair(name, value, ',', 1, 1000);
+    } else if (name == "--transport") {
+      if (value != "tcp" && value != "kcp") throw std::invalid_argument("--transport takes tcp or kcp");
+      options.transport = value;
     } else if (name == "--link") {
       options.link = value;
     } else if (name == "--cut") {
-      options.cut_ms = engine::ParseInt32(value);
-    } else if (name == "--client2") {
-      options.clients[1] = value;
+      options.cut_ms = ReadNumber(name, value, 0, 3'600'000);
+    } else if (name == "--client1" || name == "--client2") {
+      options.clients[name.back() == '1' ? 0 : 1] = std::filesystem::absolute(value);
     } else if (name == "--work") {
       options.work = std::filesystem::absolute(value);
     } else {
@@ -63,21 +99,25 @@ app::MatchOptions Read(std::vector<std::string> arguments) {
   }
   if (options.content.empty()) throw std::invalid_argument("there is no content to play");
   if (options.work.empty()) options.work = std::filesystem::absolute(options.content.parent_path() / "match");
-  return options;
+  return settings;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  app::MatchOptions options;
+  Settings settings;
   try {
-    options = Read({arguments + 1, arguments + count});
+    settings = Read({arguments + 1, arguments + count});
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n\n%s", error.what(), kUsage);
     return 2;
   }
   try {
-    return app::RunMatch(options) ? 0 : 1;
+    const bool many = settings.first_seed <= settings.last_seed;
+    const bool good =
+        many ? app::RunMatches(settings.match, settings.first_seed, settings.last_seed, settings.jobs)
+             : app::RunMatch(settings.match);
+    return good ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());
     return 1;

@@ -15,8 +15,8 @@ constexpr int64_t kChangesAgainMs = 1000;
 void Changes::Send(std::string key, std::string kind, Json values) {
   const auto is_same = [&](const auto& entry) { return entry.first == key; };
   if (applied_.contains(key) || std::ranges::any_of(waiting_, is_same)) return;
-  Json change = Json::Object({{"key", key}, {"kind", std::move(kind)}, {"values", std::move(values)}});
-  waiting_.emplace_back(std::move(key), std::move(change));
+  const Json change = Json::Object({{"kind", std::move(kind)}, {"values", std::move(values)}});
+  waiting_.emplace_back(std::move(key), change.Write());
   SendAgain();
 }
 
@@ -24,19 +24,18 @@ Json Changes::TakeDue(int64_t nowMs) {
   // The device's clock may be set back.
   if (waiting_.empty() || (sent_ != 0 && std::abs(nowMs - sent_) < kChangesAgainMs)) return {};
   sent_ = nowMs;
-  Json changes = Json::Array();
-  for (const auto& [key, change] : waiting_) changes.Elements().Add(change);
+  Json changes = Json::Object();
+  for (const auto& [key, change] : waiting_) changes.Members().Add(key, change);
   return changes;
 }
 
-void Changes::Apply(const Json& changes, int32_t sender) {
-  for (const Json& change : changes.Elements().Items()) {
-    GuardStep("a change", [&] { ApplyOne(change, sender); });
+void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
+  for (const auto& [key, change] : changes) {
+    GuardStep("a change", [&] { ApplyOne(key, Json::Parse(change.ToText()), sender); });
   }
 }
 
-void Changes::ApplyOne(const Json& change, int32_t sender) {
-  const std::string key = change["key"].ToText();
+void Changes::ApplyOne(const std::string& key, const Json& change, int32_t sender) {
   if (!applied_.insert(key).second) return;
   std::erase_if(waiting_, [&](const auto& entry) { return entry.first == key; });
   const std::string kind = change["kind"].ToText();

@@ -28,19 +28,19 @@ class Changes {
   void Send(std::string key, std::string kind, engine::Json values);
 
   // All of this client's that no frame has brought yet; null while there is nothing to send. Each goes out
-  // again every second, as what was sent may get lost.
+  // again every second, as what was sent may get lost. Their values are texts: servers pass on no others.
   engine::Json TakeDue(int64_t nowMs);
   void SendAgain() { sent_ = 0; }
   // In a tick.
-  void Apply(const engine::Json& changes, int32_t sender);
+  void Apply(engine::JsonObject& changes, int32_t sender);
   // For a battle from the beginning.
   void Clear();
 
  private:
-  void ApplyOne(const engine::Json& change, int32_t sender);
+  void ApplyOne(const std::string& key, const engine::Json& change, int32_t sender);
 
   std::map<std::string, Handler, std::less<>> handlers_;
-  std::vector<std::pair<std::string, engine::Json>> waiting_;  // own ones by key
+  std::vector<std::pair<std::string, std::string>> waiting_;  // own ones by key, as they travel
   std::unordered_set<std::string> applied_;
   int64_t sent_ = 0;  // when; 0 for at once
 };

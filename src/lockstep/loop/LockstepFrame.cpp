@@ -101,6 +101,8 @@ Json LockstepFrame::ToJson() const {
 void LockstepFrame::FromJson(const Json& json) {
   Clear();
   frameID = json.Members().Get("frameID").ToInt32();
+  // With a schema, a list without elements doesn't travel.
+  if (json.Members().Contains("frameID") && !json.Members().Contains("playerInputs")) return;
   for (const Json& player : json["playerInputs"].Elements().Items()) {
     PlayerInputs& entry = Append(player.Members().Get("playerID").ToInt32());
     if (!player.Members().Contains("inputs")) continue;

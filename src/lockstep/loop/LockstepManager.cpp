@@ -98,9 +98,10 @@ void LockstepManager::OnCreated() {
   Listen(MessengerEvents::ON_STAGE_START, &LockstepManager::OnStageStart);
   for (const char* end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
-  RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
-    changes.Apply(params, static_cast<int32_t>(playerID));
-  });
+  const auto apply = [this](const std::shared_ptr<engine::JsonObject>& params, int32_t playerID) {
+    if (params) changes.Apply(*params, playerID);
+  };
+  RegisterInputNetEvent(Changes::kEventID, InputEvents::WithObject(apply));
 }
 
 void LockstepManager::OnDestroyed() {
