@@ -31,6 +31,7 @@ function Connection.Join(players, joined, rejoined)
     if code ~= 200 then return TryAgain() end
     manager:InitProtos(client, false)
     manager:SetEncrypt(client, {}, "")
+    manager:SetMainClient(client) -- the manager keeps it going
     manager:RegisterNetEvent(client, "disconnect", TryAgain)
     manager:Connect(client, function() Enter(client, players, joined) end)
   end)

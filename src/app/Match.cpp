@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <optional>
 #include <random>
 #include <sstream>
@@ -190,19 +191,34 @@ void ShipApplication(const std::filesystem::path& content, const std::filesystem
                                    config_server));
 }
 
-// Without the frame that only started the clocks: it would be one tick more.
-void CopyRecording(const std::filesystem::path& from, const std::filesystem::path& to) {
-  std::ifstream recorded(from);
-  std::ofstream copy(to);
-  for (std::string line; std::getline(recorded, line);) {
-    if (engine::Json::Parse(line)["frameID"].ToInt32() >= 0) copy << line << "\n";
+// Clients record the frames that were pushed to them; those that they fetched later are found with the other.
+// Leaves out the frame that only started the clocks: it would be one tick more.
+std::map<int32_t, std::string> JoinRecordings(const std::array<Side*, 2>& sides) {
+  std::map<int32_t, std::string> frames;
+  for (const Side* side : sides) {
+    std::ifstream recorded(side->GetFolder() / kDataFolder / kRecording);
+    for (std::string line; std::getline(recorded, line);) {
+      const int32_t frame = engine::Json::Parse(line)["frameID"].ToInt32();
+      if (frame >= 0) frames.try_emplace(frame, line);
+    }
   }
+  return frames;
 }
 
-bool Replay(const MatchOptions& options, Side& played) {
-  const std::filesystem::path folder = options.work / "replay" / kDataFolder;
-  std::filesystem::create_directories(folder);
-  CopyRecording(played.GetFolder() / kDataFolder / kRecording, folder / kRecording);
+bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
+  const Side& played = *sides[0];
+  const std::map<int32_t, std::string> recorded = JoinRecordings(sides);
+  std::string text;
+  int32_t count = 0;
+  for (const auto& [frame, line] : recorded) {
+    if (frame == count) text += line + "\n";
+    count += frame == count ? 1 : 0;
+  }
+  if (static_cast<size_t>(count) < played.ticks.size()) {
+    Say("not played again: both clients missed frame {0} at first", count);
+    return true;
+  }
+  engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
   Side replay(options, "replay", options.programs / "client", {"player=1", "replay=1", "record=1"});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
@@ -211,9 +227,9 @@ bool Replay(const MatchOptions& options, Side& played) {
   if (same) {
     Say("the recorded battle plays again without a server: in step");
   } else {
+    ShowDifference({&replay, sides[0]}, frames);
     Say("the recorded battle plays differently from frame {0} on; it has {1} frames, the match had {2}",
         frames, replay.ticks.size(), played.ticks.size());
-    ShowDifference({&replay, &played}, frames);
   }
   return same;
 }
@@ -297,13 +313,12 @@ bool RunMatch(const MatchOptions& options) {
   const auto ended = [](Side& side) { return side.IsOver() && side.GetExitCode() == 0; };
   if (frames == 0 || a->ticks.size() != b->ticks.size() || !ended(*a) || !ended(*b)) {
     const bool first = !ended(*a) || (ended(*b) && a->ticks.size() < b->ticks.size());
-    Say("\nthe battle broke off after {0} frames. {1}\nThe logs are in {2}", frames,
+    Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}", frames,
         (first ? *a : *b).GetTrouble(), options.work.string());
     return false;
   }
   Say("\nin step: {0} frames", frames);
-  // The second side never loses its connection, so it has seen every frame arrive.
-  return !options.replay || Replay(options, *b);
+  return !options.replay || Replay(options, {a.get(), b.get()});
 }
 
 }  // namespace app

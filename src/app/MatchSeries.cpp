@@ -54,7 +54,7 @@ bool Follow(RunningMatch& match) {
 bool Tell(RunningMatch& match) {
   const bool good = match.process->GetExitCode() == 0;
   std::printf("%s  %s\n", good ? "in step" : "FAILED ", match.options.ToString().c_str());
-  if (!good) std::printf("         %s; more in %s\n", match.last_line.c_str(), match.options.work.c_str());
+  if (!good) std::printf("         %s\n", match.last_line.c_str());
   std::fflush(stdout);
   // What went well would fill the disk.
   if (good) std::filesystem::remove_all(match.options.work);

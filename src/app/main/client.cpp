@@ -47,7 +47,6 @@ void Report(int32_t frame) {
   const LockstepManager& loop = *LockstepManager::Instance;
   std::printf("tick %d %016lx %d %d\n", frame, static_cast<unsigned long>(HashBattle()),
               std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime());
-  std::fflush(stdout);
 }
 
 void Play(const std::string& content) {
@@ -62,6 +61,8 @@ int main(int argc, char** argv) {
     std::fputs(kUsage, stderr);
     return 2;
   }
+  // Whoever reads along sees where it stands, also when it is killed.
+  std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
   // Made here, as a signal handler must not make it.
   Program();
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { Program().Quit(); });
