@@ -23,7 +23,7 @@ end
 function Connection.Join(players, joined, rejoined)
   local client
   local function TryAgain()
-    After(3, function() Connection.Join(players, rejoined, rejoined) end)
+    After((tonumber(Launch.Get("away")) or 3000) / 1000, function() Connection.Join(players, rejoined, rejoined) end)
   end
   local protocols = PomeloNet.NetworkProtocol
   local protocol = Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp

@@ -22,6 +22,7 @@ namespace app {
 namespace {
 
 constexpr int32_t kTicksPerSecond = 20;
+constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
 // Beyond the battle's own length, for starting up and for catching up.
 constexpr std::chrono::seconds kPatience(40);
 // Without a word from a client for so long, it has not started or has come to a halt.
@@ -156,6 +157,27 @@ void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
   }
 }
 
+// Tells how long a client takes that has fallen behind.
+class CatchUp {
+ public:
+  void Follow(const Side& behind, const Side& ahead) {
+    const size_t lag = ahead.ticks.size() - std::min(ahead.ticks.size(), behind.ticks.size());
+    const auto now = std::chrono::steady_clock::now();
+    if (lag >= worst_) {
+      worst_ = lag;
+      since_ = now;
+    } else if (worst_ > kTicksPerSecond && lag < kTicksPerSecond / 4) {
+      Say("client1 was {0} frames behind and caught up in {1:F1} s", worst_,
+          std::chrono::duration<double>(now - since_).count());
+      worst_ = 0;
+    }
+  }
+
+ private:
+  size_t worst_ = 0;
+  std::chrono::steady_clock::time_point since_;
+};
+
 // A server first says where it is: "tcp 1234 kcp 1235" or "http ADDRESS".
 std::string ReadAddress(Process& server, std::string_view kind) {
   for (int i = 0; i < 100 && !server.IsSilent(); ++i) {
@@ -255,7 +277,8 @@ std::string MatchOptions::ToString() const {
   std::string text = engine::Format("--seconds {0} --seed {1} --fps {2},{3} --transport {4}", seconds, seed,
                                     frame_rates[0], frame_rates[1], transport);
   if (!link.empty()) text += " --link " + link;
-  if (cut_ms > 0) text += engine::Format(" --cut {0}", cut_ms);
+  if (cut_ms > 0) text += engine::Format(" --cut {0} --away {1}", cut_ms, away_ms);
+  if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
   return text;
 }
 
@@ -287,14 +310,18 @@ bool RunMatch(const MatchOptions& options) {
                                        engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
                                        engine::Format("fps={0}", options.frame_rates[i]),
                                        "record=1"};
-    if (i == 0) launch.push_back(engine::Format("cut={0}", options.cut_ms));
+    if (i == 0)
+      launch.insert(launch.end(),
+                    {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, launch);
   };
-  const auto a = start(0);
+  auto a = start(0);
   const auto b = start(1);
 
   Say(" frame  waiting      latency  state of both clients");
   size_t shown = 0;
+  CatchUp catch_up;
+  bool restarts = options.restart_ms > 0;
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   const auto broken = [](const Side& side) { return side.IsOver() ? side.ticks.empty() : side.HasStopped(); };
   while (!(a->IsOver() && b->IsOver()) && !broken(*a) && !broken(*b) &&
@@ -302,6 +329,12 @@ bool RunMatch(const MatchOptions& options) {
     a->Follow(20);
     b->Follow(20);
     ShowSeconds(*a, *b, shown);
+    catch_up.Follow(*a, *b);
+    if (restarts && static_cast<int32_t>(b->ticks.size()) * kTickMs >= options.restart_ms) {
+      restarts = false;
+      a.reset();
+      a = start(0);
+    }
   }
 
   const size_t frames = InStep(*a, *b);

@@ -19,7 +19,9 @@ struct MatchOptions {
   std::array<int32_t, 2> frame_rates = {60, 60};
   std::string transport = "tcp";  // or "kcp"
   std::string link;               // how the server's network behaves, as game_server takes it
-  int32_t cut_ms = 0;             // the first client loses its connection then, for three seconds
+  int32_t cut_ms = 0;             // the first client loses its connection then
+  int32_t away_ms = 3000;         // for so long
+  int32_t restart_ms = 0;         // the first client is killed then, and started anew
   bool replay = true;             // afterwards plays the recorded battle again, without a server
 
   // Draws network and frame rates from the seed.

@@ -20,7 +20,9 @@ Starts a game server and two clients, lets them play and compares every frame.
   --fps N,M            frames a second that the clients show; 60,60
   --transport NAME     tcp or kcp
   --link CONDITION,... of the network: delay=MS jitter=MS loss=% reorder=%
-  --cut MS             the first client loses its connection then, for three seconds
+  --cut MS             the first client loses its connection then
+  --away MS            for so long; 3000
+  --restart MS         the first client is killed then, and started anew
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
   --no-replay          does not play the recorded battle again
@@ -89,6 +91,10 @@ Settings Read(std::vector<std::string> arguments) {
       options.link = value;
     } else if (name == "--cut") {
       options.cut_ms = ReadNumber(name, value, 0, 3'600'000);
+    } else if (name == "--away") {
+      options.away_ms = ReadNumber(name, value, 0, 3'600'000);
+    } else if (name == "--restart") {
+      options.restart_ms = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--client1" || name == "--client2") {
       options.clients[name.back() == '1' ? 0 : 1] = std::filesystem::absolute(value);
     } else if (name == "--work") {
