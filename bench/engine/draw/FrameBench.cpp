@@ -115,7 +115,9 @@ void Battle(benchmark::State& state) {
   for (int32_t i = 0; i < kCharacters; ++i)
     AddCharacter(world, *body, *skin,
                  {static_cast<float>(i % 8) * 1.5f - 5, 0, static_cast<float>(i / 8) * 2});
-  world.CreateObject("Sun").AddComponent<Light>().type = Light::Kind::Directional;
+  Light& sun = world.CreateObject("Sun").AddComponent<Light>();
+  sun.type = Light::Kind::Directional;
+  sun.GetTransform().SetEulerAngles({50, 30, 0});
 
   Camera& camera = world.CreateObject("Main").AddComponent<Camera>();
   camera.settings.cullingMask = {LayerMask::Bit(0)};
@@ -145,7 +147,6 @@ void Battle(benchmark::State& state) {
     painter.DrawFrame();
     glFinish();
   }
-  if (std::getenv("KEEP_PICTURES")) painter.SavePicture("/tmp/battle.png");
 }
 BENCHMARK(Battle)->Name("Frame/Battle")->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -165,6 +165,20 @@ void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
   }
 }
 
+bool GpuTextures::CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width,
+                               int32_t height) {
+  const auto found = copies_.find(texture.GetInstanceId());
+  GLint samples = 0;
+  glGetIntegerv(GL_SAMPLES, &samples);
+  if (found == copies_.end() || found->second.framebuffer == 0 || found->second.hdr || samples > 0)
+    return false;
+  const bool same = texture.width == width && texture.height == height;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, found->second.framebuffer);
+  glBlitFramebuffer(0, 0, texture.width, texture.height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                    same || texture.filterMode == Texture::Filter::Point ? GL_NEAREST : GL_LINEAR);
+  return true;
+}
+
 void GpuTextures::Free(const Copy& copy) {
   if (copy.framebuffer != 0) glDeleteFramebuffers(1, &copy.framebuffer);
   if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);

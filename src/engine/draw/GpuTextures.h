@@ -18,6 +18,8 @@ class GpuTextures {
   GLuint GetPlain(Vector4 color);
   // Ready to be drawn into, with depth where it is asked for or was there before.
   void BindTarget(const RenderTexture& texture, bool depth);
+  // Into a part of the bound target; false where that isn't possible.
+  bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
   // Drops what nobody can use any more.
   void Sweep();

@@ -227,6 +227,12 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
   if (!Begin()) return;
   const Output output = output_ && output_->target == target ? *output_ : Output{target, GetWhole(target)};
   BindTarget(output, false);
+  // Without shaders a copy costs half as much.
+  const auto* const drawn = dynamic_cast<const RenderTexture*>(source);
+  if (drawn && !material &&
+      card_.textures.CopyToTarget(*drawn, output.area.x, output.area.y, output.area.width,
+                                  output.area.height))
+    return;
   CameraView::Fill(output.area, source, material, pass, card_);
 }
 

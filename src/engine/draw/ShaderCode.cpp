@@ -256,7 +256,7 @@ pass
 depth none
 cull none
 fragment
-vec4 Fragment() { return MainTex(); }
+vec4 Fragment() { return MainTex(uv); }
 )";
 
 }  // namespace engine::draw
