@@ -339,6 +339,8 @@ class Model {
   std::string ShaderFor(const tinygltf::Material& source) const {
     if (source.extras.IsObject() && source.extras.Has("shader") && source.extras.Get("shader").IsString())
       return source.extras.Get("shader").Get<std::string>();
+    if (source.alphaMode == "BLEND") return "Scene/Blended";
+    if (source.alphaMode == "MASK") return "Scene/Cut";
     return source_.skins.empty() ? "Custom/QJ/MoblieDiffuseScene" : "Custom/Character/CharacterGearX";
   }
 
