@@ -1,6 +1,7 @@
 #include "battle/actors/WeaponManager.h"
 
 #include "battle/actors/CharacterCustomization.h"
+#include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/World.h"
 #include "core/Messenger.h"
 #include "core/ScriptTableAccess.h"
@@ -17,6 +18,14 @@ constexpr int32_t kSlots = 2;
 
 CharacterCustomization* ModelOf(const Player* player) {
   return player ? engine::As<CharacterCustomization>(player->customization()) : nullptr;
+}
+
+// One that no table knows changes nothing, but whoever waits for it goes on.
+bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
+  if (WeaponDataManager::GetWeaponData(weaponID)) return true;
+  engine::Log::Error("Cannot find weaponData weaponID:{0}", weaponID);
+  SafeCall(callback);
+  return false;
 }
 
 }  // namespace
@@ -45,7 +54,7 @@ void WeaponManager::GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID,
 }
 
 void WeaponManager::EquipWeapon(Player* player, int32_t weaponID, int32_t netID, const Callback& callback) {
-  if (!player) return;
+  if (!player || !IsKnown(weaponID, callback)) return;
   int32_t slot = 0;
   if (netID == -1) {
     player->weaponCount = std::max(player->weaponCount, 1);
@@ -64,7 +73,7 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
                                       const Callback& callback) {
   Player* const player = World::Get().GetPlayer(playerID);
   CharacterCustomization* const model = ModelOf(player);
-  if (!model) return;
+  if (!model || !IsKnown(weaponID, callback)) return;
   model->ChangeWeapon(weaponID, slot, [player = engine::Ref<Player>(player), callback] {
     SafeCall(callback);
     if (!player) return;

@@ -89,26 +89,32 @@ int32_t FactionManager::GetOpponentCount(FightableCharacter* character) const {
   return static_cast<int32_t>(found.list.size());
 }
 
-FightableCharacter* FactionManager::FindLOpponent(FightableCharacter* character, const Predicate& predicate,
-                                                  std::optional<LFloat> radius, CharacterFindMode mode,
-                                                  int32_t* totalOpponentCount) const {
+// `choose` takes one of those that pass.
+template <class Choose>
+FightableCharacter* FactionManager::FindAmongOpponents(FightableCharacter* character,
+                                                       const Predicate& predicate,
+                                                       int32_t* totalOpponentCount, Choose choose) const {
   Scratch found;
   GetLOpponents(character, found.list, false);
   Filter(found.list, predicate);
   if (totalOpponentCount) *totalOpponentCount = static_cast<int32_t>(found.list.size());
-  if (found.list.empty()) return nullptr;
-  return UtilEx::FindCharacter(found.list, character->transform3D()->position(), radius, mode);
+  return found.list.empty() ? nullptr : choose(found.list);
+}
+
+FightableCharacter* FactionManager::FindLOpponent(FightableCharacter* character, const Predicate& predicate,
+                                                  std::optional<LFloat> radius, CharacterFindMode mode,
+                                                  int32_t* totalOpponentCount) const {
+  return FindAmongOpponents(character, predicate, totalOpponentCount, [&](const Fighters& opponents) {
+    return UtilEx::FindCharacter(opponents, character->transform3D()->position(), radius, mode);
+  });
 }
 
 FightableCharacter* FactionManager::FindOpponent(FightableCharacter* character, const Predicate& predicate,
                                                  float radius, CharacterFindMode mode,
                                                  int32_t* totalOpponentCount) const {
-  Scratch found;
-  GetLOpponents(character, found.list, false);
-  Filter(found.list, predicate);
-  if (totalOpponentCount) *totalOpponentCount = static_cast<int32_t>(found.list.size());
-  if (found.list.empty()) return nullptr;
-  return UtilEx::FindCharacter(found.list, character->SimulatedPosition(), radius, mode);
+  return FindAmongOpponents(character, predicate, totalOpponentCount, [&](const Fighters& opponents) {
+    return UtilEx::FindCharacter(opponents, character->SimulatedPosition(), radius, mode);
+  });
 }
 
 FightableCharacter* FactionManager::FindLFriend(FightableCharacter* character, std::optional<LFloat> radius,

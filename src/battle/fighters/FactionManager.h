@@ -52,6 +52,11 @@ class FactionManager {
   // The default preference is written into `lockInfo` when it has none.
   FightableCharacter* FindOpponentToLock(FightableCharacter& character, const LVector3& dir,
                                          AutoLockInfo& lockInfo, bool enableDefaulLock) const;
+
+ private:
+  template <class Choose>
+  FightableCharacter* FindAmongOpponents(FightableCharacter* character, const Predicate& predicate,
+                                         int32_t* totalOpponentCount, Choose choose) const;
 };
 
 }  // namespace battle

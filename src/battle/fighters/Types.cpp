@@ -6,6 +6,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/MoveAgentAI.h"
 #include "battle/fighters/Player.h"
+#include "battle/fighters/SceneParts.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
@@ -40,6 +41,8 @@ void RegisterFighterTypes() {
   Registry::Add<Weapon>();
   Registry::Add<Scroll>();
   Registry::Add<CloakGrass>();
+  Registry::Add<ActivitionHandler>();
+  Registry::Add<ExtraInfo>();
   Registry::Add<FactionManager>();
   Registry::Add<HPChangeArgs>();
   Registry::Add<HPChangeEffect>();

@@ -5,6 +5,7 @@
 #include "battle/effects/LogicConditions.h"
 #include "battle/effects/ShieldLogic.h"
 #include "battle/effects/StatusController.h"
+#include "battle/effects/StatusEffectState.h"
 #include "battle/effects/StatusEffects.h"
 #include "battle/effects/TriggerActionLogic.h"
 #include "battle/effects/Types.h"
@@ -198,6 +199,48 @@ TEST_F(Effects, AStunHoldsItsCarrierInOneStateAndLetsItGo) {
   Tick(20);
   Enter(fighter, "Idle");
   EXPECT_EQ(StateOf(fighter), "Idle");
+}
+
+// Friends nearby feel it from the start frame on, and lose it where they leave, or with the state.
+TEST_F(Effects, AStateKeepsAnEffectOnThoseAround) {
+  Describe("Blessing", 60);
+  ArenaFighter& priest = AddBody("Priest");
+  ArenaFighter& friendNear = AddBody("Near");
+  ArenaFighter& friendFar = AddBody("Far");
+  ArenaFighter& enemy = AddBody("Enemy", 2);
+  friendNear.transform3D()->position(V(2, 0, 0));
+  friendFar.transform3D()->position(V(9, 0, 0));
+  AddState<ArenaIdle>(priest, "Idle", 20, "Loop");
+  auto& prayer = AddState<StatusEffectState>(priest, "Prayer", 100);
+  prayer.targetType = StatusEffectState::TargetType::Friend;
+  prayer.affectSelf = false;
+  prayer.startFrame = 6;
+  prayer.executionMode = StatusEffectState::ExecutionMode::Loop;
+  prayer.interval = 3;
+  prayer.removeOnAway = prayer.removeOnEnd = true;
+  prayer.detectionRadius = LFloat::three;
+  prayer.effectName = "Blessing";
+  prayer.OnCreated();  // takes its settings over
+  Tick();
+  Enter(priest, "Prayer");
+  const auto blessed = [&] {
+    std::string names;
+    for (const auto& fighter : fighters) {
+      if (fighter->ContainsStatusEffect("Blessing")) names += fighter->GetSceneObject().GetName() + " ";
+    }
+    return names;
+  };
+  Tick(2);
+  EXPECT_EQ(blessed(), "");
+  Tick(4);
+  EXPECT_EQ(blessed(), "Near ");
+  friendNear.transform3D()->position(V(20, 0, 0));
+  friendFar.transform3D()->position(V(0, 0, 1));
+  enemy.transform3D()->position(V(1, 0, 0));
+  Tick(4);
+  EXPECT_EQ(blessed(), "Far ");
+  Enter(priest, "Idle");
+  EXPECT_EQ(blessed(), "");
 }
 
 }  // namespace battle

@@ -61,4 +61,47 @@ TEST_F(Lives, AnotherLifeBeginsLikeTheFirst) {
   EXPECT_EQ(fighter.InitialPosition(), V(6, 0, 0));
 }
 
+TEST_F(Lives, APlayersObjectForgetsWhoItWas) {
+  Player& original = AddPlayer("Original", V(0, 0, 0), 1);
+  original.GetSceneObject().AddComponent<StatusController>();  // for its copies
+  AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Players");
+  engine::SceneObject* const object = pool.Spawn(&original.GetSceneObject());
+  Player& player = *object->GetComponent<Player>();
+  const auto describe = [&] {
+    const InputManager& input = player.GetInputManager();
+    std::string text = engine::Format("{0} {1} {2} {3} {4} ", player.faction(), player.characterTeam(),
+                                      player.finalValue, player.curShield(), player.weaponCount);
+    text += engine::Format("{0} {1} {2} {3} ", input.MoveDir().x, input.StorageValue(),
+                           input.IsBattleKeyDown(BattleKeyType::Attack), player.isInTutorial);
+    text += engine::Format("{0} {1} {2} ", player.playerData.ammoRecoverySpeedBonus, player.rageValue,
+                           player.injuredCharacter == nullptr);
+    text += engine::Format("{0} {1} {2}", player.enhancement.attackEnh, player.isSPLocked, player.movable);
+    return text;
+  };
+  const std::string first = describe();
+
+  const LockstepInput inputs[] = {
+      {BattleKeyType::ChangeDir, BattleKeyState::KeyNone, LVector3::right, {}, 0, {}},
+      {BattleKeyType::Attack, BattleKeyState::KeyUp, {}, LFloat::half, 0, {}},
+      {BattleKeyType::Attack, BattleKeyState::KeyDown, {}, {}, 0, {}}};
+  player.GetInputManager().ApplyInputs(inputs, 1);
+  player.faction(5);
+  player.characterTeam(5);
+  player.ChangeRageValue(5);
+  player.ChangeShield(5);
+  player.weaponCount = player.rageValue = 2;
+  player.isInTutorial = player.isSPLocked = player.movable = true;
+  player.playerData.ammoRecoverySpeedBonus = LFloat::half;
+  player.injuredCharacter = &original;
+  CharacterEnhancement fromScripts;
+  fromScripts.attackEnh = LFloat::half;
+  player.RegisterEnhancement("scripts", fromScripts);
+  ASSERT_NE(describe(), first);
+
+  pool.Despawn(*object);
+  ASSERT_EQ(pool.Spawn(&original.GetSceneObject()), object);
+  EXPECT_EQ(describe(), first);
+}
+
 }  // namespace battle

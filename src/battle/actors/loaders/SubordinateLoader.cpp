@@ -1,8 +1,10 @@
 #include "battle/actors/loaders/SubordinateLoader.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/ports/World.h"
 #include "core/TimeInfoManager.h"
+#include "engine/As.h"
 #include "engine/ObjectPool.h"
 #include "math/LMathExtension.h"
 
@@ -62,7 +64,9 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
   follower.transform3D()->rotation(
       LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
   superior->AddSubordinate(&follower);
+  World::Get().NameSpawned(*object);
   World::Get().AddCharacter(follower);
+  if (auto* const fighter = engine::As<FightableCharacter>(&follower)) fighter->InitController();
 }
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {

@@ -8,10 +8,16 @@
 namespace battle {
 namespace {
 
-// What is simulated stands elsewhere than it is shown.
+using Lockstep::Math::LMathExtension;
+
+// What is simulated stands and looks elsewhere than it is shown.
 engine::Vector3 GetPlace(const engine::Transform& object) {
   const auto* const pose = object.GetComponent<VTTransform>();
   return pose ? pose->FloatPosition() : object.GetPosition();
+}
+engine::Quaternion GetTurn(const engine::Transform& object) {
+  const auto* const pose = object.GetComponent<VTTransform>();
+  return pose ? LMathExtension::ToQuaternion(pose->rotation()) : object.GetRotation();
 }
 
 }  // namespace
@@ -55,8 +61,8 @@ void MoveToState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver() || !targetTr) return;
   const engine::Vector3 place = GetPlace(*targetTr);
-  const engine::Vector3 offset = relativeOffset ? targetTr->GetRotation() * offsetToTarget : offsetToTarget;
-  WalkTo(Lockstep::Math::LMathExtension::ToLVector3(place + offset), GetRealTimeSpeed());
+  const engine::Vector3 offset = relativeOffset ? GetTurn(*targetTr) * offsetToTarget : offsetToTarget;
+  WalkTo(LMathExtension::ToLVector3(place + offset), GetRealTimeSpeed());
   const float distance = (place - character->SimulatedPosition()).Length();
   if (distance <= adjustedDistanceThresholdToTarget) OnMoveToCompleted(true);
 }

@@ -1,0 +1,32 @@
+// Small components that scenes and scripts put on objects.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/SceneObject.h"
+#include "engine/Value.h"
+
+namespace battle {
+
+// For events that designers bind in a scene.
+class ActivitionHandler final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ActivitionHandler>& type) {
+    type.Name("ActivitionHandler").Base<Component>();
+    type.Method("Activate", &ActivitionHandler::Activate)
+        .Method("Deactivate", &ActivitionHandler::Deactivate);
+  }
+  void Activate() { GetSceneObject().SetActive(true); }
+  void Deactivate() { GetSceneObject().SetActive(false); }
+};
+
+// Whatever scripts want to find again on an object.
+class ExtraInfo final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ExtraInfo>& type) {
+    type.Name("ExtraInfo").Base<Component>().Property("info", &ExtraInfo::info);
+  }
+  void OnDestroyed() override { info = {}; }
+  engine::Value info;
+};
+
+}  // namespace battle
