@@ -9,6 +9,10 @@ function GameMain.OnInitOK(testScene)
   local resources = VTPackSystem.ResourceManager.Instance
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
   resources:LoadCSVFileInLua("battles", function(battles)
-    resources:LoadScene(battles[1].scene, function() Match.Play(battles[1]) end)
+    local battle = battles[1]
+    for _, row in ipairs(battles) do
+      if row.name == Launch.Get("battle") then battle = row end
+    end
+    resources:LoadScene(battle.scene, function() Match.Play(battle) end)
   end)
 end

@@ -1,4 +1,5 @@
 -- One match: sets up the room and who plays in it, then lets it run until its time is over.
+local Bots = require "Bots"
 local Connection = require "Connection"
 local Fingers = require "Fingers"
 local Stage = require "Stage"
@@ -45,11 +46,16 @@ function Match.Play(battle)
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
   AddPlayers(battle.players, battle.fighter)
+  Bots.Add(battle.bots, battle.fighter)
   MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
     Tell()
     Launch.Quit()
   end)
-  local begin = function() Begin(Setting("length", 400)) end
+  local begin = function()
+    if battle.players > 0 then return Begin(Setting("length", 400)) end
+    RoomStatic.Begin()
+    Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
+  end
   RoomStatic.Preload(function()
     RoomStatic.FirstLoadBegin(function()
       if Launch.Get("server") == "" then return begin() end

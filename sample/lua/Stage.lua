@@ -19,13 +19,16 @@ local commands = {
   [2] = function()
     return {commandType = 5, foodData = {foodInfos = {{foodID = 1, networkID = NextID()}, {foodID = 1, networkID = NextID()}}}}
   end,
+  [3] = function()
+    return {commandType = 5, foodData = {foodInfos = {{foodID = 2, networkID = NextID()}, {foodID = 2, networkID = NextID()}}}}
+  end,
 }
 
 function Stage.Answer()
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({
       preloadMonsterInfos = {{monsterID = 1, count = 6}},
-      preloadFoodInfos = {{foodID = 1, count = 4}},
+      preloadFoodInfos = {{foodID = 1, count = 4}, {foodID = 2, count = 4}},
     })
   end
   LuaFunctionHelper.StrictlyMonitorNetRequest = function(route, handlerID, commandID)

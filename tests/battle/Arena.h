@@ -121,8 +121,9 @@ class Arena : public testing::Test, public World {
   ArenaFighter& AddFighter(const std::string& name, const LVector3& position, int32_t faction) {
     return Add<ArenaFighter, Agent>(name, position, faction);
   }
+  template <class Agent = VTCharacterMoveAgent>
   Player& AddPlayer(const std::string& name, const LVector3& position, int32_t faction) {
-    Player& player = Add<Player, VTCharacterMoveAgent>(name, position, faction);
+    Player& player = Add<Player, Agent>(name, position, faction);
     player.playerData.playerID = player.networkID();
     player.playerData.moveSpeed = LFloat(4);
     player.playerData.maxHP = 100;

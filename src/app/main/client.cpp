@@ -2,10 +2,12 @@
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
+#include <optional>
 
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
+#include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/DesyncDump.h"
@@ -21,6 +23,7 @@ whatever else there is. The rest comes from the servers that app.dat names.
   data=FOLDER   for downloaded content; it may be emptied. Preferences lie elsewhere
   http=1        allows servers without encryption
   fps=N         frames a second; 60
+  fast=1        time passes as fast as frames are done, for battles that nobody watches
 
 Scripts read these and all others, as Launch.Get("name").
 )";
@@ -69,6 +72,9 @@ int main(int argc, char** argv) {
   try {
     const std::vector<std::string> settings(argv + 2, argv + argc);
     LaunchSettings::Read(settings);
+    engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
+    std::optional<engine::Replace<engine::Clock>> fast;
+    if (LaunchSettings::GetNumber("fast", 0) != 0) fast.emplace(clock);
     Play(argv[1]);
   } catch (const std::exception& error) {
     engine::Log::Error("{0}", error.what());

@@ -5,6 +5,8 @@
 #include "battle/room/Room.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
+#include "engine/As.h"
+#include "engine/stage/physics/EngineCollider.h"
 #include "lockstep/loop/Tick.h"
 #include "math/LMathExtension.h"
 
@@ -93,6 +95,24 @@ void FollowStateEx::Dump(engine::JsonObject& json) {
 
 // ---- Where the stage wants them
 
+void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
+  CharacterBaseState::Init(fsm, param);
+  isTargetReached = true;
+  const engine::SceneObject* const place = Room::current ? Room::current->FindSceneObject(targetName) : nullptr;
+  if (!place || !moveAgent()) return;
+  const auto* const pose = place->GetComponent<VTTransform>();
+  const LVector3 position =
+      pose ? pose->position() : LMathExtension::ToLVector3(place->GetTransform().GetPosition());
+  LVector3 target;
+  if (!VTCharacterMoveAgent::CalcValidPosition(position, target)) return;
+  isTargetReached = false;
+  WalkTo(target, movementSpeed);
+}
+
+bool PatrolPointStateEx::PreAction(AIBehaviors& fsm) {
+  return CharacterBaseState::PreAction(fsm) && !isTargetReached;
+}
+
 void FindAIMoveTargetState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
   targetReached = false;
@@ -123,13 +143,14 @@ void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
   CharacterBaseState::StateEnded(fsm);
 }
 
-bool AIMoveTarget::IsAvaiable() const {
-  constexpr LFloat kRadius = LFloat::FromRaw(2000);
+void AIMoveTarget::LookWhoIsThere() {
+  if (isFinished || !IsActiveAndEnabled()) return;
+  const auto* const shape = GetComponent<engine::EngineCollider>();
+  const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
   const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
-  isFinished = isFinished || std::ranges::any_of(World::Get().GetRealPlayers(), [&](const auto& player) {
-                 return UtilEx::IsLCharacterInRadius(player.Get(), place, kRadius);
-               });
-  return AIMoveTargetBase::IsAvaiable() && !isFinished;
+  isFinished = std::ranges::any_of(World::Get().GetFightableCharacters(), [&](const auto& fighter) {
+    return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
+  });
 }
 
 // ---- Description
@@ -160,6 +181,11 @@ void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type) {
   using T = FollowStateEx::TargetType;
   type.Name("FollowStateEx.TargetType").Enumerator("Opponent", T::Opponent).Enumerator("Friend", T::Friend);
   type.Enumerator("Owner", T::Owner);
+}
+
+void PatrolPointStateEx::Describe(engine::TypeBuilder<PatrolPointStateEx>& type) {
+  type.Name("PatrolPointStateEx").Base<CharacterBaseState>();
+  type.Field("targetName", &PatrolPointStateEx::targetName);
 }
 
 void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {

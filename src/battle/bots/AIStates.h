@@ -65,6 +65,23 @@ class FollowStateEx final : public CharacterBaseState {
 };
 void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type);
 
+// To an object of the room, by its name. Over at once when there is none.
+class PatrolPointStateEx final : public CharacterBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<PatrolPointStateEx>& type);
+  std::string targetName;
+
+  StateKind kind() const override { return StateKind::Patrol; }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ protected:
+  void OnMoveToCompleted(bool) override { isTargetReached = true; }
+
+ private:
+  bool isTargetReached = false;
+};
+
 class FindAIMoveTargetState final : public CharacterBaseState {
  public:
   static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) {
@@ -89,11 +106,11 @@ class AIMoveTarget final : public AIMoveTargetBase {
   static void Describe(engine::TypeBuilder<AIMoveTarget>& type) {
     type.Name("AIMoveTarget").Base<AIMoveTargetBase>();
   }
-  // Looks whether one is there now.
-  bool IsAvaiable() const override;
+  bool IsAvaiable() const override { return AIMoveTargetBase::IsAvaiable() && !isFinished; }
+  void LookWhoIsThere() override;
 
  private:
-  mutable bool isFinished = false;
+  bool isFinished = false;
 };
 
 }  // namespace battle

@@ -11,15 +11,15 @@ namespace battle {
 void RobotAI::InitRobotSkillData() {
   owner_ = GetComponent<Player>();
   if (!owner_) return;
+  owner_->robotAI(*this);
   if (owner_->fsm()) owner_->fsm()->stateChangeHandler = {this, &RobotAI::OnStateChanged};
   ReadAttackData();
   SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
   isStart = true;
 }
 
-// The first attack.
 void RobotAI::ReadAttackData() {
-  SkillDataManager::GetAttackSkillData(1, owner_->playerData, normalAttackData, false);
+  SkillDataManager::GetAttackSkillData(static_cast<int32_t>(normalAttackState), owner_->playerData, normalAttackData, false);
 }
 
 void RobotAI::ResetSkillData() {
@@ -76,12 +76,9 @@ void RobotAI::Claim(engine::Ref<Pickup>& target, Pickup* next) {
   if (next) next->isAITarget = true;
 }
 
-bool RobotAI::HasGivenUp(const Pickup& food) const {
-  return std::ranges::any_of(givenUp_, [&](const auto& own) { return own.Get() == &food; });
-}
-
 void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
-  type.Name("RobotAI").Base<BotBrain>().Method("RobotIdleState", &RobotAI::RobotIdleState);
+  type.Name("RobotAI").Base<BotBrain>().Field("normalAttackState", &RobotAI::normalAttackState);
+  type.Method("RobotIdleState", &RobotAI::RobotIdleState);
 }
 
 }  // namespace battle

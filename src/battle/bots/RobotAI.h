@@ -2,6 +2,7 @@
 // decides, and what it is after.
 #pragma once
 
+#include "battle/combat/triggers/SkillTrigger.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
 
@@ -11,6 +12,7 @@ class RobotAI final : public BotBrain {
  public:
   static void Describe(engine::TypeBuilder<RobotAI>& type);
 
+  SkillTrigger::AttackStateID normalAttackState = SkillTrigger::AttackStateID::Attack01;
   SkillInitiativeData normalAttackData;
   SkillInitiativeData skillAttackData;
   std::string lastEnterGrass;  // that it left last
@@ -23,8 +25,10 @@ class RobotAI final : public BotBrain {
   Pickup* CurWeaponTarget() const { return curWeaponTarget.Get(); }
   void CurWeaponTarget(Pickup* weapon) { Claim(curWeaponTarget, weapon); }
   // Food that it reached and did not get, as behind a wall. It doesn't try again.
-  void GiveUp(const Pickup& food) { givenUp_.emplace_back(&const_cast<Pickup&>(food)); }
-  bool HasGivenUp(const Pickup& food) const;
+  void GiveUp(const Pickup& food) { givenUp_.push_back(food.GetNetWorkID()); }
+  bool HasGivenUp(const Pickup& food) const {
+    return std::ranges::find(givenUp_, food.GetNetWorkID()) != givenUp_.end();
+  }
 
   void RobotIdleState() { Enter("RobotIdle"); }
   // The normal attack without a record.
@@ -48,7 +52,7 @@ class RobotAI final : public BotBrain {
   engine::Ref<Player> owner_;
   engine::Ref<Pickup> curFoodTarget;
   engine::Ref<Pickup> curWeaponTarget;
-  std::vector<engine::Ref<Pickup>> givenUp_;
+  std::vector<int32_t> givenUp_;  // by network id, as the objects come back as other food
   bool isStart = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "battle/bots/RobotAIUtils.h"
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/pickups/Food.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
@@ -133,9 +134,13 @@ void RobotFollowState::DoAction(AIBehaviors& fsm) {
   WalkTo(goal, GetRealTimeSpeed());
 }
 
-void RobotFollowState::OnMoveToCompleted(bool) {
+void RobotFollowState::OnMoveToCompleted(bool reached) {
+  if (isFinished) return;
+  const auto* const food = engine::As<Food>(food_.Get());
+  // Who leaves a rune before it is captured gets nothing.
+  if (reached && food && food->foodType == EFoodType::FoodRune) return;
   isCompleted = true;
-  if (food_ && robotAI) robotAI->GiveUp(*food_);
+  if (food && robotAI) robotAI->GiveUp(*food);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {

@@ -1,6 +1,5 @@
 #include "battle/bots/RobotTriggers.h"
 
-#include "battle/fighters/Weapon.h"
 #include "battle/room/Room.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/FixedPointFields.h"
@@ -43,13 +42,8 @@ void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
 }
 
 void RobotAttackDistanceTrigger::RefreshDistance() {
-  const Weapon* const weapon = player->weapon.Get();
-  // A weapon that is gone or empty leaves the bare hands.
-  if (weapon && weapon->IsCastable() && weapon->attackSkillData) {
-    robotAI->normalAttackData = *weapon->attackSkillData;
-  } else if (!weapon) {
-    robotAI->ResetSkillData();
-  }
+  // Its weapon may have come or gone.
+  robotAI->ResetSkillData();
   const SkillInitiativeData& data =
       checkAttackType == CheckAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
   if (data.IsValid()) checkDistance = data.attackDistance + distancePlusOrMinus;
@@ -126,6 +120,7 @@ void RobotFindFriendTrigger::TrySetCharacterTarget() {
 
 void RobotFindOppoTrigger::Init(AIBehaviors& fsm) {
   RobotFindTrigger::Init(fsm);
+  friends.clear();
   targetType = oppoType == OppoType::Monster      ? TargetType::Monster
                : oppoType == OppoType::RealPlayer ? TargetType::RealPlayer
                                                   : TargetType::Opponent;
@@ -153,10 +148,13 @@ bool RobotFindOppoTrigger::IsRejected(FightableCharacter& candidate) {
            (candidate.IsInCloakGrass() && !characer->IsOtherInMyGrass(candidate.networkID()));
   }
   if (oppoType != OppoType::FriendAttackingTarget) return false;
-  FactionManager::Fighters friends;
-  FactionManager::Instance().GetLFriends(characer.Get(), friends, false);
-  return !friends.empty() && std::ranges::none_of(friends, [&](const FightableCharacter* own) {
-    return own->lockedOpponent() == &candidate;
+  if (friends.empty()) {
+    FactionManager::Fighters found;
+    FactionManager::Instance().GetLFriends(characer.Get(), found, false);
+    friends.assign(found.begin(), found.end());
+  }
+  return !friends.empty() && std::ranges::none_of(friends, [&](const auto& own) {
+    return own && own->lockedOpponent() == &candidate;
   });
 }
 

@@ -150,6 +150,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
  private:
   bool IsRejected(FightableCharacter& candidate);
   bool CompareValues() const;
+  std::vector<engine::Ref<FightableCharacter>> friends;  // as its state began
 };
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type);
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type);

@@ -109,6 +109,7 @@ class Player final : public FightableCharacter, public PlayerTraits {
   bool resourceCacheable() const { return isSelf() || playerData.resourceCacheable; }
   ModelAssembly* customization() const { return customization_.Get(); }
   BotBrain* robotAI() const { return robotAI_.Get(); }
+  void robotAI(BotBrain& brain) { robotAI_ = &brain; }
   InputManager& GetInputManager() { return inputManager_; }
   const InputManager& GetInputManager() const { return inputManager_; }
   bool aiEnabled() const { return aiEnabled_; }

@@ -2,11 +2,13 @@
 // whose screen this is.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/EyeSight.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
 #include "core/Messenger.h"
 #include "engine/As.h"
+#include "engine/World.h"
 
 namespace battle {
 namespace {
@@ -86,9 +88,12 @@ void Player::OtherPlayerOutOfEyeSight(int32_t id) {
 
 void Player::AddEyesight() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  if (settings && settings->cloakLogicSetting.enableEyeSight && CharacterView::current) {
-    CharacterView::current->AddEyeSight(*this);
-  }
+  if (!settings || !settings->cloakLogicSetting.enableEyeSight) return;
+  constexpr const char* kName = "EyeSight";
+  engine::Transform* const made = GetTransform().Find(kName);
+  engine::SceneObject& object =
+      made ? made->GetSceneObject() : engine::World::Get().CreateObject(kName, &GetTransform());
+  object.GetOrAddComponent<EyeSight>();
 }
 
 // ---- How it is shown

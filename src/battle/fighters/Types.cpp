@@ -3,6 +3,7 @@
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/EyeSight.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/MoveAgentAI.h"
 #include "battle/fighters/Player.h"
@@ -43,6 +44,7 @@ void RegisterFighterTypes() {
   Registry::Add<CloakGrass>();
   Registry::Add<ActivitionHandler>();
   Registry::Add<ExtraInfo>();
+  Registry::Add<EyeSight>();
   Registry::Add<FactionManager>();
   Registry::Add<HPChangeArgs>();
   Registry::Add<HPChangeEffect>();

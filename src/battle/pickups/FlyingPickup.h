@@ -26,7 +26,6 @@ class FlyingPickup : public Pickup {
   engine::Ref<Character> dropCha;
   bool isRelease = false;
 
-  virtual int32_t GetNetWorkID() const = 0;
   bool IsValid() const override { return GetNetWorkID() != 0 && GetSceneObject().IsActiveInHierarchy(); }
 
  protected:

@@ -255,6 +255,9 @@ void Room::OnFixedUpdate() {
   stepAll(globalRoomBehaviors);
   stepAll(roomCommandHandlers);
   stepAll(stageMachines);
+  for (const auto& place : aiMoveTargets) {
+    if (place) place->LookWhoIsThere();
+  }
 }
 
 // ---- What happens meanwhile

@@ -83,8 +83,6 @@ class CharacterView {
                                       const std::string& shader, float alpha) = 0;
   // The active renderers of the model, but not those of its ranges.
   virtual void CastShadows(engine::SceneObject& object, bool active) = 0;
-  // The volume in which the player sees others; it decides only what is shown.
-  virtual void AddEyeSight(FightableCharacter& player) = 0;
   // On the small map.
   virtual void AddMiniMapMark(FightableCharacter& character) = 0;
   // A click on the character's model.

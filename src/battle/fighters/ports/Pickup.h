@@ -10,6 +10,8 @@ class Pickup : public GameplayObject {
   static void Describe(engine::TypeBuilder<Pickup>& type) { type.Name("Pickup").Base<GameplayObject>(); }
 
   bool isAITarget = false;  // a bot is on its way to it
+  // 0 in the pool.
+  virtual int32_t GetNetWorkID() const = 0;
   // It lies there and nobody has it yet.
   virtual bool IsValid() const = 0;
 

@@ -49,6 +49,8 @@ class AIMoveTargetBase : public engine::Component {
     type.Name("AIMoveTargetBase").Base<Component>();
   }
   virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
+  // In each tick.
+  virtual void LookWhoIsThere() {}
 
  protected:
   AIMoveTargetBase() = default;

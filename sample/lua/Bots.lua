@@ -1,0 +1,82 @@
+-- A battle of bots, one half against the other, until one side is left or time is up.
+local Bots = {}
+
+-- By the tables skill and skillBasic: the attack of bare hands, and what the weapons can do.
+local punch = 103
+local weaponSkills = {{skillID = 101, level = 1}, {skillID = 102, level = 1}}
+-- The stores of the arena, where weapons appear.
+local stores = {1, 2}
+local weapons = {1, 2}
+local secondsBetweenWeapons = 20
+
+local count = 0
+local weaponID = 5000
+
+local function Side(id) return id % 2 + 1 end
+
+function Bots.Add(number, prefab)
+  count = number
+  for id = 1, count do
+    SkillDataManager.InitPlayerSkillCache(id, {
+      skillIDs = weaponSkills, attackIDs = {{skillID = punch, level = 1, isAttack = true}},
+    })
+    CharacterHelper.CreateCharacter(prefab, function(character)
+      character.name = "bot" .. id
+      CharacterHelper.SetPlayerInfoByCharacter(character, {
+        playerID = id, name = "Bot " .. id, level = 1, faction = Side(id), slotIndex = id - 1, strategyLevel = 1,
+        maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
+      }, {isInTutorial = false, isMount = false})
+      RoomStatic.PlacePlayer(RoomStatic.GetPlayer(id))
+    end)
+  end
+end
+
+-- How much of each side is left.
+local function Count()
+  local alive, health = {0, 0}, {0, 0}
+  for id = 1, count do
+    local hp = CharacterHelper.GetPlayerHPByPlayerID(id)
+    if hp > 0 then alive[Side(id)] = alive[Side(id)] + 1 end
+    health[Side(id)] = health[Side(id)] + hp
+  end
+  return alive, health
+end
+
+local function Finish()
+  local alive, health = Count()
+  local winner = alive[1] ~= alive[2] and (alive[1] > alive[2] and 1 or 2) or (health[1] >= health[2] and 1 or 2)
+  print(("winner %d alive %d %d health %d %d"):format(winner, alive[1], alive[2], health[1], health[2]))
+  RoomStatic.Finish()
+end
+
+local function DropWeapons()
+  for _, store in ipairs(stores) do
+    weaponID = weaponID + 1
+    RoomStatic.PlayerDropWeapon({playerID = 0, weaponStorePostionID = store,
+                                 weaponInfos = {{weaponID = weapons[store], networkID = weaponID}}})
+  end
+end
+
+-- `seconds` is the longest that it may last. All of this happens in the ticks, and so alike for everybody.
+function Bots.Begin(seed, seconds)
+  UtilEx.intSeed = seed
+  local isOver = false
+  local function End()
+    if isOver then return end
+    isOver = true
+    Finish()
+  end
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function()
+    local alive = Count()
+    if alive[1] == 0 or alive[2] == 0 then End() end
+  end)
+  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(playerID, weapon, netID)
+    WeaponManager.PickWeapon(playerID, weapon, netID, function()
+      for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
+    end)
+  end)
+  TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
+  TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, DropWeapons)
+end
+
+return Bots

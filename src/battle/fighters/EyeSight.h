@@ -1,0 +1,30 @@
+// The volume in which a player sees others, hidden ones too. The engine's physics watches it, and it decides
+// only what is shown.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "engine/stage/physics/Physics.h"
+
+namespace battle {
+
+class EyeSight final : public engine::Component, public engine::TriggerListener {
+ public:
+  static void Describe(engine::TypeBuilder<EyeSight>& type) {
+    type.Name("EyeSight").Base<Component>().Base<TriggerListener>();
+  }
+
+  void InitPlayerEyeSight();
+
+  void OnStarted() override { InitPlayerEyeSight(); }
+  void OnTriggerEnter(engine::EngineCollider& other) override;
+  void OnTriggerExit(engine::EngineCollider& other) override;
+
+ private:
+  Player* FindOther(const engine::EngineCollider& collider) const;
+  // One who ends inside never leaves.
+  void OnRemoveCharacter(int32_t networkID);
+
+  engine::Ref<Player> owner;
+};
+
+}  // namespace battle

@@ -1,0 +1,291 @@
+#include "battle/bots/AIStates.h"
+#include "battle/bots/RobotAIUtils.h"
+#include "battle/bots/RobotStates.h"
+#include "battle/bots/RobotTriggers.h"
+#include "battle/bots/Types.h"
+#include "battle/combat/triggers/StateTriggers.h"
+#include "battle/data/ItemDataManagers.h"
+#include "engine/base/Files.h"
+#include "engine/stage/StageTypes.h"
+#include "navigation/NavMeshManager.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+class Bots : public RoomArena {
+ protected:
+  Bots() {
+    RegisterBotTypes();
+    engine::RegisterStageTypes();
+    navigation::NavMeshManager::DoInit(engine::ReadFile("sample/navigation/MeadowPaths.txt"));
+    AddPlace<RoomPlayerPlacer>("Elsewhere", V(0, 0, 0)).limitedFaction = 9;
+    SkillDataManager::InitBasicData(Table("{{skillID = 1, stateName = 'Punch'}, {skillID = 2, stateName = 'Kick'}}"));
+    SkillDataManager::InitInitiativeData(Table(
+        "{{skillID = 1, level = 1, attackDistance = 20000}, {skillID = 2, level = 1, attackDistance = 50000}}"));
+    FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 1000},"
+                                           " {foodID = 2, foodType = 4, foodPickRadius = 20000, runeCDTime = 90000}}"));
+  }
+  ~Bots() override {
+    ClearItemTables();
+    navigation::NavMeshManager::DoInit("{}");
+  }
+
+  Player& AddBot(const std::string& name, const LVector3& position, int32_t faction) {
+    Player& bot = AddPlayer<VTMoveAgentAI>(name, position, faction);
+    bot.playerData.aiEnabled = bot.playerData.isRobot = true;
+    SkillDataManager::InitPlayerSkillCache(
+        bot.playerID(), Table("{skillIDs = {{skillID = 2, level = 1}}, attackIDs = {{skillID = 1, level = 1, isAttack = true}}}"));
+    for (const char* const state : {"Idle", "RobotIdle", "RobotBorn", "RobotIdleA", "Walk"}) {
+      AddState<ArenaIdle>(bot, state, 20, "Loop");
+    }
+    bot.GetSceneObject().AddComponent<RobotAI>().InitRobotSkillData();
+    bot.EnableAI(true);
+    return bot;
+  }
+  static RobotAI& BrainOf(const Player& bot) { return *static_cast<RobotAI*>(bot.robotAI()); }
+
+  Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
+    engine::SceneObject& object = world.CreateBlank("Food");
+    object.AddComponent<VTTransform>();
+    object.AddComponent<Food>();
+    world.Place(object);
+    Food& food = *object.GetComponent<Food>();
+    food.transform3D()->position(position);
+    food.Init(PartRef<FoodSource>(), {foodID, networkID});
+    return food;
+  }
+  // On the state that the bot is in, from its next entry on.
+  template <class Trigger>
+  Trigger& AddTrigger(Player& bot, const std::string& state, const std::string& next) {
+    auto& trigger = bot.GetSceneObject().AddComponent<Trigger>();
+    trigger.transitionState = bot.GetStateByName(next);
+    bot.GetStateByName(state)->triggers.emplace_back(&trigger);
+    return trigger;
+  }
+};
+
+}  // namespace
+
+TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Open();
+  const std::pair<const char*, const char*> entered[] = {
+      {"Idle", "RobotIdle"}, {"RobotIdle", "RobotIdle"}, {"RobotIdleA", "RobotIdleA"}, {"Walk", "Walk"}};
+  for (const auto& [asked, got] : entered) {
+    Enter(bot, asked);
+    EXPECT_EQ(StateOf(bot), got);
+  }
+  // Who is locked stands still, and goes on by itself.
+  bot.LockCharacter(true);
+  Enter(bot, "Walk");
+  EXPECT_EQ(StateOf(bot), "Idle");
+  bot.LockCharacter(false);
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
+  BrainOf(bot).Clear();
+  Enter(bot, "Idle");
+  EXPECT_EQ(StateOf(bot), "Idle");
+}
+
+TEST_F(Bots, ShareOutTheFood) {
+  Player& ann = AddBot("Ann", V(0, 0, 0), 1);
+  Player& bob = AddBot("Bob", V(0, 0, 0), 1);
+  Open();
+  const auto find = [](const Player& bot, std::optional<LFloat> radius = {}) {
+    return RobotAIUtils::FindFood(&bot, EFoodType::None, radius, CharacterFindMode::Closest);
+  };
+  EXPECT_EQ(find(ann), nullptr);
+  Food& near = PlaceFood(V(3, 0, 0), 11);
+  Food& asNear = PlaceFood(V(-3, 0, 0), 12);
+  Food& far = PlaceFood(V(0, 0, 8), 13);
+  EXPECT_EQ(find(ann), &asNear) << "the later one of two";
+  EXPECT_EQ(find(ann, F(3)), &asNear);
+  EXPECT_EQ(find(ann, F(2.9999)), nullptr);
+  BrainOf(ann).CurFoodTarget(&asNear);
+  EXPECT_EQ(find(bob), &near);
+  BrainOf(bob).CurFoodTarget(&near);
+  EXPECT_EQ(find(ann), &far);
+  BrainOf(ann).CurFoodTarget(&far);
+  EXPECT_FALSE(asNear.isAITarget);
+  BrainOf(bob).OnBrainDespawned();
+  EXPECT_FALSE(near.isAITarget);
+}
+
+TEST_F(Bots, GiveUpFoodThatTheyDontGet) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<RobotFollowState>(bot, "GetFood", 20, "Loop", F(4)).rotationSpeed = F(1);
+  AddTrigger<RobotFindFoodTrigger>(bot, "RobotIdle", "GetFood").compareMode =
+      DistanceToTargetTrigger::CompareMode::GreaterThanOrEqual;
+  AddTrigger<StateEndTrigger>(bot, "GetFood", "RobotIdle");
+  Open();
+  Food& food = PlaceFood(V(3, 0, 0), 11);
+  food.detectionRadius = -F(100);  // as behind a wall
+  Enter(bot, "RobotIdle");
+  Tick(2);
+  EXPECT_EQ(StateOf(bot), "GetFood");
+  EXPECT_EQ(BrainOf(bot).CurFoodTarget(), &food);
+  Tick(60);
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
+  EXPECT_FALSE(food.isAITarget);
+  // Whom a hit turns from its way comes back to it.
+  Food& other = PlaceFood(V(-9, 0, 0), 12);
+  Tick(3);
+  EXPECT_EQ(StateOf(bot), "GetFood");
+  Enter(bot, "Idle");
+  Tick(3);
+  EXPECT_EQ(BrainOf(bot).CurFoodTarget(), &other);
+}
+
+TEST_F(Bots, StayWithARuneUntilItIsTheirs) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<RobotFollowRuneState>(bot, "Capture", 20, "Loop", F(4)).rotationSpeed = F(1);
+  Open();
+  const engine::Ref<Food> rune = &PlaceFood(V(3, 0, 0), 11, 2);
+  Enter(bot, "Capture");
+  const auto follows = [&] { return !static_cast<GameObjectBaseState*>(bot.GetCurrentState())->isFinished; };
+  Tick(150);
+  EXPECT_TRUE(rune && follows());
+  Tick(100);
+  EXPECT_FALSE(rune && rune->IsValid());
+  EXPECT_FALSE(follows());
+}
+
+TEST_F(Bots, SeeWhomTheyCanHit) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Player& enemy = AddPlayer("Enemy", V(0, 0, 2.5), 2);
+  Player& comrade = AddPlayer("Comrade", V(0, 0, 1), 1);
+  auto& hand = AddTrigger<RobotAttackDistanceTrigger>(bot, "RobotIdle", "Walk");
+  auto& skill = AddTrigger<RobotAttackDistanceTrigger>(bot, "RobotIdle", "Walk");
+  skill.checkAttackType = RobotAttackDistanceTrigger::CheckAttackType::Skill;
+  Open();
+  Enter(bot, "RobotIdle");
+  const auto passes = [&](BaseTrigger& trigger) { return trigger.CheckEvaluate(*bot.fsm()); };
+  EXPECT_FALSE(passes(hand)) << "nobody is locked";
+  bot.lockedOpponent(&enemy);
+  EXPECT_TRUE(passes(hand)) << "the reach begins at its body";
+  enemy.transform3D()->position(V(0, 0, 2.6));
+  EXPECT_FALSE(passes(hand));
+  EXPECT_TRUE(passes(skill));
+  bot.lockedOpponent(&comrade);
+  EXPECT_FALSE(passes(skill));
+  bot.lockedOpponent(&enemy);
+  VTColliderProxy& wall = Lockstep::Collision::MakeCollider(
+      "Wall", V(0, 0, 1.5), Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
+  wall.GetSceneObject().SetLayer(14);
+  VTPhysicsManager::instance->AddCollider(wall);
+  EXPECT_FALSE(passes(skill));
+  skill.checkWall = false;
+  EXPECT_TRUE(passes(skill));
+  enemy.isDead = true;
+  EXPECT_FALSE(passes(skill));
+}
+
+TEST_F(Bots, ChooseOpponentsByWhatTheyAreWorth) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Player& weak = AddPlayer("Weak", V(0, 0, 3), 2);
+  Player& strong = AddPlayer("Strong", V(0, 0, 6), 2);
+  bot.curHP(50);
+  weak.curHP(20);
+  strong.curHP(90);
+  auto& trigger = AddTrigger<RobotFindOppoTrigger>(bot, "RobotIdle", "Walk");
+  trigger.compareMode = DistanceToTargetTrigger::CompareMode::LessThan;
+  trigger.distance = F(100);
+  Open();
+  using Oppo = RobotFindOppoTrigger;
+  const auto finds = [&] {
+    Enter(bot, "RobotIdle");
+    return trigger.CheckEvaluate(*bot.fsm());
+  };
+  Oppo::CompareValueInfo stronger;
+  stronger.compareValueType = Oppo::CompareValueType::Hp;
+  stronger.valueCompareType = Oppo::ValueCompareType::GreaterThan;
+  stronger.compareValue = F(0.3);
+  stronger.valueAsPercentage = true;
+  trigger.compareValueInfos = {stronger};
+  EXPECT_FALSE(finds()) << "by 30 of 100 only";
+  EXPECT_EQ(bot.lockedOpponent(), &weak) << "it is locked all the same";
+  weak.curHP(19);
+  EXPECT_TRUE(finds());
+  EXPECT_TRUE(finds()) << "a part of the whole, not of the last value";
+  // Only the last comparison counts.
+  trigger.compareValueInfos.emplace_back().valueCompareType = Oppo::ValueCompareType::Equals;
+  weak.curHP(100);
+  EXPECT_TRUE(finds());
+  // Whom its friends fight.
+  Player& comrade = AddPlayer("Comrade", V(0, 0, -20), 1);
+  room->AddCharacter(comrade);
+  comrade.lockedOpponent(&strong);
+  trigger.compareValueInfos.clear();
+  trigger.oppoType = Oppo::OppoType::FriendAttackingTarget;
+  EXPECT_TRUE(finds());
+  EXPECT_EQ(bot.lockedOpponent(), &strong);
+  trigger.oppoType = Oppo::OppoType::Devils;
+  EXPECT_FALSE(finds());
+  weak.playerData.isDevils = true;
+  EXPECT_TRUE(finds());
+}
+
+TEST_F(Bots, CastTheirSkillAtFullRageAlone) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(bot, "Skill01", 20, "Loop");
+  Player& enemy = AddPlayer("Enemy", V(0, 0, 3), 2);
+  AddTrigger<RobotCharacterSkillTrigger>(bot, "Walk", "RobotIdle");
+  AddTrigger<RobotHasWeaponTrigger>(bot, "Walk", "RobotIdle");
+  bot.weaponCount = 1;
+  bot.atkDis = 4;
+  Open();
+  bot.lockedOpponent(&enemy);
+  Enter(bot, "Walk");
+  Tick();
+  EXPECT_EQ(StateOf(bot), "RobotIdle") << "without a rage bar there is nothing to cast";
+  bot.rageValue = bot.finalValue = 10;
+  Enter(bot, "Walk");
+  Tick();
+  EXPECT_EQ(StateOf(bot), "Skill01") << "nor does the next trigger take it back";
+  EXPECT_EQ(bot.finalValue, 0);
+}
+
+TEST_F(Bots, AttackOrRunByOneDraw) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  for (const char* const state : {"AttackAI", "RunAway"}) AddState<ArenaIdle>(bot, state, 20, "Loop");
+  auto& decision = bot.GetSceneObject().AddComponent<RobotActionAIState>();
+  decision.name = "Decide";
+  bot.fsm()->states.emplace_back(&decision);
+  Player& enemy = AddPlayer("Enemy", V(0, 0, 3), 2);
+  Open();
+  bot.lockedOpponent(&enemy);
+  for (uint64_t seed = 1; seed < 20; ++seed) {
+    UtilEx::intSeed = seed;
+    const bool runs = UtilEx::PeekRandomValue() > LFloat::half;
+    const int32_t draws = UtilEx::rndCalls;
+    Enter(bot, "Decide");
+    Tick();
+    EXPECT_EQ(StateOf(bot), runs ? "RunAway" : "AttackAI");
+    EXPECT_EQ(UtilEx::rndCalls, draws + 1);
+  }
+  BrainOf(bot).normalAttackData.spRequirement = 30;
+  const int32_t draws = UtilEx::rndCalls;
+  Enter(bot, "Decide");
+  Tick();
+  EXPECT_EQ(StateOf(bot), "RunAway");
+  EXPECT_EQ(UtilEx::rndCalls, draws);
+}
+
+TEST_F(Bots, GoWhereTheStageWantsThem) {
+  AddPlace<AIMoveTarget>("First", V(4, 0, 0));
+  AddPlace<AIMoveTarget>("Second", V(0, 0, 12));
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<FindAIMoveTargetState>(bot, "Go", 20, "Loop", F(4)).rotationSpeed = F(1);
+  AddTrigger<StateEndTrigger>(bot, "Go", "RobotIdle");
+  AddTrigger<StateEndTrigger>(bot, "RobotIdle", "Go").invertResult = true;
+  Open();
+  Enter(bot, "Go");
+  Tick(40);
+  EXPECT_GT(At(bot).z, F(1)) << "on its way from the first to the second";
+  Tick(80);
+  EXPECT_GT(At(bot).z, F(11));
+  EXPECT_FALSE(room->aiMoveTargets[0]->IsAvaiable());
+  EXPECT_FALSE(room->aiMoveTargets[1]->IsAvaiable());
+}
+
+}  // namespace battle
