@@ -98,7 +98,8 @@ void FollowStateEx::Dump(engine::JsonObject& json) {
 void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
   isTargetReached = true;
-  const engine::SceneObject* const place = Room::current ? Room::current->FindSceneObject(targetName) : nullptr;
+  const engine::SceneObject* const place =
+      Room::current ? Room::current->FindSceneObject(targetName) : nullptr;
   if (!place || !moveAgent()) return;
   const auto* const pose = place->GetComponent<VTTransform>();
   const LVector3 position =

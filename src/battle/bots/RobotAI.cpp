@@ -19,7 +19,8 @@ void RobotAI::InitRobotSkillData() {
 }
 
 void RobotAI::ReadAttackData() {
-  SkillDataManager::GetAttackSkillData(static_cast<int32_t>(normalAttackState), owner_->playerData, normalAttackData, false);
+  SkillDataManager::GetAttackSkillData(static_cast<int32_t>(normalAttackState), owner_->playerData,
+                                       normalAttackData, false);
 }
 
 void RobotAI::ResetSkillData() {

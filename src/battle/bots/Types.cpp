@@ -15,7 +15,8 @@ void RegisterBotTypes() {
   AddTypes<RobotAttackDistanceTrigger, RobotCharacterSkillTrigger, RobotSecretSkillTrigger,
            RobotHasWeaponTrigger, RobotFindFoodTrigger, RobotFindWeaponTrigger, RobotFindFriendTrigger,
            RobotFindOppoTrigger, SkillTriggerAI, MonsterActionTrigger>();
-  AddTypes<IdleStateAI, FleeStateEx, FollowStateEx, PatrolPointStateEx, FindAIMoveTargetState, AIMoveTarget>();
+  AddTypes<IdleStateAI, FleeStateEx, FollowStateEx, PatrolPointStateEx, FindAIMoveTargetState,
+           AIMoveTarget>();
   BotBrain::add = [](engine::SceneObject& player) -> BotBrain* {
     return &player.GetOrAddComponent<RobotAI>();
   };

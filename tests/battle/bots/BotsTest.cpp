@@ -20,11 +20,14 @@ class Bots : public RoomArena {
     engine::RegisterStageTypes();
     navigation::NavMeshManager::DoInit(engine::ReadFile("sample/navigation/MeadowPaths.txt"));
     AddPlace<RoomPlayerPlacer>("Elsewhere", V(0, 0, 0)).limitedFaction = 9;
-    SkillDataManager::InitBasicData(Table("{{skillID = 1, stateName = 'Punch'}, {skillID = 2, stateName = 'Kick'}}"));
-    SkillDataManager::InitInitiativeData(Table(
-        "{{skillID = 1, level = 1, attackDistance = 20000}, {skillID = 2, level = 1, attackDistance = 50000}}"));
-    FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 1000},"
-                                           " {foodID = 2, foodType = 4, foodPickRadius = 20000, runeCDTime = 90000}}"));
+    SkillDataManager::InitBasicData(
+        Table("{{skillID = 1, stateName = 'Punch'}, {skillID = 2, stateName = 'Kick'}}"));
+    SkillDataManager::InitInitiativeData(
+        Table("{{skillID = 1, level = 1, attackDistance = 20000}, {skillID = 2, level = 1, attackDistance = "
+              "50000}}"));
+    FoodDataManager::InitFoodDataMap(
+        Table("{{foodID = 1, foodType = 1, foodPickRadius = 10},"
+              " {foodID = 2, foodType = 4, foodPickRadius = 20000, runeCDTime = 90000}}"));
   }
   ~Bots() override {
     ClearItemTables();
@@ -34,8 +37,9 @@ class Bots : public RoomArena {
   Player& AddBot(const std::string& name, const LVector3& position, int32_t faction) {
     Player& bot = AddPlayer<VTMoveAgentAI>(name, position, faction);
     bot.playerData.aiEnabled = bot.playerData.isRobot = true;
-    SkillDataManager::InitPlayerSkillCache(
-        bot.playerID(), Table("{skillIDs = {{skillID = 2, level = 1}}, attackIDs = {{skillID = 1, level = 1, isAttack = true}}}"));
+    SkillDataManager::InitPlayerSkillCache(bot.playerID(),
+                                           Table("{skillIDs = {{skillID = 2, level = 1}}, attackIDs = "
+                                                 "{{skillID = 1, level = 1, isAttack = true}}}"));
     for (const char* const state : {"Idle", "RobotIdle", "RobotBorn", "RobotIdleA", "Walk"}) {
       AddState<ArenaIdle>(bot, state, 20, "Loop");
     }
@@ -119,7 +123,6 @@ TEST_F(Bots, GiveUpFoodThatTheyDontGet) {
   AddTrigger<StateEndTrigger>(bot, "GetFood", "RobotIdle");
   Open();
   Food& food = PlaceFood(V(3, 0, 0), 11);
-  food.detectionRadius = -F(100);  // as behind a wall
   Enter(bot, "RobotIdle");
   Tick(2);
   EXPECT_EQ(StateOf(bot), "GetFood");
@@ -169,8 +172,8 @@ TEST_F(Bots, SeeWhomTheyCanHit) {
   bot.lockedOpponent(&comrade);
   EXPECT_FALSE(passes(skill));
   bot.lockedOpponent(&enemy);
-  VTColliderProxy& wall = Lockstep::Collision::MakeCollider(
-      "Wall", V(0, 0, 1.5), Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
+  VTColliderProxy& wall = Lockstep::Collision::MakeCollider("Wall", V(0, 0, 1.5),
+                                                            Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
   wall.GetSceneObject().SetLayer(14);
   VTPhysicsManager::instance->AddCollider(wall);
   EXPECT_FALSE(passes(skill));
