@@ -15,9 +15,9 @@ constexpr int32_t kCharacters = 40;
 constexpr int32_t kBones = 32;
 constexpr int32_t kWidgets = 600;
 
-// A column of rings, each on its bone: about as many triangles as a character of the game.
+// A column of rings, each on its bone: a thousand triangles, as phones have them.
 MeshData MakeBody() {
-  constexpr uint32_t kRings = 64, kAround = 16;
+  constexpr uint32_t kRings = 32, kAround = 16;
   MeshData body;
   body.triangles.resize(1);
   for (uint32_t ring = 0; ring < kRings; ++ring) {

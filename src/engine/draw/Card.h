@@ -21,6 +21,15 @@ struct Card {
     textures.Sweep();
     meshes.Sweep();
   }
+  void Clear() {
+    textures.Clear();
+    meshes.Clear();
+    programs.Clear();
+    quads.Clear();
+    skins.Clear();
+    glDeleteBuffers(1, &view);
+    view = 0;
+  }
   // After the context was lost. Everything is made again when it is next needed.
   void Forget() {
     textures.Forget();

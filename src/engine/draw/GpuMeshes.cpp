@@ -115,6 +115,11 @@ void GpuMeshes::Free(const Copy& copy) {
   glDeleteBuffers(1, &copy.indices);
 }
 
+void GpuMeshes::Clear() {
+  for (const auto& [id, copy] : copies_) Free(copy);
+  Forget();
+}
+
 void GpuMeshes::Sweep() {
   std::erase_if(copies_, [](const auto& entry) {
     if (entry.second.source) return false;

@@ -29,6 +29,8 @@ class GpuMeshes {
  public:
   const GpuMesh& Get(const Mesh& mesh);
   void Sweep();
+  void Clear();
+  // As Clear, after the context was lost.
   void Forget() { copies_.clear(); }
   size_t Size() const { return copies_.size(); }
 

@@ -193,6 +193,12 @@ void GpuTextures::Sweep() {
   });
 }
 
+void GpuTextures::Clear() {
+  for (const auto& [id, copy] : copies_) Free(copy);
+  for (const auto& [color, texture] : plain_) glDeleteTextures(1, &texture);
+  Forget();
+}
+
 void GpuTextures::Forget() {
   copies_.clear();
   plain_.clear();

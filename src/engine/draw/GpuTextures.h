@@ -23,7 +23,8 @@ class GpuTextures {
 
   // Drops what nobody can use any more.
   void Sweep();
-  // After the context was lost.
+  void Clear();
+  // As Clear, after the context was lost.
   void Forget();
   size_t Size() const { return copies_.size(); }
 

@@ -50,6 +50,7 @@ Painter::Painter(GraphicsContext& context) : context_(context) {
 
 Painter::~Painter() {
   if (current == this) current = nullptr;
+  if (Begin()) card_.Clear();
 }
 
 bool Painter::Begin() {

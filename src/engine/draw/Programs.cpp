@@ -111,6 +111,11 @@ uint32_t DrawnShader::GetKeywordBits(const Material& material) const {
   return bits;
 }
 
+void DrawnShader::Clear() {
+  for (const auto& [form, program] : programs) glDeleteProgram(program->id);
+  programs.clear();
+}
+
 Programs::Programs() {
   plain_.file = ReadShaderFile(kPlainShader);
   plain_quads_.file = ReadShaderFile(kPlainQuadShader);
@@ -129,6 +134,7 @@ DrawnShader* Programs::Find(const Shader* shader) {
     } catch (const std::exception& error) {
       Log::Error("{0}, {1}", shader->file, error.what());
     }
+    if (found != shaders_.end()) found->second->Clear();
     found = shaders_.insert_or_assign(shader->name, std::move(made)).first;
   }
   return found->second->file.passes.empty() ? nullptr : found->second.get();
@@ -146,6 +152,12 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
     *program = MakeProgram(plain.file, plain.file.passes[0], form & (Form::kKeywords - 1));
   }
   return *program;
+}
+
+void Programs::Clear() {
+  for (const auto& [name, shader] : shaders_) shader->Clear();
+  for (DrawnShader* const shader : {&plain_, &plain_quads_, &copy_}) shader->Clear();
+  Forget();
 }
 
 void Programs::Forget() {

@@ -34,6 +34,7 @@ struct DrawnShader {
   std::string source;  // the text it was made from
   std::string fileName;
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
+  void Clear();
   // Of the keywords that the material has switched on.
   uint32_t GetKeywordBits(const Material& material) const;
 };
@@ -54,6 +55,8 @@ class Programs {
   // The program must be in use. `main` stands in for "_MainTex".
   static void SetMaterial(const Program& program, const Material* material, const MaterialProperties& globals,
                           const Texture* main, GpuTextures& textures);
+  void Clear();
+  // As Clear, after the context was lost.
   void Forget();
 
  private:

@@ -46,6 +46,13 @@ void QuadStream::LoadIndices(size_t quads) {
   indexed_ = quads;
 }
 
+void QuadStream::Clear() {
+  glDeleteVertexArrays(1, &layout_);
+  glDeleteBuffers(1, &vertices_);
+  glDeleteBuffers(1, &indices_);
+  Forget();
+}
+
 void QuadStream::Draw(size_t first, size_t count) const {
   glBindVertexArray(layout_);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_INT,

@@ -12,6 +12,8 @@ class QuadStream {
   void Load(std::span<const QuadBatch::Corner> corners);
   // Counted in rectangles.
   void Draw(size_t first, size_t count) const;
+  void Clear();
+  // As Clear, after the context was lost.
   void Forget() { *this = {}; }
 
  private:

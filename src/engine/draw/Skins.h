@@ -20,6 +20,11 @@ class Skins {
   // To be called between the last Place and the first Bind.
   void Load();
   void Bind(size_t place) const;
+  void Clear() {
+    glDeleteBuffers(1, &buffer_);
+    Forget();
+  }
+  // As Clear, after the context was lost.
   void Forget() { buffer_ = 0; }
 
  private:
