@@ -1,0 +1,149 @@
+#include "view/camera/CameraPositioner.h"
+
+#include <cmath>
+
+#include "engine/World.h"
+
+namespace battle {
+namespace {
+
+constexpr float kArrived = 0.01f;  // seconds of way left
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<CameraPositioner::State>& type) {
+  using E = CameraPositioner::State;
+  type.Name("CameraPositioner.State").Enumerator("Normal", E::Normal).Enumerator("Battle", E::Battle);
+}
+
+void CameraPositioner::Describe(engine::TypeBuilder<CameraPositioner>& type) {
+  using C = CameraPositioner;
+  type.Name("CameraPositioner").Base<Component>();
+  type.Field("positionOffset", &C::positionOffset).Field("forceDirty", &C::forceDirty);
+  type.Field("originEuler", &C::originEuler).Field("initDis", &C::initDis);
+  type.Field("enableBattleDis", &C::enableBattleDis).Field("disInBattle", &C::disInBattle);
+  type.Field("speedWithBattle", &C::speedWithBattle).Field("resetTimerInBattle", &C::resetTimerInBattle);
+  type.Field("enableStageEndDis", &C::enableStageEndDis).Field("disOnStageEnd", &C::disOnStageEnd);
+  type.Field("moveSpeedOnStageEnd", &C::moveSpeedOnStageEnd);
+  type.Field("enableFactorDis", &C::enableFactorDis).Field("defaultFactor", &C::defaultFactor);
+  type.Field("enableEvolutionDis", &C::enableEvolutionDis).Field("disOnEvolution", &C::disOnEvolution);
+  type.Field("speedWithEvolution", &C::speedWithEvolution);
+  type.Field("resetTimerOnEvolution", &C::resetTimerOnEvolution);
+  type.Field("stateNormal", &C::stateNormal).Field("stateBattle", &C::stateBattle);
+}
+
+// ---- The followed player
+
+void CameraPositioner::SetTarget(engine::Transform* target) {
+  Player* const player = target ? target->GetComponent<Player>() : nullptr;
+  if (!player || targetPlayer_ == player) return;
+  const bool isInit = !targetPlayer_ || player->level() < targetPlayer_->level() || player->level() == 1;
+  targetPlayer_ = player;
+  SetScaleFactor(isInit);
+}
+
+void CameraPositioner::SetScaleFactor(bool isInit) {
+  const float own = targetPlayer_ ? targetPlayer_->playerData.scaleFactorForCameraDis : 0;
+  nowFactor_ = own == 0 || !enableFactorDis ? defaultFactor : own;
+  if (isInit) {
+    Reset();
+  } else {
+    StartEvolutionCamera();
+  }
+}
+
+void CameraPositioner::Reset() {
+  if (std::exchange(wasReset_, true)) return;
+  curAction_ = Action::None;
+  isStageEnd_ = isInBattle_ = false;
+  curDis_ = initDis * nowFactor_;
+  resetTimer_ = 0;
+  CalcFinal();
+}
+
+void CameraPositioner::CalcFinal(std::optional<float> forcedCurDis) {
+  curRot_ = originEuler;
+  localRotation_ = engine::Quaternion::Euler(originEuler);
+  localPosition_ = positionOffset + localRotation_ * engine::Vector3{0, 0, -1} * forcedCurDis.value_or(curDis_);
+  dirty_ = false;
+}
+
+// ---- The distance
+
+void CameraPositioner::ScaleCameraView(float dis, float speed) {
+  cameraTargetDis_ = nowFactor_ * dis;
+  resetTimer_ = 0;
+  if (speed > 0) smoothSpeed_ = speed;
+}
+
+void CameraPositioner::ResetCameraView() {
+  cameraTargetDis_ = initDis * nowFactor_;
+  resetTimer_ = 0;
+}
+
+void CameraPositioner::Begin(Action action, float distance, float speed, float hold) {
+  curAction_ = action;
+  cameraTargetDis_ = distance * nowFactor_;
+  smoothSpeed_ = speed;
+  resetTimer_ = hold;
+}
+
+void CameraPositioner::StartBattleCamera(const BattleCameraArgs&) {
+  if (!enableBattleDis || isStageEnd_) return;
+  if (std::exchange(isInBattle_, true)) {
+    resetTimer_ = resetTimerInBattle;
+  } else {
+    Begin(Action::BatCam, disInBattle, speedWithBattle, resetTimerInBattle);
+  }
+}
+
+void CameraPositioner::StartStageEndCamera(Ended ended) {
+  const bool starts = enableStageEndDis && !isStageEnd_;
+  if (starts) {
+    isStageEnd_ = true;
+    Begin(Action::StageEnd, disOnStageEnd, moveSpeedOnStageEnd, 0);
+  }
+  if (starts && targetPlayer_ && smoothSpeed_ > 0) {
+    onStageEndActionEnd_ = std::move(ended);
+  } else if (ended) {
+    ended();
+  }
+}
+
+void CameraPositioner::StartEvolutionCamera() {
+  if (!enableEvolutionDis || isStageEnd_) return;
+  Begin(Action::Evolution, disOnEvolution, speedWithEvolution, resetTimerOnEvolution);
+}
+
+void CameraPositioner::OnLateFrame() {
+  if (!targetPlayer_) return TellStageEnd();
+  const float delta = engine::World::Get().GetTime().delta;
+  if (resetTimer_ > 0) {
+    resetTimer_ -= delta;
+    if (resetTimer_ < 0) {
+      isInBattle_ = false;
+      cameraTargetDis_ = initDis * nowFactor_;
+    }
+  }
+  if (smoothSpeed_ > 0) Glide(delta);
+  if (curAction_ == Action::Evolution && curDis_ == initDis * nowFactor_) curAction_ = Action::None;
+  if (dirty_ || forceDirty) CalcFinal();
+}
+
+void CameraPositioner::Glide(float delta) {
+  const float remaining = std::abs(cameraTargetDis_ - curDis_) / smoothSpeed_;
+  dirty_ = dirty_ || curDis_ != cameraTargetDis_;
+  if (remaining > kArrived) {
+    curDis_ = engine::Lerp(curDis_, cameraTargetDis_, delta / remaining);
+  } else {
+    curDis_ = cameraTargetDis_;
+    curAction_ = Action::None;
+    TellStageEnd();
+  }
+}
+
+void CameraPositioner::TellStageEnd() {
+  if (const Ended ended = std::exchange(onStageEndActionEnd_, {})) ended();
+}
+
+}  // namespace battle

@@ -1,0 +1,101 @@
+// The rig of a scene's camera: how far behind its target it stands and which way it looks. It always looks the
+// same way and only comes nearer or moves off; the main camera service puts the camera where this says.
+#pragma once
+
+#include <optional>
+
+#include "battle/data/CameraTypes.h"
+#include "battle/fighters/Player.h"
+
+namespace battle {
+
+class CameraPositioner final : public engine::Component {
+ public:
+  enum class State : int32_t { Normal, Battle };
+  enum class Action : int32_t { None, ManRot, RunRot, RunRotOppo, BatCam, Restore, Evolution, StageEnd };
+
+  // What a state, or a place in a stage, asks for. The view direction doesn't depend on it.
+  using StateData = CameraStateData;
+  using Ended = engine::Delegate<void()>;
+
+  static void Describe(engine::TypeBuilder<CameraPositioner>& type);
+
+  engine::Vector3 positionOffset;
+  bool forceDirty = false;  // works out the pose in every frame
+  engine::Vector3 originEuler{45, 0, 0};
+  // All distances count times the followed player's factor. Speeds are in units a second, timers in seconds.
+  float initDis = 10;
+  bool enableBattleDis = true;
+  float disInBattle = 40;
+  float speedWithBattle = 10;
+  float resetTimerInBattle = 3;
+  bool enableStageEndDis = true;
+  float disOnStageEnd = 40;
+  float moveSpeedOnStageEnd = 10;
+  bool enableFactorDis = true;
+  float defaultFactor = 1;
+  bool enableEvolutionDis = true;
+  float disOnEvolution = 20;
+  float speedWithEvolution = 30;
+  float resetTimerOnEvolution = 1;
+  StateData stateNormal;
+  StateData stateBattle;
+
+  // From the target, and the camera's angles in the world.
+  engine::Vector3 localPosition() const { return localPosition_; }
+  engine::Vector3 localEulerAngles() const { return curRot_; }
+  engine::Quaternion localRotation() const { return localRotation_; }
+  float GetDistance() const { return curDis_; }
+
+  void SetTarget(engine::Transform* target);
+  void SetScaleFactor(bool isInit);
+  void Reset();
+  // A speed of 0 keeps the last one.
+  void ScaleCameraView(float dis, float speed);
+  void ResetCameraView();
+  void StartBattleCamera(const BattleCameraArgs& args);
+  // For good. `ended` is called once in any case, at once when there is no way to go.
+  void StartStageEndCamera(Ended ended);
+  void StartEvolutionCamera();
+  void CalcFinal(std::optional<float> forcedCurDis = {});
+
+  // The state in force, and under a custom one that to come back to.
+  State GetState() const { return curState_; }
+  bool IsInCustomState() const { return stateCustom_.has_value(); }
+  void SwitchState(State newState) { curState_ = newState; }
+  void StartCustomState(const StateData& data) { stateCustom_ = data; }
+  void StopCustomState() { stateCustom_.reset(); }
+  Action GetCurrentAction() const { return curAction_; }
+  void StopCurrentAction() { curAction_ = Action::None; }
+
+  void OnLateFrame() override;
+
+ private:
+  void Begin(Action action, float distance, float speed, float hold);
+  void Glide(float delta);
+  void Arrive();
+  void TellStageEnd();
+
+  engine::Ref<Player> targetPlayer_;
+  float nowFactor_ = 1;
+  bool wasReset_ = false;
+  bool isStageEnd_ = false;
+  bool isInBattle_ = false;
+  Action curAction_ = Action::None;
+  float curDis_ = 0;
+  float cameraTargetDis_ = 0;
+  float smoothSpeed_ = 0;
+  float resetTimer_ = 0;
+  Ended onStageEndActionEnd_;
+
+  bool dirty_ = false;
+  engine::Vector3 localPosition_;
+  engine::Quaternion localRotation_;
+  engine::Vector3 curRot_;
+
+  State curState_ = State::Normal;
+  std::optional<StateData> stateCustom_;
+};
+void DescribeType(engine::TypeBuilder<CameraPositioner::State>& type);
+
+}  // namespace battle

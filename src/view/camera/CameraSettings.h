@@ -1,0 +1,44 @@
+// What a room changes on its camera.
+#pragma once
+
+#include "engine/stage/rendering/Camera.h"
+#include "view/camera/CameraPositioner.h"
+
+namespace battle {
+
+class CameraSettings final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CameraSettings>& type) {
+    using S = CameraSettings;
+    type.Name("CameraSettings").Base<Component>();
+    type.Field("overrideFov", &S::overrideFov).Field("newFov", &S::newFov);
+    type.Field("overrideClipping", &S::overrideClipping).Field("newNear", &S::newNear);
+    type.Field("newFar", &S::newFar).Field("overrideStateNormal", &S::overrideStateNormal);
+    type.Field("newStateNormal", &S::newStateNormal);
+    type.Field("overrideStateBattle", &S::overrideStateBattle).Field("newStateBattle", &S::newStateBattle);
+  }
+
+  bool overrideFov = false;
+  float newFov = 45;
+  bool overrideClipping = false;
+  float newNear = 0.3f;
+  float newFar = 10000;
+  bool overrideStateNormal = false;
+  CameraPositioner::StateData newStateNormal;
+  bool overrideStateBattle = false;
+  CameraPositioner::StateData newStateBattle;
+
+  void Apply(engine::Camera& camera) const {
+    if (overrideFov) camera.settings.fieldOfView = newFov;
+    if (overrideClipping) {
+      camera.settings.nearClipPlane = newNear;
+      camera.settings.farClipPlane = newFar;
+    }
+    auto* const positioner = camera.GetComponent<CameraPositioner>();
+    if (!positioner) return;
+    if (overrideStateNormal) positioner->stateNormal = newStateNormal;
+    if (overrideStateBattle) positioner->stateBattle = newStateBattle;
+  }
+};
+
+}  // namespace battle

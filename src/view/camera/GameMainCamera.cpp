@@ -1,0 +1,322 @@
+#include "view/camera/GameMainCamera.h"
+
+#include "battle/room/RoomStatic.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "core/SceneOperations.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/stage/rendering/Graphics.h"
+
+namespace battle {
+
+using core::MessengerEvents;
+
+void GameMainCamera::Init() {
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_INIT,
+                               core::Callback<Player*>(this, &GameMainCamera::OnPlayerInit));
+}
+
+// ---- Binding
+
+void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget) {
+  camera_ = mainCamera;
+  startFollow = isFreeMoveMode_ = false;
+  marker_ = nullptr;
+  // What was meant for another camera would switch this one off.
+  targetChange_.reset();
+  forcedFollowTarget = forcedTarget;
+  if (forcedTarget) followTarget_ = forcedTarget;
+  FindParts();
+  if (mainCamera) {
+    const engine::Transform& transform = mainCamera->GetTransform();
+    originalPosition_ = transform.GetLocalPosition();
+    originEulerAngles_ = transform.GetEulerAngles();
+    lastCamPos_ = transform.GetPosition();
+    if (positioner_) {
+      positioner_->SetTarget(followTarget_.Get());
+      marker_ = RoomStatic::FindSceneObject(CAMERA_INITPOS, false, false);
+      PlaceAtMarker();
+    }
+  }
+  TellRecovered();
+  if (onGameMainCameraChanged) onGameMainCameraChanged(mainCamera);
+}
+
+void GameMainCamera::FindParts() {
+  const engine::SceneObject* const object = camera_ ? &camera_->GetSceneObject() : nullptr;
+  const engine::Transform* const listener = object ? object->GetTransform().Find("AudioListener") : nullptr;
+  audioListener_ = listener ? &listener->GetSceneObject() : nullptr;
+  positioner_ = object ? object->GetComponent<CameraPositioner>() : nullptr;
+  shaker_ = object ? object->GetComponent<CameraShaker>() : nullptr;
+  shade_ = object ? object->GetComponentInChildren<CameraShade>(true) : nullptr;
+  occHandler_ = object ? object->GetComponent<CameraOcclusionHandler>() : nullptr;
+  if (occHandler_) occHandler_->SetTarget(followTarget_.Get());
+  bonus_ = object ? object->GetComponent<CameraBonus>() : nullptr;
+}
+
+void GameMainCamera::AdoptBonus(const engine::SceneObject& place) {
+  auto* const bonus = place.GetComponent<CameraBonus>();
+  if (!bonus || !bonus->IsEnabled()) return;
+  bonus->ResetBonus();
+  bonus_ = bonus;
+}
+
+// Panning starts from where the camera was put last.
+void GameMainCamera::Place(Vector3 position, Quaternion rotation) {
+  if (!camera_) return;
+  engine::Transform& transform = camera_->GetTransform();
+  transform.SetPosition(position);
+  transform.SetRotation(rotation);
+  lastCamPos_ = position;
+}
+
+void GameMainCamera::PlaceAtMarker() {
+  if (!marker_ || !positioner_) return;
+  positioner_->CalcFinal();
+  Place(marker_->GetTransform().GetPosition() + GetRigOffset(), Quaternion::Euler(GetRigAngles()));
+}
+
+void GameMainCamera::ResetToInitPosition() {
+  PlaceAtMarker();
+}
+
+void GameMainCamera::SetCameraInitPosByPath(const std::string& targetPath) {
+  const engine::SceneObject* const place = RoomStatic::FindSceneObject(targetPath, false, false);
+  if (!place) return;
+  AdoptBonus(*place);
+  Place(place->GetTransform().GetPosition(), place->GetTransform().GetRotation());
+}
+
+// ---- Following
+
+void GameMainCamera::SetFollowTarget(Player* player) {
+  if (player && player->isSelf()) SetFollowTarget(&player->GetTransform());
+}
+
+void GameMainCamera::SetFollowTarget(engine::Transform* target) {
+  if (forcedFollowTarget) return;
+  followTarget_ = target;
+  if (positioner_) positioner_->SetTarget(target);
+  if (occHandler_) occHandler_->SetTarget(target);
+}
+
+void GameMainCamera::UpdateLate() {
+  if (!camera_) return;
+  if (isFreeMoveMode_) {
+    Glide(engine::World::Get().GetTime().delta);
+  } else {
+    FollowImmediatly();
+  }
+  ApplyRenderTarget();
+  if (audioListener_ && followTarget_) {
+    audioListener_->GetTransform().SetPosition(followTarget_->GetPosition());
+  }
+}
+
+void GameMainCamera::FollowImmediatly() {
+  if (!camera_ || !startFollow || !followTarget_) return;
+  Vector3 position = HoldInBonus(followTarget_->GetPosition()) + GetRigOffset();
+  Vector3 angles = GetRigAngles();
+  CalculateShakerInfo(position, angles);
+  Place(position, Quaternion::Euler(angles));
+}
+
+// Outside the bounds the camera stays where the target left them.
+GameMainCamera::Vector3 GameMainCamera::HoldInBonus(Vector3 target) {
+  const auto hold = [](float& axis, float& cached, bool inside) {
+    if (inside) {
+      cached = 0;
+    } else {
+      if (cached == 0) cached = axis;
+      axis = cached;
+    }
+  };
+  const bool inHorizontalBonus = IsInHorizontal(target);
+  const bool inVerticalBonus = IsInVertical(target);
+  hold(target.x, cachedPosX_, inHorizontalBonus);
+  hold(target.z, cachedPosZ_, inVerticalBonus);
+  return target;
+}
+
+void GameMainCamera::CalculateShakerInfo(Vector3& position, Vector3& eulerAngles) const {
+  if (!shaker_ || !shaker_->isShaking()) return;
+  position += shaker_->localPosition();
+  eulerAngles += shaker_->localEulerAngles();
+}
+
+// ---- Glides
+
+void GameMainCamera::BeginGlide(float duration) {
+  isFreeMoveMode_ = true;
+  moveTime_ = 0;
+  moveInfo_.moveDuration = duration;
+}
+
+void GameMainCamera::StartFreeMove(const engine::Transform* target, float duration, bool) {
+  if (!target || !camera_ || !positioner_) return;
+  const Quaternion rotation = Quaternion::Euler(GetRigAngles());
+  moveInfo_.posBegin = GetRigOffset() + target->GetPosition();
+  moveInfo_.posEnd = GetRigOffset() + (followTarget_ ? followTarget_->GetPosition() : Vector3());
+  moveInfo_.rotBegin = moveInfo_.rotEnd = rotation;
+  camera_->GetTransform().SetRotation(rotation);
+  BeginGlide(duration);
+  TellRecovered();
+}
+
+void GameMainCamera::StartFreeMoveByPath(const std::string& targetPath, float duration, bool keepOffset) {
+  if (const engine::SceneObject* const target = RoomStatic::FindSceneObject(targetPath, false, false)) {
+    StartFreeMove(&target->GetTransform(), duration, keepOffset);
+  }
+}
+
+void GameMainCamera::FreeMoveToTarget(const FreeMoveInfo& newMoveInfo, Action onMoveEnd) {
+  if (!camera_) return;
+  const engine::Transform& transform = camera_->GetTransform();
+  moveInfo_ = newMoveInfo;
+  moveInfo_.posBegin = transform.GetPosition();
+  moveInfo_.rotBegin = transform.GetRotation();
+  moveInfo_.rotEnd = Quaternion::Euler(transform.GetEulerAngles() + newMoveInfo.incrementRot.EulerAngles());
+  moveInfo_.posEnd =
+      newMoveInfo.targetPos + moveInfo_.rotEnd * Vector3{0, 0, -1} * newMoveInfo.toTargetFixDis;
+  onFreeMoveCompleted_ = std::move(onMoveEnd);
+  BeginGlide(newMoveInfo.moveDuration);
+  TellRecovered();
+}
+
+void GameMainCamera::FreeMoveToTargetByPath(const std::string& targetPath, float duration, Action onMoveEnd) {
+  const engine::SceneObject* const target = RoomStatic::FindSceneObject(targetPath, false, false);
+  if (!target) return;
+  AdoptBonus(*target);
+  FreeMoveInfo info = moveInfo_;
+  info.targetPos = target->GetTransform().GetPosition();
+  info.moveDuration = duration;
+  FreeMoveToTarget(info, std::move(onMoveEnd));
+}
+
+void GameMainCamera::FreeMoveToInitPos(float duration) {
+  if (!marker_) return;
+  FreeMoveInfo info;
+  info.targetPos = marker_->GetTransform().GetPosition();
+  info.moveDuration = duration;
+  FreeMoveToTarget(info, {});
+}
+
+void GameMainCamera::RecordWayBack(float duration) {
+  const engine::Transform& transform = camera_->GetTransform();
+  moveInfo_.moveDuration = duration;
+  moveTime_ = 0;
+  moveInfo_.posBegin = transform.GetPosition();
+  moveInfo_.rotBegin = transform.GetRotation();
+  moveInfo_.posEnd = GetRigOffset() + (followTarget_ ? followTarget_->GetPosition() : Vector3());
+  moveInfo_.rotEnd = Quaternion::Euler(GetRigAngles());
+}
+
+void GameMainCamera::StopFreeMove(float duration) {
+  if (!std::exchange(isFreeMoveMode_, false) || !camera_) return;
+  RecordWayBack(duration);
+  TellRecovered();
+}
+
+void GameMainCamera::RecoverFreeMove(float duration) {
+  if (!camera_) return;
+  std::swap(moveInfo_.posBegin, moveInfo_.posEnd);
+  std::swap(moveInfo_.rotBegin, moveInfo_.rotEnd);
+  BeginGlide(duration == 0 ? moveInfo_.moveDuration : duration);
+  TellRecovered();
+}
+
+void GameMainCamera::RecoverFrom(Vector3 position, Quaternion rotation, Action completed) {
+  TellRecovered();
+  onRecovered_ = std::move(completed);
+  if (!camera_) return TellRecovered();
+  onFreeMoveCompleted_ = {};
+  Place(position, rotation);
+  RecordWayBack(RECOVER_TIME);
+  isFreeMoveMode_ = true;
+  core::Messenger::Broadcast(MessengerEvents::ON_CAMERA_ANIMATION_STOP);
+}
+
+void GameMainCamera::TellRecovered() {
+  if (const Action recovered = std::exchange(onRecovered_, {})) recovered();
+}
+
+void GameMainCamera::Glide(float delta) {
+  moveTime_ += delta;
+  const bool arrived = moveTime_ >= moveInfo_.moveDuration;
+  const float t = arrived ? 1 : moveTime_ / moveInfo_.moveDuration;
+  Place(engine::Lerp(moveInfo_.posBegin, moveInfo_.posEnd, t),
+        Quaternion::Lerp(moveInfo_.rotBegin, moveInfo_.rotEnd, t));
+  if (!arrived) return;
+  isFreeMoveMode_ = false;
+  if (onRecovered_) FollowImmediatly();
+  // Either may start the next glide.
+  const Action completed = std::exchange(onFreeMoveCompleted_, {});
+  TellRecovered();
+  if (completed) completed();
+}
+
+// ---- Moved by hand
+
+void GameMainCamera::MoveDirectly(Vector3 deltaMove, Space relativeTo, bool moveBonus) {
+  if (!camera_) return;
+  const engine::Transform& transform = camera_->GetTransform();
+  Vector3 position = transform.GetPosition();
+  if (relativeTo == Space::Self) {
+    const Vector3 move = transform.GetRotation() * deltaMove;
+    position += move;
+    if (bonus_ && (position.y > bonus_->yMax || position.y < bonus_->yMin)) return;
+    if (bonus_ && moveBonus) bonus_->Move(move);
+  } else {
+    position += deltaMove;
+    if (!IsInHorizontal(position)) position.x = lastCamPos_.x;
+    if (!IsInVertical(position)) position.z = lastCamPos_.z;
+  }
+  Place(position, transform.GetRotation());
+}
+
+// ---- The camera itself
+
+void GameMainCamera::SetEnabled(bool enabled) {
+  if (camera_) camera_->SetEnabled(enabled);
+}
+
+void GameMainCamera::SetVisible(bool visible) {
+  if (camera_) camera_->GetSceneObject().SetActive(visible);
+}
+
+GameMainCamera::Quaternion GameMainCamera::GetFromToRotation(Vector3 to) const {
+  if (!camera_) return {};
+  const Vector3 from = camera_->GetTransform().GetForward();
+  return Quaternion::FromToRotation({from.x, 0, from.z}, {to.x, 0, to.z});
+}
+
+GameMainCamera::Vector3 GameMainCamera::GetScr4eenPos(Vector3 point) const {
+  return camera_ ? camera_->WorldToScreenPoint(point) : Vector3();
+}
+
+GameMainCamera::Vector3 GameMainCamera::GetSccreenCenter() const {
+  const auto& screen = engine::Service<engine::Screen>();
+  const Vector3 center{static_cast<float>(screen.width) / 2, static_cast<float>(screen.height) / 2, 0};
+  return camera_ ? camera_->ScreenToWorldPoint(center) : Vector3();
+}
+
+void GameMainCamera::SetRenderTarget(engine::RenderTexture* texture) {
+  if (!camera_) return;
+  targetChange_ = {texture, texture ? 1 : 0};
+  if (!texture) return ApplyRenderTarget();
+  if (!engine::Graphics::current) return;
+  camera_->settings.targetTexture = texture;
+  engine::Graphics::current->Render(*camera_);
+  camera_->settings.targetTexture = nullptr;
+}
+
+void GameMainCamera::ApplyRenderTarget() {
+  if (!targetChange_ || targetChange_->delay-- > 0) return;
+  camera_->settings.targetTexture = targetChange_->texture;
+  camera_->SetEnabled(!targetChange_->texture);
+  targetChange_.reset();
+}
+
+}  // namespace battle

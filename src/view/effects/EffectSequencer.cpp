@@ -1,0 +1,124 @@
+#include "view/effects/EffectSequencer.h"
+
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/SceneOperations.h"
+#include "engine/Instantiate.h"
+
+namespace battle {
+namespace {
+
+constexpr float kAboveGround = 0.2f;
+
+void SetActive(const engine::Ref<engine::SceneObject>& object, bool active) {
+  if (object && object->IsActiveSelf() != active) object->SetActive(active);
+}
+
+}  // namespace
+
+void EffectSequencer::ExplosionPart::Describe(engine::TypeBuilder<ExplosionPart>& type) {
+  using P = ExplosionPart;
+  type.Name("EffectSequencer.ExplosionPart").Field("gameObject", &P::gameObject).Field("delay", &P::delay);
+  type.Field("lifeTime", &P::lifeTime).Field("loop", &P::loop);
+  type.Field("offset", &P::offset).Field("rotation", &P::rotation);
+}
+
+void EffectSequencer::Describe(engine::TypeBuilder<EffectSequencer>& type) {
+  using S = EffectSequencer;
+  type.Name("EffectSequencer").Base<Component>().Field("noneParticleEffects", &S::noneParticleEffects);
+  type.Field("keepScaleOnCreate", &S::keepScaleOnCreate).Field("cloaking", &S::cloaking);
+}
+
+void EffectSequencer::Init() {
+  if (std::exchange(inited_, true)) return;
+  loop_ = false;
+  time_ = 0;
+  lifeTime_ = DEFAULT_EXTRA_LIFETIME;
+  for (ExplosionPart& part : noneParticleEffects) {
+    SetActive(part.effect, false);
+    part.time = 0;
+    part.init = false;
+    loop_ |= part.loop;
+    const float end = part.delay + part.lifeTime;
+    if (end > lifeTime_) lifeTime_ = end + DEFAULT_EXTRA_LIFETIME;
+  }
+}
+
+bool EffectSequencer::DoUpdate(const engine::Transform* root, float delta) {
+  if (!inited_) return true;
+  for (ExplosionPart& part : noneParticleEffects) Step(part, delta);
+  time_ += delta;
+  if (time_ >= lifeTime_ && !loop_) return false;
+  if (cloaking && root) Cloak(*root);
+  return true;
+}
+
+void EffectSequencer::Step(ExplosionPart& part, float delta) {
+  part.time += delta;
+  if (part.lifeTime <= 0) return;
+  if (part.init) {
+    if (part.time >= part.lifeTime && !part.loop) SetActive(part.effect, false);
+  } else if (part.time >= part.delay) {
+    if (!part.effect) part.effect = CreateEffect(part, false);
+    SetActive(part.effect, true);
+    part.time = 0;
+    part.init = true;
+  }
+}
+
+void EffectSequencer::Cloak(const engine::Transform& root) {
+  const auto* const fighter = root.GetComponent<FightableCharacter>();
+  if (!fighter || FactionManager::IsFriendlyFaction(fighter, World::Get().GetSelfPlayer())) return;
+  if (GetSceneObject().IsActiveSelf() == fighter->cloaking) GetSceneObject().SetActive(!fighter->cloaking);
+}
+
+engine::SceneObject* EffectSequencer::CreateEffect(const ExplosionPart& part, bool preload) {
+  if (!part.gameObject) return nullptr;
+  engine::SceneObject& effect = engine::Instantiate(*part.gameObject);
+  engine::Transform& transform = effect.GetTransform();
+  const engine::Vector3 scale = transform.GetLocalScale();
+  transform.SetParent(&GetTransform());
+  transform.SetLocalPosition(part.offset);
+  transform.SetLocalEulerAngles(part.rotation);
+  CommonExtern::SetLayerIncludeChildren(effect, GetSceneObject().GetLayer());
+  if (keepScaleOnCreate) transform.SetLocalScale(scale);
+  if (preload) {
+    if (auto* const own = effect.GetComponent<EffectSequencer>()) own->PreloadFXs();
+  }
+  if (placeOnGround) DropToGround(transform);
+  return &effect;
+}
+
+void EffectSequencer::DropToGround(engine::Transform& effect) const {
+  if (!VTPhysicsManager::instance) return;
+  const engine::Vector3 at = GetTransform().GetPosition();
+  const LVector3 from{LFloat(at.x), LFloat(10), LFloat(at.z)};
+  LVector3 ground;
+  if (!VTPhysicsManager::instance->Raycast(from, LVector3::down, ground, LFloat(100), GameLayer::ID::Ground()))
+    return;
+  engine::Vector3 place = effect.GetPosition();
+  place.y = ground.y.ToFloat() + kAboveGround;
+  effect.SetPosition(place);
+}
+
+void EffectSequencer::PreloadFXs() {
+  for (ExplosionPart& part : noneParticleEffects) {
+    part.time = 0;
+    part.init = false;
+    if (!part.effect) part.effect = CreateEffect(part, true);
+    SetActive(part.effect, false);
+  }
+}
+
+void EffectSequencer::DestroyReal() {
+  inited_ = false;
+  for (ExplosionPart& part : noneParticleEffects) {
+    SetActive(part.effect, false);
+    part.init = false;
+  }
+}
+
+}  // namespace battle

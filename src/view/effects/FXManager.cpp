@@ -1,0 +1,131 @@
+#include "view/effects/FXManager.h"
+
+#include <algorithm>
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "battle/room/ports/Shows.h"
+#include "core/UtilExTools.h"
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "view/Safely.h"
+
+namespace battle {
+
+// ---- Playing
+
+void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) {
+  Safely("Effect", [&] { Play(FXInfo::Export(fx, owner), std::move(ready)); });
+}
+
+void FXManager::Play(FXInfo info, Ready ready) {
+  if (info.name.empty() || (IsEnabled && !IsEnabled()) || !VTPackSystem::ResourceManager::isValid()) return;
+  const auto* const player = engine::As<Player>(info.GetOwner());
+  if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
+  const std::string name = info.name;
+  VTPackSystem::ResourceManager::Instance().LoadEffect(
+      name, [this, info = std::move(info), ready = std::move(ready)](engine::SceneObject* original) {
+        Safely("Effect", [&] {
+          if (original && !info.IsOrphan()) Begin(*original, info, ready);
+        });
+      });
+}
+
+void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {
+  const bool pooled = !RoomHooks::IsFXPooled || RoomHooks::IsFXPooled();
+  engine::ObjectPool* const pool = pooled ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
+  engine::SceneObject* const instance = pool ? pool->Spawn(&original) : &engine::Instantiate(original);
+  if (!instance) return;
+  Setup(*instance, info);
+  const PlayedFX played{instance, ++serial_};
+  auto* const seq = instance->GetComponent<EffectSequencer>();
+  if (seq) {
+    seq->placeOnGround = info.placeOnGround;
+    seq->Init();
+  }
+  ResourceOwner* const owner = info.GetOwner();
+  if (owner) owner->AddFX(played);
+  fxPlayContexts_.push_back({played, std::move(info), seq, owner});
+  if (ready) ready(played);
+}
+
+void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
+  engine::Transform& transform = instance.GetTransform();
+  if (!info.root) {
+    transform.SetPosition(info.position);
+    transform.SetEulerAngles(info.rotation);
+  }
+  if (UtilEx::IsValidScale(info.scale)) transform.SetLocalScale(info.scale);
+  World::Get().AttachToScene(instance);
+}
+
+// ---- Frames
+
+void FXManager::UpdateEffects() {
+  const float delta = engine::World::Get().GetTime().delta;
+  // What begins meanwhile goes to the end; what is over may end others.
+  for (size_t i = 0; i < fxPlayContexts_.size();) {
+    FXPlayContext& context = fxPlayContexts_[i];
+    bool goes_on = false;
+    Safely("Effect", [&] { goes_on = Update(context, delta); });
+    if (goes_on) {
+      ++i;
+    } else {
+      Stop(PlayedFX(fxPlayContexts_[i].played));
+    }
+  }
+}
+
+bool FXManager::Update(FXPlayContext& context, float delta) {
+  if (!context.played || context.info.IsOrphan()) return false;
+  if (!context.info.root.WasSet()) return true;
+  context.info.Follow(context.played.instance->GetTransform());
+  return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
+}
+
+// ---- The end
+
+std::vector<FXManager::FXPlayContext>::iterator FXManager::Find(const PlayedFX& played) {
+  return std::ranges::find(fxPlayContexts_, played.serial,
+                           [](const FXPlayContext& context) { return context.played.serial; });
+}
+
+void FXManager::Stop(const PlayedFX& played) {
+  const auto found = Find(played);
+  if (found == fxPlayContexts_.end()) return;
+  const FXPlayContext context = std::move(*found);
+  fxPlayContexts_.erase(found);
+  Safely("Effect", [&] { End(context); });
+}
+
+void FXManager::End(const FXPlayContext& context) {
+  if (context.owner) context.owner->RemoveFX(context.played);
+  if (!context.played) return;
+  if (context.seq) context.seq->DestroyReal();
+  engine::ObjectPool::Release(PoolKey::FX, *context.played.instance);
+}
+
+bool FXManager::IsPlaying(const PlayedFX& played) const {
+  return played && const_cast<FXManager*>(this)->Find(played) != fxPlayContexts_.end();
+}
+
+void FXManager::StopFollowing(const PlayedFX& played) {
+  const auto found = Find(played);
+  if (found == fxPlayContexts_.end()) return;
+  if (found->owner) found->owner->RemoveFX(played);
+  found->owner = nullptr;
+  found->info.root = nullptr;
+}
+
+const FXInfo* FXManager::GetFxPlayFXInfo(const engine::SceneObject& instance) const {
+  const auto found = std::ranges::find_if(fxPlayContexts_, [&](const FXPlayContext& context) {
+    return context.played.instance == &instance && context.info.root;
+  });
+  return found == fxPlayContexts_.end() ? nullptr : &found->info;
+}
+
+}  // namespace battle

@@ -1,0 +1,46 @@
+// Plays all effects of a battle: loads their templates, keeps them where they belong in every frame, and ends
+// them with their owners. Objects are used again, so whoever wants to stop one says which playing he means.
+#pragma once
+
+#include "core/Singleton.h"
+#include "view/effects/EffectSequencer.h"
+#include "view/effects/FXInfo.h"
+
+namespace battle {
+
+class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
+ public:
+  // The player's own setting; the program's start fills it in. Effects show unless it says otherwise.
+  static inline std::function<bool()> IsEnabled;
+
+  void Play(FXInfo info, Ready ready);
+  void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) override;
+  void Stop(const PlayedFX& played) override;
+  bool IsPlaying(const PlayedFX& played) const override;
+  void StopFollowing(const PlayedFX& played) override;
+  // Late in every frame.
+  void UpdateEffects();
+  // Of an effect that follows something; else null.
+  const FXInfo* GetFxPlayFXInfo(const engine::SceneObject& instance) const;
+
+ private:
+  struct FXPlayContext {
+    PlayedFX played;
+    FXInfo info;
+    engine::Ref<EffectSequencer> seq;
+    engine::Ref<ResourceOwner> owner;
+  };
+
+  void Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready);
+  static void Setup(engine::SceneObject& instance, const FXInfo& info);
+  // False when it is over.
+  static bool Update(FXPlayContext& context, float delta);
+  static void End(const FXPlayContext& context);
+  std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
+
+  // In the order they began. Those without a root stay where they were put, until somebody stops them.
+  std::vector<FXPlayContext> fxPlayContexts_;
+  uint32_t serial_ = 0;
+};
+
+}  // namespace battle

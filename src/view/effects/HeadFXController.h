@@ -1,0 +1,38 @@
+// Effects in a row over a character's head, such as the marks of what it suffers from. They face the camera.
+#pragma once
+
+#include "battle/fighters/ports/CharacterLooks.h"
+#include "lockstep/states/Effects.h"
+
+namespace battle {
+
+class HeadFXController final : public HeadEffects {
+ public:
+  static void Describe(engine::TypeBuilder<HeadFXController>& type) {
+    type.Name("HeadFXController").Base<HeadEffects>();
+  }
+
+  void Play(const std::string& effectName) override;
+  // One of them, if several show it.
+  void Stop(const std::string& effectName) override;
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct Slot {
+    int32_t slotIndex = 0;  // by age
+    engine::Ref<engine::SceneObject> slotGo;
+    BaseFX fx;
+    PlayedFX played;
+  };
+  Slot& TakeSlot();
+  void SortSlots();
+
+  engine::Ref<engine::Transform> root_;
+  float fxSpace_ = 0;
+  std::vector<Slot> slots_;  // all there ever were
+  int32_t nextSlotIndex_ = 0;
+};
+
+}  // namespace battle

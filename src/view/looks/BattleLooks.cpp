@@ -1,0 +1,96 @@
+#include "view/looks/BattleLooks.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/FactionManager.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/SceneOperations.h"
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "view/Safely.h"
+#include "view/effects/HeadFXController.h"
+#include "view/looks/DamageGlow.h"
+#include "view/looks/EyeSight.h"
+#include "view/looks/RendererHolder.h"
+
+namespace battle {
+
+void BattleLooks::OnCharacterCreated(Character& character) {
+  Safely("Character", [&] {
+    if (OnCharacter) OnCharacter(character);
+  });
+}
+
+void BattleLooks::OnDamaged(FightableCharacter& character) {
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings || !settings->characterOptions.onDamagedSetting.enableOnDamagedColor) return;
+  const auto& glow = settings->characterOptions.onDamagedSetting;
+  Safely("Damage glow", [&] {
+    character.GetSceneObject().GetOrAddComponent<DamageGlow>().Begin(glow.damageGlowColor,
+                                                                     glow.damageColorDuration.ToFloat());
+  });
+}
+
+HeadEffects* BattleLooks::GetHeadEffects(FightableCharacter& character, bool add) {
+  engine::SceneObject& object = character.GetSceneObject();
+  auto* const found = object.GetComponent<HeadEffects>();
+  return found || !add ? found : &object.AddComponent<HeadFXController>();
+}
+
+HeadInfo* BattleLooks::GetLoadedHeadInfo(engine::SceneObject& object) {
+  return object.GetComponentInChildren<HeadInfo>(true);
+}
+
+std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t priority,
+                                         const std::string& shader, float alpha) {
+  std::shared_ptr<void> cloak;
+  Safely("Cloak", [&] {
+    // Its copies would glow on.
+    if (auto* const glow = object.GetComponent<DamageGlow>()) glow->End();
+    cloak = RendererHolder::BuildOperator(object, priority, {shader, alpha, true});
+  });
+  return cloak;
+}
+
+void BattleLooks::CastShadows(engine::SceneObject& object, bool active) {
+  for (engine::Renderer* const renderer : object.GetComponentsInChildren<engine::Renderer>()) {
+    if (!RendererHolder::IsRange(*renderer)) renderer->castShadows = active;
+  }
+}
+
+void BattleLooks::AddEyeSight(FightableCharacter& character) {
+  auto* const player = engine::As<Player>(&character);
+  if (!player) return;
+  Safely("Eyesight", [&] {
+    engine::Transform* place = player->GetTransform().Find("EyeSight");
+    if (!place) place = &engine::World::Get().CreateObject("EyeSight", &player->GetTransform()).GetTransform();
+    place->GetSceneObject().GetOrAddComponent<EyeSight>().InitPlayerEyeSight(*player);
+  });
+}
+
+void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  if (!settings || !settings->miniMapOptions.characterMark) return;
+  const auto& options = settings->miniMapOptions;
+  Safely("Map mark", [&] {
+    engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
+    CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(), AttachScaleMode::Identify);
+    auto* const renderer = mark.GetComponentInChildren<engine::MeshRenderer>(true);
+    engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr;
+    const Player* const self = World::Get().GetSelfPlayer();
+    if (!material) return;
+    if (self == &character) {
+      material->SetColor("_Color", options.selfColor);
+    } else if (self && FactionManager::IsFriendlyFaction(self, &character)) {
+      material->SetColor("_Color", options.friendColor);
+    } else if (self && FactionManager::IsAgainstFaction(*self, character)) {
+      material->SetColor("_Color", options.opponentColor);
+    }
+  });
+}
+
+void BattleLooks::ListenClick(engine::SceneObject& object, std::function<void()> clicked) {
+  if (OnListenClick) OnListenClick(object, std::move(clicked));
+}
+
+}  // namespace battle

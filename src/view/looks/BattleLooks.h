@@ -1,0 +1,26 @@
+// Gives characters what only eyes need: glow, cloak, shadow, marks.
+#pragma once
+
+#include "battle/fighters/ports/CharacterLooks.h"
+
+namespace battle {
+
+class BattleLooks final : public CharacterView {
+ public:
+  // Whoever shows clicks and sounds fills these in.
+  static inline std::function<void(engine::SceneObject&, std::function<void()>)> OnListenClick;
+  static inline std::function<void(Character&)> OnCharacter;
+
+  void OnCharacterCreated(Character& character) override;
+  void OnDamaged(FightableCharacter& character) override;
+  HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) override;
+  HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) override;
+  std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority, const std::string& shader,
+                              float alpha) override;
+  void CastShadows(engine::SceneObject& object, bool active) override;
+  void AddEyeSight(FightableCharacter& player) override;
+  void AddMiniMapMark(FightableCharacter& character) override;
+  void ListenClick(engine::SceneObject& object, std::function<void()> clicked) override;
+};
+
+}  // namespace battle

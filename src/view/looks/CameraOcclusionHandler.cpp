@@ -1,0 +1,72 @@
+#include "view/looks/CameraOcclusionHandler.h"
+
+#include <algorithm>
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Character.h"
+#include "engine/World.h"
+#include "engine/stage/physics/Physics.h"
+
+namespace battle {
+namespace {
+
+constexpr int32_t kUpdateInterval = 5;  // frames
+
+}  // namespace
+
+void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler>& type) {
+  using C = CameraOcclusionHandler;
+  type.Name("CameraOcclusionHandler").Base<Component>().Field("shader", &C::shader);
+  type.Field("characterShader", &C::characterShader).Field("destAlpha", &C::destAlpha);
+  type.Field("smoothTime", &C::smoothTime).Field("heightOffset", &C::heightOffset);
+  type.Field("handleLayer", &C::handleLayer);
+}
+
+void CameraOcclusionHandler::OnFrame() {
+  if (!target_ || ++times_ % kUpdateInterval != 0) return;
+  for (HandleingObject& object : handlingObjects_) {
+    Fade(object, engine::World::Get().GetTime().delta);
+    object.handling = false;
+  }
+  Look();
+  std::erase_if(handlingObjects_, [](const HandleingObject& object) {
+    return !object.obj || (!object.handling && (!object.occOp || object.curAlpha >= 1));
+  });
+}
+
+void CameraOcclusionHandler::Fade(HandleingObject& object, float delta) const {
+  if (!object.occOp) return;
+  const float way = object.handling ? 1 : -1;
+  object.curTime = std::clamp(object.curTime + way * delta, 0.0f, std::max(smoothTime, 0.0f));
+  const float faded = smoothTime > 0 ? object.curTime / smoothTime : object.handling ? 1 : 0;
+  object.curAlpha = engine::Lerp(1, destAlpha, faded);
+  object.occOp->SetAlpha(object.curAlpha);
+}
+
+void CameraOcclusionHandler::Look() {
+  const engine::Vector3 from = GetTransform().GetPosition();
+  const engine::Vector3 way = target_->GetPosition() + engine::Vector3{0, heightOffset, 0} - from;
+  if (way.SquaredLength() == 0) return;
+  for (const auto& hit : engine::Physics::RaycastAll({from, way.Normalized()}, way.Length(), handleLayer)) {
+    if (hit.collider) Handle(*hit.collider);
+  }
+}
+
+void CameraOcclusionHandler::Handle(engine::EngineCollider& collider) {
+  const auto known = std::ranges::find_if(
+      handlingObjects_, [&](const HandleingObject& object) { return object.obj == &collider; });
+  if (known != handlingObjects_.end()) {
+    known->handling = true;
+    return;
+  }
+  engine::SceneObject& object = collider.GetSceneObject();
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  const int32_t priority = (settings ? settings->rendererOperatorPriority
+                                     : GameGlobalSettings::RendererOperatorPriority())
+                               .occlusionOperator;
+  const std::string& look = object.GetComponent<Character>() ? characterShader : shader;
+  handlingObjects_.push_back(
+      {&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
+}
+
+}  // namespace battle

@@ -1,0 +1,28 @@
+// A fighter that is hit lights up for a moment.
+#pragma once
+
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+class DamageGlow final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<DamageGlow>& type) { type.Name("DamageGlow").Base<Component>(); }
+
+  // Anew when it glows already.
+  void Begin(engine::Color color, float seconds);
+  void End();
+
+  void OnFrame() override;
+  void OnDisabled() override { End(); }
+
+ private:
+  struct Lit {
+    engine::Ref<engine::Material> material;
+    engine::Color before;
+  };
+  std::vector<Lit> lit_;
+  float left_ = 0;
+};
+
+}  // namespace battle

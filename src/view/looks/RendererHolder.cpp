@@ -1,0 +1,97 @@
+#include "view/looks/RendererHolder.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+
+namespace battle {
+namespace {
+
+void SetColorAlpha(engine::Material& material, float alpha) {
+  engine::Color color = material.GetColor("_Color");
+  color.a = alpha;
+  material.SetColor("_Color", color);
+}
+
+}  // namespace
+
+std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(engine::SceneObject& object,
+                                                                                int32_t priority,
+                                                                                const Look& look) {
+  auto& holder = object.GetOrAddComponent<RendererHolder>();
+  if (holder.curOp_ && holder.curOpPriority_ >= priority) return nullptr;
+  if (holder.curOp_) {
+    holder.Reset();
+  } else {
+    holder.Snapshot();
+  }
+  const auto op = std::make_shared<RendererOperator>();
+  op->holder_ = &holder;
+  holder.curOp_ = op.get();
+  holder.curOpPriority_ = priority;
+  const engine::Shader* const shader = engine::Shader::Find(look.shader);
+  for (const RendererData& data : holder.dataList_) {
+    if (!data.renderer || (look.sparesRanges && IsRange(*data.renderer))) continue;
+    std::vector<engine::Ref<engine::Material>> copies;
+    for (const auto& original : data.originMaterials) {
+      if (!original) {
+        copies.emplace_back();
+        continue;
+      }
+      engine::Material& copy = *op->materials_.emplace_back(original->Copy());
+      if (shader) copy.SetShader(shader);
+      if (look.alpha) SetColorAlpha(copy, *look.alpha);
+      copies.emplace_back(&copy);
+    }
+    data.renderer->SetMaterials(std::move(copies));
+  }
+  return op;
+}
+
+bool RendererHolder::IsRange(const engine::Renderer& renderer) {
+  const engine::Transform* const parent = renderer.GetTransform().GetParent();
+  if (!parent) return false;
+  const std::string& name = parent->GetSceneObject().GetName();
+  return name == "Circle" || name.find("AttackRange") != std::string::npos;
+}
+
+// What another object's override covers, such as a wall's on the crate in it, has no own look to remember.
+void RendererHolder::Snapshot() {
+  dataList_.clear();
+  for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>()) {
+    bool covered = false;
+    for (const engine::Transform* at = &renderer->GetTransform(); at && !covered; at = at->GetParent()) {
+      const auto* const other = at->GetComponent<RendererHolder>();
+      covered = other && other != this && other->Covers(*renderer);
+    }
+    if (!covered) dataList_.push_back({renderer, renderer->GetSharedMaterials()});
+  }
+}
+
+bool RendererHolder::Covers(const engine::Renderer& renderer) const {
+  return curOp_ && std::ranges::any_of(
+                       dataList_, [&](const RendererData& data) { return data.renderer == &renderer; });
+}
+
+void RendererHolder::Reset() {
+  for (const RendererData& data : dataList_) {
+    if (data.renderer) data.renderer->SetMaterials(data.originMaterials);
+  }
+}
+
+void RendererHolder::Release(const RendererOperator& op) {
+  if (curOp_ != &op) return;
+  curOp_ = nullptr;
+  curOpPriority_ = 0;
+  Reset();
+}
+
+RendererHolder::RendererOperator::~RendererOperator() {
+  if (holder_) holder_->Release(*this);
+}
+
+void RendererHolder::RendererOperator::SetAlpha(float alpha) {
+  for (const auto& material : materials_) SetColorAlpha(*material, alpha);
+}
+
+}  // namespace battle

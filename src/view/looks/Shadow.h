@@ -1,0 +1,15 @@
+// The blob below a character, as wide as its body.
+#pragma once
+
+#include "battle/fighters/ports/CharacterLooks.h"
+
+namespace battle {
+
+class Shadow final : public CharacterShadow {
+ public:
+  static void Describe(engine::TypeBuilder<Shadow>& type) { type.Name("Shadow").Base<CharacterShadow>(); }
+
+  void Setup(Character& owner, engine::Vector3 offset, float baseScale) override;
+};
+
+}  // namespace battle
