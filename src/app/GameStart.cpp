@@ -46,6 +46,7 @@
 #include "net/Types.h"
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
+#include "view/Types.h"
 
 namespace app {
 
@@ -73,6 +74,7 @@ void RegisterTypes() {
   battle::RegisterRoomTypes();
   battle::RegisterStageTypes();
   battle::RegisterBotTypes();
+  battle::RegisterViewTypes();
   script_bridge::RegisterTypes();
   Registry::Add<engine::PhysicsStep>();
   launcher::RegisterTypes();

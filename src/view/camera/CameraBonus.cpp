@@ -19,7 +19,8 @@ bool IsBetween(Vector3 point, Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
 
 void CameraBonus::Describe(engine::TypeBuilder<CameraBonus>& type) {
   type.Name("CameraBonus").Base<Component>();
-  type.Field("leftUpCorner", &CameraBonus::leftUpCorner).Field("leftDownCorner", &CameraBonus::leftDownCorner);
+  type.Field("leftUpCorner", &CameraBonus::leftUpCorner)
+      .Field("leftDownCorner", &CameraBonus::leftDownCorner);
   type.Field("rightDownCorner", &CameraBonus::rightDownCorner);
   type.Field("rightUpCorner", &CameraBonus::rightUpCorner);
   type.Field("yMin", &CameraBonus::yMin).Field("yMax", &CameraBonus::yMax);

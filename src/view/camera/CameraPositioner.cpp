@@ -64,7 +64,8 @@ void CameraPositioner::Reset() {
 void CameraPositioner::CalcFinal(std::optional<float> forcedCurDis) {
   curRot_ = originEuler;
   localRotation_ = engine::Quaternion::Euler(originEuler);
-  localPosition_ = positionOffset + localRotation_ * engine::Vector3{0, 0, -1} * forcedCurDis.value_or(curDis_);
+  localPosition_ =
+      positionOffset + localRotation_ * engine::Vector3{0, 0, -1} * forcedCurDis.value_or(curDis_);
   dirty_ = false;
 }
 

@@ -1,5 +1,5 @@
-// The rig of a scene's camera: how far behind its target it stands and which way it looks. It always looks the
-// same way and only comes nearer or moves off; the main camera service puts the camera where this says.
+// The rig of a scene's camera: how far behind its target it stands and which way it looks. It always looks
+// the same way and only comes nearer or moves off; the main camera service puts the camera where this says.
 #pragma once
 
 #include <optional>

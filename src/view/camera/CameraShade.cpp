@@ -39,7 +39,9 @@ void CameraShade::OnFrame() {
   time_ += engine::World::Get().GetTime().delta;
   if (time_ >= duration_) return End();
   const float rest = duration_ - time_;
-  SetAlpha(targetValue * (time_ < fadeInTime ? time_ / fadeInTime : rest < fadeOutTime ? rest / fadeOutTime : 1));
+  SetAlpha(targetValue * (time_ < fadeInTime   ? time_ / fadeInTime
+                          : rest < fadeOutTime ? rest / fadeOutTime
+                                               : 1));
 }
 
 void CameraShade::End() {

@@ -97,7 +97,8 @@ void EffectSequencer::DropToGround(engine::Transform& effect) const {
   const engine::Vector3 at = GetTransform().GetPosition();
   const LVector3 from{LFloat(at.x), LFloat(10), LFloat(at.z)};
   LVector3 ground;
-  if (!VTPhysicsManager::instance->Raycast(from, LVector3::down, ground, LFloat(100), GameLayer::ID::Ground()))
+  if (!VTPhysicsManager::instance->Raycast(from, LVector3::down, ground, LFloat(100),
+                                           GameLayer::ID::Ground()))
     return;
   engine::Vector3 place = effect.GetPosition();
   place.y = ground.y.ToFloat() + kAboveGround;

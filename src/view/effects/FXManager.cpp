@@ -18,21 +18,25 @@ namespace battle {
 
 // ---- Playing
 
+void FXManager::LoadResource(const std::string& name, Loaded loaded) {
+  if (!VTPackSystem::ResourceManager::isValid()) return;
+  VTPackSystem::ResourceManager::Instance().LoadEffect(name, std::move(loaded));
+}
+
 void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) {
   Safely("Effect", [&] { Play(FXInfo::Export(fx, owner), std::move(ready)); });
 }
 
 void FXManager::Play(FXInfo info, Ready ready) {
-  if (info.name.empty() || (IsEnabled && !IsEnabled()) || !VTPackSystem::ResourceManager::isValid()) return;
+  if (info.name.empty() || (IsEnabled && !IsEnabled())) return;
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
-  VTPackSystem::ResourceManager::Instance().LoadEffect(
-      name, [this, info = std::move(info), ready = std::move(ready)](engine::SceneObject* original) {
-        Safely("Effect", [&] {
-          if (original && !info.IsOrphan()) Begin(*original, info, ready);
-        });
-      });
+  Load(name, [this, info = std::move(info), ready = std::move(ready)](engine::SceneObject* original) {
+    Safely("Effect", [&] {
+      if (original && !info.IsOrphan()) Begin(*original, info, ready);
+    });
+  });
 }
 
 void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {

@@ -12,6 +12,10 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
  public:
   // The player's own setting; the program's start fills it in. Effects show unless it says otherwise.
   static inline std::function<bool()> IsEnabled;
+  // Gives the template of that name, now or later, or null; from the resources unless a test has its own.
+  using Loaded = std::function<void(engine::SceneObject*)>;
+  static void LoadResource(const std::string& name, Loaded loaded);
+  static inline void (*Load)(const std::string& name, Loaded loaded) = &LoadResource;
 
   void Play(FXInfo info, Ready ready);
   void Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) override;

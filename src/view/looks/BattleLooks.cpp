@@ -63,7 +63,8 @@ void BattleLooks::AddEyeSight(FightableCharacter& character) {
   if (!player) return;
   Safely("Eyesight", [&] {
     engine::Transform* place = player->GetTransform().Find("EyeSight");
-    if (!place) place = &engine::World::Get().CreateObject("EyeSight", &player->GetTransform()).GetTransform();
+    if (!place)
+      place = &engine::World::Get().CreateObject("EyeSight", &player->GetTransform()).GetTransform();
     place->GetSceneObject().GetOrAddComponent<EyeSight>().InitPlayerEyeSight(*player);
   });
 }

@@ -61,12 +61,11 @@ void CameraOcclusionHandler::Handle(engine::EngineCollider& collider) {
   }
   engine::SceneObject& object = collider.GetSceneObject();
   const auto* const settings = GameGlobalSettings::Instance.Get();
-  const int32_t priority = (settings ? settings->rendererOperatorPriority
-                                     : GameGlobalSettings::RendererOperatorPriority())
-                               .occlusionOperator;
+  const int32_t priority =
+      (settings ? settings->rendererOperatorPriority : GameGlobalSettings::RendererOperatorPriority())
+          .occlusionOperator;
   const std::string& look = object.GetComponent<Character>() ? characterShader : shader;
-  handlingObjects_.push_back(
-      {&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
+  handlingObjects_.push_back({&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
 }
 
 }  // namespace battle

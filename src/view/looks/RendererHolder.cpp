@@ -69,8 +69,8 @@ void RendererHolder::Snapshot() {
 }
 
 bool RendererHolder::Covers(const engine::Renderer& renderer) const {
-  return curOp_ && std::ranges::any_of(
-                       dataList_, [&](const RendererData& data) { return data.renderer == &renderer; });
+  return curOp_ &&
+         std::ranges::any_of(dataList_, [&](const RendererData& data) { return data.renderer == &renderer; });
 }
 
 void RendererHolder::Reset() {

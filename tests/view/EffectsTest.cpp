@@ -1,0 +1,164 @@
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "tests/battle/Arena.h"
+#include "view/Types.h"
+#include "view/View.h"
+#include "view/effects/FXManager.h"
+#include "view/effects/HeadFXController.h"
+
+namespace battle {
+namespace {
+
+using engine::Vector3;
+
+// Templates that arrive when the test says so.
+struct Waiting {
+  std::string name;
+  FXManager::Loaded loaded;
+};
+std::vector<Waiting> waiting;
+
+class EffectsTest : public Arena {
+ protected:
+  EffectsTest() {
+    RegisterViewTypes();
+    View::Install();
+    waiting.clear();
+    FXManager::Load = [](const std::string& name, FXManager::Loaded loaded) {
+      waiting.push_back({name, std::move(loaded)});
+    };
+    engine::ObjectPool::Create(PoolKey::FX);
+    original = &world.CreateBlank("Spark");
+    original->AddComponent<EffectSequencer>();
+    hero = &AddPlayer("Hero", V(1, 0, 2), 1);
+    hero->transform3D()->canSetPostion = false;  // stands where the test puts it
+    hero->GetTransform().SetPosition({1, 0, 2});
+    battleValues.selfPlayerID = hero->playerID();
+  }
+  ~EffectsTest() override {
+    FXManager::Load = &FXManager::LoadResource;
+    View::Uninstall();
+  }
+
+  PlayedFX Play(BaseFX fx, engine::SceneObject& owner) {
+    PlayedFX played;
+    fx.stateFXName = "Spark";
+    EffectPlayer::current->Play(fx, owner, [&](const PlayedFX& made) { played = made; });
+    Arrive();
+    return played;
+  }
+  void Arrive() {
+    for (const Waiting& one : std::exchange(waiting, {})) one.loaded(original);
+  }
+  void Frame(float seconds = 0.05f) {
+    world.Frame(seconds);
+    View::UpdateEffects();
+  }
+
+  engine::SceneObject* original;
+  Player* hero;
+};
+
+TEST_F(EffectsTest, FollowsAsItsBindingSays) {
+  BaseFX fx;
+  fx.translate = {0, 1, 0};
+  const PlayedFX always = Play(fx, hero->GetSceneObject());
+  fx.bindType = FXBindType::ActorOnce;
+  const PlayedFX once = Play(fx, hero->GetSceneObject());
+  fx.bindType = FXBindType::Bone;
+  fx.bindBoneName = "Hand";
+  const PlayedFX lost = Play(fx, hero->GetSceneObject());
+  Frame();
+  hero->GetTransform().SetPosition({5, 0, 5});
+  Frame();
+  EXPECT_EQ(always.instance->GetTransform().GetPosition(), (Vector3{5, 1, 5}));
+  EXPECT_EQ(once.instance->GetTransform().GetPosition(), (Vector3{1, 1, 2}));
+  EXPECT_EQ(lost.instance->GetTransform().GetPosition(), (Vector3{0, 1, 0}));
+
+  // All end with their owner, those without its bone too.
+  world.DestroyNow(hero->GetSceneObject());
+  for (const PlayedFX& played : {always, once, lost}) EXPECT_FALSE(EffectPlayer::current->IsPlaying(played));
+}
+
+TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {
+  const PlayedFX first = Play({}, hero->GetSceneObject());
+  for (int32_t i = 0; i < 5; ++i) Frame();  // 0.2 s is its life
+  EXPECT_FALSE(EffectPlayer::current->IsPlaying(first));
+  EXPECT_FALSE(first.instance->IsActiveSelf());
+
+  const PlayedFX second = Play({}, hero->GetSceneObject());
+  ASSERT_EQ(second.instance, first.instance);
+  EffectPlayer::current->Stop(first);
+  EXPECT_TRUE(EffectPlayer::current->IsPlaying(second));
+  EffectPlayer::current->Stop(second);
+  EXPECT_FALSE(second.instance->IsActiveSelf());
+}
+
+TEST_F(EffectsTest, NothingAppearsForWhoHasGone) {
+  bool ready = false;
+  BaseFX fx;
+  fx.stateFXName = "Spark";
+  EffectPlayer::current->Play(fx, hero->GetSceneObject(), [&](const PlayedFX&) { ready = true; });
+  world.DestroyNow(hero->GetSceneObject());
+  Arrive();
+  EXPECT_FALSE(ready);
+}
+
+TEST_F(EffectsTest, OnlyOpponentsShowWhatIsMeantForEnemies) {
+  Player& enemy = AddPlayer("Villain", V(3, 0, 3), 2);
+  BaseFX fx;
+  fx.showForEnemy = true;
+  EXPECT_FALSE(Play(fx, hero->GetSceneObject()));
+  EXPECT_TRUE(Play(fx, enemy.GetSceneObject()));
+}
+
+TEST_F(EffectsTest, PartsAppearAndGoOnTime) {
+  engine::SceneObject& flash = world.CreateBlank("Flash");
+  auto& sequencer = *original->GetComponent<EffectSequencer>();
+  for (const auto& [delay, life] : {std::pair(0.5f, 1.0f), std::pair(1.0f, 0.5f)}) {
+    auto& part = sequencer.noneParticleEffects.emplace_back();
+    part.gameObject = &flash;
+    part.delay = delay;
+    part.lifeTime = life;
+  }
+  const PlayedFX played = Play({}, hero->GetSceneObject());
+  const engine::Transform& effect = played.instance->GetTransform();
+  const auto shown = [&] {
+    std::string text;
+    for (const engine::Transform* part : effect.GetChildren())
+      text += part->GetSceneObject().IsActiveSelf() ? 'x' : '-';
+    return text;
+  };
+  std::string story;
+  for (int32_t i = 0; i < 17; ++i) {
+    Frame(0.1f);
+    story += shown() + " ";
+  }
+  EXPECT_EQ(story, "    x x x x x xx xx xx xx xx -- -- -- ");
+  EXPECT_FALSE(EffectPlayer::current->IsPlaying(played));
+}
+
+TEST_F(EffectsTest, MarksOverAHeadStandInARow) {
+  settings->characterOptions.headFXArgs.fxSpace = 1;
+  HeadEffects* const head = CharacterView::current->GetHeadEffects(*hero, true);
+  for (const char* name : {"Slow", "Poison", "Stun"}) head->Play(name);
+  const engine::Transform& row = *hero->GetTransform().Find("HeadFXPivot");
+  const auto places = [&] {
+    std::vector<float> x;
+    for (const engine::Transform* slot : row.GetChildren()) x.push_back(slot->GetLocalPosition().x);
+    return x;
+  };
+  EXPECT_THAT(places(), testing::ElementsAre(1, 0, -1));
+  // The next takes the free place; what was loading for the first ends on arrival.
+  head->Stop("Slow");
+  head->Stop("Nothing");
+  head->Play("Burn");
+  EXPECT_THAT(places(), testing::ElementsAre(-1, 1, 0));
+  Arrive();
+  int32_t active = 0;
+  for (const auto* effect : world.FindComponents<EffectSequencer>()) active += effect->IsActiveAndEnabled();
+  EXPECT_EQ(active, 3);
+}
+
+}  // namespace
+}  // namespace battle
