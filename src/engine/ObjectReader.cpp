@@ -118,7 +118,8 @@ class Reader : public LoadContext {
   }
 
   void ReadMember(SceneObject& object, const std::string& key, const Json& value, const Place& place) {
-    if (key == "name") return;
+    // Packing puts the model's objects in the place of its name; people's own files can be read without.
+    if (key == "name" || key == "model") return;
     if (key == "tag") {
       object.SetTag(value.String());
     } else if (key == "layer") {

@@ -1,12 +1,30 @@
 #include "view/Types.h"
 
+#include "view/animation/AnimationPlayListener.h"
+#include "view/animation/AnimatorHelpers.h"
+#include "view/animation/MecanimAnimationCallback.h"
+#include "view/camera/CameraGyroController.h"
 #include "view/camera/CameraSettings.h"
+#include "view/camera/CameraZoomer.h"
+#include "view/camera/FlyCam.h"
 #include "view/camera/GameMainCamera.h"
+#include "view/camera/RoomCamera.h"
+#include "view/camera/RoomWinCamera.h"
 #include "view/effects/EffectSequencer.h"
 #include "view/effects/HeadFXController.h"
 #include "view/looks/DamageGlow.h"
 #include "view/looks/EyeSight.h"
+#include "view/looks/FaceController.h"
+#include "view/looks/MaterialSwitcher.h"
 #include "view/looks/Shadow.h"
+#include "view/looks/VisibleController.h"
+#include "view/scene/DissolveDelay.h"
+#include "view/scene/Flicker.h"
+#include "view/scene/FogSetting.h"
+#include "view/scene/Grass.h"
+#include "view/scene/PlanarShadowSetting.h"
+#include "view/scene/RenderToggle.h"
+#include "view/scene/SkyBoxSetting.h"
 
 namespace battle {
 
@@ -25,6 +43,29 @@ void RegisterViewTypes() {
   Registry::Add<Shadow>();
   Registry::Add<DamageGlow>();
   Registry::Add<EyeSight>();
+  Registry::Add<FogSetting>();
+  Registry::Add<SkyBoxSetting>();
+  Registry::Add<PlanarShadowSetting>();
+  Registry::Add<RenderToggle>();
+  Registry::Add<Grass>();
+  Registry::Add<DissolveDelay>();
+  Registry::Add<FireEffect>();
+  Registry::Add<ScaleRotation>();
+  Registry::Add<FlickerLight>();
+  Registry::Add<Rotate>();
+  Registry::Add<VisibleController>();
+  Registry::Add<MaterialSwitcher>();
+  Registry::Add<FaceController>();
+  Registry::Add<CameraZoomer>();
+  Registry::Add<CameraGyroController>();
+  Registry::Add<WaypointCam>();
+  Registry::Add<FlyCam>();
+  Registry::Add<RoomCamera>();
+  Registry::Add<RoomWinCamera>();
+  Registry::Add<AnimationPlayListener>();
+  Registry::Add<AnimatorModifier>();
+  Registry::Add<AnimationStateController>();
+  Registry::Add<MecanimAnimationCallback>();
 }
 
 }  // namespace battle

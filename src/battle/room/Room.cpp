@@ -333,9 +333,9 @@ void Room::PlayWinCamera(const Completed& completed) {
     if (self) self->status.isWinCameraCompleted = true;
     if (completed) completed();
   };
-  RoomWinCamera* camera = curStageCfg ? curStageCfg->GetComponentInChildren<RoomWinCamera>(true) : nullptr;
+  WinCamera* camera = curStageCfg ? curStageCfg->GetComponentInChildren<WinCamera>(true) : nullptr;
   if (!camera && sceneWinCameraRoot) {
-    camera = sceneWinCameraRoot->GetSceneObject().GetComponentInChildren<RoomWinCamera>(true);
+    camera = sceneWinCameraRoot->GetSceneObject().GetComponentInChildren<WinCamera>(true);
   }
   if (!camera) return done();
   Messenger::Broadcast("OnPlayWinCamera", camera);

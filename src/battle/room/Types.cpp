@@ -13,7 +13,7 @@ void RegisterRoomTypes() {
   Registry::Add<RoomNode>();
   Registry::Add<CommandPoint>();
   Registry::Add<CommandImplementers>();
-  Registry::Add<RoomWinCamera>();
+  Registry::Add<WinCamera>();
   Registry::Add<MapIndicator>();
 
   Registry::Add<Room>();

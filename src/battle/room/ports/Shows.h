@@ -10,15 +10,13 @@ namespace battle {
 
 class Player;
 
-class RoomWinCamera : public engine::Component {
+class WinCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RoomWinCamera>& type) {
-    type.Name("RoomWinCamera").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<WinCamera>& type) { type.Name("WinCamera").Base<Component>(); }
   virtual void Play(std::function<void()> completed) = 0;
 
  protected:
-  RoomWinCamera() = default;
+  WinCamera() = default;
 };
 
 class MapIndicator : public engine::Component {
@@ -33,13 +31,15 @@ class MapIndicator : public engine::Component {
 };
 
 // Moves by an animation of its own.
-class RoomCamera : public engine::Component {
+class EntranceCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RoomCamera>& type) { type.Name("RoomCamera").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<EntranceCamera>& type) {
+    type.Name("EntranceCamera").Base<Component>();
+  }
   virtual void Play(const std::string& animation, std::function<void()> completed) = 0;
 
  protected:
-  RoomCamera() = default;
+  EntranceCamera() = default;
 };
 
 class Dialogues {

@@ -175,8 +175,8 @@ void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavo
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
-  RoomCamera* const camera =
-      roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<RoomCamera>(true);
+  EntranceCamera* const camera =
+      roomCamera ? roomCamera.Get() : GetSceneObject().GetComponentInChildren<EntranceCamera>(true);
   if (!camera || cameraAnimName.empty()) {
     End();
     return;

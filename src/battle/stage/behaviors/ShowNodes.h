@@ -136,7 +136,7 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
  public:
   static void Describe(engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type);
   std::string cameraAnimName;
-  engine::Ref<RoomCamera> roomCamera;  // else the first one below
+  engine::Ref<EntranceCamera> roomCamera;  // else the first one below
 
  protected:
   void OnActivatedInternal() override;

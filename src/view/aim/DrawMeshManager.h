@@ -1,0 +1,60 @@
+// Shows on the ground where an aimed skill will land: a sector, rectangles, or an arc with a circle at its
+// end. Shapes are built once for each aim and then only turned.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "battle/data/AttackScopeInfo.h"
+#include "core/Singleton.h"
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+struct MeshDrawData {
+  engine::Vector3 initDir;  // of length 1
+  engine::Vector3 meshPivotPos;
+  engine::Ref<engine::Transform> meshParent;  // whose skill it is
+};
+
+class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
+ public:
+  // A material that the program was shipped with, or null; the program's start fills it in.
+  static inline std::function<engine::Material*(const std::string& path)> FindMaterial;
+
+  void StartDraw() { SetActive(true); }
+  void EndDraw();
+  void ClearDrawMeshs();
+
+  engine::SceneObject& DrawSectorSolid(const MeshDrawData& data, const SectorInfo& sector);
+  engine::SceneObject& DrawRectangleSolid2D(const MeshDrawData& data, const LineInfo& line);
+  // For an aim between 0 and 1; null for a skill that doesn't fly.
+  engine::SceneObject* DrawParabola(const MeshDrawData& data, ParabolaInfo parabola, LFloat aim);
+  // From the direction of the build to another, at the target's place.
+  void RotateMeshs(engine::Vector3 baseDir, engine::Vector3 newDir, const engine::Transform& target);
+
+ private:
+  // An indicator with what was made for it.
+  struct Shape {
+    engine::Ref<engine::SceneObject> object;
+    std::unique_ptr<engine::Mesh> mesh;
+  };
+
+  engine::SceneObject& Add(const MeshDrawData& data, engine::Vector3 pivot, engine::MeshData mesh,
+                           const std::string& materialName);
+  static engine::MeshData MakeSector(engine::Vector3 direction, float angle, float radius);
+  static engine::MeshData MakeFan(std::vector<engine::Vector3> vertices, std::vector<engine::Vector2> uvs);
+  engine::Material* GetMaterial(const std::string& name);
+  engine::Material* MakeColor(std::unique_ptr<engine::Material>& own, engine::Color color);
+  engine::LineRenderer& GetLine(engine::SceneObject& owner);
+  void SetActive(bool active);
+
+  std::vector<Shape> shapes_;
+  engine::Ref<engine::SceneObject> circle_;  // at the end of the arc
+  engine::Ref<engine::LineRenderer> line_;
+  std::map<std::string, engine::Ref<engine::Material>> cachedMaterials_;
+  std::unique_ptr<engine::Material> lineColor_;
+  std::unique_ptr<engine::Material> scopeColor_;  // of shapes whose material is missing
+};
+
+}  // namespace battle

@@ -1,0 +1,39 @@
+// Tells once when a clip of a plain player has ended.
+#pragma once
+
+#include "engine/stage/animation/LegacyAnimation.h"
+
+namespace battle {
+
+class AnimationPlayListener final : public engine::Component {
+ public:
+  using Completed = engine::Delegate<void(std::string)>;
+  static void Describe(engine::TypeBuilder<AnimationPlayListener>& type) {
+    type.Name("AnimationPlayListener").Base<Component>();
+    type.Field("animatiom", &AnimationPlayListener::animatiom);
+    type.Method("Listen", &AnimationPlayListener::Listen);
+  }
+
+  engine::Ref<engine::LegacyAnimation> animatiom;  // else the one beside it
+
+  // In place of what was asked before.
+  void Listen(std::string clip, Completed completed) {
+    animationName_ = std::move(clip);
+    onCompleted_ = std::move(completed);
+  }
+
+  void OnCreated() override {
+    if (!animatiom) animatiom = GetComponent<engine::LegacyAnimation>();
+  }
+  void OnFrame() override {
+    if (!animatiom || !onCompleted_ || animatiom->IsPlaying(animationName_)) return;
+    const Completed completed = std::exchange(onCompleted_, {});
+    completed(animationName_);
+  }
+
+ private:
+  std::string animationName_;
+  Completed onCompleted_;
+};
+
+}  // namespace battle

@@ -1,0 +1,33 @@
+// One-line jobs on the animator of their object.
+#pragma once
+
+#include "engine/stage/animation/Animator.h"
+
+namespace battle {
+
+class AnimatorModifier final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
+    type.Name("AnimatorModifier").Base<Component>().Field("speed", &AnimatorModifier::speed);
+  }
+  float speed = 1;
+  void OnCreated() override {
+    if (auto* const animator = GetComponent<engine::Animator>()) animator->speed = speed;
+  }
+};
+
+class AnimationStateController final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AnimationStateController>& type) {
+    type.Name("AnimationStateController").Base<Component>();
+    type.Method("ToggleParameter", &AnimationStateController::ToggleParameter);
+  }
+  void ToggleParameter(const std::string& name) {
+    auto* const animator = GetComponent<engine::Animator>();
+    if (!animator) return;
+    const int32_t id = engine::Animator::StringToHash(name);
+    animator->SetBool(id, !animator->GetBool(id));
+  }
+};
+
+}  // namespace battle

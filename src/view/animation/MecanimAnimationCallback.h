@@ -1,0 +1,28 @@
+// Shows what the state machine plays on an object that has an animator with states of its own.
+#pragma once
+
+#include "engine/stage/animation/Animator.h"
+#include "lockstep/states/AnimationLayer.h"
+
+namespace battle {
+
+class MecanimAnimationCallback final : public AnimationReceiver {
+ public:
+  static constexpr float DEFAULT_TRANSITION_TIME = 0.2f;
+  static void Describe(engine::TypeBuilder<MecanimAnimationCallback>& type) {
+    type.Name("MecanimAnimationCallback").Base<AnimationReceiver>();
+  }
+
+  // Only what asks for a fade is told to the animator, which finds its other ways itself.
+  void OnAnimationState(const AIAnimationState& animation) override;
+  void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override {
+    if (!animations.empty() && animations.front()) OnAnimationState(*animations.front());
+  }
+  void OnCreated() override;
+
+ private:
+  engine::Ref<engine::Animator> animator_;
+  engine::Ref<AIAnimationState> prevAnim_;
+};
+
+}  // namespace battle

@@ -1,0 +1,41 @@
+// Two fingers bring a camera nearer along its own view.
+#pragma once
+
+#include <optional>
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class CameraZoomer final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CameraZoomer>& type);
+
+  float distanceMin = 10;
+  float distanceMax = 20;
+  float zoomFactor = 0.05f;  // units a pixel
+  bool customizeDefaultDistance = false;
+  float defaultDistance = 20;
+  bool resetOnJustEnabled = false;
+
+  float GetCurrentDistance() const;
+  void ApplyCurrentDistance(float dis);
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  struct Pinch {
+    float fingers;  // their distance when it began
+    float camera;
+  };
+  float Clamp(float distance) const;
+
+  engine::Vector3 moveDir_;
+  bool initialized_ = false;
+  std::optional<Pinch> pinch_;
+};
+
+}  // namespace battle

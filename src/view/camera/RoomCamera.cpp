@@ -1,0 +1,83 @@
+#include "view/camera/RoomCamera.h"
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "battle/fighters/ports/World.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "view/Safely.h"
+#include "view/animation/AnimationPlayListener.h"
+#include "view/camera/GameMainCamera.h"
+
+namespace battle {
+
+void RoomCamera::OnCreated() {
+  if (entrances_.empty()) GetSceneObject().SetActive(false);
+}
+
+void RoomCamera::Play(const std::string& animation, std::function<void()> completed) {
+  entrances_.push_back({animation, std::move(completed)});
+  if (entrances_.size() == 1) Safely("Entrance", [this] { Next(); });
+}
+
+void RoomCamera::Next() {
+  if (entrances_.empty()) return;
+  const bool can_play = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
+                        LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
+  if (!can_play) return Hide();
+  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, &RoomCamera::Show));
+}
+
+void RoomCamera::Show() {
+  if (entrances_.empty() || std::exchange(shows_, true)) return;
+  GiveBack(false);
+  GetSceneObject().SetActive(true);
+  auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
+  player->Play(entrances_.front().animation);
+  player->GetSceneObject().GetOrAddComponent<AnimationPlayListener>().Listen(
+      entrances_.front().animation,
+      AnimationPlayListener::Completed(this, [this](std::string) { Finish(); }));
+  LuaFunctionHelper::ShowScreen();
+}
+
+void RoomCamera::Finish() {
+  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, &RoomCamera::Hide));
+}
+
+void RoomCamera::Hide() {
+  if (entrances_.empty()) return;
+  const bool was_shown = std::exchange(shows_, false);
+  if (was_shown) {
+    GiveBack(true);
+    GetSceneObject().SetActive(false);
+  }
+  const std::function<void()> completed = std::move(entrances_.front().completed);
+  entrances_.pop_front();
+  if (completed) completed();
+  if (was_shown) LuaFunctionHelper::ShowScreen();
+  Next();
+}
+
+void RoomCamera::GiveBack(bool back) {
+  if (LocalControls::current) LocalControls::current->Lock(!back);
+  if (LuaFunctionHelper::EnableBattleUIs) LuaFunctionHelper::EnableBattleUIs(back);
+  if (Player* const self = World::Get().GetSelfPlayer(); self && !back) {
+    self->GetInputManager().ClearBattleKeys();
+  }
+  GameMainCamera::instance().SetEnabled(back);
+}
+
+// A room that goes in the middle leaves neither a black screen nor anybody waiting.
+void RoomCamera::OnDestroyed() {
+  if (entrances_.empty()) return;
+  Safely("Entrance", [this] {
+    if (std::exchange(shows_, false)) GiveBack(true);
+    LuaFunctionHelper::ShowScreen();
+  });
+  for (const Entrance& entrance : std::exchange(entrances_, {})) {
+    Safely("Entrance", [&] {
+      if (entrance.completed) entrance.completed();
+    });
+  }
+}
+
+}  // namespace battle

@@ -1,0 +1,69 @@
+#include "view/camera/RoomWinCamera.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/ports/World.h"
+#include "core/SceneOperations.h"
+#include "core/TimeInfoManager.h"
+#include "engine/base/Log.h"
+#include "view/Safely.h"
+#include "view/camera/GameMainCamera.h"
+
+namespace battle {
+
+void RoomWinCamera::Describe(engine::TypeBuilder<RoomWinCamera>& type) {
+  type.Name("RoomWinCamera").Base<WinCamera>().Field("playerPos", &RoomWinCamera::playerPos);
+  type.Field("playerState", &RoomWinCamera::playerState);
+}
+
+void RoomWinCamera::OnCreated() {
+  if (!isPlaying_) GetSceneObject().SetActive(false);
+}
+
+void RoomWinCamera::Play(std::function<void()> completed) {
+  isPlaying_ = true;
+  bool waits = false;
+  Safely("Victory camera", [&] {
+    waits = PlacePlayer(completed);
+    GameMainCamera::instance().SetVisible(false);
+    GetSceneObject().SetActive(true);
+  });
+  if (!waits && completed) completed();
+}
+
+bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
+  const engine::Transform* const place = playerPos ? playerPos.Get() : GetTransform().Find("PlayerPos");
+  Player* const player = World::Get().GetSelfPlayer();
+  if (!place || !player) return false;
+  player->EnableShadow(false);
+  player->GetInputManager().ClearBattleKeys();
+  // Seen there, whatever the simulation still does with it.
+  player->transform3D()->canSetPostion = false;
+  placed_ = player;
+  CommonExtern::CopyFrom(player->GetTransform(), *place);
+  auto* const state = dynamic_cast<GameObjectBaseState*>(player->GetStateByName(playerState));
+  if (!state) {
+    engine::Log::Error("Cannot find state [{0}] of player [{1}]", playerState,
+                       player->GetSceneObject().GetName());
+    return false;
+  }
+  // The others don't see this: while the fight goes on it would part the clients.
+  if (!World::Get().isBattleEnded()) return false;
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
+  done_ = core::TimeInfoManager::WithTimeout(completed, seconds);
+  state_ = state;
+  Listen(state->onStateFinished, &RoomWinCamera::OnStateFinished);
+  player->ChangeActiveState(state);
+  return true;
+}
+
+void RoomWinCamera::OnStateFinished() {
+  if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::OnStateFinished);
+  if (const auto done = std::exchange(done_, {})) done();
+}
+
+void RoomWinCamera::OnDestroyed() {
+  if (placed_) placed_->transform3D()->canSetPostion = true;
+}
+
+}  // namespace battle

@@ -1,0 +1,33 @@
+#include "view/looks/MaterialSwitcher.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+void MaterialSwitcher::Describe(engine::TypeBuilder<MaterialSwitcher>& type) {
+  type.Name("MaterialSwitcher").Base<Component>().Field("materials", &MaterialSwitcher::materials);
+  type.Method("Toggle", &MaterialSwitcher::Toggle);
+  type.Method(
+      "TurnOn", +[](MaterialSwitcher& self) { self.Toggle(true); });
+  type.Method(
+      "TurnOff", +[](MaterialSwitcher& self) { self.Toggle(false); });
+}
+
+void MaterialSwitcher::Toggle(bool turnOn) {
+  if (!turnOn) {
+    for (const Origin& origin : originMats_) {
+      if (origin.renderer) origin.renderer->SetMaterials(origin.materials);
+    }
+    return;
+  }
+  for (auto* const renderer : GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>()) {
+    const auto known =
+        std::ranges::find_if(originMats_, [&](const Origin& origin) { return origin.renderer == renderer; });
+    if (known == originMats_.end()) originMats_.push_back({renderer, renderer->GetSharedMaterials()});
+    renderer->SetMaterials(materials);
+  }
+}
+
+}  // namespace battle

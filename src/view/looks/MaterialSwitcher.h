@@ -1,0 +1,25 @@
+// Gives all meshes below other materials, and their own back.
+#pragma once
+
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+class MaterialSwitcher final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<MaterialSwitcher>& type);
+
+  std::vector<engine::Ref<engine::Material>> materials;
+
+  void Toggle(bool turnOn);
+
+ private:
+  struct Origin {
+    engine::Ref<engine::MeshRenderer> renderer;
+    std::vector<engine::Ref<engine::Material>> materials;
+  };
+  // As first seen.
+  std::vector<Origin> originMats_;
+};
+
+}  // namespace battle

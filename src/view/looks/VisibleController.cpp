@@ -1,0 +1,32 @@
+#include "view/looks/VisibleController.h"
+
+#include "engine/World.h"
+#include "engine/stage/rendering/Graphics.h"
+
+namespace battle {
+
+void VisibleController::OnCreated() {
+  for (engine::ParticleSystem* const system :
+       GetSceneObject().GetComponentsInChildren<engine::ParticleSystem>(true)) {
+    if (&system->GetSceneObject() == &GetSceneObject()) {
+      own_.emplace_back(system);
+    } else {
+      system->GetSceneObject().GetOrAddComponent<VisibleController>();
+    }
+  }
+}
+
+void VisibleController::OnFrame() {
+  // Without a painter nothing is ever seen.
+  if (!engine::Graphics::current || engine::World::Get().GetTime().frame % 5 != 0) return;
+  for (const auto& system : own_) {
+    if (!system) continue;
+    if (system->IsVisible()) {
+      if (system->IsPaused()) system->Play();
+    } else if (system->IsPlaying()) {
+      system->Pause();
+    }
+  }
+}
+
+}  // namespace battle

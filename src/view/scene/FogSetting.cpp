@@ -1,0 +1,49 @@
+#include "view/scene/FogSetting.h"
+
+#include "engine/Service.h"
+#include "engine/World.h"
+
+namespace battle {
+
+using engine::RenderSettings;
+
+void FogSetting::FogArgs::Describe(engine::TypeBuilder<FogArgs>& type) {
+  type.Name("FogSetting.FogArgs").Field("color", &FogArgs::color);
+  type.Field("start", &FogArgs::start).Field("end", &FogArgs::end);
+}
+
+void FogSetting::FogArgs::Store() {
+  const auto& settings = engine::Service<RenderSettings>();
+  color = settings.fogColor;
+  start = settings.fogStartDistance;
+  end = settings.fogEndDistance;
+}
+
+void FogSetting::FogArgs::Restore() const {
+  auto& settings = engine::Service<RenderSettings>();
+  settings.fogColor = color;
+  settings.fogStartDistance = start;
+  settings.fogEndDistance = end;
+  settings.fogMode = RenderSettings::FogMode::Linear;
+}
+
+void FogSetting::Describe(engine::TypeBuilder<FogSetting>& type) {
+  type.Name("FogSetting").Base<Component>().Field("fog", &FogSetting::fog);
+}
+
+void FogSetting::OnStarted() {
+  origin_.Store();
+  if (current) origin_ = current->origin_;
+  current = this;
+  engine::Service<RenderSettings>().fog = true;
+  fog.Restore();
+}
+
+void FogSetting::OnDestroyed() {
+  if (current != this) return;
+  current = nullptr;
+  engine::Service<RenderSettings>().fog = false;
+  origin_.Restore();
+}
+
+}  // namespace battle

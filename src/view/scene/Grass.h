@@ -1,0 +1,35 @@
+// Tells the materials of grass where its mover is, so that blades bend away.
+#pragma once
+
+#include "engine/stage/rendering/Renderer.h"
+
+namespace battle {
+
+class Grass final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Grass>& type) {
+    type.Name("Grass").Base<Component>().Field("grasses", &Grass::grasses);
+  }
+
+  std::vector<engine::Ref<engine::Transform>> grasses;
+
+  // All of them must have a look, else none is told.
+  void OnStarted() override {
+    for (const auto& grass : grasses) {
+      const auto* const renderer = grass ? grass->GetComponent<engine::MeshRenderer>() : nullptr;
+      if (!renderer) return materials_.clear();
+      materials_.emplace_back(renderer->GetSharedMaterial());
+    }
+  }
+  void OnFrame() override {
+    const engine::Vector3 at = GetTransform().GetPosition();
+    for (const auto& material : materials_) {
+      if (material) material->SetVector("_Position", {at.x, at.y, at.z, 0});
+    }
+  }
+
+ private:
+  std::vector<engine::Ref<engine::Material>> materials_;
+};
+
+}  // namespace battle

@@ -1,0 +1,20 @@
+#include "view/scene/PlanarShadowSetting.h"
+
+#include "battle/data/GameGlobalSettings.h"
+#include "engine/Service.h"
+#include "engine/stage/rendering/RenderSettings.h"
+
+namespace battle {
+
+void PlanarShadowSetting::Apply() const {
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  const auto options = settings ? settings->plannerShadowOptions : GameGlobalSettings::PlannerShadowOptions();
+  const engine::Vector3 light = engine::Quaternion::Euler(lightRotation) * engine::Vector3::Forward();
+  const engine::Color& color = options.shadowColor;
+  auto& globals = engine::Service<engine::RenderSettings>().globals;
+  globals.Set("_LightDir", engine::Vector4{light.x, light.y, light.z, 1});
+  globals.Set("_ShadowColor", engine::Vector4{color.r, color.g, color.b, color.a});
+  globals.Set("_ShadowFalloff", options.shadowFalloff);
+}
+
+}  // namespace battle

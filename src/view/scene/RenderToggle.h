@@ -1,0 +1,29 @@
+// A camera with or without fog, whatever the scene has.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Service.h"
+#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/stage/rendering/RenderSettings.h"
+
+namespace battle {
+
+class RenderToggle final : public engine::Component, public engine::CameraHook {
+ public:
+  static void Describe(engine::TypeBuilder<RenderToggle>& type) {
+    type.Name("RenderToggle").Base<Component>().Base<engine::CameraHook>();
+    type.Field("enableFog", &RenderToggle::enableFog);
+  }
+
+  bool enableFog = false;
+
+  void OnBeforeRender() override {
+    previousFogState_ = std::exchange(engine::Service<engine::RenderSettings>().fog, enableFog);
+  }
+  void OnAfterRender() override { engine::Service<engine::RenderSettings>().fog = previousFogState_; }
+
+ private:
+  bool previousFogState_ = false;
+};
+
+}  // namespace battle
