@@ -58,6 +58,7 @@ function Match.Play(battle)
   end
   RoomStatic.Preload(function()
     RoomStatic.FirstLoadBegin(function()
+      GameMainCamera.Instance.startFollow = true
       if Launch.Get("server") == "" then return begin() end
       Connection.Join(battle.players, begin, function()
         RoomStatic.reConnectRoom = true

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Makes the sample's models: people, wolves, things and the meadow, as glTF files beside this script.
+"""Makes the sample's models: people, wolves, things and the meadow, as glTF files beside this script, and the
+picture of its particles.
 
 Run it after a change and check in what it writes. All are built of a few round and flat shapes; y is up, and
 faces look along z.
@@ -9,6 +10,7 @@ import math
 import pathlib
 import random
 import struct
+import zlib
 
 HERE = pathlib.Path(__file__).parent
 
@@ -656,7 +658,56 @@ def make_meadow():
     model.write()
 
 
+def make_arrow():
+    model = Model("ArrowModel")
+    for name, color in (("Wood", WOOD), ("Metal", METAL), ("Feather", (0.93, 0.93, 0.9))): model.material(name, color)
+    mesh = Mesh()
+    mesh.tube("Wood", [((0, 1, -0.4), 0.018, None), ((0, 1, 0.4), 0.018, None)], 5)
+    mesh.tube("Metal", [((0, 1, 0.38), 0.05, None), ((0, 1, 0.56), 0.004, None)], 4, flat=True)
+    for tilt in (0, 90):
+        mesh.box("Feather", (0, 1, -0.34), (0.14, 0.008, 0.16), tilt=(0, 0, tilt))
+    model.node("Shaft", mesh=model.mesh("Arrow", mesh))
+    model.write()
+
+
+def make_slash():
+    """The bright trail of a blade, from right to left before the fighter."""
+    model = Model("SlashModel")
+    mesh = Mesh()
+    for i in range(4):
+        model.material("Trail%d" % i, (0.75, 0.9, 1.0, 0.16), "Particles/Bright")
+        inner = 0.95 + 0.1 * i
+        points, faces = [], []
+        for k in range(13):
+            angle = math.radians(-75 + 140 * k / 12)
+            # Thin where the blade began.
+            for radius in (1.5 - (1.5 - inner) * (k / 12) ** 0.7, 1.5):
+                points.append(([radius * math.sin(angle), 0.12 * math.sin(angle), radius * math.cos(angle)], [(None, 1)]))
+            if k: faces += [(2 * k - 2, 2 * k - 1, 2 * k), (2 * k, 2 * k - 1, 2 * k + 1)]
+        mesh.triangles("Trail%d" % i, points, faces)
+    model.node("Trail", mesh=model.mesh("Slash", mesh))
+    model.write()
+
+
+def make_spot(size=32):
+    """A soft round spot, white, as PNG."""
+    rows = b""
+    for y in range(size):
+        rows += b"\0"
+        for x in range(size):
+            far = math.hypot(x + 0.5 - size / 2, y + 0.5 - size / 2) / (size / 2)
+            rows += bytes((255, 255, 255, round(255 * max(0, 1 - far) ** 1.4)))
+
+    def chunk(kind, data): return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
+    header = struct.pack(">IIBBBBB", size, size, 8, 6, 0, 0, 0)
+    (HERE / "Spot.png").write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) +
+                                    chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
+
+
 make_sword()
+make_arrow()
+make_slash()
+make_spot()
 make_bow()
 make_apple()
 make_person("FighterBody", (0.13, 0.42, 0.78), (0.86, 0.20, 0.16), armed=True)
