@@ -280,6 +280,8 @@ class Model {
       if (index >= count) throw std::runtime_error(Format("a mesh has no vertex {0}", index));
       index += static_cast<uint32_t>(first);
     }
+    // Outsides are seen counterclockwise there, clockwise here.
+    for (size_t i = 2; i < triangles.size(); i += 3) std::swap(triangles[i - 1], triangles[i]);
   }
 
   // Of the first skin that shows the mesh.
