@@ -577,9 +577,9 @@ def make_wolf():
 def make_meadow():
     model = Model("MeadowModel")
     random.seed(7)
-    greens = [(0.42, 0.66, 0.25), (0.46, 0.70, 0.28), (0.39, 0.62, 0.24)]
+    greens = [(0.43, 0.66, 0.27), (0.455, 0.685, 0.285), (0.415, 0.64, 0.26)]
     for i, color in enumerate(greens): model.material("Grass%d" % i, color)
-    for name, color in (("Earth", (0.72, 0.58, 0.38)), ("Blades", (0.33, 0.57, 0.19)), ("Bark", (0.40, 0.27, 0.18)),
+    for name, color in (("Earth", (0.70, 0.60, 0.38)), ("Edge", (0.56, 0.63, 0.33)), ("Blades", (0.33, 0.57, 0.19)), ("Bark", (0.40, 0.27, 0.18)),
                         ("Fir", (0.16, 0.43, 0.27)), ("FirLight", (0.22, 0.52, 0.30)), ("Leaves", (0.50, 0.72, 0.22)),
                         ("Stone", (0.62, 0.63, 0.66)), ("Moss", (0.45, 0.58, 0.33)), ("White", (0.98, 0.96, 0.92)),
                         ("Yellow", (0.98, 0.80, 0.22)), ("Hill", (0.36, 0.58, 0.30)), ("FarHill", (0.45, 0.63, 0.48))):
@@ -589,13 +589,13 @@ def make_meadow():
 
     # 60 by 60, as the battle's floor, with a worn ring where people fight.
     ground = Mesh()
-    step, half = 2.5, 30
+    step, half = 1.25, 30
     count = int(2 * half / step)
     corners = {}
     for i in range(count + 1):
         for k in range(count + 1):
             inner = 0 < i < count and 0 < k < count
-            shift = (lambda: random.uniform(-0.7, 0.7)) if inner else (lambda: 0)
+            shift = (lambda: random.uniform(-0.38, 0.38)) if inner else (lambda: 0)
             corners[i, k] = (-half + i * step + shift(), 0, -half + k * step + shift())
     sides = {}
     for i in range(count):
@@ -603,13 +603,16 @@ def make_meadow():
             a, b, c, d = corners[i, k], corners[i + 1, k], corners[i + 1, k + 1], corners[i, k + 1]
             for triangle in ((a, c, b), (a, d, c)):
                 x, z = (sum(p[axis] for p in triangle) / 3 for axis in (0, 2))
-                far = math.hypot(x, z * 1.25) + random.uniform(-0.9, 0.9)
-                color = "Earth" if 6.2 < far < 8.4 else random.choice(("Grass0", "Grass0", "Grass1", "Grass2"))
+                # A trodden ring with a wavy edge.
+                angle = math.atan2(x, z)
+                off = abs(math.hypot(x, z * 1.2) - 7.4 - 0.8 * math.sin(3 * angle) - 0.5 * math.sin(7 * angle + 1))
+                color = "Earth" if off < 1.0 else "Edge" if off < 1.5 else "Grass%d" % random.choice((0, 0, 1, 2))
                 sides.setdefault(color, []).append(triangle)
     for color, triangles in sides.items():
-        ground.triangles(color, [still(p) for t in triangles for p in t],
-                         [(i, i + 1, i + 2) for i in range(0, 3 * len(triangles), 3)])
-    for _ in range(120):
+        places = sorted({p for t in triangles for p in t})
+        number = {p: i for i, p in enumerate(places)}
+        ground.triangles(color, [still(p) for p in places], [tuple(number[p] for p in t) for t in triangles])
+    for _ in range(150):
         x, z = random.uniform(-24, 24), random.uniform(-24, 24)
         for _ in range(4):
             at = (x + random.uniform(-0.14, 0.14), 0, z + random.uniform(-0.14, 0.14))
@@ -618,16 +621,17 @@ def make_meadow():
             ground.triangles("Blades", [still(p) for p in points], [(0, 2, 1), (1, 2, 3), (3, 2, 0)])
     for _ in range(70):
         x, z = random.uniform(-22, 22), random.uniform(-22, 22)
-        ground.ball(random.choice(("White", "Yellow")), (x, 0.16, z), (0.07, 0.04, 0.07), around=5, up=3)
+        ground.ball(random.choice(("White", "Yellow")), (x, 0.14, z), (0.10, 0.05, 0.10), around=5, up=2)
     model.node("Ground", mesh=model.mesh("Ground", ground))
 
-    hills = Mesh()
-    for k in range(26):
-        angle, far = 2 * math.pi * k / 26, random.uniform(40, 46)
-        wide = random.uniform(9, 14)
-        hills.ball("Hill" if k % 2 else "FarHill", (far * math.sin(angle), -2.5, far * math.cos(angle)),
-                   (wide, random.uniform(6, 11), wide), around=9, up=6, flat=True)
-    model.node("Hills", mesh=model.mesh("Hills", hills))
+    for i, name in enumerate(("Hill", "FarHill")):
+        hill = Mesh()
+        hill.ball(name, (0, 0, 0), 1, around=9, up=6, flat=True)
+        shape = model.mesh(name, hill)
+        for k in range(i, 26, 2):
+            angle, far, wide = 2 * math.pi * k / 26, random.uniform(40, 46), random.uniform(9, 14)
+            model.node(name, (far * math.sin(angle), -2.5, far * math.cos(angle)), mesh=shape,
+                       scale=[round(wide, 2), round(random.uniform(6, 11), 2), round(wide, 2)])
 
     fir = Mesh()
     fir.tube("Bark", [((0, 0, 0), 0.20, None), ((0, 1.0, 0), 0.14, None)], 6, flat=True)

@@ -2,6 +2,9 @@
 
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/fighters/ports/World.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/stage/rendering/RenderSettings.h"
 #include "lockstep/states/CustomizedCamera.h"
 #include "view/Safely.h"
 #include "view/camera/CameraSettings.h"
@@ -12,6 +15,17 @@
 namespace battle {
 namespace {
 
+// What the scene's file says of its light, beside the objects.
+void ApplyLight(const engine::SceneObject& room) {
+  engine::Color light = engine::RenderSettings().ambientLight;
+  const engine::Json settings = room.GetScene() ? room.GetScene()->GetSettings() : engine::Json();
+  if (settings.IsObject() && settings.Members().Contains("ambientLight")) {
+    const auto part = [&](size_t i) { return settings["ambientLight"][i].ToFloat(); };
+    light = {part(0), part(1), part(2), 1};
+  }
+  engine::Service<engine::RenderSettings>().ambientLight = light;
+}
+
 // What the battle asks of the main camera, from inside its ticks.
 class BattleCamera final : public MainCamera, public CameraStage {
  public:
@@ -21,6 +35,7 @@ class BattleCamera final : public MainCamera, public CameraStage {
     Do([&](GameMainCamera& main) {
       const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>(true) : nullptr;
       if (found && settings) settings->Apply(*found);
+      if (room) ApplyLight(*room);
       main.SetGameMainCamera(found, target);
     });
   }

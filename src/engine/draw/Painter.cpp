@@ -7,6 +7,7 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
+#include "engine/stage/animation/Animator.h"
 #include "engine/stage/rendering/RenderHooks.h"
 
 namespace engine::draw {
@@ -46,9 +47,11 @@ void CallHooks(const SceneObject& object, F&& call) {
 
 Painter::Painter(GraphicsContext& context) : context_(context) {
   current = this;
+  ++Animator::viewers;
 }
 
 Painter::~Painter() {
+  --Animator::viewers;
   if (current == this) current = nullptr;
   if (Begin()) card_.Clear();
 }

@@ -4,9 +4,11 @@ queue 2000
 tag RenderType Opaque
 texture _MainTex white
 color _Color 1 1 1 1
+color _GlowColor 0 0 0 0
 global float _BrightForColorMask 1
 
 pass
 fragment
 #include "Lit.glsl"
-vec4 Fragment() { return Lit(); }
+#include "Flash.glsl"
+vec4 Fragment() { return Flashing(Lit()); }

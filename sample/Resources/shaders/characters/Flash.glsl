@@ -1,0 +1,2 @@
+// Whoever is hit lights up for a moment.
+vec4 Flashing(vec4 c) { return vec4(mix(c.rgb, _GlowColor.rgb, _GlowColor.a * 0.6), c.a); }
