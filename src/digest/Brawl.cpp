@@ -27,6 +27,7 @@
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/ProjectSettings.h"
+#include "engine/base/JsonText.h"
 #include "engine/stage/StageTypes.h"
 #include "lockstep/Types.h"
 #include "math/LMathExtension.h"
@@ -64,6 +65,16 @@ void RegisterTypes() {
   RegisterRoomTypes();
   battle::RegisterStageTypes();
   RegisterBotTypes();
+}
+
+// The scene without what is only seen, which stands beside the room.
+std::string ReadRoom(const std::string& path) {
+  const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));
+  for (const engine::Json& object : scene["objects"].Elements()) {
+    if (object["name"].ToText() == "Room")
+      return engine::Json::Object({{"objects", engine::Json::Array({object})}}).Write();
+  }
+  throw std::runtime_error(path + " has no room");
 }
 
 }  // namespace
@@ -120,7 +131,7 @@ void Brawl::Begin(uint32_t seed, int32_t players, int32_t monsters) {
   nextID_ = 1000;
   tick_ = 0;
   engine::Scene& scene =
-      engine::ReadScene("fight", engine::ReadFile(content_.PathOf("fight")), "fight.json", content_);
+      engine::ReadScene("fight", ReadRoom(content_.PathOf("fight")), "fight.json", content_);
   world_.SetActiveScene(scene);
   room_ = Room::current;
   MakeArena(*room_->GetTransform().Find("BattleConfigs"), players);

@@ -1,0 +1,122 @@
+#include "engine/stage/StageTypes.h"
+#include "tests/battle/Arena.h"
+#include "view/Types.h"
+#include "view/aim/DrawMeshManager.h"
+#include "view/looks/FaceController.h"
+#include "view/looks/RendererHolder.h"
+
+namespace battle {
+namespace {
+
+using engine::Material;
+using engine::MeshRenderer;
+using engine::Vector2;
+using engine::Vector3;
+
+class LooksTest : public Arena {
+ protected:
+  LooksTest() {
+    engine::RegisterStageTypes();
+    RegisterViewTypes();
+  }
+  ~LooksTest() override { DrawMeshManager::Release(); }
+
+  MeshRenderer& AddPart(const std::string& name, engine::SceneObject* parent = nullptr) {
+    auto& part =
+        world.CreateObject(name, parent ? &parent->GetTransform() : nullptr).AddComponent<MeshRenderer>();
+    Material& material = *materials.emplace_back(Material::Make(nullptr));
+    material.SetColor("_Color", {1, 0, 0, 1});
+    part.SetMaterial(&material);
+    return part;
+  }
+  static float AlphaOf(const MeshRenderer& part) { return part.GetSharedMaterial()->GetColor("_Color").a; }
+
+  std::vector<std::unique_ptr<Material>> materials;
+};
+
+TEST_F(LooksTest, AnObjectWearsItsStrongestLook) {
+  MeshRenderer& body = AddPart("Body");
+  engine::SceneObject& object = body.GetSceneObject();
+  MeshRenderer& ring = AddPart("Ring", &world.CreateObject("Circle", &object.GetTransform()));
+  const Material* const own = body.GetSharedMaterial();
+
+  auto faded = RendererHolder::BuildOperator(object, 5, {"", 0.25f, false});
+  EXPECT_EQ(AlphaOf(body), 0.25f);
+  EXPECT_EQ(AlphaOf(ring), 0.25f);
+  EXPECT_FALSE(RendererHolder::BuildOperator(object, 5, {"", 0.75f, false}));
+  auto cloaked = RendererHolder::BuildOperator(object, 15, {"", 0, true});
+  EXPECT_EQ(AlphaOf(body), 0);
+  EXPECT_EQ(AlphaOf(ring), 1);
+  // It was replaced; what it does now reaches nobody.
+  faded->SetAlpha(0.75f);
+  faded.reset();
+  EXPECT_EQ(AlphaOf(body), 0);
+  cloaked.reset();
+  EXPECT_EQ(body.GetSharedMaterial(), own);
+}
+
+TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
+  MeshRenderer& wall = AddPart("Wall");
+  MeshRenderer& crate = AddPart("Crate", &wall.GetSceneObject());
+  const Material* const own = crate.GetSharedMaterial();
+  auto outer = RendererHolder::BuildOperator(wall.GetSceneObject(), 5, {"", 0.5f, false});
+  auto inner = RendererHolder::BuildOperator(crate.GetSceneObject(), 5, {"", 0.5f, false});
+  outer.reset();
+  inner.reset();
+  EXPECT_EQ(crate.GetSharedMaterial(), own);
+}
+
+TEST_F(LooksTest, AFaceStepsThroughItsCells) {
+  MeshRenderer& eye = AddPart("Eye");
+  engine::SceneObject& head = world.CreateBlank("Head");
+  auto& face = head.AddComponent<FaceController>();
+  face.eye = &eye.GetSceneObject();
+  face.gridEye = {4, 2};
+  face.animations = {{false, -1, {1}, {}}, {false, 7, {4, 0, 5}, {}}};
+  world.Place(head);
+  world.GetTime().fixed_delta = 0.1f;
+  std::vector<Vector2> cells;
+  face.Play(7, true);
+  for (int32_t frame = 0; frame < 3; ++frame) {
+    cells.push_back(eye.GetSharedMaterial()->GetTextureOffset("_MainTex"));
+    world.Frame(0.01);
+  }
+  // The cell 0 changes nothing; after the last one the face goes back to its first animation.
+  EXPECT_THAT(cells, testing::ElementsAre(Vector2{0.75f, 0.5f}, Vector2{0.75f, 0.5f}, Vector2{0, 0.5f}));
+}
+
+TEST_F(LooksTest, AimShapesLieWhereTheSkillWillLand) {
+  Player& hero = AddPlayer("Hero", V(0, 0, 0), 1);
+  hero.transform3D()->canSetPostion = false;
+  hero.GetTransform().SetPosition({3, 0, 4});
+  const MeshDrawData data{Vector3::Forward(), {3, 0, 4}, &hero.GetTransform()};
+  auto& shapes = DrawMeshManager::instance();
+  SectorInfo sector;
+  sector.angle = 90;
+  sector.radius = 5;
+  engine::SceneObject& shape = shapes.DrawSectorSolid(data, sector);
+  const engine::MeshData& mesh = shape.GetComponent<MeshRenderer>()->sharedMesh->GetData();
+  ASSERT_EQ(mesh.vertices.size(), 51u);
+  EXPECT_EQ(mesh.triangles[0].size(), 49u * 3);
+  EXPECT_EQ(mesh.vertices[1], (Vector3{-1, 0, 1} * (5 / std::sqrt(2.0f))));
+  EXPECT_EQ(shape.GetTransform().GetPosition(), (Vector3{3, 0.1f, 4}));
+
+  // The opposite way they still lie face up.
+  shapes.RotateMeshs(Vector3::Forward(), -Vector3::Forward(), hero.GetTransform());
+  EXPECT_EQ(shape.GetTransform().GetUp(), Vector3::Up());
+  EXPECT_EQ(shape.GetTransform().GetForward(), -Vector3::Forward());
+
+  ParabolaInfo flight;
+  flight.moveRange = LFloat(10);
+  flight.totalMoveTime = LFloat(1);
+  flight.skillCircle = LFloat(2);
+  engine::SceneObject* const circle = shapes.DrawParabola(data, flight, LFloat(1));
+  EXPECT_NEAR(circle->GetTransform().GetPosition().z, 14, 0.01f);
+  EXPECT_EQ(shapes.DrawParabola(data, flight, LFloat(0.5f)), circle);
+  EXPECT_NEAR(circle->GetTransform().GetPosition().z, 9, 0.01f);
+  shapes.ClearDrawMeshs();
+  EXPECT_FALSE(shape.IsAlive());
+}
+
+}  // namespace
+}  // namespace battle

@@ -1,0 +1,78 @@
+#include "engine/stage/StageTypes.h"
+#include "engine/stage/animation/LegacyAnimation.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "tests/battle/Arena.h"
+#include "view/Types.h"
+#include "view/View.h"
+#include "view/camera/RoomCamera.h"
+
+namespace battle {
+namespace {
+
+class RoomCameraTest : public Arena {
+ protected:
+  RoomCameraTest() {
+    engine::RegisterStageTypes();
+    RegisterViewTypes();
+    View::Install();
+    LuaFunctionHelper::FadeInBlackScreen = [this](LuaFunctionHelper::Action dark) {
+      ++black;
+      dark();
+    };
+    LuaFunctionHelper::FadeOutBlackScreen = [this](LuaFunctionHelper::Action) { --black; };
+    LuaFunctionHelper::EnableBattleUIs = [this](bool shown) { interface = shown; };
+    clip.name = "Roar";
+    clip.length = 1;
+    engine::SceneObject& object = world.CreateBlank("Entrance");
+    auto& player = object.AddComponent<engine::LegacyAnimation>();
+    player.playAutomatically = false;
+    player.clips = {&clip};
+    object.AddComponent<RoomCamera>();
+    world.Place(object);
+    camera = object.GetComponent<RoomCamera>();
+  }
+  ~RoomCameraTest() override {
+    LuaFunctionHelper::Clear();
+    View::Uninstall();
+  }
+  void Play(const std::string& name) {
+    camera->Play("Roar", [this, name] { story += name; });
+  }
+  void Wait(float seconds) {
+    for (float passed = 0; passed < seconds; passed += 0.1f) world.Frame(0.1);
+  }
+
+  engine::AnimationClip clip;
+  engine::Ref<RoomCamera> camera;
+  int32_t black = 0;
+  bool interface = true;
+  std::string story;
+};
+
+TEST_F(RoomCameraTest, EntrancesFollowOneAnother) {
+  EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+  Play("a");
+  Play("b");
+  EXPECT_TRUE(camera->GetSceneObject().IsActiveSelf());
+  EXPECT_FALSE(interface);
+  Wait(1.3f);
+  EXPECT_EQ(story, "a");
+  EXPECT_FALSE(interface);
+  Wait(1.5f);
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+  EXPECT_EQ(black, 0);
+  EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+}
+
+TEST_F(RoomCameraTest, ARoomThatGoesInTheMiddleLeavesNobodyWaiting) {
+  Play("a");
+  Play("b");
+  Wait(0.3f);
+  world.DestroyNow(camera->GetSceneObject());
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+}
+
+}  // namespace
+}  // namespace battle
