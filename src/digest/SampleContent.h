@@ -39,6 +39,11 @@ class SampleContent final : public engine::Assets {
 
  private:
   bool Read(const std::string& name, const engine::Type& wanted) {
+    if (name.find('/') != std::string::npos && wanted.Is(engine::TypeOf<engine::TextAsset>())) {
+      // A part of a model, which nobody looks at here.
+      found_[name] = (records_[name] = std::make_unique<engine::TextAsset>(name, "")).get();
+      return true;
+    }
     const auto file = files_.find(name);
     if (file == files_.end()) return false;
     const std::string text = engine::ReadFile(file->second);

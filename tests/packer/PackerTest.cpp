@@ -174,6 +174,9 @@ TEST_F(PackerTest, AModelBecomesAPlayableCharacter) {
   const engine::MeshData& mesh = skin.sharedMesh->GetData();
   EXPECT_EQ(mesh.bindPoses[1].Point({0, 1, 0}), engine::Vector3::Zero());
   EXPECT_EQ(mesh.uv[0].y, 0);
+  const auto corner = [&](size_t i) { return mesh.vertices[mesh.triangles[0][i]]; };
+  EXPECT_GT((corner(1) - corner(0)).Cross(corner(2) - corner(0)).Dot(mesh.normals[0]), 0)
+      << "shows its inside";
 
   ++engine::Animator::viewers;
   Frames(1);
