@@ -12,8 +12,8 @@
 #include "view/camera/RoomWinCamera.h"
 #include "view/effects/EffectSequencer.h"
 #include "view/effects/HeadFXController.h"
+#include "view/looks/CameraObstacleHider.h"
 #include "view/looks/DamageGlow.h"
-#include "view/looks/EyeSight.h"
 #include "view/looks/FaceController.h"
 #include "view/looks/MaterialSwitcher.h"
 #include "view/looks/Shadow.h"
@@ -37,12 +37,12 @@ void RegisterViewTypes() {
   Registry::Add<CameraShaker>();
   Registry::Add<CameraShade>();
   Registry::Add<CameraOcclusionHandler>();
+  Registry::Add<CameraObstacleHider>();
   Registry::Add<EffectSequencer>();
   Registry::Add<HeadFXController>();
   Registry::Add<RendererHolder>();
   Registry::Add<Shadow>();
   Registry::Add<DamageGlow>();
-  Registry::Add<EyeSight>();
   Registry::Add<FogSetting>();
   Registry::Add<SkyBoxSetting>();
   Registry::Add<PlanarShadowSetting>();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kRimPoints = 50;
 constexpr int32_t kArcPoints = 20;
-constexpr float kAboveGround = 0.1f;
+constexpr float kShapeHeight = 0.1f;
 constexpr float kLineWidth = 0.3f;
 
 Vector3 Turn(Vector3 direction, float degrees) {
@@ -77,7 +77,7 @@ engine::SceneObject& DrawMeshManager::Add(const MeshDrawData& data, Vector3 pivo
                                           const std::string& materialName) {
   std::erase_if(shapes_, [](const Shape& shape) { return !shape.object; });
   engine::SceneObject& object = engine::World::Get().CreateObject("AttackScope");
-  object.GetTransform().SetPosition(pivot + Vector3{0, kAboveGround, 0});
+  object.GetTransform().SetPosition(pivot + Vector3{0, kShapeHeight, 0});
   object.GetTransform().SetParent(data.meshParent.Get());
   auto made = std::make_unique<engine::Mesh>();
   made->bounds = engine::Bounds::Around(mesh.vertices);
@@ -128,7 +128,7 @@ engine::SceneObject* DrawMeshManager::DrawParabola(const MeshDrawData& data, Par
   }
   const Vector3 end = line.positions.back();
   if (circle_) {
-    circle_->GetTransform().SetPosition({end.x, kAboveGround, end.z});
+    circle_->GetTransform().SetPosition({end.x, kShapeHeight, end.z});
   } else {
     circle_ = &Add(data, {end.x, 0, end.z}, MakeSector(data.initDir, 360, parabola.skillCircle.ToFloat()),
                    parabola.materialName);

@@ -1,8 +1,9 @@
 // Shows what the state machine plays on an object that has an animator with states of its own.
 #pragma once
 
-#include "engine/stage/animation/Animator.h"
+#include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/AnimationLayer.h"
+#include "view/animation/AnimatorValues.h"
 
 namespace battle {
 
@@ -22,7 +23,9 @@ class MecanimAnimationCallback final : public AnimationReceiver {
 
  private:
   engine::Ref<engine::Animator> animator_;
+  engine::Ref<AIBehaviors> machine_;
   engine::Ref<AIAnimationState> prevAnim_;
+  AnimatorValues values_;
 };
 
 }  // namespace battle

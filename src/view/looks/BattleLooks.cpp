@@ -10,7 +10,6 @@
 #include "view/Safely.h"
 #include "view/effects/HeadFXController.h"
 #include "view/looks/DamageGlow.h"
-#include "view/looks/EyeSight.h"
 #include "view/looks/RendererHolder.h"
 
 namespace battle {
@@ -56,17 +55,6 @@ void BattleLooks::CastShadows(engine::SceneObject& object, bool active) {
   for (engine::Renderer* const renderer : object.GetComponentsInChildren<engine::Renderer>()) {
     if (!RendererHolder::IsRange(*renderer)) renderer->castShadows = active;
   }
-}
-
-void BattleLooks::AddEyeSight(FightableCharacter& character) {
-  auto* const player = engine::As<Player>(&character);
-  if (!player) return;
-  Safely("Eyesight", [&] {
-    engine::Transform* place = player->GetTransform().Find("EyeSight");
-    if (!place)
-      place = &engine::World::Get().CreateObject("EyeSight", &player->GetTransform()).GetTransform();
-    place->GetSceneObject().GetOrAddComponent<EyeSight>().InitPlayerEyeSight(*player);
-  });
 }
 
 void BattleLooks::AddMiniMapMark(FightableCharacter& character) {

@@ -18,7 +18,6 @@ class BattleLooks final : public CharacterView {
   std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t priority, const std::string& shader,
                               float alpha) override;
   void CastShadows(engine::SceneObject& object, bool active) override;
-  void AddEyeSight(FightableCharacter& player) override;
   void AddMiniMapMark(FightableCharacter& character) override;
   void ListenClick(engine::SceneObject& object, std::function<void()> clicked) override;
 };
