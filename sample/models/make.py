@@ -674,6 +674,41 @@ def make_arrow():
     model.write()
 
 
+def make_cake():
+    model = Model("CakeModel")
+    for name, color in (("Crust", (0.80, 0.52, 0.24)), ("Honey", (1.0, 0.76, 0.22)), ("Cream", (0.99, 0.95, 0.86)),
+                        ("Berry", (0.85, 0.14, 0.22))):
+        model.material(name, color)
+    mesh = Mesh()
+    mesh.tube("Crust", [((0, 0.02, 0), 0.30, None), ((0, 0.22, 0), 0.32, None)], 12)
+    mesh.tube("Cream", [((0, 0.20, 0), 0.335, None), ((0, 0.25, 0), 0.335, None)], 12)
+    mesh.tube("Honey", [((0, 0.24, 0), 0.30, None), ((0, 0.37, 0), 0.26, None)], 12)
+    for k in range(5):
+        a = 2 * math.pi * k / 5
+        mesh.ball("Cream", (0.18 * math.sin(a), 0.39, 0.18 * math.cos(a)), 0.06, around=6, up=4)
+    mesh.ball("Berry", (0, 0.42, 0), 0.085, around=8, up=5)
+    model.node("Cake", mesh=model.mesh("Cake", mesh))
+    model.write()
+
+
+def make_rings():
+    """Below people: whose side they are on."""
+    for name, color in (("SelfRing", (0.25, 0.75, 1.0, 0.9)), ("FriendRing", (0.35, 0.95, 0.45, 0.8)),
+                        ("RivalRing", (1.0, 0.30, 0.22, 0.8))):
+        model = Model(name)
+        model.material("Ring", color, "Unlit/Color")
+        mesh = Mesh()
+        points = [([r * math.sin(k * math.pi / 16), 0, r * math.cos(k * math.pi / 16)], [(None, 1)])
+                  for k in range(32) for r in (0.62, 0.70)]
+        faces = []
+        for k in range(32):
+            a, b = 2 * k, 2 * ((k + 1) % 32)
+            faces += [(a, a + 1, b), (b, a + 1, b + 1)]
+        mesh.triangles("Ring", points, faces)
+        model.node("Ring", (0, 0.02, 0), mesh=model.mesh("Ring", mesh))
+        model.write()
+
+
 def make_slash():
     """The bright trail of a blade, from right to left before the fighter."""
     model = Model("SlashModel")
@@ -710,6 +745,8 @@ def make_spot(size=32):
 
 make_sword()
 make_arrow()
+make_cake()
+make_rings()
 make_slash()
 make_spot()
 make_bow()
