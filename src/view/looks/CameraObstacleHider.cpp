@@ -39,7 +39,8 @@ void CameraObstacleHider::OnFrame() {
 }
 
 // Only plain scenery: everything else has a tag.
-void CameraObstacleHider::FindObstacles(engine::Vector3 from, std::vector<engine::SceneObject*>& found) const {
+void CameraObstacleHider::FindObstacles(engine::Vector3 from,
+                                        std::vector<engine::SceneObject*>& found) const {
   const engine::Vector3 way = GetTransform().GetPosition() - from;
   for (const auto& hit : engine::Physics::RaycastAll({from, way.Normalized()}, way.Length())) {
     if (hit.collider && hit.collider->GetSceneObject().GetTag() == engine::kUntagged) {
