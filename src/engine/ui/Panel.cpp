@@ -190,6 +190,7 @@ void Panel::PlaceWidgets() {
   if (const Vector2Int now{screen.width, screen.height}; now != last_screen) {
     last_screen = now;
     ++Widget::structure_;
+    Widget::RedrawAll();
   }
   const uint64_t pass = ++Widget::anchor_pass_;
   for (Widget* const widget : Widget::Get()) widget->FollowAnchors(pass);
@@ -303,8 +304,13 @@ void Panel::RefreshAll() {
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());
   std::ranges::sort(panels, {}, [](const Panel* panel) { return std::pair(panel->depth_, panel->serial_); });
-  int32_t queue = kFirstQueue;
-  for (Panel* const panel : panels) queue = panel->Update(queue);
+  // A new letter may move all others while labels draw.
+  int32_t passes = 0;
+  do {
+    Widget::redraw_all_ = false;
+    int32_t queue = kFirstQueue;
+    for (Panel* const panel : panels) queue = panel->Update(queue);
+  } while (Widget::redraw_all_ && ++passes < 5);
   CallListeners(nullptr);
   busy_ = false;
 }

@@ -1,8 +1,12 @@
 #include "engine/ui/Types.h"
 
 #include "engine/ui/Area.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Localization.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Root.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/DragDropItem.h"
 #include "engine/ui/input/EventListener.h"
@@ -24,6 +28,10 @@ void RegisterTypes() {
   Registry::Add<Root>();
   Registry::Add<Panel>();
   Registry::Add<Area>();
+  Registry::Add<Sprite>();
+  Registry::Add<Label>();
+  Registry::Add<Localization>();
+  Registry::Add<Picture>();
 
   Registry::Add<PointerCamera>();
   Registry::Add<FlatBoxCollider>();

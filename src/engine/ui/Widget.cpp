@@ -162,6 +162,11 @@ void Widget::MarkChanged() {
   changed_ = true;
 }
 
+void Widget::RedrawAll() {
+  for (Widget* const widget : Get()) widget->changed_ = true;
+  redraw_all_ = true;
+}
+
 // --- What stands above it ---
 
 void Widget::Link() const {

@@ -101,6 +101,10 @@ class Widget : public Component, public ActiveList<Widget> {
   virtual void Fill(std::vector<QuadBatch::Corner>& /*corners*/) {}
   // Everything that changes the result of Fill says so.
   void MarkChanged();
+  // The same for all of them, in this frame still.
+  static void RedrawAll();
+  // Another number in each frame that is drawn.
+  static uint64_t GetFrame() { return anchor_pass_; }
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -149,6 +153,7 @@ class Widget : public Component, public ActiveList<Widget> {
   static inline uint64_t structure_ = 1;
   static inline uint64_t last_rect_ = 1;
   static inline uint64_t anchor_pass_ = 0;
+  static inline bool redraw_all_ = false;
   mutable Links links_;
   uint64_t rect_ = 1;
   uint64_t followed_ = 0;

@@ -31,6 +31,18 @@ class Atlas final : public Object {
     const auto found = std::ranges::find(sprites, sprite, &Sprite::name);
     return found == sprites.end() ? nullptr : &*found;
   }
+  // Its own, else that of its material.
+  Texture* GetTexture() const {
+    return texture ? texture.Get() : material ? material->GetTexture("_MainTex") : nullptr;
+  }
+  // The same place as parts of the texture, from the bottom left.
+  Rect GetUv(Rect pixels) const {
+    const Texture* const of = GetTexture();
+    if (!of || of->width <= 0 || of->height <= 0) return {};
+    const auto width = static_cast<float>(of->width), height = static_cast<float>(of->height);
+    return {pixels.x / width, (height - pixels.y - pixels.height) / height, pixels.width / width,
+            pixels.height / height};
+  }
 
   std::string name;
   Ref<Texture> texture;

@@ -1,0 +1,45 @@
+// Letters painted by hand, as pictures of an atlas, and marks that texts show in place of short sequences.
+#pragma once
+
+#include "engine/stage/assets/Atlas.h"
+
+namespace engine::ui {
+
+class BitmapFont final : public Object {
+ public:
+  struct Glyph {
+    static void Describe(TypeBuilder<Glyph>& type);
+    std::string letter;  // one character
+    Rect rect;           // pixels of the font's sprite, from its top left
+    Vector2 offset;      // of the picture from the pen and the top of the line, to the right and down
+    float advance = 0;
+  };
+  struct Symbol {
+    static void Describe(TypeBuilder<Symbol>& type);
+    std::string sequence;
+    std::string sprite;
+    Vector2 offset;
+    float advance = 0;  // 0 for the width of the sprite
+  };
+  struct Kerning {
+    static void Describe(TypeBuilder<Kerning>& type);
+    std::string first, second;
+    float amount = 0;
+  };
+  static void Describe(TypeBuilder<BitmapFont>& type);
+
+  const Glyph* FindGlyph(std::string_view letter) const;
+  // The longest that `text` begins with.
+  const Symbol* FindSymbol(std::string_view text) const;
+  float GetKerning(std::string_view first, std::string_view second) const;
+
+  std::string name;
+  Ref<Atlas> atlas;
+  std::string sprite;  // holds all letters
+  int32_t size = 20;   // pixels from line to line
+  std::vector<Glyph> glyphs;
+  std::vector<Symbol> symbols;
+  std::vector<Kerning> kernings;
+};
+
+}  // namespace engine::ui

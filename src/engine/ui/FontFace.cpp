@@ -1,0 +1,128 @@
+#include "engine/ui/FontFace.h"
+
+#include <ft2build.h>
+#include <hb.h>
+
+#include <map>
+
+#include "engine/base/Log.h"
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+namespace engine::ui {
+namespace {
+
+template <auto kFree>
+struct Free {
+  template <class T>
+  void operator()(T* object) const {
+    kFree(object);
+  }
+};
+template <class T, auto kFree>
+using Handle = std::unique_ptr<T, Free<kFree>>;
+
+FT_Library GetPainter() {
+  static const Handle<FT_LibraryRec_, FT_Done_FreeType> library([] {
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made)) throw std::runtime_error("The font painter doesn't start");
+    return made;
+  }());
+  return library.get();
+}
+
+}  // namespace
+
+struct FontFace::Parts {
+  std::string bytes;
+  Handle<FT_FaceRec_, FT_Done_Face> face;
+  Handle<hb_font_t, hb_font_destroy> shaper;
+  Handle<hb_buffer_t, hb_buffer_destroy> buffer{hb_buffer_create()};
+  float unit = 1;
+};
+
+FontFace* FontFace::Find(const Font* font) {
+  GetPainter();  // made first, as it must outlast the faces
+  static std::map<int32_t, std::unique_ptr<FontFace>> faces;
+  if (!font || !font->file) return nullptr;
+  const TextAsset& file = *font->file;
+  const auto [entry, fresh] = faces.try_emplace(file.GetInstanceId());
+  if (fresh) {
+    try {
+      entry->second = std::make_unique<FontFace>(file);
+    } catch (const std::exception& error) {
+      Log::Error("Font [{0}]: {1}", font->name, error.what());
+    }
+  }
+  return entry->second.get();
+}
+
+FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
+  static uint32_t last_id = 0;
+  id_ = ++last_id;
+  parts_->bytes = file.GetText();
+  FT_Face face = nullptr;
+  if (FT_New_Memory_Face(GetPainter(), reinterpret_cast<const FT_Byte*>(parts_->bytes.data()),
+                         static_cast<FT_Long>(parts_->bytes.size()), 0, &face))
+    throw std::runtime_error(Format("\"{0}\" is no font", file.GetName()));
+  parts_->face.reset(face);
+  if (!FT_IS_SCALABLE(face) || face->units_per_EM == 0)
+    throw std::runtime_error(Format("\"{0}\" has no outlines", file.GetName()));
+
+  const Handle<hb_blob_t, hb_blob_destroy> blob(hb_blob_create(parts_->bytes.data(),
+                                                               static_cast<unsigned>(parts_->bytes.size()),
+                                                               HB_MEMORY_MODE_READONLY, nullptr, nullptr));
+  const Handle<hb_face_t, hb_face_destroy> shaped(hb_face_create(blob.get(), 0));
+  parts_->shaper.reset(hb_font_create(shaped.get()));
+  parts_->unit = 1 / static_cast<float>(hb_face_get_upem(shaped.get()));
+  const auto up = static_cast<float>(face->ascender), down = static_cast<float>(-face->descender);
+  if (up + down > 0) base_line_ = down / (up + down);
+}
+
+FontFace::~FontFace() = default;
+
+void FontFace::Shape(std::string_view text, std::vector<Letter>& letters) const {
+  hb_buffer_t* const buffer = parts_->buffer.get();
+  hb_buffer_clear_contents(buffer);
+  hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), 0, static_cast<int>(text.size()));
+  hb_buffer_guess_segment_properties(buffer);
+  // Letters that melt into one could be neither coloured nor selected alone.
+  const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
+                                   {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
+  hb_shape(parts_->shaper.get(), buffer, features, 2);
+  unsigned count = 0;
+  const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, &count);
+  const auto part = [&](hb_position_t value) { return static_cast<float>(value) * parts_->unit; };
+  for (unsigned i = 0; i < count; ++i) {
+    letters.push_back({infos[i].codepoint,
+                       infos[i].cluster,
+                       part(places[i].x_advance),
+                       {part(places[i].x_offset), part(places[i].y_offset)}});
+  }
+}
+
+FontFace::Picture FontFace::Paint(uint32_t glyph, int32_t pixels, bool bold, bool italic) const {
+  const FT_Face face = parts_->face.get();
+  const auto size = static_cast<FT_UInt>(pixels);
+  if (FT_Set_Pixel_Sizes(face, 0, size) ||
+      FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) ||
+      face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+    return {};
+  FT_Outline& outline = face->glyph->outline;
+  if (bold) FT_Outline_Embolden(&outline, pixels * 64 / 24);
+  if (italic) {
+    const FT_Matrix slant{0x10000, 0x3000, 0, 0x10000};
+    FT_Outline_Transform(&outline, &slant);
+  }
+  if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL)) return {};
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  return {face->glyph->bitmap_left,
+          face->glyph->bitmap_top,
+          static_cast<int32_t>(bitmap.width),
+          static_cast<int32_t>(bitmap.rows),
+          bitmap.pitch,
+          bitmap.buffer};
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,48 @@
+// A typeface of the content made ready to measure and to paint. Measures are parts of the font's size.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/stage/assets/Font.h"
+
+namespace engine::ui {
+
+class FontFace {
+ public:
+  struct Letter {
+    uint32_t glyph;
+    uint32_t at;  // byte of the text where its character begins
+    float advance;
+    Vector2 offset;  // from the pen, up
+  };
+  // One byte a pixel, rows from the top.
+  struct Picture {
+    int32_t left, top;  // of its first pixel from the pen, up
+    int32_t width, height, pitch;
+    const uint8_t* pixels;
+  };
+
+  // Null when the file can't be read, which is logged once.
+  static FontFace* Find(const Font* font);
+  FontFace(const TextAsset& file);
+  ~FontFace();
+
+  // Adds the letters of one line in one style.
+  void Shape(std::string_view text, std::vector<Letter>& letters) const;
+  // The height of the base line in a line as high as the font's size.
+  float GetBaseLine() const { return base_line_; }
+  // Good until the next call.
+  Picture Paint(uint32_t glyph, int32_t pixels, bool bold, bool italic) const;
+  uint32_t GetId() const { return id_; }
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+  float base_line_ = 0.2f;
+  uint32_t id_;
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,55 @@
+// The one texture that holds the letters of all labels, painted when they are first drawn. When it is full it
+// starts afresh with those in use.
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/stage/rendering/PixelTexture.h"
+#include "engine/ui/FontFace.h"
+
+namespace engine::ui {
+
+class GlyphSheet {
+ public:
+  struct Glyph {
+    Rect uv;
+    Vector2 low, high;  // from the pen, in pixels
+  };
+  static GlyphSheet& Get();
+
+  // Nothing to draw for a space, or when the letters in use don't fit the largest texture.
+  const Glyph& Find(const FontFace& face, uint32_t glyph, int32_t pixels, bool bold, bool italic);
+  // Somewhere all white, for lines.
+  Vector2 GetWhite() const;
+  PixelTexture& GetTexture() const { return *texture_; }
+  // Rises when everything lost its place.
+  uint32_t GetEdition() const { return edition_; }
+
+ private:
+  struct Key {
+    bool operator==(const Key&) const = default;
+    uint32_t face, glyph;
+    int32_t pixels;
+    bool bold, italic;
+  };
+  struct Hash {
+    size_t operator()(const Key& key) const;
+  };
+  GlyphSheet();
+  void Restart(int32_t size);
+  bool FindRoom(int32_t width, int32_t height, Vector2Int& place);
+  Glyph Paint(const FontFace::Picture& picture, Vector2Int place);
+
+  std::unique_ptr<PixelTexture> texture_;
+  std::unordered_map<Key, Glyph, Hash> glyphs_;
+  // Rows of letters of about the same height.
+  struct Row {
+    int32_t y, height, used;
+  };
+  std::vector<Row> rows_;
+  int32_t bottom_ = 0;
+  uint32_t edition_ = 0;
+  uint64_t restarted_in_ = 0;  // frame
+};
+
+}  // namespace engine::ui

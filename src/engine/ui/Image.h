@@ -1,0 +1,59 @@
+// A widget that shows a picture: whole, with borders that keep their size, repeated, or only a part of it as
+// a progress or a cooldown does.
+#pragma once
+
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Image : public Widget {
+ public:
+  enum class Kind : int32_t { Simple, Sliced, Tiled, Filled };
+  enum class FillDirection : int32_t { Horizontal, Vertical, Radial90, Radial180, Radial360 };
+  static void Describe(TypeBuilder<Image>& type);
+
+  Kind GetKind() const { return kind_; }
+  void SetKind(Kind kind) { Change(kind_, kind); }
+  // Of a filled one, from 0 to 1. From the left, from below, or clockwise.
+  float GetFillAmount() const { return fill_amount_; }
+  void SetFillAmount(float amount) { Change(fill_amount_, amount > 0 ? Clamp01(amount) : 0); }
+  FillDirection GetFillDirection() const { return fill_direction_; }
+  void SetFillDirection(FillDirection direction) { Change(fill_direction_, direction); }
+  bool IsFillInverted() const { return fill_inverted_; }
+  void SetFillInverted(bool inverted) { Change(fill_inverted_, inverted); }
+  // Of a sliced one: whether anything stands between the borders.
+  bool IsCenterShown() const { return center_shown_; }
+  void SetCenterShown(bool shown) { Change(center_shown_, shown); }
+  // Of a sliced one, in pixels: left, bottom, right, top.
+  virtual Vector4 GetBorder() const = 0;
+
+  void Fill(std::vector<QuadBatch::Corner>& corners) final;
+
+ protected:
+  // Where in the texture the picture lies.
+  struct Source {
+    Rect uv;          // from the bottom left
+    Vector2 pixels;   // its size
+    Vector4 padding;  // empty pixels around it that the texture leaves out: left, bottom, right, top
+  };
+  // Without pixels there is nothing to draw.
+  virtual Source GetSource() const = 0;
+
+  template <class T>
+  void Change(T& field, T value) {
+    if (field == value) return;
+    field = std::move(value);
+    MarkChanged();
+  }
+
+ private:
+  Kind kind_ = Kind::Simple;
+  FillDirection fill_direction_ = FillDirection::Radial360;
+  float fill_amount_ = 1;
+  bool fill_inverted_ = false;
+  bool center_shown_ = true;
+};
+void DescribeType(TypeBuilder<Image::Kind>& type);
+void DescribeType(TypeBuilder<Image::FillDirection>& type);
+
+}  // namespace engine::ui

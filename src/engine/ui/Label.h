@@ -1,0 +1,147 @@
+// A text: in a font that is painted as needed or in one of pictures, with marks in it (Markup.h) unless told
+// otherwise. Its size is known as soon as the text is set.
+#pragma once
+
+#include "engine/ui/TextLayout.h"
+#include "engine/ui/Widget.h"
+
+namespace engine::ui {
+
+class Label final : public Widget {
+ public:
+  enum class FontStyle : int32_t { Normal, Bold, Italic, BoldAndItalic };
+  // Automatic: to the side of the pivot.
+  enum class Alignment : int32_t { Automatic, Left, Center, Right, Justified };
+  // What happens to a text that is larger than the rectangle: smaller letters, no further lines, or a
+  // rectangle that always has the size of the text, or its height.
+  enum class Overflow : int32_t { ShrinkContent, ClampContent, ResizeFreely, ResizeHeight };
+  enum class Effect : int32_t { None, Shadow, Outline };
+  // Of the marks that a bitmap font has for some sequences: as text, in their own colours, in those of the
+  // text.
+  enum class Symbols : int32_t { None, Normal, Colored };
+  // Whether letters are painted for the pixels of the screen or for those of the interface.
+  enum class Crispness : int32_t { Never, OnDesktop, Always };
+  static void Describe(TypeBuilder<Label>& type);
+
+  const std::string& GetText() const { return text_; }
+  void SetText(std::string text) { Change(text_, std::move(text)); }
+  Font* GetFont() const { return font_.Get(); }
+  void SetFont(Font* font) { Change(font_, Ref<Font>(font)); }
+  // Goes before the other.
+  BitmapFont* GetBitmapFont() const { return bitmap_font_.Get(); }
+  void SetBitmapFont(BitmapFont* font) { Change(bitmap_font_, Ref<BitmapFont>(font)); }
+  int32_t GetFontSize() const { return font_size_; }
+  void SetFontSize(int32_t size) { Change(font_size_, std::max(size, 1)); }
+  FontStyle GetFontStyle() const { return font_style_; }
+  void SetFontStyle(FontStyle style) { Change(font_style_, style); }
+  Alignment GetAlignment() const { return alignment_; }
+  void SetAlignment(Alignment alignment) { Change(alignment_, alignment); }
+  Overflow GetOverflow() const { return overflow_; }
+  void SetOverflow(Overflow overflow) { Change(overflow_, overflow); }
+  // 0 for any number.
+  int32_t GetMaxLines() const { return max_lines_; }
+  void SetMaxLines(int32_t lines) { Change(max_lines_, std::max(lines, 0)); }
+  // More room between letters and between lines.
+  Vector2 GetSpacing() const { return spacing_; }
+  void SetSpacing(Vector2 spacing) { Change(spacing_, spacing); }
+  bool HasMarkup() const { return markup_enabled_; }
+  void SetMarkup(bool enabled) { Change(markup_enabled_, enabled); }
+  Symbols GetSymbols() const { return symbols_; }
+  void SetSymbols(Symbols symbols) { Change(symbols_, symbols); }
+  Crispness GetCrispness() const { return crispness_; }
+  void SetCrispness(Crispness crispness) { Change(crispness_, crispness); }
+
+  // Times its colour, from the top of each line to its bottom.
+  bool HasGradient() const { return gradient_; }
+  void SetGradient(bool gradient) { Change(gradient_, gradient); }
+  Color GetGradientTop() const { return gradient_top_; }
+  void SetGradientTop(Color color) { Change(gradient_top_, color); }
+  Color GetGradientBottom() const { return gradient_bottom_; }
+  void SetGradientBottom(Color color) { Change(gradient_bottom_, color); }
+  Effect GetEffect() const { return effect_; }
+  void SetEffect(Effect effect) { Change(effect_, effect); }
+  Color GetEffectColor() const { return effect_color_; }
+  void SetEffectColor(Color color) { Change(effect_color_, color); }
+  Vector2 GetEffectDistance() const { return effect_distance_; }
+  void SetEffectDistance(Vector2 distance) { Change(effect_distance_, distance); }
+
+  // Of the text alone.
+  Vector2 GetPrintedSize() const;
+  // Without its marks.
+  const std::string& GetShownText() const;
+  // The link at a point of the world; empty where there is none.
+  std::string GetUrlAt(Vector3 world) const;
+  // For an input field: the byte of the shown text nearest to a point of its own space, and where a caret
+  // stands before that byte: the lower end, as high as a line.
+  size_t FindCharacter(Vector2 local) const;
+  Vector2 GetCaret(size_t at) const;
+
+  void SetSize(int32_t width, int32_t height) override;
+  Texture* GetMainTexture() const override;
+  void Fill(std::vector<QuadBatch::Corner>& corners) override;
+  void OnEnabled() override;
+
+ private:
+  template <class T>
+  void Change(T& field, T value) {
+    if (field == value) return;
+    field = std::move(value);
+    TextChanged();
+  }
+  void TextChanged();
+  // Brings the lines up to date with the text.
+  void Arrange() const;
+  // Takes the size of the text where that is asked for.
+  void FitRectangle();
+  float GetLineHeight() const { return size_ + spacing_.y; }
+  // The upper left of a line, and how much wider its spaces are.
+  struct Start {
+    Vector2 at;
+    float stretch;
+  };
+  Start GetStart(size_t line) const;
+  float GetAdvance(const TextLayout::Letter& letter, const Start& start) const;
+  // Calls use(letter, pen, advance) for those that show; the pen stands at the top of the line.
+  template <class F>
+  void ForEachLetter(F&& use) const;
+  struct Ink {
+    uint32_t top, bottom;
+  };
+  Ink GetInk(const TextLayout::Letter& letter) const;
+  void AddLetters(std::vector<QuadBatch::Corner>& corners) const;
+  void AddPictures(std::vector<QuadBatch::Corner>& corners) const;
+  void AddEffect(std::vector<QuadBatch::Corner>& corners, size_t begin) const;
+
+  std::string text_;
+  Ref<Font> font_;
+  Ref<BitmapFont> bitmap_font_;
+  int32_t font_size_ = 16;
+  FontStyle font_style_ = FontStyle::Normal;
+  Alignment alignment_ = Alignment::Automatic;
+  Overflow overflow_ = Overflow::ShrinkContent;
+  int32_t max_lines_ = 0;
+  Vector2 spacing_;
+  bool markup_enabled_ = true;
+  Symbols symbols_ = Symbols::Normal;
+  Crispness crispness_ = Crispness::OnDesktop;
+  bool gradient_ = false;
+  Color gradient_top_, gradient_bottom_{0.7f, 0.7f, 0.7f, 1};
+  Effect effect_ = Effect::None;
+  Color effect_color_{0, 0, 0, 1};
+  Vector2 effect_distance_{1, 1};
+
+  // What follows from all that.
+  mutable Markup markup_;
+  mutable TextLayout layout_;
+  mutable float size_ = 16;
+  mutable size_t line_count_ = 0;
+  mutable bool arranged_ = false;
+};
+void DescribeType(TypeBuilder<Label::FontStyle>& type);
+void DescribeType(TypeBuilder<Label::Alignment>& type);
+void DescribeType(TypeBuilder<Label::Overflow>& type);
+void DescribeType(TypeBuilder<Label::Effect>& type);
+void DescribeType(TypeBuilder<Label::Symbols>& type);
+void DescribeType(TypeBuilder<Label::Crispness>& type);
+
+}  // namespace engine::ui

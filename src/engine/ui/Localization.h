@@ -1,0 +1,37 @@
+// The texts of the interface by their keys. A table has one on each line: key, comma, text; "\n" in a text is
+// a line break.
+#pragma once
+
+#include <map>
+
+#include "engine/TypeBuilder.h"
+
+namespace engine::ui {
+
+class Localization {
+ public:
+  static void Describe(TypeBuilder<Localization>& type);
+
+  // Reads the table of a language. Whoever knows where they are sets it.
+  static inline Delegate<std::string(const std::string& language)> loadFunction;
+  static const std::string& GetLanguage() { return language_; }
+  // Reads its table, even when it is the language already.
+  static void SetLanguage(const std::string& language);
+  // After each change of the texts.
+  static inline Event<> onLocalize;
+
+  static bool Exists(const std::string& key);
+  // An unknown key stands for itself, with a warning.
+  static std::string Get(const std::string& key);
+  // With the arguments in place of {0}, {1} and so on.
+  template <class... Args>
+  static std::string Get(const std::string& key, const Args&... args) {
+    return Format(Get(key), args...);
+  }
+
+ private:
+  static inline std::string language_;
+  static inline std::map<std::string, std::string, std::less<>> texts_;
+};
+
+}  // namespace engine::ui

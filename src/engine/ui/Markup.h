@@ -1,0 +1,39 @@
+// Texts with marks: [RRGGBB] or [RRGGBBAA] colours what follows up to [-]; [b], [i] and [u] up to their [/b],
+// [/i] and [/u]; [url=...] up to [/url] makes a link. Other brackets are text.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+
+namespace engine::ui {
+
+struct Markup {
+  struct Style {
+    bool operator==(const Style&) const = default;
+    bool colored = false;
+    Color color;
+    bool bold = false;
+    bool italic = false;
+    bool underlined = false;
+    int32_t link = -1;  // among the links
+  };
+  // A stretch of the text that looks the same.
+  struct Span {
+    size_t end;
+    Style style;
+  };
+
+  // With `enabled` off all of it is text. Keeps the memory of what it held before.
+  void Read(std::string_view marked, bool enabled);
+
+  std::string text;
+  std::vector<Span> spans;  // in order, up to the end of the text
+  std::vector<std::string> links;
+};
+
+// The text without its marks.
+std::string StripMarkup(std::string_view marked);
+
+}  // namespace engine::ui

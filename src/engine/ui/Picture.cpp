@@ -1,0 +1,30 @@
+#include "engine/ui/Picture.h"
+
+namespace engine::ui {
+
+void Picture::Describe(TypeBuilder<Picture>& type) {
+  type.Name("Engine.UI.Picture").Base<Image>();
+  type.Field("mainTexture", &Picture::texture_).Field("uvRect", &Picture::uv_);
+  type.Field("border", &Picture::border_);
+  type.Property("mainTexture", &Picture::GetMainTexture, &Picture::SetMainTexture);
+  type.Property("uvRect", &Picture::GetUvRect, &Picture::SetUvRect);
+  type.Property("border", &Picture::GetBorder, &Picture::SetBorder);
+}
+
+Texture* Picture::GetMainTexture() const {
+  if (texture_) return texture_.Get();
+  const Material* const material = GetMaterial();
+  return material ? material->GetTexture("_MainTex") : nullptr;
+}
+
+Image::Source Picture::GetSource() const {
+  const Texture* const texture = GetMainTexture();
+  // A material may draw without any picture.
+  if (!texture) return {uv_, GetMaterial() ? Vector2{1, 1} : Vector2(), {}};
+  return {uv_,
+          {static_cast<float>(texture->width) * std::abs(uv_.width),
+           static_cast<float>(texture->height) * std::abs(uv_.height)},
+          {}};
+}
+
+}  // namespace engine::ui

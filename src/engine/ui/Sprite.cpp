@@ -1,0 +1,33 @@
+#include "engine/ui/Sprite.h"
+
+namespace engine::ui {
+
+void Sprite::Describe(TypeBuilder<Sprite>& type) {
+  type.Name("Engine.UI.Sprite").Base<Image>();
+  type.Field("atlas", &Sprite::atlas_).Field("spriteName", &Sprite::sprite_);
+  type.Property("atlas", &Sprite::GetAtlas, &Sprite::SetAtlas);
+  type.Property("spriteName", &Sprite::GetSpriteName, &Sprite::SetSpriteName);
+}
+
+Material* Sprite::GetMaterial() const {
+  Material* const own = Widget::GetMaterial();
+  return own || !atlas_ ? own : atlas_->material.Get();
+}
+
+Texture* Sprite::GetMainTexture() const {
+  return atlas_ ? atlas_->GetTexture() : nullptr;
+}
+
+Vector4 Sprite::GetBorder() const {
+  const Atlas::Sprite* const entry = GetEntry();
+  return entry ? entry->border : Vector4();
+}
+
+Image::Source Sprite::GetSource() const {
+  const Atlas::Sprite* const entry = GetEntry();
+  const Texture* const texture = GetMainTexture();
+  if (!entry || !texture || texture->width <= 0 || texture->height <= 0) return {};
+  return {atlas_->GetUv(entry->rect), {entry->rect.width, entry->rect.height}, entry->padding};
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,138 @@
+#include "engine/ui/TextLayout.h"
+
+#include <linebreak.h>
+
+namespace engine::ui {
+namespace {
+
+size_t LengthOfCharacter(std::string_view text) {
+  size_t length = 1;
+  while (length < text.size() && (static_cast<uint8_t>(text[length]) & 0xc0) == 0x80) ++length;
+  return length;
+}
+
+}  // namespace
+
+void TextLayout::Read(const Markup& markup, const Style& style) {
+  letters.clear();
+  if (style.bitmap) {
+    ReadBitmap(markup, style);
+  } else if (style.face) {
+    ReadOutlines(markup, style);
+  }
+  FindBreaks(markup.text);
+}
+
+void TextLayout::ReadBitmap(const Markup& markup, const Style& style) {
+  const BitmapFont& font = *style.bitmap;
+  const float unit = 1 / static_cast<float>(std::max(font.size, 1));
+  const std::string_view text = markup.text;
+  std::string_view previous;
+  uint32_t span = 0;
+  for (size_t at = 0; at < text.size();) {
+    while (markup.spans[span].end <= at) ++span;
+    Letter letter{Letter::Kind::Bitmap, false, false, 0, static_cast<uint32_t>(at), span, 0, {}};
+    const BitmapFont::Symbol* const symbol = style.symbols ? font.FindSymbol(text.substr(at)) : nullptr;
+    const std::string_view character = text.substr(at, LengthOfCharacter(text.substr(at)));
+    if (symbol) {
+      const Atlas::Sprite* const sprite = font.atlas ? font.atlas->Find(symbol->sprite) : nullptr;
+      letter.kind = Letter::Kind::Symbol;
+      letter.glyph = static_cast<uint32_t>(symbol - font.symbols.data());
+      letter.advance = (symbol->advance != 0 ? symbol->advance : sprite ? sprite->rect.width : 0) * unit;
+      previous = {};
+      at += symbol->sequence.size();
+    } else if (character == "\n") {
+      letter.kind = Letter::Kind::Newline;
+      previous = {};
+      ++at;
+    } else {
+      at += character.size();
+      const BitmapFont::Glyph* const glyph = font.FindGlyph(character);
+      if (!glyph) continue;
+      letter.glyph = static_cast<uint32_t>(glyph - font.glyphs.data());
+      letter.space = character == " ";
+      letter.offset.x = font.GetKerning(previous, character) * unit;
+      letter.advance = glyph->advance * unit + letter.offset.x;
+      previous = character;
+    }
+    letters.push_back(letter);
+  }
+}
+
+void TextLayout::ReadOutlines(const Markup& markup, const Style& style) {
+  const std::string_view text = markup.text;
+  size_t at = 0;
+  for (uint32_t span = 0; span < markup.spans.size(); ++span) {
+    const size_t end = markup.spans[span].end;
+    const float bolder = style.bold || markup.spans[span].style.bold ? 1.0f / 24 : 0;
+    while (at < end) {
+      if (text[at] == '\n') {
+        letters.push_back({Letter::Kind::Newline, false, false, 0, static_cast<uint32_t>(at++), span, 0, {}});
+        continue;
+      }
+      const size_t stop = std::min(text.find('\n', at), end);
+      shaped_.clear();
+      style.face->Shape(text.substr(at, stop - at), shaped_);
+      for (const FontFace::Letter& letter : shaped_) {
+        const size_t place = at + letter.at;
+        const bool space = text[place] == ' ' || text.substr(place).starts_with("\u3000");
+        letters.push_back({Letter::Kind::Outline, space, false, letter.glyph, static_cast<uint32_t>(place),
+                           span, letter.advance + (space || letter.advance == 0 ? 0 : bolder),
+                           letter.offset});
+      }
+      at = stop;
+    }
+  }
+}
+
+void TextLayout::FindBreaks(const std::string& text) {
+  static const bool ready = (init_linebreak(), true);
+  static_cast<void>(ready);
+  breaks_.resize(text.size());
+  if (text.empty()) return;
+  set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), nullptr, breaks_.data());
+  for (size_t i = 0; i < letters.size(); ++i) {
+    // Told at the last byte before the next letter.
+    const size_t end = i + 1 < letters.size() ? letters[i + 1].at : text.size();
+    letters[i].break_after = end > letters[i].at && breaks_[end - 1] <= LINEBREAK_ALLOWBREAK;
+  }
+}
+
+void TextLayout::Wrap(float size, float spacing, float width) {
+  lines.clear();
+  splits_words = false;
+  // Up to the letter that is looked at, and up to the last place where the line may end.
+  size_t first = 0, fit_end = 0;
+  float pen = 0, ink = 0, fit_ink = 0;
+  const auto end_line = [&](size_t end, float line_width) {
+    lines.push_back({first, end, line_width});
+    first = fit_end = end;
+    pen = ink = fit_ink = 0;
+  };
+  for (size_t i = 0; i < letters.size(); ++i) {
+    const Letter& letter = letters[i];
+    if (letter.kind == Letter::Kind::Newline) {
+      end_line(i, ink);
+      first = fit_end = i + 1;
+      continue;
+    }
+    const float next = pen + letter.advance * size;
+    // Half a thousandth: sums of the same letters must fit the width that was measured from them.
+    if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
+      const bool at_break = fit_end > first;
+      splits_words |= !at_break;
+      end_line(at_break ? fit_end : i, at_break ? fit_ink : ink);
+      i = first - 1;
+      continue;
+    }
+    if (!letter.space) ink = next;
+    pen = next + spacing;
+    if (letter.break_after) {
+      fit_end = i + 1;
+      fit_ink = ink;
+    }
+  }
+  end_line(letters.size(), ink);
+}
+
+}  // namespace engine::ui

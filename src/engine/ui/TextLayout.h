@@ -1,0 +1,52 @@
+// Letters of a text one after the other, and how they fall into lines.
+#pragma once
+
+#include "engine/ui/BitmapFont.h"
+#include "engine/ui/FontFace.h"
+#include "engine/ui/Markup.h"
+
+namespace engine::ui {
+
+class TextLayout {
+ public:
+  // Measures are parts of the font's size, so that any size follows without reading the text again.
+  struct Letter {
+    enum class Kind : uint8_t { Outline, Bitmap, Symbol, Newline };
+    Kind kind;
+    bool space;        // leaves no mark, and may hang over the end of a line
+    bool break_after;  // a line may end here
+    uint32_t glyph;    // of its font, or the place among the bitmap font's glyphs or symbols
+    uint32_t at;       // byte of the text
+    uint32_t span;     // of the markup
+    float advance;
+    Vector2 offset;
+  };
+  struct Line {
+    size_t first, end;  // letters
+    float width;        // without the spaces at its end
+  };
+  struct Style {
+    const FontFace* face = nullptr;
+    const BitmapFont* bitmap = nullptr;  // in place of the face
+    bool bold = false;
+    bool symbols = true;
+  };
+
+  void Read(const Markup& markup, const Style& style);
+  // A width of 0 or less wraps nowhere but at line breaks.
+  void Wrap(float size, float spacing, float width);
+
+  std::vector<Letter> letters;
+  std::vector<Line> lines;    // at least one
+  bool splits_words = false;  // a line ends where none may
+
+ private:
+  void ReadBitmap(const Markup& markup, const Style& style);
+  void ReadOutlines(const Markup& markup, const Style& style);
+  void FindBreaks(const std::string& text);
+
+  std::vector<FontFace::Letter> shaped_;
+  std::vector<char> breaks_;
+};
+
+}  // namespace engine::ui

@@ -1,0 +1,7 @@
+find_path(FREETYPE_INCLUDE ft2build.h PATH_SUFFIXES freetype2 REQUIRED)
+find_path(HARFBUZZ_INCLUDE hb.h PATH_SUFFIXES harfbuzz REQUIRED)
+target_include_directories(${target} SYSTEM PRIVATE ${FREETYPE_INCLUDE} ${HARFBUZZ_INCLUDE})
+foreach(library freetype harfbuzz unibreak)
+  find_library(FOUND_${library} ${library} REQUIRED)
+  target_link_libraries(${target} PRIVATE ${FOUND_${library}})
+endforeach()
