@@ -1,9 +1,5 @@
 #include "app/ConsoleLauncher.h"
 
-#include <map>
-#include <sstream>
-
-#include "VTPackSystem/ConfigLoader.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -12,28 +8,8 @@
 #include "launcher/LauncherScreen.h"
 
 namespace app {
-namespace {
-
-std::map<std::string, std::string, std::less<>> texts;
-
-// Each line is a key, a comma and its text.
-void ReadTexts(const std::string& data) {
-  texts.clear();
-  std::istringstream lines(data);
-  for (std::string line; std::getline(lines, line);) {
-    const size_t comma = line.find(',');
-    if (comma != line.npos) texts[line.substr(0, comma)] = line.substr(comma + 1);
-  }
-}
-
-}  // namespace
 
 void ConsoleLauncher::Install() {
-  VTPackSystem::ConfigLoader::InstallLocalization = &ReadTexts;
-  launcher::LauncherScreen::GetText = [](const std::string& key) {
-    const auto found = texts.find(key);
-    return found == texts.end() ? std::string() : found->second;
-  };
   launcher::LauncherScreen::Load = [](const std::string& name, const auto& loaded) {
     engine::SceneObject& screen = engine::World::Get().CreateObject(name);
     screen.AddComponent<ConsoleLauncher>();

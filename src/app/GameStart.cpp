@@ -28,6 +28,7 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
 #include "engine/ui/Types.h"
+#include "interface/Install.h"
 #include "interface/Types.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
@@ -120,6 +121,7 @@ void FillHooks() {
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   ConsoleLauncher::Install();
+  interface::Install();
 }
 
 // Without these the game would start, and stand still with no word why.
@@ -151,6 +153,9 @@ void MakeFirstScene(const std::filesystem::path& content) {
   if (!settings) throw std::runtime_error("The content has no built-in record \"ProjectSettings\"");
   settings->Apply();
   if (const auto* const shaders = launcher::BuiltIn::Find<engine::ShaderTable>("Shaders")) shaders->Apply();
+  // The manager looks for it.
+  if (auto* const gui = launcher::BuiltIn::Find<engine::SceneObject>("GUI"))
+    engine::Instantiate(*gui).SetName("GUI");
   auto* const manager = launcher::BuiltIn::Find<engine::SceneObject>("GameManager");
   if (!manager) throw std::runtime_error("The content has no built-in object \"GameManager\"");
   engine::Instantiate(*manager).SetName("GameManager");

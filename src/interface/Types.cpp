@@ -1,6 +1,11 @@
 #include "interface/Types.h"
 
+#include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
+#include "interface/richtext/AutoPositionByHTML.h"
+#include "interface/richtext/AutoSizeByHTML.h"
+#include "interface/richtext/HTMLLink.h"
+#include "interface/richtext/HTMLManager.h"
 #include "interface/toolkit/CombatTextRoot.h"
 #include "interface/toolkit/UIAutoFit.h"
 #include "interface/toolkit/UIHelper.h"
@@ -44,6 +49,13 @@ void RegisterTypes() {
   Registry::Add<UITweenerEx>();
   Registry::Add<UITweenerSequence>();
   Registry::Add<UIPlayTweenEx>();
+
+  Registry::Add<UILauncher>();
+  Registry::Add<HTMLManager>();
+  Registry::Add<HTMLLink>();
+  Registry::Add<UIHTMLLabel>();
+  Registry::Add<AutoPositionByHTML>();
+  Registry::Add<AutoSizeByHTML>();
 }
 
 }  // namespace interface

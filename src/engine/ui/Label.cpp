@@ -75,7 +75,9 @@ void Label::Describe(TypeBuilder<Label>& type) {
   type.Name("Engine.UI.Label").Base<Widget>();
   type.Field("text", &Self::text_).Field("font", &Self::font_).Field("bitmapFont", &Self::bitmap_font_);
   type.Field("fontSize", &Self::font_size_).Field("fontStyle", &Self::font_style_);
-  type.Field("alignment", &Self::alignment_).Field("overflow", &Self::overflow_);
+  type.Field("underlined", &Self::underlined_)
+      .Field("alignment", &Self::alignment_)
+      .Field("overflow", &Self::overflow_);
   type.Field("maxLines", &Self::max_lines_).Field("spacing", &Self::spacing_);
   type.Field("markup", &Self::markup_enabled_).Field("symbols", &Self::symbols_);
   type.Field("crispness", &Self::crispness_).Field("gradient", &Self::gradient_);
@@ -87,6 +89,7 @@ void Label::Describe(TypeBuilder<Label>& type) {
   type.Property("bitmapFont", &Self::GetBitmapFont, &Self::SetBitmapFont);
   type.Property("fontSize", &Self::GetFontSize, &Self::SetFontSize);
   type.Property("fontStyle", &Self::GetFontStyle, &Self::SetFontStyle);
+  type.Property("underlined", &Self::IsUnderlined, &Self::SetUnderlined);
   type.Property("alignment", &Self::GetAlignment, &Self::SetAlignment);
   type.Property("overflow", &Self::GetOverflow, &Self::SetOverflow);
   type.Property("maxLines", &Self::GetMaxLines, &Self::SetMaxLines);
@@ -328,7 +331,7 @@ void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
       AddQuad(corners, origin + glyph.low * pixel, origin + glyph.high * pixel, glyph.uv, ink.top,
               ink.bottom);
     }
-    if (!style.underlined) return;
+    if (!style.underlined && !underlined_) return;
     const Vector2 white = sheet.GetWhite();
     const float line = snap(base - size_ * 0.1f), thickness = std::max(size_ / 16, 1.0f);
     AddQuad(corners, {pen.x, line - thickness}, {pen.x + advance, line}, {white.x, white.y, 0, 0}, ink.bottom,

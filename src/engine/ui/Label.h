@@ -34,6 +34,9 @@ class Label final : public Widget {
   void SetFontSize(int32_t size) { Change(font_size_, std::max(size, 1)); }
   FontStyle GetFontStyle() const { return font_style_; }
   void SetFontStyle(FontStyle style) { Change(font_style_, style); }
+  // All of it, whatever its marks say.
+  bool IsUnderlined() const { return underlined_; }
+  void SetUnderlined(bool underlined) { Change(underlined_, underlined); }
   Alignment GetAlignment() const { return alignment_; }
   void SetAlignment(Alignment alignment) { Change(alignment_, alignment); }
   Overflow GetOverflow() const { return overflow_; }
@@ -117,6 +120,7 @@ class Label final : public Widget {
   Ref<BitmapFont> bitmap_font_;
   int32_t font_size_ = 16;
   FontStyle font_style_ = FontStyle::Normal;
+  bool underlined_ = false;
   Alignment alignment_ = Alignment::Automatic;
   Overflow overflow_ = Overflow::ShrinkContent;
   int32_t max_lines_ = 0;

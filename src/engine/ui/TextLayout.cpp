@@ -13,6 +13,15 @@ size_t LengthOfCharacter(std::string_view text) {
 
 }  // namespace
 
+void FindLineBreaks(std::string_view text, std::vector<char>& breaks) {
+  static const bool ready = (init_linebreak(), true);
+  static_cast<void>(ready);
+  breaks.resize(text.size());
+  if (text.empty()) return;
+  set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), nullptr, breaks.data());
+  for (char& end : breaks) end = end == LINEBREAK_MUSTBREAK || end == LINEBREAK_ALLOWBREAK;
+}
+
 void TextLayout::Read(const Markup& markup, const Style& style) {
   letters.clear();
   if (style.bitmap) {
@@ -20,7 +29,7 @@ void TextLayout::Read(const Markup& markup, const Style& style) {
   } else if (style.face) {
     ReadOutlines(markup, style);
   }
-  FindBreaks(markup.text);
+  TakeBreaks(markup.text);
 }
 
 void TextLayout::ReadBitmap(const Markup& markup, const Style& style) {
@@ -85,16 +94,12 @@ void TextLayout::ReadOutlines(const Markup& markup, const Style& style) {
   }
 }
 
-void TextLayout::FindBreaks(const std::string& text) {
-  static const bool ready = (init_linebreak(), true);
-  static_cast<void>(ready);
-  breaks_.resize(text.size());
-  if (text.empty()) return;
-  set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), nullptr, breaks_.data());
+void TextLayout::TakeBreaks(std::string_view text) {
+  FindLineBreaks(text, breaks_);
   for (size_t i = 0; i < letters.size(); ++i) {
     // Told at the last byte before the next letter.
     const size_t end = i + 1 < letters.size() ? letters[i + 1].at : text.size();
-    letters[i].break_after = end > letters[i].at && breaks_[end - 1] <= LINEBREAK_ALLOWBREAK;
+    letters[i].break_after = end > letters[i].at && breaks_[end - 1];
   }
 }
 

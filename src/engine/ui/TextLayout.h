@@ -7,6 +7,9 @@
 
 namespace engine::ui {
 
+// For each byte of a text whether a line may end behind it.
+void FindLineBreaks(std::string_view text, std::vector<char>& breaks);
+
 class TextLayout {
  public:
   // Measures are parts of the font's size, so that any size follows without reading the text again.
@@ -43,7 +46,7 @@ class TextLayout {
  private:
   void ReadBitmap(const Markup& markup, const Style& style);
   void ReadOutlines(const Markup& markup, const Style& style);
-  void FindBreaks(const std::string& text);
+  void TakeBreaks(std::string_view text);
 
   std::vector<FontFace::Letter> shaped_;
   std::vector<char> breaks_;

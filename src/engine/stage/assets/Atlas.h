@@ -48,6 +48,7 @@ class Atlas final : public Object {
   Ref<Texture> texture;
   Ref<Material> material;  // draws it; none for the ordinary one
   std::vector<Sprite> sprites;
+  std::unique_ptr<Material> ownMaterial;  // of an atlas made at run time
 };
 
 }  // namespace engine

@@ -1,0 +1,31 @@
+#include "interface/Install.h"
+
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/ResourceHooks.h"
+#include "engine/stage/rendering/Graphics.h"
+#include "engine/ui/Localization.h"
+#include "interface/GrayAtlas.h"
+#include "interface/launcher/UILauncher.h"
+#include "launcher/LauncherScreen.h"
+
+namespace interface {
+
+using engine::ui::Localization;
+using launcher::LauncherScreen;
+
+void Install() {
+  VTPackSystem::ResourceHooks::MakeGrayAtlas = &MakeGrayAtlas;
+  VTPackSystem::ConfigLoader::InstallLocalization = [](const std::string& data) {
+    Localization::loadFunction = [data](const std::string&) { return data; };
+    Localization::SetLanguage("Localization");
+  };
+  LauncherScreen::GetText = [](const std::string& key) {
+    return Localization::Exists(key) ? Localization::Get(key) : std::string();
+  };
+  LauncherScreen::Load = [without = LauncherScreen::Load](const std::string& name, const auto& loaded) {
+    if (!engine::Graphics::current && without) return without(name, loaded);
+    loaded(UILauncher::Load(name));
+  };
+}
+
+}  // namespace interface

@@ -1,0 +1,51 @@
+// The launcher's screen: where it stands, how far the update is, and the buttons by which the player decides.
+// Its parts are found by their paths below its object; how they look is up to the content.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/input/ProgressBar.h"
+#include "launcher/LauncherManager.h"
+
+class UILauncher final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UILauncher>& type);
+  // Shows the built-in screen of that name in the interface; null when there is none.
+  static engine::SceneObject* Load(const std::string& name);
+
+  void Init();
+  // For the parts of the screen, by name.
+  void OnTipClickToStart();
+  void OnBtnAction();
+  void GoToAppStore();
+  void OnLog();
+  void SetSysNoticeContent();
+  void OnBtnSysNotice() { Show("SysNotice/SysNoticePanel", true); }
+  void OnBtnSysNoticeClose() { Show("SysNotice/SysNoticePanel", false); }
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+
+ private:
+  using ObjectRef = engine::Ref<engine::SceneObject>;
+  // Null when the screen has no such part.
+  engine::SceneObject* Find(const char* path) const;
+  template <class T>
+  T* FindPart(const char* path) const {
+    const engine::SceneObject* const object = Find(path);
+    return object ? object->GetComponent<T>() : nullptr;
+  }
+  void Show(const char* path, bool shown) const;
+  void OnClick(const ObjectRef& button, void (UILauncher::*action)());
+  void ReCheck();
+  void GotoStore();
+  void Quit();
+  void OnUpdateState(UpdateState state, std::string text);
+  void OnDownloadProgress(int64_t completed, int64_t total);
+
+  ObjectRef btnAction, btnQuit, btnReCheck, btnGotoAppStore, progressGo;
+  engine::Ref<engine::ui::Label> updateProgTotalNum, updateStateLabel;
+  engine::Ref<engine::ui::ProgressBar> updateProgTotalProgSlider;
+  engine::Ref<LauncherManager> launcherManager;
+};

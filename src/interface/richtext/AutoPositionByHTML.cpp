@@ -1,0 +1,33 @@
+#include "interface/richtext/AutoPositionByHTML.h"
+
+void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorX>& type) {
+  using T = AutoPositionByHTML::AnchorX;
+  type.Name("AutoPositionByHTML.AnchorX").Enumerator("Left", T::Left).Enumerator("Center", T::Center);
+  type.Enumerator("Right", T::Right);
+}
+void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorY>& type) {
+  using T = AutoPositionByHTML::AnchorY;
+  type.Name("AutoPositionByHTML.AnchorY").Enumerator("Top", T::Top).Enumerator("Center", T::Center);
+  type.Enumerator("Bottom", T::Bottom);
+}
+
+void AutoPositionByHTML::Describe(engine::TypeBuilder<AutoPositionByHTML>& type) {
+  using Self = AutoPositionByHTML;
+  type.Name("AutoPositionByHTML").Base<Component>().Field("html", &Self::html);
+  type.Field("anchorTarget", &Self::anchorTarget);
+  type.Field("anchorX", &Self::anchorX).Field("anchorY", &Self::anchorY);
+}
+
+void AutoPositionByHTML::OnCreated() {
+  if (html && anchorTarget) Listen(html->onUpdated, &AutoPositionByHTML::OnUpdated);
+}
+
+void AutoPositionByHTML::OnUpdated() {
+  if (!html || !anchorTarget) return;
+  const engine::Vector2 size = html->GetTextSize();
+  engine::Transform& own = GetTransform();
+  engine::Vector3 place = own.GetWorldToLocal().Direction(anchorTarget->GetPosition());
+  place.x -= size.x * 0.5f * static_cast<float>(anchorX);
+  place.y += size.y * 0.5f * static_cast<float>(anchorY);
+  own.SetPosition(own.GetLocalToWorld().Direction(place));
+}

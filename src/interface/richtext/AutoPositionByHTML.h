@@ -1,0 +1,23 @@
+// Keeps an object where an HTML text, seen from it, begins, ends or has its middle at a target.
+#pragma once
+
+#include "interface/richtext/UIHTMLLabel.h"
+
+class AutoPositionByHTML final : public engine::Component {
+ public:
+  enum class AnchorX : int32_t { Left = 0, Center = 1, Right = 2 };
+  enum class AnchorY : int32_t { Top = 0, Center = 1, Bottom = 2 };
+  static void Describe(engine::TypeBuilder<AutoPositionByHTML>& type);
+
+  engine::Ref<UIHTMLLabel> html;
+  engine::Ref<engine::Transform> anchorTarget;
+  AnchorX anchorX = AnchorX::Left;
+  AnchorY anchorY = AnchorY::Top;
+
+  void OnCreated() override;
+
+ private:
+  void OnUpdated();
+};
+void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorX>& type);
+void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorY>& type);

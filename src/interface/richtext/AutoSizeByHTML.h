@@ -1,0 +1,31 @@
+// Makes the widget of its object as large as an HTML text and some room around it.
+#pragma once
+
+#include "interface/richtext/UIHTMLLabel.h"
+
+class AutoSizeByHTML final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AutoSizeByHTML>& type) {
+    using Self = AutoSizeByHTML;
+    type.Name("AutoSizeByHTML").Base<Component>().Field("html", &Self::html);
+    type.Field("paddingWidth", &Self::paddingWidth).Field("paddingHeight", &Self::paddingHeight);
+  }
+
+  engine::Ref<UIHTMLLabel> html;
+  int32_t paddingWidth = 20;
+  int32_t paddingHeight = 20;
+
+  void OnCreated() override {
+    widget = GetComponent<engine::ui::Widget>();
+    if (widget && html) Listen(html->onUpdated, &AutoSizeByHTML::OnUpdated);
+  }
+
+ private:
+  void OnUpdated() {
+    if (!widget || !html) return;
+    const engine::Vector2 size = html->GetTextSize();
+    widget->SetSize(paddingWidth + static_cast<int32_t>(size.x),
+                    paddingHeight + static_cast<int32_t>(size.y));
+  }
+  engine::Ref<engine::ui::Widget> widget;
+};

@@ -1,0 +1,291 @@
+#include "interface/richtext/HTMLCompiler.h"
+
+#include <litehtml/litehtml.h>
+
+// After the headers that it needs.
+#include <litehtml/el_anchor.h>
+
+#include "engine/stage/rendering/QuadBatch.h"
+#include "engine/ui/FontFace.h"
+#include "engine/ui/TextLayout.h"
+#include "interface/richtext/HTMLLayout.h"
+
+using engine::Color;
+using engine::ui::FontFace;
+
+namespace {
+
+constexpr const char* kStyles =
+    "html { color: white } html, body, p, div, center { display: block } br, img { display: inline-block }"
+    "center { text-align: center }"
+    "b, strong { font-weight: bold } i, em { font-style: italic } u { text-decoration: underline }"
+    "head, style, script, title { display: none }";
+
+std::vector<std::unique_ptr<HTMLCompiler>>& Pool() {
+  static std::vector<std::unique_ptr<HTMLCompiler>> pool;
+  return pool;
+}
+
+std::string ToHex(Color color) {
+  const uint32_t packed = engine::QuadBatch::Pack(color);
+  char text[8];
+  snprintf(text, sizeof text, "#%02X%02X%02X", packed & 255, packed >> 8 & 255, packed >> 16 & 255);
+  return text;
+}
+
+// Sizes are pixels here, not the seven steps of old pages.
+class FontTag final : public litehtml::html_tag {
+ public:
+  using html_tag::html_tag;
+  void parse_attributes() override {
+    const std::pair<const char*, const char*> attributes[] = {{"color", "color"}, {"face", "font-family"}};
+    for (const auto& [attribute, property] : attributes) Set(property, get_attr(attribute), "");
+    Set("font-size", get_attr("size"), "px");
+    html_tag::parse_attributes();
+  }
+
+ private:
+  void Set(const char* property, const char* value, const char* unit) {
+    if (value) m_style.add_property(property, (std::string(value) + unit).c_str(), nullptr, false, this);
+  }
+};
+
+}  // namespace
+
+class HTMLCompiler::Container final : public litehtml::document_container {
+ public:
+  explicit Container(HTMLCompiler& owner) : owner_(owner) { styles_.load_master_stylesheet(kStyles); }
+
+  void Compile(const std::string& html, int32_t width, engine::Font* default_font, bool links) {
+    width_ = std::max(width, 1);
+    links_ = links;
+    default_font_ = default_font;
+    fonts_.clear();
+    const auto document = litehtml::document::createFromUTF8(html.c_str(), this, &styles_);
+    if (!document) return;
+    owner_.width_ = document->render(width_);
+    owner_.height_ = document->height();
+    document->draw(0, 0, 0, nullptr);
+  }
+
+  // What the anchor that is being drawn leads to.
+  const std::string* current_link = nullptr;
+
+ private:
+  struct Fount {
+    Style style;
+    const FontFace* face;
+  };
+  const Fount& Get(litehtml::uint_ptr font) const { return fonts_[font - 1]; }
+
+  litehtml::uint_ptr create_font(const char* name, int size, int weight, litehtml::font_style italic,
+                                 unsigned decoration, litehtml::font_metrics* metrics) override {
+    Fount fount;
+    std::string wanted = name;
+    std::erase_if(wanted, [](char c) { return c == '"' || c == '\''; });
+    if (!wanted.empty() && HTMLLayout::findFont) fount.style.font = HTMLLayout::findFont(wanted);
+    if (!fount.style.font) fount.style.font = default_font_;
+    fount.style.size = std::max(size, 1);
+    fount.style.bold = weight >= 600;
+    fount.style.italic = italic == litehtml::fontStyleItalic;
+    fount.style.underlined = decoration & litehtml::font_decoration_underline;
+    fount.face = FontFace::Find(fount.style.font.Get());
+    metrics->height = fount.style.size;
+    metrics->descent =
+        static_cast<int>(std::lround((fount.face ? fount.face->GetBaseLine() : 0.2f) * metrics->height));
+    metrics->ascent = metrics->height - metrics->descent;
+    metrics->x_height = metrics->height / 2;
+    metrics->draw_spaces = true;
+    fonts_.push_back(std::move(fount));
+    return fonts_.size();
+  }
+  void delete_font(litehtml::uint_ptr) override {}
+
+  int text_width(const char* text, litehtml::uint_ptr font) override {
+    const Fount& fount = Get(font);
+    markup_.Read(text, false);
+    layout_.Read(markup_, {fount.face, nullptr, fount.style.bold, false});
+    float width = 0;
+    for (const auto& letter : layout_.letters) width += letter.advance;
+    return static_cast<int>(std::lround(width * static_cast<float>(fount.style.size)));
+  }
+
+  // What follows on the same line and looks the same becomes one piece.
+  void draw_text(litehtml::uint_ptr, const char* text, litehtml::uint_ptr font, litehtml::web_color color,
+                 const litehtml::position& place) override {
+    Piece piece;
+    piece.place = ToRect(place);
+    piece.text = text;
+    piece.style = Get(font).style;
+    const auto part = [](litehtml::byte value) { return static_cast<float>(value) / 255; };
+    piece.style.color = {part(color.red), part(color.green), part(color.blue), part(color.alpha)};
+    piece.style.isLink = current_link != nullptr;
+    if (current_link) piece.style.link = *current_link;
+    if (!owner_.pieces_.empty()) {
+      Piece& last = owner_.pieces_.back();
+      if (last.style == piece.style && !last.atlas && last.place.y == piece.place.y &&
+          last.place.x + last.place.width == piece.place.x) {
+        last.text += piece.text;
+        last.place.width += piece.place.width;
+        return;
+      }
+    }
+    owner_.pieces_.push_back(std::move(piece));
+  }
+
+  struct Found {
+    engine::Atlas* atlas = nullptr;
+    const engine::Atlas::Sprite* sprite = nullptr;
+  };
+  Found FindPicture(const std::string& source) const {
+    const size_t slash = source.find('/');
+    Found found;
+    if (slash == source.npos || !HTMLLayout::findAtlas) return found;
+    found.atlas = HTMLLayout::findAtlas(source.substr(0, slash));
+    if (found.atlas) found.sprite = found.atlas->Find(source.substr(slash + 1));
+    owner_.lacks_pictures_ |= !found.atlas;
+    return found;
+  }
+  void get_image_size(const char* source, const char*, litehtml::size& size) override {
+    const auto* const sprite = FindPicture(source).sprite;
+    size.width = sprite ? static_cast<int>(sprite->rect.width) : 0;
+    size.height = sprite ? static_cast<int>(sprite->rect.height) : 0;
+  }
+  void draw_background(litehtml::uint_ptr, const litehtml::background_paint& paint) override {
+    const Found found = FindPicture(paint.image);
+    if (!found.sprite) return;
+    Piece piece;
+    piece.place = {static_cast<float>(paint.position_x), static_cast<float>(paint.position_y),
+                   static_cast<float>(paint.image_size.width), static_cast<float>(paint.image_size.height)};
+    piece.atlas = found.atlas;
+    piece.sprite = found.sprite->name;
+    piece.style.isLink = current_link != nullptr;
+    if (current_link) piece.style.link = *current_link;
+    owner_.pieces_.push_back(std::move(piece));
+  }
+
+  std::shared_ptr<litehtml::element> create_element(
+      const char* tag, const litehtml::string_map&,
+      const std::shared_ptr<litehtml::document>& document) override;
+
+  static engine::Rect ToRect(const litehtml::position& place) {
+    return {static_cast<float>(place.x), static_cast<float>(place.y), static_cast<float>(place.width),
+            static_cast<float>(place.height)};
+  }
+
+  // A line may break between Chinese characters, but not before their punctuation.
+  void split_text(const char* text, const std::function<void(const char*)>& on_word,
+                  const std::function<void(const char*)>& on_space) override {
+    const std::string_view all = text;
+    engine::ui::FindLineBreaks(all, breaks_);
+    std::string word;
+    const auto end_word = [&] {
+      if (!word.empty()) on_word(word.c_str());
+      word.clear();
+    };
+    for (size_t i = 0; i < all.size(); ++i) {
+      if (std::string_view(" \t\n\r\f").find(all[i]) != std::string_view::npos) {
+        end_word();
+        on_space(" ");
+        continue;
+      }
+      word += all[i];
+      if (breaks_[i]) end_word();
+    }
+    end_word();
+  }
+
+  int pt_to_px(int points) const override { return points; }
+  int get_default_font_size() const override {
+    return HTMLLayout::getFontSize ? HTMLLayout::getFontSize() : HTMLLayout::defaultFontSize;
+  }
+  const char* get_default_font_name() const override { return ""; }
+  void get_client_rect(litehtml::position& client) const override { client = {0, 0, width_, 0}; }
+  void get_media_features(litehtml::media_features& media) const override {
+    media.type = litehtml::media_type_screen;
+    media.width = media.device_width = width_;
+    media.color = 8;
+  }
+  void get_language(std::string& language, std::string& culture) const override { language = culture = ""; }
+
+  // Nothing of a page beyond its text and pictures.
+  void draw_list_marker(litehtml::uint_ptr, const litehtml::list_marker&) override {}
+  void load_image(const char*, const char*, bool) override {}
+  void draw_borders(litehtml::uint_ptr, const litehtml::borders&, const litehtml::position&, bool) override {}
+  void set_caption(const char*) override {}
+  void set_base_url(const char*) override {}
+  void link(const std::shared_ptr<litehtml::document>&, const litehtml::element::ptr&) override {}
+  void on_anchor_click(const char*, const litehtml::element::ptr&) override {}
+  void set_cursor(const char*) override {}
+  void transform_text(std::string&, litehtml::text_transform) override {}
+  void import_css(std::string&, const std::string&, std::string&) override {}
+  void set_clip(const litehtml::position&, const litehtml::border_radiuses&, bool, bool) override {}
+  void del_clip() override {}
+
+  HTMLCompiler& owner_;
+  litehtml::context styles_;
+  int32_t width_ = 1;
+  bool links_ = true;
+  engine::Ref<engine::Font> default_font_;
+  std::vector<Fount> fonts_;
+  engine::ui::Markup markup_;
+  engine::ui::TextLayout layout_;
+  std::vector<char> breaks_;
+};
+
+// Lets its text know where it leads while it is drawn.
+class HTMLCompiler::LinkTag final : public litehtml::el_anchor {
+ public:
+  LinkTag(const std::shared_ptr<litehtml::document>& document, Container& container)
+      : el_anchor(document), container_(container) {}
+  void parse_attributes() override {
+    m_style.add_property("color", ToHex(HTMLLayout::linkColor).c_str(), nullptr, false, this);
+    el_anchor::parse_attributes();
+  }
+  void draw_children(litehtml::uint_ptr target, int x, int y, const litehtml::position* clip,
+                     litehtml::draw_flag flag, int z) override {
+    const std::string link = get_attr("href", "");
+    const std::string* const outer = std::exchange(container_.current_link, &link);
+    el_anchor::draw_children(target, x, y, clip, flag, z);
+    container_.current_link = outer;
+  }
+
+ private:
+  Container& container_;
+};
+
+std::shared_ptr<litehtml::element> HTMLCompiler::Container::create_element(
+    const char* tag, const litehtml::string_map&, const std::shared_ptr<litehtml::document>& document) {
+  const std::string_view name = tag;
+  if (name == "a" && links_) return std::make_shared<LinkTag>(document, *this);
+  if (name == "font") return std::make_shared<FontTag>(document);
+  return nullptr;
+}
+
+HTMLCompiler::HTMLCompiler() : container_(std::make_unique<Container>(*this)) {}
+HTMLCompiler::~HTMLCompiler() = default;
+
+std::unique_ptr<HTMLCompiler> HTMLCompiler::Take() {
+  if (!HTMLLayout::ready) return nullptr;
+  if (Pool().empty()) return std::make_unique<HTMLCompiler>();
+  std::unique_ptr<HTMLCompiler> taken = std::move(Pool().back());
+  Pool().pop_back();
+  return taken;
+}
+
+void HTMLCompiler::Return(std::unique_ptr<HTMLCompiler> compiler) {
+  if (!compiler) return;
+  compiler->Clear();
+  Pool().push_back(std::move(compiler));
+}
+
+void HTMLCompiler::Clear() {
+  pieces_.clear();
+  width_ = height_ = 0;
+  lacks_pictures_ = false;
+}
+
+void HTMLCompiler::Compile(const std::string& html, int32_t width, engine::Font* default_font, bool links) {
+  Clear();
+  container_->Compile(html, width, default_font, links);
+}

@@ -1,0 +1,12 @@
+// What a piece of text leads to when it is clicked.
+#pragma once
+
+#include "engine/Component.h"
+
+class HTMLLink final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<HTMLLink>& type) {
+    type.Name("HTMLLink").Base<Component>().Property("linkText", &HTMLLink::linkText);
+  }
+  std::string linkText;
+};

@@ -1,0 +1,66 @@
+// Shows a text in a small part of HTML (HTMLCompiler.h says which) as labels and sprites below its object.
+// The text begins at the object and goes right and down.
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Root.h"
+#include "interface/richtext/HTMLCompiler.h"
+
+class UIHTMLLabel final : public engine::Component {
+ public:
+  enum class AutoScrollType : int32_t { MANUAL = 0, AUTO_TOP = 1, AUTO_BOTTOM = 2 };
+  enum class OffsetMode : int32_t { AUTO = 0, NONE = 1 };
+  enum class LinkMode : int32_t { Normal = 0, Ignore = 1 };
+  static void Describe(engine::TypeBuilder<UIHTMLLabel>& type);
+
+  const std::string& GetHtml() const { return _html; }
+  // Draws anew with the next update, even for the same text.
+  void SetHtml(std::string html) {
+    _html = std::move(html);
+    changed = true;
+  }
+  void UpdateHTML();
+  engine::Vector2 GetTextSize();
+  void Execute() {}
+
+  // Of the label that is being compiled and drawn.
+  static inline engine::Ref<engine::ui::Root> currentRoot;
+  static inline int32_t currentDepth = 0;
+  static inline engine::ui::Label::Overflow currentLabelOverflow{};
+  static inline engine::ui::Label::Crispness currentLabelCrispness{};
+  static inline engine::Ref<engine::Font> currentDefaultFont;
+  static inline int32_t currentFontSize = 0;
+  static inline OffsetMode currentOffsetMode{};
+  static inline LinkMode currentLinkMode{};
+
+  int32_t maxLineWidth = 0;  // 0 for that of the screen
+  AutoScrollType autoScroll = AutoScrollType::MANUAL;
+  int32_t depth = 0;
+  engine::ui::Label::Overflow labelOverflow = engine::ui::Label::Overflow::ShrinkContent;
+  engine::ui::Label::Crispness labelCrispness = engine::ui::Label::Crispness::OnDesktop;
+  engine::Ref<engine::Font> defaultFont;
+  int32_t fontSize = 0;  // 0 for the layout's own
+  OffsetMode offsetMode = OffsetMode::AUTO;
+  LinkMode linkMode = LinkMode::Normal;
+  engine::Ref<Component> linkReceiver;
+  engine::Event<> onUpdated;
+
+  void OnCreated() override { changed = !_html.empty(); }
+  void OnFrame() override;
+  void OnDestroyed() override { HTMLCompiler::Return(std::move(compiler)); }
+
+ private:
+  bool TakeCompiler();
+  void Draw();
+  engine::SceneObject& AddPiece(const HTMLCompiler::Piece& piece);
+  void AddLink(engine::SceneObject& object, const HTMLCompiler::Piece& piece);
+  engine::Routine ScrollAtEndOfFrame();
+
+  std::string _html;
+  bool changed = false;
+  std::unique_ptr<HTMLCompiler> compiler;
+  int32_t atlases_ = 0;  // that had been loaded when it was compiled
+};
+void DescribeType(engine::TypeBuilder<UIHTMLLabel::AutoScrollType>& type);
+void DescribeType(engine::TypeBuilder<UIHTMLLabel::OffsetMode>& type);
+void DescribeType(engine::TypeBuilder<UIHTMLLabel::LinkMode>& type);

@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/World.h"
+#include "engine/base/Files.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Types.h"
+#include "engine/ui/input/Button.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "interface/Types.h"
+#include "interface/richtext/AutoPositionByHTML.h"
+#include "interface/richtext/AutoSizeByHTML.h"
+#include "interface/richtext/HTMLLayout.h"
+#include "interface/richtext/HTMLManager.h"
+
+namespace {
+
+using engine::Color;
+using engine::SceneObject;
+using engine::ui::Label;
+using testing::ElementsAre;
+
+class LinkTarget final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<LinkTarget>& type) {
+    type.Name("Test.LinkTarget").Base<Component>().Method("onLinkClicked", &LinkTarget::onLinkClicked);
+  }
+  void onLinkClicked(SceneObject* piece) { clicked.push_back(piece->GetComponent<Label>()->GetText()); }
+  std::vector<std::string> clicked;
+};
+
+struct WithTypes {
+  WithTypes() {
+    engine::ui::RegisterTypes();
+    interface::RegisterTypes();
+    engine::Registry::Add<LinkTarget>();
+  }
+};
+
+class HTMLTest : public testing::Test, WithTypes {
+ protected:
+  HTMLTest() {
+    font.file = &file;
+    label.defaultFont = &font;
+    label.maxLineWidth = 400;
+    HTMLLayout::findFont = nullptr;
+    HTMLLayout::findAtlas = [this](const std::string& name) {
+      return name == "icons" && atlas_there ? &atlas : nullptr;
+    };
+  }
+  ~HTMLTest() override { HTMLLayout::findAtlas = nullptr; }
+
+  void Show(std::string html) {
+    label.SetHtml(std::move(html));
+    world.Frame(0.1);
+  }
+  std::vector<Label*> Labels() { return label.GetSceneObject().GetComponentsInChildren<Label>(); }
+  std::vector<std::string> Texts() {
+    std::vector<std::string> texts;
+    for (const Label* const piece : Labels()) texts.push_back(piece->GetText());
+    return texts;
+  }
+
+  engine::World world;
+  engine::TextAsset file{"Letters", engine::ReadFile("sample/Resources/Letters.ttf")};
+  engine::Font font;
+  engine::Atlas atlas;
+  bool atlas_there = true;
+  SceneObject& managers = world.CreateObject("managers");
+  HTMLManager& manager = managers.AddComponent<HTMLManager>();
+  UIHTMLLabel& label = world.CreateObject("html").AddComponent<UIHTMLLabel>();
+};
+
+TEST_F(HTMLTest, MakesAPieceOfEachStretchThatLooksTheSame) {
+  Show("one two <b>three</b> <font color='#00ff00' size=40>four</font><br>五六&amp;");
+  ASSERT_THAT(Texts(), ElementsAre("one two ", "three", " ", "four", "五六&"));
+  const auto pieces = Labels();
+  EXPECT_EQ(pieces[0]->GetFontSize(), 20);
+  EXPECT_EQ(pieces[1]->GetFontStyle(), Label::FontStyle::Bold);
+  EXPECT_EQ(pieces[3]->GetFontSize(), 40);
+  EXPECT_EQ(pieces[3]->GetColor(), (Color{0, 1, 0, 1}));
+  EXPECT_LE(pieces[4]->GetTransform().GetLocalPosition().y, -40);
+  EXPECT_EQ(pieces[4]->GetTransform().GetLocalPosition().x, 0);
+  EXPECT_GT(label.GetTextSize().y, 59);
+  EXPECT_LT(label.GetTextSize().x, 250);
+}
+
+TEST_F(HTMLTest, WrapsAtItsWidth) {
+  label.maxLineWidth = 65;
+  Show("三十四，五六");
+  EXPECT_THAT(Texts(), ElementsAre("三十", "四，五", "六"));
+  EXPECT_EQ(label.GetTextSize().y, 60);
+}
+
+TEST_F(HTMLTest, RedrawsOnceForEachTextThatIsSet) {
+  int32_t redrawn = 0;
+  label.onUpdated.Add([&] { ++redrawn; });
+  Show("same");
+  world.Frame(0.1);
+  EXPECT_EQ(redrawn, 1);
+  Show("same");
+  EXPECT_EQ(redrawn, 2);
+  EXPECT_EQ(Labels().size(), 1u);
+  label.fontSize = 30;
+  Show("same");
+  EXPECT_EQ(Labels()[0]->GetFontSize(), 30);
+}
+
+TEST_F(HTMLTest, LinksCallTheirReceiver) {
+  auto& target = managers.AddComponent<LinkTarget>();
+  label.linkReceiver = &target;
+  Show("see <a href='shop/3'>the shop</a>");
+  ASSERT_THAT(Texts(), ElementsAre("see ", "the shop"));
+  Label& link = *Labels()[1];
+  EXPECT_NEAR(link.GetColor().g, 0.5f, 0.01f);
+  link.GetComponent<engine::ui::Button>()->OnClick();
+  EXPECT_THAT(target.clicked, ElementsAre("the shop"));
+
+  label.linkMode = UIHTMLLabel::LinkMode::Ignore;
+  Show("see <a href='shop/3'>the shop</a>");
+  EXPECT_THAT(Texts(), ElementsAre("see the shop"));
+  EXPECT_EQ(label.GetSceneObject().GetComponentInChildren<engine::ui::Button>(), nullptr);
+}
+
+TEST_F(HTMLTest, PicturesMayComeLater) {
+  atlas.sprites = {{"coin", {0, 0, 30, 24}, {}, {}}};
+  atlas_there = false;
+  Show("5 <img src='icons/coin'>");
+  EXPECT_EQ(label.GetSceneObject().GetComponentInChildren<engine::ui::Sprite>(), nullptr);
+  atlas_there = true;
+  ++HTMLLayout::atlasesLoaded;
+  world.Frame(0.1);
+  const auto* const coin = label.GetSceneObject().GetComponentInChildren<engine::ui::Sprite>();
+  ASSERT_NE(coin, nullptr);
+  EXPECT_EQ(coin->GetWidth(), 30);
+  EXPECT_GT(coin->GetTransform().GetLocalPosition().x, 10);
+}
+
+TEST_F(HTMLTest, OthersFollowItsSize) {
+  SceneObject& frame = world.CreateBlank("frame");
+  auto& box = frame.AddComponent<engine::ui::Sprite>();
+  frame.AddComponent<AutoSizeByHTML>().html = &label;
+  world.Place(frame);
+  SceneObject& corner = world.CreateBlank("corner");
+  SceneObject& target = world.CreateObject("target");
+  target.GetTransform().SetPosition({500, 300, 0});
+  auto& position = corner.AddComponent<AutoPositionByHTML>();
+  position.html = &label;
+  position.anchorTarget = &target.GetTransform();
+  position.anchorX = AutoPositionByHTML::AnchorX::Right;
+  position.anchorY = AutoPositionByHTML::AnchorY::Bottom;
+  world.Place(corner);
+  Show("五六");
+  const engine::Vector2 size = label.GetTextSize();
+  EXPECT_NEAR(size.x, 40, 2);
+  EXPECT_EQ(box.GetWidth(), static_cast<int32_t>(size.x) + 20);
+  EXPECT_EQ(box.GetHeight(), 40);
+  EXPECT_EQ(corner.GetTransform().GetPosition(), (engine::Vector3{500 - size.x, 320, 0}));
+}
+
+TEST_F(HTMLTest, WithoutItsManagerNothingShows) {
+  HTMLLayout::ready = false;
+  Show("text");
+  EXPECT_TRUE(Labels().empty());
+  EXPECT_EQ(label.GetTextSize().x, 0);
+}
+
+}  // namespace
