@@ -3,6 +3,7 @@
 
 #include "engine/World.h"
 #include "engine/base/Files.h"
+#include "engine/stage/StageTypes.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
@@ -32,6 +33,7 @@ class LinkTarget final : public engine::Component {
 
 struct WithTypes {
   WithTypes() {
+    engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
     interface::RegisterTypes();
     engine::Registry::Add<LinkTarget>();

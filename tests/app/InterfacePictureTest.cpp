@@ -1,0 +1,141 @@
+#include "engine/ObjectFile.h"
+#include "engine/ProjectSettings.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Root.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Types.h"
+#include "tests/engine/draw/Studio.h"
+
+namespace engine {
+namespace {
+
+using ui::Label;
+using ui::Panel;
+using ui::Sprite;
+using ui::Widget;
+
+// The sample's font and pictures, by name.
+class SampleAssets final : public Assets {
+ public:
+  Object* Find(std::string_view name, const Type& wanted) override {
+    auto& made = made_[std::string(name)];
+    if (made) return made.get();
+    const std::string path = "sample/Resources/" + std::string(name);
+    if (wanted.Is(TypeOf<Texture>())) {
+      made = wanted.Create();
+      auto& texture = static_cast<Texture&>(*made);
+      texture.width = texture.height = 64;
+      texture.image = Keep(path + ".png");
+    } else if (wanted.Is(TypeOf<Font>())) {
+      made = wanted.Create();
+      static_cast<Font&>(*made).file = Keep(path + ".ttf");
+    } else {
+      auto record = ReadRecord(ReadFile(path + ".json"), path, *this);
+      made_[std::string(name)] = std::move(record);
+    }
+    return made_[std::string(name)].get();
+  }
+  std::string NameOf(const Object&) const override { return {}; }
+
+ private:
+  TextAsset* Keep(const std::string& path) {
+    return files_.emplace_back(std::make_unique<TextAsset>(path, ReadFile(path))).get();
+  }
+  std::vector<std::unique_ptr<TextAsset>> files_;
+  std::map<std::string, std::unique_ptr<Object>> made_;
+};
+
+class InterfacePictureTest : public draw::Studio {
+ protected:
+  InterfacePictureTest() {
+    ui::RegisterTypes();
+    draw::UseSampleShaders();
+    Context().Resize({480, 270});
+    screen_.width = 480;
+    screen_.height = 270;
+    Camera& camera = AddCamera({0.13f, 0.2f, 0.3f, 1});
+    camera.settings.orthographic = true;
+    camera.settings.orthographicSize = 1;
+    auto& root = world.CreateObject("GUI").AddComponent<ui::Root>();
+    root.manualHeight = 270;
+    root.UpdateScale();
+    top_ = &root.GetTransform();
+  }
+  template <class T>
+  T& Add(Transform& parent, Vector3 place, int32_t width, int32_t height, int32_t depth) {
+    SceneObject& object = world.CreateObject("widget", &parent);
+    object.GetTransform().SetLocalScale({1, 1, 1});
+    object.GetTransform().SetLocalPosition(place);
+    T& widget = object.AddComponent<T>();
+    widget.SetSize(width, height);
+    widget.SetDepth(depth);
+    return widget;
+  }
+  Sprite& AddSprite(Transform& parent, const char* name, Vector3 place, int32_t width, int32_t height,
+                    int32_t depth) {
+    auto& sprite = Add<Sprite>(parent, place, width, height, depth);
+    sprite.SetAtlas(static_cast<Atlas*>(assets_.Find("InterfaceAtlas", TypeOf<Atlas>())));
+    sprite.SetSpriteName(name);
+    return sprite;
+  }
+  Label& AddLabel(Transform& parent, const char* text, Vector3 place, int32_t width, int32_t height) {
+    auto& label = Add<Label>(parent, place, width, height, 5);
+    label.SetFont(static_cast<Font*>(assets_.Find("Letters", TypeOf<Font>())));
+    label.SetText(text);
+    return label;
+  }
+  Panel& AddPanel(Transform& parent, Vector3 place, int32_t depth) {
+    SceneObject& object = world.CreateObject("panel", &parent);
+    object.GetTransform().SetLocalScale({1, 1, 1});
+    object.GetTransform().SetLocalPosition(place);
+    Panel& panel = object.AddComponent<Panel>();
+    panel.SetDepth(depth);
+    return panel;
+  }
+
+  SampleAssets assets_;
+  Transform* top_ = nullptr;
+};
+
+TEST_F(InterfacePictureTest, APageWithAClippedListMarkupAndChineseText) {
+  Transform& page = AddPanel(*top_, {}, 0).GetTransform();
+  AddSprite(page, "Box", {-110, 0, 0}, 230, 230, 0).SetKind(ui::Image::Kind::Sliced);
+
+  Panel& list = AddPanel(page, {-110, 0, 0}, 1);
+  list.SetClipping(true);
+  list.SetBaseClipRegion({0, 0, 210, 190});
+  list.SetClipSoftness({4, 20});
+  for (int32_t i = 0; i < 6; ++i) {
+    const auto y = static_cast<float>(105 - i * 42);
+    auto& row = AddSprite(list.GetTransform(), "Box", {0, y, 0}, 200, 38, 0);
+    row.SetKind(ui::Image::Kind::Sliced);
+    row.SetColor(i % 2 == 0 ? Color{0.2f, 0.35f, 0.55f, 1} : Color{0.55f, 0.3f, 0.2f, 1});
+    AddLabel(row.GetTransform(), "[b]Row[/b] 第[FFD060]三[-]行", {0, 0, 0}, 190, 30).SetFontSize(20);
+  }
+
+  auto& text = AddLabel(page, "Wrapped, [i]slanted[/i] and [u]underlined[/u]: 中文字符，也会换行。", {115, 60, 0},
+                        200, 100);
+  text.SetOverflow(Label::Overflow::ClampContent);
+  text.SetEffect(Label::Effect::Outline);
+  auto& title = AddLabel(page, "Gradient", {115, -20, 0}, 200, 40);
+  title.SetFontSize(36);
+  title.SetGradient(true);
+  title.SetGradientTop({1, 1, 0.4f, 1});
+  title.SetGradientBottom({1, 0.3f, 0.1f, 1});
+
+  auto& turn = AddSprite(page, "Disc", {60, -85, 0}, 60, 60, 1);
+  turn.SetKind(ui::Image::Kind::Filled);
+  turn.SetFillAmount(0.7f);
+  auto& faded = AddSprite(page, "Box", {150, -85, 0}, 80, 50, 1);
+  faded.SetAlpha(0.4f);
+  AddLabel(faded.GetTransform(), "faded", {}, 70, 30);
+
+  Panel::RefreshAll();
+  ASSERT_TRUE(painter.DrawFrame());
+  ExpectPicture("Page");
+}
+
+}  // namespace
+}  // namespace engine
