@@ -10,7 +10,8 @@ arm_triple=aarch64-linux-gnu
 # The packages with all that they need.
 fetch_libraries() {
   local libraries=(libstdc++6 libluajit-5.1-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
-    lua-{cjson,lpeg,socket}-dev lib{bullet,egl,gles,lzma,png,pugixml,turbojpeg0,yaml-cpp,zip}-dev)
+    lua-{cjson,lpeg,socket}-dev lib{freetype,gumbo,harfbuzz,litehtml,unibreak}-dev
+    lib{bullet,egl,gles,lzma,png,pugixml,turbojpeg0,yaml-cpp,zip}-dev)
   if [[ -f $arm_root/complete && $(<"$arm_root/complete") == "${libraries[*]}" ]]; then return 0; fi
   if ! dpkg --print-foreign-architectures | grep -qx arm64; then
     as_root dpkg --add-architecture arm64
@@ -35,6 +36,7 @@ link_headers() {
   ln -sfn "$arm_root"/usr/include/{zlib.h,zconf.h,zip.h,zipconf.h,lzma.h,lzma,pugixml.hpp,pugiconfig.hpp,yaml-cpp} \
     "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/{EGL,GLES3,KHR,png.h,pngconf.h,pnglibconf.h,turbojpeg.h} "$arm_folder/include"
+  ln -sfn "$arm_root"/usr/include/{freetype2,harfbuzz,linebreak.h,litehtml} "$arm_folder/include"
   ln -sfn "$arm_root/usr/include/$arm_triple/curl" "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/openssl/* "$arm_root/usr/include/$arm_triple"/openssl/* "$arm_folder/include/openssl"
 }
@@ -53,12 +55,14 @@ prepare_arm() {
     "-DOPENSSL_SSL_LIBRARY=$lib/libssl.so"
     "-DZLIB_INCLUDE_DIR=$arm_folder/include" "-DZLIB_LIBRARY=$arm_root/lib/$arm_triple/libz.so.1"
     "-DPNG_PNG_INCLUDE_DIR=$arm_folder/include" "-DPNG_LIBRARY=$lib/libpng16.so"
+    "-DFREETYPE_INCLUDE=$arm_folder/include/freetype2" "-DHARFBUZZ_INCLUDE=$arm_folder/include/harfbuzz"
     -DLUAJIT_INCLUDE=/usr/include/luajit-2.1 -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
   local library
   for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip EGL GLESv2 turbojpeg \
-    BulletDynamics BulletCollision LinearMath; do
+    BulletDynamics BulletCollision LinearMath freetype gumbo harfbuzz litehtml; do
     arm_settings+=("-DFOUND_$library=$lib/lib$library.so")
   done
+  arm_settings+=("-DFOUND_unibreak=$arm_root/usr/lib/libunibreak.so")
   arm_settings+=("-DFOUND_lzma=$arm_root/lib/$arm_triple/liblzma.so.5")
   # shellcheck disable=SC2034 # for whoever sources this
   arm_emulator=(qemu-aarch64 -L "$arm_root")
