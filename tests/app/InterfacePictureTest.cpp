@@ -115,8 +115,8 @@ TEST_F(InterfacePictureTest, APageWithAClippedListMarkupAndChineseText) {
     AddLabel(row.GetTransform(), "[b]Row[/b] 第[FFD060]三[-]行", {0, 0, 0}, 190, 30).SetFontSize(20);
   }
 
-  auto& text = AddLabel(page, "Wrapped, [i]slanted[/i] and [u]underlined[/u]: 中文字符，也会换行。", {115, 60, 0},
-                        200, 100);
+  auto& text = AddLabel(page, "Wrapped, [i]slanted[/i] and [u]underlined[/u]: 中文字符，也会换行。",
+                        {115, 60, 0}, 200, 100);
   text.SetOverflow(Label::Overflow::ClampContent);
   text.SetEffect(Label::Effect::Outline);
   auto& title = AddLabel(page, "Gradient", {115, -20, 0}, 200, 40);
