@@ -6,6 +6,11 @@
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLink.h"
 #include "interface/richtext/HTMLManager.h"
+#include "interface/controls/BattleButtons.h"
+#include "interface/lists/UIWrapContentPlus.h"
+#include "interface/slots/UICustomDragDropItem.h"
+#include "interface/slots/UIInputHelper.h"
+#include "interface/slots/UISkillItem.h"
 #include "interface/toolkit/CombatTextRoot.h"
 #include "interface/toolkit/UIAutoFit.h"
 #include "interface/toolkit/UIHelper.h"
@@ -45,6 +50,13 @@ void RegisterTypes() {
   Registry::Add<LoadRuleUIOnClick>();
   Registry::Add<UIPlaySoundEx>();
   Registry::Add<ResetPanelAlpha>();
+
+  Registry::Add<BattleButtons>();
+  Registry::Add<UISkillItem>();
+  Registry::Add<UISkillDragDropItem>();
+  Registry::Add<UISkillSlotItem>();
+  Registry::Add<UICustomDragDropItem>();
+  Registry::Add<UIInputHelper>();
 
   Registry::Add<UITweenerEx>();
   Registry::Add<UITweenerSequence>();

@@ -11,6 +11,7 @@
 #include "engine/ui/input/DragDropItem.h"
 #include "engine/ui/input/EventListener.h"
 #include "engine/ui/input/FlatBoxCollider.h"
+#include "engine/ui/input/InputField.h"
 #include "engine/ui/input/PointerCamera.h"
 #include "engine/ui/input/ScrollBar.h"
 #include "engine/ui/input/Toggle.h"
@@ -42,6 +43,7 @@ void RegisterTypes() {
   Registry::Add<Slider>();
   Registry::Add<ScrollBar>();
   Registry::Add<DragDropItem>();
+  Registry::Add<InputField>();
 
   Registry::Add<Table>();
   Registry::Add<Grid>();

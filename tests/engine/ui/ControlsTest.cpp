@@ -3,6 +3,7 @@
 
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/DragDropItem.h"
+#include "engine/ui/input/InputField.h"
 #include "engine/ui/input/Slider.h"
 #include "engine/ui/input/Toggle.h"
 #include "engine/ui/tween/TweenPlayer.h"
@@ -86,6 +87,48 @@ TEST_F(ControlsTest, ASliderIsSetByAFinger) {
   EXPECT_EQ(fill.GetWidth(), 50);
   slider.SetValue(std::numeric_limits<float>::quiet_NaN());
   EXPECT_EQ(slider.GetValue(), 0);
+}
+
+TEST_F(ControlsTest, AFieldTakesWhatIsTyped) {
+  auto& field = Make<InputField>("field", {});
+  Label& label = world.CreateObject("text", &field.GetTransform()).AddComponent<Label>();
+  field.label = &label;
+  field.characterLimit = 5;
+  field.SetDefaultText("[b]name[/b]");
+  int32_t changes = 0;
+  field.onChange.Add([&] { ++changes; });
+  const auto type = [&](std::string_view text, std::initializer_list<Key> keys = {}) {
+    input.ReportText(text);
+    Step();
+    for (const Key key : keys) {
+      input.ReportKey(key, true);
+      Step();
+      input.ReportKey(key, false);
+      Step();
+    }
+    return label.GetText();
+  };
+  EXPECT_EQ(type("x"), "[b]name[/b]");
+  Tap({0, 0});
+  EXPECT_TRUE(input.wantsText);
+  EXPECT_EQ(type("a中\n[b]zz", {Key::Left, Key::Left, Key::Left}), "a中|[b]");
+  EXPECT_FALSE(label.HasMarkup());
+  EXPECT_EQ(type("", {Key::Backspace, Key::Delete}), "a|b]");
+  EXPECT_EQ(changes, 3);
+  // A key that is held goes on.
+  input.ReportKey(Key::Backspace, true);
+  Step();
+  EXPECT_EQ(field.GetValue(), "b]");
+  input.ReportKey(Key::Delete, true);
+  Step();
+  Step(0.41);
+  EXPECT_EQ(field.GetValue(), "");
+
+  field.inputType = InputField::InputType::Password;
+  EXPECT_EQ(type("é1"), "**|");
+  Tap({500, 0});
+  EXPECT_FALSE(input.wantsText);
+  EXPECT_EQ(label.GetText(), "**");
 }
 
 TEST_F(ControlsTest, AnItemGoesBackAndACopyEnds) {

@@ -1,5 +1,8 @@
 #include "engine/ui/input/ProgressBar.h"
 
+#include "engine/SceneObject.h"
+#include "engine/ui/Image.h"
+
 namespace engine::ui {
 
 void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
@@ -36,15 +39,21 @@ void ProgressBar::Set(float value, bool notify) {
   if (notify) onChange(this);
 }
 
+void ProgressBar::ShowForeground(float value) {
+  Widget* const bar = foreground.Get();
+  if (!bar) return;
+  if (auto* const image = bar->GetComponent<Image>(); image && image->GetKind() == Image::Kind::Filled)
+    return image->SetFillAmount(value);
+  const bool horizontal = IsHorizontal();
+  if (full_length_ < 0) full_length_ = horizontal ? bar->GetWidth() : bar->GetHeight();
+  const auto length = static_cast<int32_t>(std::lround(static_cast<float>(full_length_) * value));
+  horizontal ? bar->SetWidth(length) : bar->SetHeight(length);
+  bar->SetEnabled(length > 0);
+}
+
 void ProgressBar::Show() {
   const float value = GetValue();
-  if (Widget* const bar = foreground.Get()) {
-    const bool horizontal = IsHorizontal();
-    if (full_length_ < 0) full_length_ = horizontal ? bar->GetWidth() : bar->GetHeight();
-    const auto length = static_cast<int32_t>(std::lround(static_cast<float>(full_length_) * value));
-    horizontal ? bar->SetWidth(length) : bar->SetHeight(length);
-    bar->SetEnabled(length > 0);
-  }
+  ShowForeground(value);
   const Widget* const track = GetTrack();
   if (!thumb || !track) return;
   const auto corners = track->GetWorldCorners();

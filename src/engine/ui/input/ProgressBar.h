@@ -35,6 +35,7 @@ class ProgressBar : public Component {
   float PlaceOnTrack(Vector2 point) const;
 
  private:
+  void ShowForeground(float value);
   float value_ = 1;
   int32_t full_length_ = -1;
 };

@@ -1,0 +1,173 @@
+#include "engine/ui/input/InputField.h"
+
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/ui/input/PlanePoint.h"
+
+namespace engine::ui {
+namespace {
+
+constexpr double kRepeatDelay = 0.4, kRepeatPeriod = 0.05;  // of a key that is held, in seconds
+
+// Characters are code points, of one to four bytes.
+bool BeginsCharacter(char byte) {
+  return (byte & 0xc0) != 0x80;
+}
+
+size_t CharacterAfter(std::string_view text, size_t at) {
+  if (at < text.size()) ++at;
+  while (at < text.size() && !BeginsCharacter(text[at])) ++at;
+  return at;
+}
+
+size_t CharacterBefore(std::string_view text, size_t at) {
+  if (at > 0) --at;
+  while (at > 0 && !BeginsCharacter(text[at])) --at;
+  return at;
+}
+
+int64_t CountCharacters(std::string_view text) {
+  return std::ranges::count_if(text, BeginsCharacter);
+}
+
+}  // namespace
+
+void InputField::Describe(TypeBuilder<InputField>& type) {
+  using Self = InputField;
+  type.Name("Engine.UI.InputField").Base<Component>().Field("label", &Self::label);
+  type.Field("inputType", &Self::inputType).Field("characterLimit", &Self::characterLimit);
+  type.Field("value", &Self::value_).Field("defaultText", &Self::default_text_);
+  type.Property("value", &Self::GetValue, &Self::SetValue);
+  type.Property("defaultText", &Self::GetDefaultText, &Self::SetDefaultText);
+  type.Property("characterLimit", &Self::characterLimit).Property("isSelected", &Self::IsSelected);
+  type.Method("OnSelect", &Self::OnSelect).Method("OnPress", &Self::OnPress).Method("OnKey", &Self::OnKey);
+  type.Method("OnSubmit", &Self::OnSubmit);
+}
+
+void DescribeType(TypeBuilder<InputField::InputType>& type) {
+  type.Name("Engine.UI.InputField.InputType").Enumerator("Standard", InputField::InputType::Standard);
+  type.Enumerator("Password", InputField::InputType::Password);
+}
+
+void InputField::SetValue(const std::string& value) {
+  if (value == value_) return;
+  value_.clear();
+  caret_ = 0;
+  Type(value);
+  Changed();
+}
+
+void InputField::SetDefaultText(std::string text) {
+  default_text_ = std::move(text);
+  Show();
+}
+
+// --- Typing ---
+
+void InputField::OnSelect(bool selected) {
+  if (selected_ == selected || (selected && !IsActiveAndEnabled())) return;
+  selected_ = selected;
+  Service<Input>().wantsText = selected;
+  caret_ = value_.size();
+  repeated_ = Key::None;
+  Show();
+}
+
+void InputField::OnPress(bool pressed) {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  if (!pressed || !selected_ || !pointer || !label || value_.empty()) return;
+  const auto point = PointOnPlane(*pointer, label->GetTransform());
+  if (!point) return;
+  // Without the caret in it.
+  selected_ = false;
+  Show();
+  const size_t found = label->FindCharacter(*point);
+  selected_ = true;
+  // A hidden character is shown by one byte.
+  caret_ = inputType == InputType::Standard ? std::min(found, value_.size()) : 0;
+  for (size_t i = 0; inputType == InputType::Password && i < found; ++i)
+    caret_ = CharacterAfter(value_, caret_);
+  Show();
+}
+
+void InputField::OnFrame() {
+  if (!selected_) return;
+  const Input& input = Service<Input>();
+  if (!input.GetText().empty()) {
+    const std::string before = value_;
+    Type(input.GetText());
+    if (value_ != before) Changed();
+  }
+  if (selected_) RepeatKey(input);
+}
+
+void InputField::Type(std::string_view text) {
+  for (size_t at = 0; at < text.size();) {
+    const size_t end = CharacterAfter(text, at);
+    const std::string_view character = text.substr(at, end - at);
+    at = end;
+    if (static_cast<unsigned char>(character[0]) < ' ' || character[0] == '\x7f') continue;
+    if (characterLimit > 0 && CountCharacters(value_) >= characterLimit) return;
+    value_.insert(caret_, character);
+    caret_ += character.size();
+  }
+}
+
+void InputField::OnKey(Key key) {
+  if (!selected_) return;
+  if (key == Key::Escape) return Service<Pointers>().Select(nullptr);
+  repeated_ = key;
+  repeats_at_ = World::Get().GetTime().real_now + kRepeatDelay;
+  Edit(key);
+}
+
+void InputField::RepeatKey(const Input& input) {
+  if (repeated_ == Key::None) return;
+  if (!input.IsHeld(repeated_)) {
+    repeated_ = Key::None;
+  } else if (World::Get().GetTime().real_now >= repeats_at_) {
+    repeats_at_ += kRepeatPeriod;
+    Edit(repeated_);
+  }
+}
+
+void InputField::Edit(Key key) {
+  const size_t before = CharacterBefore(value_, caret_), after = CharacterAfter(value_, caret_);
+  if (key == Key::Left || key == Key::Right) {
+    caret_ = key == Key::Left ? before : after;
+    return Show();
+  }
+  const bool back = key == Key::Backspace;
+  if ((!back && key != Key::Delete) || (back ? before : after) == caret_) return;
+  const size_t from = back ? before : caret_;
+  value_.erase(from, (back ? caret_ : after) - from);
+  caret_ = from;
+  Changed();
+}
+
+void InputField::OnSubmit() {
+  if (IsActiveAndEnabled()) onSubmit();
+}
+
+void InputField::Changed() {
+  Show();
+  onChange();
+}
+
+void InputField::Show() {
+  if (!label) return;
+  const bool typed = selected_ || !value_.empty();
+  // What people type is no markup.
+  label->SetMarkup(!typed);
+  if (!typed) return label->SetText(default_text_);
+  std::string shown = value_;
+  size_t caret = caret_;
+  if (inputType == InputType::Password) {
+    caret = static_cast<size_t>(CountCharacters(std::string_view(value_).substr(0, caret_)));
+    shown.assign(static_cast<size_t>(CountCharacters(value_)), '*');
+  }
+  if (selected_) shown.insert(caret, 1, '|');
+  label->SetText(std::move(shown));
+}
+
+}  // namespace engine::ui

@@ -1,0 +1,53 @@
+// A line of text that is typed while its object is selected.
+#pragma once
+
+#include "engine/Input.h"
+#include "engine/ui/Label.h"
+
+namespace engine::ui {
+
+class InputField final : public Component {
+ public:
+  enum class InputType : int32_t { Standard, Password };
+  static void Describe(TypeBuilder<InputField>& type);
+
+  Ref<Label> label;  // shows the text
+  InputType inputType = InputType::Standard;
+  int32_t characterLimit = 0;  // 0 for none
+
+  const std::string& GetValue() const { return value_; }
+  void SetValue(const std::string& value);
+  // Shown while there is no text.
+  const std::string& GetDefaultText() const { return default_text_; }
+  void SetDefaultText(std::string text);
+  bool IsSelected() const { return selected_; }
+
+  Event<> onChange;
+  Event<> onSubmit;
+
+  void OnSelect(bool selected);
+  void OnPress(bool pressed);
+  void OnKey(Key key);
+  void OnSubmit();
+
+  void OnEnabled() override { Show(); }
+  void OnFrame() override;
+  void OnDisabled() override { OnSelect(false); }
+
+ private:
+  void Type(std::string_view text);
+  void Edit(Key key);
+  void RepeatKey(const Input& input);
+  void Changed();
+  void Show();
+
+  std::string value_;
+  std::string default_text_;
+  bool selected_ = false;
+  size_t caret_ = 0;  // byte that it stands before
+  Key repeated_ = Key::None;
+  double repeats_at_ = 0;
+};
+void DescribeType(TypeBuilder<InputField::InputType>& type);
+
+}  // namespace engine::ui

@@ -1,0 +1,122 @@
+#include "interface/controls/BattleButton.h"
+
+#include "battle/data/SkillDataManager.h"
+#include "core/SceneOperations.h"
+#include "engine/ui/input/EventListener.h"
+
+using battle::BattleKeyState;
+using battle::SkillDataManager;
+using engine::SceneObject;
+using engine::ui::EventListener;
+
+namespace {
+
+constexpr double kLongestWait = 0.5;  // seconds for a press to arrive in the simulation
+
+double ButtonTime() {
+  return engine::World::Get().GetTime().real_now;
+}
+
+template <class T>
+T* FindPart(SceneObject& button, std::string_view name) {
+  const SceneObject* const part = CommonExtern::FindChild(&button, name);
+  return part ? part->GetComponent<T>() : nullptr;
+}
+
+}  // namespace
+
+void BattleButton::Setup(battle::Player* player) {
+  if (!obj) return;
+  targetPlayer = player;
+  OnSetup();
+}
+
+void BattleButton::OnSetup() {
+  releaseMask = FindPart<engine::ui::Sprite>(*obj, "ReleaseMask");
+  cdText = FindPart<engine::ui::Label>(*obj, "CDText");
+  skillReadyFx = CommonExtern::FindChild(obj.Get(), "ReadyFX");
+  if (skillReadyFx) skillReadyFx->SetActive(false);
+  EventListener::Of(*obj).onPress = [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); };
+}
+
+void BattleButton::Update() {
+  SendReleaseInTime();
+  if (!obj) return;
+  if (obj->IsActiveInHierarchy()) {
+    OnUpdate();
+  } else if (press_ == Press::Held) {
+    OnHidden();
+  }
+}
+
+// --- The key ---
+
+void BattleButton::SendKey(BattleKeyState state) {
+  if (targetPlayer) targetPlayer->GetInputManager().OnBattleKey(battleKey, state, {}, {});
+}
+
+void BattleButton::OnButtonPressed(bool pressed) {
+  if (pressed) {
+    if (!IsAvailable()) return;
+    press_ = Press::Held;
+    return SendKey(BattleKeyState::KeyDown);
+  }
+  if (press_ != Press::Held) return SendKey(BattleKeyState::KeyUp);
+  press_ = Press::Released;
+  release_by_ = ButtonTime() + kLongestWait;
+  SendReleaseInTime();
+}
+
+// In one frame of the simulation the release would undo the press, and a short tap would do nothing.
+void BattleButton::SendReleaseInTime() {
+  if (press_ != Press::Released) return;
+  const bool arrived = !targetPlayer || targetPlayer->GetInputManager().IsBattleKeyDown(battleKey);
+  if (!arrived && ButtonTime() < release_by_) return;
+  press_ = Press::None;
+  SendKey(BattleKeyState::KeyUp);
+}
+
+void BattleButton::OnButtonDisabled() {
+  press_ = Press::None;
+  SendKey(BattleKeyState::KeyUp);
+}
+
+// --- The cooldown ---
+
+bool BattleButton::IsAvailable() const {
+  return !releaseMask || !releaseMask->GetSceneObject().IsActiveSelf();
+}
+
+void BattleButton::UpdateReleaseMask() {
+  if (!releaseMask) return;
+  const float value = GetReleaseMaskValue();
+  releaseMask->GetSceneObject().SetActive(value > 0);
+  if (!(value > 0)) return;
+  releaseMask->SetFillAmount(value);
+  if (cdText) cdText->SetText(engine::ToText(engine::RoundHalfEven(cdTime)));
+}
+
+void SkillButton::OnSetup() {
+  BattleButton::OnSetup();
+  if (battleKey != battle::BattleKeyType::Attack || !targetPlayer) return;
+  const auto& player = targetPlayer->playerData;
+  SkillDataManager::GetAttackSkillData(skillIndex + 1, player, skillData, false);
+  SkillDataManager::GetRunAttackSkillData(skillIndex + 1, player, runSkillData, false);
+}
+
+void SkillButton::OnUpdate() {
+  UpdateReleaseMask();
+  if (cdTime > 0) cdTime -= engine::World::Get().GetTime().delta;
+}
+
+float SkillButton::GetReleaseMaskValue() const {
+  const float whole = skillData.cdTime.ToFloat();
+  return skillData.IsValid() && cdTime > 0 && whole > 0 ? cdTime / whole : 0;
+}
+
+void SkillButton::OnCastSkill(int32_t skillID) {
+  const auto is = [=](const auto& skill) { return skill.IsValid() && skill.skillID == skillID; };
+  if (!targetPlayer || (!is(skillData) && !is(runSkillData))) return;
+  if (const auto* cooldown = targetPlayer->cooldown.GetSkillCooldownDataBySkillID(skillID))
+    cdTime = cooldown->cdTime.ToFloat();
+}

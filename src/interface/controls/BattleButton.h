@@ -1,0 +1,70 @@
+// A button of the battle that sends one key while it is pressed and shows the cooldown of what it does.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+
+class BattleButton {
+ public:
+  BattleButton(engine::SceneObject* object, battle::BattleKeyType key) : obj(object), battleKey(key) {}
+  virtual ~BattleButton() = default;
+
+  void Setup(battle::Player* player);
+  void Update();
+  // Ends a press, if there is one, that nobody else will end.
+  void OnHidden() {
+    if (press_ != Press::None) OnButtonDisabled();
+  }
+
+  virtual void OnWeaponChanged(int32_t /*slot*/) {}
+  virtual void OnCastSkill(int32_t /*skillID*/) {}
+  virtual bool IsCastable() const { return true; }
+  // No cooldown shows.
+  virtual bool IsAvailable() const;
+
+  engine::Ref<engine::SceneObject> obj;
+  const battle::BattleKeyType battleKey;
+  float cdTime = 0;  // seconds left
+
+ protected:
+  virtual void OnSetup();
+  virtual void OnUpdate() { UpdateReleaseMask(); }
+  virtual void OnButtonPressed(bool pressed);
+  // From 1 after a cast down to 0.
+  virtual float GetReleaseMaskValue() const { return 0; }
+  void UpdateReleaseMask();
+
+  engine::Ref<battle::Player> targetPlayer;
+
+ private:
+  // Of the press on its way into the simulation.
+  enum class Press { None, Held, Released };
+  void OnButtonDisabled();
+  void SendKey(battle::BattleKeyState state);
+  void SendReleaseInTime();
+
+  engine::Ref<engine::ui::Sprite> releaseMask;
+  engine::Ref<engine::SceneObject> skillReadyFx;
+  engine::Ref<engine::ui::Label> cdText;
+  Press press_ = Press::None;
+  double release_by_ = 0;
+};
+
+// Casts a skill of the player.
+class SkillButton final : public BattleButton {
+ public:
+  SkillButton(engine::SceneObject* object, battle::BattleKeyType key, int32_t index)
+      : BattleButton(object, key), skillIndex(index) {}
+  void OnCastSkill(int32_t skillID) override;
+
+ protected:
+  void OnSetup() override;
+  void OnUpdate() override;
+  float GetReleaseMaskValue() const override;
+
+ private:
+  const int32_t skillIndex;
+  battle::SkillInitiativeData skillData;
+  battle::SkillInitiativeData runSkillData;
+};

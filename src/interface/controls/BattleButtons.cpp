@@ -1,0 +1,87 @@
+#include "interface/controls/BattleButtons.h"
+
+#include "core/SceneOperations.h"
+
+void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
+  type.Name("BattleButtons").Base<engine::Component>().Field("attack", &BattleButtons::attack);
+  type.StaticMethod("HasInstance", &HasInstance)
+      .StaticMethod("Lock", &Lock)
+      .StaticMethod("IsLocked", &IsLocked);
+  type.StaticMethod("SetButtonsEnable", &SetButtonsEnable);
+}
+
+void BattleButtons::OnCreated() {
+  instance = this;
+  buttons.push_back(std::make_unique<SkillButton>(attack.Get(), battle::BattleKeyType::Attack, 0));
+}
+
+void BattleButtons::OnDestroyed() {
+  // The next scene's may be there already.
+  if (instance == this) instance = nullptr;
+}
+
+void BattleButtons::OnFrame() {
+  if (!initialized) return;
+  for (const auto& button : buttons) button->Update();
+}
+
+// Hidden with a finger on it, it hears of no release.
+void BattleButtons::OnDisabled() {
+  if (!initialized) return;
+  for (const auto& button : buttons) button->OnHidden();
+}
+
+void BattleButtons::Setup(battle::Player* targetPlayer) {
+  initialized = true;
+  for (const auto& button : buttons) button->Setup(targetPlayer);
+}
+
+void BattleButtons::SetChangeWeaponEnable(bool enabled) {
+  if (auto* const button = CommonExtern::FindChild(&GetSceneObject(), "ChangeWeapon"))
+    button->SetActive(enabled);
+}
+
+template <class F>
+void BattleButtons::ForEach(F&& call) {
+  if (!instance) return;
+  for (const auto& button : instance->buttons) call(*button);
+}
+
+void BattleButtons::Lock(bool lock) {
+  if (instance) instance->locked = lock;
+}
+
+void BattleButtons::OnSelfPlayerReady(battle::Player* player) {
+  if (instance) instance->Setup(player);
+}
+
+void BattleButtons::OnSelfWeaponChange(int32_t slot) {
+  ForEach([=](BattleButton& button) { button.OnWeaponChanged(slot); });
+}
+
+void BattleButtons::OnSelfPlayerCastSkill(int32_t skillID) {
+  ForEach([=](BattleButton& button) { button.OnCastSkill(skillID); });
+}
+
+bool BattleButtons::IsBattleButton(std::string_view name) {
+  bool found = false;
+  ForEach([&](const BattleButton& button) { found |= button.obj && button.obj->GetName() == name; });
+  return found;
+}
+
+bool BattleButtons::IsSkillCastable(battle::BattleKeyType type) {
+  if (!instance) return false;
+  const auto found =
+      std::ranges::find_if(instance->buttons, [=](const auto& b) { return b->battleKey == type; });
+  return found != instance->buttons.end() && (*found)->IsCastable();
+}
+
+bool BattleButtons::IsButtonAvailable(battle::BattleKeyType /*type*/) {
+  return HasInstance();
+}
+
+void BattleButtons::SetButtonsEnable(bool enabled) {
+  ForEach([=](const BattleButton& button) {
+    if (button.obj) button.obj->SetActive(enabled);
+  });
+}

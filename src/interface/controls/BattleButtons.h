@@ -1,0 +1,42 @@
+// The battle's buttons. Without a panel of them its static members do nothing.
+#pragma once
+
+#include "interface/controls/BattleButton.h"
+
+class BattleButtons final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BattleButtons>& type);
+
+  engine::Ref<engine::SceneObject> attack;
+
+  static bool HasInstance() { return static_cast<bool>(instance); }
+  // Only what IsLocked answers.
+  static void Lock(bool lock);
+  static bool IsLocked() { return instance && instance->locked; }
+  static void OnSelfPlayerReady(battle::Player* player);
+  static void OnSelfWeaponChange(int32_t slot);
+  static void OnSelfPlayerCastSkill(int32_t skillID);
+  static bool IsBattleButton(std::string_view name);
+  static bool IsSkillCastable(battle::BattleKeyType type);
+  static bool IsButtonAvailable(battle::BattleKeyType type);
+  static void SetButtonsEnable(bool enabled);
+
+  void Setup(battle::Player* targetPlayer);
+  // The button that changes between two weapons.
+  void SetChangeWeaponEnable(bool enabled);
+  static BattleButtons* GetInstance() { return instance.Get(); }
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  template <class F>
+  static void ForEach(F&& call);
+
+  static inline engine::Ref<BattleButtons> instance;
+  std::vector<std::unique_ptr<BattleButton>> buttons;
+  bool initialized = false;
+  bool locked = false;
+};

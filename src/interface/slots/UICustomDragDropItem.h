@@ -1,0 +1,25 @@
+// Drags data of any kind into slots. Two slots change places; another source keeps what it has.
+#pragma once
+
+#include "engine/ui/input/DragDropItem.h"
+
+class UICustomDragDropItem final : public engine::ui::DragDropItem {
+ public:
+  static void Describe(engine::TypeBuilder<UICustomDragDropItem>& type);
+  UICustomDragDropItem() { cloneOnDrag = true; }
+
+  bool isSlot = false;
+  engine::Delegate<void(engine::Value)> onItemDataUpdated;
+
+  const engine::Value& GetItemData() const { return itemData; }
+  void SetItemData(const engine::Value& data);
+  void SetInteractable(bool val) { interactable = val; }
+
+ protected:
+  void OnCloned(DragDropItem& original) override { origin = static_cast<UICustomDragDropItem*>(&original); }
+  void OnReleased(engine::SceneObject* surface) override;
+
+ private:
+  engine::Value itemData;
+  engine::Ref<UICustomDragDropItem> origin;  // of a copy
+};

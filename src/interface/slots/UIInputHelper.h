@@ -1,0 +1,23 @@
+// Tells one callback when the text field on its object is submitted.
+#pragma once
+
+#include "engine/ui/input/InputField.h"
+
+class UIInputHelper final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIInputHelper>& type) {
+    type.Name("UIInputHelper").Base<engine::Component>().Property("onSubmit", &UIInputHelper::onSubmit);
+  }
+  using OnSubmitDelegate = engine::Delegate<void()>;
+  OnSubmitDelegate onSubmit;
+
+  void OnStarted() override {
+    if (auto* const input = GetComponent<engine::ui::InputField>())
+      Listen(input->onSubmit, &UIInputHelper::Submit);
+  }
+
+ private:
+  void Submit() {
+    if (const auto submit = onSubmit) submit();
+  }
+};

@@ -1,0 +1,45 @@
+// Skills that players drag into slots: the icon, how it is dragged, and the slot.
+#pragma once
+
+#include "engine/ui/input/DragDropItem.h"
+
+// Tells the slot that it is dropped on which skill it is.
+class UISkillDragDropItem final : public engine::ui::DragDropItem {
+ public:
+  static void Describe(engine::TypeBuilder<UISkillDragDropItem>& type);
+  UISkillDragDropItem() { cloneOnDrag = true; }
+
+ protected:
+  void OnReleased(engine::SceneObject* surface) override;
+};
+
+class UISkillItem final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UISkillItem>& type);
+  int32_t skillID = 0;
+  engine::Ref<engine::Transform> lockObject;  // shown while it is locked
+
+  bool IsLocked() const { return _locked; }
+  void SetLocked(bool locked);
+  void SetSprite(const std::string& spriteName);
+  void OnCreated() override;
+
+ private:
+  engine::Ref<UISkillDragDropItem> dragDropItem;
+  bool _locked = true;
+};
+
+class UISkillSlotItem final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UISkillSlotItem>& type);
+  using OnSetItemDelegate = engine::Delegate<void(UISkillItem*)>;
+  OnSetItemDelegate onSetItem;
+
+  int32_t GetSkillID() const { return skillID; }
+  // None empties the slot.
+  void SetSkillItem(UISkillItem* item);
+  void SetSkillItemObject(const engine::Transform* skill);
+
+ private:
+  int32_t skillID = 0;
+};
