@@ -35,7 +35,8 @@ class BattleButtonsTest : public battle::LockstepTest {
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     SkillDataManager::InitBasicData(Table("{{skillID = 1, stateName = 'Cut'}}"));
     SkillDataManager::InitInitiativeData(Table("{{skillID = 1, level = 1, cdTime = 40000}}"));
-    SkillDataManager::InitPlayerSkillCache(1, Table("{attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
+    SkillDataManager::InitPlayerSkillCache(1,
+                                           Table("{attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
     player.playerData.playerID = 1;
     one.player = &player;
 
@@ -43,8 +44,9 @@ class BattleButtonsTest : public battle::LockstepTest {
       world.CreateObject(name, &attack.GetTransform()).SetActive(name != std::string_view("ReleaseMask"));
     mask().AddComponent<engine::ui::Sprite>();
     attack.GetTransform().Find("CDText")->GetSceneObject().AddComponent<engine::ui::Label>();
-    panel.AddComponent(engine::TypeOf<BattleButtons>(),
-                       [this](engine::Component& made) { static_cast<BattleButtons&>(made).attack = &attack; });
+    panel.AddComponent(engine::TypeOf<BattleButtons>(), [this](engine::Component& made) {
+      static_cast<BattleButtons&>(made).attack = &attack;
+    });
     BattleButtons::OnSelfPlayerReady(&player);
     one.players = 1;
     Start();
@@ -52,7 +54,10 @@ class BattleButtonsTest : public battle::LockstepTest {
   ~BattleButtonsTest() override { SkillDataManager::Clear(); }
 
   static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()->DoString("return " + expression, "test").at(0).As<engine::ScriptTable>();
+    return engine::LuaState::Current()
+        ->DoString("return " + expression, "test")
+        .at(0)
+        .As<engine::ScriptTable>();
   }
   SceneObject& mask() { return attack.GetTransform().Find("ReleaseMask")->GetSceneObject(); }
   void Press(bool pressed) {

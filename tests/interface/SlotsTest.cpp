@@ -56,7 +56,8 @@ TEST_F(SlotsTest, SlotsChangePlacesAndSourcesKeepTheirData) {
   std::vector<UICustomDragDropItem*> items;
   int32_t updates = 0;
   for (int32_t i = 0; i < 3; ++i) {
-    auto& item = Target("i" + std::to_string(i), static_cast<float>(i) * 200).AddComponent<UICustomDragDropItem>();
+    auto& item =
+        Target("i" + std::to_string(i), static_cast<float>(i) * 200).AddComponent<UICustomDragDropItem>();
     item.isSlot = i > 0;
     item.SetItemData(Value::Of(i));
     item.onItemDataUpdated = [&](const Value&) { ++updates; };
