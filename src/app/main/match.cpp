@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/BotMatches.h"
 #include "app/MatchSeries.h"
 #include "engine/base/Convert.h"
 #include "engine/base/Format.h"
@@ -28,12 +29,14 @@ Starts a game server and two clients, lets them play and compares every frame.
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
   --jobs N             so many of them at once; 4
+  --bots N             N matches of bots alone instead, without a network and as fast as they run
 )";
 
 struct Settings {
   app::MatchOptions match;
   int32_t first_seed = 0, last_seed = -1;  // of many matches
   int32_t jobs = 4;
+  int32_t bot_matches = 0;
 };
 
 int32_t ReadNumber(const std::string& name, std::string_view value, int32_t least, int32_t most) {
@@ -82,6 +85,8 @@ Settings Read(std::vector<std::string> arguments) {
       settings.last_seed = seeds[1];
     } else if (name == "--jobs") {
       settings.jobs = ReadNumber(name, value, 1, 100);
+    } else if (name == "--bots") {
+      settings.bot_matches = ReadNumber(name, value, 1, 1'000'000);
     } else if (name == "--fps") {
       options.frame_rates = ReadPair(name, value, ',', 1, 1000);
     } else if (name == "--transport") {
@@ -121,8 +126,9 @@ int main(int count, char** arguments) {
   try {
     const bool many = settings.first_seed <= settings.last_seed;
     const bool good =
-        many ? app::RunMatches(settings.match, settings.first_seed, settings.last_seed, settings.jobs)
-             : app::RunMatch(settings.match);
+        settings.bot_matches > 0 ? app::RunBotMatches(settings.match, settings.bot_matches)
+        : many ? app::RunMatches(settings.match, settings.first_seed, settings.last_seed, settings.jobs)
+               : app::RunMatch(settings.match);
     return good ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: %s\n", error.what());

@@ -1,0 +1,80 @@
+#include "app/BotMatches.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "app/Process.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "launcher/publish/Publish.h"
+
+namespace app {
+namespace {
+
+struct Course {
+  std::vector<std::string> ticks;  // as the client told them, each with the hash of the battle
+  std::string result;
+  bool ended = false;
+};
+
+class Player {
+ public:
+  Player(const MatchOptions& options, size_t side, int32_t seed)
+      : process_(options.clients[side].empty() ? options.programs / "client" : options.clients[side],
+                 {(options.work / "bots").string(), "battle=bots", "fast=1", "fps=20",
+                  engine::Format("seed={0}", seed),
+                  engine::Format("data={0}", (options.work / std::to_string(side)).string())},
+                 {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
+                 options.work / engine::Format("errors{0}.txt", side)) {}
+
+  Course Finish() {
+    Course course;
+    while (!process_.IsSilent()) {
+      for (std::string& line : process_.Read(100)) {
+        if (line.starts_with("tick ")) course.ticks.push_back(std::move(line));
+        if (line.starts_with("winner ")) course.result = std::move(line);
+      }
+    }
+    course.ended = process_.GetExitCode() == 0;
+    return course;
+  }
+
+ private:
+  Process process_;
+};
+
+}  // namespace
+
+void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped) {
+  std::filesystem::remove_all(shipped);
+  std::filesystem::create_directories(shipped.parent_path());
+  std::filesystem::copy(content, shipped, std::filesystem::copy_options::recursive);
+  launcher::Publish(shipped, {});
+  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\n");
+}
+
+bool RunBotMatches(const MatchOptions& options, int32_t count) {
+  ShipWhole(options.content, options.work / "bots");
+  int32_t good = 0;
+  for (int32_t seed = 1; seed <= count; ++seed) {
+    Player first(options, 0, seed);
+    Player second(options, 1, seed);
+    const Course a = first.Finish();
+    const Course b = second.Finish();
+    const auto differ = std::ranges::mismatch(a.ticks, b.ticks);
+    const bool same = differ.in1 == a.ticks.end() && differ.in2 == b.ticks.end();
+    const bool ended = a.ended && b.ended && !a.result.empty();
+    good += same && ended;
+    std::puts(
+        engine::Format(
+            "{0,4}  {1,5} ticks  {2}{3}", seed, a.ticks.size(), ended ? a.result : std::string("did not end"),
+            same ? std::string()
+                 : engine::Format("; the clients differ from tick {0} on", differ.in1 - a.ticks.begin()))
+            .c_str());
+    std::fflush(stdout);
+  }
+  std::puts(engine::Format("{0} of {1} matches ended, alike in both clients", good, count).c_str());
+  return good == count;
+}
+
+}  // namespace app

@@ -1,0 +1,16 @@
+// Battles of bots without a network, as fast as the processor allows, each played by two builds of the
+// client.
+#pragma once
+
+#include "app/Match.h"
+
+namespace app {
+
+// As content that is shipped whole: a client that gets it asks no server.
+void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped);
+
+// Plays matches with the seeds 1 to `count` and prints how each ends. True when all ended with a winner, and
+// every tick was the same in both clients.
+bool RunBotMatches(const MatchOptions& options, int32_t count);
+
+}  // namespace app

@@ -1,0 +1,119 @@
+// Ten bots fight on the sample's stage, in the real program: no network, and no waiting.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "app/BotMatches.h"
+#include "app/GameStart.h"
+#include "app/LaunchSettings.h"
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/Application.h"
+#include "engine/Clock.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/DesyncDump.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "packer/Packer.h"
+#include "tests/support/TestFolder.h"
+
+namespace app {
+namespace {
+
+using battle::LockstepManager;
+using testing::IsSupersetOf;
+
+class BotBattle : public testing::Test {
+ protected:
+  struct Course {
+    std::vector<size_t> ticks;  // a hash of each
+    std::set<std::string> states;
+    std::set<int32_t> sidesLeft;
+    bool anyArmed = false;
+  };
+
+  static void SetUpTestSuite() {
+    folder = std::make_unique<TestFolder>();
+    ASSERT_THAT(packer::PackFolder("sample", folder->path / "packed").errors, testing::IsEmpty());
+    ShipWhole(folder->path / "packed", folder->path / "shipped");
+  }
+  static void TearDownTestSuite() { folder.reset(); }
+
+  Course Play(int32_t seed) {
+    course_ = {};
+    still_.clear();
+    const std::vector<std::string> settings = {"battle=bots", "fps=20", "seed=" + std::to_string(seed),
+                                               "data=" + (folder->path / "data").string()};
+    LaunchSettings::Read(settings);
+    engine::SteppedClock clock;
+    const engine::Replace<engine::Clock> fast(clock);
+    engine::Application program;
+    const engine::Replace<engine::Application> own(program);
+    LockstepManager::onTick.Add({this, &BotBattle::Watch});
+    const core::Callback<> over(this, &BotBattle::NoteWinner);
+    core::Messenger::AddListener("OnStageComplete", over);
+    program.Run([](engine::World&) { StartGame(folder->path / "shipped"); });
+    LockstepManager::onTick.Remove({this, &BotBattle::Watch});
+    core::Messenger::RemoveListener("OnStageComplete", over);
+    return std::exchange(course_, {});
+  }
+
+ private:
+  void Watch(int32_t frame) {
+    std::string text;
+    battle::DesyncDump::WriteBattle(text);
+    course_.ticks.push_back(std::hash<std::string>()(text));
+    for (const auto& fighter : battle::World::Get().GetFightableCharacters()) {
+      if (!fighter || fighter->isDead) continue;
+      const std::string state = fighter->GetCurrentStateName();
+      course_.states.insert(state);
+      course_.anyArmed |= static_cast<const battle::Player&>(*fighter).hasWeapon();
+      Standing& standing = still_[fighter->networkID()];
+      const auto position = fighter->transform3D()->position();
+      if (position != standing.position) standing = {position, frame};
+      constexpr int32_t kTenSeconds = 200;
+      ASSERT_LT(frame - standing.since, kTenSeconds) << fighter->networkID() << " stands about in " << state;
+    }
+  }
+
+  void NoteWinner() {
+    for (const auto& fighter : battle::World::Get().GetFightableCharacters()) {
+      if (fighter && !fighter->isDead) course_.sidesLeft.insert(fighter->faction());
+    }
+  }
+
+  struct Standing {
+    battle::LVector3 position;
+    int32_t since = 0;
+  };
+  std::map<int32_t, Standing> still_;
+  Course course_;
+  static inline std::unique_ptr<TestFolder> folder;
+};
+
+}  // namespace
+
+TEST_F(BotBattle, OneSideWinsAndNobodyStandsAbout) {
+  const engine::LogCapture log;
+  std::vector<Course> courses;
+  for (int32_t seed = 1; seed <= 3; ++seed) {
+    const Course& course = courses.emplace_back(Play(seed));
+    EXPECT_EQ(course.sidesLeft.size(), 1u) << "seed " << seed;
+    EXPECT_LT(course.ticks.size(), 6000u);
+    EXPECT_TRUE(course.anyArmed);
+    EXPECT_THAT(course.states, IsSupersetOf({"Punch", "Attack1", "RunAway", "RobotChase", "RobotGetFood"}));
+  }
+  EXPECT_NE(courses[0].ticks, courses[1].ticks);
+  // What the program played before leaves no trace.
+  EXPECT_EQ(Play(1).ticks, courses[0].ticks);
+  for (const auto& line : log.Lines()) {
+    // The tables of the next program fall on those of the last.
+    const bool expected = line.level != engine::LogLevel::Error || line.text.starts_with("Duplicated");
+    EXPECT_TRUE(expected) << line.text;
+  }
+}
+
+}  // namespace app
