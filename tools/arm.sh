@@ -11,7 +11,7 @@ arm_triple=aarch64-linux-gnu
 fetch_libraries() {
   local libraries=(libstdc++6 libluajit-5.1-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
     lua-{cjson,lpeg,socket}-dev lib{freetype,gumbo,harfbuzz,litehtml,unibreak}-dev
-    lib{bullet,egl,gles,lzma,png,pugixml,turbojpeg0,yaml-cpp,zip}-dev)
+    lib{bullet,egl,gles,lzma,openal,png,pugixml,sdl2,sndfile1,turbojpeg0,yaml-cpp,zip}-dev)
   if [[ -f $arm_root/complete && $(<"$arm_root/complete") == "${libraries[*]}" ]]; then return 0; fi
   if ! dpkg --print-foreign-architectures | grep -qx arm64; then
     as_root dpkg --add-architecture arm64
@@ -31,11 +31,13 @@ fetch_libraries() {
 
 # A folder of the libraries' own headers, without those of the system around them.
 link_headers() {
-  mkdir -p "$arm_folder/include/openssl"
+  mkdir -p "$arm_folder"/include/{openssl,SDL2}
   ln -sfn /usr/include/boost /usr/include/rapidjson "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/{zlib.h,zconf.h,zip.h,zipconf.h,lzma.h,lzma,pugixml.hpp,pugiconfig.hpp,yaml-cpp} \
     "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/{EGL,GLES3,KHR,png.h,pngconf.h,pnglibconf.h,turbojpeg.h} "$arm_folder/include"
+  ln -sfn "$arm_root"/usr/include/{AL,X11,sndfile.h} "$arm_folder/include"
+  ln -sfn "$arm_root"/usr/include/SDL2/* "$arm_root/usr/include/$arm_triple"/SDL2/* "$arm_folder/include/SDL2"
   ln -sfn "$arm_root"/usr/include/{freetype2,harfbuzz,linebreak.h,litehtml} "$arm_folder/include"
   ln -sfn "$arm_root/usr/include/$arm_triple/curl" "$arm_folder/include"
   ln -sfn "$arm_root"/usr/include/openssl/* "$arm_root/usr/include/$arm_triple"/openssl/* "$arm_folder/include/openssl"
@@ -48,7 +50,7 @@ prepare_arm() {
   arm_settings=(-DCMAKE_SYSTEM_NAME=Linux -DCMAKE_SYSTEM_PROCESSOR=aarch64
     -DCMAKE_C_COMPILER=aarch64-linux-gnu-gcc -DCMAKE_CXX_COMPILER=aarch64-linux-gnu-g++
     "-DCMAKE_CXX_FLAGS=-isystem $arm_folder/include"
-    "-DCMAKE_EXE_LINKER_FLAGS=-Wl,-rpath-link,$lib:$arm_root/lib/$arm_triple"
+    "-DCMAKE_EXE_LINKER_FLAGS=-Wl,-rpath-link,$lib:$lib/pulseaudio:$arm_root/lib/$arm_triple"
     -DCMAKE_DISABLE_FIND_PACKAGE_GTest=ON -DCMAKE_DISABLE_FIND_PACKAGE_benchmark=ON
     "-DCURL_NO_CURL_CMAKE=ON" "-DCURL_INCLUDE_DIR=$arm_folder/include" "-DCURL_LIBRARY=$lib/libcurl.so"
     "-DOPENSSL_INCLUDE_DIR=$arm_folder/include" "-DOPENSSL_CRYPTO_LIBRARY=$lib/libcrypto.so"
@@ -59,7 +61,7 @@ prepare_arm() {
     -DLUAJIT_INCLUDE=/usr/include/luajit-2.1 -Dutf8cpp_DIR=/usr/lib/x86_64-linux-gnu/cmake/utf8cpp)
   local library
   for library in luajit-5.1 lua5.1-{lpeg,cjson,socket,mime} pugixml yaml-cpp zip EGL GLESv2 turbojpeg \
-    BulletDynamics BulletCollision LinearMath freetype gumbo harfbuzz litehtml; do
+    BulletDynamics BulletCollision LinearMath freetype gumbo harfbuzz litehtml openal sndfile SDL2 X11; do
     arm_settings+=("-DFOUND_$library=$lib/lib$library.so")
   done
   arm_settings+=("-DFOUND_unibreak=$arm_root/usr/lib/libunibreak.so")

@@ -25,6 +25,8 @@
 #include "engine/ScriptTypes.h"
 #include "engine/Service.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/sound/SoundListener.h"
+#include "engine/sound/SoundSystem.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
 #include "engine/ui/Types.h"
@@ -48,6 +50,7 @@
 #include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
 #include "view/Types.h"
+#include "view/sound/AudioBankLoader.h"
 
 namespace app {
 
@@ -60,6 +63,7 @@ void RegisterTypes() {
   engine::RegisterScriptTypes();
   engine::RegisterStageTypes();
   engine::ui::RegisterTypes();
+  engine::RegisterSoundTypes();
   core::RegisterScriptTypes();
   Lockstep::Collision::RegisterTypes();
   navigation::RegisterTypes();
@@ -104,6 +108,10 @@ void FillHooks() {
       return ConfigLoader::Instance().LoadJsonFile(name, kind);
     });
   };
+  ResourceHooks::LoadBanks = [] {
+    if (const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings"))
+      battle::AudioBankLoader::LoadBanks(*settings);
+  };
   ResourceHooks::GetLanguage = [] { return GameConfig::language; };
   ResourceHooks::GetDefaultLanguage = [] { return AppData::appDataInfo.defaultLang; };
   ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
@@ -146,6 +154,13 @@ void SetFolders(const std::filesystem::path& content) {
   std::filesystem::create_directories(folders.persistentData);
 }
 
+// Only a game that is shown is heard.
+void OpenSound() {
+  if (LaunchSettings::GetNumber("screen", 0) == 0) return;
+  if (!engine::Service<engine::SoundSystem>().UseOutput(&engine::SoundOutput::OpenDevice))
+    engine::Log::Info("No sound: there is no device");
+}
+
 // The objects of the first scene come with the program's own bundle.
 void MakeFirstScene(const std::filesystem::path& content) {
   launcher::BuiltIn::Open(content / "builtin.ab");
@@ -170,6 +185,7 @@ void StartGame(const std::filesystem::path& content) {
   Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
   FillHooks();
   CheckHooks();
+  OpenSound();
   MakeFirstScene(content);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/JsonText.h"
 #include "engine/lua/LuaState.h"
+#include "engine/sound/SoundBank.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
 #include "engine/stage/rendering/ShaderFile.h"
@@ -32,6 +33,7 @@ using namespace VTPackSystem;
 
 constexpr std::string_view kBuiltIn = "Resources";
 constexpr std::string_view kRules = "Resources/ResourceConfig.json";
+constexpr std::string_view kSoundSettings = "Resources/SoundSettings.json";
 constexpr std::string_view kSettings = "Resources/ProjectSettings.json";
 constexpr std::string_view kShaderEnding = ".shader";
 
@@ -97,6 +99,7 @@ class Packer {
       }
     }
     AddShaders();
+    if (!sound_names_.Elements().Items().empty()) Try(std::string(kSoundSettings), [&] { AddSoundNames(); });
     CheckNames();
     PackBuiltIn();
     for (const Asset& asset : assets_) {
@@ -185,16 +188,62 @@ class Packer {
       asset.name = Stem(fs::path(file).lexically_relative(rule->path));
     std::vector<Asset> parts;
     if (IsImported(file)) parts = Import(asset);
-    if (file.ends_with(".json")) ReadJson(asset);
+    if (rule != rules_.end() && rule->resType == ResourceType::AudioBank) {
+      MakeSoundBank(asset);
+    } else if (file.ends_with(".json")) {
+      ReadJson(asset);
+    }
     if (rule != rules_.end()) {
       if ((asset.kind == ContentKind::Scene) != (rule->resType == ResourceType::Scene))
         throw std::runtime_error(asset.kind == ContentKind::Scene ? "a scene needs a rule for scenes"
                                                                   : "this is no scene");
-      asset.folder = rule->bundleFolder;
-      asset.bundle = ResourcePathUtil::GetResAssetBundleName(asset.name);
+      MakeResource(asset, rule->bundleFolder);
     }
     assets_.push_back(std::move(asset));
     std::ranges::move(parts, std::back_inserter(assets_));
+  }
+
+  static void MakeResource(Asset& asset, const std::string& folder) {
+    asset.folder = folder;
+    asset.bundle = ResourcePathUtil::GetResAssetBundleName(asset.name);
+  }
+
+  void MakeSoundBank(Asset& asset) {
+    asset.content = engine::SoundBank::Pack(
+        Read(asset.file), Where(asset.file), [&](const std::string& name) -> const std::string* {
+          const auto sound = std::ranges::find(assets_, name + "/file", &Asset::name);
+          return sound == assets_.end() ? nullptr : &*sound->content;
+        });
+    Json events = Json::Array();
+    const auto bank = engine::SoundBank::Read(*asset.content);
+    for (const engine::SoundEvent& event : bank->events) events.Elements().Add(event.path);
+    sound_names_.Elements().Add(Json::Object({{"bank", asset.name}, {"events", events}}));
+    asset.name = engine::SoundBank::GetResourceName(asset.name);
+  }
+
+  // Each master bank has a companion that names the events of all banks.
+  void AddSoundNames() {
+    const std::string file = Where(std::string(kSoundSettings));
+    NoAssets none;
+    const auto record = engine::ReadRecord(engine::ReadFile(file), file, none);
+    const auto* const settings = dynamic_cast<const engine::SoundSettings*>(record.get());
+    if (!settings) throw std::runtime_error("this is no Engine.SoundSettings");
+    const auto find = [&](const std::string& bank) -> const Asset& {
+      const auto found = std::ranges::find(assets_, engine::SoundBank::GetResourceName(bank), &Asset::name);
+      if (found == assets_.end()) throw std::runtime_error(Format("there is no sound bank \"{0}\"", bank));
+      return *found;
+    };
+    for (const std::string& bank : settings->banks) find(bank);
+    const Json names =
+        Json::Object({{"type", "Engine.SoundBank"}, {"fields", Json::Object({{"names", sound_names_}})}});
+    for (const std::string& master : settings->masterBanks) {
+      Asset asset;
+      asset.file = kSoundSettings;
+      asset.name = find(master).name + ".strings";
+      asset.content = engine::SoundBank::Pack(names.Write(), file, {});
+      MakeResource(asset, find(master).folder);
+      assets_.push_back(std::move(asset));
+    }
   }
 
   // The numbers of a model whose text stands beside them.
@@ -515,6 +564,7 @@ class Packer {
   std::vector<Asset> assets_;
   std::map<std::string, std::vector<const Asset*>> by_name_;
   std::map<std::string, Folder> folders_;
+  Json sound_names_ = Json::Array();
   std::vector<std::string> errors_;
 };
 
@@ -546,6 +596,8 @@ std::vector<std::string> Pack(
     const std::function<void(const std::string& path, const std::string& bytes)>& emit) {
   RegisterTypes();
   engine::RegisterStageTypes();
+  engine::Registry::Add<engine::SoundBank>();
+  engine::Registry::Add<engine::SoundSettings>();
   return Packer(source, emit).Run();
 }
 

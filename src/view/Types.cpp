@@ -25,6 +25,7 @@
 #include "view/scene/PlanarShadowSetting.h"
 #include "view/scene/RenderToggle.h"
 #include "view/scene/SkyBoxSetting.h"
+#include "view/sound/Types.h"
 
 namespace battle {
 
@@ -66,6 +67,7 @@ void RegisterViewTypes() {
   Registry::Add<AnimatorModifier>();
   Registry::Add<AnimationStateController>();
   Registry::Add<MecanimAnimationCallback>();
+  RegisterSoundTypes();
 }
 
 }  // namespace battle

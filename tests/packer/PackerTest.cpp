@@ -9,6 +9,7 @@
 #include "engine/stage/rendering/Renderer.h"
 #include "engine/stage/rendering/Shader.h"
 #include "tests/VTPackSystem/BundleFixture.h"
+#include "tests/engine/sound/Tones.h"
 
 namespace packer {
 namespace {
@@ -255,6 +256,44 @@ TEST_F(PackerTest, SaysWhatIsWrongAndWhere) {
     EXPECT_EQ(std::ranges::count(errors, '\n'), errors.ends_with('\n')) << errors;
     std::filesystem::remove(source / file);
   }
+}
+
+TEST_F(PackerTest, JoinsSoundsToBanks) {
+  Source("Resources/ResourceConfig.json", R"({"type": "VTPackSystem.ResourceConfig", "fields": {"configs": [
+    {"resType": "AudioBank", "path": "sounds", "bundleFolder": "audio"}]}})");
+  const auto settings = [&](const std::string& banks) {
+    Source(
+        "Resources/SoundSettings.json",
+        R"({"type": "Engine.SoundSettings", "fields": {"masterBanks": ["Main"], "banks": [)" + banks + "]}}");
+  };
+  const auto bank = [&](const std::string& name, const std::string& event) {
+    Source("sounds/" + name + ".json",
+           R"({"type": "Engine.SoundBank", "fields": {"events": [)" + event + "]}}");
+  };
+  settings(R"("Wolves")");
+  Source("sounds/Howl1.wav", engine::MakeTone(0.2));
+  bank("Main", "");
+  bank("Wolves", R"({"path": "event:/howl", "sounds": ["Howl1"]})");
+  EXPECT_THAT(PackFolder(source, folder.path / "packed").errors, ElementsAre());
+
+  engine::SoundSystem sound;
+  for (const std::string name : {"Main.strings", "Main", "Wolves"}) {
+    const auto bundle = AssetBundle::Open(folder.path / "packed/android/audio" /
+                                          ResourcePathUtil::GetResAssetBundleName("SoundBank/" + name));
+    EXPECT_EQ(sound.LoadBank(name, bundle->Read(bundle->GetEntries().front()), true),
+              engine::SoundResult::Ok);
+  }
+  engine::EventInstance howl;
+  EXPECT_EQ(sound.CreateInstance("event:/howl", howl), engine::SoundResult::Ok);
+
+  const auto errors = [&] { return PackFolder(source, folder.path / "packed").errors; };
+  settings(R"("Bears")");
+  EXPECT_THAT(errors(), ElementsAre(HasSubstr("no sound bank \"Bears\"")));
+  settings("");
+  bank("Wolves", R"({"path": "event:/howl", "sounds": ["Howl2"]})");
+  EXPECT_THAT(errors(), ElementsAre(HasSubstr("no sound \"Howl2\"")));
+  bank("Wolves", R"({"path": "event:/howl", "sounds": ["Howl1"], "nearest": 9, "farthest": 3})");
+  EXPECT_THAT(errors(), ElementsAre(HasSubstr("\"event:/howl\" ends nearer")));
 }
 
 }  // namespace

@@ -35,8 +35,8 @@ void ProjectileFX::Describe(engine::TypeBuilder<ProjectileFX>& type) {
 }
 
 void AudioEventClip::Describe(engine::TypeBuilder<AudioEventClip>& type) {
-  type.Name("AudioEventClip");
-  type.Field("eventName", &AudioEventClip::eventName);
+  type.Name("AudioEventClip").Constructor<>();
+  type.Field("eventName", &AudioEventClip::eventName).Property("eventName", &AudioEventClip::eventName);
 }
 
 void BaseAudioInfo::Describe(engine::TypeBuilder<BaseAudioInfo>& type) {

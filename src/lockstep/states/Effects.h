@@ -63,6 +63,7 @@ struct ProjectileFX : BaseFX {
 
 struct AudioEventClip {
   static void Describe(engine::TypeBuilder<AudioEventClip>& type);
+  bool isValid() const { return !eventName.empty(); }
   std::string eventName;
 };
 

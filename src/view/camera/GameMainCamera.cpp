@@ -47,7 +47,7 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
 void GameMainCamera::FindParts() {
   const engine::SceneObject* const object = camera_ ? &camera_->GetSceneObject() : nullptr;
   const engine::Transform* const listener = object ? object->GetTransform().Find("AudioListener") : nullptr;
-  audioListener_ = listener ? &listener->GetSceneObject() : nullptr;
+  audioListener_ = listener ? &listener->GetSceneObject().GetOrAddComponent<AudioEventListener>() : nullptr;
   positioner_ = object ? object->GetComponent<CameraPositioner>() : nullptr;
   shaker_ = object ? object->GetComponent<CameraShaker>() : nullptr;
   shade_ = object ? object->GetComponentInChildren<CameraShade>(true) : nullptr;
@@ -110,9 +110,7 @@ void GameMainCamera::UpdateLate() {
     FollowImmediatly();
   }
   ApplyRenderTarget();
-  if (audioListener_ && followTarget_) {
-    audioListener_->GetTransform().SetPosition(followTarget_->GetPosition());
-  }
+  if (audioListener_) audioListener_->followTarget = followTarget_;
 }
 
 void GameMainCamera::FollowImmediatly() {

@@ -10,6 +10,7 @@
 #include "view/camera/CameraShade.h"
 #include "view/camera/CameraShaker.h"
 #include "view/looks/CameraOcclusionHandler.h"
+#include "view/sound/AudioEventListener.h"
 
 namespace battle {
 
@@ -44,7 +45,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget);
   engine::Camera* camera() const { return camera_.Get(); }
   // Where the battle is heard from; null without a child "AudioListener".
-  engine::SceneObject* audioListener() const { return audioListener_.Get(); }
+  AudioEventListener* audioListener() const { return audioListener_.Get(); }
   // Bound, enabled and not gliding.
   bool isValid() const { return camera_ && camera_->IsEnabled() && !isFreeMoveMode_; }
   // Gets the camera that was bound, or none.
@@ -118,7 +119,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   void ApplyRenderTarget();
 
   engine::Ref<engine::Camera> camera_;
-  engine::Ref<engine::SceneObject> audioListener_;
+  engine::Ref<AudioEventListener> audioListener_;
   engine::Ref<CameraPositioner> positioner_;
   engine::Ref<CameraShaker> shaker_;
   engine::Ref<CameraShade> shade_;

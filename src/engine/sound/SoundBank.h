@@ -1,0 +1,71 @@
+// A bank of sound events: what plays under which path, with the sounds themselves. People write its record
+// as a file; the packer joins it with the sounds:
+//
+//   "SoundBank1"  record (JSON)  number of sounds, then name and file of each
+//
+// Texts and files follow their length; all numbers have 4 bytes, low byte first.
+//
+// A master bank has a companion, "<name>.strings", that says which bank holds which event. An event is found
+// through it.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "engine/TypeBuilder.h"
+#include "engine/sound/SoundFile.h"
+
+namespace engine {
+
+struct SoundEvent {
+  static void Describe(TypeBuilder<SoundEvent>& type);
+  std::string path;                 // "event:/battle/step"
+  std::vector<std::string> sounds;  // one of them, by chance
+  float volume = 1;
+  float lowestPitch = 1;  // by chance between these
+  float highestPitch = 1;
+  bool loops = false;
+  float fadeOut = 0;  // seconds, when it is stopped
+  // Its place counts up to this distance; 0 is heard everywhere alike.
+  float farthest = 0;
+  float nearest = 1;  // full volume up to here
+};
+
+// Whose events are found where.
+struct SoundEventNames {
+  static void Describe(TypeBuilder<SoundEventNames>& type);
+  std::string bank;
+  std::vector<std::string> events;
+};
+
+class SoundBank final : public Object {
+ public:
+  static void Describe(TypeBuilder<SoundBank>& type);
+
+  // Resources share one space of names.
+  static std::string GetResourceName(std::string_view bank) { return "SoundBank/" + std::string(bank); }
+
+  // `find_sound` gives the bytes of a sound file by its name, or null. Faults throw.
+  static std::string Pack(std::string_view record, std::string_view file,
+                          const std::function<const std::string*(const std::string& name)>& find_sound);
+  // Throws when the bytes are damaged.
+  static std::shared_ptr<const SoundBank> Read(std::string_view bytes);
+
+  const SoundEvent* Find(std::string_view path) const;
+
+  std::vector<SoundEvent> events;
+  std::vector<SoundEventNames> names;
+  std::map<std::string, std::shared_ptr<const SoundFile>, std::less<>> sounds;
+};
+
+// Which banks the program loads at its start.
+class SoundSettings final : public Object {
+ public:
+  static void Describe(TypeBuilder<SoundSettings>& type);
+  std::vector<std::string> masterBanks;
+  std::vector<std::string> banks;
+  bool automaticEventLoading = true;
+  bool automaticSampleLoading = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+// A WAV or OGG file in memory, and its samples.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Reads a file from its beginning to its end, or from anywhere.
+class SoundReader {
+ public:
+  // The bytes must last as long as this. Throws for what is no sound, or one of more than two channels.
+  explicit SoundReader(std::string_view bytes);
+  ~SoundReader();
+
+  int32_t GetChannels() const;
+  int32_t GetFrequency() const;
+  // As the file says; one sample of each channel is a frame.
+  int64_t GetFrames() const;
+
+  // Fills `samples` with whole frames and returns how many; fewer than there is room for only at the end.
+  size_t Read(std::span<int16_t> samples);
+  void Seek(int64_t frame);
+  // Why it ended, when that was too early; else null.
+  const char* GetError() const;
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+class SoundFile {
+ public:
+  explicit SoundFile(std::string bytes);
+
+  const std::string& GetBytes() const { return bytes_; }
+  int32_t GetChannels() const { return channels_; }
+  int32_t GetFrequency() const { return frequency_; }
+  double GetLength() const { return length_; }  // seconds
+
+ private:
+  std::string bytes_;
+  int32_t channels_;
+  int32_t frequency_;
+  double length_;
+};
+
+}  // namespace engine

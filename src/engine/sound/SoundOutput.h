@@ -1,0 +1,52 @@
+// Where sounds become audible: the machine's device, or memory. A device may vanish at any time.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/sound/SoundFile.h"
+
+struct ALCcontext_struct;
+struct ALCdevice_struct;
+
+namespace engine {
+
+class SoundOutput {
+ public:
+  // The machine's default device; null when there is none.
+  static std::unique_ptr<SoundOutput> OpenDevice();
+  // Mixes as much as Advance says and keeps it.
+  static std::unique_ptr<SoundOutput> OpenMemory();
+  ~SoundOutput();
+  SoundOutput(const SoundOutput&) = delete;
+
+  bool IsConnected() const;
+  void SetPaused(bool paused);
+  void SetListener(Vector3 position, Quaternion rotation);
+
+  // Time goes on. A device has its own clock.
+  void Advance(double seconds);
+  // What the last Advance mixed into memory: left, right, left ...
+  std::span<const float> GetMixed() const { return mixed_; }
+
+  // The whole sound, decoded at its first use. Whoever plays it holds the file.
+  uint32_t GetBuffer(const std::shared_ptr<const SoundFile>& sound);
+
+ private:
+  SoundOutput(ALCdevice_struct* device, bool in_memory);
+  void DropUnusedBuffers();
+
+  struct Buffer {
+    std::weak_ptr<const SoundFile> sound;
+    uint32_t name;
+  };
+  ALCdevice_struct* device_;
+  ALCcontext_struct* context_;
+  bool in_memory_;
+  double rest_ = 0;  // of a frame
+  std::vector<float> mixed_;
+  std::map<const SoundFile*, Buffer> buffers_;
+};
+
+}  // namespace engine

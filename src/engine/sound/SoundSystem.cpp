@@ -1,0 +1,121 @@
+#include "engine/sound/SoundSystem.h"
+
+#include "engine/base/Log.h"
+#include "engine/sound/EventRun.h"
+
+namespace engine {
+namespace {
+
+// Opening a device may take a while.
+constexpr double kSecondsBetweenTries = 5;
+
+}  // namespace
+
+SoundSystem::SoundSystem() = default;
+SoundSystem::~SoundSystem() {
+  // Holders may keep instances for longer than this.
+  LoseOutput();
+}
+
+bool SoundSystem::UseOutput(Open open) {
+  LoseOutput();
+  output_ = open();
+  open_ = output_ ? std::move(open) : nullptr;
+  if (output_) output_->SetListener(ear_, ear_rotation_);
+  return output_ != nullptr;
+}
+
+void SoundSystem::LoseOutput() {
+  for (const auto& run : runs_) {
+    if (run->voice) run->voice->Leave();
+  }
+  for (const auto& voice : clips_) voice->Leave();
+  output_.reset();
+  until_next_try_ = kSecondsBetweenTries;
+}
+
+void SoundSystem::TryOutput(double seconds) {
+  if (output_ && !output_->IsConnected()) {
+    Log::Warning("The sound device is gone");
+    LoseOutput();
+  }
+  if (output_ || !open_) return;
+  until_next_try_ -= seconds;
+  if (until_next_try_ > 0) return;
+  until_next_try_ = kSecondsBetweenTries;
+  output_ = open_();
+  if (output_) output_->SetListener(ear_, ear_rotation_);
+}
+
+SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view bytes, bool load_samples) {
+  if (HasBank(name)) return SoundResult::BankAlreadyLoaded;
+  std::shared_ptr<const SoundBank> bank;
+  try {
+    bank = SoundBank::Read(bytes);
+  } catch (const std::exception& error) {
+    Log::Warning("The sound bank {0} can't be used: {1}", name, error.what());
+    return SoundResult::BankDamaged;
+  }
+  for (const SoundEventNames& names : bank->names) {
+    for (const std::string& event : names.events) bank_of_event_[event] = names.bank;
+  }
+  if (load_samples && output_) {
+    for (const auto& [file, sound] : bank->sounds) Voice::Prepare(*output_, sound);
+  }
+  banks_[name] = std::move(bank);
+  return SoundResult::Ok;
+}
+
+SoundResult SoundSystem::CreateInstance(std::string_view path, EventInstance& instance) {
+  instance = {};
+  const auto name = bank_of_event_.find(path);
+  if (name == bank_of_event_.end()) return SoundResult::EventNotFound;
+  const auto bank = banks_.find(name->second);
+  if (bank == banks_.end()) return SoundResult::EventNotLoaded;
+  const SoundEvent* const event = bank->second->Find(path);
+  if (!event) return SoundResult::EventNotFound;
+  runs_.push_back(std::make_shared<EventInstance::Run>(bank->second, *event));
+  instance = EventInstance(runs_.back());
+  return SoundResult::Ok;
+}
+
+void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
+  ClipFile& known = clip_files_[clip.GetInstanceId()];
+  if (!known.file) {
+    if (!clip.file) return;
+    try {
+      known = {&clip, std::make_shared<const SoundFile>(clip.file->GetText())};
+    } catch (const std::exception& error) {
+      Log::Warning("The clip {0} can't be played: {1}", clip.name, error.what());
+      return;
+    }
+  }
+  clips_.push_back(std::make_unique<Voice>(known.file, false));
+  clips_.back()->gain = volume * InterfaceSounds::volume;
+  clips_.back()->pitch = pitch;
+}
+
+void SoundSystem::SetListener(Vector3 position, Quaternion rotation) {
+  ear_ = position;
+  ear_rotation_ = rotation;
+  if (output_) output_->SetListener(position, rotation);
+}
+
+void SoundSystem::SetPaused(bool paused) {
+  paused_ = paused;
+  if (output_) output_->SetPaused(paused);
+}
+
+void SoundSystem::Update(double seconds) {
+  if (paused_) return;
+  TryOutput(seconds);
+  if (output_) output_->Advance(seconds);
+  for (const auto& run : runs_) run->Step(output_.get(), seconds);
+  for (const auto& voice : clips_) voice->Step(output_.get(), seconds);
+  std::erase_if(runs_,
+                [](const auto& run) { return run.use_count() == 1 && run->state == PlaybackState::Stopped; });
+  std::erase_if(clips_, [](const auto& voice) { return voice->IsOver(); });
+  std::erase_if(clip_files_, [](const auto& entry) { return !entry.second.clip; });
+}
+
+}  // namespace engine

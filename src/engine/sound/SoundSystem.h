@@ -1,0 +1,60 @@
+// Everything that is heard: events out of banks, and plain clips. Until it gets an output, and after that is
+// lost, sounds start, go on and end all the same, only silently.
+// Main thread only.
+#pragma once
+
+#include "engine/sound/EventInstance.h"
+#include "engine/sound/SoundBank.h"
+#include "engine/sound/Voice.h"
+#include "engine/stage/assets/AudioClip.h"
+
+namespace engine {
+
+class SoundSystem final : public InterfaceSounds {
+ public:
+  static std::unique_ptr<SoundSystem> Make() { return std::make_unique<SoundSystem>(); }
+  SoundSystem();
+  ~SoundSystem() override;
+
+  // Plays into what `open` gives, now and again after it was lost; false when there is nothing now, and then
+  // it doesn't try again.
+  using Open = std::function<std::unique_ptr<SoundOutput>()>;
+  bool UseOutput(Open open);
+  SoundOutput* GetOutput() const { return output_.get(); }
+  // The device was taken away.
+  void LoseOutput();
+
+  SoundResult LoadBank(const std::string& name, std::string_view bytes, bool load_samples);
+  bool HasBank(const std::string& name) const { return banks_.contains(name); }
+  SoundResult CreateInstance(std::string_view path, EventInstance& instance);
+
+  void Play(const AudioClip& clip, float volume, float pitch) override;
+
+  void SetListener(Vector3 position, Quaternion rotation);
+  // The program is in the background.
+  void SetPaused(bool paused);
+  // Once a frame, with the real time since the last one.
+  void Update(double seconds);
+
+ private:
+  struct ClipFile {
+    Ref<const AudioClip> clip;
+    std::shared_ptr<const SoundFile> file;
+  };
+  void TryOutput(double seconds);
+
+  Open open_;
+  double until_next_try_ = 0;
+  // Sounds end before it.
+  std::unique_ptr<SoundOutput> output_;
+  bool paused_ = false;
+  Vector3 ear_;
+  Quaternion ear_rotation_;
+  std::map<std::string, std::shared_ptr<const SoundBank>> banks_;
+  std::map<std::string, std::string, std::less<>> bank_of_event_;
+  std::vector<std::shared_ptr<EventInstance::Run>> runs_;
+  std::map<int32_t, ClipFile> clip_files_;
+  std::vector<std::unique_ptr<Voice>> clips_;
+};
+
+}  // namespace engine

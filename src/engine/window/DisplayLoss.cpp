@@ -1,0 +1,20 @@
+#include "engine/window/DisplayLoss.h"
+
+// Its macros take many names, so no other header of ours comes in here.
+#include <SDL2/SDL_syswm.h>
+
+namespace engine {
+
+void SurviveDisplay(SDL_Window* window, bool& lost) {
+#ifdef SDL_VIDEO_DRIVER_X11
+  SDL_SysWMinfo info;
+  SDL_VERSION(&info.version);
+  if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+  // Both of them end the program unless they are replaced.
+  XSetIOErrorHandler([](Display*) { return 0; });
+  XSetIOErrorExitHandler(
+      info.info.x11.display, [](Display*, void* flag) { *static_cast<bool*>(flag) = true; }, &lost);
+#endif
+}
+
+}  // namespace engine

@@ -1,0 +1,11 @@
+// By default a program ends with its display, and with it the match.
+#pragma once
+
+struct SDL_Window;
+
+namespace engine {
+
+// Sets `lost` when the window's display goes, after which nothing of the window may be used.
+void SurviveDisplay(SDL_Window* window, bool& lost);
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// Gives each finger on the screen the lowest free number, whatever the platform calls it.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace engine {
+
+class Fingers {
+ public:
+  int32_t Down(int64_t id) {
+    const auto free = std::ranges::find(ids_, std::optional<int64_t>());
+    const auto place = free == ids_.end() ? ids_.insert(free, id) : free;
+    *place = id;
+    return static_cast<int32_t>(place - ids_.begin());
+  }
+  // -1 for one that isn't down.
+  int32_t Find(int64_t id) const {
+    const auto found = std::ranges::find(ids_, std::optional(id));
+    return found == ids_.end() ? -1 : static_cast<int32_t>(found - ids_.begin());
+  }
+  void Up(int32_t finger) { ids_.at(static_cast<size_t>(finger)).reset(); }
+
+ private:
+  std::vector<std::optional<int64_t>> ids_;
+};
+
+}  // namespace engine

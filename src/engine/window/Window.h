@@ -1,0 +1,54 @@
+// The program's window: what people do with it reaches Input, Screen and Application, and a painter draws in
+// it. Main thread only.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/GraphicsContext.h"
+#include "engine/window/Fingers.h"
+
+struct SDL_Window;
+struct _SDL_Sensor;
+union SDL_Event;
+
+namespace engine {
+
+class Window final : public draw::GraphicsContext {
+ public:
+  // Null where there is no display, or none that can draw; that is logged in one line.
+  static std::unique_ptr<Window> Open(const std::string& title, Vector2Int size);
+  ~Window() override;
+  Window(const Window&) = delete;
+
+  // Reports what has happened since the last call. Once before each frame, also while the program is paused.
+  void TakeEvents();
+
+  bool MakeCurrent() override;
+  void Present() override;
+  Vector2Int GetSize() const override;
+  uint32_t GetGeneration() const override { return generation_; }
+
+ private:
+  explicit Window(SDL_Window* window) : window_(window) {}
+  bool MakeContext();
+  void Take(const SDL_Event& event);
+  void TakeTouch(const SDL_Event& event);
+  void ReportScreen() const;
+  void ReportRotation();
+  void FollowWishes();
+  // From the window's own units, which count from the top.
+  Vector2 ToPixels(float x, float y) const;
+
+  SDL_Window* window_;
+  // The display itself is gone. Nothing of the library may be used any more.
+  bool lost_ = false;
+  void* context_ = nullptr;
+  uint32_t generation_ = 0;
+  _SDL_Sensor* gyroscope_ = nullptr;
+  bool sought_gyroscope_ = false;
+  Fingers fingers_;
+  int wishes_ = -1;  // the orientations that were asked for last
+};
+
+}  // namespace engine

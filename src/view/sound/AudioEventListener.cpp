@@ -1,0 +1,53 @@
+#include "view/sound/AudioEventListener.h"
+
+#include "engine/World.h"
+#include "engine/sound/SoundListener.h"
+#include "engine/stage/rendering/Camera.h"
+#include "view/sound/SoundManager.h"
+
+namespace battle {
+
+void AudioEventListener::Describe(engine::TypeBuilder<AudioEventListener>& type) {
+  type.Name("AudioEventListener").Base<Component>();
+}
+
+void AudioEventListener::OnEnabled() {
+  audio_ = &GetSceneObject().GetOrAddComponent<AudioEventSource>();
+  std::erase(waiting_, engine::Ref(this));
+  const engine::Ref<AudioEventListener> before = std::exchange(current_, engine::Ref(this));
+  if (before && before != this) {
+    if (before->audio()) before->audio()->CopyBgmTo(*audio_);
+    waiting_.push_back(before);
+    before->SetEnabled(false);
+  }
+  if (SoundManager::enableAudioMiddleware)
+    listener_ = &GetSceneObject().GetOrAddComponent<engine::SoundListener>();
+}
+
+void AudioEventListener::OnLateFrame() {
+  const engine::Transform* place = followTarget.Get();
+  const engine::Camera* const camera = place ? nullptr : engine::Camera::GetMain();
+  if (camera && camera->GetTransform().GetChildCount() > 0) place = &camera->GetTransform().GetChild(0);
+  if (place && place != &GetTransform()) GetTransform().SetPosition(place->GetPosition());
+}
+
+void AudioEventListener::OnDisabled() {
+  if (listener_) engine::World::Get().Destroy(*listener_);
+  if (current_ == this) {
+    current_ = nullptr;
+    if (isPlaying_) HandOver();
+  }
+  if (audio_) audio_->StopAllInstance(false);
+}
+
+void AudioEventListener::HandOver() {
+  while (!current_ && !waiting_.empty()) {
+    const engine::Ref<AudioEventListener> next = waiting_.back();
+    waiting_.pop_back();
+    // On an inactive object it takes over later, with the object.
+    if (next) next->SetEnabled(true);
+  }
+  if (current_ && audio_ && current_->audio()) audio_->CopyBgmTo(*current_->audio());
+}
+
+}  // namespace battle

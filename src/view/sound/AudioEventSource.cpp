@@ -1,0 +1,112 @@
+#include "view/sound/AudioEventSource.h"
+
+#include <algorithm>
+
+#include "engine/Transform.h"
+#include "view/sound/AudioBankLoader.h"
+#include "view/sound/SoundManager.h"
+
+namespace battle {
+
+void AudioEventSource::Describe(engine::TypeBuilder<AudioEventSource>& type) {
+  using Self = AudioEventSource;
+  engine::Registry::Add<AudioEventClip>();
+  engine::Registry::Add<AudioEventType>();
+  type.Name("AudioEventSource").Base<Component>();
+  type.Method("StopInstance", &Self::StopInstance).Method("StopAllInstance", &Self::StopAllInstance);
+  type.Method("PauseAllInstance", &Self::PauseAllInstance);
+}
+
+AudioEventInstancePtr AudioEventSource::Play(const AudioEventClip& clip, AudioEventType type, float volume,
+                                             float fadeInStep, float fadeOutStep) {
+  auto instance = std::make_shared<AudioEventInstance>(clip, type, volume, fadeInStep, fadeOutStep);
+  if (!SoundManager::enableAudioMiddleware) return instance;
+  if (AudioBankLoader::banksLoaded) {
+    instance->LoadAndPlay(*this);
+  } else {
+    instance->audioSource = this;
+    pendingAudioInstances.push_back(instance);
+  }
+  return instance;
+}
+
+void AudioEventSource::StopInstance(const std::string& eventName, bool /*remove*/) {
+  const auto isMeant = [&](const auto& instance) { return instance->clip.eventName == eventName; };
+  for (const auto& instance : Instances(audioInstances)) {
+    if (isMeant(instance)) instance->Stop(false);
+  }
+  std::erase_if(audioInstances, isMeant);
+  std::erase_if(pendingAudioInstances, isMeant);
+}
+
+void AudioEventSource::StopAllInstance(bool remove) {
+  for (const auto& instance : Instances(audioInstances)) instance->Stop(false);
+  if (remove) audioInstances.clear();
+  pendingAudioInstances.clear();
+}
+
+void AudioEventSource::PauseAllInstance(bool pause) {
+  for (const auto& instance : audioInstances) instance->Pause(pause);
+}
+
+void AudioEventSource::SetVolume(float volume, AudioEventType type) {
+  for (const Instances* const list : {&audioInstances, &pendingAudioInstances}) {
+    for (const auto& instance : *list) {
+      if (instance->type == type) instance->volume(volume);
+    }
+  }
+}
+
+void AudioEventSource::Add(AudioEventInstancePtr instance) {
+  if (instance->audioSource) instance->audioSource->Remove(*instance);
+  instance->audioSource = this;
+  audioInstances.push_back(std::move(instance));
+}
+
+void AudioEventSource::Remove(const AudioEventInstance& instance) {
+  for (Instances* const list : {&audioInstances, &pendingAudioInstances})
+    std::erase_if(*list, [&](const auto& other) { return other.get() == &instance; });
+}
+
+void AudioEventSource::UpdateAudioInstance3DAttributes(AudioEventInstance& instance) const {
+  instance.UpdatePosition(GetTransform().GetPosition());
+}
+
+void AudioEventSource::CopyBgmTo(AudioEventSource& other) {
+  const auto isMusic = [](const auto& instance) { return instance->type == AudioEventType::Music; };
+  for (const auto& instance : Instances(audioInstances)) {
+    if (isMusic(instance)) other.Add(instance);
+  }
+  for (const auto& instance : pendingAudioInstances) {
+    if (!isMusic(instance)) continue;
+    instance->audioSource = &other;
+    other.pendingAudioInstances.push_back(instance);
+  }
+  std::erase_if(pendingAudioInstances, isMusic);
+}
+
+bool AudioEventSource::IsPending(const AudioEventInstance& instance) const {
+  return std::ranges::any_of(pendingAudioInstances,
+                             [&](const auto& other) { return other.get() == &instance; });
+}
+
+void AudioEventSource::OnFrame() {
+  if (!audioInstances.empty()) {
+    const engine::Vector3 position = GetTransform().GetPosition();
+    const Instances all = audioInstances;
+    for (auto at = all.rbegin(); at != all.rend(); ++at) {
+      (*at)->UpdatePosition(position);
+      // It has ended by itself, so there is nothing to fade.
+      if ((*at)->isValid() && !(*at)->isPlaying()) (*at)->StopNow(true);
+    }
+    std::erase_if(audioInstances, [](const auto& instance) { return !instance->isValid(); });
+  }
+  if (!AudioBankLoader::banksLoaded || pendingAudioInstances.empty()) return;
+  for (const auto& instance : std::exchange(pendingAudioInstances, {})) instance->LoadAndPlay(*this);
+}
+
+void AudioEventSource::OnDestroyed() {
+  StopAllInstance(false);
+}
+
+}  // namespace battle

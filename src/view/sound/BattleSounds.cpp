@@ -1,0 +1,42 @@
+#include "view/sound/BattleSounds.h"
+
+#include "engine/World.h"
+#include "view/Safely.h"
+#include "view/sound/AudioEventListener.h"
+#include "view/sound/SoundManager.h"
+
+namespace battle {
+engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneObject& owner) {
+  AudioEventSource* source = nullptr;
+  Safely("Sounds", [&] {
+    SoundManager* const sounds = SoundManager::Instance.Get();
+    if (!sounds || !audio.audioClip.isValid()) return;
+    const int64_t frame = engine::World::Get().GetTime().frame;
+    if (std::exchange(frame_, frame) != frame) started_.clear();
+    if (audio.is2D) {
+      const AudioEventListener* const listener = AudioEventListener::instance();
+      source = listener ? listener->audio() : nullptr;
+    } else {
+      source = &owner.GetOrAddComponent<AudioEventSource>();
+    }
+    if (!source || !started_.emplace(source->GetInstanceId(), audio.audioClip.eventName).second) return;
+    sounds->PlaySound(source, audio.audioClip, audio.audioVolume, audio.fadeInStep, audio.fadeOutStep);
+  });
+  return source;
+}
+
+void BattleSounds::Stop(const BaseAudioInfo& audio, engine::Component& source) {
+  Safely("Sounds", [&] {
+    started_.erase({source.GetInstanceId(), audio.audioClip.eventName});
+    if (audio.audioClip.isValid())
+      static_cast<AudioEventSource&>(source).StopInstance(audio.audioClip.eventName, false);
+  });
+}
+
+void BattleSounds::Pause(const BaseAudioInfo& audio, engine::Component& source, bool paused) {
+  Safely("Sounds", [&] {
+    if (audio.audioClip.isValid()) static_cast<AudioEventSource&>(source).PauseAllInstance(paused);
+  });
+}
+
+}  // namespace battle

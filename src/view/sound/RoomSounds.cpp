@@ -1,0 +1,56 @@
+#include "view/sound/RoomSounds.h"
+
+#include "view/sound/SoundManager.h"
+
+namespace battle {
+namespace {
+
+constexpr const char* kPlayRoutine = "PlayAudio";
+
+}  // namespace
+
+void RoomPlayAudioBehavoir::Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type) {
+  using Self = RoomPlayAudioBehavoir;
+  type.Name("RoomPlayAudioBehavoir").Base<RoomBehavior>();
+  type.Field("audioVolume", &Self::audioVolume).Field("delay", &Self::delay).Field("clip", &Self::clip);
+}
+
+void RoomPlayAudioBehavoir::OnActivatedInternal() {
+  StartRoutine(PlayAudio(), kPlayRoutine);
+}
+
+void RoomPlayAudioBehavoir::OnFinishedInternal() {
+  StopRoutine(kPlayRoutine);
+}
+
+engine::Routine RoomPlayAudioBehavoir::PlayAudio() {
+  co_await engine::Seconds(delay);
+  if (SoundManager::Instance) SoundManager::Instance->PlayMusic(clip, audioVolume, 0, 0);
+}
+
+void RoomFadeOutAudioBehavior::OnActivatedInternal() {
+  if (SoundManager::Instance) SoundManager::Instance->FadeOutMusic(0.0f);
+  End();
+}
+
+void StateSkillSound::Describe(engine::TypeBuilder<StateSkillSound>& type) {
+  type.Name("StateSkillSound").Base<Component>().Method("PlayeSound", &StateSkillSound::PlayeSound);
+  type.StaticProperty(
+      "Instance", +[] { return Instance.Get(); });
+}
+
+void StateSkillSound::PlayeSound(engine::SceneObject* /*character*/, const std::string& eventName) {
+  SoundManager* const sounds = SoundManager::Instance.Get();
+  if (!sounds) return;
+  if (!curName.empty()) sounds->StopAudio(curAudioSource.Get(), curName, false);
+  curName = eventName;
+  curAudioSource = sounds->PlaySound(&GetSceneObject(), {eventName}, 1, 0, 0);
+}
+
+void PlayerAudioInfo::Describe(engine::TypeBuilder<PlayerAudioInfo>& type) {
+  using Self = PlayerAudioInfo;
+  type.Name("PlayerAudioInfo").Field("runAudioInfos", &Self::runAudioInfos);
+  type.Field("dodgeAudioInfos", &Self::dodgeAudioInfos).Field("deadAudioInfos", &Self::deadAudioInfos);
+}
+
+}  // namespace battle

@@ -1,0 +1,60 @@
+// Nodes of a stage's script that change its music, and small components that play sounds.
+#pragma once
+
+#include "battle/stage/behaviors/RoomBehavior.h"
+#include "view/sound/AudioEventSource.h"
+
+namespace battle {
+
+class RoomPlayAudioBehavoir final : public RoomBehavior {
+ public:
+  static void Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type);
+  float audioVolume = 1;
+  float delay = 0;  // seconds
+  AudioEventClip clip;
+
+ protected:
+  void OnActivatedInternal() override;
+  void OnFinishedInternal() override;
+
+ private:
+  engine::Routine PlayAudio();
+};
+
+class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
+ public:
+  static void Describe(engine::TypeBuilder<RoomFadeOutAudioBehavior>& type) {
+    type.Name("RoomFadeOutAudioBehavior").Base<RoomBehaviorRepeatable>();
+  }
+
+ protected:
+  void OnActivatedInternal() override;
+};
+
+// The sound of one skill at a time.
+class StateSkillSound final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<StateSkillSound>& type);
+  static inline engine::Ref<StateSkillSound> Instance;
+  std::string curName;
+  engine::Ref<AudioEventSource> curAudioSource;
+
+  void PlayeSound(engine::SceneObject* character, const std::string& eventName);
+  void OnCreated() override { Instance = this; }
+};
+
+// Marks an object whose click sounds like a button's.
+class ButtonSound final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ButtonSound>& type) { type.Name("ButtonSound").Base<Component>(); }
+};
+
+// How a player sounds.
+struct PlayerAudioInfo {
+  static void Describe(engine::TypeBuilder<PlayerAudioInfo>& type);
+  std::vector<AudioInfo> runAudioInfos;
+  std::vector<AudioInfo> dodgeAudioInfos;
+  std::vector<AudioInfo> deadAudioInfos;
+};
+
+}  // namespace battle

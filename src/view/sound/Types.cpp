@@ -1,0 +1,15 @@
+#include "view/sound/Types.h"
+
+#include "battle/data/DataTypes.h"
+#include "view/sound/AudioEventListener.h"
+#include "view/sound/RoomSounds.h"
+#include "view/sound/SoundManager.h"
+
+namespace battle {
+
+void RegisterSoundTypes() {
+  AddTypes<SoundManager, AudioEventSource, AudioEventListener, RoomPlayAudioBehavoir,
+           RoomFadeOutAudioBehavior, StateSkillSound, ButtonSound, PlayerAudioInfo>();
+}
+
+}  // namespace battle
