@@ -5,6 +5,21 @@ local Match = require "Match"
 
 GameMain = {}
 
+-- One after the other, each in a scene of its own.
+local function PlayMatches(resources, battle, count)
+  local scene
+  scene = resources:LoadScene(battle.scene, function()
+    Match.Play(battle, function()
+      if count <= 1 then return Launch.Quit() end
+      -- The match ends in the middle of a tick, which needs its scene.
+      TimeInfoManager.StartTimer(1, 0, function()
+        resources:ClearScene(scene)
+        PlayMatches(resources, battle, count - 1)
+      end)
+    end)
+  end)
+end
+
 function GameMain.OnInitOK(testScene)
   local resources = VTPackSystem.ResourceManager.Instance
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
@@ -13,6 +28,6 @@ function GameMain.OnInitOK(testScene)
     for _, row in ipairs(battles) do
       if row.name == Launch.Get("battle") then battle = row end
     end
-    resources:LoadScene(battle.scene, function() Match.Play(battle) end)
+    PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1)
   end)
 end

@@ -2,6 +2,7 @@
 local Bots = require "Bots"
 local Connection = require "Connection"
 local Fingers = require "Fingers"
+local Meadow = require "Meadow"
 local Stage = require "Stage"
 
 local Match = {}
@@ -20,7 +21,7 @@ local function AddPlayers(count, prefab)
       character.name = "player" .. id
       CharacterHelper.SetPlayerInfoByCharacter(character, {
         playerID = id, name = "Player " .. id, level = 1, faction = id, slotIndex = id - 1,
-        maxHP = 400, maxSP = 100, attack = 20, moveSpeed = 50000, skillIDs = {101},
+        maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000, skillIDs = {101},
       }, {isInTutorial = false, isMount = false})
       RoomStatic.PlacePlayer(RoomStatic.GetPlayer(id))
     end)
@@ -34,22 +35,29 @@ local function Tell()
   end
 end
 
+-- Without a server nobody else can play, unless the battle was recorded.
+local function IsAlone()
+  return Launch.Get("server") == "" and Launch.Get("replay") == ""
+end
+
 local function Begin(length)
   RoomStatic.Begin()
-  -- On the simulation's clock, in 1/10000 s, so that it is over in the same tick for everybody.
-  TimeInfoManager.StartLTimer(length * 500, 0, function() RoomStatic.Finish() end)
+  Meadow.Begin(length / 20)
   Fingers.Play(Setting("seed", 1))
 end
 
-function Match.Play(battle)
+-- `over` is called in the tick in which the match ends.
+function Match.Play(battle, over)
   RoomStatic.SetSelfPlayerID(Setting("player", 1))
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
-  AddPlayers(battle.players, battle.fighter)
+  AddPlayers(IsAlone() and math.min(battle.players, 1) or battle.players, battle.fighter)
   Bots.Add(battle.bots, battle.fighter)
-  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
+  MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
     Tell()
-    Launch.Quit()
+    Meadow.End()
+    Fingers.Rest()
+    over()
   end)
   local begin = function()
     if battle.players > 0 then return Begin(Setting("length", 400)) end

@@ -12,7 +12,7 @@ local commands = {
     local wolves = {}
     for i = 1, 3 do
       wolves[i] = {monsterID = 1, networkID = NextID(), level = 1, strategyLevel = 1, faction = 9, groupID = 1,
-                   groupIndex = i, isBoss = 0}
+                   groupIndex = i, isBoss = 0, weaponInfos = {{weaponID = 1, networkID = NextID()}}}
     end
     return {commandType = 1, monsterData = {monsterInfos = wolves}}
   end,
@@ -21,6 +21,9 @@ local commands = {
   end,
   [3] = function()
     return {commandType = 5, foodData = {foodInfos = {{foodID = 2, networkID = NextID()}, {foodID = 2, networkID = NextID()}}}}
+  end,
+  [4] = function()
+    return {commandType = 5, foodData = {foodInfos = {{foodID = 2, networkID = NextID()}}}}
   end,
 }
 

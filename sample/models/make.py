@@ -612,9 +612,6 @@ def make_meadow():
         places = sorted({p for t in triangles for p in t})
         number = {p: i for i, p in enumerate(places)}
         ground.triangles(color, [still(p) for p in places], [tuple(number[p] for p in t) for t in triangles])
-    for x, z, wide, deep in ((0, 45, 60, 15), (0, -45, 60, 15), (45, 0, 15, 30), (-45, 0, 15, 30)):
-        corners = [still((x + i * wide, 0, z + k * deep)) for i, k in ((-1, -1), (-1, 1), (1, 1), (1, -1))]
-        ground.triangles("Grass0", corners, [(0, 1, 2), (0, 2, 3)])
     for _ in range(150):
         x, z = random.uniform(-24, 24), random.uniform(-24, 24)
         for _ in range(4):
@@ -650,25 +647,17 @@ def make_meadow():
     rock.ball("Moss", (-0.1, 0.62, 0), (0.42, 0.16, 0.34), tilt=(8, 20, 12), around=7, up=4, flat=True)
     shapes = [("Fir", model.mesh("Fir", fir)), ("Tree", model.mesh("Tree", tree)), ("Rock", model.mesh("Rock", rock))]
 
-    bush = Mesh()
-    for x, z, r in ((0, 0, 0.5), (0.42, 0.12, 0.36), (-0.36, 0.2, 0.38)):
-        bush.ball("Leaves", (x, r * 0.6, z), (r, r * 0.85, r), around=7, up=4, flat=True)
-    shapes.append(("Bush", model.mesh("Bush", bush)))
-
-    # Big things stand where nobody fights and the camera, which looks along z, never stands among them.
-    def is_far(x, z): return abs(x) > 22.5 if z < 27 else True
-
     taken = []
-    for which, number, near, small, big in ((0, 46, is_far, 0.8, 1.35), (1, 22, is_far, 0.8, 1.3), (2, 10, is_far, 0.8, 1.3),
-                                            (2, 9, lambda x, z: 8 < math.hypot(x, z) < 21, 0.2, 0.36),
-                                            (3, 16, lambda x, z: 9 < math.hypot(x, z) < 24, 0.6, 0.95)):
+    for which, number, near, far in ((0, 34, 17, 29), (1, 14, 15.5, 27), (2, 12, 12.5, 26)):
         name, mesh = shapes[which]
         for _ in range(number):
             while True:
-                x, z = random.uniform(-36, 36), random.uniform(-28, 37)
-                if near(x, z) and all(math.hypot(x - a, z - b) > 2.2 for a, b in taken): break
+                angle, away = random.uniform(0, 2 * math.pi), random.uniform(near, far)
+                x, z = away * math.sin(angle), away * math.cos(angle)
+                if all(math.hypot(x - a, z - b) > 2.2 for a, b in taken): break
             taken.append((x, z))
-            model.node(name, (x, 0, z), mesh=mesh, scale=[round(random.uniform(small, big), 3)] * 3,
+            size = random.uniform(0.8, 1.35)
+            model.node(name, (x, 0, z), mesh=mesh, scale=[round(size, 3)] * 3,
                        rotation=[round(v, 4) for v in turn(0, random.uniform(0, 360), 0)])
     model.write()
 

@@ -34,6 +34,7 @@
 #include "interface/Types.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
+#include "launcher/GameStatusManager.h"
 #include "launcher/LauncherScreen.h"
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
@@ -126,6 +127,10 @@ void FillHooks() {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
   };
   battle::RoomHooks::IsFXPooled = [] { return GameSettings::fxUsePool; };
+  battle::RoomHooks::GetQuality = [] { return GameSettings::quality; };
+  battle::RoomHooks::IsEnteredScene = [] {
+    return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
+  };
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   ConsoleLauncher::Install();

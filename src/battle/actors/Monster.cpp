@@ -265,6 +265,7 @@ void Monster::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatu
   bond_.RequestReward(SimulatedPosition());
   if (const MonsterSpawnInfo* const info = bond_.info()) {
     World::Get().MonsterDropFood(*this, info->foodSpawnInfos, transform3D()->position());
+    World::Get().MonsterDropWeapon(*this, info->weaponSpawnInfos, transform3D()->position());
   }
   bond_.TellDeath(*this, attacker);
 }

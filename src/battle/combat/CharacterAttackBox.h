@@ -16,6 +16,8 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void Setup(CharacterAttackController& controller, AttackInfo& info);
   void DoUpdate(LFloat deltaTime);
   void OnRelese();
+  // Those that are due.
+  void DropHits() { attackRequests.clear(); }
 
   CharacterAttackController* controller() const { return attackController.Get(); }
   AttackInfo* info() const { return attackInfo; }

@@ -33,6 +33,10 @@ void CharacterAttackController::OnDespawned(engine::ObjectPool&) {
 }
 
 void CharacterAttackController::OnDestroyed() {
+  // Who is gone hits nobody any more; with the battle, the others are gone too.
+  for (const auto& box : attackBoxCom) {
+    if (box) box->DropHits();
+  }
   ClearAttackBoxList();
 }
 

@@ -422,9 +422,13 @@ void BaseRoom::SortAll() {
   std::erase_if(grasses, gone);
   std::ranges::stable_sort(
       grasses, {}, [](const auto& grass) { return std::string_view(grass->GetSceneObject().GetName()); });
+  SortFoods([](const Food& a, const Food& b) { return a.GetNetWorkID() < b.GetNetWorkID(); });
+}
+
+void BaseRoom::SortFoods(const std::function<bool(Food&, Food&)>& isBefore) {
   for (auto& [type, list] : foods.byType) {
-    std::erase_if(list, gone);
-    std::ranges::stable_sort(list, {}, [](const auto& food) { return food->GetNetWorkID(); });
+    std::erase_if(list, [](const auto& food) { return !food; });
+    std::ranges::stable_sort(list, [&](const auto& a, const auto& b) { return isBefore(*a, *b); });
   }
 }
 

@@ -77,6 +77,8 @@ class BaseRoom : public engine::Component, public World, public Battle {
   // ---- Pickups, grass, the capture point
   void AddFood(Food& food) override { foods.Add(food.foodType, food); }
   void RemoveFood(Food& food) override { foods.Remove(food.foodType, food); }
+  // Each type's own list.
+  void SortFoods(const std::function<bool(Food&, Food&)>& isBefore);
   void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override;
   Food* GetFood(int32_t networkID) const;
   void AddDropWeapon(DropWeapon& weapon) override { dropWeapons.Add(weapon.weaponType, weapon); }

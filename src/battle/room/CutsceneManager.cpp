@@ -63,13 +63,7 @@ void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
 // One pause for each run of cutscenes, however many follow one another.
 void CutsceneManager::PauseGame(bool pause) {
   if (std::exchange(paused_, pause) == pause) return;
-  if (Room::current) {
-    if (pause) {
-      Room::current->Pause();
-    } else {
-      Room::current->Resume();
-    }
-  }
+  if (Room::current) Room::current->PauseForCutscene(pause);
   if (!CameraStage::current) return;
   CameraStage::current->EnableGUI(!pause);
   CameraStage::current->EnableMainCamera(!pause);

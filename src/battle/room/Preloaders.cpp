@@ -202,8 +202,26 @@ void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::s
 
 }  // namespace
 
+namespace {
+
+// What lies on the ground, and the box that it may come in: one that isn't there in its tick would part this
+// client from the others.
+void LoadDrops(const Completed& completed) {
+  std::set<std::string> names;
+  for (const WeaponData* const weapon : WeaponDataManager::GetAllWeapons()) names.insert(weapon->dropPrefab);
+  names.erase("");
+  if (!names.empty()) names.insert(Room::WeaponBoxUrl);
+  const auto load = [](const std::string& name, const Completed& done) {
+    Load(name, ResourceType::Equipment, [done](SceneObject*) { done(); });
+  };
+  ForAll(names, load, completed);
+}
+
+}  // namespace
+
 void LoadWeapons(std::shared_ptr<FXNames> fxNames, const Completed& completed) {
-  LoadEquipment(WeaponDataManager::GetAllWeapons(), "weapon", std::move(fxNames), completed);
+  LoadEquipment(WeaponDataManager::GetAllWeapons(), "weapon", std::move(fxNames),
+                [completed] { LoadDrops(completed); });
 }
 
 void LoadScrolls(std::shared_ptr<FXNames> fxNames, const Completed& completed) {

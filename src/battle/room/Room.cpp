@@ -1,5 +1,8 @@
 #include "battle/room/Room.h"
 
+#include <ranges>
+
+#include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/ports/MonsterSource.h"
 #include "battle/combat/AttackBoxPool.h"
 #include "battle/data/GameLayer.h"
@@ -32,6 +35,8 @@ void RoomData::From(const TableRow& row) {
 // ---- Its life
 
 void Room::OnCreated() {
+  // An older room may still be there, with a battle that failed and goes on.
+  if (current) EndRunningStage();
   BaseRoom::OnCreated();
   current = this;
   UtilEx::ResetSeed();
@@ -48,6 +53,7 @@ void Room::OnCreated() {
   CreatePools();
   ListenAll();
   HandleChanges();
+  PlayerResourceCache::ClearInvalidCaches();
 }
 
 void Room::CreatePools() {
@@ -101,8 +107,7 @@ void Room::OnDestroyed() {
   if (!isCurrent) return;
   CutsceneManager::Instance().Stop();
   current = nullptr;
-  // A battle that nobody finished ends with its room.
-  Messenger::Broadcast("OnStageComplete");
+  EndRunningStage();
   if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
   if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(true);
   GameplayObject::ClearWorldMarks();
@@ -111,9 +116,16 @@ void Room::OnDestroyed() {
   if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
 }
 
+// A battle that nobody finished ends with its room.
+void Room::EndRunningStage() {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && loop->running) Messenger::Broadcast("OnExitStage");
+}
+
 // ---- The configuration
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
+  if (HasBegun()) return;
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!std::exchange(startLocked_, true)) Pause();
   BuildRoomData();
@@ -155,14 +167,23 @@ void Room::BuildRoomData() {
   roomCommandHandlers = Collect<CommandPoint>(*curStageCfg);
   aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg);
   moveLines = Collect<navigation::MoveLine>(*curStageCfg);
-  stageMachines = Collect<StageMachine>(GetSceneObject());
-  std::ranges::stable_sort(stageMachines, {}, [](const auto& machine) {
-    return std::string_view(machine->GetSceneObject().GetName());
-  });
+  CollectStageMachines();
   for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
     collider->DoInit();
   }
   FindCutscene();
+}
+
+// Before whatever else is there.
+void Room::CollectStageMachines() {
+  std::vector<StageMachine*> machines = GetSceneObject().GetComponentsInChildren<StageMachine>(true);
+  std::ranges::stable_sort(machines, {}, [](const StageMachine* machine) {
+    return std::string_view(machine->GetSceneObject().GetName());
+  });
+  for (StageMachine* const machine : std::views::reverse(machines)) {
+    AddStageObject(BattleObjectRef(*machine));
+    std::ranges::rotate(stageObjects, std::prev(stageObjects.end()));
+  }
 }
 
 void Room::FindCutscene() {
@@ -196,6 +217,11 @@ void Room::Fail() {
 }
 
 void Room::Pause() {
+  LockPlay();
+  LockControls(true);
+}
+
+void Room::LockPlay() {
   Refs<Player> people;
   for (const auto& player : GetRealPlayers()) {
     if (!player->aiEnabled()) people.push_back(player);
@@ -206,7 +232,6 @@ void Room::Pause() {
   for (const auto& player : people) {
     if (player) player->LockCharacterAI(false);
   }
-  LockControls(true);
 }
 
 void Room::Resume() {
@@ -221,6 +246,22 @@ void Room::LockControls(bool lock) {
 bool Room::IsOnline() {
   return LockstepManager::Instance && LockstepManager::Instance->running &&
          !LockstepManager::Instance->isLocalPlaying;
+}
+
+void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
+  static std::set<std::string> told;
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!loop || loop->frameID == 0 || loop->IsInTick() || !IsOnline()) return;
+  if (!told.insert(engine::Format("{0}.{1}", owner, member)).second) return;
+  Log::Warning("{0}.{1} changes a running match outside of its ticks: other clients won't", owner, member);
+}
+
+void Room::PauseForCutscene(bool pause) {
+  if (!IsOnline()) return pause ? Pause() : Resume();
+  LockControls(pause);
+  if (pause) ++cutscenes_;
+  changes_.Send("cutscene", engine::Format("{0},{1}", cutscenes_, pause),
+                engine::Json::Object({{"pause", pause}}));
 }
 
 // A dialogue is read at each player's own pace.
@@ -243,8 +284,10 @@ void Room::OnFinishDialogue(std::string dialogueID) {
 // ---- Each tick
 
 void Room::OnFixedUpdate() {
+  // By index: a step may set up the room anew.
   const auto stepAll = [](const auto& parts) {
-    for (const auto& part : parts) {
+    for (size_t i = 0; i < parts.size(); ++i) {
+      const auto part = parts[i];
       if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
     }
   };
@@ -254,10 +297,25 @@ void Room::OnFixedUpdate() {
   stepAll(roomBehaviors);
   stepAll(globalRoomBehaviors);
   stepAll(roomCommandHandlers);
-  stepAll(stageMachines);
+  StepStageObjects();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
   }
+}
+
+void Room::StepStageObjects() {
+  std::erase_if(stageObjects, [](const BattleObjectRef& object) { return !object.component; });
+  for (size_t i = 0, count = stageObjects.size(); i < std::min(count, stageObjects.size()); ++i) {
+    const BattleObjectRef object = stageObjects[i];
+    if (!object.component || !object.component->IsActiveAndEnabled()) continue;
+    GuardStep(*object.component, [&] { object.object->OnFixedUpdate(); });
+  }
+}
+
+void Room::AddStageObject(BattleObjectRef object) {
+  const auto isSame = [&](const BattleObjectRef& other) { return other.object == object.object; };
+  std::erase_if(stageObjects, isSame);
+  stageObjects.push_back(object);
 }
 
 // ---- What happens meanwhile

@@ -37,6 +37,7 @@ struct CustomRoomMessage {
 class Room final : public BaseRoom {
  public:
   using Completed = std::function<void()>;
+  static constexpr const char* WeaponBoxUrl = "WeaponBox";  // the template of all weapon boxes
 
   static void Describe(engine::TypeBuilder<Room>& type);
   static inline engine::Ref<Room> current;
@@ -46,7 +47,9 @@ class Room final : public BaseRoom {
   engine::Ref<engine::Transform> sceneWinCameraRoot;
   engine::Ref<engine::SceneObject> indicatorPrefab;
 
-  StatusData status;
+  // Scripts may keep it longer than the room lasts.
+  const std::shared_ptr<StatusData> statusRecord = std::make_shared<StatusData>();
+  StatusData& status = *statusRecord;
   RoomData roomData;
   std::function<void(const std::string& dialogueID)> onDialogueFinished;
   int32_t totalBossValue = 0;
@@ -65,6 +68,11 @@ class Room final : public BaseRoom {
   void Resume();
   // It goes on for people elsewhere, so that only this device's controls stop.
   static bool IsOnline();
+  // For what scripts may do to a running online match in its ticks only, where all clients do the same.
+  // Logged once for each member.
+  static void WarnOutsideTick(std::string_view owner, std::string_view member);
+  // For a cutscene, which each client sees at its own pace: nobody's AI acts until the first one has seen it.
+  void PauseForCutscene(bool pause);
 
   // ---- Loading
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
@@ -89,7 +97,8 @@ class Room final : public BaseRoom {
   SecretBudget secrets;
 
   // ---- Messages
-  void RequestRoomCommand(const CommandPoint& point);
+  // False while nobody can be asked; the point then tries again.
+  bool RequestRoomCommand(const CommandPoint& point);
   void OnReceiveRoomCommand(const engine::ScriptTable& data);
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
@@ -100,13 +109,18 @@ class Room final : public BaseRoom {
   void SendStageChange(const std::string& kind, const std::string& key, engine::Json values) {
     changes_.Send(kind, key, std::move(values));
   }
-  // In a tick: steps it from the next one on.
-  void AddStageMachine(StageMachine& machine) { stageMachines.emplace_back(&machine); }
+  // In a tick: steps it from the next one on, whenever it is active.
+  void AddStageObject(BattleObjectRef object);
 
   // The first client that tells counts; `who` tells apart what clients tell for one player each.
   void SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values);
 
   // ---- What appears
+  // What appears for this device's player alone. The loot's layer sets it.
+  static inline void (*DropRewards)(const RoomRewardData& data, engine::Vector3 position) = nullptr;
+  // The creatures that a player has, shown in the loaded scenes. The stage's layer sets it.
+  static inline void (*LoadCreatureCards)(const engine::ScriptTable& cards,
+                                          const engine::Delegate<void()>& done) = nullptr;
   // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
   static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
   void OnReceivePuppetRequest(const engine::ScriptTable& data);
@@ -129,6 +143,11 @@ class Room final : public BaseRoom {
   bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override;
   void MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
                        const LVector3& position) override;
+  void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
+                         const LVector3& position) override;
+  void DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) override {
+    if (DropRewards) DropRewards(data, position);
+  }
   void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
     SpawnFood(info, position, nullptr, true);
   }
@@ -155,9 +174,13 @@ class Room final : public BaseRoom {
   void ListenAll();
   void Subscribe();
   static void LockControls(bool lock);
+  static void EndRunningStage();
+  void LockPlay();
   static bool HasBegun();
   void HandleChanges();
   void BuildRoomData();
+  void CollectStageMachines();
+  void StepStageObjects();
   void FindCutscene();
 
   void RequestPreloadData();
@@ -187,7 +210,7 @@ class Room final : public BaseRoom {
   Refs<RoomPlayerPlacer> roomPlayerPlacers;
   Refs<CommandPoint> roomCommandHandlers;
   Refs<navigation::MoveLine> moveLines;
-  Refs<StageMachine> stageMachines;  // by their names
+  std::vector<BattleObjectRef> stageObjects;  // those of the scene by their names
   engine::Ref<CommandImplementers> implementers;
   engine::Ref<engine::SceneObject> curStageCfg;
   engine::Ref<engine::SceneObject> cutsceneRoot;
@@ -195,8 +218,13 @@ class Room final : public BaseRoom {
   engine::Ref<engine::SceneObject> puppetPoolRoot;
 
   RoomChanges changes_;
-  std::map<std::string, int32_t> commandAnswers_;  // so far, by handler
+  // The numbers of the requests that wait for their answers, by handler; and the answers nobody asked for.
+  std::map<std::string, std::vector<int32_t>> commandRequests_;
+  std::map<std::string, int32_t> unaskedAnswers_;
+  bool requestFailed_ = false;
   int32_t messages_ = 0;
+  int32_t cutscenes_ = 0;
+  bool cutsceneLock_ = false;
   CustomRoomMessage customRoomMessage;
 
   std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn;

@@ -12,6 +12,7 @@
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -44,6 +45,15 @@ void Room::HandleChanges() {
                       }));
   changes_.SetHandler("command", inRoom([](Room& room, const engine::Json& values, int32_t) {
                         room.AnswerCommand(CommonExtern::ToLuaTable(values["answer"].ToText()));
+                      }));
+  changes_.SetHandler("cutscene", inRoom([](Room& room, const engine::Json& values, int32_t) {
+                        const bool pause = values["pause"].ToBool();
+                        if (std::exchange(room.cutsceneLock_, pause) == pause) return;
+                        if (pause) {
+                          room.LockPlay();
+                        } else if (!room.status.isBattleEnded) {
+                          room.UnlockAllCharactersAI();
+                        }
                       }));
   changes_.SetHandler("node", inRoom([](Room& room, const engine::Json& values, int32_t) {
                         const auto index = static_cast<size_t>(values["node"].ToInt32());
@@ -85,11 +95,24 @@ void Room::TellMessage(const TableRow& row) {
 
 // ---- Commands
 
-void Room::RequestRoomCommand(const CommandPoint& point) {
-  if (LuaFunctionHelper::StrictlyMonitorNetRequest) {
-    LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
-                                                 point.commandID);
+bool Room::RequestRoomCommand(const CommandPoint& point) {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  std::vector<int32_t>& requests = commandRequests_[point.handlerID];
+  if (loop && (loop->isReplay || loop->GetState() == LockstepManager::State::ReplayCatchingUp)) {
+    // The frames bring the answers. What an earlier connection was asked will not be answered any more.
+    requests.clear();
+    return false;
   }
+  if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
+    if (!std::exchange(requestFailed_, true)) {
+      Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
+    }
+    return false;
+  }
+  requests.push_back(point.GetRequestCount());
+  LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
+                                               point.commandID);
+  return true;
 }
 
 void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
@@ -97,8 +120,15 @@ void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
   TableRow(data).Read("handlerID", handlerID);
   const std::optional<std::string> answer = CommonExtern::ToJson(data);
   if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
-  // Each client asks once for each request of the point.
-  const std::string key = handlerID + "," + std::to_string(++commandAnswers_[handlerID]);
+  // Each client asks for each request of the point; they are answered in their order.
+  std::string key = handlerID + ",";
+  std::vector<int32_t>& requests = commandRequests_[handlerID];
+  if (requests.empty()) {
+    key += "unasked," + std::to_string(++unaskedAnswers_[handlerID]);
+  } else {
+    key += std::to_string(requests.front());
+    requests.erase(requests.begin());
+  }
   changes_.Send("command", key, engine::Json::Object({{"answer", *answer}}));
 }
 
@@ -287,6 +317,18 @@ void Room::DropPlayerWeapon(const engine::ScriptTable& data) {
   const VTTransform* const store = FindWeaponStore ? FindWeaponStore(storeID) : nullptr;
   if (!store) return Log::Error("There is no weapon store [{0}]", storeID);
   SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(), GetPlayer(drop.playerID));
+}
+
+void Room::MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
+                             const LVector3& position) {
+  if (!ResourceManager::isValid()) return;
+  for (const WeaponSpawnInfo& info : weaponInfos) {
+    if (!info.IsValid()) continue;
+    const SceneObject* const original =
+        ResourceManager::Instance().GetPreloaded(WeaponBoxUrl, ResourceType::Equipment);
+    auto* const box = original ? Place<DropWeaponBox>(PoolKey::WEAPONBOX, *original, position) : nullptr;
+    if (box) box->Init(&monster, info);
+  }
 }
 
 void Room::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) {

@@ -34,8 +34,15 @@ void Call(const engine::Delegate<void()>& callback) {
 
 }  // namespace
 
-StatusData RoomStatic::status() {
-  return Room::current ? Room::current->status : StatusData();
+// Without a room, what is written into it is lost.
+std::shared_ptr<StatusData> RoomStatic::status() {
+  return Room::current ? Room::current->statusRecord : std::make_shared<StatusData>();
+}
+
+template <class Call>
+void RoomStatic::Change(const char* member, Call&& call) {
+  Room::WarnOutsideTick("RoomStatic", member);
+  if (Room::current) call(*Room::current);
 }
 
 engine::SceneObject* RoomStatic::FindSceneObject(const std::string& name, bool, bool logOnMiss) {
@@ -46,6 +53,21 @@ engine::SceneObject* RoomStatic::FindSceneObject(const std::string& name, bool, 
                        Room::current->GetSceneObject().GetName());
   }
   return found;
+}
+
+void RoomStatic::FindSceneObjects(const std::vector<std::string>& objectNames,
+                                  const engine::ScriptTable& objects, bool) {
+  if (!objects) return;
+  for (const std::string& name : objectNames) {
+    engine::SceneObject* const found = FindSceneObject(name, false, false);
+    if (found) objects->Set(objects->Length() + 1, engine::Value::Of(found));
+  }
+}
+
+void RoomStatic::SortFoods(const engine::Delegate<int32_t(Food*, Food*)>& comparison) {
+  if (Room::current && comparison) {
+    Room::current->SortFoods([&](Food& a, Food& b) { return comparison(&a, &b) < 0; });
+  }
 }
 
 void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
@@ -104,6 +126,17 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
     return InRoom<engine::Transform*>(nullptr, [](Room& room) { return &room.GetSceneRoot(); });
   });
   type.StaticMethod("FindSceneObject", &RoomStatic::FindSceneObject);
+  type.StaticMethod("FindSceneObjects", &RoomStatic::FindSceneObjects);
+  type.StaticMethod("AddFood", [](Food* food) {
+    if (food) World::Get().AddFood(*food);
+  });
+  type.StaticMethod("RemoveFood", [](Food* food) {
+    if (food) World::Get().RemoveFood(*food);
+  });
+  type.StaticMethod("SortFoods", &RoomStatic::SortFoods);
+  type.StaticMethod("AddGrass", [](CloakGrass* grass) {
+    if (grass) World::Get().AddGrass(*grass);
+  });
   type.StaticMethod("AddCharacter", [](Character* character) {
     if (character) World::Get().AddCharacter(*character);
   });
@@ -113,8 +146,11 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
     if (object) World::Get().AttachToScene(*object, parentName);
   });
-  type.StaticMethod("LockAllCharactersAI", [] { World::Get().LockAllCharactersAI(); });
-  type.StaticMethod("UnlockAllCharactersAI", [] { World::Get().UnlockAllCharactersAI(); });
+  type.StaticMethod("LockAllCharactersAI",
+                    [] { Change("LockAllCharactersAI", [](Room& room) { room.LockAllCharactersAI(); }); });
+  type.StaticMethod("UnlockAllCharactersAI", [] {
+    Change("UnlockAllCharactersAI", [](Room& room) { room.UnlockAllCharactersAI(); });
+  });
   type.StaticMethod("IsLockingCharactersAI",
                     [] { return InRoom(false, [](Room& room) { return room.IsLockingCharactersAI(); }); });
 }
@@ -142,21 +178,24 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("StartAI", [] {});
   type.StaticMethod("Finish", [] { InRoom([](Room& room) { room.Finish(); }); });
   type.StaticMethod("Fail", [] { InRoom([](Room& room) { room.Fail(); }); });
-  type.StaticMethod("Pause", [] { InRoom([](Room& room) { room.Pause(); }); });
-  type.StaticMethod("Resume", [] { InRoom([](Room& room) { room.Resume(); }); });
+  type.StaticMethod("Pause", [] { Change("Pause", [](Room& room) { room.Pause(); }); });
+  type.StaticMethod("Resume", [] { Change("Resume", [](Room& room) { room.Resume(); }); });
   type.StaticMethod("OnStageTimeChanged",
                     [](float time) { InRoom([&](Room& room) { room.OnStageTimeChanged(time); }); });
-  type.StaticMethod("OnStageEnded", [] { InRoom([](Room& room) { room.OnStageEnded(); }); });
-  type.StaticMethod("OnBattleResult", [] { InRoom([](Room& room) { room.OnBattleResult(); }); });
+  type.StaticMethod("OnStageEnded", [] { Change("OnStageEnded", [](Room& room) { room.OnStageEnded(); }); });
+  type.StaticMethod("OnBattleResult",
+                    [] { Change("OnBattleResult", [](Room& room) { room.OnBattleResult(); }); });
   type.StaticMethod("SetRoomLockTargetType", [](int32_t lockType) {
-    InRoom([&](Room& room) { room.status.SetLookAtTargetOnRunning(lockType); });
+    Change("SetRoomLockTargetType", [&](Room& room) { room.status.SetLookAtTargetOnRunning(lockType); });
   });
-  type.StaticMethod("SetRewardFreePicking",
-                    [](bool valid) { InRoom([&](Room& room) { room.status.SetFreePicking(valid); }); });
+  type.StaticMethod("SetRewardFreePicking", [](bool valid) {
+    Change("SetRewardFreePicking", [&](Room& room) { room.status.SetFreePicking(valid); });
+  });
   type.StaticMethod("GetTotalBossValue",
                     [] { return InRoom<int32_t>(0, [](Room& room) { return room.totalBossValue; }); });
-  type.StaticMethod("SetTotalBossValue",
-                    [](int32_t value) { InRoom([&](Room& room) { room.SetTotalBossValue(value); }); });
+  type.StaticMethod("SetTotalBossValue", [](int32_t value) {
+    Change("SetTotalBossValue", [&](Room& room) { room.SetTotalBossValue(value); });
+  });
   type.StaticMethod("GenerateNextFuryIncReqID", [] { return World::Get().GenerateNextFuryIncReqID(); });
   type.StaticMethod("GenerateNextHitsIncReqID", [] { return World::Get().GenerateNextHitsIncReqID(); });
   type.StaticMethod("GenerateNextMonsterPlayerID", [] { return World::Get().GenerateNextMonsterPlayerID(); });
@@ -183,8 +222,9 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("PlacePlayer", [](Player* player) {
     if (player) InRoom([&](Room& room) { room.PlacePlayer(*player); });
   });
-  type.StaticMethod("SavePlayerState",
-                    [](int32_t id) { InRoom([&](Room& room) { room.SavePlayerState(id); }); });
+  type.StaticMethod("SavePlayerState", [](int32_t id) {
+    Change("SavePlayerState", [&](Room& room) { room.SavePlayerState(id); });
+  });
   type.StaticMethod("ResetPlayerState", [](int32_t id, Action done) {
     if (!Room::current) return;
     Room::current->ResetPlayerState(id);
@@ -193,11 +233,14 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("GetMoveLine", [](int32_t id) {
     return InRoom<navigation::MoveLine*>(nullptr, [&](Room& room) { return room.GetMoveLine(id); });
   });
-  type.StaticMethod("PlayerDropFood",
-                    [](Table data) { InRoom([&](Room& room) { room.DropPlayerFood(data); }); });
-  type.StaticMethod("PlayerDropWeapon",
-                    [](Table data) { InRoom([&](Room& room) { room.DropPlayerWeapon(data); }); });
-  type.StaticMethod("RuneDropFood", [](Table data) { InRoom([&](Room& room) { room.DropRuneFood(data); }); });
+  type.StaticMethod("PlayerDropFood", [](Table data) {
+    Change("PlayerDropFood", [&](Room& room) { room.DropPlayerFood(data); });
+  });
+  type.StaticMethod("PlayerDropWeapon", [](Table data) {
+    Change("PlayerDropWeapon", [&](Room& room) { room.DropPlayerWeapon(data); });
+  });
+  type.StaticMethod("RuneDropFood",
+                    [](Table data) { Change("RuneDropFood", [&](Room& room) { room.DropRuneFood(data); }); });
   // Monsters drop by themselves.
   type.StaticMethod("MonsterDropFood", [](Table) {});
   type.StaticMethod("SendCustomRoomMessage", [](std::string kind, std::string message) {
@@ -205,6 +248,11 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethod("CacheCharacterToPreload", [](Character* character) {
     if (character) InRoom([&](Room& room) { room.CacheCharacterToPreload(*character); });
+  });
+  // Characters make no sounds of their own.
+  type.StaticMethod("PauseRoomCharactersSounds", [](bool) {});
+  type.StaticMethod("LoadCreatureCards", [](Table cards, Action done) {
+    if (Room::LoadCreatureCards) Room::LoadCreatureCards(cards, done);
   });
   type.StaticMethod("SetLockstepDebugInfo",
                     [](bool dump, bool dumpRndDetails, bool saveInputLog, bool showDebug, bool debugRecive) {

@@ -62,7 +62,7 @@ void UpdatePlayerHPSP(Player* player, int32_t oldSP, int32_t oldHP, int32_t oldM
       const int64_t scaled = int64_t{oldHP} * player->maxHP() / oldMaxHP;
       changeTo(mountToPlayer ? oldHP : std::max(oldHP > 0 ? 1 : 0, static_cast<int32_t>(scaled)));
     }
-    player->ChangeSP(oldSP - player->curSP(), ChangeStatus::None);
+    player->ChangeSP(oldSP - player->curSP(), ChangeStatus::RecSPCommon);
   }
   if (ratio <= LFloat::zero) return;
   if (mountToPlayer) {

@@ -16,7 +16,7 @@ using VTPackSystem::ResourceManager;
 void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnFood) return;
   Release();
-  points_.Reset(handler.GetTransform());
+  points_.Reset(handler.GetTransform(), SpawnPoints::Kind::Food);
   for (const FoodSpawnInfo& info : cmdData.foodInfos) {
     if (!info.IsValid()) continue;
     const FoodData* const data = FoodDataManager::GetFoodData(info.foodID);

@@ -2,11 +2,16 @@
 
 #include "battle/room/Room.h"
 #include "core/Messenger.h"
+#include "engine/World.h"
 
 namespace battle {
 
 void Gate::OnEnabled() {
   Listen("OnReceiveCustomRoomMessage", &Gate::OnReceiveCustomRoomMessage);
+}
+
+void Gate::OnDisabled() {
+  StopListening("OnReceiveCustomRoomMessage", &Gate::OnReceiveCustomRoomMessage);
 }
 
 bool Gate::IsIn(std::string_view state, std::string_view other) const {
@@ -15,10 +20,13 @@ bool Gate::IsIn(std::string_view state, std::string_view other) const {
 }
 
 void Gate::Open() {
+  // A stage may begin with it, before the first step.
+  if (fsm) fsm->ChangeInitState();
   if (IsInCloseStates()) fsm->ChangeActiveStateByName("Opening", nullptr);
 }
 
 void Gate::Close() {
+  if (fsm) fsm->ChangeInitState();
   if (IsInOpenStates()) fsm->ChangeActiveStateByName("Closing", nullptr);
 }
 
@@ -33,6 +41,33 @@ void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
   for (const char* const own : {"Opening", "Opened", "Closing", "Closed"}) {
     if (state == own) fsm->ChangeActiveStateByName(state, nullptr);
   }
+}
+
+// ---- Seen on this device alone
+
+void Gate::OnTriggerStay(engine::EngineCollider& other) {
+  if (other.GetTransform().GetPosition() == lastHitPos) return;
+  nextTriggerTime -= engine::World::Get().GetTime().fixed_delta;
+  if (nextTriggerTime <= 0) GenerateEffect(other);
+}
+
+void Gate::GenerateEffect(const engine::EngineCollider& other) {
+  auto* const player = other.GetComponent<Player>();
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  if (!player || !player->isSelf() || !settings) return;
+  nextTriggerTime = settings->playerOptions.hitGateEffectPlayInterval;
+  if (!EffectPlayer::current) return;
+  BaseFX fx;
+  fx.stateFXName = settings->playerOptions.hitGateEffectName;
+  fx.bindType = FXBindType::ActorOnce;
+  EffectPlayer::current->Play(
+      fx, player->GetSceneObject(),
+      [self = engine::Ref<Gate>(this), hitter = engine::Ref<Player>(player),
+       place = other.GetTransform().GetPosition()](const PlayedFX& played) {
+        if (hitter && played.instance)
+          played.instance->GetTransform().SetPosition(hitter->GetTransform().GetPosition());
+        if (self) self->lastHitPos = place;
+      });
 }
 
 }  // namespace battle

@@ -1,13 +1,19 @@
-// A door with a state machine of its own. Stage behaviours open and close it in the tick.
+// A door with a state machine of its own. Stage behaviours open and close it in the tick. Who pushes against
+// it on this device sees an effect.
 #pragma once
 
 #include "battle/room/ports/StageParts.h"
+#include "engine/stage/physics/Physics.h"
 
 namespace battle {
 
-class Gate final : public StageMachine {
+struct CustomRoomMessage;
+
+class Gate final : public StageMachine, public engine::TriggerListener {
  public:
-  static void Describe(engine::TypeBuilder<Gate>& type) { type.Name("Gate").Base<StageMachine>(); }
+  static void Describe(engine::TypeBuilder<Gate>& type) {
+    type.Name("Gate").Base<StageMachine>().Base<engine::TriggerListener>();
+  }
 
   void Open();
   void Close();
@@ -17,13 +23,22 @@ class Gate final : public StageMachine {
   void OnFixedUpdate() override { StepMachine(fsm.Get()); }
   void OnCreated() override { fsm = GetComponent<AIBehaviors>(); }
   void OnEnabled() override;
+  void OnDisabled() override;
+
+  void OnTriggerEnter(engine::EngineCollider& other) override { GenerateEffect(other); }
+  void OnTriggerStay(engine::EngineCollider& other) override;
 
  private:
   // From a client's scripts, to every client.
-  void OnReceiveCustomRoomMessage(const struct CustomRoomMessage& message);
+  void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   bool IsIn(std::string_view state, std::string_view other) const;
 
+  void ChangeState(const char* state);
+  void GenerateEffect(const engine::EngineCollider& other);
+
   engine::Ref<AIBehaviors> fsm;
+  float nextTriggerTime = 0;  // seconds to the next effect
+  engine::Vector3 lastHitPos;
 };
 
 }  // namespace battle

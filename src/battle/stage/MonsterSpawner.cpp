@@ -23,13 +23,16 @@ void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&
   if (cmdData.commandType != RoomCommandType::SpawnMonster) return;
   Release();
   monsterInfos = cmdData.monsterInfos;
-  points_.Reset(handler.GetTransform());
+  points_.Reset(handler.GetTransform(), SpawnPoints::Kind::Monster);
   deathCount = spawnedCount = 0;
-  for (const MonsterSpawnInfo& info : std::vector(monsterInfos)) Spawn(info);
+  for (const MonsterSpawnInfo& info : std::vector(monsterInfos)) {
+    if (!Spawn(info)) ++deathCount;
+    ++spawnedCount;
+  }
   onAllSpawned();
 }
 
-void MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
+bool MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
   const MonsterData* const data =
       info.IsValid() ? MonsterDataManager::GetMonsterData(info.monsterID, info.level) : nullptr;
   if (info.IsValid() && !data) {
@@ -40,7 +43,7 @@ void MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
       prefab && ResourceManager::isValid()
           ? ResourceManager::Instance().GetPreloaded(*prefab, VTPackSystem::ResourceType::Character)
           : nullptr;
-  if (!Place(info, original)) ++deathCount;
+  return Place(info, original);
 }
 
 bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObject* original) {
@@ -76,9 +79,17 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
     VTPhysicsManager::New().AddCollider(*body);
   }
-  ++spawnedCount;
   core::Messenger::Broadcast("OnMonsterSpawnedWithFaction", info.faction);
   return true;
+}
+
+bool MonsterSpawner::AreAllBelow(float part) const {
+  return std::ranges::all_of(aliveMonsters, [part](const MonsterRef& monster) {
+    const FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
+    if (!character) return true;
+    const int32_t left = character->maxHP() == 0 ? 0 : character->curHP() / character->maxHP();
+    return static_cast<float>(left) < part;
+  });
 }
 
 // ---- Their end

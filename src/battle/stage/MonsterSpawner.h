@@ -22,6 +22,8 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   int32_t GetDeathCount() const { return deathCount; }
   int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos.size()); }
   bool IsAllDead() const { return deathCount >= GetMonsterCount() && aliveMonsters.empty(); }
+  // Whether every living one has less than that part of its HP, in whole numbers, as stages are made for.
+  bool AreAllBelow(float part) const;
   bool IsSpawnCompleted() const { return spawnedCount == GetMonsterCount(); }
 
   void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
@@ -34,14 +36,14 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
 
  private:
   void Release();
-  void Spawn(const MonsterSpawnInfo& info);
   // False when it can't; it then counts as dead, as nobody could wait for it.
+  bool Spawn(const MonsterSpawnInfo& info);
   bool Place(const MonsterSpawnInfo& info, const engine::SceneObject* original);
 
   std::vector<MonsterSpawnInfo> monsterInfos;
   std::vector<MonsterRef> aliveMonsters;  // in the order they came
   int32_t deathCount = 0;
-  int32_t spawnedCount = 0;
+  int32_t spawnedCount = 0;  // with those that could not be placed
   SpawnPoints points_;
 };
 

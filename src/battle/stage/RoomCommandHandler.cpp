@@ -30,7 +30,7 @@ void RoomCommandHandler::Forget(const Implementer& ended) {
 void RoomCommandHandler::OnFixedUpdate() {
   if (!isActivated || finished_) return;
   if (!isHandled) return RequestRoomCommand();
-  if (isRequesting) return;
+  if (isRequesting) return Ask();
   if (cmdData.commandType == RoomCommandType::None) return Finish();
   if (IsImplementerDone()) {
     if (!repeatable || repeatMode == RepeatMode::NoRepeat) return Finish();
@@ -74,7 +74,18 @@ void RoomCommandHandler::RequestRoomCommand() {
   implementer = {};
   isInCooldown = repeatable = false;
   isHandled = isRequesting = true;
-  if (Room::current) Room::current->RequestRoomCommand(*this);
+  isAsked_ = false;
+  ++requestCount_;
+  Ask();
+}
+
+void RoomCommandHandler::Ask() {
+  if (isAsked_ || !Room::current) return;
+  // The answer may come within the call.
+  isAsked_ = true;
+  const int32_t request = requestCount_;
+  const bool asked = Room::current->RequestRoomCommand(*this);
+  if (!asked && request == requestCount_) isAsked_ = false;
 }
 
 void RoomCommandHandler::Finish() {

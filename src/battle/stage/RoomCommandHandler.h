@@ -54,6 +54,7 @@ class RoomCommandHandler final : public CommandPoint {
 
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }
   bool isFinished() const override { return finished_; }
+  int32_t GetRequestCount() const override { return requestCount_; }
   void OnFixedUpdate() override;
   void OnReceiveRoomCommandData(const engine::ScriptTable& data) override;
 
@@ -65,10 +66,13 @@ class RoomCommandHandler final : public CommandPoint {
   bool CanRepeat() const;
   void StartCooldown();
   void RequestRoomCommand();
+  void Ask();
   void Finish();
 
   bool finished_ = false;
   bool isRequesting = false;
+  bool isAsked_ = false;  // by this client
+  int32_t requestCount_ = 0;
   bool repeatable = false;
   bool isInCooldown = false;
   LFloat remainCooldownTime;

@@ -4,19 +4,23 @@
 
 namespace battle {
 
-void SpawnPoints::Reset(engine::Transform& root) {
+void SpawnPoints::Reset(engine::Transform& root, Kind kind) {
   points_.clear();
   next_ = 0;
-  const auto add = [this](const engine::Transform& point) {
+  const auto add = [&](const engine::Transform& point, std::string_view where) {
     if (auto* const pose = point.GetComponent<VTTransform>()) {
       points_.emplace_back(pose);
     } else {
-      engine::Log::Error("spawner point [{0}] has not VTTransform component",
-                         point.GetSceneObject().GetName());
+      engine::Log::Error("{0} has not VTTransform component", where);
     }
   };
-  for (const engine::Transform* const child : root.GetChildren()) add(*child);
-  if (root.GetChildCount() == 0) add(root);
+  const bool isMonster = kind == Kind::Monster;
+  for (const engine::Transform* const child : root.GetChildren()) {
+    add(*child, isMonster ? "monter spawner point" : "food spawner point");
+  }
+  if (root.GetChildCount() == 0) {
+    add(root, isMonster ? "root monter spawner point" : "food spawner root point");
+  }
 }
 
 const SpawnPoints::VTTransform* SpawnPoints::Take() {

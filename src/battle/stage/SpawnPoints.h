@@ -9,7 +9,8 @@ class SpawnPoints {
  public:
   using VTTransform = Lockstep::Collision::VTTransform;
 
-  void Reset(engine::Transform& root);
+  enum class Kind { Monster, Food };
+  void Reset(engine::Transform& root, Kind kind);
   // Null without a usable one.
   const VTTransform* Take();
 

@@ -2,6 +2,7 @@
 
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
+#include "battle/stage/props/Lightmaps.h"
 #include "core/Messenger.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
@@ -10,17 +11,52 @@ namespace battle {
 
 using Lockstep::Math::LMathExtension;
 
-void TransferPlatform::Begin(std::function<void()> dark) {
-  if (Room::current) {
-    Room::current->Pause();
-    Room::current->status.SetFreePicking(true);
-    Room::current->DestroyAllPuppet();
-  }
+void TransferPlatform::OnEnabled() {
+  Listen("OnReceiveCustomRoomMessage", &TransferPlatform::OnReceiveCustomRoomMessage);
+}
+
+void TransferPlatform::OnDisabled() {
+  StopListening("OnReceiveCustomRoomMessage", &TransferPlatform::OnReceiveCustomRoomMessage);
+}
+
+void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
+  if (message.type == "TransferCommand" && message.message == GetSceneObject().GetName()) OnActive(true, {});
+}
+
+void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
+  Room* const room = Room::current.Get();
+  if (!room) return;
+  // Nobody stays locked for one that another overtakes.
+  if (running_ != 0) Complete();
+  running_ = ++count_;
+  onCompleted = std::move(onFinish);
+  room->Pause();
+  room->status.SetFreePicking(true);
+  room->DestroyAllPuppet();
+  const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
+  const auto dark = [name = GetSceneObject().GetName(), number = running_, who] {
+    if (!Room::current) return;
+    Room::current->SendStageChange(
+        kChange, engine::Format("{0},{1},{2}", name, number, who),
+        engine::Json::Object({{"platform", name}, {"number", number}, {"player", who}}));
+  };
   if (LuaFunctionHelper::FadeInBlackScreen) {
-    LuaFunctionHelper::FadeInBlackScreen(std::move(dark));
+    LuaFunctionHelper::FadeInBlackScreen(dark);
   } else {
     dark();
   }
+}
+
+void TransferPlatform::OnChange(const engine::Json& values) {
+  const engine::SceneObject* const object =
+      Room::current ? Room::current->FindSceneObject(values["platform"].ToText()) : nullptr;
+  auto* const platform = object ? object->GetComponent<TransferPlatform>() : nullptr;
+  if (!platform) return;
+  const int32_t who = values["player"].ToInt32();
+  Player* const player = World::Get().GetPlayer(who);
+  if (who == 0 || player) platform->Transfer(player);
+  // Else others were ready first.
+  if (platform->running_ == values["number"].ToInt32()) platform->Complete();
 }
 
 void TransferPlatform::Transfer(Player* player) {
@@ -45,11 +81,15 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
 }
 
 void TransferPlatform::Complete() {
+  running_ = 0;
+  const auto* const lightmaps = reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
+  if (lightmaps) lightmaps->UseLightMap();
   if (MainCamera::current) MainCamera::current->ResetToInitPosition();
   if (LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
   for (const auto& fighter : std::vector(World::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
+  if (const auto completed = std::exchange(onCompleted, {})) completed();
   if (Room::current) {
     Room::current->Resume();
     Room::current->status.SetFreePicking(false);

@@ -1,25 +1,40 @@
-// Takes players to the places below it, while the screen is dark.
+// Takes players to the places below it, while the screen is dark. Screens darken at their own pace: the first
+// client that is ready has the players moved on all of them.
 #pragma once
 
 #include "battle/fighters/Player.h"
 
 namespace battle {
 
+struct CustomRoomMessage;
+
 class TransferPlatform final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransferPlatform>& type);
+  static constexpr const char* kChange = "transfer";
 
   engine::Ref<engine::SceneObject> reloadLightMap;  // whose lightmaps count afterwards
   engine::Ref<engine::SceneObject> currentScene;    // told with the end
 
-  // `dark` comes once this client's screen is.
-  void Begin(std::function<void()> dark);
-  // One player, or all of them.
-  void Transfer(Player* player);
-  void Complete();
+  // In a tick: for all players together, or for each one once its own screen is dark.
+  void OnActive(bool allTransfer, std::function<void()> onFinish);
+  // A client is ready.
+  static void OnChange(const engine::Json& values);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
+  // From a client's scripts, to every client.
+  void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
+  // One player, or all with null.
+  void Transfer(Player* player);
   void TransferToDest(Player& player, size_t index) const;
+  void Complete();
+
+  std::function<void()> onCompleted;
+  int32_t count_ = 0;    // of its transfers so far
+  int32_t running_ = 0;  // the number of the one that everybody waits for
 };
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 
 #include "battle/data/DataTypes.h"
 #include "battle/room/Room.h"
+#include "battle/stage/CreatureCardSpawner.h"
 #include "battle/stage/FoodSpawner.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
@@ -10,15 +11,37 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/SceneActions.h"
+#include "battle/stage/events/SceneConditions.h"
 #include "battle/stage/events/StageRandomEffect.h"
+#include "battle/stage/loot/DropItemStates.h"
 #include "battle/stage/loot/Pot.h"
 #include "battle/stage/loot/RewardManager.h"
+#include "battle/stage/loot/RewardStates.h"
 #include "battle/stage/loot/TreasureBox.h"
 #include "battle/stage/props/BlockState.h"
+#include "battle/stage/props/Lightmaps.h"
 #include "battle/stage/props/Props.h"
+#include "battle/stage/props/Wave.h"
 #include "battle/stage/shop/WeaponStore.h"
 
 namespace battle {
+
+namespace {
+
+void RegisterSceneEvents() {
+  AddTypes<EventHandlerManager, EventHandlerHandlerEx, EventTrigger>();
+  AddTypes<BattleEndCondition, CustomizedCameraOverCondition, DialogueFinishCondition, TipFinishCondition,
+           StageEventConditon, ViewSwitchCondition, TriggerCondition, MonsterDeadCondition,
+           MonsterAllDeadCondition, MonsterHPCondition, StageTimeConditon, EnterSceneCondition,
+           LoadingCompletedCondition, GuildQuestCondition, TreasureBoxOpenCondition, TestCondition>();
+  AddTypes<ClosePortalBlockAction, EnableObjectAction, GateAction, KillMonsterAction, LockCharactersAction,
+           StageCompleteAction, PlayAudioAction, FadeOutAudioAction, RenderSettingsAction, ShowDialogueAction,
+           ShowTipAction, ShowGameTipAction, ShowTaskAimAction, TutorialEventAction, TestAction>();
+  Room::stageChanges[EventHandlerHandlerEx::kChange] = &EventHandlerHandlerEx::OnChange;
+}
+
+}  // namespace
 
 void RegisterStageTypes() {
   AddTypes<StageRandomEffectSpawner, StageRandomEffectObject, StageRandomEffectLogic, TriggerData>();
@@ -28,7 +51,15 @@ void RegisterStageTypes() {
     const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);
     return store ? store->transform3D.Get() : nullptr;
   };
-  AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC>();
+  AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC, Wave,
+           CreatureCardSpawner, LightMappingManager, PrefabLightmapData>();
+  AddTypes<Reward, RewardBornState, RewardPickingState, RewardDisappearState, IsRewardPickedTrigger>();
+  AddTypes<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState,
+           IsDropItemPickedTrigger>();
+  Room::DropRewards = &Reward::Drop;
+  Room::LoadCreatureCards = &CreatureCardSpawner::LoadCreatureCards;
+  Room::stageChanges[TransferPlatform::kChange] = &TransferPlatform::OnChange;
+  RegisterSceneEvents();
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
            TransferPlatform, RewardManager, TreasureBox, TreasureBoxInfo, TreasureBoxIdleState,
            TreasureBoxOpenState>();

@@ -73,7 +73,9 @@ void DescribeHP(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("ChangeCharacterHPByRatio", [](std::string name, float ratio) {
     WarnOutsideTick("ChangeCharacterHPByRatio");
     auto* const fighter = Named<FightableCharacter>(name);
-    if (fighter) SetHP(fighter, PartOfHP(*fighter, ratio));
+    if (!fighter) return;
+    const float wanted = static_cast<float>(fighter->maxHP()) * ratio;
+    ChangeHP(fighter, engine::TruncateTo<int32_t>(wanted - static_cast<float>(fighter->curHP())));
   });
   type.StaticMethod("ChangeCharacterHPByValue", [](std::string name, float value) {
     WarnOutsideTick("ChangeCharacterHPByValue");

@@ -2,14 +2,18 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/loaders/SubordinateLoader.h"
 #include "battle/combat/states/CharacterStatesManager.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/MoveAgentAI.h"
 #include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
 #include "engine/base/Log.h"
+#include "engine/stage/rendering/Renderer.h"
+#include "lockstep/states/LegacyAnimationCallback.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/characters/CharacterHelper.h"
 
@@ -108,6 +112,9 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("RotateAroundUp", [](SceneObject* object, float angle) {
     if (object) object->GetTransform().Rotate({0, angle, 0});
   });
+  type.StaticMethod("TeleportCharacter", [](SceneObject* character, engine::Vector3 position) {
+    if (auto* const agent = On<battle::MoveAgentAI>(character)) agent->TeleportAnyway(position);
+  });
   type.StaticMethod("TeleportToNearestPlayer", &TeleportToNearestPlayer);
   type.StaticMethod("SetPlayerPosInMount", [](int32_t id, SceneObject* mount, std::string ai) {
     SetPlayerPosInMount(id, mount, ai);
@@ -135,6 +142,24 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
   });
 }
 
+// It only stands there and looks good.
+void PrepareAvatar(SceneObject& avatar) {
+  avatar.SetName(UtilEx::RemoveClonePostfix(avatar.GetName()));
+  if (auto* const callback = On<battle::LegacyAnimationCallback>(&avatar)) callback->ignoreTransTime = true;
+  if (auto* const animation = On<engine::LayeredAnimation>(&avatar)) {
+    animation->m_PlayAutomatically = true;
+    animation->Play();
+  }
+  if (auto* const loader = On<battle::ExternalAILoader>(&avatar)) loader->autoLoad = false;
+  for (engine::Renderer* const renderer : avatar.GetComponentsInChildren<engine::Renderer>(true)) {
+    for (const auto& material : renderer->GetMaterials()) {
+      if (material) material->EnableKeyword("_NOSHADOW");
+    }
+  }
+  if (auto* const followers = On<battle::SubordinateLoader>(&avatar)) followers->SetEnabled(false);
+  if (auto* const agent = On<battle::CharacterMoveAgent>(&avatar)) agent->SetEnabled(false);
+}
+
 // For a panel.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
@@ -145,10 +170,7 @@ void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, in
       CommonExtern::AttachToParent(avatar->GetTransform(), *place, static_cast<AttachScaleMode>(scaleMode));
       CommonExtern::SetLayerIncludeChildren(*avatar, place->GetSceneObject().GetLayer());
     }
-    if (avatar) {
-      avatar->SetName(UtilEx::RemoveClonePostfix(avatar->GetName()));
-      if (auto* const loader = On<battle::ExternalAILoader>(avatar)) loader->autoLoad = false;
-    }
+    if (avatar) PrepareAvatar(*avatar);
     if (created) created(avatar);
   });
 }

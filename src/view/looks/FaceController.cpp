@@ -104,7 +104,7 @@ void FaceController::AfterStep(bool ended) {
 }
 
 void FaceController::OnFrame() {
-  if (RoomStatic::status().isWinCameraCompleted) return;
+  if (RoomStatic::status()->isWinCameraCompleted) return;
   AfterStep(eyes_.Step(curAnim_, &AnimData::eyeFrames));
   AfterStep(lips_.Step(curAnim_, &AnimData::mouthFrames));
 }

@@ -1,5 +1,6 @@
 #include "battle/data/ItemDataManagers.h"
 #include "core/TimeInfoManager.h"
+#include "engine/ObjectPool.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -133,6 +134,27 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   EXPECT_EQ(At(ann).x, F(1));
   EXPECT_TRUE(ann.movable);
   EXPECT_EQ(ann.curHP(), 40);
+}
+
+// ---- One room after the other
+
+TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
+  Open();
+  engine::SceneObject& second = world.CreateBlank("Second");
+  world.CreateBlank("BattleConfigs", &second.GetTransform());
+  second.AddComponent<Room>();
+  world.Place(second);
+  GameplayObject::ClearWorldMarks();
+  auto& marked = AddFighter("Marked", V(0, 0, 0), 1);
+  marked.AddStateGlobalMark("Alarm", GameplayObject::MarkScope::World);
+  world.DestroyNow(*root);
+  ASSERT_TRUE(Room::current);
+  EXPECT_EQ(&Room::current->GetSceneObject(), &second);
+  EXPECT_EQ(World::current, Room::current.Get());
+  EXPECT_TRUE(marked.ContainsStateGlobalMark("Alarm", GameplayObject::MarkScope::World));
+  EXPECT_TRUE(engine::ObjectPool::Find(PoolKey::FOOD));
+  world.DestroyNow(second);
+  EXPECT_FALSE(World::current);
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
 #include "core/TimeInfoManager.h"
+#include "engine/ObjectPool.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
 
@@ -106,6 +107,102 @@ TEST_F(Stages, ACommandNodeEndsWithItsPoint) {
   }
   Tick(5);
   EXPECT_TRUE(requests.empty());
+}
+
+// One who catches up, or has no script to ask yet, asks later; late answers don't count again.
+TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
+  point.isActivated = true;
+  const auto slot = std::exchange(LuaFunctionHelper::StrictlyMonitorNetRequest, {});
+  engine::LogCapture log;
+  Open();
+  Tick(3);
+  EXPECT_TRUE(log.Contains("StrictlyMonitorNetRequest is not set"));
+  EXPECT_EQ(point.GetRequestCount(), 1);
+  LuaFunctionHelper::StrictlyMonitorNetRequest = slot;
+  Tick(3);
+  EXPECT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
+  Answer("Point", "commandType = 2, repeatable = 1");
+  Tick(3);
+  EXPECT_EQ(point.GetRequestCount(), 2);
+  EXPECT_THAT(requests, ElementsAre("Point"));
+}
+
+TEST_F(Stages, AGateOpensFromTheFirstTickOn) {
+  auto& node = AddPlace<RoomGateBehavoir>("Gate", V(0, 0, 0));
+  engine::SceneObject& object = node.GetSceneObject();
+  object.AddComponent<RbcBossValue>();
+  node.revertOnFinish = true;
+  auto& machine = object.AddComponent<AIBehaviors>();
+  object.AddComponent<ArenaClips>();
+  machine.animationCallbackComponent = &object.AddComponent<ArenaReceiver>();
+  for (const char* const name : {"Closed", "Opening", "Opened", "Closing"}) {
+    auto& state = object.AddComponent<ArenaIdle>();
+    state.name = name;
+    machine.states.emplace_back(&state);
+  }
+  machine.initialState = machine.states.front();
+  auto& gate = object.AddComponent<Gate>();
+  Open();
+  EXPECT_TRUE(gate.IsInOpenStates());
+  node.SetActivated(false);
+  EXPECT_TRUE(gate.IsInCloseStates());
+  // Scripts may ask for it too, but not for anything else.
+  AddPlayer("Ann", V(0, 0, 0), 1);
+  room->AddCharacter(*players.front());
+  room->OnReceiveCustomRoomMessage(Table("{sender = 1, type = 'GateCommand', message = 'Gate|Opened'}"));
+  EXPECT_EQ(machine.GetCurrentState()->name, "Opened");
+  room->OnReceiveCustomRoomMessage(Table("{sender = 5, type = 'GateCommand', message = 'Gate|Closed'}"));
+  EXPECT_EQ(machine.GetCurrentState()->name, "Opened");
+}
+
+TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
+  auto& node = AddPlace<RoomTransferBehaviour>("Platform", V(0, 0, 0));
+  node.GetSceneObject().AddComponent<TransferPlatform>();
+  node.maxExecutionTimes = 2;
+  auto& start = node.GetSceneObject().AddComponent<RbcRadius>();
+  start.activeRadius = 1;
+  for (const float x : {20.0f, 30.0f}) {
+    engine::SceneObject& place = world.CreateBlank("Place", &node.GetTransform());
+    place.GetTransform().SetPosition({x, 0, 0});
+  }
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& ben = AddPlayer("Ben", V(5, 0, 0), 1);
+  engine::Delegate<void()> dark;
+  LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  Open();
+  Tick();
+  EXPECT_TRUE(room->IsLockingCharactersAI());
+  EXPECT_EQ(At(ann).x, F(0));
+  // It ends before the screen is dark; nobody may stay locked.
+  node.SetActivated(false);
+  dark();
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_EQ(At(ben).x, F(30));
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
+TEST_F(Stages, ARoomLeavesNothingBehind) {
+  const auto countAll = [&] { return world.FindComponents<engine::Transform>(true).size(); };
+  const size_t before = countAll();
+  for (int32_t round = 0; round < 5; ++round) {
+    engine::SceneObject& next = world.CreateBlank("Room");
+    world.CreateBlank("Stage", &world.CreateBlank("BattleConfigs", &next.GetTransform()).GetTransform());
+    next.AddComponent<Room>();
+    world.Place(next);
+    ASSERT_TRUE(Room::current);
+    Room::current->InitRoom(Table("{battleConfig = 'Stage'}"));
+    Room::current->FirstLoadBegin({});
+    Room::current->Begin();
+    Room::current->OnFixedUpdate();
+    EXPECT_GT(countAll(), before);
+    world.DestroyNow(next);
+    EXPECT_EQ(countAll(), before) << round;
+    EXPECT_FALSE(Room::current);
+    EXPECT_FALSE(engine::ObjectPool::Find(PoolKey::MONSTER));
+    EXPECT_FALSE(RoomCommandImplementerManager::Instance);
+  }
 }
 
 }  // namespace battle

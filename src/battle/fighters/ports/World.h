@@ -91,6 +91,9 @@ class World {
   // What fighters leave behind.
   virtual void MonsterDropFood(FightableCharacter& /*monster*/, std::span<const FoodSpawnInfo> /*foods*/,
                                const LVector3& /*position*/) {}
+  virtual void MonsterDropWeapon(FightableCharacter& /*monster*/,
+                                 std::span<const WeaponSpawnInfo> /*weapons*/, const LVector3& /*position*/) {
+  }
   virtual void SpawnFood(const FoodSpawnInfo& /*info*/, const LVector3& /*position*/) {}
   virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
                            Character* /*dropping*/) {}

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/Component.h"
+#include "lockstep/states/Effects.h"
 
 namespace battle {
 
@@ -47,8 +47,13 @@ class Dialogues {
   // Null where nobody reads.
   static inline Dialogues* current = nullptr;
   virtual ~Dialogues() = default;
-  virtual void ShowDialogue(const std::string& id, std::function<void()> closed) = 0;
-  virtual void ShowTip(const std::string& id, std::function<void()> closed) = 0;
+  // With `record` it counts as triggered from now on.
+  virtual void ShowDialogue(const std::string& id, bool record, std::function<void()> closed) = 0;
+  virtual void CloseDialogue(const std::string& id) = 0;
+  virtual bool IsDialogueTriggered(const std::string& id) const = 0;
+  virtual void ShowTip(const std::string& id, bool record, std::function<void()> closed) = 0;
+  virtual void CloseTip(const std::string& id) = 0;
+  virtual bool IsTipTriggered(const std::string& id) const = 0;
 };
 
 // The program's start fills it in: in a room the interface's own ear is closed.
@@ -58,6 +63,10 @@ struct RoomHooks {
   static inline std::function<std::string(const std::string& key)> GetText;
   // This client shows the arena.
   static inline std::function<bool()> IsEnteredScene;
+  // How much the device shows: 0 low, 1 medium, 2 high.
+  static inline std::function<int32_t()> GetQuality;
+  static inline std::function<void(const AudioEventClip& clip, float volume)> PlayMusic;
+  static inline std::function<void()> FadeOutMusic;
   // Effects are kept for reuse unless it says otherwise.
   static inline std::function<bool()> IsFXPooled;
 };

@@ -6,6 +6,7 @@
 
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
+#include "lockstep/loop/Battle.h"
 #include "lockstep/states/AIBehaviors.h"
 
 namespace battle {
@@ -25,12 +26,11 @@ class RoomNode : public engine::Component {
 };
 
 // A gate, a box: something with a state machine that the room steps.
-class StageMachine : public engine::Component {
+class StageMachine : public engine::Component, public BattleObject {
  public:
   static void Describe(engine::TypeBuilder<StageMachine>& type) {
     type.Name("StageMachine").Base<Component>();
   }
-  virtual void OnFixedUpdate() = 0;
 
  protected:
   StageMachine() = default;
@@ -65,6 +65,8 @@ class CommandPoint : public AIMoveTargetBase {
   int32_t commandID = 0;
   bool canBeMapIndicated = false;
   virtual bool isFinished() const = 0;
+  // So far, the same on every client.
+  virtual int32_t GetRequestCount() const = 0;
   virtual void OnFixedUpdate() = 0;
   // The server's answer.
   virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;

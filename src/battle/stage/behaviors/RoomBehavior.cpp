@@ -42,6 +42,7 @@ bool RoomBehavior::End() {
   const bool wasActivated = std::exchange(isActivated, false);
   isRunning = startActivate = startActivateInternal = false;
   if (wasActivated) OnFinishedInternal();
+  hasActed_ = false;
   DoActions(actionsOnFinished);
   for (const auto& condition : conditions) {
     if (condition) condition->Clear();
@@ -95,6 +96,7 @@ void RoomBehavior::SetActivatedInternal() {
 }
 
 void RoomBehavior::Activate() {
+  hasActed_ = true;
   OnActivatedInternal();
   DoActions(actionsOnActivated);
 }

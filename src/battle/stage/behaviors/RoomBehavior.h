@@ -61,6 +61,8 @@ class RoomBehavior : public RoomNode {
   virtual void OnActivatedInternal() {}
   // Undoes what was done; only for one that was triggered.
   virtual void OnFinishedInternal() {}
+  // Else it ended during its delay, and has nothing to undo.
+  bool HasActed() const { return hasActed_; }
 
   // For callbacks from outside the tick.
   std::function<void()> TellEnd();
@@ -78,7 +80,8 @@ class RoomBehavior : public RoomNode {
   bool startActivate = false;          // the conditions are tested
   bool startActivateInternal = false;  // the delay runs
   LFloat remainDelayTime;              // so far
-  int32_t run_ = 0;                    // counts its beginnings
+  bool hasActed_ = false;
+  int32_t run_ = 0;  // counts its beginnings
 };
 void DescribeType(engine::TypeBuilder<RoomBehavior::ConditionCheckType>& type);
 void DescribeType(engine::TypeBuilder<RoomBehavior::Action::Type>& type);

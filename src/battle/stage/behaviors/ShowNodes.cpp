@@ -30,7 +30,7 @@ void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
 
 void RoomShowTipBehavoir::Show() {
   if (Dialogues::current) {
-    Dialogues::current->ShowTip(tipID, TellEnd());
+    Dialogues::current->ShowTip(tipID, false, TellEnd());
   } else {
     TellEnd()();
   }
@@ -46,7 +46,7 @@ void RoomShowGameTipBehavoir::Show() {
 
 void RoomShowGameTipBehavoir::OnFinishedInternal() {
   DelayedShow::OnFinishedInternal();
-  if (LuaFunctionHelper::CloseGameTipUI) LuaFunctionHelper::CloseGameTipUI();
+  if (HasActed() && LuaFunctionHelper::CloseGameTipUI) LuaFunctionHelper::CloseGameTipUI();
 }
 
 void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type) {
@@ -62,7 +62,7 @@ void RoomShowMonsterTipBehavior::Show() {
 
 void RoomShowMonsterTipBehavior::OnFinishedInternal() {
   DelayedShow::OnFinishedInternal();
-  if (LuaFunctionHelper::CloseMonsterTipUI) LuaFunctionHelper::CloseMonsterTipUI();
+  if (HasActed() && LuaFunctionHelper::CloseMonsterTipUI) LuaFunctionHelper::CloseMonsterTipUI();
 }
 
 void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type) {
@@ -101,7 +101,7 @@ void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavo
 
 void RoomDialogueBehavior::OnActivatedInternal() {
   if (Dialogues::current) {
-    Dialogues::current->ShowDialogue(dialogueID, TellEnd());
+    Dialogues::current->ShowDialogue(dialogueID, false, TellEnd());
   } else {
     TellEnd()();
   }
@@ -165,7 +165,7 @@ void RoomCameraStateBehavoir::OnActivatedInternal() {
 }
 
 void RoomCameraStateBehavoir::OnFinishedInternal() {
-  if (restoreOnEnd && MainCamera::current) MainCamera::current->StopCustomState();
+  if (restoreOnEnd && HasActed() && MainCamera::current) MainCamera::current->StopCustomState();
 }
 
 void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type) {

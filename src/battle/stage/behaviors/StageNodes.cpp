@@ -61,7 +61,7 @@ void RoomGateBehavoir::Act(bool open) const {
 }
 
 void RoomGateBehavoir::OnFinishedInternal() {
-  if (revertOnFinish) Act(gateAction == GateAction::Close);
+  if (revertOnFinish && HasActed()) Act(gateAction == GateAction::Close);
 }
 
 void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type) {
@@ -78,23 +78,11 @@ void RoomGateBehavoir::Describe(engine::TypeBuilder<RoomGateBehavoir>& type) {
 // ---- Transfers
 
 void RoomTransferBehaviour::OnActivatedInternal() {
-  platform = GetSceneObject().GetComponentInChildren<TransferPlatform>();
+  auto* const platform = GetSceneObject().GetComponentInChildren<TransferPlatform>();
   if (!platform) return;
-  const int32_t who = triggerAll ? 0 : battleValues.selfPlayerID;
-  platform->Begin([self = engine::Ref<RoomTransferBehaviour>(this), run = run(), who] {
-    if (!self || !Room::current) return;
-    Room::current->SendNodeChange(*self, run, who, engine::Json::Object({{"player", who}}));
+  platform->OnActive(triggerAll, [self = engine::Ref<RoomTransferBehaviour>(this), forRun = run()] {
+    if (self && self->run() == forRun) self->End();
   });
-}
-
-void RoomTransferBehaviour::OnChange(int32_t forRun, const engine::Json& values) {
-  if (forRun != run() || !platform) return;
-  const int32_t who = values["player"].ToInt32();
-  Player* const player = World::Get().GetPlayer(who);
-  if (who == 0 || player) platform->Transfer(player);
-  if (!IsActivated()) return;  // somebody else was ready first
-  platform->Complete();
-  End();
 }
 
 void RoomTransferBehaviour::Describe(engine::TypeBuilder<RoomTransferBehaviour>& type) {
@@ -111,7 +99,7 @@ void RoomEnableObjectBehavior::EnableAll(bool enabled) const {
 }
 
 void RoomEnableObjectBehavior::OnFinishedInternal() {
-  if (resetOnEnd) EnableAll(mode == Mode::Disable);
+  if (resetOnEnd && HasActed()) EnableAll(mode == Mode::Disable);
 }
 
 void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type) {

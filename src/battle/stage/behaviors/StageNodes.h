@@ -58,13 +58,8 @@ class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
   static void Describe(engine::TypeBuilder<RoomTransferBehaviour>& type);
   bool triggerAll = true;  // else each client has its own player taken
 
-  void OnChange(int32_t run, const engine::Json& values) override;
-
  protected:
   void OnActivatedInternal() override;
-
- private:
-  engine::Ref<TransferPlatform> platform;
 };
 
 class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {

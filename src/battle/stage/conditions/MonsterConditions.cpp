@@ -15,7 +15,7 @@ void MonsterCondition::OnCreated() {
 
 void MonsterCondition::OnImplementerCreated(const RoomCommandHandler::Implementer& implementer) {
   auto* const spawner = dynamic_cast<MonsterSpawner*>(implementer.Get());
-  if (!spawner) return;
+  if (!spawner) return OnOtherImplementer();
   OnSpawner(*spawner);
   // What was preloaded stands already.
   OnAllSpawned(*spawner);
@@ -51,10 +51,9 @@ bool RbcMonsterDeath::Evaluate() {
          std::ranges::all_of(spawners, [](const auto& spawner) { return !spawner || spawner->IsAllDead(); });
 }
 
+// Those that still live count for the node's next run.
 void RbcMonsterDeath::Clear() {
-  for (const auto& spawner : std::exchange(spawners, {})) {
-    if (spawner) StopListening(spawner->onMonsterDead, &RbcMonsterDeath::OnDeath);
-  }
+  spawners.clear();
   deaths_ = 0;
 }
 
@@ -79,14 +78,7 @@ void RbcMonsterHP::OnCreated() {
 
 bool RbcMonsterHP::Evaluate() {
   const MonsterSpawner* const spawner = spawners.empty() ? nullptr : spawners.front().Get();
-  if (!spawner || !spawner->IsSpawnCompleted()) return false;
-  return std::ranges::all_of(spawner->GetAliveMonsters(), [this](const auto& monster) {
-    const FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
-    if (!character) return true;
-    // In whole numbers, as stages are made for.
-    const int32_t part = character->maxHP() == 0 ? 0 : character->curHP() / character->maxHP();
-    return static_cast<float>(part) < hpLessThan;
-  });
+  return spawner && spawner->IsSpawnCompleted() && spawner->AreAllBelow(hpLessThan);
 }
 
 void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
@@ -114,7 +106,7 @@ bool RbcMonsterReach::Evaluate() {
     case CheckType::AllSpawned:
       return totalMonstersCount > 0 && totalReachedCount >= totalMonstersCount;
     case CheckType::AllAlive:
-      return CountAlive() > 0 && totalReachedCount >= CountAlive();
+      return totalMonstersCount > 0 && totalReachedCount >= CountAlive();
     case CheckType::Any:
       return totalReachedCount > 0;
   }
@@ -144,14 +136,25 @@ void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
     FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
     if (!character) continue;
     Follow(*character);
-    Listen(character->onDead, &MonsterEventCondition::OnMonsterDead);
+    followed_.emplace_back(character);
   }
+  Listen(spawner.onMonsterDead, &MonsterEventCondition::OnMonsterGone);
 }
 
 // Its object serves other spawners later.
-void MonsterEventCondition::OnMonsterDead(FightableCharacter*, FightableCharacter& monster) {
-  Unfollow(monster);
-  StopListening(monster.onDead, &MonsterEventCondition::OnMonsterDead);
+void MonsterEventCondition::OnMonsterGone() {
+  const auto isAlive = [this](const engine::Ref<FightableCharacter>& character) {
+    return std::ranges::any_of(spawners, [&](const auto& spawner) {
+      return spawner && std::ranges::any_of(spawner->GetAliveMonsters(), [&](const auto& monster) {
+               return monster && monster.Get()->GetCharacter() == character.Get();
+             });
+    });
+  };
+  std::erase_if(followed_, [&](const auto& character) {
+    if (character && isAlive(character)) return false;
+    if (character) Unfollow(*character);
+    return true;
+  });
 }
 
 void MonsterEventCondition::Count() {

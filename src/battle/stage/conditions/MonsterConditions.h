@@ -17,6 +17,8 @@ class MonsterCondition : public RoomBehaviorCondition {
  protected:
   MonsterCondition() = default;
   virtual void OnSpawner(MonsterSpawner& spawner) { spawners.emplace_back(&spawner); }
+  // An answer that brings no monsters.
+  virtual void OnOtherImplementer() {}
   // Its monsters stand.
   virtual void OnAllSpawned(MonsterSpawner& /*spawner*/) {}
   int32_t CountAlive() const;
@@ -63,6 +65,7 @@ class RbcMonsterHP final : public MonsterCondition {
 
  protected:
   void OnSpawner(MonsterSpawner& spawner) override { spawners = {&spawner}; }
+  void OnOtherImplementer() override { spawners.clear(); }
 };
 
 class RbcMonsterReach final : public MonsterCondition {
@@ -104,7 +107,8 @@ class MonsterEventCondition : public MonsterCondition {
   float passedTime = 0;  // since the last that counted
 
  private:
-  void OnMonsterDead(FightableCharacter* attacker, FightableCharacter& monster);
+  void OnMonsterGone();
+  std::vector<engine::Ref<FightableCharacter>> followed_;
   bool triggered = false;
   int32_t triggeredTimes = 0;
 };

@@ -117,7 +117,7 @@ void StageRandomEffectLogic::Start(const engine::Json& values) {
   logic.triggedCharacter = player;
   logic.data_ = data;
   logic.goOnLogic = true;
-  Room::current->AddStageMachine(logic);
+  Room::current->AddStageObject(BattleObjectRef(logic));
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {

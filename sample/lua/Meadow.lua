@@ -1,0 +1,75 @@
+-- The rules of the meadow. Who holds the hill alone for long enough wins; when time is up, who held it longer. All of
+-- it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+local Meadow = {}
+
+local secondsToWin = 12
+local openBox = 101 -- the input by which a player opens a weapon box
+
+local timers = {}
+local openings = 0 -- the registration of the input
+
+local function After(delay, period, call)
+  timers[#timers + 1] = TimeInfoManager.StartLTimer(delay, period, call)
+end
+
+local function Second(seconds) return seconds * 10000 end
+
+-- Whoever has more; the second when both have the same.
+local function More(a, b)
+  return a > b and 1 or 2
+end
+
+local function Winner(held)
+  if held[1] ~= held[2] then return More(held[1], held[2]) end
+  return More(CharacterHelper.GetPlayerHPByPlayerID(1), CharacterHelper.GetPlayerHPByPlayerID(2))
+end
+
+local function PlayForHill(seconds)
+  local holder, held, isOver = 0, {0, 0}, false
+  local function End()
+    if isOver then return end
+    isOver = true
+    print(("Player %d has won: the hill was held for %d and %d seconds"):format(Winner(held), held[1], held[2]))
+    MessengerLuaHelper.Broadcast("OnMeadowWon")
+  end
+  MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, function(_, side, isContested)
+    holder = isContested and 0 or side
+  end, Meadow)
+  After(Second(1), Second(1), function()
+    if not held[holder] then return end
+    held[holder] = held[holder] + 1
+    if held[holder] >= secondsToWin then End() end
+  end)
+  After(Second(seconds), 0, End)
+end
+
+-- A wolf's box lies there until somebody opens it; the weapon in it goes to whoever is near.
+local function OpenBoxes()
+  openings = LockstepManager.Instance:RegisterInputNetEvent(openBox, function(box, playerID)
+    WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
+  end)
+  MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, _, weaponID, networkID)
+    local box = JsonTableHelper.NewJsonObject()
+    box.weaponID, box.networkID = weaponID, networkID
+    LockstepManager.Instance:AddInput(openBox, box)
+  end, Meadow)
+  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
+    WeaponManager.PickWeapon(playerID, weaponID, networkID, nil)
+  end, Meadow)
+end
+
+-- `seconds` is the longest that it may last.
+function Meadow.Begin(seconds)
+  PlayForHill(seconds)
+  OpenBoxes()
+end
+
+-- The next match begins as if this one had never been.
+function Meadow.End()
+  MessengerLuaHelper.RemoveListenersByReceiver(Meadow)
+  LockstepManager.Instance:UnregisterInputNetEvent(openBox, openings)
+  for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
+  timers = {}
+end
+
+return Meadow

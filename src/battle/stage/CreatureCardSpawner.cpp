@@ -1,0 +1,122 @@
+#include "battle/stage/CreatureCardSpawner.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/TableRow.h"
+#include "battle/fighters/Character.h"
+#include "battle/fighters/ports/World.h"
+#include "collision/VTPhysicsManager.h"
+#include "core/UtilExTools.h"
+#include "engine/Instantiate.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "math/LMathExtension.h"
+
+namespace battle {
+
+using Lockstep::Math::LMathExtension;
+
+struct CreatureCardSpawner::Card {
+  int32_t treeID = 0;
+  int32_t creatureID = 0;
+  std::string prefabName;
+  void From(const TableRow& row) {
+    row.Read("treeID", treeID);
+    row.Read("creatureID", creatureID);
+    row.Read("prefabName", prefabName);
+  }
+};
+
+void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
+                                            const engine::Delegate<void()>& done) {
+  std::vector<engine::Ref<CreatureCardSpawner>> spawners;
+  for (auto* const spawner : engine::World::Get().FindComponents<CreatureCardSpawner>()) {
+    spawners.emplace_back(spawner);
+  }
+  if (spawners.empty()) {
+    if (done) done();
+    return;
+  }
+  const auto left = std::make_shared<size_t>(spawners.size());
+  const auto completed = [left, done] {
+    if (--*left > 0) return;
+    // The new creatures stand in it too.
+    VTPhysicsManager::New().Clear();
+    VTPhysicsManager::New().Init();
+    if (done) done();
+  };
+  for (const auto& spawner : spawners) {
+    if (spawner) {
+      spawner->Execute(cards, completed);
+    } else {
+      completed();
+    }
+  }
+}
+
+void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::function<void()> completed) {
+  const auto before = std::exchange(onAllSpawned, std::move(completed));
+  const int32_t run = ++run_;
+  if (before) before();
+  std::vector<Card> all;
+  // The list itself is the table.
+  for (int64_t i = 1; cards && i <= cards->Length(); ++i) {
+    Card card;
+    card.From(TableRow(cards->Get(i).To<engine::ScriptTable>()));
+    if (card.treeID == treeID && card.creatureID != 0 && !card.prefabName.empty()) all.push_back(card);
+  }
+  // One more, so that it isn't over before all have been asked for.
+  waiting_ = static_cast<int32_t>(all.size()) + 1;
+  for (const Card& card : all) {
+    const auto loaded = [self = engine::Ref<CreatureCardSpawner>(this), run,
+                         id = card.creatureID](engine::SceneObject* original) {
+      if (!self || self->run_ != run) return;
+      if (original) self->Show(id, *original);
+      self->OnLoaded(run);
+    };
+    if (VTPackSystem::ResourceManager::isValid()) {
+      VTPackSystem::ResourceManager::Instance().LoadCharacter(card.prefabName, loaded);
+    } else {
+      loaded(nullptr);
+    }
+  }
+  OnLoaded(run);
+}
+
+void CreatureCardSpawner::OnLoaded(int32_t run) {
+  if (run != run_ || --waiting_ > 0) return;
+  if (const auto completed = std::exchange(onAllSpawned, {})) completed();
+}
+
+void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& original) {
+  const engine::Ref<engine::SceneObject> old = std::exchange(spawnedCreatures[creatureID], {});
+  engine::SceneObject& creature = engine::Instantiate(original);
+  engine::Transform& place = creature.GetTransform();
+  if (old) {
+    place.SetPosition(old->GetTransform().GetPosition());
+    place.SetRotation(old->GetTransform().GetRotation());
+    engine::World::Get().Destroy(*old);
+  } else {
+    const size_t points = GetTransform().GetChildCount();
+    const engine::Transform& point =
+        points == 0 ? GetTransform() : GetTransform().GetChild(nextPoint_++ % points);
+    place.SetPosition(point.GetPosition() + engine::Vector3::Up() * defaultSpawnHeightOffset);
+    place.SetRotation(point.GetRotation());
+  }
+  creature.SetName(UtilEx::RemoveClonePostfix(creature.GetName()) + engine::Format("(treeID:{0})", treeID));
+  World::Get().AttachToScene(creature);
+  if (auto* const character = creature.GetComponent<Character>()) {
+    character->transform3D()->position(LMathExtension::ToLVector3(place.GetPosition()));
+    character->transform3D()->rotation(LMathExtension::ToLQuaternion(place.GetRotation()));
+    character->initialPosition = character->transform3D()->position();
+  }
+  if (auto* const agent = creature.GetComponent<VTCharacterMoveAgent>()) agent->DoInit();
+  spawnedCreatures[creatureID] = &creature;
+}
+
+void CreatureCardSpawner::Describe(engine::TypeBuilder<CreatureCardSpawner>& type) {
+  using Self = CreatureCardSpawner;
+  type.Name("CreatureCardSpawner").Base<Component>().Field("treeID", &Self::treeID);
+  type.Field("defaultSpawnHeightOffset", &Self::defaultSpawnHeightOffset);
+}
+
+}  // namespace battle

@@ -1,0 +1,34 @@
+// Shows the creatures of one tree at the places below it, when the scripts hand in what a player has.
+#pragma once
+
+#include <map>
+
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+class CreatureCardSpawner final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CreatureCardSpawner>& type);
+  // All that stand in the scene; `done` comes once, when the last creature is there.
+  static void LoadCreatureCards(const engine::ScriptTable& cards, const engine::Delegate<void()>& done);
+
+  int32_t treeID = 1;
+  float defaultSpawnHeightOffset = 0.1f;
+
+  // In place of a run that is still under way.
+  void Execute(const engine::ScriptTable& cards, std::function<void()> completed);
+
+ private:
+  struct Card;
+  void Show(int32_t creatureID, const engine::SceneObject& original);
+  void OnLoaded(int32_t run);
+
+  std::function<void()> onAllSpawned;
+  std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures;
+  size_t nextPoint_ = 0;
+  int32_t waiting_ = 0;  // loads
+  int32_t run_ = 0;
+};
+
+}  // namespace battle

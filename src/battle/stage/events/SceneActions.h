@@ -1,0 +1,191 @@
+// What a scene's events do.
+#pragma once
+
+#include "battle/stage/events/SceneEvents.h"
+#include "engine/stage/rendering/Material.h"
+#include "lockstep/states/Effects.h"
+
+namespace battle {
+
+using Objects = std::vector<engine::Ref<engine::SceneObject>>;
+
+// ---- In the simulation
+
+class SimulatedAction : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<SimulatedAction>& type) {
+    type.Name("SimulatedAction").Base<BaseAction>();
+  }
+  bool IsSimulated() const override { return true; }
+
+ protected:
+  SimulatedAction() = default;
+};
+
+class ClosePortalBlockAction final : public SimulatedAction {
+ public:
+  static void Describe(engine::TypeBuilder<ClosePortalBlockAction>& type);
+  Objects portalBlocks;
+  void Execute() override;
+};
+
+class EnableObjectAction final : public SimulatedAction {
+ public:
+  enum class Mode : int32_t { Enable, Disable };
+  static void Describe(engine::TypeBuilder<EnableObjectAction>& type);
+  Mode mode = Mode::Enable;
+  Objects objects;
+  void Execute() override;
+};
+void DescribeType(engine::TypeBuilder<EnableObjectAction::Mode>& type);
+
+class GateAction final : public SimulatedAction {
+ public:
+  enum class Mode : int32_t { Open, Close };
+  static void Describe(engine::TypeBuilder<GateAction>& type);
+  Objects gates;
+  Mode mode = Mode::Open;
+  void Execute() override;
+};
+void DescribeType(engine::TypeBuilder<GateAction::Mode>& type);
+
+class KillMonsterAction final : public SimulatedAction {
+ public:
+  static void Describe(engine::TypeBuilder<KillMonsterAction>& type);
+  Objects monsterSpawners;
+  void Execute() override;
+};
+
+class LockCharactersAction final : public SimulatedAction {
+ public:
+  static void Describe(engine::TypeBuilder<LockCharactersAction>& type);
+  bool locked = true;
+  void Execute() override;
+};
+
+class StageCompleteAction final : public SimulatedAction {
+ public:
+  static void Describe(engine::TypeBuilder<StageCompleteAction>& type) {
+    type.Name("StageCompleteAction").Base<SimulatedAction>();
+  }
+  void Execute() override;
+};
+
+// ---- For eyes and ears
+
+class PlayAudioAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<PlayAudioAction>& type);
+  float audioVolume = 1;
+  float delay = 0;  // seconds
+  AudioEventClip clip;
+  void Execute() override { StartRoutine(Play()); }
+
+ private:
+  engine::Routine Play();
+};
+
+class FadeOutAudioAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<FadeOutAudioAction>& type) {
+    type.Name("FadeOutAudioAction").Base<BaseAction>();
+  }
+  void Execute() override;
+};
+
+class RenderSettingsAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<RenderSettingsAction>& type);
+  bool fog = false;
+  engine::Color fogColor;
+  int32_t fogMode = 1;
+  float fogDensity = 0;
+  float fogStartDistance = 0;
+  float fogEndDistance = 0;
+  engine::Color ambientLight;
+  engine::Ref<engine::Material> skybox;
+  void Execute() override;
+};
+
+class ShowDialogueActionBase : public BaseAction {
+ public:
+  enum class Mode : int32_t { Open, Close };
+  enum class CoditionType : int32_t { None, StageNotCompleted, NeverTriggered };
+  static void Describe(engine::TypeBuilder<ShowDialogueActionBase>& type);
+  Mode mode = Mode::Open;
+  CoditionType openCondition = CoditionType::None;
+  float delay = 0;  // seconds
+  void Execute() override { StartRoutine(Show()); }
+
+ protected:
+  ShowDialogueActionBase() = default;
+  virtual void OnOpen() = 0;
+  virtual void OnClose() = 0;
+  virtual bool IsTriggered() const = 0;
+  bool IsRecorded() const { return openCondition == CoditionType::NeverTriggered; }
+
+ private:
+  bool CheckCondition() const;
+  engine::Routine Show();
+};
+void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::Mode>& type);
+void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::CoditionType>& type);
+
+class ShowDialogueAction final : public ShowDialogueActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<ShowDialogueAction>& type);
+  std::string dialogueID;
+
+ protected:
+  void OnOpen() override;
+  void OnClose() override;
+  bool IsTriggered() const override;
+};
+
+class ShowTipAction final : public ShowDialogueActionBase {
+ public:
+  static void Describe(engine::TypeBuilder<ShowTipAction>& type);
+  std::string tipID;
+
+ protected:
+  void OnOpen() override;
+  void OnClose() override;
+  bool IsTriggered() const override;
+};
+
+class ShowGameTipAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<ShowGameTipAction>& type);
+  std::string locID;
+  float duration = 1;
+  float delay = 0;
+  void Execute() override { StartRoutine(Show()); }
+
+ private:
+  engine::Routine Show();
+};
+
+class ShowTaskAimAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<ShowTaskAimAction>& type);
+  std::string locID;
+  float duration = 0;
+  void Execute() override;
+};
+
+class TutorialEventAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<TutorialEventAction>& type);
+  std::string eventID;
+  void Execute() override;
+};
+
+// Says in the log that an event came this far.
+class TestAction final : public BaseAction {
+ public:
+  static void Describe(engine::TypeBuilder<TestAction>& type);
+  int32_t test = 0;
+  void Execute() override;
+};
+
+}  // namespace battle

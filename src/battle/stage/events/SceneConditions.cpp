@@ -1,0 +1,220 @@
+#include "battle/stage/events/SceneConditions.h"
+
+#include "battle/room/Room.h"
+#include "core/FixedPointFields.h"
+#include "core/Messenger.h"
+
+namespace battle {
+
+// ---- Messages
+
+void BattleEndCondition::OnCreated() {
+  Listen("OnBattleEnd", &BattleEndCondition::OnBattleEnd);
+}
+
+void BattleEndCondition::Describe(engine::TypeBuilder<BattleEndCondition>& type) {
+  type.Name("BattleEndCondition").Base<BaseCondition>();
+  type.Field("battleResult", &BattleEndCondition::battleResult);
+}
+
+void CustomizedCameraOverCondition::OnCreated() {
+  Listen("OnCustomizedCameraOver", &CustomizedCameraOverCondition::OnOver);
+}
+
+void NewsCondition::OnCreated() {
+  Listen(GetEvent(), &NewsCondition::OnNews);
+}
+
+void DialogueFinishCondition::Describe(engine::TypeBuilder<DialogueFinishCondition>& type) {
+  type.Name("DialogueFinishCondition").Base<NewsCondition>();
+  type.Field("dialogueID", &DialogueFinishCondition::dialogueID);
+}
+
+void TipFinishCondition::Describe(engine::TypeBuilder<TipFinishCondition>& type) {
+  type.Name("TipFinishCondition").Base<NewsCondition>().Field("tipID", &TipFinishCondition::tipID);
+}
+
+void StageEventConditon::Describe(engine::TypeBuilder<StageEventConditon>& type) {
+  type.Name("StageEventConditon").Base<NewsCondition>().Field("eventID", &StageEventConditon::eventID);
+}
+
+void ViewSwitchCondition::OnCreated() {
+  Listen("ViewLoaded", &ViewSwitchCondition::OnViewLoaded);
+  Listen("ClearView", &ViewSwitchCondition::OnClearView);
+}
+
+void ViewSwitchCondition::Describe(engine::TypeBuilder<ViewSwitchCondition>& type) {
+  type.Name("ViewSwitchCondition").Base<BaseCondition>().Field("loadView", &ViewSwitchCondition::loadView);
+  type.Field("unloadView", &ViewSwitchCondition::unloadView);
+}
+
+void TriggerCondition::OnCreated() {
+  Listen(triggerFlag == TriggerFlag::Enter ? "OnTriggerEnter" : "OnTriggerExit",
+         &TriggerCondition::OnTrigger);
+}
+
+void DescribeType(engine::TypeBuilder<TriggerCondition::TriggerFlag>& type) {
+  using F = TriggerCondition::TriggerFlag;
+  type.Name("TriggerCondition.TriggerFlag").Enumerator("Enter", F::Enter).Enumerator("Exit", F::Exit);
+}
+
+void TriggerCondition::Describe(engine::TypeBuilder<TriggerCondition>& type) {
+  type.Name("TriggerCondition").Base<BaseCondition>().Field("triggerID", &TriggerCondition::triggerID);
+  type.Field("triggerFlag", &TriggerCondition::triggerFlag);
+}
+
+// ---- Monsters
+
+namespace {
+
+MonsterSpawner* SpawnerOn(const engine::Ref<engine::SceneObject>& object) {
+  return object ? object->GetComponent<MonsterSpawner>() : nullptr;
+}
+
+}  // namespace
+
+void MonsterDeadCondition::OnCreated() {
+  Listen("OnMonsterDead", &MonsterDeadCondition::OnMonsterDead);
+}
+
+void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharacter*,
+                                         std::shared_ptr<const MonsterSpawnInfo>) {
+  const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
+  if (spawner && source == spawner && spawner->GetDeathCount() == deadMonsterCount) dead_ = true;
+}
+
+void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& type) {
+  using Self = MonsterDeadCondition;
+  type.Name("MonsterDeadCondition").Base<BaseCondition>().Field("monsterSpawner", &Self::monsterSpawner);
+  type.Field("deadMonsterCount", &Self::deadMonsterCount);
+}
+
+bool MonsterAllDeadCondition::Evaluate() {
+  bool any = false;
+  for (const auto& object : monsterSpawners) {
+    const MonsterSpawner* const spawner = SpawnerOn(object);
+    if (spawner && !spawner->IsAllDead()) return false;
+    any = any || spawner;
+  }
+  return any;
+}
+
+void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type) {
+  type.Name("MonsterAllDeadCondition").Base<BaseCondition>();
+  type.Field("monsterSpawners", &MonsterAllDeadCondition::monsterSpawners);
+}
+
+bool MonsterHPCondition::Evaluate() {
+  const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
+  return spawner && spawner->IsSpawnCompleted() && spawner->AreAllBelow(hpLessThan);
+}
+
+void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type) {
+  using Self = MonsterHPCondition;
+  type.Name("MonsterHPCondition").Base<BaseCondition>().Field("monsterSpawner", &Self::monsterSpawner);
+  type.Field("hpLessThan", &Self::hpLessThan);
+}
+
+// ---- The rest
+
+bool StageTimeConditon::Evaluate() {
+  const LFloat time = World::Get().stageTime();
+  return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
+}
+
+void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {
+  using Self = StageTimeConditon;
+  type.Name("StageTimeConditon").Base<BaseCondition>().Field("minTimeInclusive", &Self::minTimeInclusive);
+  type.Field("maxTimeExclusive", &Self::maxTimeExclusive);
+}
+
+bool EnterSceneCondition::Evaluate() {
+  return RoomHooks::IsEnteredScene && RoomHooks::IsEnteredScene();
+}
+
+bool LoadingCompletedCondition::Evaluate() {
+  return World::Get().isLoadingCompleted();
+}
+
+void GuildQuestCondition::OnCreated() {
+  constexpr int32_t kStarted = 1;
+  struct Quest {
+    int32_t questID = 0;
+    int32_t questState = 0;
+    void From(const TableRow& row) {
+      row.Read("questID", questID);
+      row.Read("questState", questState);
+    }
+  };
+  const Player* const self = World::Get().GetSelfPlayer();
+  std::vector<Quest> quests;
+  if (self && self->playerData.luaData) TableRow(self->playerData.luaData).ReadArray("guildQuests", quests);
+  started_ = std::ranges::any_of(quests, [this](const Quest& quest) {
+    return quest.questID == guildQuestID && quest.questState == kStarted;
+  });
+}
+
+void GuildQuestCondition::Describe(engine::TypeBuilder<GuildQuestCondition>& type) {
+  type.Name("GuildQuestCondition").Base<BaseCondition>();
+  type.Field("guildQuestID", &GuildQuestCondition::guildQuestID);
+}
+
+bool TreasureBoxOpenCondition::Evaluate() {
+  int32_t boxes = 0;
+  int32_t opened = 0;
+  for (const auto& object : treasureBoxes) {
+    const auto* const box = object ? object->GetComponent<TreasureBox>() : nullptr;
+    if (!box) continue;
+    ++boxes;
+    if (!box->available()) ++opened;
+  }
+  return checkType == CheckType::AllOpened ? boxes > 0 && opened == boxes : opened > 0;
+}
+
+void DescribeType(engine::TypeBuilder<TreasureBoxOpenCondition::CheckType>& type) {
+  using C = TreasureBoxOpenCondition::CheckType;
+  type.Name("TreasureBoxOpenCondition.CheckType").Enumerator("AnyOpened", C::AnyOpened);
+  type.Enumerator("AllOpened", C::AllOpened);
+}
+
+void TreasureBoxOpenCondition::Describe(engine::TypeBuilder<TreasureBoxOpenCondition>& type) {
+  using Self = TreasureBoxOpenCondition;
+  type.Name("TreasureBoxOpenCondition").Base<BaseCondition>().Field("treasureBoxes", &Self::treasureBoxes);
+  type.Field("checkType", &Self::checkType);
+}
+
+void TestCondition::Describe(engine::TypeBuilder<TestCondition>& type) {
+  type.Name("TestCondition").Base<BaseCondition>().Field("xx", &TestCondition::xx);
+}
+
+// ---- The volume
+
+bool EventTrigger::IsMeant(const Player* player, const Monster* monster) const {
+  return triggerCharacterType == TriggerCharacterType::Player ? player && !player->playerData.isNPC
+                                                              : monster != nullptr;
+}
+
+void EventTrigger::OnTriggerEnter(engine::EngineCollider& other) {
+  const engine::SceneObject& object = other.GetSceneObject();
+  if (IsMeant(object.GetComponentInParent<Player>(), object.GetComponentInParent<Monster>()))
+    core::Messenger::Broadcast("OnTriggerEnter", triggerID);
+}
+
+void EventTrigger::OnTriggerExit(engine::EngineCollider& other) {
+  if (IsMeant(other.GetComponent<Player>(), other.GetComponent<Monster>()))
+    core::Messenger::Broadcast("OnTriggerExit", triggerID);
+}
+
+void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type) {
+  using T = EventTrigger::TriggerCharacterType;
+  type.Name("EventTrigger.TriggerCharacterType").Enumerator("Player", T::Player);
+  type.Enumerator("Monster", T::Monster);
+}
+
+void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
+  type.Name("EventTrigger").Base<Component>().Base<engine::TriggerListener>();
+  type.Field("triggerID", &EventTrigger::triggerID);
+  type.Field("triggerCharacterType", &EventTrigger::triggerCharacterType);
+}
+
+}  // namespace battle

@@ -1,0 +1,251 @@
+// What a scene's events wait for. Most remember a message that has come.
+#pragma once
+
+#include "battle/actors/Monster.h"
+#include "battle/stage/MonsterSpawner.h"
+#include "battle/stage/events/SceneEvents.h"
+#include "battle/stage/loot/TreasureBox.h"
+#include "engine/stage/physics/Physics.h"
+
+namespace battle {
+
+// ---- Messages
+
+class BattleEndCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<BattleEndCondition>& type);
+  int32_t battleResult = 0;
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return matched_; }
+
+ private:
+  void OnBattleEnd(double result) { matched_ = matched_ || static_cast<int32_t>(result) == battleResult; }
+  bool matched_ = false;
+};
+
+class CustomizedCameraOverCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<CustomizedCameraOverCondition>& type) {
+    type.Name("CustomizedCameraOverCondition").Base<BaseCondition>();
+  }
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return over_; }
+
+ private:
+  void OnOver() { over_ = true; }
+  bool over_ = false;
+};
+
+// A message with the one text that it waits for.
+class NewsCondition : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<NewsCondition>& type) {
+    type.Name("NewsCondition").Base<BaseCondition>();
+  }
+  void OnCreated() override;
+
+ protected:
+  NewsCondition() = default;
+  virtual const char* GetEvent() const = 0;
+  virtual const std::string& GetWanted() const = 0;
+  void Init() override { heard_ = false; }
+  bool Evaluate() override { return heard_; }
+
+ private:
+  void OnNews(std::string id) { heard_ = heard_ || id == GetWanted(); }
+  bool heard_ = false;
+};
+
+class DialogueFinishCondition final : public NewsCondition {
+ public:
+  static void Describe(engine::TypeBuilder<DialogueFinishCondition>& type);
+  std::string dialogueID;
+
+ protected:
+  const char* GetEvent() const override { return "OnFinishDialogue"; }
+  const std::string& GetWanted() const override { return dialogueID; }
+};
+
+class TipFinishCondition final : public NewsCondition {
+ public:
+  static void Describe(engine::TypeBuilder<TipFinishCondition>& type);
+  std::string tipID;
+
+ protected:
+  const char* GetEvent() const override { return "OnFinishTip"; }
+  const std::string& GetWanted() const override { return tipID; }
+};
+
+class StageEventConditon final : public NewsCondition {
+ public:
+  static void Describe(engine::TypeBuilder<StageEventConditon>& type);
+  std::string eventID;
+
+ protected:
+  const char* GetEvent() const override { return "OnStageEvent"; }
+  const std::string& GetWanted() const override { return eventID; }
+};
+
+class ViewSwitchCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<ViewSwitchCondition>& type);
+  bool loadView = true;
+  bool unloadView = false;
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return switched_; }
+
+ private:
+  void OnViewLoaded(std::string) { switched_ = switched_ || loadView; }
+  void OnClearView(engine::Value) { switched_ = switched_ || unloadView; }
+  bool switched_ = false;
+};
+
+// Holds once for each time that somebody passes the trigger with that id.
+class TriggerCondition final : public BaseCondition {
+ public:
+  enum class TriggerFlag : int32_t { Enter, Exit };
+  static void Describe(engine::TypeBuilder<TriggerCondition>& type);
+  int32_t triggerID = 0;
+  TriggerFlag triggerFlag = TriggerFlag::Enter;
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return std::exchange(passed_, false); }
+  void OnFired() override { passed_ = false; }
+
+ private:
+  void OnTrigger(int32_t id) { passed_ = passed_ || id == triggerID; }
+  bool passed_ = false;
+};
+void DescribeType(engine::TypeBuilder<TriggerCondition::TriggerFlag>& type);
+
+// ---- Monsters; the objects carry their spawners
+
+class MonsterDeadCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterDeadCondition>& type);
+  engine::Ref<engine::SceneObject> monsterSpawner;
+  int32_t deadMonsterCount = 1;
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return dead_; }
+  void OnFired() override { dead_ = false; }
+
+ private:
+  void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
+                     std::shared_ptr<const MonsterSpawnInfo> info);
+  bool dead_ = false;
+};
+
+class MonsterAllDeadCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type);
+  std::vector<engine::Ref<engine::SceneObject>> monsterSpawners;
+
+ protected:
+  bool Evaluate() override;
+};
+
+class MonsterHPCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<MonsterHPCondition>& type);
+  engine::Ref<engine::SceneObject> monsterSpawner;
+  float hpLessThan = 0;
+
+ protected:
+  bool Evaluate() override;
+};
+
+// ---- The rest
+
+class StageTimeConditon final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<StageTimeConditon>& type);
+  LFloat minTimeInclusive;
+  LFloat maxTimeExclusive;
+
+ protected:
+  bool Evaluate() override;
+};
+
+class EnterSceneCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<EnterSceneCondition>& type) {
+    type.Name("EnterSceneCondition").Base<BaseCondition>();
+  }
+
+ protected:
+  bool Evaluate() override;
+};
+
+class LoadingCompletedCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<LoadingCompletedCondition>& type) {
+    type.Name("LoadingCompletedCondition").Base<BaseCondition>();
+  }
+
+ protected:
+  bool Evaluate() override;
+};
+
+// Whether this device's player had begun the quest when the scene came.
+class GuildQuestCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<GuildQuestCondition>& type);
+  int32_t guildQuestID = 0;
+  void OnCreated() override;
+
+ protected:
+  bool Evaluate() override { return started_; }
+
+ private:
+  bool started_ = false;
+};
+
+class TreasureBoxOpenCondition final : public BaseCondition {
+ public:
+  enum class CheckType : int32_t { AnyOpened, AllOpened };
+  static void Describe(engine::TypeBuilder<TreasureBoxOpenCondition>& type);
+  std::vector<engine::Ref<engine::SceneObject>> treasureBoxes;
+  CheckType checkType = CheckType::AnyOpened;
+
+ protected:
+  bool Evaluate() override;
+};
+void DescribeType(engine::TypeBuilder<TreasureBoxOpenCondition::CheckType>& type);
+
+// For a scene's author, to switch something off.
+class TestCondition final : public BaseCondition {
+ public:
+  static void Describe(engine::TypeBuilder<TestCondition>& type);
+  int32_t xx = 0;
+
+ protected:
+  bool Evaluate() override { return false; }
+};
+
+// ---- A volume that tells of characters who come and go
+
+class EventTrigger final : public engine::Component, public engine::TriggerListener {
+ public:
+  enum class TriggerCharacterType : int32_t { Player, Monster };
+  static void Describe(engine::TypeBuilder<EventTrigger>& type);
+  int32_t triggerID = 0;
+  TriggerCharacterType triggerCharacterType = TriggerCharacterType::Player;
+
+  void OnTriggerEnter(engine::EngineCollider& other) override;
+  void OnTriggerExit(engine::EngineCollider& other) override;
+
+ private:
+  bool IsMeant(const Player* player, const Monster* monster) const;
+};
+void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type);
+
+}  // namespace battle

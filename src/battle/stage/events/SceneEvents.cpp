@@ -1,0 +1,162 @@
+#include "battle/stage/events/SceneEvents.h"
+
+#include <algorithm>
+
+#include "battle/room/Room.h"
+#include "core/Messenger.h"
+#include "core/TimeInfoManager.h"
+#include "engine/Random.h"
+#include "engine/Service.h"
+
+namespace battle {
+
+// ---- Conditions and actions
+
+void BaseCondition::HandleInit() {
+  Init();
+  for (const auto& condition : subConditions) {
+    if (condition) condition->HandleInit();
+  }
+}
+
+bool BaseCondition::HandleEvaluate() {
+  if (!IsEnabled() || !Evaluate()) return false;
+  return subConditions.empty() || std::ranges::any_of(subConditions, [](const auto& condition) {
+           return condition && condition->HandleEvaluate();
+         });
+}
+
+void BaseCondition::HandleFired() {
+  OnFired();
+  for (const auto& condition : subConditions) {
+    if (condition) condition->HandleFired();
+  }
+}
+
+void BaseCondition::Describe(engine::TypeBuilder<BaseCondition>& type) {
+  type.Name("BaseCondition").Base<Component>().Field("group", &BaseCondition::group);
+  type.Field("subConditions", &BaseCondition::subConditions);
+}
+
+void BaseAction::Describe(engine::TypeBuilder<BaseAction>& type) {
+  type.Name("BaseAction").Base<Component>().Field("group", &BaseAction::group);
+}
+
+// ---- Handlers
+
+void EventHandlerHandler::InitEventHandler() {
+  for (const auto& condition : condtions) {
+    if (condition) condition->HandleInit();
+  }
+}
+
+void EventHandlerHandler::Describe(engine::TypeBuilder<EventHandlerHandler>& type) {
+  using Self = EventHandlerHandler;
+  type.Name("EventHandlerHandler").Base<Component>().Field("isEnabled", &Self::isEnabled);
+  type.Field("name", &Self::name).Field("condtions", &Self::condtions).Field("actions", &Self::actions);
+}
+
+void EventHandlerHandlerEx::InitEventHandler() {
+  EventHandlerHandler::InitEventHandler();
+  isFinished = false;
+}
+
+bool EventHandlerHandlerEx::HandleUpdate() {
+  if (!isEnabled) return false;
+  bool fired = false;
+  for (size_t i = 0; i < condtions.size() && !isFinished && !isWaiting_; ++i) {
+    if (!condtions[i] || !condtions[i]->HandleEvaluate()) continue;
+    Fire(i);
+    fired = true;
+  }
+  return fired;
+}
+
+bool EventHandlerHandlerEx::IsSimulated() const {
+  return Room::current &&
+         std::ranges::any_of(actions, [](const auto& action) { return action && action->IsSimulated(); });
+}
+
+void EventHandlerHandlerEx::Fire(size_t condition) {
+  const bool passes = probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability;
+  if (!IsSimulated()) return Apply(condition, passes);
+  isWaiting_ = true;
+  // Scenes name their objects and handlers alike on all devices.
+  const std::string object = GetSceneObject().GetName();
+  const std::string key = engine::Format("{0},{1},{2}", object, name, firings_ + 1);
+  Room::current->SendStageChange(kChange, key,
+                                 engine::Json::Object({{"object", object},
+                                                       {"name", name},
+                                                       {"condition", static_cast<int32_t>(condition)},
+                                                       {"passes", passes}}));
+}
+
+void EventHandlerHandlerEx::OnChange(const engine::Json& values) {
+  if (!Room::current) return;
+  const auto all = Room::current->GetSceneObject().GetComponentsInChildren<EventHandlerHandlerEx>(true);
+  const auto found = std::ranges::find_if(all, [&](const EventHandlerHandlerEx* handler) {
+    return handler->name == values["name"].ToText() &&
+           handler->GetSceneObject().GetName() == values["object"].ToText();
+  });
+  if (found == all.end()) return;
+  (*found)->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+}
+
+void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
+  isWaiting_ = false;
+  ++firings_;
+  if (repeatTimes > 0 && --repeatTimes == 0) isFinished = true;
+  if (condition >= condtions.size() || !condtions[condition]) return;
+  if (!passes) return condtions[condition]->HandleFired();
+  if (actionDelay <= 0) return ExecuteActions(condition);
+  if (!IsSimulated()) {
+    StartRoutine(ExecuteLater(condition));
+    return;
+  }
+  core::TimeInfoManager::StartLTimer(Lockstep::Math::LFloat(actionDelay).RawValue(), 0,
+                                     [self = engine::Ref<EventHandlerHandlerEx>(this), condition] {
+                                       if (self) self->ExecuteActions(condition);
+                                     });
+}
+
+engine::Routine EventHandlerHandlerEx::ExecuteLater(size_t condition) {
+  co_await engine::Seconds(actionDelay);
+  ExecuteActions(condition);
+}
+
+void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
+  const engine::Ref<BaseCondition> fired = condtions[condition];
+  if (!fired) return;
+  for (const auto& action : std::vector(actions)) {
+    if (action && action->group == fired->group) action->Execute();
+  }
+  if (fired) fired->HandleFired();
+  if (Room::current) core::Messenger::Broadcast("OnEventExecute", name);
+}
+
+void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {
+  using Self = EventHandlerHandlerEx;
+  type.Name("EventHandlerHandlerEx").Base<EventHandlerHandler>().Field("repeatTimes", &Self::repeatTimes);
+  type.Field("probability", &Self::probability).Field("actionDelay", &Self::actionDelay);
+}
+
+// ---- All of a scene
+
+void EventHandlerManager::OnStarted() {
+  for (size_t i = eventHandlers.size(); i-- > 0;) {
+    if (eventHandlers[i]) eventHandlers[i]->InitEventHandler();
+  }
+}
+
+void EventHandlerManager::OnFrame() {
+  for (size_t i = eventHandlers.size(); i-- > 0;) {
+    if (i < eventHandlers.size() && eventHandlers[i]) eventHandlers[i]->HandleUpdate();
+  }
+}
+
+void EventHandlerManager::Describe(engine::TypeBuilder<EventHandlerManager>& type) {
+  type.Name("EventHandlerManager").Base<Component>();
+  type.Field("eventHandlers", &EventHandlerManager::eventHandlers);
+}
+
+}  // namespace battle

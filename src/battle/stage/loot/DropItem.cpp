@@ -1,0 +1,51 @@
+#include "battle/stage/loot/DropItem.h"
+
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/room/Room.h"
+#include "core/FixedPointFields.h"
+
+namespace battle {
+
+void DropItem::OnCreated() {
+  GameplayObject::OnCreated();
+  moveAgent_ = GetComponent<VTCharacterMoveAgent>();
+}
+
+void DropItem::OnEnabled() {
+  if (Room::current) Room::current->AddStageObject(BattleObjectRef(*this));
+}
+
+void DropItem::OnDespawned(engine::ObjectPool& pool) {
+  GameplayObject::OnDespawned(pool);
+  pickingTarget = nullptr;
+  isPicked_ = false;
+}
+
+void DropItem::Displace(const LVector3& way) {
+  if (moveAgent_ && moveAgent_->controller()) {
+    moveAgent_->MoveDirectly(way);
+  } else {
+    transform3D()->position(transform3D()->position() + way);
+  }
+}
+
+Player* DropItem::GetPickingTarget() {
+  if (pickingTarget) return pickingTarget.Get();
+  const bool isFree = Room::current && Room::current->status.freePicking;
+  LFloat least = LFloat::MaxValue;
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    if (!UtilEx::IsValid(player.Get())) continue;
+    const LFloat distance = (player->transform3D()->position() - transform3D()->position()).sqrMagnitude();
+    const LFloat radius = player->GetAdjustedFoodPickRadius(pickingRadius);
+    if ((distance >= radius * radius && !isFree) || distance >= least) continue;
+    pickingTarget = player;
+    least = distance;
+  }
+  return pickingTarget.Get();
+}
+
+void DropItem::Describe(engine::TypeBuilder<DropItem>& type) {
+  type.Name("DropItem").Base<GameplayObject>().Field("pickingRadius", &DropItem::pickingRadius);
+}
+
+}  // namespace battle

@@ -1,0 +1,129 @@
+#include "battle/stage/loot/DropItemStates.h"
+
+#include "core/FixedPointFields.h"
+#include "core/MathHelper.h"
+#include "core/UtilExRandom.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+using Lockstep::Math::MathHelper;
+
+void DropItemBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
+  dropItem = fsm.GetComponent<DropItem>();
+  if (dropItem) return LootState::Init(fsm, param);
+  GameObjectBaseState::Init(fsm, param);
+  engine::Log::Error("{0} is needed for {1}", "DropItem", GetType().GetName());
+}
+
+bool DropItemBaseState::PreAction(AIBehaviors& fsm) {
+  return LootState::PreAction(fsm) && dropItem;
+}
+
+void DropItemBaseState::Describe(engine::TypeBuilder<DropItemBaseState>& type) {
+  type.Name("DropItemBaseState").Base<LootState>().Field("duration", &DropItemBaseState::duration);
+}
+
+// ---- It falls out
+
+void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
+  DropItemBaseState::Init(fsm, param);
+  if (!dropItem) return;
+  VTTransform& pose = *dropItem->transform3D();
+  pose.LookRotation(MathHelper::LRandomForward());
+  pose.position(pose.TransformPoint(LVector3::up * LootArc::GetOptions().dropArgs.bornHeight));
+  y = pose.position().y;
+  arc_.Begin();
+  if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
+  // From an earlier life.
+  dropItem->EnableRender(true);
+  dropItem->EnableCollider(false);
+  dropItem->moveAgent()->SetEnabled(true);
+}
+
+bool DropItemBornState::PreAction(AIBehaviors& fsm) {
+  return DropItemBaseState::PreAction(fsm) && !arc_.IsOver();
+}
+
+void DropItemBornState::DoAction(AIBehaviors&) {
+  const LVector3 way = arc_.Step();
+  dropItem->Displace(dropItem->transform3D()->TransformDirection(way));
+  y += way.y;
+  if (y <= LFloat::zero) arc_.Bounce();
+}
+
+// ---- It flies to whoever comes near
+
+void DropItemPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
+  constexpr LFloat kLeast = LFloat::FromRaw(8000);
+  constexpr LFloat kMost = LFloat::FromRaw(12000);
+  DropItemBaseState::Init(fsm, param);
+  const LFloat height = UtilEx::RandomRange(kLeast, kMost);
+  const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
+  heightOffset = LVector3::up * height;
+  sqrPickingThreshold = threshold * threshold;
+  moveTime = LFloat::zero;
+  if (dropItem) dropItem->EnableCollider(false);
+}
+
+bool DropItemPickingState::PreAction(AIBehaviors& fsm) {
+  if (!DropItemBaseState::PreAction(fsm)) return false;
+  const Player* const target = dropItem->GetPickingTarget();
+  if (!target || !Fly(*target)) return true;
+  dropItem->OnPicked();
+  return false;
+}
+
+bool DropItemPickingState::Fly(const Player& target) {
+  const auto options = LootArc::GetOptions();
+  moveTime += kTick;
+  const LVector3 aim = target.transform3D()->position();
+  const LVector3 direction = (aim + heightOffset - dropItem->transform3D()->position()).normalized();
+  dropItem->Displace(direction * (options.flySpeed + options.flyAceleration * moveTime) * kTick);
+  LVector3 left = aim - dropItem->transform3D()->position();
+  left.y = LFloat::zero;
+  return left.sqrMagnitude() < sqrPickingThreshold;
+}
+
+// ---- It is gone
+
+void DropItemDisappearState::Init(AIBehaviors& fsm, const InitParam* param) {
+  DropItemBaseState::Init(fsm, param);
+  if (!dropItem) return;
+  dropItem->EnableRender(false);
+  dropItem->EnableCollider(false);
+  dropItem->DisableUIInfo();
+  if (dropItem->moveAgent()) dropItem->moveAgent()->SetEnabled(false);
+  const Player* const target = dropItem->GetPickingTarget();
+  StateComponent::PlayFX(target ? target->GetSceneObject() : fsm.GetSceneObject(), stateFXsOnTarget);
+}
+
+bool DropItemDisappearState::PreAction(AIBehaviors& fsm) {
+  return DropItemBaseState::PreAction(fsm) && stateTime <= duration;
+}
+
+void DropItemDisappearState::StateEnded(AIBehaviors& fsm) {
+  StateComponent::StopFX(stateFXsOnTarget);
+  DropItemBaseState::StateEnded(fsm);
+}
+
+void DropItemDisappearState::OnStateFinished(AIBehaviors& fsm) {
+  DropItemBaseState::OnStateFinished(fsm);
+  if (!dropItem) return;
+  dropItem->ClearFXs();
+  dropItem->PickedDisappeared();
+}
+
+void DropItemDisappearState::Describe(engine::TypeBuilder<DropItemDisappearState>& type) {
+  type.Name("DropItemDisappearState").Base<DropItemBaseState>();
+  type.Field("stateFXsOnTarget", &DropItemDisappearState::stateFXsOnTarget);
+}
+
+bool IsDropItemPickedTrigger::Evaluate(AIBehaviors& fsm) {
+  const auto* const item = fsm.GetComponent<DropItem>();
+  return item && item->isPicked();
+}
+
+}  // namespace battle

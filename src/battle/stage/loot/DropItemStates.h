@@ -1,0 +1,74 @@
+// How a drop item falls out, waits, flies to whoever picks it and disappears.
+#pragma once
+
+#include "battle/stage/loot/DropItem.h"
+#include "battle/stage/loot/LootState.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class DropItemBaseState : public LootState {
+ public:
+  static void Describe(engine::TypeBuilder<DropItemBaseState>& type);
+  LFloat duration = LFloat::one;  // seconds, for the state that ends by itself
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ protected:
+  DropItemBaseState() = default;
+  engine::Ref<DropItem> dropItem;
+};
+
+class DropItemBornState final : public DropItemBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<DropItemBornState>& type) {
+    type.Name("DropItemBornState").Base<DropItemBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+
+ private:
+  LootArc arc_;
+  LFloat y;  // above the world's zero
+};
+
+class DropItemPickingState final : public DropItemBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<DropItemPickingState>& type) {
+    type.Name("DropItemPickingState").Base<DropItemBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ private:
+  bool Fly(const Player& target);
+  LVector3 heightOffset;
+  LFloat sqrPickingThreshold;
+  LFloat moveTime;
+};
+
+class DropItemDisappearState final : public DropItemBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<DropItemDisappearState>& type);
+  std::vector<BaseFX> stateFXsOnTarget;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+
+ protected:
+  bool clearOtherFXs() const override { return true; }
+};
+
+class IsDropItemPickedTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<IsDropItemPickedTrigger>& type) {
+    type.Name("IsDropItemPickedTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+}  // namespace battle

@@ -1,0 +1,61 @@
+#include "battle/stage/loot/LootState.h"
+
+#include "core/UtilExRandom.h"
+#include "lockstep/loop/Tick.h"
+#include "lockstep/objects/ResourceOwner.h"
+#include "lockstep/states/AIBehaviors.h"
+#include "lockstep/states/StateComponent.h"
+
+namespace battle {
+
+void LootState::Init(AIBehaviors& fsm, const InitParam* param) {
+  GameObjectBaseState::Init(fsm, param);
+  auto* const owner = fsm.GetComponent<ResourceOwner>();
+  if (owner && clearOtherFXs()) owner->ClearFXs();
+  StateComponent::PlayFX(fsm.GetSceneObject(), stateFXs);
+  StateComponent::PlayAudio(fsm.GetSceneObject(), audioInfos);
+}
+
+void LootState::StateEnded(AIBehaviors& fsm) {
+  StateComponent::StopFX(stateFXs);
+  StateComponent::StopAudio(audioInfos);
+  GameObjectBaseState::StateEnded(fsm);
+}
+
+void LootState::Describe(engine::TypeBuilder<LootState>& type) {
+  type.Name("LootState").Base<GameObjectBaseState>().Field("stateFXs", &LootState::stateFXs);
+  type.Field("audioInfos", &LootState::audioInfos);
+}
+
+// ---- The arc
+
+GameGlobalSettings::RewardOptions LootArc::GetOptions() {
+  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
+  return settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
+}
+
+void LootArc::Begin() {
+  args_ = GetOptions().dropArgs;
+  hSpeed = UtilEx::RandomRange(args_.hSpeedMin, args_.hSpeedMax);
+  vSpeed = UtilEx::RandomRange(args_.vSpeedMin, args_.vSpeedMax);
+  moveTime = LFloat::zero;
+  barelyLeft_ = false;
+}
+
+LVector3 LootArc::Step() {
+  moveTime += kTick;
+  const LFloat speed = vSpeed + args_.gravity * moveTime;
+  return {kTick * hSpeed, kTick * speed, LFloat::zero};
+}
+
+void LootArc::Bounce() {
+  const LFloat speed = vSpeed + args_.gravity * moveTime;
+  const bool barelyLeft = moveTime <= kTick;
+  moveTime = LFloat::zero;
+  hSpeed = hSpeed * args_.hAttenuation;
+  vSpeed = -speed * args_.vAttenuation;
+  // Gravity gives back in each tick what such a bounce takes; it would never lie still.
+  if (std::exchange(barelyLeft_, barelyLeft) && barelyLeft) vSpeed = LFloat::zero;
+}
+
+}  // namespace battle

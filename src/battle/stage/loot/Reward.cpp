@@ -1,0 +1,129 @@
+#include "battle/stage/loot/Reward.h"
+
+#include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/CharacterQueries.h"
+#include "battle/room/Room.h"
+#include "collision/ColliderLookup.h"
+#include "core/MathHelper.h"
+#include "core/Messenger.h"
+#include "engine/Instantiate.h"
+#include "engine/ObjectPool.h"
+#include "engine/base/Log.h"
+
+namespace battle {
+
+using core::Messenger;
+
+// ---- Its way into the scene
+
+void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
+  using VTPackSystem::ResourceManager;
+  for (const RewardItemInfo& item : rewards.rewardItemInfos) {
+    const RewardData* const data = RewardManager::GetRewardData(item.rewardID);
+    if (!data) {
+      engine::Log::Error("No reward config match with rewardID: [{0}]", item.rewardID);
+      continue;
+    }
+    const Birth birth = Birth::Draw();
+    const engine::SceneObject* const original =
+        ResourceManager::isValid()
+            ? ResourceManager::Instance().GetPreloaded(data->prefab, VTPackSystem::ResourceType::Reward)
+            : nullptr;
+    if (!original) {
+      engine::Log::Error("Failed to load reawrd prefab: [{0}]", data->prefab);
+      continue;
+    }
+    engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::REWARD);
+    engine::SceneObject* object = nullptr;
+    if (pool) {
+      object = pool->Spawn(original, position, engine::Quaternion());
+    } else {
+      object = &engine::Instantiate(*original);
+      object->GetTransform().SetPosition(position);
+      World::Get().AttachToScene(*object);
+    }
+    auto* const reward = object ? object->GetComponent<Reward>() : nullptr;
+    if (reward) reward->Setup(*data, item.rewardGuid, birth);
+  }
+}
+
+void Reward::OnCreated() {
+  // Each device has other copies in its pool, but simulated objects are numbered alike everywhere.
+  const int32_t nextID = battleValues.globalObjID;
+  GameplayObject::OnCreated();
+  battleValues.globalObjID = nextID;
+  transform3D()->SetEnabled(false);
+  moveAgent_ = GetComponent<CharacterMoveAgent>();
+}
+
+Reward::Birth Reward::Birth::Draw() {
+  Birth drawn;
+  drawn.forward = Lockstep::Math::MathHelper::LRandomForward();
+  drawn.arc.Begin();
+  return drawn;
+}
+
+void Reward::Setup(const RewardData& data, int32_t guid, const Birth& drawn) {
+  birth = drawn;
+  rewardData = data;
+  rewardData.guid = guid;
+  isPicked_ = false;
+  if (fsm()) fsm()->ChangeInitState();
+  if (!uiInfoEnabled) return;
+  Messenger::Broadcast("OnAddDropItemInfo", this,
+                       &UtilEx::GetFloatingPivot(GetTransform(), "FloatingTextPivot", uiInfoHeight));
+}
+
+void Reward::OnFixedStep() {
+  if (fsm() && fsm()->InitStated) fsm()->OnFixedUpdate();
+}
+
+void Reward::OnSpawned(engine::ObjectPool&) {
+  EnableRender(true);
+  EnableCollider(true);
+  transform3D()->SetEnabled(false);
+  if (moveAgent_) moveAgent_->SetEnabled(true);
+  // Its states begin once it knows what it is.
+  if (fsm()) fsm()->Renew();
+}
+
+void Reward::OnDespawned(engine::ObjectPool& pool) {
+  pickingTarget = nullptr;
+  GameplayObject::OnDespawned(pool);
+  DisableUIInfo();
+}
+
+void Reward::OnDestroyed() {
+  GameplayObject::OnDestroyed();
+  DisableUIInfo();
+}
+
+// ---- Whom it flies to
+
+Player* Reward::GetPickingTarget() {
+  if (pickingTarget) return pickingTarget.Get();
+  Player* const self = World::Get().GetSelfPlayer();
+  if (!UtilEx::IsValid(self)) return nullptr;
+  const engine::Vector3 way = self->GetTransform().GetPosition() - GetTransform().GetPosition();
+  const bool isNear = way.SquaredLength() < pickingRadius * pickingRadius;
+  if (isNear || (Room::current && Room::current->status.freePicking)) pickingTarget = self;
+  return pickingTarget.Get();
+}
+
+void Reward::OnPicked() {
+  if (std::exchange(isPicked_, true)) return;
+  RewardManager::PickReward(rewardData);
+}
+
+void Reward::DisableUIInfo() {
+  if (uiInfoEnabled) Messenger::Broadcast("OnRemoveDropItemInfo", this);
+}
+
+void Reward::Describe(engine::TypeBuilder<Reward>& type) {
+  type.Name("Reward").Base<GameplayObject>().Field("pickingRadius", &Reward::pickingRadius);
+  type.Field("uiInfoEnabled", &Reward::uiInfoEnabled).Field("uiInfoHeight", &Reward::uiInfoHeight);
+  type.Property("itemID", &Reward::itemID);
+}
+
+}  // namespace battle

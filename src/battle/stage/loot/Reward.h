@@ -1,0 +1,53 @@
+// Loot of a defeated monster that this device's player alone sees and gets. It falls out, flies to the player
+// and asks the scripts to grant what it stands for. Engine physics moves it; the simulation doesn't know it.
+#pragma once
+
+#include "battle/data/SpawnInfo.h"
+#include "battle/fighters/CharacterMoveAgent.h"
+#include "battle/fighters/Player.h"
+#include "battle/stage/loot/LootState.h"
+#include "battle/stage/loot/RewardManager.h"
+
+namespace battle {
+
+class Reward final : public GameplayObject {
+ public:
+  static void Describe(engine::TypeBuilder<Reward>& type);
+  // In the tick in which a monster dies there.
+  static void Drop(const RoomRewardData& rewards, engine::Vector3 position);
+
+  float pickingRadius = 10;    // from which the player attracts it
+  bool uiInfoEnabled = false;  // a label hangs over it
+  float uiInfoHeight = 0;
+
+  // How it falls out. The simulation draws it for every client, whether or not that shows the reward.
+  struct Birth {
+    LVector3 forward;
+    LootArc arc;
+    static Birth Draw();
+  };
+  Birth birth;
+  void Setup(const RewardData& data, int32_t guid, const Birth& drawn);
+  int32_t itemID() const { return rewardData.itemID; }
+  bool isPicked() const { return isPicked_; }
+  CharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
+
+  // Null until the player comes near.
+  Player* GetPickingTarget();
+  void OnPicked();
+  void DisableUIInfo();
+
+  void OnCreated() override;
+  void OnFixedStep() override;
+  void OnDestroyed() override;
+  void OnSpawned(engine::ObjectPool& pool) override;
+  void OnDespawned(engine::ObjectPool& pool) override;
+
+ private:
+  engine::Ref<CharacterMoveAgent> moveAgent_;
+  engine::Ref<Player> pickingTarget;
+  RewardData rewardData;
+  bool isPicked_ = false;
+};
+
+}  // namespace battle

@@ -1,0 +1,78 @@
+// How a reward falls out, waits for its player, flies there and disappears. One step is an engine's fixed
+// step.
+#pragma once
+
+#include "battle/stage/loot/LootState.h"
+#include "battle/stage/loot/Reward.h"
+#include "lockstep/states/BaseTrigger.h"
+
+namespace battle {
+
+class RewardBaseState : public LootState {
+ public:
+  static void Describe(engine::TypeBuilder<RewardBaseState>& type);
+  float duration = 1;  // seconds
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+
+ protected:
+  RewardBaseState() = default;
+  engine::Ref<Reward> reward;
+  float currentTime = 0;
+};
+
+class RewardBornState final : public RewardBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<RewardBornState>& type) {
+    type.Name("RewardBornState").Base<RewardBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void DoAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+
+ private:
+  LootArc arc_;
+  float ground_ = 0;  // where the monster stood
+};
+
+class RewardPickingState final : public RewardBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<RewardPickingState>& type) {
+    type.Name("RewardPickingState").Base<RewardBaseState>();
+  }
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  bool PreAction(AIBehaviors& fsm) override;
+  void StateEnded(AIBehaviors& fsm) override;
+
+ private:
+  bool Fly(const Player& target);
+  engine::Vector3 heightOffset;
+  float sqrPickingThreshold = 0;
+  engine::Ref<Player> pickingTarget;
+  float moveTime = 0;
+};
+
+class RewardDisappearState final : public RewardBaseState {
+ public:
+  static void Describe(engine::TypeBuilder<RewardDisappearState>& type);
+  std::vector<BaseFX> stateFXsOnTarget;
+
+  void Init(AIBehaviors& fsm, const InitParam* param) override;
+  void StateEnded(AIBehaviors& fsm) override;
+  void OnStateFinished(AIBehaviors& fsm) override;
+
+ protected:
+  bool clearOtherFXs() const override { return true; }
+};
+
+class IsRewardPickedTrigger final : public BaseTrigger {
+ public:
+  static void Describe(engine::TypeBuilder<IsRewardPickedTrigger>& type) {
+    type.Name("IsRewardPickedTrigger").Base<BaseTrigger>();
+  }
+  bool Evaluate(AIBehaviors& fsm) override;
+};
+
+}  // namespace battle
