@@ -67,12 +67,28 @@ void RegisterTypes() {
   RegisterBotTypes();
 }
 
-// The scene without what is only seen, which stands beside the room.
+// What is only seen or heard has no types here.
+void DropUnknown(const engine::Json& object) {
+  engine::JsonObject& members = object.Members();
+  if (const engine::Json* const components = members.Find("components")) {
+    engine::Json known = engine::Json::Array();
+    for (const engine::Json& component : components->Elements()) {
+      if (engine::Registry::Find(component["type"].ToText())) known.Elements().Add(component);
+    }
+    members.Set("components", std::move(known));
+  }
+  if (const engine::Json* const children = members.Find("children")) {
+    for (const engine::Json& child : children->Elements()) DropUnknown(child);
+  }
+}
+
+// The scene without what stands beside the room.
 std::string ReadRoom(const std::string& path) {
   const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));
   for (const engine::Json& object : scene["objects"].Elements()) {
-    if (object["name"].ToText() == "Room")
-      return engine::Json::Object({{"objects", engine::Json::Array({object})}}).Write();
+    if (object["name"].ToText() != "Room") continue;
+    DropUnknown(object);
+    return engine::Json::Object({{"objects", engine::Json::Array({object})}}).Write();
   }
   throw std::runtime_error(path + " has no room");
 }
