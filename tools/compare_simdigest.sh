@@ -5,6 +5,7 @@ set -uo pipefail
 cd "$(dirname "$0")/.." || exit 1
 source tools/lib.sh
 source tools/arm.sh
+mkdir -p build
 
 # digest NAME LEVEL OPTION...: builds the program and writes what it prints to build/simdigest-NAME.txt.
 digest() {

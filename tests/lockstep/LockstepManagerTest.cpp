@@ -74,6 +74,18 @@ TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
   EXPECT_EQ(manager->frameID, 1);
 }
 
+TEST_F(LockstepTest, WhoComesBackFromAPoolStepsFromTheNextTickOn) {
+  battle.players = 1;
+  Stepper& first = battle.Add(BattleList::Fighters, "first");
+  Stepper& second = battle.Add(BattleList::Fighters, "second");
+  first.step = [&](Stepper&) { second.life = 1; };
+  Start();
+  Pass(50);
+  EXPECT_EQ(second.value, 0);
+  Pass(50);
+  EXPECT_NE(second.value, 0);
+}
+
 TEST_F(LockstepTest, AHoldCountsForItsOwnStage) {
   EXPECT_FALSE(manager->HoldPaused());
   Start();

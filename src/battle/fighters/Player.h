@@ -150,6 +150,11 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void CallMount();
   void EnableMainWeapon(bool enabled);
 
+  // Where an aimed attack would strike, while the stick that aims it is held; shown only.
+  void ShowAttackRange(engine::Vector3 axis);
+  void HideAttackRange();
+  void AttackRangeLookTo(const LVector3& direction, bool changeScale, engine::Vector2 axis);
+
   // What it takes and uses.
   void OnEatFood(const VTTransform& food, int32_t foodID);
   void OnSPBallPicked();
@@ -241,6 +246,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void GenerateStatusEffectByPassiveSkills();
   std::optional<BaseState*> OnHandleStateChanged(BaseState* previous, BaseState& next);
   void TellInteractiveObject();
+  void ShowRangeShape(std::string_view shape);
+  void ScaleRange(float width, float length);
   void Walk(const LVector3& direction);
   void MovePlayer();
   void MoveMount();

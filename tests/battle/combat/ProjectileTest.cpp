@@ -112,6 +112,23 @@ TEST_F(Projectiles, WindowsOpenAgainUntilTheirLoopEnds) {
   EXPECT_THAT(open, ElementsAre(2, 3, 8, 9));
 }
 
+// The floor ends at 100.
+TEST_F(Projectiles, OnlyWhereThereIsGroundDoTheyStandOnIt) {
+  ProjectileInfo info;
+  info.projectile = original;
+  info.placeOnGround = true;
+  info.offset = V(0, 2, 0);
+  const ProjectileController::Launch launch{owner, nullptr, {}, "Attack01", 0};
+  const auto placed = [&] {
+    return ProjectileLauncher::Generate(info, *owner->transform3D(), launch)
+        ->GetComponent<VTTransform>()
+        ->position();
+  };
+  EXPECT_LT(placed().y, F(0.1));
+  owner->transform3D()->position(V(150, 0, 0));
+  EXPECT_EQ(placed(), V(150, 2, 0));
+}
+
 TEST_F(Projectiles, AFanSpreadsToBothSides) {
   BatchProjectileInfo fan;
   fan.projectile = original;

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/JsonText.h"
+
 namespace engine {
 namespace {
 
@@ -26,6 +28,17 @@ TEST(Json, SaysWhereTheFaultIs) {
   }
   EXPECT_THROW(Json::Parse(std::string(100'000, '[')), JsonError);
   EXPECT_THROW(Json::Parse("1 2"), JsonError);
+}
+
+TEST(Json, FilesOfPeopleMayHaveComments) {
+  EXPECT_EQ(ParseReadable("// a \"list\n[1, // one\n \"http://a\\\"//b\"]//").Write(),
+            R"([1,"http://a\"//b"])");
+  try {
+    ParseReadable("// first\n[1, x]");
+    FAIL();
+  } catch (const JsonError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("line 2, column 5"));
+  }
 }
 
 TEST(Json, LargeObjectsFindTheirMembersAfterRemovals) {

@@ -15,6 +15,16 @@ using Lockstep::Math::LMathExtension;
 using Lockstep::Math::LQuaternion;
 using Lockstep::Math::MathHelper;
 
+namespace {
+
+// Over no ground it stays where it is.
+void PutOnGround(LVector3& place) {
+  LVector3 ground;
+  if (VTCharacterMoveAgent::CalcValidPosition(place, ground)) place = ground;
+}
+
+}  // namespace
+
 engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* original,
                                                   const VTTransform& launchPoint,
                                                   const ProjectileController::Launch& launch) {
@@ -47,7 +57,7 @@ engine::SceneObject* ProjectileLauncher::Generate(const ProjectileInfo& info, co
   auto& pose = *object->GetComponent<VTTransform>();
   LVector3 place = pose.position() + pose.rotation() * info.offset;
   pose.Rotate(info.rotation);
-  if (info.placeOnGround) VTCharacterMoveAgent::CalcValidPosition(place, place);
+  if (info.placeOnGround) PutOnGround(place);
   pose.position(place);
   return object;
 }
@@ -72,7 +82,7 @@ int32_t ProjectileLauncher::GenerateBatch(const BatchProjectileInfo& info, const
     auto& pose = *object->GetComponent<VTTransform>();
     const LFloat distance = UtilEx::RandomRange(info.distanceMin, info.distanceMax);
     LVector3 place = pose.position() + direction * distance;
-    if (info.placeOnGround) VTCharacterMoveAgent::CalcValidPosition(place, place);
+    if (info.placeOnGround) PutOnGround(place);
     pose.position(place + LVector3::up * info.heightOffset);
     if (info.facingMode == Info::FacingMode::Emanative) {
       pose.LookRotation(direction);
