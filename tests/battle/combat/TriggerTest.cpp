@@ -111,6 +111,24 @@ TEST_F(Triggers, AnAccumulatedTimerRunsOnThroughALife) {
   }
 }
 
+TEST_F(Triggers, ACommandIsHeardFromTheFirstEntryOnInEachLife) {
+  auto& trigger = Add<CharacterCommandTrigger>(*own);
+  trigger.listeningCommand = "Go";
+  trigger.resetMode = CharacterCommandTrigger::ResetMode::resetOnUninit;
+  AIBehaviors& machine = *own->fsm();
+  for (int32_t life = 0; life < 2; ++life) {
+    own->onCharacterCommand("Go");
+    Enter(*own, "Idle");
+    EXPECT_FALSE(Passes(trigger));
+    Enter(*own, "Wait");
+    own->onCharacterCommand("Go");
+    Enter(*own, "Idle");
+    EXPECT_TRUE(Passes(trigger));
+    machine.Retire();
+    machine.Renew();
+  }
+}
+
 TEST_F(Triggers, AmmunitionHasAnUpperBound) {
   Player& player = AddPlayer("Player", V(5, 0, 0), 1);
   AddState<ArenaIdle>(player, "Idle", 20, "Loop");

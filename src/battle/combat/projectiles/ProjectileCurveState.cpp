@@ -27,6 +27,9 @@ void ProjectileCurveState::Describe(engine::TypeBuilder<ProjectileCurveState>& t
 
 void ProjectileCurveState::Init(AIBehaviors& fsm, const InitParam* param) {
   ProjectileState::Init(fsm, param);
+  curveScale = LVector3::one;
+  offsetToTarget = LVector3::zero;
+  actualTarget = CurveTarget::None;
   if (!projController || !projectile || !owner()) return;
   if (!curveMgr) curveMgr = fsm.GetComponent<AnimCurveManager>();
   if (!curveMgr) {

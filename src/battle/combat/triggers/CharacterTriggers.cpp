@@ -116,6 +116,12 @@ void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
   CharacterBaseTrigger::Uninit(fsm);
 }
 
+// A new life listens from its first entry on, like a new object.
+void CharacterCommandTrigger::Renew() {
+  triggered = false;
+  if (character) StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
+}
+
 void CharacterCommandTrigger::OnCommand(const std::string& command) {
   if (command == listeningCommand) triggered = true;
 }

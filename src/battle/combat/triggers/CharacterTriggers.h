@@ -59,7 +59,7 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   void Init(AIBehaviors& fsm) override;
   void Uninit(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors&) override { return triggered; }
-  void Renew() override { triggered = false; }
+  void Renew() override;
 
  private:
   void OnCommand(const std::string& command);
