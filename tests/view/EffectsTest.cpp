@@ -94,6 +94,19 @@ TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {
   EXPECT_FALSE(second.instance->IsActiveSelf());
 }
 
+TEST_F(EffectsTest, WhatStopsFollowingEndsInItsOwnTime) {
+  const PlayedFX sign = Play({}, hero->GetSceneObject());
+  Frame();
+  EffectPlayer::current->StopFollowing(sign);
+  hero->GetTransform().SetPosition({5, 0, 5});
+  Frame();
+  EXPECT_EQ(sign.instance->GetTransform().GetPosition(), (Vector3{1, 0, 2}));
+  world.DestroyNow(hero->GetSceneObject());
+  EXPECT_TRUE(EffectPlayer::current->IsPlaying(sign));
+  Frame(0.2f);
+  EXPECT_FALSE(EffectPlayer::current->IsPlaying(sign));
+}
+
 TEST_F(EffectsTest, NothingAppearsForWhoHasGone) {
   bool ready = false;
   BaseFX fx;

@@ -71,16 +71,13 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
 
 void FXManager::UpdateEffects() {
   const float delta = engine::World::Get().GetTime().delta;
-  // What begins meanwhile goes to the end; what is over may end others.
+  // Parts that appear or go may begin and end other effects.
   for (size_t i = 0; i < fxPlayContexts_.size();) {
-    FXPlayContext& context = fxPlayContexts_[i];
+    const PlayedFX played = fxPlayContexts_[i].played;
     bool goes_on = false;
-    Safely("Effect", [&] { goes_on = Update(context, delta); });
-    if (goes_on) {
-      ++i;
-    } else {
-      Stop(PlayedFX(fxPlayContexts_[i].played));
-    }
+    Safely("Effect", [&] { goes_on = Update(fxPlayContexts_[i], delta); });
+    if (!goes_on) Stop(played);
+    if (i < fxPlayContexts_.size() && fxPlayContexts_[i].played.serial == played.serial) ++i;
   }
 }
 
@@ -122,7 +119,9 @@ void FXManager::StopFollowing(const PlayedFX& played) {
   if (found == fxPlayContexts_.end()) return;
   if (found->owner) found->owner->RemoveFX(played);
   found->owner = nullptr;
-  found->info.root = nullptr;
+  // Its own place is all that it hangs on now.
+  found->info.root = played ? &played.instance->GetTransform() : nullptr;
+  found->info.posMode = found->info.rotMode = FXInfo::FollowMode::None;
 }
 
 const FXInfo* FXManager::GetFxPlayFXInfo(const engine::SceneObject& instance) const {
