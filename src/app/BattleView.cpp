@@ -5,6 +5,7 @@
 #include "launcher/identity/GameSettings.h"
 #include "view/View.h"
 #include "view/effects/FXManager.h"
+#include "view/screen/NewBloom.h"
 
 namespace app {
 
@@ -13,6 +14,7 @@ void ShowBattles() {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUI(enabled);
   };
   battle::FXManager::IsEnabled = [] { return GameSettings::playFX; };
+  battle::NewBloom::GetQuality = [] { return GameSettings::quality; };
   launcher::GameHooks::UpdateEffects = &battle::View::UpdateEffects;
   launcher::GameHooks::UpdateCamera = &battle::View::UpdateCamera;
   battle::View::Install();

@@ -26,6 +26,8 @@
 #include "view/scene/RenderToggle.h"
 #include "view/scene/SkyBoxSetting.h"
 #include "view/sound/Types.h"
+#include "view/screen/CameraBlur.h"
+#include "view/screen/NewBloom.h"
 
 namespace battle {
 
@@ -38,6 +40,8 @@ void RegisterViewTypes() {
   Registry::Add<CameraShaker>();
   Registry::Add<CameraShade>();
   Registry::Add<CameraOcclusionHandler>();
+  Registry::Add<CameraBlur>();
+  Registry::Add<NewBloom>();
   Registry::Add<CameraObstacleHider>();
   Registry::Add<EffectSequencer>();
   Registry::Add<HeadFXController>();

@@ -53,6 +53,9 @@ void GameMainCamera::FindParts() {
   shade_ = object ? object->GetComponentInChildren<CameraShade>(true) : nullptr;
   occHandler_ = object ? object->GetComponent<CameraOcclusionHandler>() : nullptr;
   if (occHandler_) occHandler_->SetTarget(followTarget_.Get());
+  newBloom_ = object ? object->GetComponent<NewBloom>() : nullptr;
+  blur_ = object ? object->GetComponent<CameraBlur>() : nullptr;
+  EnableBlur(false);
   bonus_ = object ? object->GetComponent<CameraBonus>() : nullptr;
 }
 
@@ -278,6 +281,10 @@ void GameMainCamera::MoveDirectly(Vector3 deltaMove, Space relativeTo, bool move
 
 void GameMainCamera::SetEnabled(bool enabled) {
   if (camera_) camera_->SetEnabled(enabled);
+}
+
+void GameMainCamera::EnableBlur(bool enabled) {
+  if (blur_) blur_->SetEnabled(enabled);
 }
 
 void GameMainCamera::SetVisible(bool visible) {

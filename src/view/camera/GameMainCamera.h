@@ -10,6 +10,8 @@
 #include "view/camera/CameraShade.h"
 #include "view/camera/CameraShaker.h"
 #include "view/looks/CameraOcclusionHandler.h"
+#include "view/screen/CameraBlur.h"
+#include "view/screen/NewBloom.h"
 #include "view/sound/AudioEventListener.h"
 
 namespace battle {
@@ -89,6 +91,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   CameraPositioner* positioner() const { return positioner_.Get(); }
   CameraShaker* shaker() const { return shaker_.Get(); }
   CameraShade* shade() const { return shade_.Get(); }
+  NewBloom* newBloom() const { return newBloom_.Get(); }
+  void EnableBlur(bool enabled);
   void CalculateShakerInfo(Vector3& position, Vector3& eulerAngles) const;
   void SetEnabled(bool enabled);
   void SetVisible(bool visible);
@@ -124,6 +128,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   engine::Ref<CameraShaker> shaker_;
   engine::Ref<CameraShade> shade_;
   engine::Ref<CameraOcclusionHandler> occHandler_;
+  engine::Ref<NewBloom> newBloom_;
+  engine::Ref<CameraBlur> blur_;
   engine::Ref<engine::Transform> followTarget_;
   engine::Ref<engine::SceneObject> marker_;  // "CameraInitPos"
   Vector3 originalPosition_;

@@ -103,6 +103,11 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
       "StopShade", +[](C& self) {
         if (self.shade()) self.shade()->End();
       });
+  type.Method("EnableBlur", &C::EnableBlur);
+  type.Method(
+      "MotionBlur", +[](C& self, engine::Vector3 center, MotionBlurIntensity intensity) {
+        if (self.newBloom()) self.newBloom()->StartMotionBlur(center, intensity);
+      });
   // This rig never turns by itself.
   type.Method(
       "DoManRot", +[](C&, engine::Vector2) {});

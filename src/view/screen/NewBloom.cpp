@@ -1,0 +1,277 @@
+#include "view/screen/NewBloom.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/World.h"
+
+namespace battle {
+
+using engine::Graphics;
+using engine::RenderTexture;
+
+namespace {
+
+constexpr const char* kPostShader = "Custom/QJ/Camera/NewBloom";
+constexpr float kLeastVignette = 0.01f;
+constexpr float kMotionSample = 0.4f;  // of the picture's size
+// The interface neither glows nor shimmers.
+constexpr int32_t kInterfaceLayer = 5;
+enum PostPass : int32_t {
+  kBloomPass = 4,
+  kGlowPass = 5,
+  kBothPass = 6,
+  kMotionPass = 7,
+  kDistortionPass = 8
+};
+// The normal distribution, summed up to 0.0, 0.1 and so on.
+constexpr std::array kGaussFilter = {0.5f,    0.5398f, 0.5793f, 0.6179f, 0.6554f, 0.6915f,
+                                     0.7257f, 0.758f,  0.7881f, 0.8159f, 0.8413f};
+
+engine::LayerMask WithoutInterface(engine::LayerMask layers) {
+  return {layers.bits & ~engine::LayerMask::Bit(kInterfaceLayer)};
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type) {
+  using E = MotionBlurIntensity;
+  type.Name("MotionBlurIntensity").Enumerator("Noraml", E::Noraml).Enumerator("Weak", E::Weak);
+  type.Enumerator("Strong", E::Strong);
+}
+
+void MotionBlurArgs::Describe(engine::TypeBuilder<MotionBlurArgs>& type) {
+  type.Name("MotionBlurArgs").Field("power", &MotionBlurArgs::power).Field("range", &MotionBlurArgs::range);
+  type.Field("lum", &MotionBlurArgs::lum).Field("time", &MotionBlurArgs::time);
+}
+
+void NewBloom::Describe(engine::TypeBuilder<NewBloom>& type) {
+  using B = NewBloom;
+  type.Name("NewBloom").Base<PostEffectsBase>().Base<engine::CameraHook>();
+  type.Field("ignoreQualitySetting", &B::ignoreQualitySetting).Field("enableVignette", &B::enableVignette);
+  type.Field("enableMotionBlur", &B::enableMotionBlur);
+  type.Field("enableEffectDistortion", &B::enableEffectDistortion);
+  type.Field("enableBloom", &B::enableBloom).Field("enableGlow", &B::enableGlow);
+  type.Field("vignetteTex", &B::vignetteTex).Field("vignetteAlpha", &B::vignetteAlpha);
+  type.Field("motionBlurArgsWeak", &B::motionBlurArgsWeak);
+  type.Field("motionBlurArgsNormal", &B::motionBlurArgsNormal);
+  type.Field("motionBlurArgsStrong", &B::motionBlurArgsStrong);
+  type.Field("distortionNoiseTex", &B::distortionNoiseTex).Field("distortionSamples", &B::distortionSamples);
+  type.Field("distortionSpeed", &B::distortionSpeed).Field("distortionForce", &B::distortionForce);
+  type.Field("distortionLayer", &B::distortionLayer).Field("iterations", &B::iterations);
+  type.Field("bloomOffset", &B::bloomOffset).Field("downSample", &B::downSample);
+  type.Field("bloomTransparency", &B::bloomTransparency).Field("contrastBloom", &B::contrastBloom);
+  type.Field("contrastAvgColorBloom", &B::contrastAvgColorBloom).Field("contAvgColor", &B::contAvgColor);
+  type.Field("contrast", &B::contrast).Field("saturation", &B::saturation).Field("glowLayer", &B::glowLayer);
+  type.Field("blurIterations", &B::blurIterations).Field("glowSamples", &B::glowSamples);
+  type.Field("blurSpreadInner", &B::blurSpreadInner).Field("glowAdd", &B::glowAdd);
+}
+
+// ---- Settings
+
+void NewBloom::OnCreated() {
+  material_ = MakeMaterial(kPostShader);
+  glowMaterial_ = MakeMaterial("GlowTool/Blur");
+  if (auto* const camera = GetComponent<engine::Camera>()) {
+    camera->settings.allowHDR = true;
+    camera->settings.allowMSAA = false;
+  }
+  Listen(core::MessengerEvents::ON_APPLY_QUALITY, &NewBloom::OnGameQualityChanged);
+  OnGameQualityChanged();
+}
+
+NewBloom::Options NewBloom::GetOptions() {
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  return settings ? settings->postEffectOptions : Options();
+}
+
+void NewBloom::OnGameQualityChanged() {
+  if (ignoreQualitySetting) return;
+  const int32_t quality = GetQuality ? GetQuality() : 2;
+  const bool high = quality == 2, middle = quality == 1;
+  allowed_ = {high || middle, high || middle, high, high || middle, high};
+  if (high || middle) TakeOptions(GetOptions(), high);
+  SetEnabled(high || middle);
+}
+
+void NewBloom::TakeOptions(const Options& options, bool high) {
+  iterations = options.iterations;
+  bloomOffset = options.bloomOffset;
+  downSample = options.downSample;
+  saturation = options.saturation;
+  contAvgColor = options.contAvgColor;
+  contrast = options.contrast;
+  bloomTransparency = options.bloomTransparency;
+  motionBlur_.power = options.motionBlurPower;
+  motionBlur_.range = options.motionBlurRange;
+  motionBlur_.time = options.motionBlurTime;
+  if (!high) return;
+  motionBlur_.lum = options.motionBlurLum;
+  blurIterations = options.blurIterations;
+  glowAdd = options.glowAdd;
+  blurSpreadInner = options.blurSpreadInner;
+  glowSamples = options.glowSamples;
+  distortionSamples = options.effectDistortionSamples;
+  distortionSpeed = options.distortionSpeed;
+  distortionForce = options.distortionForce;
+}
+
+bool NewBloom::IsDistorting() const {
+  return enableEffectDistortion && allowed_.distortion && GetOptions().enableEffectDistortionGlobal &&
+         distortionNoiseTex;
+}
+
+void NewBloom::Write(const char* name, float value) {
+  if (material_->GetFloat(name) != value) material_->SetFloat(name, value);
+}
+
+// ---- Before the camera draws
+
+void NewBloom::OnBeforeRender() {
+  const auto* const camera = GetComponent<engine::Camera>();
+  if (!material_ || !camera || !engine::Graphics::current) return;
+  Graphics& graphics = *Graphics::current;
+  if (enableGlow && allowed_.glow && GetOptions().enableGlowGlobal) {
+    glowing_.Render(graphics, *camera, glowSamples, WithoutInterface(glowLayer));
+  } else {
+    glowing_.Clear();
+  }
+  if (IsDistorting()) {
+    distorting_.Render(graphics, *camera, distortionSamples, WithoutInterface(distortionLayer));
+  } else {
+    distorting_.Clear();
+  }
+}
+
+void NewBloom::OnDisabled() {
+  openMotionBlur_ = false;
+  glowing_.Clear();
+  distorting_.Clear();
+}
+
+// ---- The finished picture
+
+void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
+  Graphics& graphics = *Graphics::current;
+  if (!material_) return graphics.Copy(&source, target);
+  const Graphics::TargetFormat format{source.width, source.height, 0, false, engine::Texture::Filter::Point};
+  Temporary chain(graphics, format);
+  if (enableVignette && allowed_.vignette && GetOptions().enableVignetteGlobal && vignetteTex &&
+      vignetteAlpha >= kLeastVignette) {
+    material_->SetTexture("_Vignette", vignetteTex.Get());
+    Write("_VignetteAlpha", vignetteAlpha);
+  }
+  bool drawn = BlurMotion(graphics, source, *chain);
+  if (distorting_.GetPicture()) {
+    if (drawn) {
+      Temporary next(graphics, format);
+      Distort(graphics, *chain, *next);
+      chain = std::move(next);
+    } else {
+      Distort(graphics, source, *chain);
+    }
+    drawn = true;
+  }
+  Finish(graphics, drawn ? *chain : source, target);
+}
+
+void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
+  openMotionBlur_ = enableMotionBlur && allowed_.motionBlur && GetOptions().enableMotionBlurGlobal;
+  const auto* const camera = GetComponent<engine::Camera>();
+  if (!openMotionBlur_ || !material_ || !camera) return;
+  switch (intensity) {
+    case MotionBlurIntensity::Noraml:
+      motionBlur_ = motionBlurArgsNormal;
+      break;
+    case MotionBlurIntensity::Weak:
+      motionBlur_ = motionBlurArgsWeak;
+      break;
+    case MotionBlurIntensity::Strong:
+      motionBlur_ = motionBlurArgsStrong;
+      break;
+    default:
+      return;
+  }
+  const engine::Vector3 place = camera->WorldToViewportPoint(center);
+  material_->SetFloat("_MotionBlurScreenPosX", place.x);
+  material_->SetFloat("_MotionBlurScreenPosY", place.y);
+}
+
+// A request opens a window of time, from the next frame on.
+bool NewBloom::BlurMotion(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
+  const double now = engine::World::Get().GetTime().now;
+  const auto passed = static_cast<float>(now - motionBlurStartTime_);
+  const bool runs = passed < motionBlur_.time;
+  if (runs) {
+    Write("_MotionBlurPower", motionBlur_.power);
+    Write("_MotionBlurRange", motionBlur_.range);
+    Write("_MotionBlurLum", motionBlur_.lum);
+    Write("_OpenMotionBlur", openMotionBlur_ ? 1 : 0);
+    Write("_MotionBlurResidueTime", (motionBlur_.time - passed) / motionBlur_.time);
+    const auto part = [](int32_t size) {
+      return static_cast<int32_t>(std::ceil(static_cast<float>(size) * kMotionSample));
+    };
+    const Temporary sample(graphics, {part(source.width), part(source.height)});
+    graphics.Copy(&source, &*sample);
+    material_->SetTexture("_MotionBlurTex", &*sample);
+    graphics.Copy(&source, &target, material_.get(), kMotionPass);
+  }
+  if (std::exchange(openMotionBlur_, false)) motionBlurStartTime_ = now;
+  return runs;
+}
+
+void NewBloom::Distort(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
+  material_->SetTexture("_DistortionNoiseTex", distortionNoiseTex.Get());
+  material_->SetTexture("_DistortionMaskTex", distorting_.GetPicture());
+  Write("_DistortionHeatTime", distortionSpeed);
+  Write("_DistortionHeatForce", distortionForce);
+  graphics.Copy(&source, &target, material_.get(), kDistortionPass);
+}
+
+void NewBloom::Finish(Graphics& graphics, RenderTexture& source, RenderTexture* target) {
+  const bool blooms = enableBloom && allowed_.bloom && GetOptions().enableBloomGlobal;
+  const bool glows = glowing_.GetPicture() && glowMaterial_;
+  if (!blooms && !glows) return graphics.Copy(&source, target);
+  std::optional<Temporary> bloom, glow;
+  if (blooms) {
+    bloom.emplace(ReduceAndBlur(graphics, source, *material_, downSample, iterations, bloomOffset));
+    Write("_Contrast", contrast);
+    Write("_Saturation", saturation);
+    Write("_ContrastAvgColor", contAvgColor);
+    Write("_BloomTransparency", bloomTransparency);
+    Write("_ContrastBloom", contrastBloom);
+    Write("_ContrastAvgColorBloom", contrastAvgColorBloom);
+    material_->SetTexture("_Bloom", &**bloom);
+  }
+  if (glows) {
+    glow.emplace(BlurGlow(graphics, source));
+    Write("_GlowAdd", glowAdd);
+    material_->SetTexture("_Bloom2", &**glow);
+  }
+  graphics.Copy(&source, target, material_.get(),
+                blooms && glows ? kBothPass
+                : blooms        ? kBloomPass
+                                : kGlowPass);
+}
+
+// The second pass of each pair adds its half to what the first one wrote.
+Temporary NewBloom::BlurGlow(Graphics& graphics, RenderTexture& source) {
+  const auto format = Reduced(source, glowSamples);
+  Temporary inner(graphics, format);
+  const Temporary scratch(graphics, format);
+  graphics.Copy(glowing_.GetPicture(), &*inner);
+  const int32_t rounds = std::clamp(blurIterations, 0, static_cast<int32_t>(kGaussFilter.size()) - 1);
+  for (int32_t i = 1; i <= rounds; ++i) {
+    const float spread = blurSpreadInner * 10 * static_cast<float>(i) / static_cast<float>(rounds);
+    glowMaterial_->SetFloat("_Offset", spread / static_cast<float>(std::max(glowSamples, 1)) *
+                                           kGaussFilter[static_cast<size_t>(i)]);
+    for (const int32_t pass : {0, 1}) graphics.Copy(&*inner, &*scratch, glowMaterial_.get(), pass);
+    for (const int32_t pass : {0, 1}) graphics.Copy(&*scratch, &*inner, glowMaterial_.get(), pass);
+  }
+  return inner;
+}
+
+}  // namespace battle

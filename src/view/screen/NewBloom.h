@@ -1,0 +1,104 @@
+// The last touch on the battle's picture: colours and bloom, glow of chosen things, hot air, a vignette, and
+// a short blur towards where something big happens. Each runs while the scene, the player's quality setting
+// and the designers' global switch all want it.
+#pragma once
+
+#include <functional>
+
+#include "battle/data/GameGlobalSettings.h"
+#include "view/screen/SelectiveCamera.h"
+
+namespace battle {
+
+enum class MotionBlurIntensity : int32_t { Noraml, Weak, Strong };
+void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type);
+
+struct MotionBlurArgs {
+  static void Describe(engine::TypeBuilder<MotionBlurArgs>& type);
+  float power = 0.1f;
+  float range = 1.5f;
+  float lum = 0.01f;
+  float time = 0.7f;  // seconds
+};
+
+class NewBloom final : public PostEffectsBase, public engine::CameraHook {
+ public:
+  static void Describe(engine::TypeBuilder<NewBloom>& type);
+  // 0 low, 1 middle, 2 high; the program's start fills it in.
+  static inline std::function<int32_t()> GetQuality;
+
+  bool ignoreQualitySetting = false;
+  bool enableVignette = false;
+  bool enableMotionBlur = false;
+  bool enableEffectDistortion = false;
+  bool enableBloom = true;
+  bool enableGlow = true;
+  engine::Ref<engine::Texture> vignetteTex;
+  float vignetteAlpha = 0;
+  MotionBlurArgs motionBlurArgsWeak;
+  MotionBlurArgs motionBlurArgsNormal;
+  MotionBlurArgs motionBlurArgsStrong;
+  engine::Ref<engine::Texture> distortionNoiseTex;  // without it the air stays cool
+  int32_t distortionSamples = 2;                    // by which the screen's size is divided
+  float distortionSpeed = 0.08f;
+  float distortionForce = 0.013f;
+  engine::LayerMask distortionLayer = engine::LayerMask::All();
+  int32_t iterations = 3;
+  float bloomOffset = 2;
+  int32_t downSample = 2;
+  float bloomTransparency = 0.4f;
+  float contrastBloom = 1.42f;
+  float contrastAvgColorBloom = 1;
+  float contAvgColor = 0.7f;
+  float contrast = 1.1f;
+  float saturation = 1.2f;
+  engine::LayerMask glowLayer = engine::LayerMask::All();
+  int32_t blurIterations = 2;  // up to 10
+  int32_t glowSamples = 2;
+  float blurSpreadInner = 0.6f;
+  float glowAdd = 1;
+
+  // Around a place in the world.
+  void StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity);
+
+  void OnCreated() override;
+  void OnDisabled() override;
+  void OnBeforeRender() override;
+  void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override;
+
+ private:
+  // What the quality setting allows.
+  struct Allowed {
+    bool vignette = true;
+    bool motionBlur = true;
+    bool distortion = true;
+    bool bloom = true;
+    bool glow = true;
+  };
+  using Options = GameGlobalSettings::PostEffectOptions;
+
+  static Options GetOptions();
+  void OnGameQualityChanged();
+  void TakeOptions(const Options& options, bool high);
+  bool IsDistorting() const;
+  // Writes only what is new; unset values read 0.
+  void Write(const char* name, float value);
+
+  // Each tells whether it drew.
+  bool BlurMotion(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
+  void Distort(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
+  void Finish(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture* target);
+  Temporary BlurGlow(engine::Graphics& graphics, engine::RenderTexture& source);
+
+  std::unique_ptr<engine::Material> material_;
+  std::unique_ptr<engine::Material> glowMaterial_;
+  Allowed allowed_;
+  SelectiveCamera glowing_{"selectiveGlowCameraObject", "GlowTool/RenderType"};
+  SelectiveCamera distorting_{"selectiveDistortionCameraObject", "DistortionTool/RenderType"};
+
+  MotionBlurArgs motionBlur_;
+  bool openMotionBlur_ = false;
+  double motionBlurStartTime_ = -1e9;
+};
+
+}  // namespace battle

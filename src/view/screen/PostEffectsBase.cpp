@@ -1,0 +1,42 @@
+#include "view/screen/PostEffectsBase.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+
+namespace battle {
+
+void PostEffectsBase::OnStarted() {
+  if (!engine::Graphics::current || engine::Graphics::current->SupportsImageEffects()) return;
+  engine::Log::Warning("This platform does not support image effects or render textures.");
+  SetEnabled(false);
+}
+
+std::unique_ptr<engine::Material> PostEffectsBase::MakeMaterial(const char* shader) const {
+  if (const engine::Shader* const found = engine::Shader::Find(shader)) return engine::Material::Make(found);
+  engine::Log::Error("[{0}] can't find the shader [{1}]", GetSceneObject().GetName(), shader);
+  return nullptr;
+}
+
+engine::Graphics::TargetFormat Reduced(const engine::RenderTexture& source, int32_t divisor) {
+  const int32_t by = std::max(divisor, 1);
+  return {std::max(source.width / by, 1), std::max(source.height / by, 1)};
+}
+
+Temporary ReduceAndBlur(engine::Graphics& graphics, engine::RenderTexture& source, engine::Material& material,
+                        int32_t divisor, int32_t rounds, float growth) {
+  const auto format = Reduced(source, divisor);
+  Temporary blurred(graphics, format);
+  graphics.Copy(&source, &*blurred, &material, 0);
+  for (int32_t i = 0; i < rounds; ++i) {
+    material.SetFloat("_BlurSize", growth * static_cast<float>(i) + 1);
+    for (const int32_t pass : {2, 3}) {
+      Temporary next(graphics, format);
+      graphics.Copy(&*blurred, &*next, &material, pass);
+      blurred = std::move(next);
+    }
+  }
+  return blurred;
+}
+
+}  // namespace battle

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "core/Messenger.h"
+#include "engine/World.h"
+#include "engine/stage/StageTypes.h"
+#include "engine/stage/rendering/Graphics.h"
+#include "view/Types.h"
+#include "view/screen/CameraBlur.h"
+#include "view/screen/NewBloom.h"
+
+namespace battle {
+namespace {
+
+using engine::RenderTexture;
+
+// Writes down what is asked of it. Pictures go by their size, the screen as "screen".
+class Recorder final : public engine::Graphics {
+ public:
+  Recorder() { current = this; }
+  ~Recorder() override { current = nullptr; }
+
+  RenderTexture& TakeTemporary(const TargetFormat& format) override {
+    auto& made =
+        static_cast<RenderTexture&>(*textures.emplace_back(engine::TypeOf<RenderTexture>().Create()));
+    made.width = format.width;
+    made.height = format.height;
+    ++held;
+    return made;
+  }
+  void ReleaseTemporary(RenderTexture&) override { --held; }
+  void Copy(engine::Texture* source, RenderTexture* target, engine::Material* material,
+            int32_t pass) override {
+    steps.push_back(Name(source) + ">" + Name(target) + (material ? " " + std::to_string(pass) : ""));
+  }
+  void Render(engine::Camera&) override {}
+  void RenderWith(engine::Camera& camera, const engine::Shader& shader, std::string_view) override {
+    steps.push_back(shader.name + ">" + Name(camera.settings.targetTexture.Get()));
+  }
+  engine::Camera* GetDrawingCamera() const override { return nullptr; }
+  bool SupportsImageEffects() const override { return true; }
+
+  static std::string Name(const engine::Texture* texture) {
+    return texture ? std::to_string(texture->width) : "screen";
+  }
+  std::vector<std::unique_ptr<engine::Object>> textures;
+  std::vector<std::string> steps;
+  int32_t held = 0;
+};
+
+class ScreenTest : public testing::Test {
+ protected:
+  ScreenTest() {
+    engine::RegisterStageTypes();
+    RegisterViewTypes();
+    engine::ShaderTable shaders;
+    for (const char* name :
+         {"Custom/QJ/Camera/NewBloom", "GlowTool/Blur", "GlowTool/RenderType", "DistortionTool/RenderType"}) {
+      shaders.shaders.push_back({name, 2000, {}});
+    }
+    shaders.Apply();
+    camera = &world.CreateObject("Camera");
+    camera->AddComponent<engine::Camera>();
+    source.reset(static_cast<RenderTexture*>(engine::TypeOf<RenderTexture>().Create().release()));
+    source->width = 800;
+    source->height = 400;
+  }
+  ~ScreenTest() override { NewBloom::GetQuality = nullptr; }
+
+  // One frame's steps.
+  std::vector<std::string> Draw(NewBloom& effect) {
+    graphics.steps.clear();
+    effect.OnBeforeRender();
+    effect.OnRenderImage(*source, nullptr);
+    return graphics.steps;
+  }
+
+  engine::World world;
+  Recorder graphics;
+  engine::SceneObject* camera;
+  std::unique_ptr<RenderTexture> source;
+};
+
+TEST_F(ScreenTest, EachEffectHasItsPasses) {
+  auto& effect =
+      static_cast<NewBloom&>(camera->AddComponent(engine::TypeOf<NewBloom>(), [](engine::Component& made) {
+        static_cast<NewBloom&>(made).ignoreQualitySetting = true;
+      }));
+  effect.enableGlow = false;
+  effect.iterations = 1;
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>400 0", "400>400 2", "400>400 3", "800>screen 4"));
+
+  effect.enableBloom = false;
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>screen"));
+
+  effect.enableGlow = true;
+  effect.blurIterations = 99;  // as many as there are weights for
+  const auto glow = Draw(effect);
+  EXPECT_EQ(glow.front(), "GlowTool/RenderType>640");
+  EXPECT_EQ(glow.size(), 2u + 10 * 4 + 1);
+  EXPECT_EQ(glow.back(), "800>screen 5");
+  EXPECT_EQ(graphics.held, 1) << "the glow's own picture lasts until the next frame";
+  effect.SetEnabled(false);
+  EXPECT_EQ(graphics.held, 0);
+}
+
+TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {
+  auto& effect = camera->AddComponent<NewBloom>();
+  effect.enableMotionBlur = true;
+  effect.enableBloom = effect.enableGlow = false;
+  world.Frame(1);
+  effect.StartMotionBlur({}, MotionBlurIntensity::Strong);
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>screen"));
+  world.Frame(0.5);
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>320", "800>800 7", "800>screen"));
+  world.Frame(0.5);
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>screen"));
+}
+
+TEST_F(ScreenTest, TheQualitySettingDecides) {
+  int32_t quality = 0;
+  NewBloom::GetQuality = [&] { return quality; };
+  auto& effect = camera->AddComponent<NewBloom>();
+  EXPECT_FALSE(effect.IsEnabled());
+  quality = 1;
+  core::Messenger::Broadcast("OnApplyQuality");
+  EXPECT_TRUE(effect.IsEnabled());
+  EXPECT_EQ(Draw(effect).back(), "800>screen 4") << "no glow";
+}
+
+TEST_F(ScreenTest, AMenuBlursAllBehindIt) {
+  auto& blur = camera->AddComponent<CameraBlur>();
+  blur.iterations = 1;
+  blur.OnRenderImage(*source, nullptr);
+  EXPECT_THAT(graphics.steps, testing::ElementsAre("800>200 0", "200>200 2", "200>200 3", "200>screen 0"));
+  EXPECT_EQ(graphics.held, 0);
+}
+
+}  // namespace
+}  // namespace battle
