@@ -25,9 +25,9 @@
 #include "view/scene/PlanarShadowSetting.h"
 #include "view/scene/RenderToggle.h"
 #include "view/scene/SkyBoxSetting.h"
-#include "view/sound/Types.h"
 #include "view/screen/CameraBlur.h"
 #include "view/screen/NewBloom.h"
+#include "view/sound/Types.h"
 
 namespace battle {
 
