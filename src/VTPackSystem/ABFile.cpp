@@ -28,6 +28,15 @@ void ABFile::LoadBundle() {
   if (!refABFile) abRequest = engine::Service<BundleOpener>().Open(abPath);
 }
 
+void ABFile::OpenNow() {
+  if (loadABCompleted || disposed_) return;
+  if (refABFile) refABFile->OpenNow();
+  LoadBundle();
+  if (abRequest) abRequest->done.wait(false);
+  // Its routine, or what waits for it, may have been faster.
+  if (!loadABCompleted && !disposed_) LoadABCompleted();
+}
+
 engine::Routine ABFile::Open(std::shared_ptr<ABFile> self) {
   co_await engine::Until([&] { return self->IsDone(); });
   if (self->disposed_) {

@@ -50,6 +50,8 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   explicit ABFile(ResourceLoader& loader);
 
   void LoadBundle();
+  // The same, done when it returns.
+  void OpenNow();
   virtual void LoadABCompleted();
   virtual void Dispose();
   virtual void ReleaseDependencies() {}

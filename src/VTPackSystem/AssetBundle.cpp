@@ -203,6 +203,7 @@ class OpenerThread final : public BundleOpener {
     }
     request.progress = 1;
     request.done = true;
+    request.done.notify_all();
   }
 
   std::mutex lock_;

@@ -47,6 +47,12 @@ void Resource::CheckLoadCompleted() {
   if (loadingDepCount == 0 && loadABCompleted) LoadComplete();
 }
 
+void Resource::CompleteNow() {
+  const auto needed = dependencies;
+  for (const auto& dependency : needed) dependency->OpenNow();
+  OpenNow();
+}
+
 void Resource::LoadComplete() {
   isLoading = false;
   loadCompleted = true;

@@ -23,6 +23,8 @@ class Resource : public ABFile {
 
   // Called once, in this call when it is complete already.
   void AddLoadCompleteHandler(ResourceLoaded loaded);
+  // Waits for what is still missing.
+  void CompleteNow();
   // From 0 to 1, half for its own bundle and half for those it needs.
   float LoadProgress() const;
   // The loaded scene, or null; only scene resources have one.

@@ -119,16 +119,11 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
 }
 
 SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
-  struct Answer {
-    SceneObject* original = nullptr;
-    bool isLate = false;
-  };
-  const auto answer = std::make_shared<Answer>();
-  LoadResourceGameObject(resName, type, [answer](SceneObject* original) {
-    if (!answer->isLate) answer->original = original;
-  });
-  answer->isLate = true;
-  return answer->original;
+  const auto original = std::make_shared<SceneObject*>(nullptr);
+  const ResourcePtr resource =
+      LoadResourceGameObject(resName, type, [original](SceneObject* loaded) { *original = loaded; });
+  if (resource && !resource->loadCompleted) resource->CompleteNow();
+  return *original;
 }
 
 ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {

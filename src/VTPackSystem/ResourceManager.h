@@ -36,8 +36,8 @@ class ResourceManager final : public engine::Component {
   // Templates. For a known one the callback runs in this call and the result is null. A running battle is
   // held while one loads.
   ResourcePtr LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded);
-  // For a running simulation, which can't wait: null unless it was loaded before. An unknown one is there the
-  // next time.
+  // For a running simulation, where it must be there in the same tick on every client. What wasn't loaded
+  // before is loaded in this call, and the frame waits for it.
   engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
   ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));

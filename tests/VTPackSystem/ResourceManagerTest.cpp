@@ -46,6 +46,26 @@ TEST_F(ResourceManagerTest, AKnownTemplateComesWithinTheCall) {
   EXPECT_FALSE(manager->LoadCharacter("Hero", Into(answer)));
 }
 
+TEST_F(ResourceManagerTest, ASimulationGetsAnyTemplateWithinTheCall) {
+  const auto thread = BundleOpener::Make();
+  const engine::Replace<BundleOpener> replace(*thread);
+  WriteTemplate("character", "Hero");
+  WriteTemplate("character", "Foe");
+  Write("character/arm.ab", {{ContentKind::Text, "arm", "strong"}});
+  WriteManifest("character", R"({"hero.ab": ["arm.ab"]})");
+  const engine::Ref<SceneObject> hero = manager->GetPreloaded("Hero", ResourceType::Character);
+  EXPECT_TRUE(hero);
+  // One that is on its way already comes too, and whoever waited for it gets it once.
+  int calls = 0;
+  manager->LoadCharacter("Foe", [&](SceneObject*) { ++calls; });
+  EXPECT_TRUE(manager->GetPreloaded("Foe", ResourceType::Character));
+  Frames(3);
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(manager->GetPreloaded("Hero", ResourceType::Character), hero);
+  const LogCapture log;
+  EXPECT_FALSE(manager->GetPreloaded("Nobody", ResourceType::Character));
+}
+
 TEST_F(ResourceManagerTest, WhatIsNoTemplateReadsAsNoneEachTime) {
   Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
   for (int i = 0; i < 2; ++i) {
