@@ -9,6 +9,7 @@ GameMain = {}
 local function PlayMatches(resources, battle, count)
   local scene
   scene = resources:LoadScene(battle.scene, function()
+    resources:UnloadLauncherUI()
     Match.Play(battle, function()
       if count <= 1 then return Launch.Quit() end
       -- The match ends in the middle of a tick, which needs its scene.

@@ -31,6 +31,7 @@ constexpr std::chrono::seconds kLongestSilence(20);
 constexpr const char* kDataFolder = "vantorel";
 constexpr const char* kShipped = "shipped";
 constexpr const char* kServed = "served";
+constexpr const char* kPictures = "pictures";
 constexpr const char* kSchemas = "schemas";
 constexpr const char* kRecording = "lockstep_replay.txt";
 
@@ -278,6 +279,7 @@ std::string MatchOptions::ToString() const {
                                     frame_rates[0], frame_rates[1], transport);
   if (!link.empty()) text += " --link " + link;
   if (cut_ms > 0) text += engine::Format(" --cut {0} --away {1}", cut_ms, away_ms);
+  if (show) text += " --show";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
   return text;
 }
@@ -286,8 +288,8 @@ bool RunMatch(const MatchOptions& options) {
   if (!std::filesystem::exists(options.content / "builtin.ab"))
     throw std::runtime_error(options.content.string() + " holds no packed content");
   // The folder may be the user's own, with other things in it.
-  for (const char* made :
-       {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped, kServed, kSchemas})
+  for (const char* made : {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped,
+                           kServed, kSchemas, kPictures})
     std::filesystem::remove_all(options.work / made);
   std::filesystem::create_directories(options.work);
   UnpackSchemas(options.content, options.work / kSchemas);
@@ -313,6 +315,8 @@ bool RunMatch(const MatchOptions& options) {
     if (i == 0)
       launch.insert(launch.end(),
                     {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
+    if (i == 0 && options.show)
+      launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, launch);
   };
   auto a = start(0);
@@ -351,6 +355,8 @@ bool RunMatch(const MatchOptions& options) {
     return false;
   }
   Say("\nin step: {0} frames", frames);
+  if (std::filesystem::exists(options.work / kPictures))
+    Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());
   return !options.replay || Replay(options, {a.get(), b.get()});
 }
 

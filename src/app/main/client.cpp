@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <optional>
 
+#include "app/Display.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
@@ -24,6 +25,8 @@ whatever else there is. The rest comes from the servers that app.dat names.
   http=1        allows servers without encryption
   fps=N         frames a second; 60
   fast=1        time passes as fast as frames are done, for battles that nobody watches
+  screen=1      shows the game in a window
+  pictures=FOLDER   without a display, pictures of the game go there
 
 Scripts read these and all others, as Launch.Get("name").
 )";
@@ -54,7 +57,11 @@ void Report(int32_t frame) {
 
 void Play(const std::string& content) {
   LockstepManager::onTick.Add(&Report);
-  Program().Run([&](engine::World&) { app::StartGame(content); });
+  std::unique_ptr<app::Display> display;
+  Program().Run([&](engine::World&) {
+    app::StartGame(content);
+    display = app::Display::Open();
+  });
 }
 
 }  // namespace

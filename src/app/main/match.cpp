@@ -26,6 +26,7 @@ Starts a game server and two clients, lets them play and compares every frame.
   --restart MS         the first client is killed then, and started anew
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
+  --show               the first client draws; ./play does so by itself
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
   --jobs N             so many of them at once; 4
@@ -64,6 +65,10 @@ Settings Read(std::vector<std::string> arguments) {
     if (name == "--help") {
       std::fputs(kUsage, stdout);
       std::exit(0);
+    }
+    if (name == "--show") {
+      options.show = true;
+      continue;
     }
     if (name == "--no-replay") {
       options.replay = false;

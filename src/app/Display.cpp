@@ -1,0 +1,73 @@
+#include "app/Display.h"
+
+#include "app/BattleView.h"
+#include "app/LaunchSettings.h"
+#include "engine/Application.h"
+#include "engine/Clock.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SurfacelessContext.h"
+#include "engine/sound/SoundSystem.h"
+#include "engine/ui/Panel.h"
+#include "engine/window/Window.h"
+#include "view/View.h"
+
+namespace app {
+namespace {
+
+constexpr engine::Vector2Int kSize{1280, 720};
+constexpr std::chrono::seconds kBetweenPictures(2);
+
+}  // namespace
+
+std::unique_ptr<Display> Display::Open() {
+  const std::string pictures = LaunchSettings::Get("pictures");
+  if (pictures.empty() && LaunchSettings::GetNumber("screen", 0) == 0) return nullptr;
+  return std::unique_ptr<Display>(new Display(pictures));
+}
+
+Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)) {
+  if (LaunchSettings::GetNumber("screen", 0) != 0) window_ = engine::Window::Open("Client", kSize);
+  if (!window_) hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);
+  engine::draw::GraphicsContext& context = window_ ? *window_ : *hidden_;
+  if (window_ && !engine::Service<engine::SoundSystem>().UseOutput(&engine::SoundOutput::OpenDevice))
+    engine::Log::Info("No sound: there is no device");
+  painter_ = std::make_unique<engine::draw::Painter>(context);
+  auto& program = engine::Service<engine::Application>();
+  program.BeforeFrame([this] { Follow(); });
+  program.AfterFrame([this] { Show(); });
+  ShowBattles();
+}
+
+Display::~Display() {
+  battle::View::Uninstall();
+  engine::Service<engine::SoundSystem>().LoseOutput();
+}
+
+void Display::Follow() {
+  if (window_) window_->TakeEvents();
+}
+
+// Whatever goes wrong here must not end the battle.
+void Display::Show() {
+  try {
+    engine::ui::Panel::RefreshAll();
+    if (!painter_->DrawFrame()) return;
+    if (!window_) SavePicture();
+    if (window_) window_->Present();
+  } catch (const std::exception& error) {
+    engine::Log::Error("The frame cannot be drawn: {0}", error.what());
+  }
+}
+
+void Display::SavePicture() {
+  const auto now = engine::Service<engine::Clock>().Monotonic();
+  if (pictures_.empty() || now < next_picture_) return;
+  next_picture_ = now + kBetweenPictures;
+  painter_->SavePicture(pictures_ / engine::Format("{0}.png", ++saved_));
+}
+
+}  // namespace app
