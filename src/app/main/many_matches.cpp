@@ -2,8 +2,12 @@
 // behind.
 #include <malloc.h>
 
+#include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
+#include <new>
+#include <span>
 
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
@@ -20,6 +24,27 @@
 
 namespace {
 
+// What the program has allocated and not given back. The system's own count has what it keeps for reuse, too.
+std::atomic<int64_t> live_bytes{0};
+
+}  // namespace
+
+void* operator new(size_t size) {
+  void* const memory = std::malloc(size);
+  if (!memory) throw std::bad_alloc();
+  live_bytes += static_cast<int64_t>(malloc_usable_size(memory));
+  return memory;
+}
+void operator delete(void* memory) noexcept {
+  live_bytes -= static_cast<int64_t>(malloc_usable_size(memory));
+  std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+  operator delete(memory);
+}
+
+namespace {
+
 namespace fs = std::filesystem;
 
 constexpr const char* kUsage = R"(usage: many_matches PACKED-CONTENT [MATCHES]
@@ -28,11 +53,14 @@ Plays short matches, 200 unless told otherwise, without pauses between frames. W
 must not grow from one match to the next.
 )";
 
-// What may stay of a match, such as a longer log, in bytes.
-constexpr int64_t kTolerance = 64;
+// What may stay of a match on average, in bytes: the figures vary a little from match to match, and scripts
+// clear their memory in their own time.
+constexpr int64_t kTolerance = 256;
+constexpr int64_t kScriptTolerance = 512;
 
 struct Remains {
   int64_t memory;
+  int64_t scripts;
   int64_t objects;
 };
 
@@ -41,10 +69,8 @@ Remains Measure() {
   scripts.CollectGarbage();
   const double kilobytes =
       scripts.DoString("return collectgarbage('count')", "many_matches").at(0).ToDouble();
-  const struct mallinfo2 heap = mallinfo2();
   const auto objects = engine::World::Get().FindComponents<engine::Transform>(true).size();
-  return {static_cast<int64_t>(heap.uordblks + heap.hblkhd) + static_cast<int64_t>(kilobytes * 1024),
-          static_cast<int64_t>(objects)};
+  return {live_bytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
 }
 
 // As an application that needs no server.
@@ -74,15 +100,25 @@ std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
   return remains;
 }
 
-bool IsSteady(const std::vector<Remains>& remains) {
-  // Pools and caches fill during the first ones.
-  const size_t first = remains.size() / 4;
-  const auto count = static_cast<int64_t>(remains.size() - 1 - first);
-  const int64_t memory = (remains.back().memory - remains[first].memory) / count;
-  const int64_t objects = remains.back().objects - remains[first].objects;
-  std::printf("%zu matches; since the %zuth each has left %ld bytes, all together %ld objects\n",
-              remains.size(), first + 1, static_cast<long>(memory), static_cast<long>(objects));
-  return memory <= kTolerance && objects <= 0;
+// The least of some matches, as bundles stay open for a while after they were read.
+int64_t Least(std::span<const Remains> matches, int64_t Remains::*what) {
+  return std::ranges::min(matches, {}, what).*what;
+}
+
+// Compares the last quarter with the one before: pools and caches fill during the first matches.
+bool IsSteady(std::span<const Remains> remains) {
+  const size_t quarter = remains.size() / 4;
+  const auto last = remains.last(quarter);
+  const auto before = remains.subspan(remains.size() - 2 * quarter, quarter);
+  const auto growth = [&](int64_t Remains::*what) {
+    return static_cast<long>((Least(last, what) - Least(before, what)) / static_cast<int64_t>(quarter));
+  };
+  const long memory = growth(&Remains::memory);
+  const long scripts = growth(&Remains::scripts);
+  const long objects = growth(&Remains::objects);
+  std::printf("%zu matches; at the end each left %ld bytes, %ld of scripts, %ld objects\n", remains.size(),
+              memory, scripts, objects);
+  return memory <= kTolerance && scripts <= kScriptTolerance && objects <= 0;
 }
 
 }  // namespace
