@@ -15,6 +15,7 @@ local function Enter(client, players, joined)
   manager:Request(client, kRoute, message, function(answer)
     if answer.code ~= 200 then return end
     guid = answer.clientGuid
+    Connection.client = client
     manager:SetReplicatorClient(client, guid)
     joined()
   end)

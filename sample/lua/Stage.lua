@@ -1,31 +1,34 @@
--- What a game server would answer: what a stage may need, and what appears at its command points.
+-- What a stage asks of the game server: what may appear in it, and what appears at its command points. Without a
+-- server it is answered here.
+local Connection = require "Connection"
+
 local Stage = {}
 
 local networkID = 1000
-local function NextID()
-  networkID = networkID + 1
-  return networkID
+
+-- Every answer brings new things.
+local function WithNewThings(answer)
+  if type(answer) ~= "table" then return answer end
+  local made = {}
+  for key, value in pairs(answer) do
+    if key == "networkID" then
+      networkID = networkID + 1
+      made[key] = networkID
+    else
+      made[key] = WithNewThings(value)
+    end
+  end
+  return made
 end
 
-local commands = {
-  [1] = function()
-    local wolves = {}
-    for i = 1, 3 do
-      wolves[i] = {monsterID = 1, networkID = NextID(), level = 1, strategyLevel = 1, faction = 9, groupID = 1,
-                   groupIndex = i, isBoss = 0, weaponInfos = {{weaponID = 1, networkID = NextID()}}}
-    end
-    return {commandType = 1, monsterData = {monsterInfos = wolves}}
-  end,
-  [2] = function()
-    return {commandType = 5, foodData = {foodInfos = {{foodID = 1, networkID = NextID()}, {foodID = 1, networkID = NextID()}}}}
-  end,
-  [3] = function()
-    return {commandType = 5, foodData = {foodInfos = {{foodID = 2, networkID = NextID()}, {foodID = 2, networkID = NextID()}}}}
-  end,
-  [4] = function()
-    return {commandType = 5, foodData = {foodInfos = {{foodID = 2, networkID = NextID()}}}}
-  end,
-}
+local function Ask(route, handlerID, commandID)
+  local message = JsonTableHelper.NewJsonObject()
+  message.handlerID, message.commandID = handlerID, commandID
+  PomeloClientManager.Instance:Request(Connection.client, route, message, function(answer)
+    -- A connection that breaks brings none; another player's answer serves as well.
+    if answer.commandType then CharacterHelper.ReceiveRoomCommand(jsonDecode(tostring(answer))) end
+  end)
+end
 
 function Stage.Answer()
   LuaFunctionHelper.PreloadRoomData = function()
@@ -34,9 +37,12 @@ function Stage.Answer()
       preloadFoodInfos = {{foodID = 1, count = 4}, {foodID = 2, count = 4}},
     })
   end
+  local commands
+  VTPackSystem.ResourceManager.Instance:LoadJsonFile("commands", function(file) commands = jsonDecode(tostring(file)) end)
   LuaFunctionHelper.StrictlyMonitorNetRequest = function(route, handlerID, commandID)
-    local answer = commands[commandID]()
-    answer.handlerID, answer.repeatable, answer.passOnFinish = handlerID, 1, 0
+    if Connection.client then return Ask(route, handlerID, commandID) end
+    local answer = WithNewThings(commands[tostring(commandID)])
+    answer.handlerID = handlerID
     CharacterHelper.ReceiveRoomCommand(answer)
   end
 end

@@ -32,7 +32,8 @@ constexpr const char* kDataFolder = "vantorel";
 constexpr const char* kShipped = "shipped";
 constexpr const char* kServed = "served";
 constexpr const char* kPictures = "pictures";
-constexpr const char* kSchemas = "schemas";
+constexpr const char* kForServer = "for_server";
+constexpr const char* kCommands = "commands";
 constexpr const char* kRecording = "lockstep_replay.txt";
 
 template <class... A>
@@ -192,10 +193,10 @@ std::string ReadAddress(Process& server, std::string_view kind) {
   throw std::runtime_error("a server does not start; its output is in the work folder");
 }
 
-// Client and server are built from the same schemas.
-void UnpackSchemas(const std::filesystem::path& content, const std::filesystem::path& folder) {
+// The server knows the content's schemas, and what may appear in its stages.
+void UnpackForServer(const std::filesystem::path& content, const std::filesystem::path& folder) {
   const auto bundle = VTPackSystem::AssetBundle::Open(content / "android/config/config.ab");
-  for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary"}) {
+  for (const std::string name : {"proto.clientProtos", "proto.serverProtos", "proto.dictionary", kCommands}) {
     const auto* const entry = bundle->Find("config/" + name, engine::ContentKind::Text);
     if (!entry) throw std::runtime_error("the content has no " + name);
     engine::WriteFile(folder / name, VTPackSystem::ConfigHolder::Scramble(bundle->Read(*entry)));
@@ -289,11 +290,12 @@ bool RunMatch(const MatchOptions& options) {
     throw std::runtime_error(options.content.string() + " holds no packed content");
   // The folder may be the user's own, with other things in it.
   for (const char* made : {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped,
-                           kServed, kSchemas, kPictures})
+                           kServed, kForServer, kPictures})
     std::filesystem::remove_all(options.work / made);
   std::filesystem::create_directories(options.work);
-  UnpackSchemas(options.content, options.work / kSchemas);
-  std::vector<std::string> settings = {"--protos", (options.work / kSchemas).string()};
+  UnpackForServer(options.content, options.work / kForServer);
+  std::vector<std::string> settings = {"--protos", (options.work / kForServer).string(), "--commands",
+                                       (options.work / kForServer / kCommands).string()};
   if (!options.link.empty()) settings.insert(settings.end(), {"--link", options.link});
   Process server(options.programs / "game_server", settings, {}, options.work / "server.txt");
   const std::string address = "server=127.0.0.1:" + ReadAddress(server, options.transport);

@@ -16,6 +16,21 @@ constexpr milliseconds kFrame(50);
 constexpr int kMaxDeserted = 1200;
 constexpr const char* kFramePush = "onCharStateChange";
 
+// Every answer brings new things; what brings them is told by number.
+void NumberNewThings(const Json& answer, int32_t& last) {
+  if (answer.IsArray()) {
+    for (const Json& element : answer.Elements().Items()) NumberNewThings(element, last);
+  } else if (answer.IsObject()) {
+    for (auto&& [name, value] : answer.Members()) {
+      if (name == "networkID") {
+        value = ++last;
+      } else {
+        NumberNewThings(value, last);
+      }
+    }
+  }
+}
+
 Json MakeFrame(int64_t frameID, const Json& playerInputs) {
   return Json::Object({{"frameID", frameID}, {"playerInputs", playerInputs}});
 }
@@ -110,7 +125,9 @@ Battles::~Battles() = default;
 
 std::map<std::string, Handler> Battles::GetRoutes() {
   const std::string prefix = "replicator.replicationHandler.";
-  return {{prefix + "enter", [this](Client& client, const Json& body) { return Enter(client, body); }},
+  return {{"room.roomHandler.requestRoomCommand",
+           [this](Client&, const Json& body) { return AnswerCommand(body); }},
+          {prefix + "enter", [this](Client& client, const Json& body) { return Enter(client, body); }},
           {prefix + "heartBeat",
            [this](Client&, const Json& body) {
              return Json::Object({{"sendTime", Find(body["uid"]).GetTime()}});
@@ -125,6 +142,15 @@ std::map<std::string, Handler> Battles::GetRoutes() {
              return Json::Object(
                  {{"frames", battle.GetFrames(body["frameID"].ToInt32(), body["length"].ToInt32())}});
            }}};
+}
+
+Json Battles::AnswerCommand(const Json& body) {
+  const Json& command = commands_.Members().Get(body["commandID"].ToText());
+  if (command.IsNull()) throw std::invalid_argument("there is no command " + body["commandID"].ToText());
+  const Json answer = command.Clone();
+  NumberNewThings(answer, lastThing_);
+  answer.Members().Set("handlerID", body["handlerID"]);
+  return answer;
 }
 
 Json Battles::Enter(Client& client, const Json& body) {

@@ -8,7 +8,8 @@ namespace game_server {
 
 class Battles {
  public:
-  explicit Battles(boost::asio::io_context& io) : io_(io) {}
+  // `commands` is what may appear at the command points of a stage, by command.
+  Battles(boost::asio::io_context& io, engine::Json commands) : io_(io), commands_(std::move(commands)) {}
   ~Battles();
 
   // Besides the routes that a battle uses there is "replicator.replicationHandler.enter" with
@@ -20,11 +21,14 @@ class Battles {
  private:
   class Battle;
   engine::Json Enter(Client& client, const engine::Json& body);
+  engine::Json AnswerCommand(const engine::Json& body);
   Battle& Find(const engine::Json& clientGuid) const;
 
   boost::asio::io_context& io_;
   std::map<std::string, std::shared_ptr<Battle>> battles_;
+  const engine::Json commands_;
   int32_t lastGuid_ = 0;
+  int32_t lastThing_ = 10000;
 };
 
 }  // namespace game_server

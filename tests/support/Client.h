@@ -28,6 +28,8 @@ class Hub {
     engine::Json clientProtos{}, serverProtos{}, dict{};
     std::vector<uint8_t> encryptKeys{};
     std::string encryptType{};
+    // What may appear at the command points of battles, by command.
+    engine::Json commands = engine::Json::Object();
     // Of new connections.
     LinkConditions link{};
   };

@@ -8,7 +8,7 @@ namespace game_server {
 using engine::Json;
 
 GameServer::GameServer(Options options) : options_(std::move(options)) {
-  battles_ = std::make_unique<Battles>(io_);
+  battles_ = std::make_unique<Battles>(io_, options_.commands);
   handlers_ = battles_->GetRoutes();
   tcp_ = ListenTcp(*this);
   kcp_ = ListenKcp(*this);

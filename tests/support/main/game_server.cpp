@@ -19,6 +19,7 @@ that it prints names its ports.
   --heartbeat SECONDS                       between the clients' signs of life
   --protos FOLDER                           with proto.clientProtos, proto.serverProtos
                                             and proto.dictionary
+  --commands FILE                           what may appear at the command points of battles
   --cipher KEY                              clients encipher with rc4 and this key
   --link [N:]CONDITION,...                  of all connections, or of the N-th:
                                             delay=MS jitter=MS loss=% reorder=% cut=MS
@@ -72,6 +73,8 @@ Settings Read(std::span<char* const> arguments) {
       options.encryptKeys.assign(value.begin(), value.end());
     } else if (name == "--link") {
       SetLink(settings, value);
+    } else if (name == "--commands") {
+      options.commands = ReadJson(value);
     } else if (name == "--protos") {
       using PomeloNet::ProtoManager;
       ProtoManager::LoadProtos(
