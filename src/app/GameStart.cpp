@@ -96,7 +96,9 @@ void MakeLockstepLoop() {
   engine::Service<engine::Application>().SetTargetFrameRate(
       LaunchSettings::GetNumber("fps", Const::GameFrameRate));
   auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
-  loop.saveInputsToLog = loop.dumpObjs = loop.dumpRndDetails = LaunchSettings::GetNumber("record", 0) != 0;
+  loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
+  // Takes more time than the battle itself.
+  loop.dumpRndDetails = LaunchSettings::GetNumber("draws", 0) != 0;
   loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
   loop.InitLockstep();
   if (auto* const connections = loop.GetComponent<net::PomeloClientManager>()) ConnectBattles(*connections);

@@ -280,6 +280,7 @@ std::string MatchOptions::ToString() const {
                                     frame_rates[0], frame_rates[1], transport);
   if (!link.empty()) text += " --link " + link;
   if (cut_ms > 0) text += engine::Format(" --cut {0} --away {1}", cut_ms, away_ms);
+  if (draws) text += " --draws";
   if (show) text += " --show";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
   return text;
@@ -317,6 +318,7 @@ bool RunMatch(const MatchOptions& options) {
     if (i == 0)
       launch.insert(launch.end(),
                     {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
+    if (options.draws) launch.push_back("draws=1");
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, launch);

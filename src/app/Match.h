@@ -22,6 +22,7 @@ struct MatchOptions {
   int32_t cut_ms = 0;             // the first client loses its connection then
   int32_t away_ms = 3000;         // for so long
   int32_t restart_ms = 0;         // the first client is killed then, and started anew
+  bool draws = false;             // the dumps tell where each random number was drawn, which is slow
   bool show = false;              // the first client draws: in a window, else into pictures
   bool replay = true;             // afterwards plays the recorded battle again, without a server
 

@@ -26,6 +26,7 @@ Starts a game server and two clients, lets them play and compares every frame.
   --restart MS         the first client is killed then, and started anew
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
+  --draws              the dumps tell where each random number was drawn; slow
   --show               the first client draws; ./play does so by itself
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
@@ -65,6 +66,10 @@ Settings Read(std::vector<std::string> arguments) {
     if (name == "--help") {
       std::fputs(kUsage, stdout);
       std::exit(0);
+    }
+    if (name == "--draws") {
+      options.draws = true;
+      continue;
     }
     if (name == "--show") {
       options.show = true;
