@@ -10,6 +10,7 @@
 #include "battle/pickups/DropWeapon.h"
 #include "battle/pickups/Food.h"
 #include "battle/room/CaptureCenter.h"
+#include "engine/SceneObject.h"
 
 namespace battle {
 

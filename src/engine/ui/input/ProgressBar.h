@@ -1,6 +1,7 @@
 // A value from 0 to 1 that a widget shows by its length.
 #pragma once
 
+#include "engine/SceneObject.h"
 #include "engine/ui/Widget.h"
 
 namespace engine::ui {

@@ -1,5 +1,6 @@
 #include "engine/ui/layout/SafeArea.h"
 
+#include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/ui/Panel.h"
