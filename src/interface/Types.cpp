@@ -1,6 +1,8 @@
 #include "interface/Types.h"
 
 #include "interface/controls/BattleButtons.h"
+#include "interface/controls/PlayerController.h"
+#include "interface/controls/SkillWidgets.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
 #include "interface/richtext/AutoPositionByHTML.h"
@@ -51,6 +53,12 @@ void RegisterTypes() {
   Registry::Add<ResetPanelAlpha>();
 
   Registry::Add<BattleButtons>();
+  Registry::Add<PlayerController>();
+  Registry::Add<UIJoystickMove>();
+  Registry::Add<UIJoystickAttack>();
+  Registry::Add<UIJoystickSkill>();
+  Registry::Add<SpriteFill>();
+  Registry::Add<LabelText>();
   Registry::Add<UISkillItem>();
   Registry::Add<UISkillDragDropItem>();
   Registry::Add<UISkillSlotItem>();

@@ -4,18 +4,11 @@
 #include "core/SceneOperations.h"
 #include "engine/ui/input/EventListener.h"
 
-using battle::BattleKeyState;
 using battle::SkillDataManager;
 using engine::SceneObject;
 using engine::ui::EventListener;
 
 namespace {
-
-constexpr double kLongestWait = 0.5;  // seconds for a press to arrive in the simulation
-
-double ButtonTime() {
-  return engine::World::Get().GetTime().real_now;
-}
 
 template <class T>
 T* FindPart(SceneObject& button, std::string_view name) {
@@ -27,7 +20,7 @@ T* FindPart(SceneObject& button, std::string_view name) {
 
 void BattleButton::Setup(battle::Player* player) {
   if (!obj) return;
-  targetPlayer = player;
+  targetPlayer = press_.player = player;
   OnSetup();
 }
 
@@ -40,45 +33,18 @@ void BattleButton::OnSetup() {
 }
 
 void BattleButton::Update() {
-  SendReleaseInTime();
+  press_.Update();
   if (!obj) return;
   if (obj->IsActiveInHierarchy()) {
     OnUpdate();
-  } else if (press_ == Press::Held) {
+  } else if (press_.IsHeld()) {
     OnHidden();
   }
 }
 
-// --- The key ---
-
-void BattleButton::SendKey(BattleKeyState state) {
-  if (targetPlayer) targetPlayer->GetInputManager().OnBattleKey(battleKey, state, {}, {});
-}
-
 void BattleButton::OnButtonPressed(bool pressed) {
-  if (pressed) {
-    if (!IsAvailable()) return;
-    press_ = Press::Held;
-    return SendKey(BattleKeyState::KeyDown);
-  }
-  if (press_ != Press::Held) return SendKey(BattleKeyState::KeyUp);
-  press_ = Press::Released;
-  release_by_ = ButtonTime() + kLongestWait;
-  SendReleaseInTime();
-}
-
-// In one frame of the simulation the release would undo the press, and a short tap would do nothing.
-void BattleButton::SendReleaseInTime() {
-  if (press_ != Press::Released) return;
-  const bool arrived = !targetPlayer || targetPlayer->GetInputManager().IsBattleKeyDown(battleKey);
-  if (!arrived && ButtonTime() < release_by_) return;
-  press_ = Press::None;
-  SendKey(BattleKeyState::KeyUp);
-}
-
-void BattleButton::OnButtonDisabled() {
-  press_ = Press::None;
-  SendKey(BattleKeyState::KeyUp);
+  if (!pressed) return press_.Release();
+  if (IsAvailable()) press_.Press();
 }
 
 // --- The cooldown ---

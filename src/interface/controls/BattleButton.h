@@ -1,21 +1,20 @@
 // A button of the battle that sends one key while it is pressed and shows the cooldown of what it does.
 #pragma once
 
-#include "battle/fighters/Player.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "interface/controls/KeyPress.h"
 
 class BattleButton {
  public:
-  BattleButton(engine::SceneObject* object, battle::BattleKeyType key) : obj(object), battleKey(key) {}
+  BattleButton(engine::SceneObject* object, battle::BattleKeyType key)
+      : obj(object), battleKey(key), press_(key) {}
   virtual ~BattleButton() = default;
 
   void Setup(battle::Player* player);
   void Update();
   // Ends a press, if there is one, that nobody else will end.
-  void OnHidden() {
-    if (press_ != Press::None) OnButtonDisabled();
-  }
+  void OnHidden() { press_.Cancel(); }
 
   virtual void OnWeaponChanged(int32_t /*slot*/) {}
   virtual void OnCastSkill(int32_t /*skillID*/) {}
@@ -38,17 +37,10 @@ class BattleButton {
   engine::Ref<battle::Player> targetPlayer;
 
  private:
-  // Of the press on its way into the simulation.
-  enum class Press { None, Held, Released };
-  void OnButtonDisabled();
-  void SendKey(battle::BattleKeyState state);
-  void SendReleaseInTime();
-
   engine::Ref<engine::ui::Sprite> releaseMask;
   engine::Ref<engine::SceneObject> skillReadyFx;
   engine::Ref<engine::ui::Label> cdText;
-  Press press_ = Press::None;
-  double release_by_ = 0;
+  KeyPress press_;
 };
 
 // Casts a skill of the player.

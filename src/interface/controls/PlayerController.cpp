@@ -1,0 +1,155 @@
+#include "interface/controls/PlayerController.h"
+
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "interface/controls/BattleButtons.h"
+#include "launcher/GameManager.h"
+#include "launcher/identity/GameSettings.h"
+#include "view/Safely.h"
+
+using battle::BattleKeyState;
+using battle::BattleKeyType;
+using battle::Player;
+using core::MessengerEvents;
+
+namespace {
+
+template <class Stick, class F>
+void Tell(const engine::Ref<Stick>& stick, F&& call) {
+  battle::Safely("Controls", [&] {
+    if (stick) call(*stick);
+  });
+}
+
+void EnableTouches(bool enabled) {
+  if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableUIEvent(enabled);
+}
+
+}  // namespace
+
+void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
+  using Self = PlayerController;
+  type.Name("PlayerController").Base<Component>().Property("locked", &Self::locked);
+  type.StaticProperty(
+      "Instance", +[] { return Instance; });
+  type.Method("Lock", &Self::Lock).StaticMethod("Stop", &Self::Stop);
+  type.StaticMethod("SetJoystickMode", &Self::SetJoystickMode);
+}
+
+void PlayerController::OnCreated() {
+  Instance = this;
+  current = this;
+  Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);
+  Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
+  Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
+}
+
+// The next scene's may be there already.
+void PlayerController::OnDestroyed() {
+  if (Instance == this) Instance = nullptr;
+  if (current == this) current = nullptr;
+}
+
+// --- All sticks ---
+
+void PlayerController::Lock(bool lock) {
+  if (lock) Stop();
+  locked = lock;
+}
+
+void PlayerController::Stop() {
+  Tell(curMoveJoystick, [](auto& stick) { stick.Stop(); });
+  Tell(curSkillJoystick, [](auto& stick) { stick.Cancel(); });
+  Tell(curAttackJoystick, [](auto& stick) { stick.Cancel(); });
+}
+
+void PlayerController::SetJoystickMode() {
+  const auto mode = static_cast<UIJoystick::Mode>(std::clamp(GameSettings::joystickMode, 0, 2));
+  Tell(curMoveJoystick, [=](auto& stick) { stick.SetMode(mode); });
+  Tell(curSkillJoystick, [=](auto& stick) { stick.SetMode(mode); });
+}
+
+// --- The battle ---
+
+void PlayerController::OnLoadingCompleted() {
+  GetSceneObject().SetActive(false);
+  EnableTouches(false);
+}
+
+void PlayerController::OnBattleStart() {
+  GetSceneObject().SetActive(true);
+  Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
+  EnableTouches(true);
+}
+
+void PlayerController::OnSelfPlayerInitialize(Player& player, bool isInTutorial) {
+  Listen(player.onDead, &PlayerController::OnPlayerDead);
+  Tell(curSkillJoystick, [&](auto& stick) {
+    const bool shown = stick.GetSceneObject().IsActiveSelf();
+    stick.ResetPlayerSkill(&player);
+    if (isInTutorial) stick.GetSceneObject().SetActive(shown);
+  });
+  Tell(curAttackJoystick, [&](auto& stick) { stick.ResetPlayerSkill(&player); });
+}
+
+void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::FightableCharacter& victim) {
+  if (&victim != battle::World::Get().GetSelfPlayer()) return;
+  Tell(curSkillJoystick, [](auto& stick) {
+    stick.ResetJoystick();
+    stick.GetSceneObject().SetActive(false);
+  });
+  Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(false); });
+}
+
+void PlayerController::OnPlayerRelive(int32_t playerID) {
+  Player* const player = battle::World::Get().GetPlayer(playerID);
+  if (!player) return;
+  // Everybody's: what was pressed before a death isn't pressed any more.
+  for (const BattleKeyType key : {BattleKeyType::Skill, BattleKeyType::Attack})
+    player->GetInputManager().OnBattleKeyLocal(key, BattleKeyState::KeyNone);
+  if (!player->isSelf()) return;
+  Tell(curSkillJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(stick.IsSkillVaild()); });
+  Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(true); });
+  core::Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player);
+  ShowStorageTip();
+}
+
+void PlayerController::OnSelfPlayerCastSkill(int32_t skillID) {
+  Tell(curSkillJoystick, [=](auto& stick) { stick.OnSelfPlayerCastSkill(skillID); });
+  Tell(curAttackJoystick, [=](auto& stick) { stick.OnCastSkill(skillID); });
+}
+
+battle::LFloat PlayerController::AttackStorageValue() const {
+  return curAttackJoystick ? curAttackJoystick->StorageValue() : battle::LFloat();
+}
+
+void PlayerController::ShowStorageTip() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.ShowStorageTip(); });
+}
+
+void PlayerController::AllowStorageRotate() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.AllowStorageRotate = true; });
+}
+
+void PlayerController::AmmoShark() {
+  battle::Safely("Controls", [] {
+    if (onAmmoShark) onAmmoShark();
+  });
+}
+
+void PlayerController::OnChangeWeapon() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.OnChangeWeapon(); });
+}
+void PlayerController::OnClearWeapon() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.OnClearWeapon(); });
+}
+void PlayerController::BuyMount() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.BuyMount(); });
+}
+void PlayerController::CallMount() {
+  Tell(curAttackJoystick, [](auto& stick) { stick.CallMount(); });
+}
+void PlayerController::SetChangeWeaponEnable(bool enabled) {
+  if (BattleButtons::GetInstance()) BattleButtons::GetInstance()->SetChangeWeaponEnable(enabled);
+}

@@ -1,0 +1,52 @@
+// Ties the sticks of the interface to this device's player.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/LocalControls.h"
+#include "interface/controls/UIJoystickAttack.h"
+#include "interface/controls/UIJoystickMove.h"
+#include "interface/controls/UIJoystickSkill.h"
+
+class PlayerController final : public engine::Component, public battle::LocalControls {
+ public:
+  static void Describe(engine::TypeBuilder<PlayerController>& type);
+
+  static inline engine::Ref<PlayerController> Instance;
+  // Each puts itself here; they may be there before their controller.
+  static inline engine::Ref<UIJoystickSkill> curSkillJoystick;
+  static inline engine::Ref<UIJoystickMove> curMoveJoystick;
+  static inline engine::Ref<UIJoystickAttack> curAttackJoystick;
+  // An attack found no ammunition; its display may tell.
+  static inline std::function<void()> onAmmoShark;
+
+  static bool IsLocked() { return Instance && Instance->locked; }
+  // Ends what the fingers do.
+  static void Stop();
+  // As the player has set it.
+  static void SetJoystickMode();
+
+  // What the battle tells; called inside its ticks.
+  void Lock(bool lock) override;
+  void OnSelfPlayerInitialize(battle::Player& player, bool isInTutorial) override;
+  void OnSelfPlayerCastSkill(int32_t skillID) override;
+  battle::LFloat AttackStorageValue() const override;
+  void ShowStorageTip() override;
+  void AllowStorageRotate() override;
+  void AmmoShark() override;
+  void OnChangeWeapon() override;
+  void OnClearWeapon() override;
+  void BuyMount() override;
+  void CallMount() override;
+  void SetChangeWeaponEnable(bool enabled) override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnLoadingCompleted();
+  void OnBattleStart();
+  void OnPlayerRelive(int32_t playerID);
+  void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
+
+  bool locked = false;
+};

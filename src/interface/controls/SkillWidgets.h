@@ -1,0 +1,19 @@
+// Lets the display of a skill's cooldown use the interface's pictures and labels.
+#pragma once
+
+#include "lockstep/states/SkillCD.h"
+
+class SpriteFill final : public battle::FillWidget {
+ public:
+  static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Name("SpriteFill").Base<FillWidget>(); }
+  void SetFillAmount(float amount) override;
+};
+
+class LabelText final : public battle::TextWidget {
+ public:
+  static void Describe(engine::TypeBuilder<LabelText>& type) { type.Name("LabelText").Base<TextWidget>(); }
+  void SetText(const std::string& text) override;
+};
+
+// To the parts "CDMask" and "CDText" of a button, where they are.
+void AddSkillWidgets(engine::SceneObject& button);

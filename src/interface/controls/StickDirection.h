@@ -1,0 +1,14 @@
+// What a stick's axis means in the world, as the main camera stands.
+#pragma once
+
+#include "core/JsonAccess.h"
+#include "math/LMathExtension.h"
+#include "view/camera/GameMainCamera.h"
+
+inline engine::Vector3 StickDirection(engine::Vector2 axis) {
+  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  if (!camera) return {axis.x, 0, axis.y};
+  const engine::Transform& view = camera->GetTransform();
+  return CommonExtern::ClearYAndNormalize(view.GetForward()) * axis.y +
+         CommonExtern::ClearYAndNormalize(view.GetRight()) * axis.x;
+}

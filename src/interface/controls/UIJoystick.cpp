@@ -1,0 +1,180 @@
+#include "interface/controls/UIJoystick.h"
+
+#include "engine/SceneObject.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/ui/input/PointerCamera.h"
+#include "engine/ui/input/Pointers.h"
+
+using engine::Service;
+using engine::Vector2;
+using engine::Vector3;
+using engine::ui::Pointer;
+using engine::ui::Pointers;
+
+namespace {
+
+int32_t CurrentFinger() {
+  const Pointer* const pointer = Service<Pointers>().GetCurrent();
+  return pointer ? pointer->id : Pointer::kMouse;
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<UIJoystick::Mode>& type) {
+  using Mode = UIJoystick::Mode;
+  type.Name("UIJoystick.Mode").Enumerator("Fixed", Mode::Fixed).Enumerator("Pinned", Mode::Pinned);
+  type.Enumerator("Follow", Mode::Follow);
+}
+
+void UIJoystick::Describe(engine::TypeBuilder<UIJoystick>& type) {
+  using Self = UIJoystick;
+  type.Name("UIJoystick").Base<Component>().Field("mode", &Self::mode).Field("joystick", &Self::joystick);
+  type.Field("thumb", &Self::thumb).Field("fixedCenter", &Self::fixedCenter);
+  type.Field("joystickRadius", &Self::joystickRadius).Field("baseFollowSpeed", &Self::baseFollowSpeed);
+  type.Field("baseFollowDistance", &Self::baseFollowDistance);
+  type.Property("isValid", &Self::isValid).Method("SetMode", &Self::SetMode).Method("Stop", &Self::Stop);
+  type.Method("OnPress", &Self::OnPress).Method("OnDrag", &Self::OnDrag);
+}
+
+void UIJoystick::OnCreated() {
+  isValid_ = joystick && thumb && joystickRadius > 0;
+  if (!isValid_) return;
+  joystickVec = joystick->GetPosition();
+  plane_ = GetTransform().GetPosition().z;
+  joyTweener = joystick->GetComponent<engine::ui::Tweener>();
+  Init();
+}
+
+void UIJoystick::SetMode(Mode value) {
+  mode = value;
+  if (!isValid_) return;
+  joystick->GetSceneObject().SetActive(true);
+  SetJoyReleased(true);
+}
+
+// A pressed stick shows how the tween starts.
+void UIJoystick::SetJoyReleased(bool released) {
+  if (!joyTweener) return;
+  joyTweener->ResetToBeginning();
+  if (released) {
+    joyTweener->PlayForward();
+  } else {
+    joyTweener->SetEnabled(false);
+  }
+}
+
+// --- The finger ---
+
+bool UIJoystick::IsOtherFinger(int32_t finger) const {
+  return finger_ && *finger_ != finger && Service<Pointers>().Find(*finger_);
+}
+
+void UIJoystick::OnPress(bool pressed) {
+  const int32_t finger = CurrentFinger();
+  if (!isValid_ || IsOtherFinger(finger)) return;
+  finger_ = pressed ? std::optional(finger) : std::nullopt;
+  OnPressed(pressed);
+}
+
+void UIJoystick::OnDrag(Vector2) {
+  if (isValid_ && !IsOtherFinger(CurrentFinger())) OnDragged();
+}
+
+std::optional<Vector3> UIJoystick::GetTouchPos() {
+  if (!camera_) camera_ = engine::Camera::FindForLayer(GetSceneObject().GetLayer());
+  if (!camera_) return {};
+  const engine::Ray ray = camera_->ScreenPointToRay(Service<Pointers>().GetPosition());
+  const float way = (plane_ - ray.origin.z) / ray.direction.z;
+  if (!std::isfinite(way) || way < 0) return {};
+  return ray.origin + ray.direction * way;
+}
+
+void UIJoystick::OnPressed(bool pressed) {
+  if (!pressed) return Stop();
+  const std::optional<Vector3> touch = GetTouchPos();
+  if (!touch) return;
+  touchPos = *touch;
+  isStarted_ = true;
+  axis = {};
+  thumb->SetLocalPosition({});
+  isTouching_ = mode == Mode::Fixed;
+  if (mode != Mode::Fixed) {
+    joystick->GetSceneObject().SetActive(true);
+    joystick->SetPosition(touchPos);
+    joystickVec = touchPos;
+  }
+  SetJoyReleased(false);
+}
+
+void UIJoystick::OnDragged() {
+  if (!isStarted_) return;
+  const std::optional<Vector3> touch = GetTouchPos();
+  isTouching_ = touch.has_value();
+  touchPos = touch.value_or(Vector3());
+}
+
+// --- The axis ---
+
+void UIJoystick::OnLateFrame() {
+  if (!isValid_ || !joystick || !thumb) return;
+  if (mode == Mode::Fixed) ReturnPad();
+  if (isStarted_ && isTouching_) UpdateJoystick();
+}
+
+void UIJoystick::UpdateJoystick() {
+  const Vector3 center = mode == Mode::Follow ? joystickVec : joystick->GetPosition();
+  Vector3 offset = touchPos - center;
+  if (offset.Length() > joystickRadius) {
+    offset = offset.Normalized() * joystickRadius;
+    if (mode == Mode::Follow) Follow(touchPos - offset);
+  }
+  thumb->SetLocalPosition(thumb->GetWorldToLocal().Direction(offset));
+  const Vector2 before = std::exchange(axis, Vector2{offset.x, offset.y} / joystickRadius);
+  if (axis == Vector2()) {
+    if (before != Vector2()) OnMoveEnd(before);
+    return;
+  }
+  if (before == Vector2()) OnMoveStart();
+  OnMove(axis);
+}
+
+void UIJoystick::Follow(Vector3 target) {
+  if (baseFollowSpeed <= 0 || baseFollowDistance <= 0) return;
+  const Vector3 way = target - joystickVec;
+  const float step = baseFollowSpeed * engine::World::Get().GetTime().delta;
+  if (way.Length() > step) {
+    joystickVec += way.Normalized() * (step * std::max(1.0f, way.Length() / baseFollowDistance));
+  } else {
+    joystickVec = target;
+  }
+}
+
+// --- The end ---
+
+void UIJoystick::Stop() {
+  if (!isStarted_) return;
+  isStarted_ = false;
+  if (thumb) thumb->SetLocalPosition({});
+  SetJoyReleased(true);
+  ReturnPad();
+  const Vector2 before = std::exchange(axis, Vector2());
+  if (before != Vector2()) OnMoveEnd(before);
+}
+
+void UIJoystick::Rest() {
+  isStarted_ = isTouching_ = false;
+  axis = {};
+  if (thumb) thumb->SetLocalPosition({});
+  ReturnPad();
+}
+
+void UIJoystick::ReturnPad() {
+  if (joystick && fixedCenter) joystick->SetPosition(fixedCenter->GetPosition());
+}
+
+// Whoever is hidden hears of no release.
+void UIJoystick::OnDisabled() {
+  finger_.reset();
+  Stop();
+}

@@ -1,0 +1,80 @@
+// The attack button, which is a stick too: a press attacks, a drag aims, and with some weapons holding it
+// charges.
+#pragma once
+
+#include "battle/data/SkillInitiativeData.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "interface/controls/KeyPress.h"
+#include "interface/controls/UIJoystick.h"
+#include "lockstep/states/SkillCD.h"
+
+class UIJoystickAttack final : public UIJoystick {
+ public:
+  using LFloat = battle::LFloat;
+  using LVector3 = battle::LVector3;
+  static void Describe(engine::TypeBuilder<UIJoystickAttack>& type);
+
+  std::string unarmedAtkSpriteName;  // the button's picture without a weapon
+  LFloat storageDelay = LFloat::FromRaw(3500);
+  engine::Ref<engine::SceneObject> storageTip;  // shown while it charges
+
+  void ResetPlayerSkill(battle::Player* player);
+  void OnCastSkill(int32_t skillID);
+  void OnChangeWeapon();
+  void OnClearWeapon();
+  void BuyMount();
+  void CallMount();
+  void ShowStorageTip();
+  // From outside: nothing is aimed or charged any more.
+  void Cancel();
+
+  const LVector3& AttackDir() const { return attackDir_; }
+  // The charge, from 0 to 1.
+  LFloat StorageValue() const { return storageValue_; }
+  // How far a release at a place aims.
+  LFloat AxisMagnitude() const { return axisMagnitude_; }
+  bool AllowStorageRotate = false;  // the charged attack may still turn
+
+  void OnFrame() override;
+  void OnDisabled() override;
+
+ protected:
+  void Init() override;
+  void OnPressed(bool pressed) override;
+  void OnMove(engine::Vector2 axis) override;
+  void OnMoveEnd(engine::Vector2 axis) override;
+
+ private:
+  LVector3 GetCorrectAttackDir() const;
+  bool CircleIndicator() const;
+  // The weapon's charged attack; null when it can't charge now.
+  const battle::SkillInitiativeData* GetStorageData() const;
+  bool IsStoreageAttacking() const;
+  void CheckStoreage();
+  void ResetStorage();
+  void HandleStoreage();
+  void Charge(const battle::SkillInitiativeData& data);
+  void TurnCharge();
+  void UpdateCD();
+  void UpdateAmmo();
+  void ShowPicture();
+
+  engine::Ref<battle::Player> ownerPlayer;
+  KeyPress key_{battle::BattleKeyType::Attack};
+  battle::SkillCD skillCDData;
+  engine::Ref<engine::ui::Sprite> ammoMask, cdMask, attackSprite, storageSlider;
+  engine::Ref<engine::ui::Label> ammoText, storageText;
+  engine::Ref<engine::SceneObject> callMountText;
+  std::string origAtkSpriteName;
+
+  LVector3 attackDir_, lastAttackDir, lastStorageDir;
+  LFloat storageValue_;
+  LFloat axisMagnitude_ = LFloat::one;
+  LFloat storageDelayTimer;  // since the press
+  LFloat storageTimer;       // in the charging state
+  bool allowStorage = false;
+  bool singleStorage = false;    // charges without a delay
+  bool enterStoragePre = false;  // the simulation was told of this charge
+  engine::Vector2 moveAxis;
+};

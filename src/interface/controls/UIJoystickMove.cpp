@@ -1,0 +1,59 @@
+#include "interface/controls/UIJoystickMove.h"
+
+#include "battle/fighters/ports/World.h"
+#include "interface/controls/PlayerController.h"
+#include "interface/controls/StickDirection.h"
+
+using battle::BattleKeyState;
+using battle::BattleKeyType;
+using battle::LVector3;
+using battle::Player;
+using battle::World;
+
+void UIJoystickMove::Describe(engine::TypeBuilder<UIJoystickMove>& type) {
+  type.Name("UIJoystickMove").Base<UIJoystick>();
+}
+
+void UIJoystickMove::Init() {
+  UIJoystick::Init();
+  PlayerController::curMoveJoystick = this;
+}
+
+void UIJoystickMove::OnMoveStart() {
+  Player* const player = World::Get().GetSelfPlayer();
+  if (PlayerController::IsLocked() || !player) return;
+  player->GetInputManager().OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
+}
+
+void UIJoystickMove::OnMove(engine::Vector2 axis) {
+  Player* const player = World::Get().GetSelfPlayer();
+  if (PlayerController::IsLocked() || !player) return;
+  stopping_ = false;
+  battle::InputManager& input = player->GetInputManager();
+  // The stick may have been pushed before anybody listened.
+  if (!input.IsDirectionArrowDown()) input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
+  input.moveAxis = axis;
+  input.onSelfMoveDir = StickDirection(axis);
+  const LVector3 direction = Lockstep::Math::LMathExtension::ToLVector3(input.onSelfMoveDir.Normalized());
+  input.MoveDir(player->ContainsStatus(battle::CharacterStatusMask::Confusing) ? -direction : direction);
+}
+
+// Also while locked: a player must never run on without a finger.
+void UIJoystickMove::OnMoveEnd(engine::Vector2) {
+  Player* const player = World::Get().GetSelfPlayer();
+  if (!player) return;
+  battle::InputManager& input = player->GetInputManager();
+  input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp, {}, {});
+  input.MoveDir(LVector3());
+  input.moveAxis = {};
+  input.onSelfMoveDir = {};
+  stopping_ = true;
+}
+
+// One that gets lost would turn the next run the old way.
+void UIJoystickMove::OnFrame() {
+  if (!stopping_) return;
+  Player* const player = World::Get().GetSelfPlayer();
+  stopping_ = player && player->GetInputManager().MoveDir() != LVector3();
+  if (stopping_) player->GetInputManager().MoveDir(LVector3());
+}

@@ -1,0 +1,19 @@
+// The stick that this device's player runs with.
+#pragma once
+
+#include "interface/controls/UIJoystick.h"
+
+class UIJoystickMove final : public UIJoystick {
+ public:
+  static void Describe(engine::TypeBuilder<UIJoystickMove>& type);
+  void OnFrame() override;
+
+ protected:
+  void Init() override;
+  void OnMoveStart() override;
+  void OnMove(engine::Vector2 axis) override;
+  void OnMoveEnd(engine::Vector2 axis) override;
+
+ private:
+  bool stopping_ = false;
+};
