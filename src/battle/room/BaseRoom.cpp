@@ -310,6 +310,19 @@ void BaseRoom::Lists<Type, T>::ForEach(Type type, Visit&& visit) const {
   }
 }
 
+void BaseRoom::AddFood(Food& food) {
+  foods.Add(food.foodType, food);
+}
+void BaseRoom::RemoveFood(Food& food) {
+  foods.Remove(food.foodType, food);
+}
+void BaseRoom::AddDropWeapon(DropWeapon& weapon) {
+  dropWeapons.Add(weapon.weaponType, weapon);
+}
+void BaseRoom::RemoveDropWeapon(DropWeapon& weapon) {
+  dropWeapons.Remove(weapon.weaponType, weapon);
+}
+
 void BaseRoom::GetFoods(int32_t foodType, std::vector<Pickup*>& found) const {
   foods.ForEach(static_cast<EFoodType>(foodType), [&](Food& food) { found.push_back(&food); });
 }

@@ -76,14 +76,14 @@ class BaseRoom : public engine::Component, public World, public Battle {
   void DestoryProjectileReal(engine::SceneObject& projectile) override;
 
   // ---- Pickups, grass, the capture point
-  void AddFood(Food& food) override { foods.Add(food.foodType, food); }
-  void RemoveFood(Food& food) override { foods.Remove(food.foodType, food); }
+  void AddFood(Food& food) override;
+  void RemoveFood(Food& food) override;
   // Each type's own list.
   void SortFoods(const std::function<bool(Food&, Food&)>& isBefore);
   void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override;
   Food* GetFood(int32_t networkID) const;
-  void AddDropWeapon(DropWeapon& weapon) override { dropWeapons.Add(weapon.weaponType, weapon); }
-  void RemoveDropWeapon(DropWeapon& weapon) override { dropWeapons.Remove(weapon.weaponType, weapon); }
+  void AddDropWeapon(DropWeapon& weapon) override;
+  void RemoveDropWeapon(DropWeapon& weapon) override;
   void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const override;
   DropWeapon* GetWeapon(int32_t networkID) const;
   bool PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) override;
