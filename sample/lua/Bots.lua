@@ -1,4 +1,6 @@
 -- A battle of bots, one half against the other, until one side is left or time is up.
+local AddNewcomer = require "Newcomer"
+
 local Bots = {}
 
 -- By the tables skill and skillBasic: the attack of bare hands, and what the weapons can do.
@@ -20,14 +22,10 @@ function Bots.Add(number, prefab)
     SkillDataManager.InitPlayerSkillCache(id, {
       skillIDs = weaponSkills, attackIDs = {{skillID = punch, level = 1, isAttack = true}},
     })
-    CharacterHelper.CreateCharacter(prefab, function(character)
-      character.name = "bot" .. id
-      CharacterHelper.SetPlayerInfoByCharacter(character, {
-        playerID = id, name = "Bot " .. id, level = 1, faction = Side(id), slotIndex = id - 1, strategyLevel = 1,
-        maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
-      }, {isInTutorial = false, isMount = false})
-      RoomStatic.PlacePlayer(RoomStatic.GetPlayer(id))
-    end)
+    AddNewcomer(prefab, "bot" .. id, {
+      playerID = id, name = "Bot " .. id, level = 1, faction = Side(id), slotIndex = id - 1, strategyLevel = 1,
+      maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
+    })
   end
 end
 

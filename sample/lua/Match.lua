@@ -1,4 +1,5 @@
 -- One match: sets up the room and who plays in it, then lets it run until its time is over.
+local AddNewcomer = require "Newcomer"
 local Bots = require "Bots"
 local Connection = require "Connection"
 local Fingers = require "Fingers"
@@ -17,14 +18,10 @@ local function AddPlayers(count, prefab)
   for id = 1, count do
     SkillDataManager.InitPlayerSkillCache(id, {skillIDs = {}, attackIDs = {{skillID = 101, level = 1, isAttack = true}},
                                                runAttackIDs = {{skillID = 101, level = 1, isRunAttack = true}}})
-    CharacterHelper.CreateCharacter(prefab, function(character)
-      character.name = "player" .. id
-      CharacterHelper.SetPlayerInfoByCharacter(character, {
-        playerID = id, name = "Player " .. id, level = 1, faction = id, slotIndex = id - 1,
-        maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000, skillIDs = {101},
-      }, {isInTutorial = false, isMount = false})
-      RoomStatic.PlacePlayer(RoomStatic.GetPlayer(id))
-    end)
+    AddNewcomer(prefab, "player" .. id, {
+      playerID = id, name = "Player " .. id, level = 1, faction = id, slotIndex = id - 1,
+      maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000, skillIDs = {101},
+    })
   end
 end
 

@@ -4,7 +4,6 @@
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
-#include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -56,8 +55,11 @@ void Display::Show() {
   try {
     engine::ui::Panel::RefreshAll();
     if (!painter_->DrawFrame()) return;
-    if (!window_) SavePicture();
-    if (window_) window_->Present();
+    if (window_) {
+      window_->Present();
+    } else {
+      SavePicture();
+    }
   } catch (const std::exception& error) {
     engine::Log::Error("The frame cannot be drawn: {0}", error.what());
   }

@@ -1,22 +1,12 @@
 #include "interface/controls/BattleButton.h"
 
 #include "battle/data/SkillDataManager.h"
-#include "core/SceneOperations.h"
 #include "engine/ui/input/EventListener.h"
+#include "interface/controls/FindPart.h"
 
 using battle::SkillDataManager;
 using engine::SceneObject;
 using engine::ui::EventListener;
-
-namespace {
-
-template <class T>
-T* FindPart(SceneObject& button, std::string_view name) {
-  const SceneObject* const part = CommonExtern::FindChild(&button, name);
-  return part ? part->GetComponent<T>() : nullptr;
-}
-
-}  // namespace
 
 void BattleButton::Setup(battle::Player* player) {
   if (!obj) return;
@@ -25,8 +15,8 @@ void BattleButton::Setup(battle::Player* player) {
 }
 
 void BattleButton::OnSetup() {
-  releaseMask = FindPart<engine::ui::Sprite>(*obj, "ReleaseMask");
-  cdText = FindPart<engine::ui::Label>(*obj, "CDText");
+  releaseMask = FindPart<engine::ui::Sprite>(obj.Get(), "ReleaseMask");
+  cdText = FindPart<engine::ui::Label>(obj.Get(), "CDText");
   skillReadyFx = CommonExtern::FindChild(obj.Get(), "ReadyFX");
   if (skillReadyFx) skillReadyFx->SetActive(false);
   EventListener::Of(*obj).onPress = [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); };

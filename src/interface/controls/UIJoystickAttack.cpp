@@ -1,16 +1,15 @@
 #include "interface/controls/UIJoystickAttack.h"
 
-#include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "core/FixedPointFields.h"
-#include "core/SceneOperations.h"
+#include "interface/controls/FindPart.h"
 #include "interface/controls/PlayerController.h"
-#include "interface/controls/SkillWidgets.h"
 #include "interface/controls/StickDirection.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "lockstep/states/SkillCD.h"
 
 using battle::LockstepManager;
 using battle::Player;
@@ -24,12 +23,6 @@ namespace {
 constexpr int32_t kCircleRange = 3;  // an attack that strikes at a place
 constexpr int32_t kHurtMore = 1, kReachFarther = 2;
 constexpr int32_t kChargeBegins = 10001, kChargeTurns = 10002;
-
-template <class T>
-T* PartOf(SceneObject* above, std::string_view name) {
-  const SceneObject* const part = above ? CommonExtern::FindChild(above, name) : nullptr;
-  return part ? part->GetComponent<T>() : nullptr;
-}
 
 void ShowPart(const engine::Component* part, bool shown) {
   if (part) part->GetSceneObject().SetActive(shown);
@@ -55,15 +48,16 @@ void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
 void UIJoystickAttack::Init() {
   UIJoystick::Init();
   SceneObject* const own = &GetSceneObject();
-  AddSkillWidgets(*own);
-  skillCDData.Init(*own);
+  // Hides the parts of a skill's button; the cooldown that shows here is the weapon's.
+  battle::SkillCD().Init(*own);
   PlayerController::curAttackJoystick = this;
-  ammoMask = PartOf<engine::ui::Sprite>(own, "AmmoMask");
-  ammoText = PartOf<engine::ui::Label>(ammoMask ? &ammoMask->GetSceneObject() : nullptr, "Text");
-  cdMask = PartOf<engine::ui::Sprite>(own, "CDMask");
-  attackSprite = PartOf<engine::ui::Sprite>(own, "Thumb");
-  storageSlider = PartOf<engine::ui::Sprite>(own, "StorageTip");
-  storageText = PartOf<engine::ui::Label>(storageSlider ? &storageSlider->GetSceneObject() : nullptr, "Text");
+  ammoMask = FindPart<engine::ui::Sprite>(own, "AmmoMask");
+  ammoText = FindPart<engine::ui::Label>(ammoMask ? &ammoMask->GetSceneObject() : nullptr, "Text");
+  cdMask = FindPart<engine::ui::Sprite>(own, "CDMask");
+  attackSprite = FindPart<engine::ui::Sprite>(own, "Thumb");
+  storageSlider = FindPart<engine::ui::Sprite>(own, "StorageTip");
+  storageText =
+      FindPart<engine::ui::Label>(storageSlider ? &storageSlider->GetSceneObject() : nullptr, "Text");
   callMountText = CommonExtern::FindChild(own, "CallMount");
   if (attackSprite) origAtkSpriteName = attackSprite->GetSpriteName();
   ShowPart(ammoMask.Get(), false);
@@ -72,11 +66,7 @@ void UIJoystickAttack::Init() {
 }
 
 void UIJoystickAttack::ResetPlayerSkill(Player* player) {
-  if (!player) return;
-  ownerPlayer = key_.player = player;
-  SkillInitiativeData skill;
-  battle::SkillDataManager::GetAttackSkillData(1, player->playerData, skill, false);
-  skillCDData.skillData = {.skillID = skill.skillID, .skillLevel = skill.level, .cdTime = skill.cdTime};
+  if (player) ownerPlayer = key_.player = player;
 }
 
 // --- The aim ---

@@ -7,7 +7,6 @@
 #include "engine/ui/Sprite.h"
 #include "interface/controls/KeyPress.h"
 #include "interface/controls/UIJoystick.h"
-#include "lockstep/states/SkillCD.h"
 
 class UIJoystickAttack final : public UIJoystick {
  public:
@@ -62,7 +61,6 @@ class UIJoystickAttack final : public UIJoystick {
 
   engine::Ref<battle::Player> ownerPlayer;
   KeyPress key_{battle::BattleKeyType::Attack};
-  battle::SkillCD skillCDData;
   engine::Ref<engine::ui::Sprite> ammoMask, cdMask, attackSprite, storageSlider;
   engine::Ref<engine::ui::Label> ammoText, storageText;
   engine::Ref<engine::SceneObject> callMountText;
