@@ -9,6 +9,7 @@
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLink.h"
 #include "interface/richtext/HTMLManager.h"
+#include "interface/settings/UIGlobalSettings.h"
 #include "interface/slots/UICustomDragDropItem.h"
 #include "interface/slots/UIInputHelper.h"
 #include "interface/slots/UISkillItem.h"
@@ -39,6 +40,7 @@ void RegisterTypes() {
   Registry::Add<UIAutoFit>();
   Registry::Add<UIWrapContentPlus>();
 
+  Registry::Add<UIGlobalSettings>();
   Registry::Add<UIAnimatedSlider>();
   Registry::Add<UIAnimatedSlides>();
   Registry::Add<UIAccordion>();

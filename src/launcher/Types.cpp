@@ -4,7 +4,6 @@
 #include "launcher/GameStatusManager.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/PanelManager.h"
-#include "launcher/UIGlobalSettings.h"
 #include "launcher/framework/Util.h"
 #include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
@@ -29,7 +28,6 @@ void RegisterTypes() {
   Registry::Add<ScriptFramework::Main>();
   Registry::Add<Vantorel::PanelManager>();
   Registry::Add<GameStatusManager>();
-  Registry::Add<UIGlobalSettings>();
   Registry::Add<VTPackSystem::WebRequestFile>();
   Registry::Add<VTPackSystem::VersionFileInfo>();
   Registry::Add<VTPackSystem::Downloader>();

@@ -43,7 +43,7 @@ class FittingTest : public testing::Test, protected engine::ui::Page {
   }
   ~FittingTest() override {
     VTPackSystem::ConfigLoader::Clear();
-    UIAutoFit::GetScreenSafeArea = {};
+    UIAutoFit::GetScreenSafeArea = &UIAutoFit::ReadScreen;
     UIAutoFit::Reset();
   }
   void Configure(std::string_view table) {
@@ -87,6 +87,18 @@ TEST_F(FittingTest, TakesTheInsetsOfTheDevice) {
   page.FitFrame();
   page.FitFrame();
   EXPECT_THAT(Sides(page), AreNear({0.0333f, 1 - 0.0333f, 1, 0.025f}));
+}
+
+TEST_F(FittingTest, ElseThoseOfTheScreenAndOnlyOnce) {
+  screen.safeArea = {80, 27, 2320, 1053};
+  UIAutoFit& page = MakePage();
+  page.FitFrame();
+  EXPECT_THAT(Sides(page), AreNear({0.0333f, 1 - 0.0333f, 1, 0.025f}));
+  UIAutoFit& other = MakePage();
+  other.GetSceneObject().AddComponent<engine::ui::SafeArea>();
+  const auto sides = Sides(other);
+  other.FitFrame();
+  EXPECT_EQ(Sides(other), sides) << "another has done it";
 }
 
 TEST_F(FittingTest, ElseTheFirstRowThatMatchesTheModel) {

@@ -1,12 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/ui/InterfaceSound.h"
+#include "engine/sound/SoundListener.h"
 #include "engine/ui/input/Button.h"
+#include "engine/ui/input/ClickSound.h"
 #include "engine/ui/input/Slider.h"
 #include "engine/ui/input/Toggle.h"
 #include "interface/Types.h"
+#include "interface/settings/UIGlobalSettings.h"
+#include "interface/tweens/UIPlayTweenEx.h"
 #include "interface/widgets/ClickBehaviours.h"
+#include "interface/widgets/Markers.h"
 #include "interface/widgets/ResetPanelAlpha.h"
 #include "interface/widgets/ToggleButton.h"
 #include "interface/widgets/UIAccordion.h"
@@ -15,7 +19,13 @@
 #include "interface/widgets/UIForwardAllEvents.h"
 #include "interface/widgets/UIToggledCollider.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
+#include "tests/engine/sound/Tones.h"
 #include "tests/engine/ui/Page.h"
+#include "view/sound/AudioBankLoader.h"
+#include "view/sound/AudioEventListener.h"
+#include "view/sound/RoomSounds.h"
+#include "view/sound/SoundManager.h"
+#include "view/sound/Types.h"
 
 namespace {
 
@@ -153,25 +163,75 @@ TEST_F(WidgetsTest, EventsAreRepeatedOnTheTargetOnly) {
   EXPECT_THAT(Hearer::Taken(), ElementsAre("from.press", "from.release", "from.click"));
 }
 
-TEST_F(WidgetsTest, ClicksOpenRulesAndSound) {
-  std::vector<std::string> heard;
-  LuaFunctionHelper::OpenRuleUI = [&](const std::string& rule) { heard.push_back(rule); };
-  engine::ui::InterfaceSound::play = [&](const std::string& clip, float volume, float) {
-    heard.push_back(clip + engine::ToText(volume));
-  };
-  engine::ui::InterfaceSound::volume = 0.5f;
-  SceneObject& object = Target("a");
-  auto& rules = object.AddComponent<LoadRuleUIOnClick>();
-  object.AddComponent<UIPlaySoundEx>().audioClip.eventName = "event:/click";
+TEST_F(WidgetsTest, WhatIsShownPlaysTheTargetsTweensToo) {
+  SceneObject& target = Target("to");
+  auto& tween = target.AddComponent<engine::ui::TweenPosition>();
+  tween.duration = 0.1f;
+  target.AddComponent<UIPlayTweenEx>();
+  for (int i = 0; i < 10; ++i) Step();
+  EXPECT_FALSE(tween.IsEnabled());
+  SceneObject& from = Target("from", 200);
+  auto& forward = from.AddComponent<UIForwardAllEvents>();
+  forward.target = &target;
+  from.SetActive(false);
+  EXPECT_FALSE(tween.IsEnabled());
+  from.SetActive(true);
+  EXPECT_TRUE(tween.IsEnabled());
+}
+
+TEST_F(WidgetsTest, ClicksOpenRules) {
+  std::vector<std::string> opened;
+  LuaFunctionHelper::OpenRuleUI = [&](const std::string& rule) { opened.push_back(rule); };
+  auto& rules = Target("a").AddComponent<LoadRuleUIOnClick>();
   Tap({0, 0});
-  EXPECT_TRUE(heard.empty());
   rules.ruleID = "7";
-  object.AddComponent<engine::ui::Button>();
   Tap({0, 0});
-  EXPECT_THAT(heard, ElementsAre("7", "event:/click0.5"));
+  EXPECT_THAT(opened, ElementsAre("7"));
   LuaFunctionHelper::OpenRuleUI = {};
-  engine::ui::InterfaceSound::play = {};
-  engine::ui::InterfaceSound::volume = 1;
+}
+
+// Each kind of object has its sound, and whoever brings its own keeps that.
+TEST_F(WidgetsTest, ClicksAreHeard) {
+  engine::RegisterSoundTypes();
+  battle::RegisterSoundTypes();
+  engine::SoundInMemory sound;
+  sound.system.LoadBank("Main.strings", engine::MakeBankBytes("[]", {}, R"([{"bank": "Main",
+      "events": ["event:/tab", "event:/button", "event:/toggle", "event:/own"]}])"), false);
+  sound.system.LoadBank("Main", engine::MakeBankBytes(R"([
+      {"path": "event:/tab", "sounds": ["tone"]}, {"path": "event:/button", "sounds": ["tone"]},
+      {"path": "event:/toggle", "sounds": ["tone"]}, {"path": "event:/own", "sounds": ["tone"]}])",
+      {{"tone", engine::MakeTone(0.5)}}), false);
+  battle::AudioBankLoader::banksLoaded = true;
+  world.CreateObject("sounds").AddComponent<battle::SoundManager>();
+  const auto& ear = world.CreateObject("ear").AddComponent<battle::AudioEventListener>();
+  auto& sounds = world.CreateObject("settings").AddComponent<UIGlobalSettings>().soundOptions;
+  sounds.clickTab.eventName = "tab";
+  sounds.clickButton.eventName = "button";
+  sounds.clickToggle.eventName = "toggle";
+  SceneObject& object = Target("a");
+  const auto heard = [&] {
+    Tap({0, 0});
+    std::string names;
+    for (const auto& instance : ear.audio()->GetInstances()) names += instance->clip.eventName;
+    ear.audio()->StopAllInstance(true);
+    return names;
+  };
+  EXPECT_EQ(heard(), "");
+  object.AddComponent<engine::ui::Button>();
+  EXPECT_EQ(heard(), "button");
+  object.AddComponent<engine::ui::Toggle>();
+  EXPECT_EQ(heard(), "toggle");
+  object.AddComponent<battle::ButtonSound>();
+  EXPECT_EQ(heard(), "button");
+  object.AddComponent<Tab>();
+  EXPECT_EQ(heard(), "tab");
+  object.AddComponent<UIPlaySoundEx>().audioClip.eventName = "own";
+  EXPECT_EQ(heard(), "own");
+  world.Destroy(*object.GetComponent<UIPlaySoundEx>());
+  EXPECT_EQ(heard(), "tab");
+  object.AddComponent<engine::ui::ClickSound>();
+  EXPECT_EQ(heard(), "") << "the toolkit's own plays clips, and has none";
+  battle::AudioBankLoader::banksLoaded = false;
 }
 
 TEST_F(WidgetsTest, APanelIsOpaqueAgainWhenItIsShown) {

@@ -8,6 +8,7 @@ namespace engine {
 void ScriptBehaviour::Describe(TypeBuilder<ScriptBehaviour>& type) {
   type.Name("Engine.ScriptBehaviour").Base<Component>().Field("script", &ScriptBehaviour::script_);
   type.Property("table", &ScriptBehaviour::GetTable);
+  type.Method("OnEnabled", &ScriptBehaviour::OnEnabled).Method("OnDisabled", &ScriptBehaviour::OnDisabled);
 }
 
 void ScriptBehaviour::OnCreated() {

@@ -8,6 +8,7 @@
 #include "engine/ui/Root.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/input/Button.h"
+#include "engine/ui/input/ClickSound.h"
 #include "engine/ui/input/DragDropItem.h"
 #include "engine/ui/input/EventListener.h"
 #include "engine/ui/input/FlatBoxCollider.h"
@@ -38,6 +39,7 @@ void RegisterTypes() {
   Registry::Add<FlatBoxCollider>();
   Registry::Add<EventListener>();
   Registry::Add<Button>();
+  Registry::Add<ClickSound>();
   Registry::Add<Toggle>();
   Registry::Add<ProgressBar>();
   Registry::Add<Slider>();

@@ -64,6 +64,19 @@ void UIAutoFit::InitFrameConfig() {
   initedFrameConfig = true;
 }
 
+std::string UIAutoFit::ReadScreen() {
+  const auto& screen = Service<Screen>();
+  const engine::Rect& safe = screen.safeArea;
+  const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
+  if (safe.x <= 0 && safe.y <= 0 && safe.width >= width && safe.height >= height) return {};
+  const auto pixels = [](float value) { return engine::TruncateTo<int32_t>(value); };
+  return Json::Object({{"left", pixels(safe.x)},
+                       {"right", pixels(width - safe.x - safe.width)},
+                       {"top", pixels(height - safe.y - safe.height)},
+                       {"bottom", pixels(safe.y)}})
+      .Write();
+}
+
 Json UIAutoFit::AskDevice() {
   if (!GetScreenSafeArea) return {};
   try {
@@ -121,6 +134,8 @@ void UIAutoFit::FitFrame() {
 
 void UIAutoFit::Fit() {
   if (std::exchange(fitted, true) || frameConfig.IsNull()) return;
+  const auto* const other = GetComponent<engine::ui::SafeArea>();
+  if (other && other->HoldsFrame()) return;
   const auto& screen = Service<Screen>();
   if (screen.width <= 0 || screen.height <= 0) return;
   const float aspect = static_cast<float>(screen.width) / static_cast<float>(screen.height);

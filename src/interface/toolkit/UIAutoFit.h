@@ -19,9 +19,10 @@ class UIAutoFit final : public engine::Component {
   static constexpr const char* TOP_OFFSET = "topOffset";
   static constexpr const char* BOTTOM_OFFSET = "bottomOffset";
 
-  // Asks the device for its insets, as a JSON text in pixels; empty when it doesn't know. Whoever can reach
-  // it fills this in.
-  static inline std::function<std::string()> GetScreenSafeArea;
+  // Asks the device for its insets, as a JSON text in pixels; empty when it knows of none.
+  static std::string ReadScreen();
+  // Whoever can ask the application around the game puts that in its place.
+  static inline std::function<std::string()> GetScreenSafeArea = &ReadScreen;
 
   // Once, and only when the device's insets are known.
   void FitFrame();

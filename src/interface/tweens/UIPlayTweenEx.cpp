@@ -5,6 +5,7 @@
 void UIPlayTweenEx::Describe(engine::TypeBuilder<UIPlayTweenEx>& type) {
   type.Name("UIPlayTweenEx").Base<engine::Component>();
   type.Field("startCondition", &UIPlayTweenEx::startCondition).Field("direction", &UIPlayTweenEx::direction);
+  type.Method("OnEnabled", &UIPlayTweenEx::OnEnabled).Method("OnDisabled", &UIPlayTweenEx::OnDisabled);
 }
 
 void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Conditon>& type) {

@@ -9,6 +9,7 @@ void UITweenerEx::Describe(engine::TypeBuilder<UITweenerEx>& type) {
   type.Field("position", &Self::position).Field("rotation", &Self::rotation).Field("scaling", &Self::scaling);
   type.Field("alpha", &Self::alpha).Field("widgetSize", &Self::size).Field("closeAction", &Self::close);
   type.Field("eventAction", &Self::eventAction);
+  type.Method("OnEnabled", &Self::OnEnabled).Method("OnDisabled", &Self::OnDisabled);
 }
 
 void UITweenerEx::OnEnabled() {

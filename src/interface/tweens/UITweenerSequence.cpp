@@ -5,6 +5,8 @@
 void UITweenerSequence::Describe(engine::TypeBuilder<UITweenerSequence>& type) {
   type.Name("UITweenerSequence").Base<engine::Component>().Field("tweens", &UITweenerSequence::tweens);
   type.Field("disableCollidersInTweening", &UITweenerSequence::disableCollidersInTweening);
+  type.Method("OnEnabled", &UITweenerSequence::OnEnabled);
+  type.Method("OnDisabled", &UITweenerSequence::OnDisabled);
 }
 
 void UITweenerSequence::OnEnabled() {

@@ -1,9 +1,9 @@
 #include "interface/widgets/ClickBehaviours.h"
 
-#include "engine/ui/InterfaceSound.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/Toggle.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
+#include "view/sound/SoundManager.h"
 
 void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
   type.Name("LoadRuleUIOnClick").Base<engine::Component>().Field("ruleID", &LoadRuleUIOnClick::ruleID);
@@ -20,6 +20,6 @@ void UIPlaySoundEx::Describe(engine::TypeBuilder<UIPlaySoundEx>& type) {
 }
 
 void UIPlaySoundEx::OnClick() {
-  if (GetComponent<engine::ui::Button>() || GetComponent<engine::ui::Toggle>())
-    engine::ui::InterfaceSound::Play(audioClip.eventName);
+  if (!GetComponent<engine::ui::Button>() && !GetComponent<engine::ui::Toggle>()) return;
+  if (battle::SoundManager::Instance) battle::SoundManager::Instance->PlayUISound(audioClip, 1);
 }

@@ -4,7 +4,7 @@
 
 void ResetPanelAlpha::Describe(engine::TypeBuilder<ResetPanelAlpha>& type) {
   type.Name("ResetPanelAlpha").Base<engine::Component>().Field("mode", &ResetPanelAlpha::mode);
-  type.Field("alpha", &ResetPanelAlpha::alpha);
+  type.Field("alpha", &ResetPanelAlpha::alpha).Method("OnEnabled", &ResetPanelAlpha::OnEnabled);
 }
 
 void DescribeType(engine::TypeBuilder<ResetPanelAlpha::ResetMode>& type) {

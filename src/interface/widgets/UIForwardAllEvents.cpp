@@ -25,6 +25,7 @@ void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type)
   using Self = UIForwardAllEvents;
   type.Name("UIForwardAllEvents").Base<engine::Component>().Field("target", &Self::target);
   type.Field("targetRoot", &Self::targetRoot).Field("targetName", &Self::targetName);
+  type.Method("OnEnabled", &Self::OnEnabled).Method("OnDisabled", &Self::OnDisabled);
   type.Method(
       "OnSubmit", +[](Self& self) { self.Forward("OnSubmit"); });
   type.Method(

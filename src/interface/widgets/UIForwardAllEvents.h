@@ -1,4 +1,5 @@
-// Repeats every interface event of its object on another one.
+// Repeats every interface event of its object on another one. What it does when it is shown or hidden, the
+// other's components do too, as far as they describe OnEnabled and OnDisabled.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -37,6 +37,11 @@ TEST_F(ControlsTest, AButtonClicksAndShowsItsState) {
   Step(1);
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(widget.GetColor(), Color());
+  button.calls = {{&MakeTarget("b", {300, 0}, {10, 10}).GetSceneObject(), "OnDragStart"}, {{}, "OnClick"}};
+  Hearer::Taken();
+  button.OnClick();
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("b.start"));
+  clicks = 1;
   button.SetUsable(false);
   EXPECT_EQ(widget.GetColor(), button.disabledColor);
   Tap({0, 0});

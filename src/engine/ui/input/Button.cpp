@@ -12,9 +12,14 @@ Color Times(Color a, Color b) {
 
 }  // namespace
 
+void Button::Call::Describe(TypeBuilder<Call>& type) {
+  type.Name("Engine.UI.Button.Call").Field("target", &Call::target).Field("method", &Call::method);
+}
+
 void Button::Describe(TypeBuilder<Button>& type) {
   using Self = Button;
-  type.Name("Engine.UI.Button").Base<Component>();
+  Registry::Add<Call>();
+  type.Name("Engine.UI.Button").Base<Component>().Field("calls", &Self::calls);
   type.Field("tweenTarget", &Self::tweenTarget).Field("hover", &Self::hover).Field("pressed", &Self::pressed);
   type.Field("disabledColor", &Self::disabledColor).Field("duration", &Self::duration);
   type.Property("isEnabled", &Self::IsUsable, &Self::SetUsable);
@@ -28,7 +33,11 @@ void Button::SetUsable(bool usable) {
 }
 
 void Button::OnClick() {
-  if (IsActiveAndEnabled()) onClick();
+  if (!IsActiveAndEnabled()) return;
+  onClick();
+  for (const Call& call : std::vector(calls)) {
+    if (call.target) call.target->SendMessage(call.method);
+  }
 }
 
 void Button::OnPress(bool is_pressed) {

@@ -19,6 +19,13 @@ class Button final : public Component {
   float duration = 0.2f;
 
   Event<> onClick;
+  // The same for the content: whom a click tells, by the name of a method.
+  struct Call {
+    static void Describe(TypeBuilder<Call>& type);
+    Ref<SceneObject> target;
+    std::string method;
+  };
+  std::vector<Call> calls;
 
   // Off, its colliders take no touches either.
   bool IsUsable() const { return IsEnabled(); }

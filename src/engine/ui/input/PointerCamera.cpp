@@ -97,13 +97,6 @@ std::vector<PointerCamera*> PointerCamera::FromTheTop() {
   return cameras;
 }
 
-PointerCamera* PointerCamera::FindForLayer(int32_t layer) {
-  for (PointerCamera* one : FromTheTop()) {
-    if (one->GetCamera()->settings.cullingMask.Has(layer)) return one;
-  }
-  return nullptr;
-}
-
 std::optional<PointerCamera::Hit> PointerCamera::PickAny(Vector2 screen) {
   for (PointerCamera* one : FromTheTop()) {
     if (auto hit = one->Pick(screen)) return hit;

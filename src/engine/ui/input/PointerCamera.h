@@ -30,8 +30,6 @@ class PointerCamera final : public Component, public EventCamera, public ActiveL
   // What gets a touch at a place on the screen; the camera drawn last has the first choice.
   static std::optional<Hit> PickAny(Vector2 screen);
   std::optional<Hit> Pick(Vector2 screen);
-  // The one of the active ones that shows this layer and draws last; null when there is none.
-  static PointerCamera* FindForLayer(int32_t layer);
 
   Camera* GetCamera() const { return GetComponent<Camera>(); }
   uint32_t GetCullingMask() const override;

@@ -17,6 +17,9 @@ class SafeArea final : public Component {
   // Of the sides that are held at a panel as large as the screen; others follow those anyway.
   static void ShiftSides(Widget& frame, const Shift& shift);
 
+  // The screen has such parts, and the frame keeps clear of them.
+  bool HoldsFrame() const { return applied_ != Shift(); }
+
   void OnEnabled() override { Follow(); }
   void OnFrame() override { Follow(); }
 

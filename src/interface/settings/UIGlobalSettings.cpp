@@ -1,8 +1,17 @@
-#include "launcher/UIGlobalSettings.h"
+#include "interface/settings/UIGlobalSettings.h"
 
 #include <algorithm>
 
 #include "engine/SceneObject.h"
+#include "engine/Service.h"
+#include "engine/ui/input/Button.h"
+#include "engine/ui/input/ClickSound.h"
+#include "engine/ui/input/Pointers.h"
+#include "engine/ui/input/Toggle.h"
+#include "interface/widgets/ClickBehaviours.h"
+#include "interface/widgets/Markers.h"
+#include "view/sound/RoomSounds.h"
+#include "view/sound/SoundManager.h"
 
 using engine::TypeBuilder;
 
@@ -64,6 +73,10 @@ void UIOptions::Flow::Describe(TypeBuilder<Flow>& type) {
       .Field("speedY", &Flow::speedY);
 }
 
+void UIOptions::Reminder::Describe(TypeBuilder<Reminder>& type) {
+  type.Name("UIGlobalSettings.ReminderSetting").Field("prefab", &Reminder::prefab);
+}
+
 void UIOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {
   type.Name("UIGlobalSettings.CloseMask").Field("name", &CloseMask::name).Field("atlas", &CloseMask::atlas);
   type.Field("sprite", &CloseMask::sprite).Field("defaultColor", &CloseMask::defaultColor);
@@ -83,6 +96,7 @@ void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   engine::Registry::Add<SelfTeam>();
   engine::Registry::Add<TeamMode>();
   engine::Registry::Add<Flow>();
+  engine::Registry::Add<Reminder>();
   engine::Registry::Add<CloseMask>();
   engine::Registry::Add<Effect>();
   type.Name("UIGlobalSettings.UIOptions").Field("commonBattleUISetting", &UIOptions::commonBattleUISetting);
@@ -90,7 +104,7 @@ void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   type.Field("singleModeBattleUISetting", &UIOptions::singleModeBattleUISetting);
   type.Field("selfTeamBattleUISetting", &UIOptions::selfTeamBattleUISetting);
   type.Field("teamModeBattleUISetting", &UIOptions::teamModeBattleUISetting);
-  type.Field("flowSettings", &UIOptions::flowSettings).Field("reminderSetting", &UIOptions::reminderPrefab);
+  type.Field("flowSettings", &UIOptions::flowSettings).Field("reminderSetting", &UIOptions::reminderSetting);
   type.Field("closeMask", &UIOptions::closeMask)
       .Field("blackEquipMaterials", &UIOptions::blackEquipMaterials);
   type.Field("uiEffectSetting", &UIOptions::uiEffectSetting);
@@ -98,16 +112,51 @@ void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   type.Field("enableSkillShowAssist", &UIOptions::enableSkillShowAssist);
 }
 
+void UISoundOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {
+  type.Name("UIGlobalSettings.CloseMaskSounds").Field("openUI", &CloseMask::openUI);
+  type.Field("closeUI", &CloseMask::closeUI).Field("openSecondaryUI", &CloseMask::openSecondaryUI);
+  type.Field("closeSecondaryUI", &CloseMask::closeSecondaryUI);
+}
+
+void UISoundOptions::Describe(TypeBuilder<UISoundOptions>& type) {
+  engine::Registry::Add<CloseMask>();
+  type.Name("UIGlobalSettings.SoundOptions").Field("clickTab", &UISoundOptions::clickTab);
+  type.Field("clickButton", &UISoundOptions::clickButton).Field("clickToggle", &UISoundOptions::clickToggle);
+  type.Field("closeMask", &UISoundOptions::closeMask);
+}
+
+void UIFunctionOptions::Describe(TypeBuilder<UIFunctionOptions>& type) {
+  type.Name("UIGlobalSettings.FunctionOptions");
+  type.Field("functionLockRoot", &UIFunctionOptions::functionLockRoot);
+}
+
 void UIGlobalSettings::Describe(TypeBuilder<UIGlobalSettings>& type) {
   engine::Registry::Add<UIOptions>();
+  engine::Registry::Add<UISoundOptions>();
+  engine::Registry::Add<UIFunctionOptions>();
   type.Name("UIGlobalSettings").Base<Component>().Field("uiOptions", &UIGlobalSettings::uiOptions);
-  type.Field("functionLockRoot", &UIGlobalSettings::functionLockRoot).StaticProperty("Instance", &Instance);
+  type.Field("soundOptions", &UIGlobalSettings::soundOptions);
+  type.Field("functionOptions", &UIGlobalSettings::functionOptions).StaticProperty("Instance", &Instance);
 }
 
 void UIGlobalSettings::OnCreated() {
   Instance = this;
   for (const UIOptions::TeamMode& team : uiOptions.teamModeBattleUISetting)
     uiOptions.teamModeBattleUISettings.emplace(team.teamFaction, team);
+  Listen(engine::Service<engine::ui::Pointers>().onClick, &UIGlobalSettings::PlayClickSound);
+}
+
+const UISoundOptions::Clip* UIGlobalSettings::ChooseClickSound(const engine::SceneObject& clicked) const {
+  if (clicked.GetComponent<engine::ui::ClickSound>() || clicked.GetComponent<UIPlaySoundEx>()) return nullptr;
+  if (clicked.GetComponent<Tab>()) return &soundOptions.clickTab;
+  if (clicked.GetComponent<battle::ButtonSound>()) return &soundOptions.clickButton;
+  if (clicked.GetComponent<engine::ui::Toggle>()) return &soundOptions.clickToggle;
+  return clicked.GetComponent<engine::ui::Button>() ? &soundOptions.clickButton : nullptr;
+}
+
+void UIGlobalSettings::PlayClickSound(engine::SceneObject* clicked) {
+  const auto* const clip = clicked ? ChooseClickSound(*clicked) : nullptr;
+  if (clip && battle::SoundManager::Instance) battle::SoundManager::Instance->PlayUISound(*clip, 1);
 }
 
 const UIOptions::Flow* UIGlobalSettings::GetUIFlowSetting(std::string_view atlasName) const {

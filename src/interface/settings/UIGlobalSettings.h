@@ -1,5 +1,5 @@
-// Colours, sprites and numbers of the interface that people set in the scene. The readers are the battle's
-// displays and the scripts' interface services.
+// Colours, sprites, sounds and numbers of the interface that people set in the scene. The readers are the
+// battle's displays and the scripts' interface services. It also makes clicks heard.
 #pragma once
 
 #include <map>
@@ -8,6 +8,7 @@
 #include "engine/Component.h"
 #include "engine/ValueArray.h"
 #include "engine/base/Geometry.h"
+#include "lockstep/states/Effects.h"
 
 struct UIOptions {
   using Color = engine::Color;
@@ -63,6 +64,10 @@ struct UIOptions {
     engine::Ref<engine::Object> frameTexture;
     float speedX = 0, speedY = 0;
   };
+  struct Reminder {
+    static void Describe(engine::TypeBuilder<Reminder>& type);
+    engine::Ref<engine::SceneObject> prefab;
+  };
   struct CloseMask {
     static void Describe(engine::TypeBuilder<CloseMask>& type);
     std::string name, atlas, sprite;
@@ -83,12 +88,28 @@ struct UIOptions {
   // By faction; the first entry of each counts.
   std::map<int32_t, TeamMode> teamModeBattleUISettings;
   std::vector<Flow> flowSettings;
-  engine::Ref<engine::SceneObject> reminderPrefab;
+  Reminder reminderSetting;
   CloseMask closeMask;
   std::vector<engine::Ref<engine::Object>> blackEquipMaterials;
   Effect uiEffectSetting;
   bool enableSkillShowFury = true;
   bool enableSkillShowAssist = true;
+};
+
+struct UISoundOptions {
+  using Clip = battle::AudioEventClip;
+  struct CloseMask {
+    static void Describe(engine::TypeBuilder<CloseMask>& type);
+    Clip openUI, closeUI, openSecondaryUI, closeSecondaryUI;
+  };
+  static void Describe(engine::TypeBuilder<UISoundOptions>& type);
+  Clip clickTab, clickButton, clickToggle;
+  CloseMask closeMask;
+};
+
+struct UIFunctionOptions {
+  static void Describe(engine::TypeBuilder<UIFunctionOptions>& type);
+  engine::Ref<engine::SceneObject> functionLockRoot;
 };
 
 class UIGlobalSettings final : public engine::Component {
@@ -97,10 +118,16 @@ class UIGlobalSettings final : public engine::Component {
   static inline engine::Ref<UIGlobalSettings> Instance;
 
   UIOptions uiOptions;
-  engine::Ref<engine::SceneObject> functionLockRoot;
+  UISoundOptions soundOptions;
+  UIFunctionOptions functionOptions;
 
   // Null when that atlas doesn't flow.
   const UIOptions::Flow* GetUIFlowSetting(std::string_view atlasName) const;
 
   void OnCreated() override;
+
+ private:
+  // What an object sounds like when it is clicked; null for nothing, or when it makes its own sound.
+  const UISoundOptions::Clip* ChooseClickSound(const engine::SceneObject& clicked) const;
+  void PlayClickSound(engine::SceneObject* clicked);
 };

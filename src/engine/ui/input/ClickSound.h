@@ -1,0 +1,26 @@
+// Plays a clip when its object is clicked.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/stage/assets/AudioClip.h"
+
+namespace engine::ui {
+
+class ClickSound final : public Component {
+ public:
+  static void Describe(TypeBuilder<ClickSound>& type) {
+    type.Name("Engine.UI.ClickSound").Base<Component>().Field("audioClip", &ClickSound::audioClip);
+    type.Field("volume", &ClickSound::volume).Field("pitch", &ClickSound::pitch);
+    type.Method("OnClick", &ClickSound::OnClick);
+  }
+  Ref<AudioClip> audioClip;
+  float volume = 1;
+  float pitch = 1;
+
+  void OnClick() {
+    if (IsActiveAndEnabled() && audioClip && InterfaceSounds::current)
+      InterfaceSounds::current->Play(*audioClip, volume, pitch);
+  }
+};
+
+}  // namespace engine::ui
