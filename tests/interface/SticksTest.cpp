@@ -6,8 +6,11 @@
 #include "engine/Screen.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/ui/Types.h"
+#include "engine/ui/input/PointerCamera.h"
 #include "interface/Types.h"
 #include "interface/controls/PlayerController.h"
+#include "launcher/GameManager.h"
+#include "launcher/identity/GameSettings.h"
 #include "tests/lockstep/TestBattle.h"
 
 namespace {
@@ -134,6 +137,34 @@ TEST_F(SticksTest, WhoeverIsLockedOrHiddenStandsStill) {
     EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3());
     controller.Lock(false);
   }
+}
+
+// The players' choice holds from the next battle on, or at once.
+TEST_F(SticksTest, TheyStandAsThePlayerWants) {
+  auto& move = Make<UIJoystickMove>();
+  auto& attack = Make<UIJoystickAttack>();
+  GameSettings::joystickMode = 2;
+  core::Messenger::Broadcast("OnBattleStart");
+  EXPECT_EQ(move.mode, UIJoystick::Mode::Follow);
+  GameSettings::joystickMode = 0;
+  core::Messenger::Broadcast("OnApplyPinJoystick");
+  EXPECT_EQ(move.mode, UIJoystick::Mode::Fixed);
+  EXPECT_EQ(attack.mode, UIJoystick::Mode::Pinned) << "it chooses by the weapon";
+}
+
+TEST_F(SticksTest, WhoLeavesWhileABattleLoadsCanTouchTheInterface) {
+  engine::Registry::Add<Vantorel::GameManager>();
+  SceneObject& gui = world.CreateObject("GUI");
+  gui.AddComponent<engine::Camera>();
+  const auto& touched = gui.AddComponent<engine::ui::PointerCamera>();
+  auto& manager = world.CreateBlank("manager").AddComponent<Vantorel::GameManager>();
+  Vantorel::GameManager::Instance = &manager;
+  manager.InitGui();
+  core::Messenger::Broadcast("LoadingCompleted");
+  EXPECT_EQ(touched.eventMask.bits, 0);
+  world.Destroy(controls);
+  Pass(50);
+  EXPECT_NE(touched.eventMask.bits, 0);
 }
 
 TEST_F(SticksTest, AFollowingStickKeepsItsAxisWithinOne) {

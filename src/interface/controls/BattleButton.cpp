@@ -19,7 +19,8 @@ void BattleButton::OnSetup() {
   cdText = FindPart<engine::ui::Label>(obj.Get(), "CDText");
   skillReadyFx = CommonExtern::FindChild(obj.Get(), "ReadyFX");
   if (skillReadyFx) skillReadyFx->SetActive(false);
-  EventListener::Of(*obj).onPress = [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); };
+  EventListener::Of(*obj).onPress = {&panel_,
+                                    [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); }};
 }
 
 void BattleButton::Update() {

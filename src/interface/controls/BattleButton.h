@@ -7,8 +7,9 @@
 
 class BattleButton {
  public:
-  BattleButton(engine::SceneObject* object, battle::BattleKeyType key)
-      : obj(object), battleKey(key), press_(key) {}
+  // The panel hears of the presses.
+  BattleButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key)
+      : obj(object), battleKey(key), panel_(panel), press_(key) {}
   virtual ~BattleButton() = default;
 
   void Setup(battle::Player* player);
@@ -37,6 +38,7 @@ class BattleButton {
   engine::Ref<battle::Player> targetPlayer;
 
  private:
+  engine::Component& panel_;
   engine::Ref<engine::ui::Sprite> releaseMask;
   engine::Ref<engine::SceneObject> skillReadyFx;
   engine::Ref<engine::ui::Label> cdText;
@@ -46,8 +48,8 @@ class BattleButton {
 // Casts a skill of the player.
 class SkillButton final : public BattleButton {
  public:
-  SkillButton(engine::SceneObject* object, battle::BattleKeyType key, int32_t index)
-      : BattleButton(object, key), skillIndex(index) {}
+  SkillButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key, int32_t index)
+      : BattleButton(panel, object, key), skillIndex(index) {}
   void OnCastSkill(int32_t skillID) override;
 
  protected:

@@ -4,15 +4,18 @@
 
 void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
   type.Name("BattleButtons").Base<engine::Component>().Field("attack", &BattleButtons::attack);
-  type.StaticMethod("HasInstance", &HasInstance)
-      .StaticMethod("Lock", &Lock)
-      .StaticMethod("IsLocked", &IsLocked);
-  type.StaticMethod("SetButtonsEnable", &SetButtonsEnable);
+  type.StaticMethod("HasInstance", &HasInstance).StaticMethod("Lock", &Lock);
+  type.StaticMethod("IsLocked", &IsLocked).StaticMethod("SetButtonsEnable", &SetButtonsEnable);
+  type.StaticMethod("OnSelfPlayerReady", &OnSelfPlayerReady);
+  type.StaticMethod("OnSelfWeaponChange", &OnSelfWeaponChange);
+  type.StaticMethod("OnSelfPlayerCastSkill", &OnSelfPlayerCastSkill);
+  type.StaticMethod("IsBattleButton", &IsBattleButton).StaticMethod("IsSkillCastable", &IsSkillCastable);
+  type.StaticMethod("IsButtonAvailable", &IsButtonAvailable);
 }
 
 void BattleButtons::OnCreated() {
   instance = this;
-  buttons.push_back(std::make_unique<SkillButton>(attack.Get(), battle::BattleKeyType::Attack, 0));
+  buttons.push_back(std::make_unique<SkillButton>(*this, attack.Get(), battle::BattleKeyType::Attack, 0));
 }
 
 void BattleButtons::OnDestroyed() {

@@ -8,8 +8,6 @@
 #include "launcher/identity/GameSettings.h"
 #include "view/Safely.h"
 
-using battle::BattleKeyState;
-using battle::BattleKeyType;
 using battle::Player;
 using core::MessengerEvents;
 
@@ -22,10 +20,6 @@ void Tell(const engine::Ref<Stick>& stick, F&& call) {
   });
 }
 
-void EnableTouches(bool enabled) {
-  if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableUIEvent(enabled);
-}
-
 }  // namespace
 
 void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
@@ -33,8 +27,8 @@ void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
   type.Name("PlayerController").Base<Component>().Property("locked", &Self::locked);
   type.StaticProperty(
       "Instance", +[] { return Instance; });
-  type.Method("Lock", &Self::Lock).StaticMethod("Stop", &Self::Stop);
-  type.StaticMethod("SetJoystickMode", &Self::SetJoystickMode);
+  type.Method("Lock", &Self::Lock).Method("Stop", &Self::Stop);
+  type.Method("SetJoystickMode", &Self::SetJoystickMode);
 }
 
 void PlayerController::OnCreated() {
@@ -43,10 +37,13 @@ void PlayerController::OnCreated() {
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
+  Listen(MessengerEvents::ON_APPLY_JOYSTICK_MODE, &PlayerController::SetJoystickMode);
 }
 
-// The next scene's may be there already.
 void PlayerController::OnDestroyed() {
+  // Whoever left before the battle began needs the interface again.
+  EnableTouches(true);
+  // The next scene's may be there already.
   if (Instance == this) Instance = nullptr;
   if (current == this) current = nullptr;
 }
@@ -72,6 +69,11 @@ void PlayerController::SetJoystickMode() {
 
 // --- The battle ---
 
+void PlayerController::EnableTouches(bool enabled) {
+  if (std::exchange(touchesOff_, !enabled) == !enabled) return;
+  if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableUIEvent(enabled);
+}
+
 void PlayerController::OnLoadingCompleted() {
   GetSceneObject().SetActive(false);
   EnableTouches(false);
@@ -79,6 +81,7 @@ void PlayerController::OnLoadingCompleted() {
 
 void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
+  SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
   EnableTouches(true);
 }
@@ -104,11 +107,7 @@ void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::Fightab
 
 void PlayerController::OnPlayerRelive(int32_t playerID) {
   Player* const player = battle::World::Get().GetPlayer(playerID);
-  if (!player) return;
-  // Everybody's: what was pressed before a death isn't pressed any more.
-  for (const BattleKeyType key : {BattleKeyType::Skill, BattleKeyType::Attack})
-    player->GetInputManager().OnBattleKeyLocal(key, BattleKeyState::KeyNone);
-  if (!player->isSelf()) return;
+  if (!player || !player->isSelf()) return;
   Tell(curSkillJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(stick.IsSkillVaild()); });
   Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(true); });
   core::Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player);

@@ -21,9 +21,9 @@ class PlayerController final : public engine::Component, public battle::LocalCon
 
   static bool IsLocked() { return Instance && Instance->locked; }
   // Ends what the fingers do.
-  static void Stop();
+  void Stop();
   // As the player has set it.
-  static void SetJoystickMode();
+  void SetJoystickMode();
 
   // What the battle tells; called inside its ticks.
   void Lock(bool lock) override;
@@ -43,10 +43,13 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnDestroyed() override;
 
  private:
+  // Of the whole interface: none while a battle loads.
+  void EnableTouches(bool enabled);
   void OnLoadingCompleted();
   void OnBattleStart();
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
   bool locked = false;
+  bool touchesOff_ = false;
 };
