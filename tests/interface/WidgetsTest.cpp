@@ -196,11 +196,14 @@ TEST_F(WidgetsTest, ClicksAreHeard) {
   battle::RegisterSoundTypes();
   engine::SoundInMemory sound;
   sound.system.LoadBank("Main.strings", engine::MakeBankBytes("[]", {}, R"([{"bank": "Main",
-      "events": ["event:/tab", "event:/button", "event:/toggle", "event:/own"]}])"), false);
-  sound.system.LoadBank("Main", engine::MakeBankBytes(R"([
+      "events": ["event:/tab", "event:/button", "event:/toggle", "event:/own"]}])"),
+                        false);
+  sound.system.LoadBank("Main",
+                        engine::MakeBankBytes(R"([
       {"path": "event:/tab", "sounds": ["tone"]}, {"path": "event:/button", "sounds": ["tone"]},
       {"path": "event:/toggle", "sounds": ["tone"]}, {"path": "event:/own", "sounds": ["tone"]}])",
-      {{"tone", engine::MakeTone(0.5)}}), false);
+                                              {{"tone", engine::MakeTone(0.5)}}),
+                        false);
   battle::AudioBankLoader::banksLoaded = true;
   world.CreateObject("sounds").AddComponent<battle::SoundManager>();
   const auto& ear = world.CreateObject("ear").AddComponent<battle::AudioEventListener>();

@@ -20,7 +20,7 @@ void BattleButton::OnSetup() {
   skillReadyFx = CommonExtern::FindChild(obj.Get(), "ReadyFX");
   if (skillReadyFx) skillReadyFx->SetActive(false);
   EventListener::Of(*obj).onPress = {&panel_,
-                                    [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); }};
+                                     [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); }};
 }
 
 void BattleButton::Update() {
