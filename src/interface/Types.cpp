@@ -3,6 +3,7 @@
 #include "interface/controls/BattleButtons.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/SkillWidgets.h"
+#include "interface/controls/UIFingerControl.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
 #include "interface/richtext/AutoPositionByHTML.h"
@@ -59,6 +60,8 @@ void RegisterTypes() {
   Registry::Add<UIJoystickMove>();
   Registry::Add<UIJoystickAttack>();
   Registry::Add<UIJoystickSkill>();
+  Registry::Add<UIRotator>();
+  Registry::Add<UIFingerControl>();
   Registry::Add<SpriteFill>();
   Registry::Add<LabelText>();
   Registry::Add<UISkillItem>();

@@ -7,6 +7,7 @@
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
 #include "view/Safely.h"
+#include "view/camera/GameMainCamera.h"
 
 using battle::Player;
 using core::MessengerEvents;
@@ -34,6 +35,12 @@ void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
 void PlayerController::OnCreated() {
   Instance = this;
   current = this;
+  rotator = GetSceneObject().GetComponentInChildren<UIRotator>(true);
+  if (rotator) {
+    rotator->onRotate = {this, [this](engine::Vector2 delta) {
+                           if (!locked) battle::GameMainCamera::instance().DoManRot(delta);
+                         }};
+  }
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
@@ -59,6 +66,7 @@ void PlayerController::Stop() {
   Tell(curMoveJoystick, [](auto& stick) { stick.Stop(); });
   Tell(curSkillJoystick, [](auto& stick) { stick.Cancel(); });
   Tell(curAttackJoystick, [](auto& stick) { stick.Cancel(); });
+  if (rotator) rotator->Stop();
 }
 
 void PlayerController::SetJoystickMode() {

@@ -6,6 +6,7 @@
 #include "interface/controls/UIJoystickAttack.h"
 #include "interface/controls/UIJoystickMove.h"
 #include "interface/controls/UIJoystickSkill.h"
+#include "interface/controls/UIRotator.h"
 
 class PlayerController final : public engine::Component, public battle::LocalControls {
  public:
@@ -50,6 +51,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
+  engine::Ref<UIRotator> rotator;  // turns the camera
   bool locked = false;
   bool touchesOff_ = false;
 };

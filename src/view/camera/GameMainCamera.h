@@ -84,6 +84,8 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   // ---- Moved by hand
   void MoveDirectly(Vector3 deltaMove, Space relativeTo, bool moveBonus);
+  // Taken, but this rig never turns.
+  void DoManRot(engine::Vector2 /*delta*/) {}
   void SetCameraInitPosByPath(const std::string& targetPath);
   void ResetToInitPosition();
 

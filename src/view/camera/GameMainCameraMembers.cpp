@@ -108,9 +108,7 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
       "MotionBlur", +[](C& self, engine::Vector3 center, MotionBlurIntensity intensity) {
         if (self.newBloom()) self.newBloom()->StartMotionBlur(center, intensity);
       });
-  // This rig never turns by itself.
-  type.Method(
-      "DoManRot", +[](C&, engine::Vector2) {});
+  type.Method("DoManRot", &C::DoManRot);
   type.Method(
       "DoRunRot", +[](C&, float) {});
   type.Method(

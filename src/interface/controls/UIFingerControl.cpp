@@ -1,0 +1,113 @@
+#include "interface/controls/UIFingerControl.h"
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/Device.h"
+#include "engine/SceneObject.h"
+#include "engine/Service.h"
+#include "engine/stage/physics/Physics.h"
+#include "view/camera/GameMainCamera.h"
+
+using battle::GameMainCamera;
+using engine::Input;
+using engine::Service;
+using engine::Touch;
+using engine::TouchPhase;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+// The lowest of those that are pressed; -1 for none.
+int32_t FindMouseButton() {
+  const Input& input = Service<Input>();
+  for (int32_t button = 0; button < 3; ++button) {
+    if (input.IsButtonHeld(button) || input.ButtonWentDown(button)) return button;
+  }
+  return -1;
+}
+
+void MoveCamera(Vector3 way, GameMainCamera::Space space) {
+  GameMainCamera::instance().MoveDirectly(way, space, true);
+}
+
+bool Lies(const Touch& touch) {
+  return touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Stationary;
+}
+
+}  // namespace
+
+void UIFingerControl::Describe(engine::TypeBuilder<UIFingerControl>& type) {
+  using Self = UIFingerControl;
+  type.Name("UIFingerControl").Base<Component>().Field("dragSeppd", &Self::dragSeppd);
+  type.Field("zoomSeppd", &Self::zoomSeppd).Field("mouseZoomSeppd", &Self::mouseZoomSeppd);
+}
+
+void UIFingerControl::OnCreated() {
+  collider = GetComponent<engine::EngineCollider>();
+  const std::string platform = Service<engine::Device>().GetPlatform();
+  useMouse = platform != "Android" && platform != "IPhonePlayer";
+  Listen(core::MessengerEvents::ON_ENABLE_FINGERCONTROL, &UIFingerControl::OnEnableFingerControl);
+  SetEnabled(false);
+}
+
+bool UIFingerControl::IsTouched(Vector2 point) const {
+  const engine::Camera* const camera = GameMainCamera::instance().camera();
+  return camera && engine::Physics::Raycast(*collider, camera->ScreenPointToRay(point));
+}
+
+void UIFingerControl::OnFrame() {
+  if (!collider) return;
+  const auto touches = Service<Input>().GetTouches();
+  useMouseClickID = useMouse ? FindMouseButton() : -1;
+  const size_t count = useMouse ? useMouseClickID >= 0 : touches.size();
+  if (count == 0) return Rest();
+  if (useMouse) return PanWithMouse();
+  if (count == 1) return PanWithFinger(touches[0]);
+  Zoom(touches[0], touches[1]);
+}
+
+void UIFingerControl::Rest() {
+  isZooming = isMoving = false;
+  const float wheel = useMouse ? Service<Input>().GetWheel().y : 0;
+  if (wheel != 0) MoveCamera({0, 0, -(wheel * mouseZoomSeppd)}, GameMainCamera::Space::Self);
+}
+
+void UIFingerControl::PanWithFinger(const Touch& touch) {
+  // After a pinch all fingers must be lifted first.
+  if (isZooming) return;
+  isMoving = true;
+  if (!IsTouched(touch.position)) return;
+  if (touch.phase == TouchPhase::Began) lastTouchPos = touch.position;
+  if (touch.phase == TouchPhase::Moved) Pan(touch.position);
+}
+
+void UIFingerControl::PanWithMouse() {
+  const Input& input = Service<Input>();
+  const Vector2 place = input.GetMousePosition();
+  if (!IsTouched(place)) return;
+  if (input.ButtonWentDown(useMouseClickID)) {
+    lastTouchPos = place;
+  } else {
+    Pan(place);
+  }
+}
+
+void UIFingerControl::Pan(Vector2 to) {
+  const Vector2 way = to - lastTouchPos;
+  MoveCamera({way.x * -dragSeppd, 0, way.y * -dragSeppd}, GameMainCamera::Space::World);
+  lastTouchPos = to;
+}
+
+void UIFingerControl::Zoom(const Touch& one, const Touch& other) {
+  isZooming = true;
+  if (!IsTouched(one.position) || !IsTouched(other.position)) return;
+  const float distance = (one.position - other.position).Length();
+  if (!Lies(one) || !Lies(other)) {
+    const bool panned = std::exchange(isMoving, false);
+    if (!panned && one.phase != TouchPhase::Moved && other.phase != TouchPhase::Moved) return;
+    if (!panned && distanceLast != 0)
+      MoveCamera({0, 0, (distance - distanceLast) * zoomSeppd}, GameMainCamera::Space::Self);
+  }
+  distanceLast = distance;
+}
