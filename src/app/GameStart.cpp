@@ -133,6 +133,7 @@ void FillHooks() {
   battle::RoomHooks::IsEnteredScene = [] {
     return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
   };
+  launcher::GameHooks::HasRoom = [] { return static_cast<bool>(battle::Room::current); };
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   ConsoleLauncher::Install();

@@ -3,9 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
-
-#include "engine/SceneObject.h"
 
 namespace launcher {
 
@@ -17,9 +14,6 @@ struct GameHooks {
   static inline std::function<void()> UpdateEffects;
   static inline std::function<void(bool testScene)> UpdateCamera;
   static inline std::function<bool()> HasRoom;
-  static inline std::function<void(bool paused)> PauseRoom;
-  // Also an inactive object; null when there is none.
-  static inline std::function<engine::SceneObject*(const std::string& name)> FindSceneObject;
 };
 
 }  // namespace launcher

@@ -34,6 +34,7 @@ void UIHTMLLabel::Describe(engine::TypeBuilder<UIHTMLLabel>& type) {
   type.Name("UIHTMLLabel").Base<Component>().Property("html", &Self::GetHtml, &Self::SetHtml);
   type.Method("UpdateHTML", &Self::UpdateHTML).Method("GetTextSize", &Self::GetTextSize);
   type.Method("Execute", &Self::Execute).Field("_html", &Self::_html);
+  type.Property("onUpdated", &Self::onUpdatedForScripts);
   const auto add = [&](const char* name, auto member) { type.Field(name, member).Property(name, member); };
   add("maxLineWidth", &Self::maxLineWidth);
   add("autoScroll", &Self::autoScroll);
@@ -85,6 +86,8 @@ void UIHTMLLabel::UpdateHTML() {
   if (autoScroll != AutoScrollType::MANUAL && GetSceneObject().IsActiveInHierarchy())
     StartRoutine(ScrollAtEndOfFrame());
   onUpdated();
+  // It may set another while it runs.
+  if (const auto updated = onUpdatedForScripts) updated();
 }
 
 engine::Routine UIHTMLLabel::ScrollAtEndOfFrame() {

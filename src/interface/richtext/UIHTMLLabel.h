@@ -44,6 +44,7 @@ class UIHTMLLabel final : public engine::Component {
   LinkMode linkMode = LinkMode::Normal;
   engine::Ref<Component> linkReceiver;
   engine::Event<> onUpdated;
+  engine::Delegate<void()> onUpdatedForScripts;  // the same, one at a time
 
   void OnCreated() override { changed = !_html.empty(); }
   void OnFrame() override;

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "battle/room/RoomStatic.h"
 #include "engine/SceneObject.h"
 #include "engine/ValueArray.h"
 #include "engine/base/Log.h"
-#include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
 
@@ -16,7 +16,6 @@ using engine::Component;
 using engine::Log;
 using engine::Registry;
 using engine::SceneObject;
-using launcher::GameHooks;
 
 template <class T>
 T Convert(const engine::Value& value) {
@@ -67,12 +66,14 @@ std::vector<engine::Transform*> GetAllChild(SceneObject* object) {
 }
 
 void PauseGame(bool paused) {
-  if (GameHooks::PauseRoom) GameHooks::PauseRoom(paused);
+  battle::Room::WarnOutsideTick("LuaHelper", "PauseGame");
+  if (!battle::Room::current) return;
+  paused ? battle::Room::current->Pause() : battle::Room::current->Resume();
 }
 
 void EnableSceneObject(const std::string& objName, bool enabled) {
-  if (!GameHooks::FindSceneObject) return;
-  if (SceneObject* const found = GameHooks::FindSceneObject(objName)) found->SetActive(enabled);
+  if (SceneObject* const found = battle::RoomStatic::FindSceneObject(objName, false, false))
+    found->SetActive(enabled);
 }
 
 void OnCallLuaFunc(const std::string& data, const engine::Delegate<void(std::string)>& func) {
