@@ -4,6 +4,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/ScriptDataManagers.h"
 #include "battle/data/SkillDataManager.h"
+#include "battle/data/SpawnInfo.h"
 #include "battle/data/StatusEffectDataManager.h"
 
 namespace battle {
@@ -199,6 +200,46 @@ void DescribeType(TypeBuilder<PuppetData>& type) {
   type.Property("attackOfOwner", &PuppetData::attackOfOwner).Property("weight", &PuppetData::weight);
 }
 
+void DescribeType(TypeBuilder<FoodSpawnInfo>& type) {
+  type.Name("FoodSpawnInfo").Constructor<>().Property("foodID", &FoodSpawnInfo::foodID);
+  type.Property("networkID", &FoodSpawnInfo::networkID);
+}
+
+void DescribeType(TypeBuilder<WeaponSpawnInfo>& type) {
+  type.Name("WeaponSpawnInfo").Constructor<>().Property("weaponID", &WeaponSpawnInfo::weaponID);
+  type.Property("networkID", &WeaponSpawnInfo::networkID);
+}
+
+void DescribeType(TypeBuilder<RewardItemInfo>& type) {
+  type.Name("RewardItemInfo").Constructor<>().Property("rewardID", &RewardItemInfo::rewardID);
+  type.Property("rewardGuid", &RewardItemInfo::rewardGuid);
+}
+
+void DescribeType(TypeBuilder<RoomRewardData>& type) {
+  type.Name("RoomRewardData").Constructor<>().Property("rewardItemInfos", &RoomRewardData::rewardItemInfos);
+}
+
+void DescribeType(TypeBuilder<MonsterBonusInfo>& type) {
+  type.Name("MonsterBonusInfo").Constructor<>().Property("hpBonus", &MonsterBonusInfo::hpBonus);
+  type.Property("attBonus", &MonsterBonusInfo::attBonus).Property("defBonus", &MonsterBonusInfo::defBonus);
+  type.Property("armorBonus", &MonsterBonusInfo::armorBonus);
+}
+
+void DescribeType(TypeBuilder<MonsterSpawnInfo>& type) {
+  using Self = MonsterSpawnInfo;
+  type.Name("MonsterSpawnInfo").Constructor<>().Property("monsterID", &Self::monsterID);
+  type.Property("networkID", &Self::networkID).Property("groupID", &Self::groupID);
+  type.Property("groupIndex", &Self::groupIndex).Property("level", &Self::level);
+  type.Property("strategyLevel", &Self::strategyLevel).Property("faction", &Self::faction);
+  type.Property("isBoss", &Self::isBoss).Property("bonusInfo", &Self::bonusInfo);
+  type.Property("rewardData", &Self::rewardData).Property("effects", &Self::effects);
+  type.Property("foodSpawnInfos", &Self::foodSpawnInfos);
+  type.Property("weaponSpawnInfos", &Self::weaponSpawnInfos);
+  type.Method("IsValid", &Self::IsValid)
+      .Method(
+          "From", +[](Self& self, engine::ScriptTable lt) { self.From(TableRow(std::move(lt))); });
+}
+
 void DescribeType(TypeBuilder<ItemData>& type) {
   type.Name("ItemData").Property("itemID", &ItemData::itemID).Property("name", &ItemData::name);
 }
@@ -359,6 +400,8 @@ void RegisterDataManagers() {
            MonsterSkillData, MonsterHeroCorrectionData, BaseFXConfig, StatusEffectData, StatusEffectShowData,
            StageRandomEffectData, BuffForEffectStateData, EquipObjData, WeaponAmmoData, WeaponData,
            ScrollData, FoodData, PuppetData, ItemData, NpcData, PropertyData>();
+  AddTypes<FoodSpawnInfo, WeaponSpawnInfo, RewardItemInfo, RoomRewardData, MonsterBonusInfo,
+           MonsterSpawnInfo>();
   AddTypes<SkillDataManager, MonsterDataManager, StatusEffectDataManager, WeaponDataManager, FoodDataManager,
            ScrollDataManager, PuppetDataManager, NpcDataManager, ItemDataManager, PropertyDataManager,
            GuideBoardDataManager, UIDataManager, DataManager>();

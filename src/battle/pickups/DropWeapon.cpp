@@ -59,7 +59,7 @@ void DropWeapon::UpdateWeapon() {
   const engine::Ref<Player> left = std::exchange(pickingTarget, {});
   if (!left || !left->isSelf()) return;
   engine::Log::Info("self player leave weapon area");
-  Tell("OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
+  Announce(*this, "OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
 }
 
 void DropWeapon::OnPlayerNear(Player& player) {
@@ -68,16 +68,17 @@ void DropWeapon::OnPlayerNear(Player& player) {
   if (dropTime < BuyPlayerGetTime && nearID != buyPlayerID) return;
   if (player.isSelf()) {
     engine::Log::Info("self player enter weapon area");
-    Tell("OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(), (BuyPlayerGetTime - dropTime).ToFloat());
+    Announce(*this, "OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(),
+             (BuyPlayerGetTime - dropTime).ToFloat());
   }
-  Tell("OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
+  Announce(*this, "OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
 }
 
 void DropWeapon::OnPicked() {
   if (isPicked || !pickingTarget) return;
   Player& picker = *pickingTarget;
   if (picker.isSelf()) {
-    Tell("OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
+    Announce(*this, "OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
   }
   const std::function<void()> picked = std::exchange(onPicked, {});
   isPicked = true;
@@ -132,8 +133,8 @@ void DropWeaponBox::OnFixedUpdate() {
   if (wasSelf == isSelfPlayerDetected) return;
   if (isSelfPlayerDetected) pickingTarget = player;
   const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
-  Tell(isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox", selfID, weaponID,
-       GetNetWorkID());
+  Announce(*this, isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox", selfID,
+           weaponID, GetNetWorkID());
 }
 
 void DropWeaponBox::Release() {

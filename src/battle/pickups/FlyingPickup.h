@@ -3,10 +3,9 @@
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/Announce.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
-#include "core/Messenger.h"
-#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
@@ -44,12 +43,6 @@ class FlyingPickup : public Pickup {
   virtual void OnTested(const Player& /*player*/, LFloat /*radius*/, LFloat /*sqrDistance*/) {}
   // A step towards the target; true once it is there.
   bool Fly(const Player& target);
-
-  // A listener that fails, perhaps on one client alone, must not keep the pickup from going on.
-  template <class... A>
-  void Tell(std::string_view event, const A&... arguments) const {
-    GuardStep(*this, [&] { core::Messenger::Broadcast(event, arguments...); });
-  }
 
   // Back into the pool of that key, out of the simulation.
   void Leave(std::string_view poolKey);

@@ -5,6 +5,7 @@
 #include "battle/fighters/ports/World.h"
 #include "core/SceneOperations.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -166,7 +167,7 @@ void Food::Give(Player& player, const FoodData& data) {
   const int32_t eaterID = player.playerID();
   player.OnEatFood(*transform3D(), foodID);
   player.ChangeRageValue(GetRageVale(foodID));
-  Tell("OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
+  Announce(*this, "OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
   for (const std::string& effect : data.effectIDs) {
     player.AddBuff(effect, player.GetBuffLevel(), LFloat::zero, BuffType::FoodBuff, &GetSceneObject(), {},
                    true);
@@ -198,9 +199,9 @@ void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
   minddd = sqrDistance;
   if (foodType == EFoodType::FoodRune) return;
   resRadi = radius;
-  // Dumps are taken after each tick; what was tested before that is of no use.
-  if (resRadisList.size() >= World::Get().GetRealPlayers().size()) resRadisList.clear();
-  resRadisList.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
+  // Only a dump after each tick empties it.
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && loop->dumpObjs) resRadisList.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
 }
 
 void Food::DumpBuffer(std::string& text) {

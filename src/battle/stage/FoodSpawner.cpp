@@ -29,9 +29,9 @@ void FoodSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& ha
 }
 
 void FoodSpawner::Place(const FoodSpawnInfo& info, const engine::SceneObject* original) {
-  const VTTransform* const point = points_.Take();
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::FOOD);
-  if (!original || !point || !pool) return;
+  const VTTransform* const point = original && pool ? points_.Take() : nullptr;
+  if (!point) return;
   const LVector3 position = point->position() + LVector3::up * defaultSpawnHeightOffset;
   engine::SceneObject* const object = pool->Spawn(original, LMathExtension::ToVector3(position),
                                                   LMathExtension::ToQuaternion(point->rotation()));

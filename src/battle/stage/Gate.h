@@ -33,7 +33,6 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   bool IsIn(std::string_view state, std::string_view other) const;
 
-  void ChangeState(const char* state);
   void GenerateEffect(const engine::EngineCollider& other);
 
   engine::Ref<AIBehaviors> fsm;

@@ -5,10 +5,10 @@
 #include "battle/actors/MonsterPlayer.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
+#include "battle/fighters/Announce.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -47,9 +47,10 @@ bool MonsterSpawner::Spawn(const MonsterSpawnInfo& info) {
 }
 
 bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObject* original) {
-  const VTTransform* const point = points_.Take();
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  if (!original || !point || !pool) return false;
+  // What can't come takes no place from the others.
+  const VTTransform* const point = original && pool ? points_.Take() : nullptr;
+  if (!point) return false;
   const LVector3 position = point->position() + LVector3::up * defaultSpawnHeightOffset;
   const auto rotation = point->rotation();
   engine::SceneObject* const object =
@@ -79,7 +80,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
     VTPhysicsManager::New().AddCollider(*body);
   }
-  core::Messenger::Broadcast("OnMonsterSpawnedWithFaction", info.faction);
+  Announce(*this, "OnMonsterSpawnedWithFaction", info.faction);
   return true;
 }
 

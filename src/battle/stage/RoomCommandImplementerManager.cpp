@@ -15,16 +15,19 @@ void RoomCommandImplementerManager::OnCreated() {
   if (!implementerRoot) {
     implementerRoot = &engine::World::Get().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
   }
-  while (foodSpawnerCount < kFoodSpawners) foodSpawners.emplace_back(&MakeFoodSpawner());
+  for (int32_t number = 0; number < kFoodSpawners; ++number) {
+    foodSpawners.emplace_back(&MakeFoodSpawner(number));
+  }
+  foodSpawnerCount = kFoodSpawners;
 }
 
 void RoomCommandImplementerManager::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
 }
 
-FoodSpawner& RoomCommandImplementerManager::MakeFoodSpawner() {
-  engine::SceneObject& object = engine::World::Get().CreateObject(
-      "Implementer_" + std::to_string(foodSpawnerCount++), implementerRoot.Get());
+FoodSpawner& RoomCommandImplementerManager::MakeFoodSpawner(int32_t number) {
+  engine::SceneObject& object =
+      engine::World::Get().CreateObject("Implementer_" + std::to_string(number), implementerRoot.Get());
   object.SetActive(false);
   return object.AddComponent<FoodSpawner>();
 }
@@ -45,7 +48,7 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
     return {CreateNew<StageRandomEffectSpawner>(handlerID), {}, {}};
   }
   if (commandType != RoomCommandType::SpawnFood) return {};
-  if (foodSpawners.empty()) foodSpawners.emplace_back(&MakeFoodSpawner());
+  if (foodSpawners.empty()) foodSpawners.emplace_back(&MakeFoodSpawner(++foodSpawnerCount));
   const engine::Ref<FoodSpawner> spawner = foodSpawners.back();
   foodSpawners.pop_back();
   spawner->GetSceneObject().SetActive(true);

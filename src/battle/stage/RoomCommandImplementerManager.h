@@ -33,7 +33,7 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   Running CreateImplementer(int32_t commandType, const std::string& handlerID);
   template <class T>
   Implementer CreateNew(const std::string& handlerID);
-  FoodSpawner& MakeFoodSpawner();
+  FoodSpawner& MakeFoodSpawner(int32_t number);
 
   engine::Ref<engine::Transform> implementerRoot;
   std::vector<std::pair<int32_t, std::vector<Running>>> implementers;  // by type, in the order of first use

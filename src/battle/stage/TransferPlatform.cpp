@@ -4,6 +4,7 @@
 #include "battle/room/Room.h"
 #include "battle/stage/props/Lightmaps.h"
 #include "core/Messenger.h"
+#include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -33,18 +34,22 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   room->Pause();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
-  const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
-  const auto dark = [name = GetSceneObject().GetName(), number = running_, who] {
+  const int32_t who = battleValues.selfPlayerID;
+  const auto dark = [name = GetSceneObject().GetName(), number = running_, allTransfer, who] {
     if (!Room::current) return;
     Room::current->SendStageChange(
-        kChange, engine::Format("{0},{1},{2}", name, number, who),
-        engine::Json::Object({{"platform", name}, {"number", number}, {"player", who}}));
+        kChange, engine::Format("{0},{1},{2}", name, number, allTransfer ? "all" : std::to_string(who)),
+        engine::Json::Object(
+            {{"platform", name}, {"number", number}, {"all", allTransfer}, {"player", who}}));
   };
+  bool fades = false;
   if (LuaFunctionHelper::FadeInBlackScreen) {
-    LuaFunctionHelper::FadeInBlackScreen(dark);
-  } else {
-    dark();
+    GuardStep(*this, [&] {
+      LuaFunctionHelper::FadeInBlackScreen(dark);
+      fades = true;
+    });
   }
+  if (!fades) dark();
 }
 
 void TransferPlatform::OnChange(const engine::Json& values) {
@@ -52,19 +57,17 @@ void TransferPlatform::OnChange(const engine::Json& values) {
       Room::current ? Room::current->FindSceneObject(values["platform"].ToText()) : nullptr;
   auto* const platform = object ? object->GetComponent<TransferPlatform>() : nullptr;
   if (!platform) return;
-  const int32_t who = values["player"].ToInt32();
-  Player* const player = World::Get().GetPlayer(who);
-  if (who == 0 || player) platform->Transfer(player);
+  if (values["all"].ToBool()) {
+    platform->TransferAllPlayer();
+  } else if (Player* const player = World::Get().GetPlayer(values["player"].ToInt32())) {
+    platform->TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
+  }
   // Else others were ready first.
   if (platform->running_ == values["number"].ToInt32()) platform->Complete();
 }
 
-void TransferPlatform::Transfer(Player* player) {
+void TransferPlatform::TransferAllPlayer() const {
   BaseRoom::Refs<Player> players = World::Get().GetRealPlayers();
-  if (player) {
-    const auto index = std::ranges::find(players, player) - players.begin();
-    return TransferToDest(*player, static_cast<size_t>(index));
-  }
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]) TransferToDest(*players[i], i);
@@ -80,12 +83,16 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
   player.moveAgent()->LookTo(LMathExtension::ToLVector3(place.GetForward()));
 }
 
-void TransferPlatform::Complete() {
-  running_ = 0;
+void TransferPlatform::ShowEnd() const {
   const auto* const lightmaps = reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
   if (lightmaps) lightmaps->UseLightMap();
   if (MainCamera::current) MainCamera::current->ResetToInitPosition();
   if (LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
+}
+
+void TransferPlatform::Complete() {
+  running_ = 0;
+  GuardStep(*this, [&] { ShowEnd(); });
   for (const auto& fighter : std::vector(World::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }

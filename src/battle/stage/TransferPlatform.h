@@ -27,9 +27,9 @@ class TransferPlatform final : public engine::Component {
  private:
   // From a client's scripts, to every client.
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
-  // One player, or all with null.
-  void Transfer(Player* player);
+  void TransferAllPlayer() const;
   void TransferToDest(Player& player, size_t index) const;
+  void ShowEnd() const;
   void Complete();
 
   std::function<void()> onCompleted;

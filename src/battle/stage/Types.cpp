@@ -44,9 +44,11 @@ void RegisterSceneEvents() {
 }  // namespace
 
 void RegisterStageTypes() {
-  AddTypes<StageRandomEffectSpawner, StageRandomEffectObject, StageRandomEffectLogic, TriggerData>();
+  AddTypes<StageRandomEffectSpawner, StageRandomEventObject, StageRandomEffectObject, StageRandomEffectLogic,
+           TriggerData>();
   Room::stageChanges[StageRandomEffectLogic::kChange] = &StageRandomEffectLogic::Start;
-  AddTypes<WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager, Pot>();
+  AddTypes<StoreSlotData, WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager,
+           Pot>();
   Room::FindWeaponStore = [](int32_t positionID) -> const VTTransform* {
     const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);
     return store ? store->transform3D.Get() : nullptr;
@@ -61,8 +63,8 @@ void RegisterStageTypes() {
   Room::stageChanges[TransferPlatform::kChange] = &TransferPlatform::OnChange;
   RegisterSceneEvents();
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
-           TransferPlatform, RewardManager, TreasureBox, TreasureBoxInfo, TreasureBoxIdleState,
-           TreasureBoxOpenState>();
+           TransferPlatform, RewardData, TreasureBoxData, RewardManager, TreasureBox, TreasureBoxInfo,
+           TreasureBoxIdleState, TreasureBoxOpenState>();
   AddTypes<RoomCommandBehavoir, RoomFinishBehavoir, RoomGateBehavoir, RoomTransferBehaviour,
            RoomEnableObjectBehavior, RoomRobotBehavior, RoomMonsterAndFoodLoaded, RoomLookAtTargetBehavoir>();
   AddTypes<RoomShowTipBehavoir, RoomShowGameTipBehavoir, RoomShowMonsterTipBehavior, RoomCloseGameTipBehavoir,

@@ -230,7 +230,7 @@ void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
   });
   answer("ReceiveGuardianPetRequest", [](Table) {});
   answer("AttachStageRandomEffect",
-         [](int32_t selectIndex) { battle::StageRandomEffectObject::OnTrigged({selectIndex}); });
+         [](int32_t selectIndex) { battle::StageRandomEventObject::OnTrigged({selectIndex}); });
   answer("SetReplicationRoomRouteID", [](int32_t) {});
 }
 

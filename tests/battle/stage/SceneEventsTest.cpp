@@ -45,7 +45,6 @@ TEST_F(SceneEvents, AConditionRunsTheActionsOfItsGroupSoManyTimes) {
 
 TEST_F(SceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   auto& handler = AddHandler(1);
-  handler.name = "Doors";
   handler.repeatTimes = 2;
   engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
   auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
@@ -57,12 +56,34 @@ TEST_F(SceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   world.Frame(0.02);
   // Another device was faster; what this one has seen itself is the same event.
   Enter(1);
-  EventHandlerHandlerEx::OnChange(
-      engine::Json::Object({{"object", "Events"}, {"name", "Doors"}, {"condition", 0}, {"passes", true}}));
+  EventHandlerHandlerEx::OnChange(engine::Json::Object({{"handler", 0}, {"condition", 0}, {"passes", true}}));
   EXPECT_FALSE(block.IsActiveSelf());
   world.Frame(0.02);
   EXPECT_EQ(told, "1");
   EXPECT_EQ(handler.repeatTimes, 1);
+}
+
+TEST_F(SceneEvents, HandlersNeedNoNamesOfTheirOwn) {
+  engine::SceneObject* blocks[2];
+  for (auto*& block : blocks) {
+    auto& handler = AddHandler(1);
+    block = &world.CreateBlank("Block", &stage->GetTransform());
+    auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
+    open.group = 1;
+    open.portalBlocks = {block};
+    // One that fails on this device keeps none of the others from acting.
+    handler.actions.emplace_back(&open);
+  }
+  Open();
+  const core::Callback<std::string> failing = [](std::string) { throw std::runtime_error("script"); };
+  core::Messenger::AddListener("TutorialEvent", failing);
+  engine::LogCapture log;
+  world.Frame(0.02);
+  Enter(1);
+  world.Frame(0.02);
+  for (const auto* const block : blocks) EXPECT_FALSE(block->IsActiveSelf());
+  EXPECT_TRUE(log.Contains("script"));
+  core::Messenger::RemoveListener("TutorialEvent", failing);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "battle/stage/Types.h"
+#include "battle/stage/behaviors/ShowNodes.h"
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
@@ -89,6 +90,36 @@ TEST_F(Stages, NodesLeadToEachOther) {
   EXPECT_EQ(ends, 1);
   EXPECT_FALSE(last.IsRunning());
   core::Messenger::RemoveListener("OnStageComplete", end);
+}
+
+// Listeners may fail on one device alone.
+TEST_F(Stages, WhatFollowsFromANodeHappensWhateverBecomesOfItsShow) {
+  auto& next = AddPlace<RoomGateBehavoir>("Next", V(0, 0, 0));
+  auto& first = AddPlace<RoomTutorialEventBehavior>("First", V(0, 0, 0));
+  first.GetSceneObject().AddComponent<RbcBossValue>();
+  first.actionsOnActivated = {{RoomBehavior::Action::Type::Activate, {&next}}};
+  const core::Callback<std::string> failing = [](std::string) { throw std::runtime_error("script"); };
+  core::Messenger::AddListener("TutorialEvent", failing);
+  engine::LogCapture log;
+  Open();
+  EXPECT_TRUE(next.IsActivated());
+  EXPECT_TRUE(log.Contains("script"));
+  core::Messenger::RemoveListener("TutorialEvent", failing);
+}
+
+// Each pool gives out other objects again, so only their lives tell who is who.
+TEST_F(Stages, ACountKnowsAReusedObjectForSomebodyElse) {
+  auto& place = AddPlace<RbcRadiusCount>("Place", V(0, 0, 0));
+  place.triggerType = RbcRadiusCount::TriggerType::Any;
+  place.calculateType = RbcRadiusCount::CalculateType::AccumulativeTotal;
+  place.activeRadius = 2;
+  place.triggerCount = 2;
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  EXPECT_FALSE(place.Evaluate());
+  EXPECT_FALSE(place.Evaluate());
+  ann.GameplayObject::OnDespawned(*engine::ObjectPool::Find(PoolKey::MONSTER));
+  EXPECT_TRUE(place.Evaluate());
 }
 
 TEST_F(Stages, ACommandNodeEndsWithItsPoint) {

@@ -2,6 +2,7 @@
 
 #include "battle/room/Room.h"
 #include "core/FixedPointFields.h"
+#include "lockstep/loop/StepGuard.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -41,7 +42,8 @@ bool RoomBehavior::End() {
   // First of all: what follows may lead back here.
   const bool wasActivated = std::exchange(isActivated, false);
   isRunning = startActivate = startActivateInternal = false;
-  if (wasActivated) OnFinishedInternal();
+  // What a node shows may fail on one device alone; what follows from it must happen on all.
+  if (wasActivated) GuardStep(*this, [&] { OnFinishedInternal(); });
   hasActed_ = false;
   DoActions(actionsOnFinished);
   for (const auto& condition : conditions) {
@@ -88,7 +90,7 @@ void RoomBehavior::SetActivated(bool activated) {
 
 void RoomBehavior::SetActivatedInternal() {
   const int32_t run = run_;
-  OnTriggeredInternal();
+  GuardStep(*this, [&] { OnTriggeredInternal(); });
   if (run != run_ || !isActivated) return;
   if (activeDelay <= LFloat::zero) return Activate();
   startActivateInternal = true;
@@ -97,7 +99,7 @@ void RoomBehavior::SetActivatedInternal() {
 
 void RoomBehavior::Activate() {
   hasActed_ = true;
-  OnActivatedInternal();
+  GuardStep(*this, [&] { OnActivatedInternal(); });
   DoActions(actionsOnActivated);
 }
 

@@ -141,6 +141,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   }
   robot = player;
   Listen(player->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
+  object->GetTransform().SetLocalScale(GetTransform().GetLocalScale());
   if (!player->moveAgent()) return;
   player->moveAgent()->TeleportAnyway(LMathExtension::ToLVector3(GetTransform().GetPosition()));
   player->moveAgent()->LookTo(LMathExtension::ToLVector3(GetTransform().GetForward()));

@@ -1,5 +1,6 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 
+#include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
 
@@ -91,7 +92,7 @@ void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
 void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
   for (const auto& monster : spawner.GetAliveMonsters()) {
     if (!monster) continue;
-    monsters.emplace_back(monster.Get()->GetCharacter());
+    monsters.emplace_back(*monster.Get()->GetCharacter());
     ++totalMonstersCount;
   }
 }
@@ -99,8 +100,10 @@ void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
 bool RbcMonsterReach::Evaluate() {
   if (monsters.empty()) return false;
   totalReachedCount += static_cast<int32_t>(std::erase_if(monsters, [this](const auto& monster) {
-    const engine::Vector3 place = GetTransform().GetPosition();
-    return monster && (monster->SimulatedPosition() - place).SquaredLength() <= activeRadius * activeRadius;
+    if (!monster.GoesOn()) return false;
+    const engine::Vector3 place =
+        engine::As<FightableCharacter>(monster.component.Get())->SimulatedPosition();
+    return (place - GetTransform().GetPosition()).SquaredLength() <= activeRadius * activeRadius;
   }));
   switch (checkType) {
     case CheckType::AllSpawned:

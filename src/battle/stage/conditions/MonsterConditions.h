@@ -81,7 +81,7 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<engine::Ref<FightableCharacter>> monsters;  // not yet there; the dead stay
+  std::vector<BattleObjectRef> monsters;  // not yet there; the dead stay
   int32_t totalMonstersCount = 0;
   int32_t totalReachedCount = 0;
 };

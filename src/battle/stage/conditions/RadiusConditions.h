@@ -43,7 +43,8 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   bool AreAllSpawned() const;
 
   std::vector<engine::Ref<MonsterSpawner>> implementers_;  // none for what spawns no monsters
-  std::vector<engine::Ref<FightableCharacter>> counted_;
+  // By their lives, as pools use other objects again on each client.
+  std::vector<BattleObjectRef> counted_;
 };
 void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type);
 void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type);

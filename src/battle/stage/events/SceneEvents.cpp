@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/fighters/Announce.h"
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
 #include "core/TimeInfoManager.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
@@ -80,26 +80,27 @@ bool EventHandlerHandlerEx::IsSimulated() const {
 void EventHandlerHandlerEx::Fire(size_t condition) {
   const bool passes = probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability;
   if (!IsSimulated()) return Apply(condition, passes);
+  const auto all = GetAll();
+  const auto number = static_cast<int32_t>(std::ranges::find(all, this) - all.begin());
+  if (number == static_cast<int32_t>(all.size())) return Apply(condition, passes);
   isWaiting_ = true;
-  // Scenes name their objects and handlers alike on all devices.
-  const std::string object = GetSceneObject().GetName();
-  const std::string key = engine::Format("{0},{1},{2}", object, name, firings_ + 1);
-  Room::current->SendStageChange(kChange, key,
-                                 engine::Json::Object({{"object", object},
-                                                       {"name", name},
-                                                       {"condition", static_cast<int32_t>(condition)},
-                                                       {"passes", passes}}));
+  Room::current->SendStageChange(
+      kChange, engine::Format("{0},{1}", number, firings_ + 1),
+      engine::Json::Object(
+          {{"handler", number}, {"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
+}
+
+// Only scenes bring them, so that their order is the same on all devices; their names need not differ.
+std::vector<EventHandlerHandlerEx*> EventHandlerHandlerEx::GetAll() {
+  return Room::current->GetSceneObject().GetComponentsInChildren<EventHandlerHandlerEx>(true);
 }
 
 void EventHandlerHandlerEx::OnChange(const engine::Json& values) {
   if (!Room::current) return;
-  const auto all = Room::current->GetSceneObject().GetComponentsInChildren<EventHandlerHandlerEx>(true);
-  const auto found = std::ranges::find_if(all, [&](const EventHandlerHandlerEx* handler) {
-    return handler->name == values["name"].ToText() &&
-           handler->GetSceneObject().GetName() == values["object"].ToText();
-  });
-  if (found == all.end()) return;
-  (*found)->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+  const auto all = GetAll();
+  const auto number = static_cast<size_t>(values["handler"].ToInt32());
+  if (number >= all.size()) return;
+  all[number]->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
 }
 
 void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
@@ -107,7 +108,11 @@ void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
   ++firings_;
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
-  if (!passes) return condtions[condition]->HandleFired();
+  if (!passes) {
+    // Asked, a passage counts as used, also where another device has seen it first.
+    condtions[condition]->HandleEvaluate();
+    return;
+  }
   if (actionDelay <= 0) return ExecuteActions(condition);
   if (!IsSimulated()) {
     StartRoutine(ExecuteLater(condition));
@@ -128,10 +133,12 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
   const engine::Ref<BaseCondition> fired = condtions[condition];
   if (!fired) return;
   for (const auto& action : std::vector(actions)) {
-    if (action && action->group == fired->group) action->Execute();
+    if (!action || action->group != fired->group) continue;
+    // One that fails on this device alone leaves the simulated ones after it to happen.
+    GuardStep(*action, [&] { action->Execute(); });
   }
   if (fired) fired->HandleFired();
-  if (Room::current) core::Messenger::Broadcast("OnEventExecute", name);
+  if (Room::current) Announce(*this, "OnEventExecute", name);
 }
 
 void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {

@@ -71,6 +71,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   static void OnChange(const engine::Json& values);
 
  private:
+  static std::vector<EventHandlerHandlerEx*> GetAll();
   bool IsSimulated() const;
   void Fire(size_t condition);
   void Apply(size_t condition, bool passes);

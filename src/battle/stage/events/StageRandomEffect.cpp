@@ -29,11 +29,18 @@ void StageRandomEffectSpawner::Destroy() {
 
 // ---- The offer
 
-void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventType type,
-                                   const Effects& effects) {
-  constexpr int32_t kHighestLevel = 6;
+void StageRandomEventObject::Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects&) {
   spawner = owner;
   eventType = type;
+}
+
+void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventType type,
+                                   const Effects& effects) {
+  constexpr const char* kRoutine = "UpdateStatus";
+  constexpr int32_t kHighestLevel = 6;
+  StageRandomEventObject::Init(owner, type, effects);
+  offers_.clear();
+  effectDataForLua.clear();
   for (const StatusEffectEx* const effect : effects) {
     if (!effect) continue;
     // Other clients offer nothing, so the simulation's generator must not know of it.
@@ -41,29 +48,28 @@ void StageRandomEffectObject::Init(StageRandomEffectSpawner* owner, RandomEventT
     offers_.push_back({effect->name, level});
     effectDataForLua += engine::Format("{0}-{1};", effect->name, level);
   }
-  StartRoutine(UpdateStatus());
+  StopRoutine(kRoutine);
+  StartRoutine(UpdateStatus(), kRoutine);
 }
 
-engine::Routine StageRandomEffectObject::UpdateStatus() {
+// ---- Who stands there
+
+engine::Routine StageRandomEventObject::UpdateStatus() {
   constexpr float kPause = 0.1f;
   while (!isTrigged) {
     co_await engine::Seconds(kPause);
-    if (Player* const self = World::Get().GetSelfPlayer()) Update(*self);
+    Player* const self = World::Get().GetSelfPlayer();
+    if (!self || IsPlayerInTriggerZone(*self) == isPlayerDetected) continue;
+    isPlayerDetected = !isPlayerDetected;
+    if (isPlayerDetected) {
+      OnPlayerEnterZone(*self);
+    } else {
+      OnPlayerExitZone(*self);
+    }
   }
 }
 
-void StageRandomEffectObject::Update(Player& player) {
-  const bool isInside = IsPlayerInTriggerZone(player);
-  if (isInside == isPlayerDetected) return;
-  isPlayerDetected = isInside;
-  if (isInside) {
-    OnPlayerEnterZone(player);
-  } else {
-    currentObj = nullptr;
-  }
-}
-
-bool StageRandomEffectObject::IsPlayerInTriggerZone(const Player& player) const {
+bool StageRandomEventObject::IsPlayerInTriggerZone(const Player& player) const {
   const engine::Vector3 way = player.GetTransform().GetPosition() - GetTransform().GetPosition();
   return way.Length() <= detectionRadius;
 }
@@ -79,8 +85,8 @@ void StageRandomEffectObject::OnPlayerEnterZone(Player& player) {
 
 // ---- The choice
 
-void StageRandomEffectObject::OnTrigged(const TriggerData& data) {
-  const engine::Ref<StageRandomEffectObject> chosen = currentObj;
+void StageRandomEventObject::OnTrigged(const TriggerData& data) {
+  const engine::Ref<StageRandomEventObject> chosen = currentObj;
   if (!chosen) return;
   if (chosen->eventType == RandomEventType::Effect && !chosen->SendChoice(data.triggedIdx)) return;
   if (std::exchange(chosen->isTrigged, true)) return;
@@ -115,18 +121,19 @@ void StageRandomEffectLogic::Start(const engine::Json& values) {
   if (!player || !data || !Room::current) return;
   auto& logic = player->GetSceneObject().AddComponent<StageRandomEffectLogic>();
   logic.triggedCharacter = player;
-  logic.data_ = data;
+  logic.life_ = player->GetLife();
+  logic.data_ = *data;
   logic.goOnLogic = true;
   Room::current->AddStageObject(BattleObjectRef(logic));
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {
-  if (!goOnLogic || !triggedCharacter) return;
-  const bool loops = data_->isLoop == Data::ExecutionMode::Loop;
+  if (!goOnLogic || !triggedCharacter || triggedCharacter->GetLife() != life_) return;
+  const bool loops = data_.isLoop == Data::ExecutionMode::Loop;
   if (loops) interval -= kTick;
   if (interval > LFloat::zero) return;
   AddEffectToValidTargets();
-  interval = LFloat(data_->interval);
+  interval = LFloat(data_.interval);
   goOnLogic = loops;
 }
 
@@ -134,24 +141,26 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
   constexpr LFloat kReach = LFloat::one;
   FactionManager::Fighters targets;
   FightableCharacter* const self = triggedCharacter.Get();
-  if (data_->targetType == Data::TargetType::OnlySelf) targets.push_back(self);
-  if (data_->targetType == Data::TargetType::Opponent) {
+  if (data_.targetType == Data::TargetType::OnlySelf) targets.push_back(self);
+  if (data_.targetType == Data::TargetType::Opponent) {
     FactionManager::Instance().GetLOpponents(self, targets, false);
   }
-  if (data_->targetType == Data::TargetType::Friend) {
+  if (data_.targetType == Data::TargetType::Friend) {
     FactionManager::Instance().GetLFriends(self, targets, true);
   }
   const LVector3 center = self->transform3D()->position();
   const std::vector<engine::Ref<FightableCharacter>> candidates(targets.begin(), targets.end());
   for (const auto& target : candidates) {
     if (!target || target->isDead ||
-        std::ranges::find(affectedCharacters, target) != affectedCharacters.end() ||
         (target->transform3D()->position() - center).sqrMagnitude() > kReach * kReach) {
       continue;
     }
-    StatusEffectData* const row = StatusEffectDataManager::GetStatusEffectData(data_->name, data_->level);
-    if (target->AddStatusEffect(data_->name, LFloat::zero, row, &target->GetSceneObject())) {
-      affectedCharacters.push_back(target);
+    const bool isAffected = std::ranges::any_of(affectedCharacters, [&](const BattleObjectRef& other) {
+      return other.component == target && other.life == target->GetLife();
+    });
+    if (!isAffected && target->AddBuff(data_.name, data_.level, LFloat::zero, BuffType::None,
+                                       &target->GetSceneObject(), {}, false)) {
+      affectedCharacters.emplace_back(*target);
     }
   }
 }
@@ -172,14 +181,19 @@ void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpa
   type.Name("StageRandomEffectSpawner").Base<Component>();
 }
 
+void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
+  using Self = StageRandomEventObject;
+  type.Name("StageRandomEventObject").Base<Component>().Field("detectionRadius", &Self::detectionRadius);
+  type.StaticMethod("OnTrigged", &OnTrigged).StaticProperty("currentObj", &currentObj);
+  type.Method("Init", &Self::Init).Property("triggedIdx", &Self::triggedIdx);
+  type.Property("spawner", &Self::spawner).Property("eventType", &Self::eventType);
+  type.Property("detectionRadius", &Self::detectionRadius).Property("isTrigged", &Self::isTrigged);
+  type.Property("isPlayerDetected", &Self::isPlayerDetected).Property("triggedCha", &Self::triggedCha);
+}
+
 void StageRandomEffectObject::Describe(engine::TypeBuilder<StageRandomEffectObject>& type) {
-  using Self = StageRandomEffectObject;
-  type.Name("StageRandomEffectObject").Base<Component>().Field("detectionRadius", &Self::detectionRadius);
-  type.StaticMethod("OnTrigged", &OnTrigged).Method("Init", &Self::Init);
-  type.Property("eventType", &Self::eventType).Property("detectionRadius", &Self::detectionRadius);
-  type.Property("isTrigged", &Self::isTrigged).Property("effectDataForLua", &Self::effectDataForLua);
-  type.StaticProperty(
-      "currentObj", +[] { return currentObj.Get(); });
+  type.Name("StageRandomEffectObject").Base<StageRandomEventObject>();
+  type.Property("effectDataForLua", &StageRandomEffectObject::effectDataForLua);
 }
 
 }  // namespace battle

@@ -30,36 +30,54 @@ class StageRandomEffectSpawner final : public engine::Component, public IRoomCom
   void Destroy() override;
 };
 
-class StageRandomEffectObject final : public engine::Component {
+// A place in the scene that this device's player walks up to.
+class StageRandomEventObject : public engine::Component {
  public:
   using Effects = std::vector<StatusEffectEx*>;
-  static void Describe(engine::TypeBuilder<StageRandomEffectObject>& type);
+  static void Describe(engine::TypeBuilder<StageRandomEventObject>& type);
   // Where this device's player stands.
-  static inline engine::Ref<StageRandomEffectObject> currentObj;
+  static inline engine::Ref<StageRandomEventObject> currentObj;
 
+  int32_t triggedIdx = 0;  // for scripts
+  engine::Ref<StageRandomEffectSpawner> spawner;
   RandomEventType eventType = RandomEventType::Effect;
   float detectionRadius = 3;
   bool isTrigged = false;
   bool isPlayerDetected = false;
   engine::Ref<FightableCharacter> triggedCha;
-  engine::Ref<StageRandomEffectSpawner> spawner;
-  std::string effectDataForLua;
 
-  void Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects& effects);
+  virtual void Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects& effects);
   // The player has chosen.
   static void OnTrigged(const TriggerData& data);
+
+ protected:
+  engine::Routine UpdateStatus();
+  virtual void OnPlayerEnterZone(Player& /*player*/) {}
+  virtual void OnPlayerExitZone(Player& /*player*/) {}
+  // False for what was not on offer.
+  virtual bool SendChoice(int32_t /*index*/) { return true; }
+
+ private:
+  bool IsPlayerInTriggerZone(const Player& player) const;
+};
+
+class StageRandomEffectObject final : public StageRandomEventObject {
+ public:
+  static void Describe(engine::TypeBuilder<StageRandomEffectObject>& type);
+  std::string effectDataForLua;
+
+  void Init(StageRandomEffectSpawner* owner, RandomEventType type, const Effects& effects) override;
+
+ protected:
+  void OnPlayerEnterZone(Player& player) override;
+  void OnPlayerExitZone(Player&) override { currentObj = nullptr; }
+  bool SendChoice(int32_t index) override;
 
  private:
   struct Offer {
     std::string name;
     int32_t level;
   };
-  engine::Routine UpdateStatus();
-  void Update(Player& player);
-  bool IsPlayerInTriggerZone(const Player& player) const;
-  void OnPlayerEnterZone(Player& player);
-  bool SendChoice(int32_t index);
-
   std::vector<Offer> offers_;
   int32_t choices_ = 0;
 };
@@ -80,9 +98,10 @@ class StageRandomEffectLogic final : public StageMachine {
   void AddEffectToValidTargets();
 
   engine::Ref<FightableCharacter> triggedCharacter;
-  const Data* data_ = nullptr;
-  LFloat interval;  // seconds until the next time
-  std::vector<engine::Ref<FightableCharacter>> affectedCharacters;
+  uint32_t life_ = 0;  // of that character
+  Data data_;          // its own, as scripts may fill the table anew
+  LFloat interval;     // seconds until the next time
+  std::vector<BattleObjectRef> affectedCharacters;
   bool goOnLogic = false;
 };
 

@@ -1,9 +1,9 @@
 #include "battle/stage/loot/InteractiveObject.h"
 
+#include "battle/fighters/Announce.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -31,9 +31,12 @@ void InteractiveObject::OnDestroyed() {
 
 void InteractiveObject::OnFixedUpdate() {
   if (!available()) return;
-  const auto players = World::Get().GetRealPlayers();
-  std::erase_if(offeredTo_, [](const auto& player) { return !player; });
-  for (const auto& player : players) {
+  players_ = World::Get().GetRealPlayers();
+  // One who has left the battle may come back, as somebody else perhaps.
+  std::erase_if(offeredTo_, [&](const auto& player) {
+    return !player || std::ranges::find(players_, player) == players_.end();
+  });
+  for (const auto& player : players_) {
     if (!player) continue;
     const bool isOffered = std::ranges::find(offeredTo_, player) != offeredTo_.end();
     const bool isInReach = IsInReach(*player);
@@ -54,14 +57,14 @@ bool InteractiveObject::IsInReach(const Player& player) const {
 
 void InteractiveObject::Offer(Player& player) {
   offeredTo_.emplace_back(&player);
-  player.RegisterInteractiveObject(PartRef<Interactive>(*this));
-  if (player.isSelf()) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true, interactionTip);
+  GuardStep(*this, [&] { player.RegisterInteractiveObject(PartRef<Interactive>(*this)); });
+  if (player.isSelf()) Announce(*this, "OnShowTipText", &GetSceneObject(), true, interactionTip);
 }
 
 void InteractiveObject::Withdraw(Player& player) {
   std::erase(offeredTo_, &player);
-  player.UnregisterInteractiveObject(PartRef<Interactive>(*this));
-  if (player.isSelf()) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, std::string());
+  GuardStep(*this, [&] { player.UnregisterInteractiveObject(PartRef<Interactive>(*this)); });
+  if (player.isSelf()) Announce(*this, "OnShowTipText", &GetSceneObject(), false, std::string());
 }
 
 // ---- Its use

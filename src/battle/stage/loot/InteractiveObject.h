@@ -37,6 +37,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   void Offer(Player& player);
   void Withdraw(Player& player);
 
+  std::vector<engine::Ref<Player>> players_;  // of the last tick
   std::vector<engine::Ref<Player>> offeredTo_;
   std::function<void()> onCompleted_;
   LFloat sqrActiveRadius_;

@@ -13,7 +13,12 @@ void Pot::OnTriggerEnter(engine::EngineCollider&) {
   if (!fsm || breakStateNames.empty()) return;
   const auto last = static_cast<int32_t>(breakStateNames.size()) - 1;
   const int32_t index = engine::Service<engine::Random>().Between(0, last);
+  fsm->ChangeInitState();
   fsm->ChangeActiveStateByName(breakStateNames[static_cast<size_t>(index)], nullptr);
+}
+
+void Pot::OnFixedStep() {
+  if (isBroken && fsm && fsm->InitStated) fsm->OnFixedUpdate();
 }
 
 void Pot::OnDestroyed() {

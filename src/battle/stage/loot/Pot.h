@@ -15,6 +15,8 @@ class Pot final : public engine::Component, public engine::TriggerListener {
 
   void OnTriggerEnter(engine::EngineCollider& other) override;
   void OnCreated() override { fsm = GetComponent<AIBehaviors>(); }
+  // Nobody else steps the state in which it breaks.
+  void OnFixedStep() override;
   void OnDestroyed() override;
 
  private:

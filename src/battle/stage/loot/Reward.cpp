@@ -10,6 +10,7 @@
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
@@ -18,7 +19,6 @@ using core::Messenger;
 // ---- Its way into the scene
 
 void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
-  using VTPackSystem::ResourceManager;
   for (const RewardItemInfo& item : rewards.rewardItemInfos) {
     const RewardData* const data = RewardManager::GetRewardData(item.rewardID);
     if (!data) {
@@ -26,26 +26,31 @@ void Reward::Drop(const RoomRewardData& rewards, engine::Vector3 position) {
       continue;
     }
     const Birth birth = Birth::Draw();
-    const engine::SceneObject* const original =
-        ResourceManager::isValid()
-            ? ResourceManager::Instance().GetPreloaded(data->prefab, VTPackSystem::ResourceType::Reward)
-            : nullptr;
-    if (!original) {
-      engine::Log::Error("Failed to load reawrd prefab: [{0}]", data->prefab);
-      continue;
-    }
-    engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::REWARD);
-    engine::SceneObject* object = nullptr;
-    if (pool) {
-      object = pool->Spawn(original, position, engine::Quaternion());
-    } else {
-      object = &engine::Instantiate(*original);
-      object->GetTransform().SetPosition(position);
-      World::Get().AttachToScene(*object);
-    }
-    auto* const reward = object ? object->GetComponent<Reward>() : nullptr;
-    if (reward) reward->Setup(*data, item.rewardGuid, birth);
+    // What this device shows may fail; the draws of the others come all the same.
+    GuardStep("a reward", [&] {
+      if (Reward* const reward = Spawn(data->prefab, position)) reward->Setup(*data, item.rewardGuid, birth);
+    });
   }
+}
+
+Reward* Reward::Spawn(const std::string& prefab, engine::Vector3 position) {
+  using VTPackSystem::ResourceManager;
+  const engine::SceneObject* const original =
+      ResourceManager::isValid()
+          ? ResourceManager::Instance().GetPreloaded(prefab, VTPackSystem::ResourceType::Reward)
+          : nullptr;
+  if (!original) {
+    engine::Log::Error("Failed to load reawrd prefab: [{0}]", prefab);
+    return nullptr;
+  }
+  if (engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::REWARD)) {
+    const engine::SceneObject* const object = pool->Spawn(original, position, engine::Quaternion());
+    return object ? object->GetComponent<Reward>() : nullptr;
+  }
+  engine::SceneObject& object = engine::Instantiate(*original);
+  object.GetTransform().SetPosition(position);
+  World::Get().AttachToScene(object);
+  return object.GetComponent<Reward>();
 }
 
 void Reward::OnCreated() {

@@ -44,6 +44,9 @@ class Reward final : public GameplayObject {
   void OnDespawned(engine::ObjectPool& pool) override;
 
  private:
+  // Null when it can't be shown.
+  static Reward* Spawn(const std::string& prefab, engine::Vector3 position);
+
   engine::Ref<CharacterMoveAgent> moveAgent_;
   engine::Ref<Player> pickingTarget;
   RewardData rewardData;

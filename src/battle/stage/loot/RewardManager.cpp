@@ -5,6 +5,8 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/data/DataTable.h"
 #include "battle/data/GameLayer.h"
+#include "battle/stage/loot/Pot.h"
+#include "battle/stage/loot/TreasureBox.h"
 #include "engine/ObjectPool.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -109,10 +111,36 @@ void RewardManager::PreloadRewardPrefabs() {
   }
 }
 
+void RewardData::Describe(engine::TypeBuilder<RewardData>& type) {
+  type.Name("RewardData").Constructor<>().Property("rewardID", &RewardData::rewardID);
+  type.Property("prefab", &RewardData::prefab).Property("itemID", &RewardData::itemID);
+  type.Property("guid", &RewardData::guid);
+}
+
+void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
+  type.Name("TreasureBoxData").Property("treasureBoxID", &TreasureBoxData::treasureBoxID);
+  type.Property("keyItemID", &TreasureBoxData::keyItemID).Property("prefab", &TreasureBoxData::prefab);
+}
+
 void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
   type.Name("RewardManager").StaticMethod("InitRewardItemData", &InitRewardItemData);
   type.StaticMethod("InitTreasureBoxData", &InitTreasureBoxData);
+  type.StaticMethod("GetRewardData", &GetRewardData).StaticMethod("GetTreasureBoxData", &GetTreasureBoxData);
   type.StaticMethod("HasKeyForTreasureBox", &HasKeyForTreasureBox);
+  type.StaticMethod(
+      "RequestPotReward", +[](const Pot* pot) {
+        if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
+      });
+  type.StaticMethod(
+      "RequestTreasureBoxReward", +[](const TreasureBox* box) {
+        if (!box) return;
+        const TreasureBoxInfo& info = box->treBoxInfo;
+        RequestTreasureBoxReward(box->GetSceneObject(), info.treasureBoxID, info.treasureBoxGuid);
+      });
+  type.StaticMethod(
+      "PickReward", +[](const RewardData* reward) {
+        if (reward) PickReward(*reward);
+      });
   type.StaticMethod("PreloadRewardPrefabs", &PreloadRewardPrefabs);
   type.StaticProperty("LuaRequestPickingReward", &LuaRequestPickingReward);
   type.StaticProperty("LuaRequestPotReward", &LuaRequestPotReward);

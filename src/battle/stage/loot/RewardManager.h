@@ -8,6 +8,7 @@
 namespace battle {
 
 struct RewardData {
+  static void Describe(engine::TypeBuilder<RewardData>& type);
   int32_t rewardID = 0;
   std::string prefab;
   int32_t itemID = 0;  // what it grants
@@ -16,6 +17,7 @@ struct RewardData {
 };
 
 struct TreasureBoxData {
+  static void Describe(engine::TypeBuilder<TreasureBoxData>& type);
   int32_t treasureBoxID = 0;
   int32_t keyItemID = 0;  // opens it; 0 for none
   std::string prefab;

@@ -3,6 +3,7 @@
 #include "battle/room/ports/Shows.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 #include "lockstep/states/AIBehaviors.h"
 
 namespace battle {
@@ -33,8 +34,11 @@ void TreasureBox::OnInteracted(Player& player) {
 
 void TreasureBox::OnOpenCompleted() {
   if (openedHere_) {
-    RewardManager::RequestTreasureBoxReward(GetSceneObject(), treBoxInfo.treasureBoxID,
-                                            treBoxInfo.treasureBoxGuid);
+    // Its scripts may fail; who opened the box goes on as on the other devices.
+    GuardStep(*this, [&] {
+      RewardManager::RequestTreasureBoxReward(GetSceneObject(), treBoxInfo.treasureBoxID,
+                                              treBoxInfo.treasureBoxGuid);
+    });
   }
   Complete();
   if (onOpenCompleted) onOpenCompleted();

@@ -69,8 +69,9 @@ constexpr const char* kRefresh = "Refresh";
 constexpr const char* kRestock = "Restock";
 
 void BuySelfWeapon::InitStoreSlotData() {
-  storeSlotData = WeaponStoreSlotManager::GetStoreSlotData(weaponStoreSlotID);
   StopRoutine(kRefresh);
+  const StoreSlotData* const data = WeaponStoreSlotManager::GetStoreSlotData(weaponStoreSlotID);
+  storeSlotData = data ? std::optional(*data) : std::nullopt;
   if (!storeSlotData) return;
   RevertCoinNum();
   ShowWeapon();
@@ -155,8 +156,16 @@ void BuySelfWeapon::PlayFX(const BaseFX& fx) {
 
 // ---- Description
 
+void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
+  using Self = StoreSlotData;
+  type.Name("StoreSlotData").Property("weaponStoreSlotID", &Self::weaponStoreSlotID);
+  type.Property("weaponBuyCoin", &Self::weaponBuyCoin).Property("buyUpRatio", &Self::buyUpRatio);
+  type.Property("refreshTime", &Self::refreshTime).Property("coolTime", &Self::coolTime);
+}
+
 void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
   type.Name("WeaponStoreSlotManager").StaticMethod("InitWeaponStoreSlotData", &InitWeaponStoreSlotData);
+  type.StaticMethod("GetStoreSlotData", &GetStoreSlotData);
 }
 
 void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {

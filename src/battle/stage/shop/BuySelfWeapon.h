@@ -2,6 +2,8 @@
 // offers and who has bought it is up to the scripts; none of it is simulated.
 #pragma once
 
+#include <optional>
+
 #include "battle/fighters/Player.h"
 #include "collision/VTColliderProxy.h"
 
@@ -10,6 +12,7 @@ namespace battle {
 struct WeaponData;
 
 struct StoreSlotData {
+  static void Describe(engine::TypeBuilder<StoreSlotData>& type);
   int32_t weaponStoreSlotID = 0;
   int32_t weaponBuyCoin = 0;  // price at first
   float buyUpRatio = 0;       // by which part it rises with each purchase
@@ -60,7 +63,7 @@ class BuySelfWeapon final : public engine::Component {
   void Clear();
   void PlayFX(const BaseFX& fx);
 
-  const StoreSlotData* storeSlotData = nullptr;
+  std::optional<StoreSlotData> storeSlotData;  // its own, as scripts may fill the table anew
   engine::Ref<Player> selfPlayer;
   int32_t lastWeaponID = 0;  // told last
   float timer = 0;           // seconds since a weapon was shown

@@ -1,14 +1,13 @@
 #include "battle/stage/shop/WeaponStore.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/Announce.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "engine/base/Log.h"
 
 namespace battle {
 
-using core::Messenger;
 using Lockstep::Collision::ECollisionEvent;
 
 // ---- A store
@@ -45,8 +44,8 @@ void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
 void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
   if (player.isSelf()) {
     const Weapon* const weapon = player.weapon.Get();
-    Messenger::Broadcast("OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
-                         weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
+    Announce(*this, "OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
+             weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
   }
   if (buffName.empty()) return;
   player.AddBuff(buffName, buffLevel == 0 ? 1 : buffLevel, LFloat::zero, BuffType::PlayerSkillBuff,
@@ -54,7 +53,7 @@ void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
 }
 
 void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
-  if (player.isSelf()) Messenger::Broadcast("OnSelfCannotWeaponStore");
+  if (player.isSelf()) Announce(*this, "OnSelfCannotWeaponStore");
   if (!buffName.empty()) player.RemoveStatusEffect(buffName);
 }
 
@@ -134,7 +133,8 @@ void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>&
   type.Name("WeaponStoreNPCManager").Base<Component>();
   type.StaticProperty(
       "instance", +[] { return instance.Get(); });
-  type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC);
+  type.Method("AddWeaponstoreNPC", &WeaponStoreNPCManager::AddWeaponstoreNPC);
+  type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC).StaticMethod("GetWeaponslots", &GetWeaponslots);
   type.StaticMethod("HideOtherWeaponSlot", &HideOtherWeaponSlot);
   type.StaticMethod("ShowSelfBuyWeapon", &ShowSelfBuyWeapon);
   type.StaticMethod("RefreshSelfBuyWeapon", &RefreshSelfBuyWeapon);
