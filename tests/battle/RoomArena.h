@@ -50,13 +50,14 @@ class RoomArena : public Arena, core::ScriptHost {
   }
 
   // Once the stage is built: `stage` holds what designers put there.
-  void Open() {
+  void Open(const std::function<void()>& whileLoading = {}) {
     root->AddComponent<Room>();
     world.Place(*root);
     room = root->GetComponent<Room>();
     world.Settle();
     room->InitRoom(Table("{battleConfig = 'Stage'}"));
     for (const auto& fighter : fighters) room->AddCharacter(*fighter);
+    if (whileLoading) whileLoading();
     room->FirstLoadBegin({});
     room->Begin();
   }

@@ -187,6 +187,8 @@ void Room::CollectStageMachines() {
 }
 
 void Room::FindCutscene() {
+  // An earlier set-up hid it.
+  EnableCutsceneRoot(true);
   const engine::Transform* const root = curStageCfg->GetTransform().Find("CutsceneRoot");
   const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg;
   cutscene = place.GetComponentInChildren<engine::CutscenePlayer>();
@@ -244,6 +246,8 @@ void Room::LockControls(bool lock) {
 }
 
 bool Room::IsOnline() {
+  // The loop counts as running from the first load on, but knows only at the start who plays.
+  if (current && current->startLocked_) return false;
   return LockstepManager::Instance && LockstepManager::Instance->running &&
          !LockstepManager::Instance->isLocalPlaying;
 }
@@ -257,7 +261,11 @@ void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
 }
 
 void Room::PauseForCutscene(bool pause) {
-  if (!IsOnline()) return pause ? Pause() : Resume();
+  if (!IsOnline()) {
+    // It may end online.
+    cutsceneLock_ = pause;
+    return pause ? Pause() : Resume();
+  }
   LockControls(pause);
   if (pause) ++cutscenes_;
   changes_.Send("cutscene", engine::Format("{0},{1}", cutscenes_, pause),
@@ -268,6 +276,7 @@ void Room::PauseForCutscene(bool pause) {
 void Room::OnStartDialogue(std::string) {
   if (current != this) return;
   if (IsOnline()) return LockControls(true);
+  ++dialogueLocks_;
   Pause();
 }
 
@@ -276,6 +285,7 @@ void Room::OnFinishDialogue(std::string dialogueID) {
   if (IsOnline()) {
     LockControls(false);
   } else {
+    dialogueLocks_ = std::max(0, dialogueLocks_ - 1);
     Resume();
   }
   if (onDialogueFinished) onDialogueFinished(dialogueID);
@@ -334,6 +344,7 @@ void Room::OnBattleResult() {
 }
 
 void Room::OnMonsterDead(MonsterSource*, FightableCharacter*, std::shared_ptr<const MonsterSpawnInfo> info) {
+  if (current != this) return;
   const MonsterData* const data =
       info ? MonsterDataManager::GetMonsterData(info->monsterID, info->level) : nullptr;
   if (data) totalBossValue += data->bossValue;
@@ -372,6 +383,7 @@ engine::SceneObject* Room::GetCameraObject() const {
 }
 
 void Room::OnLoadingTasksAllDone() {
+  if (current != this) return;
   BaseRoom::OnLoadingTasksAllDone();
   if (!indicatorPrefab) return;
   engine::SceneObject& indicator = engine::Instantiate(*indicatorPrefab);
@@ -445,6 +457,10 @@ void Room::OnPlayerDead(Player* player) {
 // In the room's order, the same on every client.
 void Room::OnStartRobotAI() {
   if (current != this) return;
+  // Others may have closed theirs before the start.
+  if (IsOnline()) {
+    for (; dialogueLocks_ > 0; --dialogueLocks_) UnlockAllCharactersAI();
+  }
   for (const auto& player : Refs<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }

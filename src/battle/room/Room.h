@@ -184,6 +184,7 @@ class Room final : public BaseRoom {
   void FindCutscene();
 
   void RequestPreloadData();
+  engine::ScriptTable AskScripts(const engine::Delegate<engine::Value()>& question) const;
   void HandlePreloadImpl();
   void PreloadCreatures(const Completed& completed);
   void PreloadFoods(const Completed& completed);
@@ -200,8 +201,8 @@ class Room final : public BaseRoom {
   void OnChargeBegin(const engine::Json& params, uint32_t playerID);
   void OnChargeDirection(const engine::Json& params, uint32_t playerID);
 
-  void SetUpPuppet(engine::SceneObject& object, const TableRow& row, const PuppetData& data,
-                   FightableCharacter& requester);
+  void SetUpPuppet(engine::SceneObject& object, const TableRow& row, engine::Vector3 place,
+                   const PuppetData& data, FightableCharacter& requester);
   void TellMessage(const TableRow& row);
   void AnswerCommand(const engine::ScriptTable& data);
 
@@ -225,6 +226,7 @@ class Room final : public BaseRoom {
   int32_t messages_ = 0;
   int32_t cutscenes_ = 0;
   bool cutsceneLock_ = false;
+  int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
   CustomRoomMessage customRoomMessage;
 
   std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn;

@@ -163,13 +163,13 @@ void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
   row.Read("posZ", place.z);
   SceneObject* const object = pool->Spawn(original, place, engine::Quaternion());
   if (!object) return;
-  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, row, *data, *requester);
+  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, row, place, *data, *requester);
   Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
   pool->Despawn(*object);
 }
 
-void Room::SetUpPuppet(SceneObject& object, const TableRow& row, const PuppetData& data,
-                       FightableCharacter& requester) {
+void Room::SetUpPuppet(SceneObject& object, const TableRow& row, engine::Vector3 place,
+                       const PuppetData& data, FightableCharacter& requester) {
   Puppet& puppet = *object.GetComponent<Puppet>();
   int32_t networkID = 0;
   int32_t targetID = 0;
@@ -184,7 +184,7 @@ void Room::SetUpPuppet(SceneObject& object, const TableRow& row, const PuppetDat
   row.Read("dirY", facing.y);
   row.Read("dirZ", facing.z);
   if (puppet.moveAgent()) {
-    puppet.moveAgent()->TeleportSimple(LMathExtension::ToLVector3(object.GetTransform().GetPosition()));
+    puppet.moveAgent()->TeleportSimple(LMathExtension::ToLVector3(place));
     puppet.moveAgent()->LookTo(LMathExtension::ToLVector3(facing));
   }
   puppet.networkID(networkID);

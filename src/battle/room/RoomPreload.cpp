@@ -6,7 +6,7 @@
 #include "core/Async.h"
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExRandom.h"
-#include "engine/base/Log.h"
+#include "engine/Guard.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -90,9 +90,15 @@ void Room::OnPreloaded() {
   if (const Completed completed = std::exchange(onPreloadCompleted, {})) completed();
 }
 
+// Whatever scripts make of it, loading goes on.
+engine::ScriptTable Room::AskScripts(const engine::Delegate<engine::Value()>& question) const {
+  engine::ScriptTable answer;
+  if (question) engine::Guard(*this, [&] { answer = LuaFunctionHelper::TableOf(question()); });
+  return answer;
+}
+
 void Room::PreloadCreatures(const Completed& completed) {
-  if (!LuaFunctionHelper::GetCreaturePreloadInfo) return completed();
-  const TableRow info(LuaFunctionHelper::GetCreaturePreloadInfo().To<engine::ScriptTable>());
+  const TableRow info(AskScripts(LuaFunctionHelper::GetCreaturePreloadInfo));
   struct Entry {
     std::string name;
     int32_t count = 0;
@@ -127,9 +133,10 @@ void Room::PreloadFXs(const Completed& completed) {
   for (const auto& [name, character] : charToPreload) {
     if (character) character->CollectPreloadFXInfos(names);
   }
-  if (LuaFunctionHelper::GetCreatureFxs) {
-    const auto list = LuaFunctionHelper::GetCreatureFxs().To<engine::ScriptTable>();
-    for (int64_t i = 1; list && i <= list->Length(); ++i) names.insert(list->Get(i).ToText());
+  const engine::ScriptTable list = AskScripts(LuaFunctionHelper::GetCreatureFxs);
+  for (int64_t i = 1; list && i <= list->Length(); ++i) {
+    const engine::Value name = list->Get(i);
+    if (const auto* const text = name.Find<std::string>()) names.insert(*text);
   }
   if (GameGlobalSettings::Instance) {
     const auto& factions = GameGlobalSettings::Instance->characterOptions.factionEffects;

@@ -162,8 +162,14 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
     WarnOutsideTick("EnableSelfPlayerAI");
     if (Player* const self = SelfPlayer()) self->EnableAI(enabled);
   });
-  type.StaticMethod("LockAllCharactersAI", [] { battle::World::Get().LockAllCharactersAI(); });
-  type.StaticMethod("UnlockAllCharactersAI", [] { battle::World::Get().UnlockAllCharactersAI(); });
+  type.StaticMethod("LockAllCharactersAI", [] {
+    WarnOutsideTick("LockAllCharactersAI");
+    battle::World::Get().LockAllCharactersAI();
+  });
+  type.StaticMethod("UnlockAllCharactersAI", [] {
+    WarnOutsideTick("UnlockAllCharactersAI");
+    battle::World::Get().UnlockAllCharactersAI();
+  });
   type.StaticMethod("LoadExternalAI", [](SceneObject* object, Action done) {
     auto* const loader = On<ExternalAILoader>(object);
     if (!loader) return Call(done);

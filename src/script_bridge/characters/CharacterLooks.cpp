@@ -60,6 +60,8 @@ void CharacterHelper::DescribeLooks(Builder& type) {
           character->PlayFX(fxName, static_cast<FXBindType>(bindType), boneName, offset, rotation, scale);
         }
       });
+  // Characters make no sounds of their own.
+  type.StaticMethod("PlaySound", [](std::string, std::string, float) {});
   type.StaticMethod("ChangeGrayByCharacter", [](SceneObject* character, bool gray) {
     const float light = gray ? 0.25f : 1;
     ForEachMaterial(character, [light](engine::Material& material) {
@@ -97,6 +99,12 @@ void CharacterHelper::DescribeLooks(Builder& type) {
                       if (auto* const face = On<battle::FaceAnimation>(object))
                         face->Play(index, playDefaultOnEnd);
                     });
+  type.StaticMethod("SetDefaultFaceAnimIndexByCharacter", [](SceneObject* object, int32_t index) {
+    if (auto* const face = On<battle::FaceAnimation>(object)) face->SetDefault(index);
+  });
+  type.StaticMethod("SetMouthAnimSpeed", [](SceneObject* object, float speed) {
+    if (auto* const face = On<battle::FaceAnimation>(object)) face->SetMouthAnimSpeed(speed);
+  });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
     if (Player* const player = PlayerOf(id)) player->OpenDiagloue3D(dialogueID, nullptr);

@@ -31,19 +31,21 @@ namespace {
 
 void Place(Character* character, const LVector3& position) {
   if (!character) return;
+  WarnOutsideTick("SetCharacterPosition");
   character->transform3D()->position(position);
   character->GetTransform().SetPosition(LMathExtension::ToVector3(position));
 }
 
 void Turn(Character* character, const LQuaternion& rotation) {
   if (!character) return;
+  WarnOutsideTick("SetCharacterRotation");
   character->transform3D()->rotation(rotation);
   character->GetTransform().SetRotation(LMathExtension::ToQuaternion(rotation));
 }
 
 engine::Transform* Marker(const std::string& name) {
   SceneObject* const found = Room::current ? Room::current->FindSceneObject(name) : nullptr;
-  return found && found->IsActiveInHierarchy() ? &found->GetTransform() : nullptr;
+  return found ? &found->GetTransform() : nullptr;
 }
 
 void TeleportToNearestPlayer(int32_t playerID) {
@@ -100,6 +102,7 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
     object->GetTransform().SetRotation(marker->GetRotation());
     auto* const pose = On<VTTransform>(object);
     if (!pose) return;
+    WarnOutsideTick("SetTransform");
     pose->position(LMathExtension::ToLVector3(marker->GetPosition()));
     pose->rotation(LMathExtension::ToLQuaternion(marker->GetRotation()));
   });

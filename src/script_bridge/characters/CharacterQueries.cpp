@@ -67,17 +67,18 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
   return found;
 }
 
-std::vector<battle::StatusEffect*> GetFoodBuffs(int32_t playerID, Character* character) {
+// A list, or none without a character that can have any.
+engine::Value GetFoodBuffs(int32_t playerID, Character* character) {
   if (!character) character = battle::World::Get().GetCharacterByNetworkID(playerID);
   const auto* const controller =
       engine::As<battle::StatusController>(character ? character->statusController() : nullptr);
+  if (!controller) return {};
   std::vector<battle::StatusEffect*> buffs;
-  if (!controller) return buffs;
   for (const auto& effect : controller->GetStatusEffects()) {
     if (effect && effect->effectData && effect->buffType == battle::BuffType::FoodBuff)
       buffs.push_back(effect.Get());
   }
-  return buffs;
+  return engine::Value::Of(std::move(buffs));
 }
 
 int32_t CalcPlayerFoodExp(LFloat exp, int32_t playerID) {

@@ -31,7 +31,8 @@ class FaceController final : public FaceAnimation {
   void Play(int32_t index, bool playDefaultOnEnd) override;
   void PlayDefault() override { Play(defaultAnimIndex, false); }
   void Stop() { curAnim_ = nullptr; }
-  void SetMouthAnimSpeed(float speed);
+  void SetDefault(int32_t index) override { defaultAnimIndex = index; }
+  void SetMouthAnimSpeed(float speed) override;
 
   void OnCreated() override;
   void OnFrame() override;

@@ -1,6 +1,8 @@
 #include "battle/data/ItemDataManagers.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -65,6 +67,46 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   room->UnlockAllCharactersAI();
   EXPECT_FALSE(wolf.locked);
   EXPECT_FALSE(late.locked);
+}
+
+// Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.
+TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
+  engine::Registry::Add<LockstepManager>();
+  LockstepManager& loop = world.CreateObject("Loop").AddComponent<LockstepManager>();
+  battleValues.connectReplicationRoomForDebug = true;
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open([&] {
+    core::Messenger::Broadcast("OnStartDialogue", std::string("Hello"));
+    room->PauseForCutscene(true);
+  });
+  ASSERT_TRUE(Room::IsOnline());
+  EXPECT_TRUE(wolf.locked);
+  room->PauseForCutscene(false);
+  EXPECT_TRUE(wolf.locked);
+  engine::Json changes = loop.changes.TakeDue(1);
+  loop.changes.Apply(changes.Members(), 1);
+  EXPECT_FALSE(wolf.locked);
+  core::Messenger::Broadcast("OnFinishDialogue", std::string("Hello"));
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
+// What scripts answer wrongly, or fail to answer, must not hold up the loading.
+TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
+  Open();
+  for (const std::string answer : {"5", "{resultPrefabs = 7}", "{{}, 'Fog', 3}", "error('no')"}) {
+    engine::LogCapture log;
+    const engine::Delegate<engine::Value()> tell = [&] { return lua.DoString("return " + answer, "test").at(0); };
+    LuaFunctionHelper::GetCreaturePreloadInfo = tell;
+    LuaFunctionHelper::GetCreatureFxs = tell;
+    LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
+      room->OnReceiveRoomPreloadData(Table("{}"));
+    };
+    bool loaded = false;
+    room->Preload({});
+    room->Preload([&] { loaded = true; });
+    EXPECT_TRUE(loaded) << answer;
+  }
+  LuaFunctionHelper::Clear();
 }
 
 TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {

@@ -30,6 +30,8 @@ class FaceAnimation : public engine::Component {
   }
   virtual void Play(int32_t index, bool playDefaultOnEnd) = 0;
   virtual void PlayDefault() = 0;
+  virtual void SetDefault(int32_t index) = 0;
+  virtual void SetMouthAnimSpeed(float speed) = 0;  // 1 as designed
 
  protected:
   FaceAnimation() = default;
