@@ -26,37 +26,31 @@ const SceneObject* ObjectOf(const Character* character) {
   return character ? &character->GetSceneObject() : nullptr;
 }
 
-// Tells of the state's end once.
-class StateWatch final {
- public:
-  static void Start(battle::GameObjectBaseState& state, Action finished) {
-    auto watch = std::make_shared<StateWatch>();
-    watch->state_ = &state;
-    watch->listener_ = [watch, finished] {
-      // Gone before it tells: the listener may have the state entered again.
-      const auto keep = watch;
-      const Action call = finished;
-      keep->state_->onStateFinished.Remove(keep->listener_);
-      keep->listener_ = {};
-      Call(call);
-    };
-    state.onStateFinished.Add(watch->listener_);
-  }
-
- private:
-  engine::Ref<battle::GameObjectBaseState> state_;
-  engine::Delegate<void()> listener_;
-};
+// Calls once, when the state finishes in this life of the character; the listener that does so.
+Action TellOfEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
+  const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
+  const Action listener = [=, state = engine::Ref(&state), character = engine::Ref(&character),
+                           life = character.GetLife()] {
+    // Gone before it tells: the script may have the state entered again.
+    state->onStateFinished.Remove(Action(own->lock()));
+    if (character && character->Lives(life)) Call(finished);
+  };
+  *own = listener.GetTarget();
+  state.onStateFinished.Add(listener);
+  return listener;
+}
 
 void ChangeStateAndWait(SceneObject* object, const std::string& stateName, const Action& finished) {
   WarnOutsideTick("ChangeStateByName");
   auto* const character = object ? object->GetComponentInChildren<Character>() : nullptr;
-  AIBehaviors* const machine = character ? character->fsm() : nullptr;
-  auto* const state =
+  const engine::Ref<AIBehaviors> machine = character ? character->fsm() : nullptr;
+  const engine::Ref<battle::GameObjectBaseState> state =
       engine::As<battle::GameObjectBaseState>(machine ? machine->GetStateByName(stateName) : nullptr);
   if (!state) return;
-  StateWatch::Start(*state, finished);
-  machine->ChangeActiveState(state, nullptr);
+  const Action listener = TellOfEnd(*state, *character, finished);
+  machine->ChangeActiveState(state.Get(), nullptr);
+  // Refused: another time that it is entered is none of this script's business.
+  if (state && machine && machine->GetCurrentState() != state.Get()) state->onStateFinished.Remove(listener);
 }
 
 void SetInitialState(const SceneObject* object, const std::string& stateName) {

@@ -1,0 +1,101 @@
+#include "script_bridge/characters/CharacterHelper.h"
+
+#include "battle/room/RoomStatic.h"
+#include "core/ScriptTypes.h"
+#include "tests/battle/RoomArena.h"
+
+namespace script_bridge {
+namespace {
+
+class CharacterHelpers : public battle::RoomArena {
+ protected:
+  CharacterHelpers() : ann(AddPlayer("Ann", battle::V(1, 0, 0), 1)) {
+    engine::Registry::Add<CharacterHelper>();
+    core::RegisterScriptTypes();
+    lua.DoString("LFloat = Lockstep.Math.LFloat", "test");
+    battle::battleValues.selfPlayerID = ann.playerID();
+    ann.playerData.maxHP = 200;
+    ann.enhancement.foodExpEnh = battle::F(0.25);
+  }
+  std::string Run(const std::string& script) { return lua.DoString(script, "test").at(0).ToText(); }
+  Player& ann;
+};
+
+TEST_F(CharacterHelpers, ScriptsReadAndSetWhatCharactersHave) {
+  AddFighter("Wolf", battle::V(3, 0, 0), 2).curHP(50);
+  Open();
+  struct Case {
+    const char* script;
+    const char* answer;
+  };
+  const Case cases[] = {
+      {"GetPlayerID('Ann')", "1"},
+      {"GetPlayerID('Wolf')", "0"},
+      {"GetCharacterFaction('Wolf')", "2"},
+      {"GetCharacterFaction('Nobody')", "-1"},
+      {"GetPlayerObjNameByID(7)", ""},
+      {"CalcPlayerFoodExp(LFloat(10), 1)", "12"},
+      {"CalcPlayerFoodExp(LFloat(10), 7)", "10"},
+      // Of what it has; of its maximum.
+      {"SetPlayerHPByRatio(LFloat(0.5))", "60"},
+      {"ChangeCharacterHPByRatio('Ann', 0.5)", "100"},
+      {"ChangePlayerHP('Ann', LFloat(0.1), true)", "140"},
+      {"IncreaseSelfHPByRatio(0.1)", "140"},
+      {"SetPlayerHP(0)", "0"},
+      // Staging.
+      {"PlaySound('Ann', 'Bell', 1)", "120"},
+      {"SetMouthAnimSpeed(nil, 2)", "120"},
+      {"SetDefaultFaceAnimIndexByCharacter(nil, 2)", "120"},
+  };
+  for (const Case& one : cases) {
+    ann.isDead = false;
+    ann.curHP(120);
+    EXPECT_EQ(Run(std::string("local answer = CharacterHelper.") + one.script +
+                  " if answer == nil then answer = CharacterHelper.GetPlayerHPByPlayerID(1) end return answer"),
+              one.answer)
+        << one.script;
+  }
+}
+
+TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
+  AddState<battle::ArenaIdle>(ann, "Idle", 100, "Loop");
+  battle::ArenaIdle& show = AddState<battle::ArenaIdle>(ann, "Show", 100, "Loop");
+  Open();
+  const std::string ask = R"(
+    told = told or 0
+    CharacterHelper.ChangeStateByNameByCharacter(CharacterHelper.GetPlayerObjByID(1), 'Show',
+                                                 function() told = told + 1 end)
+    return told)";
+  EXPECT_EQ(Run(ask), "0");
+  EXPECT_EQ(StateOf(ann), "Show");
+  show.onStateFinished();
+  show.onStateFinished();
+  EXPECT_EQ(Run("return told"), "1");
+  // Refused.
+  ann.fsm()->ChangeActiveStateByName("Idle", nullptr);
+  ann.fsm()->stateChangeHandler = [](battle::BaseState*, battle::BaseState&) {
+    return std::optional<battle::BaseState*>(nullptr);
+  };
+  Run(ask);
+  EXPECT_EQ(StateOf(ann), "Idle");
+  show.onStateFinished();
+  EXPECT_EQ(Run("return told"), "1");
+  EXPECT_TRUE(show.onStateFinished.Empty());
+}
+
+TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {
+  engine::SceneObject& camp = world.CreateBlank("Camp", &root->GetTransform());
+  for (const char* const name : {"Camp2", "Tent", "OldCamp"}) world.CreateBlank(name, &camp.GetTransform());
+  Open();
+  EXPECT_EQ(Run(R"(
+    local found = CharacterHelper.QueryTransforms(RoomStatic.GetSceneRoot(), 'Camp/Camp')
+    return #found .. found[1].gameObject.name .. found[2].gameObject.name)"),
+            "2Camp2OldCamp");
+  EXPECT_EQ(Run("return #CharacterHelper.QuerySceneTransforms('^Tent$')"), "1");
+  engine::LogCapture log;
+  EXPECT_EQ(Run("return #CharacterHelper.QuerySceneTransforms('Nowhere/Tent')"), "0");
+  EXPECT_TRUE(log.Contains("Unable to locate Nowhere"));
+}
+
+}  // namespace
+}  // namespace script_bridge
