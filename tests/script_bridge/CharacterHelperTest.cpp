@@ -50,9 +50,10 @@ TEST_F(CharacterHelpers, ScriptsReadAndSetWhatCharactersHave) {
   for (const Case& one : cases) {
     ann.isDead = false;
     ann.curHP(120);
-    EXPECT_EQ(Run(std::string("local answer = CharacterHelper.") + one.script +
-                  " if answer == nil then answer = CharacterHelper.GetPlayerHPByPlayerID(1) end return answer"),
-              one.answer)
+    EXPECT_EQ(
+        Run(std::string("local answer = CharacterHelper.") + one.script +
+            " if answer == nil then answer = CharacterHelper.GetPlayerHPByPlayerID(1) end return answer"),
+        one.answer)
         << one.script;
   }
 }

@@ -95,7 +95,9 @@ TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
   Open();
   for (const std::string answer : {"5", "{resultPrefabs = 7}", "{{}, 'Fog', 3}", "error('no')"}) {
     engine::LogCapture log;
-    const engine::Delegate<engine::Value()> tell = [&] { return lua.DoString("return " + answer, "test").at(0); };
+    const engine::Delegate<engine::Value()> tell = [&] {
+      return lua.DoString("return " + answer, "test").at(0);
+    };
     LuaFunctionHelper::GetCreaturePreloadInfo = tell;
     LuaFunctionHelper::GetCreatureFxs = tell;
     LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
