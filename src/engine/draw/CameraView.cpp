@@ -262,6 +262,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   right_ = from_camera.x;
   up_ = from_camera.y;
   light_ = FindMainLight();
+  lamps_.Collect();
 
   ViewBlock block = MakeBlock(area);
   block.viewProjection = view.Transposed();
@@ -377,6 +378,8 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
     if (lightmap) form |= Form::kLightmap;
   }
 
+  const auto lamps = item.renderer ? lamps_.Choose(*item.renderer) : std::span<const Vector4>();
+
   DrawnShader& shader = replacing ? *replacing : *item.shader;
   if (item.material) form |= shader.GetKeywordBits(*item.material);
   for (const ShaderFile::Pass& pass : shader.file.passes) {
@@ -392,6 +395,10 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
       const bool lit =
           item.renderer && light_ && light_->cullingMask.Has(item.renderer->GetSceneObject().GetLayer());
       glUniform1f(program.lightShare, lit ? 1 : 0);
+    }
+    if (program.lampCount >= 0) {
+      glUniform1i(program.lampCount, static_cast<GLint>(lamps.size() / 3));
+      if (!lamps.empty()) glUniform4fv(program.lamps, static_cast<GLsizei>(lamps.size()), &lamps[0].x);
     }
     if (lightmap) {
       const Vector4 place = item.renderer->lightmapScaleOffset;

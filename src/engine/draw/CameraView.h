@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/draw/Card.h"
+#include "engine/draw/Lamps.h"
 #include "engine/draw/Particles.h"
 #include "engine/stage/rendering/Camera.h"
-#include "engine/stage/rendering/Light.h"
 #include "engine/stage/rendering/RenderSettings.h"
 
 namespace engine::draw {
@@ -67,7 +67,8 @@ class CameraView {
   std::vector<QuadBatch::Corner> corners_;
   Vector4 depth_row_;  // of the distance along the view
   Vector3 eye_, right_, up_;
-  const Light* light_ = nullptr;
+  const Light* light_ = nullptr;  // the sun
+  Lamps lamps_;
 };
 
 }  // namespace engine::draw

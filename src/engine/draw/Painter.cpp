@@ -13,6 +13,7 @@
 namespace engine::draw {
 namespace {
 
+constexpr int32_t kMostScale = 4;
 constexpr GLbitfield kDepthBits = GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
 
 // Sets a value for a while.
@@ -150,9 +151,17 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
 void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Component* const> filters,
                            const Replacement* replacement) {
   const TargetFormat format{output.area.width, output.area.height, 24};
-  RenderTexture* source = &TakeTemporary(format);
+  const int32_t scale = std::clamp(AsHook<CameraFilter>(*filters[0])->GetSourceScale(), 1, kMostScale);
+  RenderTexture* source = &TakeTemporary({format.width * scale, format.height * scale, format.depthBits});
   const auto flags = camera.settings.clearFlags;
-  if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) CopyFrom(output, *source);
+  if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) {
+    RenderTexture& before = scale == 1 ? *source : TakeTemporary(format);
+    CopyFrom(output, before);
+    if (scale != 1) {
+      Copy(&before, source);
+      ReleaseTemporary(before);
+    }
+  }
   DrawStage(camera, {source, GetWhole(source)}, replacement);
   for (size_t i = 0; i < filters.size(); ++i) {
     const bool is_last = i + 1 == filters.size();

@@ -93,6 +93,8 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
   }
   made.objectRows = find("objectRows");
   made.lightShare = find("lightShare");
+  made.lampCount = find("lampCount");
+  made.lamps = find("lamps");
   made.lightmapPlace = find("lightmapPlace");
   made.clipRows = find("clipRows");
   made.clipSharpness = find("clipSharpness");

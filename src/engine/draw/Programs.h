@@ -24,6 +24,8 @@ struct Program {
   std::vector<Slot> slots;
   GLint objectRows = -1;
   GLint lightShare = -1;
+  GLint lampCount = -1;
+  GLint lamps = -1;
   GLint lightmapPlace = -1;
   GLint clipRows = -1;
   GLint clipSharpness = -1;

@@ -113,11 +113,27 @@ void main() {
 
 constexpr std::string_view kFragmentStart = R"(
 layout(location = 0) out vec4 shownColor;
+// See Lamps.
+uniform int lampCount;
+uniform vec4 lamps[12];
+vec3 LampLight() {
+  vec3 sum = vec3(0.0);
+  for (int i = 0; i < lampCount; ++i) {
+    vec4 place = lamps[i * 3], cone = lamps[i * 3 + 1], glow = lamps[i * 3 + 2];
+    vec3 way = place.xyz - world;
+    float distance2 = max(dot(way, way), 1e-6);
+    vec3 to = way * inversesqrt(distance2);
+    float reach = clamp(1.0 - distance2 * place.w, 0.0, 1.0);
+    float inside = clamp(glow.w - dot(cone.xyz, to) * cone.w, 0.0, 1.0);
+    sum += glow.rgb * (reach * reach * inside * max(dot(normalize(normal), to), 0.0));
+  }
+  return sum;
+}
 #ifdef LIGHTMAP
 uniform sampler2D lightmap;
-vec3 Light() { return texture(lightmap, uv2).rgb; }
+vec3 Light() { return texture(lightmap, uv2).rgb + LampLight(); }
 #else
-vec3 Light() { return lightHere; }
+vec3 Light() { return lightHere + LampLight(); }
 #endif
 #if CLIPS > 0
 uniform vec2 clipSharpness[CLIPS];

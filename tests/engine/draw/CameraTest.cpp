@@ -18,7 +18,9 @@ class Filter final : public Component, public CameraFilter {
     if (fails) throw std::runtime_error("no picture");
     Graphics::current->Copy(&source, target, material.Get(), pass);
   }
+  int32_t GetSourceScale() const override { return scale; }
   Ref<Material> material;
+  int32_t scale = 1;
   int32_t pass = -1;
   bool fails = false;
 };
@@ -159,6 +161,23 @@ vec4 Fragment() { return MainTex().brga; }
   second.material = nullptr;
   painter.DrawFrame();
   EXPECT_THAT(At(0.25f, 0.5f), Shows(kWhite));
+}
+
+TEST_F(CameraTest, AFilterMayGetALargerPicture) {
+  AddCamera(kRed, -1);
+  Camera& camera = AddCamera(kBlack);
+  camera.settings.clearFlags = Camera::ClearFlags::Depth;
+  Filter& filter = camera.GetSceneObject().AddComponent<Filter>();
+  filter.scale = 2;
+  UseShader(R"(shader Test/Size
+texture _MainTex
+pass
+fragment
+vec4 Fragment() { return vec4(MainTex().r, _MainTex_texel.z / 640.0, 0.0, 1.0); }
+)");
+  filter.material = &MakeMaterial("Test/Size");
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.9f, 0.9f), Shows(Color{1, 0.5f, 0, 1})) << "320 wide, with what was there before";
 }
 
 TEST_F(CameraTest, AReplacementShaderPicksByTag) {

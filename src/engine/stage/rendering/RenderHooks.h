@@ -26,6 +26,8 @@ class CameraFilter {
   virtual ~CameraFilter() = default;
   // A null target is the screen. Whoever writes nothing leaves it black.
   virtual void OnRenderImage(RenderTexture& source, RenderTexture* target) = 0;
+  // How many times wider and higher than the target the first filter wants the picture that it gets.
+  virtual int32_t GetSourceScale() const { return 1; }
 };
 
 // On the object of a renderer that a camera is about to draw.
