@@ -70,11 +70,13 @@ void StateItem::Describe(engine::TypeBuilder<StateItem>& type) {
 }
 
 void StateGroupItem::Describe(engine::TypeBuilder<StateGroupItem>& type) {
+  engine::Registry::Add<StateItem>();
   type.Name("StateGroupItem").Field("stateGroupName", &StateGroupItem::stateGroupName);
   type.Field("stateItems", &StateGroupItem::stateItems);
 }
 
 void StateGroups::Describe(engine::TypeBuilder<StateGroups>& type) {
+  engine::Registry::Add<StateGroupItem>();
   type.Name("StateGroups").Field("stateGroupItems", &StateGroups::stateGroupItems);
 }
 
@@ -85,11 +87,12 @@ void Transition::Describe(engine::TypeBuilder<Transition>& type) {
 }
 
 void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
+  engine::Registry::Add<Transition>();
   type.Name("Transitions").Field("transitions", &Transitions::transitions);
 }
 
 void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
-  engine::Registry::Add<Transitions>();
+  engine::Registry::Add<StateGroups>();
   type.Name("CharacterStatesManager").Base<Component>();
   type.Field("stateGroupJsonData", &CharacterStatesManager::stateGroupJsonData);
 }
