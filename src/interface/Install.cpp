@@ -6,7 +6,9 @@
 #include "engine/ui/Localization.h"
 #include "interface/GrayAtlas.h"
 #include "interface/launcher/UILauncher.h"
+#include "interface/widgets/UIClickableCollider.h"
 #include "launcher/LauncherScreen.h"
+#include "view/looks/BattleLooks.h"
 
 namespace interface {
 
@@ -18,6 +20,9 @@ void Install() {
   VTPackSystem::ConfigLoader::InstallLocalization = [](const std::string& data) {
     Localization::loadFunction = [data](const std::string&) { return data; };
     Localization::SetLanguage("Localization");
+  };
+  battle::BattleLooks::OnListenClick = [](engine::SceneObject& object, std::function<void()> clicked) {
+    object.GetOrAddComponent<UIClickableCollider>().onClick = std::move(clicked);
   };
   LauncherScreen::GetText = [](const std::string& key) {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();

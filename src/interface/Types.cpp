@@ -28,6 +28,7 @@
 #include "interface/widgets/UIAccordion.h"
 #include "interface/widgets/UIAnimatedSlider.h"
 #include "interface/widgets/UIAnimatedSlides.h"
+#include "interface/widgets/UIClickableCollider.h"
 #include "interface/widgets/UIForwardAllEvents.h"
 #include "interface/widgets/UIToggledCollider.h"
 
@@ -50,6 +51,7 @@ void RegisterTypes() {
   Registry::Add<UIToggledCollider>();
   Registry::Add<Tab>();
   Registry::Add<UIFadeAnimationTag>();
+  Registry::Add<UIClickableCollider>();
   Registry::Add<UIForwardAllEvents>();
   Registry::Add<LoadRuleUIOnClick>();
   Registry::Add<UIPlaySoundEx>();

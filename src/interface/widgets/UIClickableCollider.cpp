@@ -1,0 +1,61 @@
+#include "interface/widgets/UIClickableCollider.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/Messenger.h"
+#include "engine/Input.h"
+#include "engine/Service.h"
+#include "engine/stage/physics/Physics.h"
+#include "engine/ui/input/PointerCamera.h"
+#include "view/camera/GameMainCamera.h"
+
+namespace {
+
+// These lie before everything and let taps through.
+constexpr std::array<std::string_view, 5> kExceptions = {"GUI", "JoystickArea", "RotationArea", "Trigger",
+                                                         "FingerControlArea"};
+
+}  // namespace
+
+void UIClickableCollider::Describe(engine::TypeBuilder<UIClickableCollider>& type) {
+  type.Name("UIClickableCollider").Base<Component>().Field("collider", &UIClickableCollider::collider);
+  type.Property("onClick", &UIClickableCollider::onClick);
+}
+
+void UIClickableCollider::OnStarted() {
+  if (!collider) collider = GetComponent<engine::EngineCollider>();
+}
+
+// Only the first finger counts.
+void UIClickableCollider::OnFrame() {
+  const auto touches = engine::Service<engine::Input>().GetTouches();
+  if (touches.empty()) {
+    pressed_ = false;
+    return;
+  }
+  const engine::Touch touch = touches.front();
+  using engine::TouchPhase;
+  if (!pressed_) {
+    pressed_ = touch.phase == TouchPhase::Began && RayHit(touch.position);
+  } else if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {
+    pressed_ = false;
+    if (touch.phase == TouchPhase::Ended && RayHit(touch.position)) Execute();
+  }
+}
+
+bool UIClickableCollider::RayHit(engine::Vector2 screen) const {
+  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  if (!collider || !camera) return false;
+  const auto before = engine::ui::PointerCamera::PickAny(screen);
+  if (before && before->object &&
+      std::ranges::find(kExceptions, before->object->GetName()) == kExceptions.end())
+    return false;
+  return engine::Physics::Raycast(*collider, camera->ScreenPointToRay(screen)).has_value();
+}
+
+void UIClickableCollider::Execute() {
+  const std::string name = GetSceneObject().GetName();
+  if (onClick) onClick();
+  core::Messenger::Broadcast("On3DColliderClicked", name);
+}
