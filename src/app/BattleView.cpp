@@ -1,9 +1,13 @@
 #include "app/BattleView.h"
 
+#include <algorithm>
+
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
+#include "launcher/framework/BuiltIn.h"
 #include "launcher/identity/GameSettings.h"
 #include "view/View.h"
+#include "view/aim/DrawMeshManager.h"
 #include "view/effects/FXManager.h"
 #include "view/screen/NewBloom.h"
 
@@ -15,6 +19,10 @@ void ShowBattles() {
   };
   battle::FXManager::IsEnabled = [] { return GameSettings::playFX; };
   battle::NewBloom::GetQuality = [] { return GameSettings::quality; };
+  battle::DrawMeshManager::FindMaterial = [](std::string path) {
+    std::ranges::replace(path, '\\', '/');
+    return launcher::BuiltIn::Find<engine::Material>(path);
+  };
   launcher::GameHooks::UpdateEffects = &battle::View::UpdateEffects;
   launcher::GameHooks::UpdateCamera = &battle::View::UpdateCamera;
   battle::View::Install();

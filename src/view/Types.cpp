@@ -1,8 +1,11 @@
 #include "view/Types.h"
 
 #include "view/animation/AnimationPlayListener.h"
+#include "view/animation/AnimationTransitionManager.h"
 #include "view/animation/AnimatorHelpers.h"
 #include "view/animation/MecanimAnimationCallback.h"
+#include "view/animation/PassiveAnimCurveManager.h"
+#include "view/camera/AddCameraAntialiasing.h"
 #include "view/camera/CameraGyroController.h"
 #include "view/camera/CameraSettings.h"
 #include "view/camera/CameraZoomer.h"
@@ -67,7 +70,11 @@ void RegisterViewTypes() {
   Registry::Add<FlyCam>();
   Registry::Add<RoomCamera>();
   Registry::Add<RoomWinCamera>();
+  Registry::Add<Antialiasing>();
+  Registry::Add<AddCameraAntialiasing>();
   Registry::Add<AnimationPlayListener>();
+  Registry::Add<AnimationTransitionManager>();
+  Registry::Add<PassiveAnimCurveManager>();
   Registry::Add<AnimatorModifier>();
   Registry::Add<AnimationStateController>();
   Registry::Add<MecanimAnimationCallback>();

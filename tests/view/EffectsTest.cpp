@@ -151,6 +151,26 @@ TEST_F(EffectsTest, PartsAppearAndGoOnTime) {
   EXPECT_FALSE(EffectPlayer::current->IsPlaying(played));
 }
 
+// The parts of a used effect were on other ground before.
+TEST_F(EffectsTest, PartsLieOnTheGroundBelowThemEachTime) {
+  auto& part = original->GetComponent<EffectSequencer>()->noneParticleEffects.emplace_back();
+  part.gameObject = &world.CreateBlank("Flash");
+  part.lifeTime = 0.1f;
+  part.offset = {0, 3, 0};
+  const auto show = [&](bool grounded) {
+    BaseFX fx;
+    fx.placeOnGround = grounded;
+    const PlayedFX played = Play(fx, hero->GetSceneObject());
+    Frame();
+    const float height = played.instance->GetTransform().GetChild(0).GetPosition().y;
+    EffectPlayer::current->Stop(played);
+    return height;
+  };
+  EXPECT_FLOAT_EQ(show(false), 3);
+  EXPECT_NEAR(show(true), 0.2f, 1e-3f);
+  EXPECT_FLOAT_EQ(show(false), 3);
+}
+
 TEST_F(EffectsTest, MarksOverAHeadStandInARow) {
   settings->characterOptions.headFXArgs.fxSpace = 1;
   HeadEffects* const head = CharacterView::current->GetHeadEffects(*hero, true);

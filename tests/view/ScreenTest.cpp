@@ -98,6 +98,10 @@ TEST_F(ScreenTest, EachEffectHasItsPasses) {
   EXPECT_EQ(glow.front(), "GlowTool/RenderType>640");
   EXPECT_EQ(glow.size(), 2u + 10 * 4 + 1);
   EXPECT_EQ(glow.back(), "800>screen 5");
+  effect.blurAlgorithm = BlurAlgorithm::LowAlgorithm;
+  effect.blurIterations = 1;
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("GlowTool/RenderType>640", "640>400", "400>400 2",
+                                                 "400>400 3", "800>screen 5"));
   EXPECT_EQ(graphics.held, 1) << "the glow's own picture lasts until the next frame";
   effect.SetEnabled(false);
   EXPECT_EQ(graphics.held, 0);

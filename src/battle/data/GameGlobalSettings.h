@@ -1,5 +1,5 @@
 // The rules and looks that designers set once for the whole game, on a component of the start-up scene. The
-// defaults here hold for what that scene leaves out. Shaders, textures and most materials go by name.
+// defaults here hold for what that scene leaves out. Shaders and most materials go by name.
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
@@ -91,7 +91,7 @@ class GameGlobalSettings final : public engine::Component {
     int32_t effectDistortionSamples = 2;
     float distortionSpeed = 0.08f;
     float distortionForce = 0.013f;
-    std::string distortionNoiseTex;
+    engine::Ref<engine::Texture> distortionNoiseTex;
   };
 
   enum class FogMode : int32_t { Linear = 1, Exponential, ExponentialSquared };

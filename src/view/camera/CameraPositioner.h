@@ -73,7 +73,6 @@ class CameraPositioner final : public engine::Component {
  private:
   void Begin(Action action, float distance, float speed, float hold);
   void Glide(float delta);
-  void Arrive();
   void TellStageEnd();
 
   engine::Ref<Player> targetPlayer_;

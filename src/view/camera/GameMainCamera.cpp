@@ -18,6 +18,12 @@ void GameMainCamera::Init() {
                                core::Callback<Player*>(this, &GameMainCamera::OnPlayerInit));
 }
 
+GameMainCamera::~GameMainCamera() {
+  const core::Callback<Player*> listener(this, &GameMainCamera::OnPlayerInit);
+  if (core::Messenger::HasListener(MessengerEvents::ON_PLAYER_INIT, listener))
+    core::Messenger::RemoveListener(MessengerEvents::ON_PLAYER_INIT, listener);
+}
+
 // ---- Binding
 
 void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Transform* forcedTarget) {
@@ -231,11 +237,14 @@ void GameMainCamera::RecoverFreeMove(float duration) {
 void GameMainCamera::RecoverFrom(Vector3 position, Quaternion rotation, Action completed) {
   TellRecovered();
   onRecovered_ = std::move(completed);
-  if (!camera_) return TellRecovered();
-  onFreeMoveCompleted_ = {};
-  Place(position, rotation);
-  RecordWayBack(RECOVER_TIME);
-  isFreeMoveMode_ = true;
+  if (camera_) {
+    onFreeMoveCompleted_ = {};
+    Place(position, rotation);
+    RecordWayBack(RECOVER_TIME);
+    isFreeMoveMode_ = true;
+  } else {
+    TellRecovered();
+  }
   core::Messenger::Broadcast(MessengerEvents::ON_CAMERA_ANIMATION_STOP);
 }
 

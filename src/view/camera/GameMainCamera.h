@@ -41,6 +41,7 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
 
   static void Describe(engine::TypeBuilder<GameMainCamera>& type);
 
+  ~GameMainCamera() override;
   void Init() override;
 
   // ---- Binding

@@ -63,6 +63,7 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
     if (part.time >= part.lifeTime && !part.loop) SetActive(part.effect, false);
   } else if (part.time >= part.delay) {
     if (!part.effect) part.effect = CreateEffect(part, false);
+    if (part.effect) Place(part);
     SetActive(part.effect, true);
     part.time = 0;
     part.init = true;
@@ -81,15 +82,19 @@ engine::SceneObject* EffectSequencer::CreateEffect(const ExplosionPart& part, bo
   engine::Transform& transform = effect.GetTransform();
   const engine::Vector3 scale = transform.GetLocalScale();
   transform.SetParent(&GetTransform());
-  transform.SetLocalPosition(part.offset);
-  transform.SetLocalEulerAngles(part.rotation);
   CommonExtern::SetLayerIncludeChildren(effect, GetSceneObject().GetLayer());
   if (keepScaleOnCreate) transform.SetLocalScale(scale);
   if (preload) {
     if (auto* const own = effect.GetComponent<EffectSequencer>()) own->PreloadFXs();
   }
-  if (placeOnGround) DropToGround(transform);
   return &effect;
+}
+
+void EffectSequencer::Place(const ExplosionPart& part) const {
+  engine::Transform& transform = part.effect->GetTransform();
+  transform.SetLocalPosition(part.offset);
+  transform.SetLocalEulerAngles(part.rotation);
+  if (placeOnGround) DropToGround(transform);
 }
 
 void EffectSequencer::DropToGround(engine::Transform& effect) const {

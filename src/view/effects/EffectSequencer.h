@@ -45,6 +45,8 @@ class EffectSequencer final : public engine::Component {
  private:
   void Step(ExplosionPart& part, float delta);
   engine::SceneObject* CreateEffect(const ExplosionPart& part, bool preload);
+  // Its object is used again elsewhere, so it is placed each time that it appears.
+  void Place(const ExplosionPart& part) const;
   void DropToGround(engine::Transform& effect) const;
   void Cloak(const engine::Transform& root);
 

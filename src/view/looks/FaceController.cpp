@@ -31,6 +31,7 @@ void FaceController::Describe(engine::TypeBuilder<FaceController>& type) {
   type.Field("gridEye", &F::gridEye).Field("gridMouth", &F::gridMouth).Field("fps", &F::fps);
   type.Field("animations", &F::animations).Field("defaultAnimIndex", &F::defaultAnimIndex);
   type.Method("Play", &F::Play).Method("Play", &F::PlayDefault).Method("Stop", &F::Stop);
+  type.Property("defaultAnimIndex", &F::defaultAnimIndex);
   type.Method("SetMouthAnimSpeed", &F::SetMouthAnimSpeed);
 }
 

@@ -16,7 +16,9 @@ class CameraBlur final : public PostEffectsBase {
   int32_t downSample = 4;
   int32_t iterations = 2;
 
-  void OnCreated() override { blurMaterial_ = MakeMaterial("Custom/QJ/Camera/NewBloom"); }
+  void OnCreated() override {
+    blurMaterial_ = CreateMaterial(engine::Shader::Find("Custom/QJ/Camera/NewBloom"));
+  }
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {
     engine::Graphics& graphics = *engine::Graphics::current;
     if (!blurMaterial_) return graphics.Copy(&source, target);

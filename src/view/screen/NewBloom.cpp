@@ -7,6 +7,7 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 
 namespace battle {
 
@@ -43,6 +44,11 @@ void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type) {
   type.Enumerator("Strong", E::Strong);
 }
 
+void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type) {
+  type.Name("NewBloom.BlurAlgorithm").Enumerator("HighAlgorithm", BlurAlgorithm::HighAlgorithm);
+  type.Enumerator("LowAlgorithm", BlurAlgorithm::LowAlgorithm);
+}
+
 void MotionBlurArgs::Describe(engine::TypeBuilder<MotionBlurArgs>& type) {
   type.Name("MotionBlurArgs").Field("power", &MotionBlurArgs::power).Field("range", &MotionBlurArgs::range);
   type.Field("lum", &MotionBlurArgs::lum).Field("time", &MotionBlurArgs::time);
@@ -55,6 +61,7 @@ void NewBloom::Describe(engine::TypeBuilder<NewBloom>& type) {
   type.Field("enableMotionBlur", &B::enableMotionBlur);
   type.Field("enableEffectDistortion", &B::enableEffectDistortion);
   type.Field("enableBloom", &B::enableBloom).Field("enableGlow", &B::enableGlow);
+  type.Field("postShader", &B::postShader).Field("blurAlgorithm", &B::blurAlgorithm);
   type.Field("vignetteTex", &B::vignetteTex).Field("vignetteAlpha", &B::vignetteAlpha);
   type.Field("motionBlurArgsWeak", &B::motionBlurArgsWeak);
   type.Field("motionBlurArgsNormal", &B::motionBlurArgsNormal);
@@ -73,8 +80,11 @@ void NewBloom::Describe(engine::TypeBuilder<NewBloom>& type) {
 // ---- Settings
 
 void NewBloom::OnCreated() {
-  material_ = MakeMaterial(kPostShader);
-  glowMaterial_ = MakeMaterial("GlowTool/Blur");
+  material_ = CreateMaterial(postShader ? postShader.Get() : engine::Shader::Find(kPostShader));
+  if (!material_)
+    engine::Log::Error("[{0}] can't create material for PostEffect", GetSceneObject().GetName());
+  if (const auto* const blur = engine::Shader::Find("GlowTool/Blur"))
+    glowMaterial_ = engine::Material::Make(blur);
   if (auto* const camera = GetComponent<engine::Camera>()) {
     camera->settings.allowHDR = true;
     camera->settings.allowMSAA = false;
@@ -117,6 +127,7 @@ void NewBloom::TakeOptions(const Options& options, bool high) {
   distortionSamples = options.effectDistortionSamples;
   distortionSpeed = options.distortionSpeed;
   distortionForce = options.distortionForce;
+  distortionNoiseTex = options.distortionNoiseTex;
 }
 
 bool NewBloom::IsDistorting() const {
@@ -257,21 +268,34 @@ void NewBloom::Finish(Graphics& graphics, RenderTexture& source, RenderTexture* 
                                 : kGlowPass);
 }
 
-// The second pass of each pair adds its half to what the first one wrote.
 Temporary NewBloom::BlurGlow(Graphics& graphics, RenderTexture& source) {
   const auto format = Reduced(source, glowSamples);
   Temporary inner(graphics, format);
   const Temporary scratch(graphics, format);
   graphics.Copy(glowing_.GetPicture(), &*inner);
+  blurAlgorithm == BlurAlgorithm::LowAlgorithm ? BlurFast(graphics, *inner, *scratch)
+                                               : BlurWell(graphics, *inner, *scratch);
+  return inner;
+}
+
+void NewBloom::BlurFast(Graphics& graphics, RenderTexture& inner, RenderTexture& scratch) {
+  for (int32_t i = 1; i <= blurIterations; ++i) {
+    glowMaterial_->SetFloat("_BlurSize", blurSpreadInner * static_cast<float>(i) + 1);
+    graphics.Copy(&inner, &scratch, glowMaterial_.get(), 2);
+    graphics.Copy(&scratch, &inner, glowMaterial_.get(), 3);
+  }
+}
+
+// The second pass of each pair adds its half to what the first one wrote.
+void NewBloom::BlurWell(Graphics& graphics, RenderTexture& inner, RenderTexture& scratch) {
   const int32_t rounds = std::clamp(blurIterations, 0, static_cast<int32_t>(kGaussFilter.size()) - 1);
   for (int32_t i = 1; i <= rounds; ++i) {
     const float spread = blurSpreadInner * 10 * static_cast<float>(i) / static_cast<float>(rounds);
     glowMaterial_->SetFloat("_Offset", spread / static_cast<float>(std::max(glowSamples, 1)) *
                                            kGaussFilter[static_cast<size_t>(i)]);
-    for (const int32_t pass : {0, 1}) graphics.Copy(&*inner, &*scratch, glowMaterial_.get(), pass);
-    for (const int32_t pass : {0, 1}) graphics.Copy(&*scratch, &*inner, glowMaterial_.get(), pass);
+    for (const int32_t pass : {0, 1}) graphics.Copy(&inner, &scratch, glowMaterial_.get(), pass);
+    for (const int32_t pass : {0, 1}) graphics.Copy(&scratch, &inner, glowMaterial_.get(), pass);
   }
-  return inner;
 }
 
 }  // namespace battle

@@ -13,6 +13,10 @@ namespace battle {
 enum class MotionBlurIntensity : int32_t { Noraml, Weak, Strong };
 void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type);
 
+// How well the glow is blurred.
+enum class BlurAlgorithm : int32_t { HighAlgorithm, LowAlgorithm };
+void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type);
+
 struct MotionBlurArgs {
   static void Describe(engine::TypeBuilder<MotionBlurArgs>& type);
   float power = 0.1f;
@@ -33,6 +37,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   bool enableEffectDistortion = false;
   bool enableBloom = true;
   bool enableGlow = true;
+  engine::Ref<engine::Shader> postShader;  // else the one of the content
   engine::Ref<engine::Texture> vignetteTex;
   float vignetteAlpha = 0;
   MotionBlurArgs motionBlurArgsWeak;
@@ -53,7 +58,8 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   float contrast = 1.1f;
   float saturation = 1.2f;
   engine::LayerMask glowLayer = engine::LayerMask::All();
-  int32_t blurIterations = 2;  // up to 10
+  BlurAlgorithm blurAlgorithm = BlurAlgorithm::HighAlgorithm;
+  int32_t blurIterations = 2;  // up to 10 of the high one
   int32_t glowSamples = 2;
   float blurSpreadInner = 0.6f;
   float glowAdd = 1;
@@ -89,6 +95,8 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void Distort(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture& target);
   void Finish(engine::Graphics& graphics, engine::RenderTexture& source, engine::RenderTexture* target);
   Temporary BlurGlow(engine::Graphics& graphics, engine::RenderTexture& source);
+  void BlurWell(engine::Graphics& graphics, engine::RenderTexture& inner, engine::RenderTexture& scratch);
+  void BlurFast(engine::Graphics& graphics, engine::RenderTexture& inner, engine::RenderTexture& scratch);
 
   std::unique_ptr<engine::Material> material_;
   std::unique_ptr<engine::Material> glowMaterial_;

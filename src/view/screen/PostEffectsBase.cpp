@@ -12,9 +12,9 @@ void PostEffectsBase::OnStarted() {
   SetEnabled(false);
 }
 
-std::unique_ptr<engine::Material> PostEffectsBase::MakeMaterial(const char* shader) const {
-  if (const engine::Shader* const found = engine::Shader::Find(shader)) return engine::Material::Make(found);
-  engine::Log::Error("[{0}] can't find the shader [{1}]", GetSceneObject().GetName(), shader);
+std::unique_ptr<engine::Material> PostEffectsBase::CreateMaterial(const engine::Shader* shader) const {
+  if (shader) return engine::Material::Make(shader);
+  engine::Log::Error("[{0}] can't find bloomshader for PostEffect", GetSceneObject().GetName());
   return nullptr;
 }
 

@@ -17,8 +17,8 @@ class PostEffectsBase : public engine::Component, public engine::CameraFilter {
 
  protected:
   PostEffectsBase() = default;
-  // Null, with a word in the log, when the content has no such shader.
-  std::unique_ptr<engine::Material> MakeMaterial(const char* shader) const;
+  // Null, with a word in the log, without a shader.
+  std::unique_ptr<engine::Material> CreateMaterial(const engine::Shader* shader) const;
 };
 
 // A picture to draw into, for as long as this lives.

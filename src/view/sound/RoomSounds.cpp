@@ -1,5 +1,6 @@
 #include "view/sound/RoomSounds.h"
 
+#include "view/Safely.h"
 #include "view/sound/SoundManager.h"
 
 namespace battle {
@@ -29,7 +30,9 @@ engine::Routine RoomPlayAudioBehavoir::PlayAudio() {
 }
 
 void RoomFadeOutAudioBehavior::OnActivatedInternal() {
-  if (SoundManager::Instance) SoundManager::Instance->FadeOutMusic(0.0f);
+  Safely("Sounds", [] {
+    if (SoundManager::Instance) SoundManager::Instance->FadeOutMusic(0.0f);
+  });
   End();
 }
 

@@ -89,6 +89,13 @@ TEST_F(LayeredAnimationTest, StatesThatNeverGainedWeightEndToo) {
   EXPECT_EQ(State("once").weight(), 0.5f) << "in a paused frame";
 }
 
+TEST_F(LayeredAnimationTest, ASecondLifeBeginsAtTheStart) {
+  Frames(3);
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(State("Default").time(), 0);
+}
+
 TEST_F(LayeredAnimationTest, QueuedClipsPlayInTheirOrder) {
   animation->Play("once", 0);
   EXPECT_FALSE(animation->CrossFadeQueued("missing", 0.5f, QueueMode::CompleteOthers, 0));

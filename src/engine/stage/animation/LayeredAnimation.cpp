@@ -100,6 +100,11 @@ void LayeredAnimation::OnEnabled() {
   Play();
 }
 
+void LayeredAnimation::OnDisabled() {
+  Stop();
+  for (LayeredAnimationPlayable& playable : playables_) playable.Rewind();
+}
+
 void LayeredAnimation::Advance(bool fixed) {
   if (!animator_ || !animator_->IsEnabled()) return;
   const float seconds = animator_->GetStep(fixed);

@@ -140,7 +140,8 @@ class LayeredAnimation final : public AnimationClips {
 
   void OnCreated() override { Initialize(); }
   void OnEnabled() override;
-  void OnDisabled() override { Stop(); }
+  // The next life begins at the start of its clips.
+  void OnDisabled() override;
   void OnAnimate() override { Advance(false); }
   void OnFixedStep() override { Advance(true); }
 

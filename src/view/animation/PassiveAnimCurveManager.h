@@ -1,0 +1,23 @@
+// The curves of movements that a character suffers rather than makes, shared by all scenes.
+#pragma once
+
+#include "engine/World.h"
+#include "lockstep/objects/AnimCurveManager.h"
+
+namespace battle {
+
+class PassiveAnimCurveManager final : public AnimCurveManager {
+ public:
+  static void Describe(engine::TypeBuilder<PassiveAnimCurveManager>& type) {
+    type.Name("PassiveAnimCurveManager").Base<AnimCurveManager>();
+  }
+  static inline engine::Ref<PassiveAnimCurveManager> Instance;
+
+  void OnCreated() override {
+    AnimCurveManager::OnCreated();
+    engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+    Instance = this;
+  }
+};
+
+}  // namespace battle

@@ -1,0 +1,28 @@
+// Gives the camera that shows a hero on the interface smooth edges. Templates are put together late, so it
+// waits until it hangs deep enough to know where it is.
+#pragma once
+
+#include "engine/World.h"
+#include "view/screen/Antialiasing.h"
+
+namespace battle {
+
+class AddCameraAntialiasing final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AddCameraAntialiasing>& type) {
+    type.Name("AddCameraAntialiasing").Base<Component>();
+  }
+
+  void OnFrame() override {
+    const engine::Transform* place = &GetTransform();
+    for (int32_t i = 0; i < 3 && place; ++i) place = place->GetParent();
+    if (!place) return;
+    if (place->GetSceneObject().GetName() == "UIHero(Clone)") {
+      if (GetComponent<Antialiasing>()) return;
+      GetSceneObject().AddComponent<Antialiasing>();
+    }
+    engine::World::Get().Destroy(*this);
+  }
+};
+
+}  // namespace battle

@@ -1,0 +1,22 @@
+// Smooth edges for a camera: it draws a larger picture, which is then made smaller.
+#pragma once
+
+#include "view/screen/PostEffectsBase.h"
+
+namespace battle {
+
+class Antialiasing final : public PostEffectsBase {
+ public:
+  static void Describe(engine::TypeBuilder<Antialiasing>& type) {
+    type.Name("Antialiasing").Base<PostEffectsBase>().Field("scale", &Antialiasing::scale);
+  }
+
+  int32_t scale = 2;  // up to 4
+
+  int32_t GetSourceScale() const override { return scale; }
+  void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {
+    engine::Graphics::current->Copy(&source, target);
+  }
+};
+
+}  // namespace battle
