@@ -208,6 +208,11 @@ TEST_F(SticksTest, AnAttackIsPressedAimedAndLetGo) {
   Heard();
   controls.SetActive(false);
   EXPECT_THAT(Heard(), ElementsAre("attack-"));
+  controls.SetActive(true);
+  controller.Lock(true);
+  Press(stick, true);
+  Press(stick, false);
+  EXPECT_THAT(Heard(), IsEmpty());
 }
 
 }  // namespace

@@ -123,7 +123,7 @@ bool UIJoystickAttack::IsStoreageAttacking() const {
 }
 
 void UIJoystickAttack::OnPressed(bool pressed) {
-  if (!ownerPlayer) return;
+  if (!ownerPlayer || (pressed && PlayerController::IsLocked())) return;
   const bool wasSent = key_.IsHeld();
   UIJoystick::OnPressed(pressed);
   if (pressed) {
