@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/ui/AddChild.h"
 #include "engine/ui/layout/CenterOnChild.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/SafeArea.h"
@@ -49,6 +50,17 @@ TEST_F(LayoutTest, AGridPlacesCellsAroundItsPivot) {
   Step();
   EXPECT_EQ(done, 2);
   EXPECT_THAT(Places(grid), ElementsAre("c50,25", "a-50,25", "d50,-25", "b-50,-25"));
+}
+
+TEST_F(LayoutTest, ATemplateBecomesAChildInItsParentsPlace) {
+  SceneObject& prefab = MakeArea("row", {50, 50}, {10, 10}).GetSceneObject();
+  prefab.GetTransform().SetLocalScale({2, 2, 2});
+  top.SetLayer(5);
+  const SceneObject& child = AddChild(top.GetTransform(), prefab);
+  EXPECT_EQ(child.GetTransform().GetParent(), &top.GetTransform());
+  EXPECT_EQ(child.GetLayer(), 5);
+  EXPECT_EQ(child.GetTransform().GetLocalPosition(), Vector3());
+  EXPECT_EQ(child.GetTransform().GetLocalScale(), Vector3::One());
 }
 
 TEST_F(LayoutTest, ATableIsAsWideAsItsContents) {
