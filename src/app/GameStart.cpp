@@ -29,6 +29,7 @@
 #include "engine/sound/SoundSystem.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
+#include "engine/ui/Localization.h"
 #include "engine/ui/Types.h"
 #include "interface/Install.h"
 #include "interface/Types.h"
@@ -52,6 +53,7 @@
 #include "script_bridge/Types.h"
 #include "view/Types.h"
 #include "view/sound/AudioBankLoader.h"
+#include "view/sound/SoundManager.h"
 
 namespace app {
 
@@ -127,6 +129,13 @@ void FillHooks() {
   };
   battle::RoomHooks::EnableGUIAudioListener = [](bool enabled) {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
+  };
+  battle::RoomHooks::GetText = [](const std::string& key) { return engine::ui::Localization::Get(key); };
+  battle::RoomHooks::PlayMusic = [](const battle::AudioEventClip& clip, float volume) {
+    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->PlayMusic(clip, volume, 0, 0);
+  };
+  battle::RoomHooks::FadeOutMusic = [] {
+    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->FadeOutMusic(0.0f);
   };
   battle::RoomHooks::IsFXPooled = [] { return GameSettings::fxUsePool; };
   battle::RoomHooks::GetQuality = [] { return GameSettings::quality; };

@@ -6,6 +6,8 @@
 #include "interface/controls/UIFingerControl.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
+#include "interface/loaders/NPCTextLoader.h"
+#include "interface/loaders/UIDynamicLoader.h"
 #include "interface/richtext/AutoPositionByHTML.h"
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLink.h"
@@ -41,6 +43,8 @@ void RegisterTypes() {
   Registry::Add<CombatTextRoot>();
   Registry::Add<UIAutoFit>();
   Registry::Add<UIWrapContentPlus>();
+  Registry::Add<UIDynamicLoader>();
+  Registry::Add<NPCTextLoader>();
 
   Registry::Add<UIGlobalSettings>();
   Registry::Add<UIAnimatedSlider>();

@@ -1,11 +1,13 @@
 // What scripts see of the tables: the records, and the classes that keep them.
 #include "battle/data/DataTypes.h"
+#include "battle/data/DialogueManager.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/ScriptDataManagers.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/data/SpawnInfo.h"
 #include "battle/data/StatusEffectDataManager.h"
+#include "script_bridge/slots/AddCallable.h"
 
 namespace battle {
 
@@ -389,6 +391,34 @@ void UIDataManager::Describe(TypeBuilder<UIDataManager>& type) {
   type.StaticMethod("GetNPCText", &GetNPCText).StaticMethod("OnNPCTextCallback", &OnNPCTextCallback);
 }
 
+void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
+  using Self = Dialogue3DData;
+  type.Name("DialogueManager.Dialogue3DData").Property("dialogueID", &Self::dialogueID);
+  type.Property("randomly", &Self::randomly).Property("allTexts", &Self::allTexts);
+  type.Property("valid", &Self::valid).Property("texts", &Self::texts);
+}
+
+void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {
+  using Self = DialogueManager;
+  type.Name("DialogueManager");
+  type.StaticProperty("showDialogueAction", &Self::showDialogueAction);
+  type.StaticProperty("closeDialogueAction", &Self::closeDialogueAction);
+  type.StaticProperty("isDialogueTriggeredAction", &Self::isDialogueTriggeredAction);
+  type.StaticProperty("recordTriggeredDialogueAction", &Self::recordTriggeredDialogueAction);
+  type.StaticProperty("showTipAction", &Self::showTipAction);
+  type.StaticProperty("closeTipAction", &Self::closeTipAction);
+  type.StaticProperty("isTipTriggeredAction", &Self::isTipTriggeredAction);
+  type.StaticProperty("recordTriggeredTipAction", &Self::recordTriggeredTipAction);
+  AddCallable<DialogueDelegate>(type, "DialogueDelegate");
+  AddCallable<DialogueDelegateWithCallback>(type, "DialogueDelegateWithCallback");
+  type.StaticMethod("ShowDialogue", &ShowDialogue).StaticMethod("CloseDialogue", &CloseDialogue);
+  type.StaticMethod("IsDialogueTriggered", &IsDialogueTriggered);
+  type.StaticMethod("ShowTip", &ShowTip).StaticMethod("CloseTip", &CloseTip);
+  type.StaticMethod("IsTipTriggered", &IsTipTriggered).StaticMethod("OnTipFinished", &OnTipFinished);
+  type.StaticMethod("InitDialogue3D", &InitDialogue3D);
+  type.StaticMethod("GetDialogue3DData", &GetDialogue3DData);
+}
+
 void DataManager::Describe(TypeBuilder<DataManager>& type) {
   type.Name("DataManager").StaticMethod("SetRecord", &SetRecord).StaticMethod("GetRecord", &GetRecord);
   type.StaticMethod("SetRecordArray", &SetRecordArray).StaticMethod("GetRecordArray", &GetRecordArray);
@@ -404,7 +434,7 @@ void RegisterDataManagers() {
            MonsterSpawnInfo>();
   AddTypes<SkillDataManager, MonsterDataManager, StatusEffectDataManager, WeaponDataManager, FoodDataManager,
            ScrollDataManager, PuppetDataManager, NpcDataManager, ItemDataManager, PropertyDataManager,
-           GuideBoardDataManager, UIDataManager, DataManager>();
+           GuideBoardDataManager, UIDataManager, Dialogue3DData, DialogueManager, DataManager>();
 }
 
 }  // namespace battle

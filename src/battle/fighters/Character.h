@@ -62,6 +62,7 @@ struct OpenDialogueEventArgs {
   engine::Ref<engine::Transform> target;
   std::string text;
   TextType textType = TextType::DialogueID;
+  std::vector<std::string> texts;  // what the bubble says, one after the other
   bool isValid() const { return go && target && !text.empty(); }
 };
 void DescribeType(engine::TypeBuilder<OpenDialogueEventArgs::TextType>& type);

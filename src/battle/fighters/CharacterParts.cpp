@@ -1,5 +1,6 @@
 // What a character shows and what hangs on its model. Nothing here decides a battle.
 #include "VTPackSystem/ResourceManager.h"
+#include "battle/data/DialogueManager.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/CharacterBaseState.h"
@@ -183,9 +184,14 @@ void Character::OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOp
 }
 
 void Character::OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::TextType textType) {
-  Messenger::Broadcast(
-      "OnOpenDialogue3D",
-      OpenDialogueEventArgs{&GetSceneObject(), this, &GetFloatingPivot("HudPivot"), text, textType});
+  OpenDialogueEventArgs args{&GetSceneObject(), this, &GetFloatingPivot("HudPivot"), text, textType, {text}};
+  if (!args.isValid()) return;
+  // The choice takes a draw of the battle's, so it is made whether anybody sees the bubble or not.
+  if (textType == OpenDialogueEventArgs::TextType::DialogueID) {
+    const Dialogue3DData* const row = DialogueManager::GetDialogue3DData(text);
+    args.texts = row ? row->texts() : std::vector<std::string>();
+  }
+  Messenger::Broadcast("OnOpenDialogue3D", args);
 }
 
 void Character::OpenDialogue3DWithText(const std::string& text, bool isRichText) {

@@ -22,6 +22,7 @@
 #include "battle/stage/props/BlockState.h"
 #include "battle/stage/props/Lightmaps.h"
 #include "battle/stage/props/Props.h"
+#include "battle/stage/props/StaticBatching.h"
 #include "battle/stage/props/Wave.h"
 #include "battle/stage/shop/WeaponStore.h"
 
@@ -54,7 +55,7 @@ void RegisterStageTypes() {
     return store ? store->transform3D.Get() : nullptr;
   };
   AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC, Wave,
-           CreatureCardSpawner, LightMappingManager, PrefabLightmapData>();
+           CreatureCardSpawner, LightMappingManager, PrefabLightmapData, StaticBatching>();
   AddTypes<Reward, RewardBornState, RewardPickingState, RewardDisappearState, IsRewardPickedTrigger>();
   AddTypes<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState,
            IsDropItemPickedTrigger>();

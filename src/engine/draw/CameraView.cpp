@@ -128,22 +128,25 @@ void CameraView::Add(Item item, DrawnShader& plain, Card& card) {
   items_.push_back(item);
 }
 
-void CameraView::AddMesh(const Renderer& renderer, const Mesh* mesh, Card& card) {
+void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card) {
+  const Mesh* const mesh = drawn.mesh.Get();
   if (!mesh) return;
   const GpuMesh& made = card.meshes.Get(*mesh);
-  if (made.parts.empty()) return;
+  if (drawn.first >= made.parts.size()) return;
+  const size_t count = std::min(drawn.count, made.parts.size() - drawn.first);
+  if (count == 0) return;
   const float distance = DistanceOf(renderer.GetBounds());
   const auto& materials = renderer.GetSharedMaterials();
   size_t skin = 0;
   if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
     skin = card.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
   // Materials beyond the parts draw the last one again.
-  for (size_t i = 0; i < std::max(materials.size(), made.parts.size()); ++i) {
+  for (size_t i = 0; i < std::max(materials.size(), count); ++i) {
     const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
     const uint32_t within = OrderDistance(distance, queue <= kLastOpaqueQueue);
     Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
-         nullptr, &made, std::min(i, made.parts.size() - 1), 0, skin},
+         nullptr, &made, drawn.first + std::min(i, count - 1), 0, skin},
         card.programs.GetPlain(), card);
   }
 }
@@ -163,9 +166,9 @@ void CameraView::AddRenderer(Renderer& renderer, const Particles& particles, Car
   const Type& type = renderer.GetType();
   const size_t first = corners_.size();
   if (type.Is(TypeOf<MeshRenderer>())) {
-    AddMesh(renderer, static_cast<MeshRenderer&>(renderer).sharedMesh.Get(), card);
+    AddMesh(renderer, static_cast<MeshRenderer&>(renderer).GetPart(), card);
   } else if (type.Is(TypeOf<SkinnedMeshRenderer>())) {
-    AddMesh(renderer, static_cast<SkinnedMeshRenderer&>(renderer).sharedMesh.Get(), card);
+    AddMesh(renderer, {static_cast<SkinnedMeshRenderer&>(renderer).sharedMesh}, card);
   } else if (type.Is(TypeOf<ParticleSystem>())) {
     particles.AddCorners(static_cast<ParticleSystem&>(renderer), right_, up_, corners_);
     AddQuads(renderer, first, card);

@@ -48,7 +48,7 @@ class CameraView {
   struct Drawing;  // what is set on the card
 
   void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
-  void AddMesh(const Renderer& renderer, const Mesh* mesh, Card& card);
+  void AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card);
   void AddQuads(const Renderer& renderer, size_t first_corner, Card& card);
   void AddBatches(const Camera& camera, Card& card);
   void Add(Item item, DrawnShader& plain, Card& card);

@@ -1,21 +1,6 @@
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
-namespace {
-
-// The constructor of a callable type: a script function, perhaps with a table that it gets as its self.
-template <class Callable>
-void AddCallable(engine::TypeBuilder<LuaFunctionHelper>& type, const char* name) {
-  using Function = const engine::ScriptFunction&;
-  using Table = const engine::ScriptTable&;
-  type.StaticMethod(
-      name, +[](Function function) { return engine::Value::Of(function).As<Callable>(); });
-  type.StaticMethod(
-      name, +[](Function function, Table self) {
-        return engine::Value::Of(engine::MakeCallable(function, self)).As<Callable>();
-      });
-}
-
-}  // namespace
+#include "script_bridge/slots/AddCallable.h"
 
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   type.Name("LuaFunctionHelper");

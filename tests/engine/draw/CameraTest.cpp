@@ -1,4 +1,5 @@
 #include "engine/stage/rendering/RenderHooks.h"
+#include "engine/stage/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine::draw {
@@ -259,6 +260,19 @@ TEST_F(CameraTest, TemporariesAreReusedAndEndWhenNobodyWantsThem) {
   painter.ReleaseTemporary(second);
   painter.ReleaseTemporary(second);
   EXPECT_TRUE(log.Contains("nobody had taken"));
+}
+
+TEST_F(CameraTest, JoinedMeshesAreDrawnWhereAndAsTheyWere) {
+  AddCamera({0, 0, 0, 1});
+  Material &red = MakeMaterial("Unlit/Color", {1, 0, 0, 1}),
+           &green = MakeMaterial("Unlit/Color", {0, 1, 0, 1});
+  MeshRenderer* const boxes[] = {&AddBox({-4, 0, 0}, {3, 3, 3}, &red), &AddBox({4, 0, 0}, {3, 3, 3}, &green)};
+  const std::unique_ptr<Mesh> joined = CombineMeshes(boxes);
+  EXPECT_EQ(boxes[0]->sharedMesh, boxes[1]->sharedMesh);
+  painter.DrawFrame();
+  EXPECT_GT(At(0.3f, 0.5f).r, 0.9f);
+  EXPECT_LT(At(0.5f, 0.5f).r + At(0.5f, 0.5f).g, 0.1f);
+  EXPECT_GT(At(0.7f, 0.5f).g, 0.9f);
 }
 
 }  // namespace

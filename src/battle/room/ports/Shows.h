@@ -42,20 +42,6 @@ class EntranceCamera : public engine::Component {
   EntranceCamera() = default;
 };
 
-class Dialogues {
- public:
-  // Null where nobody reads.
-  static inline Dialogues* current = nullptr;
-  virtual ~Dialogues() = default;
-  // With `record` it counts as triggered from now on.
-  virtual void ShowDialogue(const std::string& id, bool record, std::function<void()> closed) = 0;
-  virtual void CloseDialogue(const std::string& id) = 0;
-  virtual bool IsDialogueTriggered(const std::string& id) const = 0;
-  virtual void ShowTip(const std::string& id, bool record, std::function<void()> closed) = 0;
-  virtual void CloseTip(const std::string& id) = 0;
-  virtual bool IsTipTriggered(const std::string& id) const = 0;
-};
-
 // The program's start fills it in: in a room the interface's own ear is closed.
 struct RoomHooks {
   static inline std::function<void(bool)> EnableGUIAudioListener;

@@ -1,5 +1,6 @@
 #include "battle/stage/behaviors/ShowNodes.h"
 
+#include "battle/data/DialogueManager.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
 #include "core/Messenger.h"
@@ -29,11 +30,7 @@ void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
 // ---- Tips
 
 void RoomShowTipBehavoir::Show() {
-  if (Dialogues::current) {
-    Dialogues::current->ShowTip(tipID, false, TellEnd());
-  } else {
-    TellEnd()();
-  }
+  DialogueManager::ShowTip(tipID, false, TellEnd());
 }
 
 void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
@@ -100,11 +97,7 @@ void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavo
 // ---- Dialogues and events
 
 void RoomDialogueBehavior::OnActivatedInternal() {
-  if (Dialogues::current) {
-    Dialogues::current->ShowDialogue(dialogueID, false, TellEnd());
-  } else {
-    TellEnd()();
-  }
+  DialogueManager::ShowDialogue(dialogueID, false, TellEnd());
 }
 
 void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {

@@ -1,5 +1,6 @@
 #include "battle/stage/events/SceneActions.h"
 
+#include "battle/data/DialogueManager.h"
 #include "battle/room/Room.h"
 #include "battle/stage/Gate.h"
 #include "battle/stage/MonsterSpawner.h"
@@ -148,7 +149,6 @@ bool ShowDialogueActionBase::CheckCondition() const {
 
 engine::Routine ShowDialogueActionBase::Show() {
   if (delay > 0) co_await engine::Seconds(delay);
-  if (!Dialogues::current) co_return;
   if (mode == Mode::Close) {
     OnClose();
   } else if (CheckCondition()) {
@@ -174,13 +174,13 @@ void ShowDialogueActionBase::Describe(engine::TypeBuilder<ShowDialogueActionBase
 }
 
 void ShowDialogueAction::OnOpen() {
-  Dialogues::current->ShowDialogue(dialogueID, IsRecorded(), {});
+  DialogueManager::ShowDialogue(dialogueID, IsRecorded(), {});
 }
 void ShowDialogueAction::OnClose() {
-  Dialogues::current->CloseDialogue(dialogueID);
+  DialogueManager::CloseDialogue(dialogueID);
 }
 bool ShowDialogueAction::IsTriggered() const {
-  return Dialogues::current->IsDialogueTriggered(dialogueID);
+  return DialogueManager::IsDialogueTriggered(dialogueID);
 }
 
 void ShowDialogueAction::Describe(engine::TypeBuilder<ShowDialogueAction>& type) {
@@ -189,13 +189,13 @@ void ShowDialogueAction::Describe(engine::TypeBuilder<ShowDialogueAction>& type)
 }
 
 void ShowTipAction::OnOpen() {
-  Dialogues::current->ShowTip(tipID, IsRecorded(), {});
+  DialogueManager::ShowTip(tipID, IsRecorded(), {});
 }
 void ShowTipAction::OnClose() {
-  Dialogues::current->CloseTip(tipID);
+  DialogueManager::CloseTip(tipID);
 }
 bool ShowTipAction::IsTriggered() const {
-  return Dialogues::current->IsTipTriggered(tipID);
+  return DialogueManager::IsTipTriggered(tipID);
 }
 
 void ShowTipAction::Describe(engine::TypeBuilder<ShowTipAction>& type) {

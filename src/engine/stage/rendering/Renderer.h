@@ -2,6 +2,8 @@
 // nothing.
 #pragma once
 
+#include <limits>
+
 #include "engine/Transform.h"
 #include "engine/stage/rendering/ActiveList.h"
 #include "engine/stage/rendering/Material.h"
@@ -54,7 +56,22 @@ class MeshRenderer : public Renderer {
  public:
   static void Describe(TypeBuilder<MeshRenderer>& type);
   Ref<Mesh> sharedMesh;
-  Bounds GetLocalBounds() const override { return sharedMesh ? sharedMesh->bounds : Bounds(); }
+  // What it draws of a mesh that it has in common with others; all of any other mesh.
+  struct Part {
+    Ref<Mesh> mesh;
+    size_t first = 0;
+    size_t count = std::numeric_limits<size_t>::max();
+    Bounds bounds{};
+  };
+  Part part;
+  Part GetPart() const {
+    return part.mesh && part.mesh == sharedMesh ? part
+                                                : Part{sharedMesh,
+                                                       {},
+                                                       std::numeric_limits<size_t>::max(),
+                                                       sharedMesh ? sharedMesh->bounds : Bounds()};
+  }
+  Bounds GetLocalBounds() const override { return GetPart().bounds; }
 };
 
 class SkinnedMeshRenderer final : public Renderer {

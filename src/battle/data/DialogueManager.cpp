@@ -1,0 +1,83 @@
+#include "battle/data/DialogueManager.h"
+
+#include "battle/data/DataTable.h"
+#include "core/UtilExRandom.h"
+
+namespace battle {
+namespace {
+
+constexpr const char* TEXT_ROOT = "text";
+
+DataTable<std::string_view, Dialogue3DData> dialogue3DMap(
+    "dialogue 3D", [](const Dialogue3DData& row) { return std::string_view(row.dialogueID); },
+    "Duplicated dialogue 3D data [{0}]");
+
+bool Ask(const DialogueManager::DialogueDelegate& script, const std::string& id) {
+  return script && script(id);
+}
+
+void Show(const DialogueManager::DialogueDelegateWithCallback& show,
+          const DialogueManager::DialogueDelegate& remember, const std::string& id, bool record,
+          const DialogueManager::Action& onClosed) {
+  const DialogueManager::Action close = [onClosed, closed = std::make_shared<bool>()] {
+    if (!std::exchange(*closed, true) && onClosed) onClosed();
+  };
+  if (!show || !show(id, close)) return close();
+  if (record) Ask(remember, id);
+}
+
+}  // namespace
+
+void Dialogue3DData::From(const TableRow& row) {
+  row.Read("dialogueID", dialogueID);
+  row.Read("randomly", randomly);
+  for (int32_t number = 1;; ++number) {
+    std::string text;
+    row.Read(engine::Format("{0}{1}", TEXT_ROOT, number), text);
+    if (text.empty()) return;
+    allTexts.push_back(std::move(text));
+  }
+}
+
+std::vector<std::string> Dialogue3DData::texts() const {
+  if (!randomly || !valid()) return allTexts;
+  const int32_t choice = UtilEx::RandomRange(0, static_cast<int32_t>(allTexts.size()) - 1);
+  return {allTexts[static_cast<size_t>(choice)]};
+}
+
+void DialogueManager::ShowDialogue(const std::string& dialogueID, bool record, const Action& onClosed) {
+  Show(showDialogueAction, recordTriggeredDialogueAction, dialogueID, record, onClosed);
+}
+void DialogueManager::CloseDialogue(const std::string& dialogueID) {
+  Ask(closeDialogueAction, dialogueID);
+}
+bool DialogueManager::IsDialogueTriggered(const std::string& dialogueID) {
+  return Ask(isDialogueTriggeredAction, dialogueID);
+}
+
+void DialogueManager::ShowTip(const std::string& tipID, bool record, const Action& onClosed) {
+  Show(showTipAction, recordTriggeredTipAction, tipID, record, onClosed);
+}
+void DialogueManager::CloseTip(const std::string& tipID) {
+  Ask(closeTipAction, tipID);
+}
+bool DialogueManager::IsTipTriggered(const std::string& tipID) {
+  return Ask(isTipTriggeredAction, tipID);
+}
+
+void DialogueManager::InitDialogue3D(const engine::ScriptTable& table) {
+  dialogue3DMap.Fill(table);
+}
+
+const Dialogue3DData* DialogueManager::GetDialogue3DData(const std::string& dialogueID) {
+  return dialogue3DMap.Find(dialogueID);
+}
+
+void DialogueManager::Clear() {
+  showDialogueAction = showTipAction = nullptr;
+  closeDialogueAction = isDialogueTriggeredAction = recordTriggeredDialogueAction = nullptr;
+  closeTipAction = isTipTriggeredAction = recordTriggeredTipAction = nullptr;
+  dialogue3DMap.Clear();
+}
+
+}  // namespace battle

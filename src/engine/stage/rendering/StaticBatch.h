@@ -1,0 +1,14 @@
+// Many meshes in one.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/stage/rendering/Renderer.h"
+
+namespace engine {
+
+// Each renderer then draws its part of the result. Null when there is nothing to join.
+std::unique_ptr<Mesh> CombineMeshes(std::span<MeshRenderer* const> renderers);
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+// Asks the scripts for the text of the label on its object.
+#pragma once
+
+#include "battle/data/ScriptDataManagers.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+
+class NPCTextLoader final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<NPCTextLoader>& type) {
+    type.Name("NPCTextLoader").Base<Component>().Field("textID", &NPCTextLoader::textID);
+  }
+  std::string textID;
+
+  void OnEnabled() override {
+    const engine::Ref<engine::ui::Label> label = GetComponent<engine::ui::Label>();
+    if (!label) return;
+    label->SetText({});
+    battle::UIDataManager::GetNPCText(textID, [label](std::string text) {
+      if (label) label->SetText(std::move(text));
+    });
+  }
+};

@@ -1,0 +1,58 @@
+#include "interface/loaders/UIDynamicLoader.h"
+
+#include "core/SceneOperations.h"
+#include "engine/Instantiate.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "engine/ui/Panel.h"
+#include "interface/toolkit/UIAutoFit.h"
+
+using engine::SceneObject;
+using engine::Transform;
+using engine::ui::Panel;
+using engine::ui::Widget;
+
+void UIDynamicLoader::Describe(engine::TypeBuilder<UIDynamicLoader>& type) {
+  using Self = UIDynamicLoader;
+  type.Name("UIDynamicLoader").Base<Component>();
+  type.Field("prefab", &Self::prefab).Field("depth", &Self::depth).Field("syncLayer", &Self::syncLayer);
+  type.Property("prefab", &Self::prefab).Property("depth", &Self::depth);
+  type.Property("syncLayer", &Self::syncLayer);
+  type.Method("LoadUI", &Self::LoadUI).Method("Execute", &Self::Execute);
+}
+
+Transform* UIDynamicLoader::LoadUI() {
+  if (!prefab) {
+    engine::Log::Error("No prefab to load for dynamic UI.");
+    return nullptr;
+  }
+  if (instance) return &instance->GetTransform();
+  SceneObject& copy = engine::Instantiate(*prefab);
+  instance = &copy;
+  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), AttachScaleMode::Identify);
+  copy.SetName(prefab->GetName());
+  if (syncLayer) CommonExtern::SetLayerIncludeChildren(copy, GetSceneObject().GetLayer());
+  Stack(copy);
+  return &copy.GetTransform();
+}
+
+void UIDynamicLoader::Stack(SceneObject& copy) const {
+  if (const auto* const root = copy.GetComponent<Panel>()) {
+    const int32_t shift = depth - root->GetDepth();
+    for (Panel* const panel : copy.GetComponentsInChildren<Panel>(true))
+      panel->SetDepth(panel->GetDepth() + shift);
+    if (copy.GetTransform().Find("Frame")) {
+      copy.GetOrAddComponent<UIAutoFit>();
+      copy.GetOrAddComponent<engine::ui::SafeArea>();
+    }
+  } else {
+    for (Widget* const widget : copy.GetComponentsInChildren<Widget>(true))
+      widget->SetDepth(widget->GetDepth() + depth);
+  }
+  for (auto* const loader : copy.GetComponentsInChildren<UIDynamicLoader>(true)) loader->depth += depth;
+}
+
+void UIDynamicLoader::RevertOnSave(SceneObject* prefabInstance) {
+  if (prefabInstance) engine::World::Get().Destroy(*prefabInstance);
+  instance = nullptr;
+}

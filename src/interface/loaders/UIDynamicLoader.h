@@ -1,0 +1,24 @@
+// Adds a copy of an interface template below its object, stacked from a depth on.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class UIDynamicLoader final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIDynamicLoader>& type);
+
+  // Set by designers.
+  engine::Ref<engine::SceneObject> prefab;
+  int32_t depth = 1000;
+  bool syncLayer = true;
+
+  // The one copy, made at the first call; null without a template.
+  engine::Transform* LoadUI();
+  void Execute() {}
+  // Ends the copy; the next call makes a new one.
+  void RevertOnSave(engine::SceneObject* prefabInstance);
+
+ private:
+  void Stack(engine::SceneObject& copy) const;
+  engine::Ref<engine::SceneObject> instance;
+};

@@ -1,0 +1,17 @@
+// The constructor of a callable type for scripts: from a function, perhaps with a table that it gets as its
+// self.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+template <class Callable, class Owner>
+void AddCallable(engine::TypeBuilder<Owner>& type, const char* name) {
+  using Function = const engine::ScriptFunction&;
+  using Table = const engine::ScriptTable&;
+  type.StaticMethod(
+      name, +[](Function function) { return engine::Value::Of(function).As<Callable>(); });
+  type.StaticMethod(
+      name, +[](Function function, Table self) {
+        return engine::Value::Of(engine::MakeCallable(function, self)).As<Callable>();
+      });
+}
