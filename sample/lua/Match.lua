@@ -13,20 +13,23 @@ local function Setting(name, otherwise)
   return tonumber(Launch.Get(name)) or otherwise
 end
 
+-- Two sides, in turns.
+local function Side(id) return (id - 1) % 2 + 1 end
+
 -- The same data on all clients; they differ only in whom they steer.
 local function AddPlayers(count, prefab)
   for id = 1, count do
     SkillDataManager.InitPlayerSkillCache(id, {skillIDs = {}, attackIDs = {{skillID = 101, level = 1, isAttack = true}},
                                                runAttackIDs = {{skillID = 101, level = 1, isRunAttack = true}}})
     AddNewcomer(prefab, "player" .. id, {
-      playerID = id, name = "Player " .. id, level = 1, faction = id, slotIndex = id - 1,
+      playerID = id, name = "Player " .. id, level = 1, faction = Side(id), slotIndex = id - 1,
       maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000, skillIDs = {101},
     })
   end
 end
 
-local function Tell()
-  for id = 1, 2 do
+local function Tell(players)
+  for id = 1, players do
     local player = RoomStatic.GetPlayer(id)
     if player then print("Player " .. id .. " has " .. CharacterHelper.GetPlayerHPByPlayerID(id) .. " HP") end
   end
@@ -48,16 +51,17 @@ function Match.Play(battle, over)
   RoomStatic.SetSelfPlayerID(Setting("player", 1))
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
-  AddPlayers(IsAlone() and math.min(battle.players, 1) or battle.players, battle.fighter)
+  local players = battle.players > 0 and Setting("players", battle.players) or 0
+  AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter)
   Bots.Add(battle.bots, battle.fighter)
   MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
-    Tell()
+    Tell(players)
     Meadow.End()
     Fingers.Rest()
     over()
   end)
   local begin = function()
-    if battle.players > 0 then return Begin(Setting("length", 400)) end
+    if players > 0 then return Begin(Setting("length", 400)) end
     RoomStatic.Begin()
     Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
   end
@@ -65,7 +69,7 @@ function Match.Play(battle, over)
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
       if Launch.Get("server") == "" then return begin() end
-      Connection.Join(battle.players, begin, function()
+      Connection.Join(players, begin, function()
         RoomStatic.reConnectRoom = true
         RoomStatic.Begin()
       end)

@@ -1,8 +1,8 @@
--- The rules of the meadow. Who holds the hill alone for long enough wins; when time is up, who held it longer. All of
--- it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+-- The rules of the meadow. The side that holds the hill alone for half the time wins; when time is up, the one that held
+-- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
 local Meadow = {}
 
-local secondsToWin = 12
+local secondsToReturn = 5
 local openBox = 101 -- the input by which a player opens a weapon box
 
 local timers = {}
@@ -24,12 +24,19 @@ local function Winner(held)
   return More(CharacterHelper.GetPlayerHPByPlayerID(1), CharacterHelper.GetPlayerHPByPlayerID(2))
 end
 
+local function BringBackTheFallen()
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
+    local id = CharacterHelper.GetCharacterNetWorkID(player)
+    After(Second(secondsToReturn), 0, function() CharacterHelper.RelivePlayer(id) end)
+  end, Meadow)
+end
+
 local function PlayForHill(seconds)
   local holder, held, isOver = 0, {0, 0}, false
   local function End()
     if isOver then return end
     isOver = true
-    print(("Player %d has won: the hill was held for %d and %d seconds"):format(Winner(held), held[1], held[2]))
+    print(("Side %d has won: the hill was held for %d and %d seconds"):format(Winner(held), held[1], held[2]))
     MessengerLuaHelper.Broadcast("OnMeadowWon")
   end
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, function(_, side, isContested)
@@ -38,7 +45,7 @@ local function PlayForHill(seconds)
   After(Second(1), Second(1), function()
     if not held[holder] then return end
     held[holder] = held[holder] + 1
-    if held[holder] >= secondsToWin then End() end
+    if held[holder] >= seconds / 2 then End() end
   end)
   After(Second(seconds), 0, End)
 end
@@ -61,6 +68,7 @@ end
 -- `seconds` is the longest that it may last.
 function Meadow.Begin(seconds)
   PlayForHill(seconds)
+  BringBackTheFallen()
   OpenBoxes()
 end
 

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <optional>
@@ -42,11 +43,13 @@ void Say(std::string_view format, const A&... args) {
   std::fflush(stdout);
 }
 
-// What a client says of one tick: "tick 12 <hash> <frames waiting> <latency in ms>".
+// What a client says of one tick: "tick 12 <hash> <frames waiting> <latency in ms> <its µs> <memory in KB>".
 struct Tick {
   std::string hash;
   int32_t waiting = 0;
   int32_t latency = 0;
+  int32_t microseconds = 0;
+  int32_t memory = 0;
 };
 
 class Side {
@@ -72,7 +75,8 @@ class Side {
       std::string word;
       size_t frame = 0;
       Tick tick;
-      if (words >> word && word == "tick" && words >> frame >> tick.hash >> tick.waiting >> tick.latency) {
+      if (words >> word && word == "tick" &&
+          words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
         // Frames come in order; a gap would be a fault of the client.
         if (frame == ticks.size()) ticks.push_back(tick);
       } else {
@@ -83,7 +87,8 @@ class Side {
   bool IsOver() const { return process_->IsSilent(); }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
   int GetExitCode() { return process_->GetExitCode(); }
-  std::filesystem::path GetFolder() const { return folder_; }
+  const std::filesystem::path& GetFolder() const { return folder_; }
+  const std::string& GetName() const { return name_; }
 
   // The last thing that went wrong there, or a word on its silence.
   std::string GetTrouble() const {
@@ -147,6 +152,19 @@ size_t InStep(const Side& a, const Side& b) {
   size_t frame = 0;
   while (frame < both && a.ticks[frame].hash == b.ticks[frame].hash) ++frame;
   return frame;
+}
+
+// How much each tick cost, and whether memory grows once everything has been used.
+void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
+  if (ticks.empty()) return;
+  int64_t sum = 0;
+  for (const Tick& tick : ticks) sum += tick.microseconds;
+  const Tick& longest = *std::ranges::max_element(ticks, {}, &Tick::microseconds);
+  const auto megabytes = [](const Tick& tick) { return static_cast<double>(tick.memory) / 1024; };
+  const Tick& settled = ticks[std::min<size_t>(60 * kTicksPerSecond, ticks.size() - 1)];
+  Say("{0}: ticks of {1:F2} ms, the longest {2:F1}; {3:F1} MB after a minute, {4:F1} at the end", name,
+      static_cast<double>(sum) / 1000 / static_cast<double>(ticks.size()),
+      static_cast<double>(longest.microseconds) / 1000, megabytes(settled), megabytes(ticks.back()));
 }
 
 void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
@@ -258,6 +276,54 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   return same;
 }
 
+using Sides = std::vector<std::unique_ptr<Side>>;
+
+// Until all are over, or one of them gives no more signs.
+void Follow(const MatchOptions& options, const Sides& sides, const std::function<void()>& restart) {
+  Say(" frame  waiting      latency  state of {0}", sides.size() > 2 ? "two of the clients" : "both clients");
+  size_t shown = 0;
+  CatchUp catch_up;
+  bool restarts = options.restart_ms > 0;
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  const auto is_over = [](const auto& side) { return side->IsOver(); };
+  const auto is_broken = [](const auto& side) {
+    return side->IsOver() ? side->ticks.empty() : side->HasStopped();
+  };
+  while (!std::ranges::all_of(sides, is_over) && std::ranges::none_of(sides, is_broken) &&
+         std::chrono::steady_clock::now() < end) {
+    for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
+    ShowSeconds(*sides[0], *sides[1], shown);
+    catch_up.Follow(*sides[0], *sides[1]);
+    if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restart_ms) {
+      restarts = false;
+      restart();
+    }
+  }
+}
+
+// Whether all saw the same, and all of it.
+bool Judge(const MatchOptions& options, const Sides& sides) {
+  const auto ended = [](Side& side) { return side.IsOver() && side.GetExitCode() == 0; };
+  Side& second = *sides[1];
+  const size_t length = second.ticks.size();
+  for (const auto& side : sides) {
+    const size_t frames = InStep(*side, second);
+    if (frames < std::min(side->ticks.size(), length)) {
+      ShowDifference({side.get(), &second}, frames);
+      Say("to see it again: match {0}", options.ToString());
+      return false;
+    }
+    if (frames == 0 || side->ticks.size() != length || !ended(*side) || !ended(second)) {
+      const bool first = !ended(*side) || (ended(second) && side->ticks.size() < length);
+      Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}", frames,
+          (first ? *side : second).GetTrouble(), options.work.string());
+      return false;
+    }
+  }
+  Say("\nin step: {0} frames", length);
+  return true;
+}
+
 }  // namespace
 
 void MatchOptions::Vary() {
@@ -283,6 +349,7 @@ std::string MatchOptions::ToString() const {
   if (draws) text += " --draws";
   if (show) text += " --show";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
+  if (players != 2) text += engine::Format(" --players {0}", players);
   return text;
 }
 
@@ -290,9 +357,11 @@ bool RunMatch(const MatchOptions& options) {
   if (!std::filesystem::exists(options.content / "builtin.ab"))
     throw std::runtime_error(options.content.string() + " holds no packed content");
   // The folder may be the user's own, with other things in it.
-  for (const char* made : {"client1", "client2", "replay", "server.txt", "patch_server.txt", kShipped,
-                           kServed, kForServer, kPictures})
+  for (const char* made :
+       {"replay", "server.txt", "patch_server.txt", kShipped, kServed, kForServer, kPictures})
     std::filesystem::remove_all(options.work / made);
+  for (int32_t i = 1; i <= kMostPlayers; ++i)
+    std::filesystem::remove_all(options.work / engine::Format("client{0}", i));
   std::filesystem::create_directories(options.work);
   UnpackForServer(options.content, options.work / kForServer);
   std::vector<std::string> settings = {"--protos", (options.work / kForServer).string(), "--commands",
@@ -307,13 +376,13 @@ bool RunMatch(const MatchOptions& options) {
   ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
 
   const auto start = [&](size_t i) {
-    const std::filesystem::path program =
-        options.clients[i].empty() ? options.programs / "client" : options.clients[i];
+    const bool is_other = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,
                                        "transport=" + options.transport,
+                                       engine::Format("players={0}", options.players),
                                        engine::Format("player={0}", i + 1),
                                        engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
-                                       engine::Format("fps={0}", options.frame_rates[i]),
+                                       engine::Format("fps={0}", options.frame_rates[i % 2]),
                                        "record=1"};
     if (i == 0)
       launch.insert(launch.end(),
@@ -321,47 +390,17 @@ bool RunMatch(const MatchOptions& options) {
     if (options.draws) launch.push_back("draws=1");
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
-    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1), program, launch);
+    return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),
+                                  is_other ? options.clients[i] : options.programs / "client", launch);
   };
-  auto a = start(0);
-  const auto b = start(1);
-
-  Say(" frame  waiting      latency  state of both clients");
-  size_t shown = 0;
-  CatchUp catch_up;
-  bool restarts = options.restart_ms > 0;
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
-  const auto broken = [](const Side& side) { return side.IsOver() ? side.ticks.empty() : side.HasStopped(); };
-  while (!(a->IsOver() && b->IsOver()) && !broken(*a) && !broken(*b) &&
-         std::chrono::steady_clock::now() < end) {
-    a->Follow(20);
-    b->Follow(20);
-    ShowSeconds(*a, *b, shown);
-    catch_up.Follow(*a, *b);
-    if (restarts && static_cast<int32_t>(b->ticks.size()) * kTickMs >= options.restart_ms) {
-      restarts = false;
-      a.reset();
-      a = start(0);
-    }
-  }
-
-  const size_t frames = InStep(*a, *b);
-  if (frames < std::min(a->ticks.size(), b->ticks.size())) {
-    ShowDifference({a.get(), b.get()}, frames);
-    Say("to see it again: match {0}", options.ToString());
-    return false;
-  }
-  const auto ended = [](Side& side) { return side.IsOver() && side.GetExitCode() == 0; };
-  if (frames == 0 || a->ticks.size() != b->ticks.size() || !ended(*a) || !ended(*b)) {
-    const bool first = !ended(*a) || (ended(*b) && a->ticks.size() < b->ticks.size());
-    Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}", frames,
-        (first ? *a : *b).GetTrouble(), options.work.string());
-    return false;
-  }
-  Say("\nin step: {0} frames", frames);
+  Sides sides;
+  for (int32_t i = 0; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
+  Follow(options, sides, [&] { sides[0] = start(0); });
+  if (!Judge(options, sides)) return false;
+  for (const auto& side : sides) ShowCosts(side->GetName(), side->ticks);
   if (std::filesystem::exists(options.work / kPictures))
     Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());
-  return !options.replay || Replay(options, {a.get(), b.get()});
+  return !options.replay || Replay(options, {sides[0].get(), sides[1].get()});
 }
 
 }  // namespace app

@@ -1,4 +1,4 @@
-// Two clients in one battle, each a process of its own, and a game server between them. It follows what both
+// Clients in one battle, each a process of its own, and a game server between them. It follows what all
 // report of every tick and says whether they stay in step.
 #pragma once
 
@@ -9,11 +9,14 @@
 
 namespace app {
 
+constexpr int32_t kMostPlayers = 10;
+
 struct MatchOptions {
   std::filesystem::path programs;                // folder of `client` and `game_server`
   std::array<std::filesystem::path, 2> clients;  // other builds of the client, when set
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
+  int32_t players = 2;
   int32_t seconds = 20;
   int32_t seed = 1;  // of the players' fingers and of the network
   std::array<int32_t, 2> frame_rates = {60, 60};
@@ -32,7 +35,7 @@ struct MatchOptions {
   std::string ToString() const;
 };
 
-// Prints the course of the match. True when every tick was the same on both sides.
+// Prints the course of the match. True when every tick was the same in all clients.
 bool RunMatch(const MatchOptions& options);
 
 }  // namespace app

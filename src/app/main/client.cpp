@@ -1,7 +1,11 @@
 // Plays packed content until its battle ends; errors end up in the exit status.
+#include <unistd.h>
+
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 #include <optional>
 
 #include "app/Display.h"
@@ -48,14 +52,27 @@ uint64_t HashBattle() {
   return hash;
 }
 
+// Of the whole process, in KB.
+long GetMemory() {
+  long pages = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> pages >> resident;
+  return resident * (sysconf(_SC_PAGESIZE) / 1024);
+}
+
+using Watch = std::chrono::steady_clock;
+Watch::time_point tick_begin;
+
 // Tells whoever started the program about each tick.
 void Report(int32_t frame) {
+  const auto took = std::chrono::duration_cast<std::chrono::microseconds>(Watch::now() - tick_begin);
   const LockstepManager& loop = *LockstepManager::Instance;
-  std::printf("tick %d %016lx %d %d\n", frame, static_cast<unsigned long>(HashBattle()),
-              std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime());
+  std::printf("tick %d %016lx %d %d %ld %ld\n", frame, static_cast<unsigned long>(HashBattle()),
+              std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime(),
+              static_cast<long>(took.count()), GetMemory());
 }
 
 void Play(const std::string& content) {
+  LockstepManager::onTickBegin.Add([] { tick_begin = Watch::now(); });
   LockstepManager::onTick.Add(&Report);
   std::unique_ptr<app::Display> display;
   Program().Run([&](engine::World&) {

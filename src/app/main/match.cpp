@@ -1,4 +1,4 @@
-// Plays a battle between two clients on this machine; see Match.h.
+// Plays a battle between clients on this machine; see Match.h.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -14,9 +14,10 @@ namespace {
 constexpr const char* kUsage = R"(usage: ./play [OPTION...]
        match [OPTION...] PACKED-CONTENT
 
-Starts a game server and two clients, lets them play and compares every frame.
+Starts a game server and clients, lets them play and compares every frame.
 
   --seconds N          how long the battle lasts; 20
+  --players N          so many clients, up to ten; 2
   --seed N             other fingers of the players
   --fps N,M            frames a second that the clients show; 60,60
   --transport NAME     tcp or kcp
@@ -87,6 +88,8 @@ Settings Read(std::vector<std::string> arguments) {
     const std::string& value = arguments[i];
     if (name == "--seconds") {
       options.seconds = ReadNumber(name, value, 1, 3600);
+    } else if (name == "--players") {
+      options.players = ReadNumber(name, value, 2, app::kMostPlayers);
     } else if (name == "--seed") {
       options.seed = ReadNumber(name, value, 0, 1'000'000'000);
     } else if (name == "--seeds") {

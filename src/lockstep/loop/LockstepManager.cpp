@@ -505,6 +505,7 @@ void LockstepManager::ExecuteOneDefaultFrame() {
 void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   const uint32_t stage = stage_;
   curRunning = true;
+  onTickBegin();
   struct TickScope {
     explicit TickScope(bool& flag) : inTick(flag) { inTick = true; }
     ~TickScope() { inTick = false; }
@@ -530,8 +531,8 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     if (!isStarted) ResetSimulation();
     return;
   }
-  if (dumpObjs) DumpObjectsToLog();
   onTick(frameID);
+  if (dumpObjs) DumpObjectsToLog();
   battleValues.frameID = ++frameID;
 }
 

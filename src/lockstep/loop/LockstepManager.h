@@ -19,7 +19,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
 
   static void Describe(engine::TypeBuilder<LockstepManager>& type);
   static inline engine::Ref<LockstepManager> Instance;
-  // The number of each tick that has run, for those who watch.
+  // For those who watch: before a tick, and after it with its number.
+  static inline engine::Event<> onTickBegin;
   static inline engine::Event<int32_t> onTick;
 
   bool isReplay = false;         // frames come from the recorded battle, inputs from nobody

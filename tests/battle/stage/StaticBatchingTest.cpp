@@ -39,6 +39,7 @@ TEST(StaticBatchingTest, ChildrenAreJoinedFromWhatTheyHadAtFirst) {
   }
   batching.Combine();
   world.Destroy(batching);
+  world.Frame(0.02);
   EXPECT_EQ(children[0]->sharedMesh, &meshes[0]);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/SceneObject.h"
 #include "engine/stage/rendering/StaticBatch.h"
 
 namespace battle {
