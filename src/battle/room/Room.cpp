@@ -203,6 +203,11 @@ bool Room::HasBegun() {
   return LockstepManager::Instance && LockstepManager::Instance->frameID > 0;
 }
 
+void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
+  status.Initalize(rawData);
+  toldStageTime_.reset();
+}
+
 void Room::Begin() {
   Subscribe();
   if (std::exchange(startLocked_, false)) Resume();
@@ -332,7 +337,10 @@ void Room::AddStageObject(BattleObjectRef object) {
 
 void Room::OnStageTimeChanged(float stageTime) {
   const int64_t time = LFloat(stageTime).RawValue();
-  changes_.Send("stageTime", std::to_string(time), engine::Json::Object({{"time", time}}));
+  if (std::exchange(toldStageTime_, time) == time) return;
+  // A clock that is set back comes by the same times again.
+  changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]),
+                engine::Json::Object({{"time", time}}));
 }
 
 void Room::OnBattleResult() {

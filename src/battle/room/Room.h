@@ -57,7 +57,7 @@ class Room final : public BaseRoom {
 
   // ---- The match, in the order in which scripts call
   void InitRoom(const engine::ScriptTable& roomDataRaw);
-  void SetStatusRawData(const engine::ScriptTable& rawData) { status.Initalize(rawData); }
+  void SetStatusRawData(const engine::ScriptTable& rawData);
   void Preload(Completed completed);
   void FirstLoadBegin(const Completed& completed);
   void Begin();
@@ -224,6 +224,8 @@ class Room final : public BaseRoom {
   std::map<std::string, int32_t> unaskedAnswers_;
   bool requestFailed_ = false;
   int32_t messages_ = 0;
+  std::optional<int64_t> toldStageTime_;    // the last one
+  std::map<int64_t, int32_t> stageTimes_;  // how often each was told
   int32_t cutscenes_ = 0;
   bool cutsceneLock_ = false;
   int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start

@@ -80,7 +80,9 @@ void Room::SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine
 }
 
 void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
-  const std::string key = std::to_string(battleValues.selfPlayerID) + "," + std::to_string(++messages_);
+  // A client that was started anew counts from 1 again.
+  const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
+  const std::string key = engine::Format("{0},{1},{2}", battleValues.selfPlayerID, frame, ++messages_);
   changes_.Send("message", key, engine::Json::Object({{"type", type}, {"message", message}}));
 }
 

@@ -226,9 +226,10 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
     Change("SavePlayerState", [&](Room& room) { room.SavePlayerState(id); });
   });
   type.StaticMethod("ResetPlayerState", [](int32_t id, Action done) {
-    if (!Room::current) return;
-    Room::current->ResetPlayerState(id);
-    Call(done);
+    Change("ResetPlayerState", [&](Room& room) {
+      room.ResetPlayerState(id);
+      Call(done);
+    });
   });
   type.StaticMethod("GetMoveLine", [](int32_t id) {
     return InRoom<navigation::MoveLine*>(nullptr, [&](Room& room) { return room.GetMoveLine(id); });

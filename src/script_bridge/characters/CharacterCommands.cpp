@@ -125,6 +125,7 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
     ChangeState(ObjectOf(PlayerOf(id)), "Skill0" + std::to_string(level));
   });
   type.StaticMethod("RobotIdleState", [](int32_t id) {
+    WarnOutsideTick("RobotIdleState");
     const Player* const player = PlayerOf(id);
     auto* const bot = player && player->IsRobot() ? engine::As<battle::RobotAI>(player->robotAI()) : nullptr;
     if (bot) bot->RobotIdleState();
@@ -135,6 +136,7 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
     if (fighter && !fighter->isDead) fighter->ChangeToIdleState(false);
   });
   type.StaticMethod("StopCurAttack", [](int32_t id) {
+    WarnOutsideTick("StopCurAttack");
     Player* const player = PlayerOf(id);
     if (player) {
       player->GetInputManager().OnBattleKeyLocal(battle::BattleKeyType::Attack,

@@ -59,6 +59,7 @@ void TeleportToNearestPlayer(int32_t playerID) {
 }
 
 void SetPlayerPosInMount(int32_t playerID, SceneObject* mount, const std::string& ai) {
+  WarnOutsideTick("SetPlayerPosInMount");
   const Player* const player = PlayerOf(playerID);
   auto* const model = player ? On<battle::CharacterCustomization>(&player->GetSceneObject()) : nullptr;
   SceneObject* const rider = model && mount ? model->SetPlayerPosInMount(*mount) : nullptr;
@@ -123,6 +124,7 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
     SetPlayerPosInMount(id, mount, ai);
   });
   type.StaticMethod("MountDead", [](int32_t id) {
+    WarnOutsideTick("MountDead");
     const Player* const player = PlayerOf(id);
     auto* const model = player ? On<battle::CharacterCustomization>(&player->GetSceneObject()) : nullptr;
     if (model) model->MountDead();

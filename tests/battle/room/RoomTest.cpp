@@ -19,6 +19,16 @@ class Rooms : public RoomArena {
     for (const auto& entry : objects) names.push_back(entry.component->GetSceneObject().GetName());
     return names;
   }
+  // Of a match with others.
+  LockstepManager& AddLoop() {
+    engine::Registry::Add<LockstepManager>();
+    battleValues.connectReplicationRoomForDebug = true;
+    return world.CreateObject("Loop").AddComponent<LockstepManager>();
+  }
+  static void ApplyChanges(LockstepManager& loop) {
+    engine::Json changes = loop.changes.TakeDue(1);
+    if (changes.IsObject()) loop.changes.Apply(changes.Members(), 1);
+  }
   Food& PlaceFood(const LVector3& position, int32_t networkID) {
     engine::SceneObject& object = world.CreateBlank("Food");
     object.AddComponent<VTTransform>();
@@ -71,9 +81,7 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
 
 // Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.
 TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
-  engine::Registry::Add<LockstepManager>();
-  LockstepManager& loop = world.CreateObject("Loop").AddComponent<LockstepManager>();
-  battleValues.connectReplicationRoomForDebug = true;
+  LockstepManager& loop = AddLoop();
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
     core::Messenger::Broadcast("OnStartDialogue", std::string("Hello"));
@@ -83,11 +91,21 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   EXPECT_TRUE(wolf.locked);
   room->PauseForCutscene(false);
   EXPECT_TRUE(wolf.locked);
-  engine::Json changes = loop.changes.TakeDue(1);
-  loop.changes.Apply(changes.Members(), 1);
+  ApplyChanges(loop);
   EXPECT_FALSE(wolf.locked);
   core::Messenger::Broadcast("OnFinishDialogue", std::string("Hello"));
   EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
+TEST_F(Rooms, TheStagesClockMayBeSetBack) {
+  LockstepManager& loop = AddLoop();
+  Open();
+  for (const float time : {2.0f, 1.0f, 1.0f, 2.0f, 1.0f, 12.34567f}) {
+    room->OnStageTimeChanged(time);
+    ApplyChanges(loop);
+    EXPECT_EQ(room->status.stageTime, LFloat(time));
+  }
+  EXPECT_EQ(room->status.stageTime.RawValue(), 123456);
 }
 
 // What scripts answer wrongly, or fail to answer, must not hold up the loading.
