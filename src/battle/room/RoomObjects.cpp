@@ -4,6 +4,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
+#include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
 #include "core/Messenger.h"
@@ -216,8 +217,8 @@ void Room::FindPuppets(const PuppetCheckCondition& condition, FightableCharacter
   };
   for (const auto& fighter : GetFightableCharacters()) {
     auto* const puppet = engine::As<Puppet>(fighter.Get());
-    if (!puppet || puppet->isDead || !puppet->IsValid() || !puppet->IsVisible() || !puppet->interactive())
-      continue;
+    // Even one that no attack finds.
+    if (!UtilEx::IsValid(puppet) || !puppet->IsVisible() || !puppet->interactive()) continue;
     const bool isListed =
         condition.puppetIDs.empty() ||
         std::ranges::find(condition.puppetIDs, puppet->puppetID) != condition.puppetIDs.end();

@@ -1,4 +1,6 @@
+#include "battle/actors/Puppet.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/data/PuppetCheckCondition.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -196,6 +198,41 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   EXPECT_EQ(At(ann).x, F(1));
   EXPECT_TRUE(ann.movable);
   EXPECT_EQ(ann.curHP(), 40);
+}
+
+TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(1, 0, 0), 2);
+  Open();
+  PuppetData data;
+  data.puppetID = 3;
+  for (const char* const name : {"Imp", "Imp2", "FarImp"}) {
+    Puppet& puppet = MakeFighter<Puppet>(name);
+    world.Place(puppet.GetSceneObject());
+    puppet.transform3D()->position(V(puppet.GetSceneObject().GetName() == "FarImp" ? 9 : 2, 0, 0));
+    puppet.Setup(&data, &ann, false, {});
+    // Even one that no attack finds counts.
+    puppet.AddStatus(CharacterStatusMask::IgnoreAttackDetection);
+  }
+  using Condition = PuppetCheckCondition;
+  const auto check = [&](std::vector<int32_t> ids, Condition::CheckOption option,
+                         Condition::PuppetFactionType side, Player& self) {
+    Condition condition;
+    condition.puppetIDs = std::move(ids);
+    condition.checkType = option;
+    condition.faction = side;
+    condition.checkRadius = 5;
+    return room->CheckPuppets(condition, self);
+  };
+  using Option = Condition::CheckOption;
+  using Side = Condition::PuppetFactionType;
+  EXPECT_TRUE(check({}, Option::Any, Side::Myself, ann));
+  EXPECT_FALSE(check({}, Option::Any, Side::Myself, bob));
+  EXPECT_TRUE(check({}, Option::Any, Side::Opponent, bob));
+  EXPECT_FALSE(check({4}, Option::Any, Side::Any, ann));
+  // By their number.
+  EXPECT_TRUE(check({3, 4}, Option::All, Side::Friend, ann));
+  EXPECT_FALSE(check({3}, Option::All, Side::Friend, ann));
 }
 
 // ---- One room after the other
