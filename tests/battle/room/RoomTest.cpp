@@ -145,6 +145,32 @@ TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {
   EXPECT_EQ(At(cid).x, F(5));
 }
 
+TEST_F(Rooms, WhoIsRevivedTakesAFreePlace) {
+  auto& placer = AddPlace<RoomPlayerPlacer>("Places", V(0, 0, 0));
+  placer.randomBornPoint = true;
+  for (const int32_t x : {10, 20, 30}) {
+    engine::SceneObject& place = world.CreateBlank("Place", &placer.GetTransform());
+    place.GetTransform().SetPosition({static_cast<float>(x), 0, 0});
+    place.AddComponent<VTTransform>();
+    place.AddComponent<VTColliderProxy>().allColliderInfos = {Lockstep::Collision::SphereInfo(LFloat::one)};
+  }
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(0, 0, 0), 2);
+  Player& cid = AddPlayer("Cid", V(0, 0, 0), 3);
+  ann.playerData.randomSlotIndex = 9;  // the last one
+  Open();
+  EXPECT_EQ(At(ann).x, F(30));
+  bob.moveAgent()->Teleport(V(10, 0, 0));
+  cid.moveAgent()->Teleport(V(30, 0, 0));
+  for (int i = 0; i < 5; ++i) {
+    ann.isDead = true;
+    ann.moveAgent()->Teleport(V(0, 0, 5));
+    room->RelivePlayer(ann.playerID());
+    EXPECT_FALSE(ann.isDead);
+    EXPECT_EQ(At(ann).x, F(20));
+  }
+}
+
 TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
   FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 20000}}"));
   Player& ann = AddPlayer("Ann", V(1.5, 0, 0), 1);
