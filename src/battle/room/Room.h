@@ -224,7 +224,7 @@ class Room final : public BaseRoom {
   std::map<std::string, int32_t> unaskedAnswers_;
   bool requestFailed_ = false;
   int32_t messages_ = 0;
-  std::optional<int64_t> toldStageTime_;    // the last one
+  std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told
   int32_t cutscenes_ = 0;
   bool cutsceneLock_ = false;
