@@ -35,8 +35,13 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
   const int32_t who = battleValues.selfPlayerID;
-  const auto dark = [name = GetSceneObject().GetName(), number = running_, allTransfer, who] {
+  const auto dark = [self = engine::Ref<TransferPlatform>(this), name = GetSceneObject().GetName(),
+                     number = running_, allTransfer, who] {
     if (!Room::current) return;
+    // Others were faster: nobody else will make it bright again.
+    if (self && self->running_ != number && LuaFunctionHelper::FadeOutBlackScreen) {
+      LuaFunctionHelper::FadeOutBlackScreen({});
+    }
     Room::current->SendStageChange(
         kChange, engine::Format("{0},{1},{2}", name, number, allTransfer ? "all" : std::to_string(who)),
         engine::Json::Object(

@@ -134,14 +134,21 @@ void RoomMoveCameraBehavior::OnActivatedInternal() {
 engine::Routine RoomMoveCameraBehavior::MoveCamera() {
   const auto ended = TellEnd();
   if (MainCamera::current) MainCamera::current->StartFreeMove(*target, moveToTime, keepOffset);
+  isAway_ = true;
   co_await engine::Seconds(keepTime);
-  if (MainCamera::current) MainCamera::current->StopFreeMove(moveBackTime);
+  MoveBack();
   co_await engine::Seconds(moveBackTime);
   ended();
 }
 
+void RoomMoveCameraBehavior::MoveBack() {
+  if (std::exchange(isAway_, false) && MainCamera::current) MainCamera::current->StopFreeMove(moveBackTime);
+}
+
 void RoomMoveCameraBehavior::OnFinishedInternal() {
   StopRoutine(kRoutine);
+  // Another device may have been faster.
+  MoveBack();
   if (std::exchange(paused_, false) && Room::current) Room::current->Resume();
 }
 

@@ -118,6 +118,8 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
  private:
   static constexpr const char* kRoutine = "MoveCamera";
   engine::Routine MoveCamera();
+  void MoveBack();
+  bool isAway_ = false;
   bool paused_ = false;
 };
 

@@ -12,43 +12,48 @@ namespace {
 
 using Fighters = FactionManager::Fighters;
 
-// For each of the people who play; nobody comes twice.
-template <class Collect>
-Fighters AroundPeople(Collect&& collect) {
-  Fighters all;
-  const auto players = World::Get().GetRealPlayers();
-  for (const auto& player : players) {
-    if (player->IsRobot()) continue;
-    Fighters found;
-    collect(*player, found);
-    for (FightableCharacter* const fighter : found) {
-      if (std::ranges::find(all, fighter) == all.end()) all.push_back(fighter);
-    }
-  }
-  return all;
+// Their room is kept for the next question; one is answered before the next is asked.
+Fighters candidates;
+Fighters found;
+
+Fighters& GetNobody() {
+  candidates.clear();
+  return candidates;
 }
 
-Fighters GetPeople() {
-  return AroundPeople([](Player& player, Fighters& found) { found.push_back(&player); });
+// For each of the people who play; nobody comes twice.
+template <class Collect>
+Fighters& AroundPeople(Collect&& collect) {
+  GetNobody();
+  for (const auto& player : World::Get().GetRealPlayers()) {
+    if (player->IsRobot()) continue;
+    found.clear();
+    collect(*player);
+    for (FightableCharacter* const fighter : found) {
+      if (std::ranges::find(candidates, fighter) == candidates.end()) candidates.push_back(fighter);
+    }
+  }
+  return candidates;
 }
-Fighters GetFriends(bool includeSelf) {
-  return AroundPeople([=](Player& player, Fighters& found) {
-    FactionManager::Instance().GetLFriends(&player, found, includeSelf);
-  });
+
+Fighters& GetPeople() {
+  return AroundPeople([](Player& player) { found.push_back(&player); });
 }
-Fighters GetOpponents() {
-  return AroundPeople([](Player& player, Fighters& found) {
-    FactionManager::Instance().GetLOpponents(&player, found, true);
-  });
+Fighters& GetFriends(bool includeSelf) {
+  return AroundPeople(
+      [=](Player& player) { FactionManager::Instance().GetLFriends(&player, found, includeSelf); });
+}
+Fighters& GetOpponents() {
+  return AroundPeople([](Player& player) { FactionManager::Instance().GetLOpponents(&player, found, true); });
 }
 
 template <class T>
-Fighters ToFighters(const std::vector<engine::Ref<T>>& refs) {
-  Fighters found;
+Fighters& ToFighters(const std::vector<engine::Ref<T>>& refs) {
+  GetNobody();
   for (const auto& ref : refs) {
-    if (ref) found.push_back(ref.Get());
+    if (ref) candidates.push_back(ref.Get());
   }
-  return found;
+  return candidates;
 }
 
 bool IsNear(const engine::Transform& place, const FightableCharacter& fighter, float radius) {
@@ -60,7 +65,7 @@ bool IsNear(const engine::Transform& place, const FightableCharacter& fighter, f
 // ---- Near or not
 
 bool RbcRadius::Evaluate() {
-  const auto collect = [this]() -> Fighters {
+  const auto collect = [this]() -> Fighters& {
     switch (triggerType) {
       case TriggerType::RealPlayers:
         return ToFighters(World::Get().GetRealPlayers());
@@ -75,10 +80,9 @@ bool RbcRadius::Evaluate() {
       case TriggerType::Any:
         return ToFighters(World::Get().GetFightableCharacters());
     }
-    return {};
+    return GetNobody();
   };
-  Fighters candidates = collect();
-  std::erase_if(candidates, [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
+  std::erase_if(collect(), [](const FightableCharacter* fighter) { return !fighter->IsValid(); });
   const auto isNear = [&](const FightableCharacter* f) { return IsNear(GetTransform(), *f, activeRadius); };
   if (triggerMode == TriggerMode::Any) return std::ranges::any_of(candidates, isNear);
   return triggerMode == TriggerMode::All && !candidates.empty() && std::ranges::all_of(candidates, isNear);
@@ -103,7 +107,7 @@ bool RbcRadiusCount::AreAllSpawned() const {
 }
 
 bool RbcRadiusCount::Evaluate() {
-  const auto collect = [this]() -> Fighters {
+  const auto collect = [this]() -> Fighters& {
     switch (triggerType) {
       case TriggerType::Opponents:
         return GetOpponents();
@@ -112,14 +116,14 @@ bool RbcRadiusCount::Evaluate() {
       case TriggerType::Friends:
         return GetFriends(false);
       case TriggerType::Puppet: {
-        Fighters puppets = GetOpponents();
+        Fighters& puppets = GetOpponents();
         std::erase_if(puppets, [](FightableCharacter* fighter) { return !engine::As<Puppet>(fighter); });
         return puppets;
       }
       case TriggerType::Any:
         return ToFighters(World::Get().GetFightableCharacters());
     }
-    return {};
+    return GetNobody();
   };
   if (triggerType == TriggerType::Opponents && !AreAllSpawned()) return false;
   if (calculateType == CalculateType::RealTime) counted_.clear();

@@ -42,7 +42,9 @@ void RbcBossValue::Describe(engine::TypeBuilder<RbcBossValue>& type) {
 namespace {
 
 size_t CountFoods(EFoodType type) {
-  std::vector<Pickup*> foods;
+  // Asked in each tick.
+  static std::vector<Pickup*> foods;
+  foods.clear();
   World::Get().GetFoods(static_cast<int32_t>(type), foods);
   return foods.size();
 }
