@@ -136,7 +136,7 @@ void PathFollower::DumpBuffer(std::string& text) const {
   text += engine::Format("oldDis:{0} pickDis:{1} ", step_.oldDis.RawValue(), pickNextWaypointDist.RawValue());
   if (!walk_.path) return;
   text += "path:";
-  for (const LVector3& point : walk_.path->getVectors()) AppendVector(text, " ({0},{1},{2})", point);
+  for (const LVector3& point : walk_.path->getVectors()) AppendVector(text, " ({0},{1},{2}) ", point);
 }
 
 }  // namespace navigation

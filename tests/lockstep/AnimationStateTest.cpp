@@ -323,6 +323,18 @@ TEST_F(AnimationState, ALoopingSoundStartsWithEveryPass) {
   }
   EXPECT_THAT(started, ElementsAre(3, 13, 23));
   EXPECT_THAT(stopped, ElementsAre(10, 20));
+
+  // Its frames go by in threes now.
+  animation->speed = LFloat(3);
+  Change("Idle");
+  Change("Attack");
+  Calls::Take();
+  started.clear();
+  for (int32_t i = 0; i < 8; ++i) {
+    Tick();
+    if (std::ranges::count(Calls::Take(), "sound step") > 0) started.push_back(state->curAnimFrame);
+  }
+  EXPECT_THAT(started, ElementsAre(3, 15, 24));
 }
 
 TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {

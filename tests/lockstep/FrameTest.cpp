@@ -65,7 +65,7 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
   const engine::LogCapture log;
   // What one faulty peer sends must not stop the battle for all.
   frame.FromJson(Json::Parse(
-      R"({"frameID":5,"playerInputs":[{"playerID":3,"inputs":[{"key":6},{"key":-1},7,{"dirX":[]},)"
+      R"({"frameID":5,"playerInputs":[{"playerID":3,"inputs":[{"key":6},{"key":-1},{"key":0,"state":3},7,{"dirX":[]},)"
       R"({"eventID":{}},{"key":1}]}]})"));
   ASSERT_EQ(frame.playerInputs[0].inputs.size(), 1u);
   EXPECT_EQ(frame.playerInputs[0].inputs[0].key, BattleKeyType::Move);

@@ -40,6 +40,7 @@ void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
   data.scroll.Destroy();
   data.scroll = {};
   for (ResInfo* const part : {&data.head, &data.body, &data.face}) part->wanted = part->resName;
+  for (EquipFX& fx : fxInsMap) StopEquipFX(fx);
   curMainWeaponRoot = mainWeaponRoot;
   attackingWeapon = nullptr;
   onSetupCompleted = nullptr;
@@ -139,7 +140,12 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
   part.wanted = resName;
   const engine::Ref<engine::SkinnedMeshRenderer> target =
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
-  if (part.IsSame(resName) || !target) return SafeCall(done);
+  if (part.IsSame(resName)) {
+    // A new life begins without the effects of the last.
+    if (part.prefab && !fxInsMap[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
+    return SafeCall(done);
+  }
+  if (!target) return SafeCall(done);
   LoadResource(resName, ResourceType::Equipment,
                [this, &part, target, fxPos, resName, done = std::move(done)](engine::SceneObject* prefab) {
                  if (prefab && target && part.wanted == resName) {

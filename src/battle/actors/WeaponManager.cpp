@@ -122,7 +122,7 @@ void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
 void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
   type.Name("ScrollManager").StaticMethod("BuyMount", &BuyMount).StaticMethod("CallMount", &CallMount);
   type.StaticMethod("RefreshWeaponData", &RefreshWeaponData);
-  type.StaticMethod("InitScrollSkills", &InitScrollSkills);
+  type.StaticMethod("InitScrollSkills", &InitScrollSkills).StaticMethod("SafeAction", &SafeAction);
 }
 
 void ScrollManager::BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback) {
@@ -145,6 +145,10 @@ void ScrollManager::RefreshWeaponData(int32_t playerID) {
 void ScrollManager::InitScrollSkills(int32_t playerID) {
   const CharacterCustomization* const model = ModelOf(World::Get().GetPlayer(playerID));
   if (Scroll* const scroll = model ? model->GetScroll() : nullptr) scroll->InitSkills();
+}
+
+void ScrollManager::SafeAction(const Callback& action) {
+  SafeCall(action);
 }
 
 }  // namespace battle

@@ -33,6 +33,7 @@ class ScrollManager {
   // The ammunition is again what it was before the ride.
   static void RefreshWeaponData(int32_t playerID);
   static void InitScrollSkills(int32_t playerID);
+  static void SafeAction(const Callback& action);
 };
 
 }  // namespace battle

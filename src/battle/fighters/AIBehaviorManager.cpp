@@ -23,6 +23,12 @@ BaseState* FindState(std::span<const engine::Ref<BaseState>> states, std::string
   return found == states.end() ? nullptr : found->Get();
 }
 
+bool IsBelow(const engine::Component& part, const engine::SceneObject& object) {
+  const engine::Transform* at = &part.GetTransform();
+  while (at && &at->GetSceneObject() != &object) at = at->GetParent();
+  return at != nullptr;
+}
+
 }  // namespace
 
 void AIBehaviorManager::Describe(engine::TypeBuilder<AIBehaviorManager>& type) {
@@ -39,7 +45,9 @@ void AIBehaviorManager::DoAwake() {
 }
 
 void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
-  if (!original_ && ai) original_ = {cooperatedAiDetails.size(), ai->states, ai->initialState};
+  if (!original_ && ai) {
+    original_ = {cooperatedAiDetails.size(), ai->states, ai->initialState, addedClips_.size()};
+  }
 }
 
 // Which pooled object is used again differs between clients, so none may bring a weapon's states along.
@@ -53,6 +61,11 @@ void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   }
   ai->states = original_->states;
   ai->initialState = original_->initialState;
+  // The next life may be that of another career, with other clips of the same names.
+  while (addedClips_.size() > original_->clips) {
+    if (anim) anim->RemoveState(addedClips_.back().first, addedClips_.back().second);
+    addedClips_.pop_back();
+  }
   if (curveMgr) curveMgr->ResetCurveData(curveMgr->lCurveItemsJsonData.Get());
 }
 
@@ -173,11 +186,8 @@ void AIBehaviorManager::Retire(AIDetail& detail) {
 void AIBehaviorManager::DestroyRetired() {
   std::erase_if(retired_, [&](const engine::Ref<engine::SceneObject>& copy) {
     if (!copy) return true;
-    const BaseState* const current = ai ? ai->GetCurrentState() : nullptr;
-    for (const engine::Transform* at = current ? &current->GetTransform() : nullptr; at;
-         at = at->GetParent()) {
-      if (&at->GetSceneObject() == copy.Get()) return false;
-    }
+    const auto isOfCopy = [&](const auto& state) { return state && IsBelow(*state, *copy); };
+    if (ai && (isOfCopy(ai->GetCurrentState()) || std::ranges::any_of(ai->states, isOfCopy))) return false;
     engine::World::Get().Destroy(*copy);
     return true;
   });
@@ -255,18 +265,18 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   if (!player->isMount) IntegrateAnimations(detail);
   for (const auto& state : detail.states) {
     if (!state) continue;
-    BaseState* const same = FindState(states, state->name);
-    if (same == state.Get()) continue;
-    if (same && KindOf(same) != StateKind::Storage) {
-      for (size_t i = 0; i < detail.triggers.size(); ++i) {
-        if (detail.triggers[i] && detail.triggerTransStates[i] == state->name) {
-          detail.triggers[i]->transitionState = same;
-        }
-      }
-      continue;
+    BaseState* same = FindState(states, state->name);
+    if (same && same != state.Get() && KindOf(same) == StateKind::Storage) {
+      std::erase(states, same);
+      same = nullptr;
     }
-    if (same) std::erase(states, same);
-    states.push_back(state);
+    if (!same) states.push_back(state);
+    // An earlier merge may have led them to a state that is gone by now.
+    for (size_t i = 0; i < detail.triggers.size(); ++i) {
+      if (detail.triggers[i] && detail.triggerTransStates[i] == state->name) {
+        detail.triggers[i]->transitionState = same ? same : state.Get();
+      }
+    }
   }
 }
 
@@ -292,7 +302,9 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
       if (over != animOverrideInfos.end()) {
         if (auto* const other = given->GetAnimationClipByName(over->clip)) clip = other;
       }
-      if (!anim->FindClip(state.name, layer)) anim->AddState(*clip, state.name, layer);
+      if (!anim->FindClip(state.name, layer) && anim->AddState(*clip, state.name, layer)) {
+        addedClips_.emplace_back(state.name, layer);
+      }
     }
   }
 }

@@ -109,11 +109,14 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<Callback> onCompleted;
   // Copies of removed templates. The machine may still be in one of their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
+  std::vector<std::pair<std::string, int32_t>>
+      addedClips_;  // to the character's animation, with their layers
   // What a pooled character had before its first life, and has again for each.
   struct Original {
     size_t templates;
     States states;
     engine::Ref<BaseState> initialState;
+    size_t clips;
   };
   std::optional<Original> original_;
 };

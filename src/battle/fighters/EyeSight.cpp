@@ -6,6 +6,10 @@
 
 namespace battle {
 
+void EyeSight::OnCreated() {
+  Listen(core::MessengerEvents::ON_REMOVE_CHARACTER, &EyeSight::OnRemoveCharacter);
+}
+
 void EyeSight::InitPlayerEyeSight() {
   engine::SceneObject& object = GetSceneObject();
   owner = object.GetComponentInParent<Player>(true);
@@ -22,7 +26,6 @@ void EyeSight::InitPlayerEyeSight() {
   auto& body = object.GetOrAddComponent<engine::Rigidbody>();
   body.useGravity = false;
   body.isKinematic = true;
-  Listen(core::MessengerEvents::ON_REMOVE_CHARACTER, &EyeSight::OnRemoveCharacter);
 }
 
 Player* EyeSight::FindOther(const engine::EngineCollider& collider) const {

@@ -13,9 +13,10 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
     type.Name("EyeSight").Base<Component>().Base<TriggerListener>();
   }
 
+  // For each life of its player, who may see further than the last.
   void InitPlayerEyeSight();
 
-  void OnStarted() override { InitPlayerEyeSight(); }
+  void OnCreated() override;
   void OnTriggerEnter(engine::EngineCollider& other) override;
   void OnTriggerExit(engine::EngineCollider& other) override;
 

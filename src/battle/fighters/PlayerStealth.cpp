@@ -93,7 +93,7 @@ void Player::AddEyesight() {
   engine::Transform* const made = GetTransform().Find(kName);
   engine::SceneObject& object =
       made ? made->GetSceneObject() : engine::World::Get().CreateObject(kName, &GetTransform());
-  object.GetOrAddComponent<EyeSight>();
+  object.GetOrAddComponent<EyeSight>().InitPlayerEyeSight();
 }
 
 // ---- How it is shown

@@ -91,6 +91,9 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
     throw std::runtime_error(engine::Format("there is no key {0}", input.key));
   }
   input.state = static_cast<BattleKeyState>(members.Get("state").ToInt32());
+  if (input.state < BattleKeyState::KeyNone || input.state > BattleKeyState::KeyUp) {
+    throw std::runtime_error(engine::Format("no key is in state {0}", static_cast<int32_t>(input.state)));
+  }
   input.dir.x = LFloat::FromRaw(members.Get("dirX").ToInt64());
   input.dir.z = LFloat::FromRaw(members.Get("dirZ").ToInt64());
   input.storageValue = LFloat::FromRaw(members.Get("storageValue").ToInt64());

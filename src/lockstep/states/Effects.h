@@ -88,6 +88,7 @@ struct AudioInfo : BaseAudioInfo {
   int32_t keepAfterFrame = 0;
   bool pauseOnGamePaused = false;
   bool loop = false;  // with the animation
+  int32_t pass = 0;   // of the animation, in which it last played
 };
 
 struct ProjectileAudioInfo : BaseAudioInfo {

@@ -115,10 +115,11 @@ void PlayAudio(engine::SceneObject& owner, std::span<BaseAudioInfo> infos) {
 void PlayAudio(engine::SceneObject& owner, int32_t curFrame, float curTime, std::span<AudioInfo> infos,
                int32_t totalAnimFrame) {
   const int32_t pass = totalAnimFrame == 0 ? 0 : curFrame / totalAnimFrame;
-  if (totalAnimFrame != 0 && curFrame % totalAnimFrame == 0) {
-    for (AudioInfo& info : infos) {
-      if (info.loop) Silence(info);
-    }
+  for (AudioInfo& info : infos) {
+    // A fast animation may leave out the frame where a pass begins.
+    const bool begins =
+        std::exchange(info.pass, pass) != pass || (totalAnimFrame != 0 && curFrame % totalAnimFrame == 0);
+    if (info.loop && begins) Silence(info);
   }
   PlayDue(owner, infos, [=](const AudioInfo& info) {
     if (info.startTime != 0) return info.startTime <= curTime;

@@ -4,6 +4,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/Types.h"
 #include "battle/actors/WeaponManager.h"
+#include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
@@ -97,6 +98,7 @@ class CustomizationTest : public Arena {
   }
 
   int32_t lastOwner = 0;
+  engine::AnimationClip clip;
   engine::Ref<engine::SceneObject> hero;
   engine::Ref<engine::ObjectPool> pool;
   engine::Ref<Player> player;
@@ -178,6 +180,38 @@ TEST_F(CustomizationTest, ANewLifeBringsNoWeaponAlong) {
   EXPECT_EQ(Held(0) + player->weaponCount, 0);
   player->SetupComstomization({"", "", "", {2, 0}, 0}, {});
   EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "BowIdle"));
+}
+
+TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
+  auto& manager = *player->GetComponent<AIBehaviorManager>();
+  std::vector<engine::SceneObject*> templates;
+  for (const char* const name : {"One", "Two"}) {
+    engine::SceneObject& object = *templates.emplace_back(MakeAI(name));
+    auto& shared = object.AddComponent<ArenaIdle>();
+    shared.name = "Shared";
+    auto& trigger = object.AddComponent<StateEndTrigger>();
+    trigger.transitionState = &shared;
+    object.GetComponent<BaseState>()->triggers = {&trigger};
+    auto& animation = object.AddComponent<engine::LayeredAnimation>();
+    animation.m_Layers.resize(1);
+    animation.m_Layers[0].states.push_back({&clip, name, false});
+    manager.AddCooperatedAi(&object, false, 0, {});
+  }
+  manager.GoRefresh();
+  manager.RemoveCooperatedAi(templates[0], {});
+  player->fsm()->ChangeActiveStateByName("Idle", nullptr);
+  Tick();
+  EXPECT_TRUE(player->fsm()->GetStateByName("OneIdle"));  // until the next merge
+  manager.GoRefresh();
+  Tick();
+  EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "TwoIdle", "Shared"));
+  const BaseState* const two = player->fsm()->GetStateByName("TwoIdle");
+  EXPECT_EQ(two->triggers[0]->transitionState, player->fsm()->GetStateByName("Shared"));
+
+  const auto* const animation = player->GetComponent<engine::LayeredAnimation>();
+  EXPECT_TRUE(animation->FindClip("Two", 0));
+  pool->Despawn(player->GetSceneObject());
+  EXPECT_FALSE(animation->FindClip("Two", 0));
 }
 
 TEST_F(CustomizationTest, AmmunitionSurvivesARide) {

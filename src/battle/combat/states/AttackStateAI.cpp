@@ -123,6 +123,7 @@ void AttackStateAI::Dump(engine::JsonObject& json) {
 // ---- The sign
 
 void AttackStateAI::SignInfo::Play(FightableCharacter& character) {
+  Destroy();  // an attack that loops in place has no exit
   static_cast<BaseFX&>(playing_) = baseFX;
   playing_.keepOnEnd = keepFXOnEnd;
   StateComponent::PlayFX(character.GetSceneObject(), 0, {&playing_, 1});
