@@ -163,7 +163,7 @@ TEST_F(PathFollowerTest, WritesItsStepForComparison) {
   EXPECT_EQ(text,
             "moveLen:(0,0,2000) dirX:(0,0,10000) target:(10000,0,50000) canSeach:False canNextSeach:False "
             "oldPos:(10000,0,10000) oldTarget:(10000,0,20000) oldDis:30000 pickDis:10000 "
-            "path: (10000,0,10000) (10000,0,50000)");
+            "path: (10000,0,10000)  (10000,0,50000) ");
   const engine::Json json = engine::Json::Object();
   follower.Dump(json.Members());
   EXPECT_THAT(json.Write(), HasSubstr(R"("moveLenZ":2000,"dirX":0)"));

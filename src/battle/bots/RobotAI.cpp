@@ -58,8 +58,8 @@ std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newStat
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
-  // This device's player, played by a bot for a while, keeps its own.
-  if (!owner_->playerData.isRobot) return std::nullopt;
+  // A person's player, played by a bot for a while, keeps its own.
+  if (owner_->playerData.IsPerson()) return std::nullopt;
   return owner_->GetStateByName("RobotIdle");
 }
 

@@ -51,6 +51,7 @@ struct PlayerData {
   int32_t slotIndex = 0;
   int32_t randomSlotIndex = 0;
 
+  bool IsPerson() const { return !isMonster && !isRobot; }
   bool isValid() const { return static_cast<bool>(luaData); }
   void From(const engine::ScriptTable& lt);
   // All but the id and the table itself.

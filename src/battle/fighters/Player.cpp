@@ -143,9 +143,8 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
   curTP(maxTP());
   // By what every client knows: each takes only its own player for the local one.
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  const bool isPerson = !playerData.isMonster && !playerData.isRobot;
-  strategyLevel = isPerson && settings ? settings->playerAIOptions.selfPlayerStrategyLevel
-                                       : static_cast<int32_t>(playerData.strategyLevel);
+  strategyLevel = playerData.IsPerson() && settings ? settings->playerAIOptions.selfPlayerStrategyLevel
+                                                    : static_cast<int32_t>(playerData.strategyLevel);
 }
 
 void Player::UpdatePlayerData(const engine::ScriptTable& data) {

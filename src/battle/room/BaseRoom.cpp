@@ -166,9 +166,8 @@ const BaseRoom::Refs<Player>& BaseRoom::GetRealPlayers() {
 }
 
 int32_t BaseRoom::GetRealPlayerCount() const {
-  return static_cast<int32_t>(std::ranges::count_if(players, [](const auto& player) {
-    return player && !player->playerData.isMonster && !player->playerData.isRobot;
-  }));
+  return static_cast<int32_t>(std::ranges::count_if(
+      players, [](const auto& player) { return player && player->playerData.IsPerson(); }));
 }
 
 int32_t BaseRoom::GetPlayerIndex(int32_t playerID) {

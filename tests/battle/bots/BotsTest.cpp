@@ -86,6 +86,16 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
   EXPECT_EQ(StateOf(bot), "Idle");
   bot.LockCharacter(false);
   EXPECT_EQ(StateOf(bot), "RobotIdle");
+  // So do monsters that are players, but not a person's player.
+  bot.playerData.isRobot = false;
+  bot.playerData.isMonster = true;
+  Enter(bot, "Idle");
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
+  bot.playerData.isMonster = false;
+  Enter(bot, "Idle");
+  EXPECT_EQ(StateOf(bot), "Idle");
+
+  bot.playerData.isRobot = true;
   BrainOf(bot).Clear();
   Enter(bot, "Idle");
   EXPECT_EQ(StateOf(bot), "Idle");
