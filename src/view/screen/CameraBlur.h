@@ -1,6 +1,7 @@
 // Blurs all that a camera shows, as behind a menu.
 #pragma once
 
+#include "engine/base/Log.h"
 #include "view/screen/PostEffectsBase.h"
 
 namespace battle {
@@ -17,7 +18,14 @@ class CameraBlur final : public PostEffectsBase {
   int32_t iterations = 2;
 
   void OnCreated() override {
-    blurMaterial_ = CreateMaterial(engine::Shader::Find("Custom/QJ/Camera/NewBloom"));
+    if (const auto* const shader = engine::Shader::Find("Custom/QJ/Camera/NewBloom")) {
+      blurMaterial_ = CreateMaterial(shader);
+      return;
+    }
+    std::string path = GetSceneObject().GetName();
+    for (const auto* above = GetTransform().GetParent(); above; above = above->GetParent())
+      path = above->GetSceneObject().GetName() + "/" + path;
+    engine::Log::Error("[{0}] can't find bloomShader to blur the Camera", path);
   }
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {
     engine::Graphics& graphics = *engine::Graphics::current;
