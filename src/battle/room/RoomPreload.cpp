@@ -49,7 +49,8 @@ void Room::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
 void Room::CacheCharacterToPreload(Character& character) {
   if (loadingCompleted) return;
   const std::string& name = character.GetSceneObject().GetName();
-  charToPreload.try_emplace(name.substr(0, name.find("(Clone)")), &character);
+  engine::Ref<Character>& kept = charToPreload[name.substr(0, name.find("(Clone)"))];
+  if (!kept) kept = &character;
 }
 
 // ---- Everything it may need
