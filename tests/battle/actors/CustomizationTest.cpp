@@ -214,6 +214,29 @@ TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
   EXPECT_FALSE(animation->FindClip("Two", 0));
 }
 
+TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
+  ScrollDataManager::InitScrollDataMap(Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
+  Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
+  Keep("ScrollAI", MakeAI("Scroll"));
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  int calls = 0;
+  ScrollManager::BuyMount(7, 4, [&] { ++calls; });
+  EXPECT_EQ(calls, 1);
+  const auto look = [&] {
+    return std::tuple(StateOf(*player), model->data.scroll.main && model->data.scroll.main->IsActiveSelf(),
+                      model->data.weapons[0].main->IsActiveSelf(), Held(0));
+  };
+  EXPECT_EQ(look(), std::tuple("ScrollIdle", true, false, 1));
+  WeaponManager::ChangeWeapon(7);
+  EXPECT_EQ(look(), std::tuple("SwordIdle", false, true, 1));
+  WeaponManager::ChangeWeapon(7);
+  EXPECT_EQ(look(), std::tuple("ScrollIdle", true, false, 1));
+
+  ScrollManager::CallMount(7);
+  Tick();
+  EXPECT_FALSE(player->scroll || player->equipObj || model->GetScroll());
+}
+
 TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   player->weapon->ammo = 3;

@@ -1,0 +1,104 @@
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/EyeSight.h"
+#include "battle/fighters/ports/CharacterLooks.h"
+#include "engine/stage/StageTypes.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Stealth : public Arena, public CharacterView {
+ protected:
+  Stealth() {
+    CharacterView::current = this;
+    settings->cloakLogicSetting.characterCloakAlpha = 0.5f;
+    settings->cloakLogicSetting.enableEyeSight = true;
+    battleValues.selfPlayerID = self.networkID();
+  }
+  ~Stealth() override { CharacterView::current = nullptr; }
+
+  CloakGrass& MakeGrass(const char* name) { return world.CreateObject(name).AddComponent<CloakGrass>(); }
+  // 1 for one that is shown as it is.
+  float AlphaOf(const Player& player) const {
+    const auto found = alphas.find(&player.GetSceneObject());
+    return found == alphas.end() || found->second.expired() ? 1 : *found->second.lock();
+  }
+
+  bool IsInSelfTeamEyeSight(int32_t networkID) const override {
+    return self.IsOtherInEyesight(networkID) || self.IsOtherInMyGrass(networkID);
+  }
+  std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t, const std::string&,
+                              float alpha) override {
+    const auto cloak = std::make_shared<float>(alpha);
+    alphas[&object] = cloak;
+    return cloak;
+  }
+  void OnCharacterCreated(Character&) override {}
+  void OnDamaged(FightableCharacter&) override {}
+  HeadEffects* GetHeadEffects(FightableCharacter&, bool) override { return nullptr; }
+  HeadInfo* GetLoadedHeadInfo(engine::SceneObject&) override { return nullptr; }
+  void CastShadows(engine::SceneObject&, bool) override {}
+  void AddMiniMapMark(FightableCharacter&) override {}
+  void ListenClick(engine::SceneObject&, std::function<void()>) override {}
+
+  std::map<const engine::SceneObject*, std::weak_ptr<float>> alphas;
+  Player& self = AddPlayer("Self", V(0, 0, 0), 1);
+  Player& foe = AddPlayer("Foe", V(5, 0, 0), 2);
+  CloakGrass& near = MakeGrass("Near");
+  CloakGrass& far = MakeGrass("Far");
+};
+
+}  // namespace
+
+TEST_F(Stealth, GrassHidesFromThoseOutsideIt) {
+  near.AddPlayerToGrass(foe);
+  near.AddPlayerToGrass(foe);
+  EXPECT_EQ(foe.GetInGrassCount(), 1);
+  EXPECT_EQ(AlphaOf(foe), 0);
+  near.AddPlayerToGrass(self);
+  EXPECT_EQ(AlphaOf(self), 0.5f);
+  EXPECT_EQ(AlphaOf(foe), 0.5f);
+
+  // Out of the grass that both were in, but still in another.
+  far.AddPlayerToGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 0.5f);
+  near.RemovePlayerFromGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 0);
+  self.lockedOpponent(&foe);
+  EXPECT_THAT(self.GetCurCloakGrass(true), ElementsAre("Near", "Far"));
+
+  near.RemovePlayerFromGrass(self);
+  EXPECT_EQ(AlphaOf(self), 1);
+  far.RemovePlayerFromGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 1);
+}
+
+TEST_F(Stealth, AnEffectGoesOnHiding) {
+  near.AddPlayerToGrass(foe);
+  foe.cloaking = true;
+  near.RemovePlayerFromGrass(foe);
+  EXPECT_EQ(AlphaOf(foe), 0);
+  EXPECT_TRUE(foe.IsInCloakGrass());
+}
+
+TEST_F(Stealth, TheDeadLeaveEveryGrass) {
+  for (CloakGrass* const grass : {&near, &far}) grass->AddPlayerToGrass(foe);
+  foe.OnDeadStateBegin();
+  EXPECT_EQ(foe.GetInGrassCount(), 0);
+  EXPECT_FALSE(near.IsPlayerInThere(foe.playerID()) || far.IsPlayerInThere(foe.playerID()));
+}
+
+TEST_F(Stealth, EachLifeSeesAsFarAsItsData) {
+  engine::RegisterStageTypes();
+  for (const float distance : {3.0f, 5.0f}) {
+    self.playerData.eyeSightDis = distance;
+    self.AddEyesight();
+    const auto* const sight = self.GetSceneObject().GetComponentInChildren<EyeSight>(true);
+    ASSERT_TRUE(sight);
+    EXPECT_EQ(sight->GetComponent<engine::CapsuleCollider>()->radius, distance);
+  }
+}
+
+}  // namespace battle
