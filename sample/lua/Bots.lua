@@ -1,14 +1,12 @@
 -- A battle of bots, one half against the other, until one side is left or time is up.
 local AddNewcomer = require "Newcomer"
+local Weapons = require "Weapons"
 
 local Bots = {}
 
--- By the tables skill and skillBasic: the attack of bare hands, and what the weapons can do.
-local punch = 103
-local weaponSkills = {{skillID = 101, level = 1}, {skillID = 102, level = 1}}
 -- The stores of the arena, where weapons appear.
 local stores = {1, 2}
-local weapons = {1, 2}
+local weapons = {Weapons.sword, Weapons.bow}
 local secondsBetweenWeapons = 20
 
 local count = 0
@@ -19,9 +17,7 @@ local function Side(id) return id % 2 + 1 end
 function Bots.Add(number, prefab)
   count = number
   for id = 1, count do
-    SkillDataManager.InitPlayerSkillCache(id, {
-      skillIDs = weaponSkills, attackIDs = {{skillID = punch, level = 1, isAttack = true}},
-    })
+    Weapons.Teach(id)
     AddNewcomer(prefab, "bot" .. id, {
       playerID = id, name = "Bot " .. id, level = 1, faction = Side(id), slotIndex = id - 1, strategyLevel = 1,
       maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
@@ -68,11 +64,7 @@ function Bots.Begin(seed, seconds)
     local alive = Count()
     if alive[1] == 0 or alive[2] == 0 then End() end
   end)
-  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(playerID, weapon, netID)
-    WeaponManager.PickWeapon(playerID, weapon, netID, function()
-      for slot = 0, 1 do WeaponManager.InitWeaponSkills(playerID, slot) end
-    end)
-  end)
+  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, Weapons.Pick)
   TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
   TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, DropWeapons)
 end

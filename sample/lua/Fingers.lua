@@ -1,6 +1,8 @@
 -- Stands for the player's fingers: it runs about, mostly back to the hill, and hits whoever is near.
 local Fingers = {}
 
+local reach = 5 -- who is farther away isn't worth a stroke
+
 local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3
 
 local function Press(key, state, x, z)
@@ -51,13 +53,17 @@ function Fingers.Play(seed)
       if self then x, z = Direction(self) end
       Press(BattleKeyType.Move, BattleKeyState.KeyDown, 0, 1)
       Press(BattleKeyType.ChangeDir, BattleKeyState.KeyNone, x, z)
-      coroutine.yield(0.3 + 0.5 * math.random())
+      coroutine.yield(0.5 + 0.7 * math.random())
       Press(BattleKeyType.Move, BattleKeyState.KeyUp, 0, 1)
       local opponent = self and NearestOpponent(self)
-      if opponent then x, z = Way(self.transform.position, opponent.transform.position) end
-      Press(BattleKeyType.Attack, BattleKeyState.KeyDown, x, z)
-      coroutine.yield(0.5 + 0.5 * math.random())
-      Press(BattleKeyType.Attack, BattleKeyState.KeyUp, x, z)
+      local distance
+      if opponent then x, z, distance = Way(self.transform.position, opponent.transform.position) end
+      if opponent and distance < reach then
+        Press(BattleKeyType.Attack, BattleKeyState.KeyDown, x, z)
+        coroutine.yield(0.2 + 0.4 * math.random())
+        Press(BattleKeyType.Attack, BattleKeyState.KeyUp, x, z)
+        coroutine.yield(0.6)
+      end
     end
   end)
 end

@@ -32,3 +32,7 @@ function GameMain.OnInitOK(testScene)
     PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1)
   end)
 end
+
+-- The program tells when it ends; nothing here needs it.
+function GameMain.OnApplicationQuit() end
+function GameMain.OnDestroy() end

@@ -5,6 +5,7 @@ local Connection = require "Connection"
 local Fingers = require "Fingers"
 local Meadow = require "Meadow"
 local Stage = require "Stage"
+local Weapons = require "Weapons"
 
 local Match = {}
 
@@ -19,11 +20,10 @@ local function Side(id) return (id - 1) % 2 + 1 end
 -- The same data on all clients; they differ only in whom they steer.
 local function AddPlayers(count, prefab)
   for id = 1, count do
-    SkillDataManager.InitPlayerSkillCache(id, {skillIDs = {}, attackIDs = {{skillID = 101, level = 1, isAttack = true}},
-                                               runAttackIDs = {{skillID = 101, level = 1, isRunAttack = true}}})
+    Weapons.Teach(id)
     AddNewcomer(prefab, "player" .. id, {
       playerID = id, name = "Player " .. id, level = 1, faction = Side(id), slotIndex = id - 1,
-      maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000, skillIDs = {101},
+      maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000,
     })
   end
 end
@@ -40,9 +40,9 @@ local function IsAlone()
   return Launch.Get("server") == "" and Launch.Get("replay") == ""
 end
 
-local function Begin(length)
+local function Begin(players, length)
   RoomStatic.Begin()
-  Meadow.Begin(length / 20)
+  Meadow.Begin(players, length / 20)
   Fingers.Play(Setting("seed", 1))
 end
 
@@ -61,7 +61,7 @@ function Match.Play(battle, over)
     over()
   end)
   local begin = function()
-    if players > 0 then return Begin(Setting("length", 400)) end
+    if players > 0 then return Begin(players, Setting("length", 400)) end
     RoomStatic.Begin()
     Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
   end

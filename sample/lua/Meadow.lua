@@ -1,5 +1,7 @@
 -- The rules of the meadow. The side that holds the hill alone for half the time wins; when time is up, the one that held
 -- it longer. Who falls comes back after a while. All of it happens in the ticks, and so alike for everybody. The stage hears "OnMeadowWon" and ends the match.
+local Weapons = require "Weapons"
+
 local Meadow = {}
 
 local secondsToReturn = 5
@@ -61,12 +63,15 @@ local function OpenBoxes()
     LockstepManager.Instance:AddInput(openBox, box)
   end, Meadow)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
-    WeaponManager.PickWeapon(playerID, weaponID, networkID, nil)
+    Weapons.Pick(playerID, weaponID, networkID)
   end, Meadow)
 end
 
 -- `seconds` is the longest that it may last.
-function Meadow.Begin(seconds)
+function Meadow.Begin(players, seconds)
+  After(0, 0, function()
+    for id = 1, players do Weapons.Give(id, Weapons.sword, 0) end
+  end)
   PlayForHill(seconds)
   BringBackTheFallen()
   OpenBoxes()

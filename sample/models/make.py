@@ -379,13 +379,12 @@ def blob(model, radius):
     model.bones = bones
 
 
-def make_person(name, tunic, scarf, armed):
-    """With sword and shield in hand, or with empty hands for what the game puts there."""
+def make_person(name, tunic, scarf):
+    """With empty hands for what the game puts there."""
     model = Model(name)
     for name, color in (("Skin", (0.96, 0.76, 0.60)), ("Hair", (0.45, 0.21, 0.09)), ("Tunic", tunic),
                         ("Trim", (0.95, 0.90, 0.78)), ("Trousers", (0.30, 0.27, 0.33)), ("Leather", LEATHER),
-                        ("Scarf", scarf), ("Eyes", (0.10, 0.09, 0.13)), ("Metal", METAL),
-                        ("Gold", GOLD), ("Wood", WOOD)):
+                        ("Scarf", scarf), ("Eyes", (0.10, 0.09, 0.13)), ("Gold", GOLD)):
         model.material(name, color)
     model.skeleton({
         "Hips": ((0, 0.66, 0), None), "Spine": ((0, 0.80, 0), "Hips"), "Head": ((0, 1.14, 0), "Spine"),
@@ -432,14 +431,6 @@ def make_person(name, tunic, scarf, armed):
                               ((0.13 * s, 0.08, 0), 0.095, shin)], 8)
         mesh.ball("Leather", (0.13 * s, 0.065, 0.05), (0.10, 0.065, 0.165), shin, around=8, up=5)
 
-    if armed:
-        mesh.ball("Wood", (0.475, 0.76, 0.03), (0.045, 0.27, 0.27), "ForeL", around=14, up=8)
-        for k in range(12):
-            a = 2 * math.pi * k / 12
-            mesh.ball("Metal", (0.475, 0.76 + 0.255 * math.sin(a), 0.03 + 0.255 * math.cos(a)), (0.04, 0.075, 0.075),
-                      "ForeL", around=5, up=4)
-        mesh.ball("Gold", (0.515, 0.76, 0.03), (0.045, 0.085, 0.085), "ForeL", around=8, up=5)
-        sword(mesh, (-0.42, 0.64, 0.04), "HandR")
     model.node("Skin", mesh=model.mesh("Body", mesh), skin=0)
     model.mount("Hand", "HandR")
     model.mount("Back", "Spine", (0, 0.2, -0.22))
@@ -751,7 +742,6 @@ make_slash()
 make_spot()
 make_bow()
 make_apple()
-make_person("FighterBody", (0.13, 0.42, 0.78), (0.86, 0.20, 0.16), armed=True)
-make_person("HeroBody", (0.20, 0.52, 0.33), (0.95, 0.72, 0.20), armed=False)
+make_person("HeroBody", (0.20, 0.52, 0.33), (0.95, 0.72, 0.20))
 make_wolf()
 make_meadow()

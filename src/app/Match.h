@@ -17,7 +17,7 @@ struct MatchOptions {
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t players = 2;
-  int32_t seconds = 20;
+  int32_t seconds = 30;
   int32_t seed = 1;  // of the players' fingers and of the network
   std::array<int32_t, 2> frame_rates = {60, 60};
   std::string transport = "tcp";  // or "kcp"

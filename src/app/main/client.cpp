@@ -2,9 +2,9 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <optional>
 
@@ -59,20 +59,25 @@ long GetMemory() {
   return resident * (sysconf(_SC_PAGESIZE) / 1024);
 }
 
-using Watch = std::chrono::steady_clock;
-Watch::time_point tick_begin;
+// Processor time, in microseconds: what other programs take of the machine doesn't count.
+int64_t GetWork() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
+}
+int64_t tick_begin = 0;
 
 // Tells whoever started the program about each tick.
 void Report(int32_t frame) {
-  const auto took = std::chrono::duration_cast<std::chrono::microseconds>(Watch::now() - tick_begin);
+  const int64_t work = GetWork() - tick_begin;
   const LockstepManager& loop = *LockstepManager::Instance;
   std::printf("tick %d %016lx %d %d %ld %ld\n", frame, static_cast<unsigned long>(HashBattle()),
               std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime(),
-              static_cast<long>(took.count()), GetMemory());
+              static_cast<long>(work), GetMemory());
 }
 
 void Play(const std::string& content) {
-  LockstepManager::onTickBegin.Add([] { tick_begin = Watch::now(); });
+  LockstepManager::onTickBegin.Add([] { tick_begin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
   std::unique_ptr<app::Display> display;
   Program().Run([&](engine::World&) {

@@ -16,7 +16,7 @@ constexpr const char* kUsage = R"(usage: ./play [OPTION...]
 
 Starts a game server and clients, lets them play and compares every frame.
 
-  --seconds N          how long the battle lasts; 20
+  --seconds N          how long the battle lasts at most; 30
   --players N          so many clients, up to ten; 2
   --seed N             other fingers of the players
   --fps N,M            frames a second that the clients show; 60,60
