@@ -143,6 +143,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   void PushPlace(lua_State* L) const;
   void PushWide(lua_State* L, int maker, int64_t bits) const;
   void PushBox(lua_State* L, const Value& value);
+  void CollectHeavy(lua_State* L);
   bool ReadWide(lua_State* L, int index, Value& value) const;
 
   static int CallMember(lua_State* L);
@@ -158,6 +159,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   int depth_ = 0;
   std::thread::id thread_;
   std::shared_ptr<Runtime> until_finished_;
+  int32_t heavy_ = 0;  // values with memory of their own that scripts got since the last collection
 
   // Registry references.
   int run_body_ = 0, add_traceback_ = 0, helpers_ = 0, boxes_ = 0;

@@ -214,6 +214,14 @@ void Runtime::PushWide(lua_State* L, int maker, int64_t bits) const {
   std::memcpy(const_cast<void*>(lua_topointer(L, -1)), &bits, sizeof bits);
 }
 
+// The collector sees only the small boxes of values that hold memory of their own. Left to itself it lets
+// many megabytes of those pile up.
+void Runtime::CollectHeavy(lua_State* L) {
+  constexpr int32_t kUnseen = 256;
+  constexpr int kStepKilobytes = 8;
+  if (++heavy_ > kUnseen && lua_gc(L, LUA_GCSTEP, kStepKilobytes) != 0) heavy_ = 0;
+}
+
 void Runtime::PushBox(lua_State* L, const Value& value) {
   const void* const identity = value.GetIdentity();
   if (identity) {
@@ -225,11 +233,12 @@ void Runtime::PushBox(lua_State* L, const Value& value) {
     lua_pop(L, 1);
   }
   const Type& type = *value.GetType();
+  const bool plain = !identity && type.GetNative().trivial;
+  if (!plain && !value.IsObject()) CollectHeavy(L);
   const Class& seen = GetClass(L, type);
   auto* box = new (lua_newuserdata(L, sizeof(Box))) Box{nullptr, {}};
   box->value = value;
   box->mark = &kMark;
-  const bool plain = !identity && type.GetNative().trivial;
   lua_rawgeti(L, LUA_REGISTRYINDEX, plain ? seen.plain_metatable : seen.metatable);
   lua_setmetatable(L, -2);
   if (!identity) return;

@@ -122,13 +122,22 @@ struct Calls {
         "Callable", +[](ScriptFunction f, ScriptTable self) { return MakeCallable(f, self); });
     type.StaticMethod(
         "Adder", +[](double a) { return Delegate<double(double)>([a](double b) { return a + b; }); });
-    type.StaticMethod("Shared", &GetShared);
+    type.StaticMethod("Shared", &GetShared).StaticMethod("Fresh", &GetFresh);
     type.StaticMethod("Keep", &Keep);
     type.StaticProperty("json", &json);
     type.StaticMethod(
         "Close", +[] { LuaState::Current()->Close(); });
   }
   static std::shared_ptr<Money> GetShared() { return shared; }
+  // Counted as long as anybody has it.
+  static inline int32_t fresh = 0;
+  static std::shared_ptr<Money> GetFresh() {
+    ++fresh;
+    return {new Money, [](Money* money) {
+              delete money;
+              --fresh;
+            }};
+  }
   static void Keep(const Value& value) { kept = value; }
   static inline std::shared_ptr<Money> shared;
   static inline Value kept;
@@ -275,6 +284,12 @@ TEST_F(LuaStateTest, OneObjectIsOneReference) {
   Run("Test.Calls.Keep(Test.Calls.Shared())");
   EXPECT_EQ(Calls::kept.As<std::shared_ptr<Money>>(), Calls::shared);
   Calls::shared = nullptr;
+}
+
+TEST_F(LuaStateTest, ValuesWithMemoryOfTheirOwnDontPileUp) {
+  // With much else in memory the collector sees no reason to run.
+  Run("ballast = string.rep('x', 5e7) collectgarbage() for _ = 1, 20000 do Test.Calls.Fresh() end");
+  EXPECT_LT(Calls::fresh, 5000);
 }
 
 TEST_F(LuaStateTest, ADestroyedObjectIsAnErrorToUse) {
