@@ -112,12 +112,21 @@ void Messenger::Call(std::string_view eventType, const Event& event, std::span<c
   if (chain->front()->count != arguments.size()) {
     // Nobody is left who could mind.
     if (!Find(eventType)) return;
-    throw BroadcastException(engine::Format(
+    const BroadcastException error(engine::Format(
         "Broadcasting message \"{0}\" but listeners have a different signature than the broadcaster.",
         eventType));
+    if (!onError) throw error;
+    return onError(eventType, error);
   }
   bool gone = false;
-  for (const auto& listener : *chain) gone |= !listener->Call(arguments, from_script);
+  for (const auto& listener : *chain) {
+    try {
+      gone |= !listener->Call(arguments, from_script);
+    } catch (const std::exception& error) {
+      if (!onError) throw;
+      onError(eventType, error);
+    }
+  }
   if (gone) Find(eventType);
 }
 

@@ -43,7 +43,7 @@ class Messenger {
   }
 
   // Calls the listeners in the order they were added; a change during a broadcast shows from the next one.
-  // An error of a listener ends the broadcast and reaches the caller.
+  // An error of a listener ends the broadcast and reaches the caller, unless `onError` is set.
   template <class... A>
   static void Broadcast(std::string_view eventType, const A&... arguments) {
     static_assert(sizeof...(A) <= 4);
@@ -54,6 +54,10 @@ class Messenger {
   }
   // For scripts: their numbers, which are all doubles, become the numbers that the listeners take.
   static void BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments);
+
+  // While the battle steps, errors go here and all others still hear the event: a listener may fail on one
+  // device alone.
+  static inline void (*onError)(std::string_view eventType, const std::exception& error) = nullptr;
 
   // Cleanup deletes all events but the permanent ones.
   static void MarkAsPermanent(std::string_view eventType);

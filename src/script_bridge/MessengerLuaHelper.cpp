@@ -4,8 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
-#include "lockstep/loop/LockstepManager.h"
-#include "lockstep/loop/StepGuard.h"
 
 namespace script_bridge {
 
@@ -26,14 +24,7 @@ struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Lis
   void Call(A... arguments) const override {
     if (!once.empty()) Messenger::RemoveListener(once, Callback<A...>(this->shared_from_this()));
     const Value list[] = {arguments..., Value()};
-    const auto run = [&] { function({list, sizeof...(A)}); };
-    // The scripts of one device may fail alone; the tick that told them goes on as on the others.
-    const battle::LockstepManager* const loop = battle::LockstepManager::Instance.Get();
-    if (loop && loop->IsInTick()) {
-      battle::GuardStep("a script's listener", run);
-    } else {
-      run();
-    }
+    function({list, sizeof...(A)});
   }
   bool Same(const typename Callback<A...>::Target& other) const override { return this == &other; }
   // Not once the script runtime has closed.

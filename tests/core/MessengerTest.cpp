@@ -57,6 +57,21 @@ TEST_F(MessengerTest, RefusesOtherSignatures) {
   Messenger::Broadcast("nobody listens", 1, 2, 3);
 }
 
+TEST_F(MessengerTest, WhileTheBattleStepsOneFailureStopsNobodyElse) {
+  static std::string errors;
+  errors.clear();
+  Messenger::onError = [](std::string_view event, const std::exception& error) {
+    errors += engine::Format("{0}: {1}; ", event, error.what());
+  };
+  Messenger::AddListener("E", Callback<>([] { throw std::runtime_error("no"); }));
+  Messenger::AddListener("E", Callback<>([&] { calls.push_back("second"); }));
+  Messenger::Broadcast("E");
+  Messenger::Broadcast("E", 1);
+  Messenger::onError = nullptr;
+  EXPECT_THAT(calls, testing::ElementsAre("second"));
+  EXPECT_THAT(errors, testing::StartsWith("E: no; E: Broadcasting message"));
+}
+
 TEST_F(MessengerTest, CleanupKeepsPermanentEvents) {
   Messenger::MarkAsPermanent("Kept");
   Messenger::AddListener("Kept", Callback<>([&] { calls.push_back("kept"); }));

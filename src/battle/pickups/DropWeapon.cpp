@@ -59,7 +59,7 @@ void DropWeapon::UpdateWeapon() {
   const engine::Ref<Player> left = std::exchange(pickingTarget, {});
   if (!left || !left->isSelf()) return;
   engine::Log::Info("self player leave weapon area");
-  Announce(*this, "OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
+  core::Messenger::Broadcast("OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
 }
 
 void DropWeapon::OnPlayerNear(Player& player) {
@@ -68,17 +68,17 @@ void DropWeapon::OnPlayerNear(Player& player) {
   if (dropTime < BuyPlayerGetTime && nearID != buyPlayerID) return;
   if (player.isSelf()) {
     engine::Log::Info("self player enter weapon area");
-    Announce(*this, "OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(),
-             (BuyPlayerGetTime - dropTime).ToFloat());
+    core::Messenger::Broadcast("OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(),
+                               (BuyPlayerGetTime - dropTime).ToFloat());
   }
-  Announce(*this, "OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
+  core::Messenger::Broadcast("OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
 }
 
 void DropWeapon::OnPicked() {
   if (isPicked || !pickingTarget) return;
   Player& picker = *pickingTarget;
   if (picker.isSelf()) {
-    Announce(*this, "OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
+    core::Messenger::Broadcast("OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
   }
   const std::function<void()> picked = std::exchange(onPicked, {});
   isPicked = true;
@@ -133,8 +133,8 @@ void DropWeaponBox::OnFixedUpdate() {
   if (wasSelf == isSelfPlayerDetected) return;
   if (isSelfPlayerDetected) pickingTarget = player;
   const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
-  Announce(*this, isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox", selfID,
-           weaponID, GetNetWorkID());
+  core::Messenger::Broadcast(isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox",
+                             selfID, weaponID, GetNetWorkID());
 }
 
 void DropWeaponBox::Release() {

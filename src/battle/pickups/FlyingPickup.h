@@ -3,9 +3,9 @@
 #pragma once
 
 #include "battle/data/GameGlobalSettings.h"
-#include "battle/fighters/Announce.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
+#include "core/Messenger.h"
 
 namespace battle {
 

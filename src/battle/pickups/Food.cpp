@@ -167,7 +167,7 @@ void Food::Give(Player& player, const FoodData& data) {
   const int32_t eaterID = player.playerID();
   player.OnEatFood(*transform3D(), foodID);
   player.ChangeRageValue(GetRageVale(foodID));
-  Announce(*this, "OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
+  core::Messenger::Broadcast("OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
   for (const std::string& effect : data.effectIDs) {
     player.AddBuff(effect, player.GetBuffLevel(), LFloat::zero, BuffType::FoodBuff, &GetSceneObject(), {},
                    true);

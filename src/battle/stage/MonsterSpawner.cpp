@@ -5,10 +5,10 @@
 #include "battle/actors/MonsterPlayer.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
-#include "battle/fighters/Announce.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/FixedPointFields.h"
+#include "core/Messenger.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -80,7 +80,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
     VTPhysicsManager::New().AddCollider(*body);
   }
-  Announce(*this, "OnMonsterSpawnedWithFaction", info.faction);
+  core::Messenger::Broadcast("OnMonsterSpawnedWithFaction", info.faction);
   return true;
 }
 

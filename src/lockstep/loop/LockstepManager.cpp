@@ -507,8 +507,14 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   curRunning = true;
   onTickBegin();
   struct TickScope {
-    explicit TickScope(bool& flag) : inTick(flag) { inTick = true; }
-    ~TickScope() { inTick = false; }
+    explicit TickScope(bool& flag) : inTick(flag) {
+      inTick = true;
+      Messenger::onError = &LogStepError;
+    }
+    ~TickScope() {
+      inTick = false;
+      Messenger::onError = nullptr;
+    }
     bool& inTick;
   } scope(inTick_);
   // What was made or destroyed since the last tick, before anything steps.

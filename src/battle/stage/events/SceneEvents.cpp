@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/fighters/Announce.h"
 #include "battle/room/Room.h"
+#include "core/Messenger.h"
 #include "core/TimeInfoManager.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
+#include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
@@ -138,7 +139,7 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
     GuardStep(*action, [&] { action->Execute(); });
   }
   if (fired) fired->HandleFired();
-  if (Room::current) Announce(*this, "OnEventExecute", name);
+  if (Room::current) core::Messenger::Broadcast("OnEventExecute", name);
 }
 
 void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {

@@ -1,9 +1,10 @@
 #include "battle/stage/loot/InteractiveObject.h"
 
-#include "battle/fighters/Announce.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
+#include "core/Messenger.h"
+#include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -58,13 +59,13 @@ bool InteractiveObject::IsInReach(const Player& player) const {
 void InteractiveObject::Offer(Player& player) {
   offeredTo_.emplace_back(&player);
   GuardStep(*this, [&] { player.RegisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf()) Announce(*this, "OnShowTipText", &GetSceneObject(), true, interactionTip);
+  if (player.isSelf()) core::Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true, interactionTip);
 }
 
 void InteractiveObject::Withdraw(Player& player) {
   std::erase(offeredTo_, &player);
   GuardStep(*this, [&] { player.UnregisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf()) Announce(*this, "OnShowTipText", &GetSceneObject(), false, std::string());
+  if (player.isSelf()) core::Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, std::string());
 }
 
 // ---- Its use

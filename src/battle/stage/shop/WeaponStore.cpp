@@ -1,9 +1,9 @@
 #include "battle/stage/shop/WeaponStore.h"
 
 #include "battle/data/GameLayer.h"
-#include "battle/fighters/Announce.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -44,8 +44,8 @@ void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
 void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
   if (player.isSelf()) {
     const Weapon* const weapon = player.weapon.Get();
-    Announce(*this, "OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
-             weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
+    core::Messenger::Broadcast("OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
+                               weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
   }
   if (buffName.empty()) return;
   player.AddBuff(buffName, buffLevel == 0 ? 1 : buffLevel, LFloat::zero, BuffType::PlayerSkillBuff,
@@ -53,7 +53,7 @@ void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
 }
 
 void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
-  if (player.isSelf()) Announce(*this, "OnSelfCannotWeaponStore");
+  if (player.isSelf()) core::Messenger::Broadcast("OnSelfCannotWeaponStore");
   if (!buffName.empty()) player.RemoveStatusEffect(buffName);
 }
 
