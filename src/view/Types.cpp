@@ -21,6 +21,7 @@
 #include "view/looks/MaterialSwitcher.h"
 #include "view/looks/Shadow.h"
 #include "view/looks/VisibleController.h"
+#include "view/scene/CameraColorSetting.h"
 #include "view/scene/DissolveDelay.h"
 #include "view/scene/Flicker.h"
 #include "view/scene/FogSetting.h"
@@ -51,6 +52,7 @@ void RegisterViewTypes() {
   Registry::Add<RendererHolder>();
   Registry::Add<Shadow>();
   Registry::Add<DamageGlow>();
+  Registry::Add<CameraColorSetting>();
   Registry::Add<FogSetting>();
   Registry::Add<SkyBoxSetting>();
   Registry::Add<PlanarShadowSetting>();

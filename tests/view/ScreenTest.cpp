@@ -37,6 +37,7 @@ class Recorder final : public engine::Graphics {
     steps.push_back(shader.name + ">" + Name(camera.settings.targetTexture.Get()));
   }
   engine::Camera* GetDrawingCamera() const override { return nullptr; }
+  std::string MakeJpeg(engine::RenderTexture&, engine::Rect) override { return {}; }
   bool SupportsImageEffects() const override { return true; }
 
   static std::string Name(const engine::Texture* texture) {

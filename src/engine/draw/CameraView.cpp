@@ -14,6 +14,7 @@ namespace engine::draw {
 namespace {
 
 constexpr int32_t kLastOpaqueQueue = 2500;
+constexpr int32_t kLastWholeQueue = 2449;  // then come things with holes
 
 // The same bytes as the block of ShaderCode.cpp.
 struct ViewBlock {
@@ -90,7 +91,9 @@ ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
   // Small enough for the phones' arithmetic, and 0 to 1 for what turns in circles.
   const double now = World::Exists() ? World::Get().GetTime().now : 0;
-  block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)), 0, 0};
+  const double in_scene = World::Exists() ? World::Get().GetTime().since_scene_load : 0;
+  block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
+                 static_cast<float>(in_scene), 0};
   block.screenArea = {static_cast<float>(area.x), static_cast<float>(area.y),
                       1 / static_cast<float>(std::max(area.width, 1)),
                       1 / static_cast<float>(std::max(area.height, 1))};
@@ -125,6 +128,8 @@ std::span<Renderer* const> CameraView::Find(const Camera& camera, const Particle
 void CameraView::Add(Item item, DrawnShader& plain, Card& card) {
   item.shader = item.material ? card.programs.Find(item.material->GetShader()) : nullptr;
   if (!item.shader) item.shader = &plain;
+  if (item.renderer && !item.renderer->castShadows && item.shader->file.GetTag("RenderType") == "Shadow")
+    return;
   items_.push_back(item);
 }
 
@@ -146,8 +151,37 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
     const uint32_t within = OrderDistance(distance, queue <= kLastOpaqueQueue);
     Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
-         nullptr, &made, drawn.first + std::min(i, count - 1), 0, skin},
+         nullptr, &made, drawn.first + std::min(i, count - 1), 0, skin, nullptr},
         card.programs.GetPlain(), card);
+    if (queue > kLastWholeQueue || i >= count || !renderer.receiveShadows) continue;
+    for (const Throw& one : throws_) {
+      if (one.ignored.Has(renderer.GetSceneObject().GetLayer()) || !IsInside(one.sides, renderer.GetBounds()))
+        continue;
+      const int32_t after = one.material->GetRenderQueue();
+      Add({MakeOrder(after, false, within), renderer.GetInstanceId(), after, one.material, nullptr, &renderer,
+           nullptr, &made, drawn.first + i, 0, skin, &one},
+          card.programs.GetPlainQuads(), card);
+    }
+  }
+}
+
+void CameraView::FindProjectors() {
+  for (const Projector* const projector : Projector::Get()) {
+    if (!projector->material) continue;
+    // From the world to -1 ... 1 between its sides.
+    const Transform& transform = projector->GetTransform();
+    const Matrix to_it =
+        Matrix::Pose(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
+    const float height = std::max(projector->orthographicSize, 1e-4f);
+    const float width = height * std::max(projector->aspectRatio, 1e-4f);
+    const float near = projector->nearClipPlane;
+    const float depth = std::max(projector->farClipPlane - near, 1e-4f);
+    const Matrix4 box{{Vector4{1 / width, 0, 0, 0},
+                       {0, 1 / height, 0, 0},
+                       {0, 0, 2 / depth, -2 * near / depth - 1},
+                       {0, 0, 0, 1}}};
+    const Matrix4 map = box * Matrix4::Of(to_it);
+    throws_.push_back({projector->material.Get(), projector->ignoreLayers, map, FindSides(map)});
   }
 }
 
@@ -158,7 +192,7 @@ void CameraView::AddQuads(const Renderer& renderer, size_t first_corner, Card& c
   const int32_t queue = material ? material->GetRenderQueue() : 3000;
   const uint32_t within = OrderDistance(DistanceOf(renderer.GetBounds()), queue <= kLastOpaqueQueue);
   Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
-       nullptr, nullptr, first_corner / 4, count, 0},
+       nullptr, nullptr, first_corner / 4, count, 0, nullptr},
       card.programs.GetPlainQuads(), card);
 }
 
@@ -190,7 +224,7 @@ void CameraView::AddBatches(const Camera& camera, Card& card) {
     corners_.insert(corners_.end(), batch->corners.begin(),
                     batch->corners.begin() + static_cast<std::ptrdiff_t>(count * 4));
     Add({MakeOrder(batch->renderQueue, true, within), ++number, batch->renderQueue, batch->material.Get(),
-         nullptr, nullptr, batch, nullptr, first / 4, count, 0},
+         nullptr, nullptr, batch, nullptr, first / 4, count, 0, nullptr},
         card.programs.GetPlainQuads(), card);
   }
 }
@@ -265,7 +299,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   right_ = from_camera.x;
   up_ = from_camera.y;
   light_ = FindMainLight();
-  lamps_.Collect();
+  lamps_.Collect(camera.settings.renderingPath == Camera::RenderingPath::Forward);
 
   ViewBlock block = MakeBlock(area);
   block.viewProjection = view.Transposed();
@@ -291,7 +325,9 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
                       const Replacement* replacement, Card& card) {
   items_.clear();
   corners_.clear();
+  throws_.clear();
   LoadView(camera, area, card);
+  if (!replacement) FindProjectors();
   for (Renderer* const renderer : seen_) {
     if (renderer->IsAlive() && renderer->IsActiveAndEnabled()) AddRenderer(*renderer, particles, card);
   }
@@ -354,6 +390,13 @@ bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const Shade
 
 }  // namespace
 
+Color CameraView::GetSurroundings(const Item& item, const RenderSettings& settings) {
+  const LightProbes* const probes = settings.lightProbes.Get();
+  if (!probes || probes->probes.empty() || !item.renderer || !item.renderer->useLightProbes)
+    return settings.ambientLight;
+  return probes->At(item.renderer->GetBounds().center);
+}
+
 void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing,
                           Card& card) {
   const RenderSettings& settings = drawing.settings;
@@ -381,10 +424,11 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
     if (lightmap) form |= Form::kLightmap;
   }
 
+  if (item.thrown) form |= Form::kProjected;
   const auto lamps = item.renderer ? lamps_.Choose(*item.renderer) : std::span<const Vector4>();
 
   DrawnShader& shader = replacing ? *replacing : *item.shader;
-  if (item.material) form |= shader.GetKeywordBits(*item.material);
+  if (item.material) form |= shader.GetFormBits(*item.material);
   for (const ShaderFile::Pass& pass : shader.file.passes) {
     if (replacing && !StandsInFor(pass, tag, item.shader->file)) continue;
     const bool fog = settings.fog && pass.fog && !item.batch;
@@ -394,11 +438,13 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
     drawing.Use(program, item.material, item.batch ? item.batch->texture.Get() : nullptr, card);
     if (program.objectRows >= 0) SetObject(program, pose);
     if (!clips.empty()) SetClips(program, clips);
-    if (program.lightShare >= 0) {
+    if (program.surroundings >= 0) {
       const bool lit =
           item.renderer && light_ && light_->cullingMask.Has(item.renderer->GetSceneObject().GetLayer());
-      glUniform1f(program.lightShare, lit ? 1 : 0);
+      const Color around = GetSurroundings(item, settings);
+      glUniform4f(program.surroundings, around.r, around.g, around.b, lit ? 1 : 0);
     }
+    if (item.thrown) glUniform4fv(program.projector, 3, &item.thrown->map.rows[0].x);
     if (program.lampCount >= 0) {
       glUniform1i(program.lampCount, static_cast<GLint>(lamps.size() / 3));
       if (!lamps.empty()) glUniform4fv(program.lamps, static_cast<GLsizei>(lamps.size()), &lamps[0].x);
@@ -427,8 +473,7 @@ void CameraView::DrawSky(const Camera& camera, Drawing& drawing, Card& card) {
   DrawnShader* const shader = material ? card.programs.Find(material->GetShader()) : nullptr;
   if (!shader) return;
   for (const ShaderFile::Pass& pass : shader->file.passes)
-    DrawWhole(pass, Form::kSky | shader->GetKeywordBits(*material), *shader, material, nullptr, drawing,
-              card);
+    DrawWhole(pass, Form::kSky | shader->GetFormBits(*material), *shader, material, nullptr, drawing, card);
 }
 
 // One triangle that is larger than the target.
@@ -455,7 +500,7 @@ void CameraView::Fill(const Area& area, const Texture* source, const Material* m
   }
   LoadBlock(MakeBlock(area), card);
   Drawing drawing;
-  const uint32_t form = Form::kScreen | (material ? shader->GetKeywordBits(*material) : 0);
+  const uint32_t form = Form::kScreen | (material ? shader->GetFormBits(*material) : 0);
   for (size_t i = 0; i < shader->file.passes.size(); ++i) {
     if (pass < 0 || static_cast<size_t>(pass) == i)
       DrawWhole(shader->file.passes[i], form, *shader, material, source, drawing, card);

@@ -5,6 +5,7 @@
 #include "engine/draw/Lamps.h"
 #include "engine/draw/Particles.h"
 #include "engine/stage/rendering/Camera.h"
+#include "engine/stage/rendering/Projector.h"
 #include "engine/stage/rendering/RenderSettings.h"
 
 namespace engine::draw {
@@ -31,6 +32,13 @@ class CameraView {
                    Card& card);
 
  private:
+  // A projector at work.
+  struct Throw {
+    const Material* material;
+    LayerMask ignored;
+    Matrix4 map;
+    std::array<Vector4, 6> sides;
+  };
   // A stretch of the list that is drawn at once.
   struct Item {
     uint64_t order;
@@ -44,9 +52,11 @@ class CameraView {
     size_t first;              // part of the mesh, or rectangle
     size_t count;              // of rectangles
     size_t skin;
+    const Throw* thrown;  // null for the thing itself
   };
   struct Drawing;  // what is set on the card
 
+  void FindProjectors();
   void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
   void AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card);
   void AddQuads(const Renderer& renderer, size_t first_corner, Card& card);
@@ -56,6 +66,7 @@ class CameraView {
     return depth_row_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
   }
   void LoadView(const Camera& camera, const Area& area, Card& card);
+  static Color GetSurroundings(const Item& item, const RenderSettings& settings);
   // `replacing` stands in for the item's own shader.
   void DrawItem(const Item& item, DrawnShader* replacing, std::string_view tag, Drawing& drawing, Card& card);
   static void DrawSky(const Camera& camera, Drawing& drawing, Card& card);
@@ -69,6 +80,7 @@ class CameraView {
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the sun
   Lamps lamps_;
+  std::vector<Throw> throws_;
 };
 
 }  // namespace engine::draw

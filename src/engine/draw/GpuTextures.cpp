@@ -104,9 +104,17 @@ void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
   copy.version = texture.GetVersion();
 }
 
-void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
+namespace {
+
+bool HoldsHalfFloats(const RenderTexture& texture) {
   static const bool half_floats = CanDrawHalfFloats();
-  const bool hdr = texture.hdr && half_floats;
+  return texture.hdr && half_floats;
+}
+
+}  // namespace
+
+void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
+  const bool hdr = HoldsHalfFloats(texture);
   glTexImage2D(GL_TEXTURE_2D, 0, hdr ? GL_RGBA16F : GL_RGBA8, std::max(texture.width, 1),
                std::max(texture.height, 1), 0, GL_RGBA, hdr ? GL_HALF_FLOAT : GL_UNSIGNED_BYTE, nullptr);
   copy.width = texture.width;
@@ -114,6 +122,7 @@ void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
   copy.hdr = texture.hdr;
   if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
   copy.depth = 0;
+  Free(copy.samples);
 }
 
 void GpuTextures::SetSampling(const Texture& texture, Copy& copy) {
@@ -165,6 +174,38 @@ void GpuTextures::BindTarget(const RenderTexture& texture, bool depth) {
   }
 }
 
+void GpuTextures::BindSamples(const RenderTexture& texture) {
+  BindTarget(texture, false);
+  Samples& samples = copies_[texture.GetInstanceId()].samples;
+  if (samples.count != texture.antiAliasing) {
+    Free(samples);
+    samples.count = texture.antiAliasing;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    const auto make = [&](GLuint& buffer, GLenum format, GLenum place) {
+      glGenRenderbuffers(1, &buffer);
+      glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(samples.count, most), format,
+                                       std::max(texture.width, 1), std::max(texture.height, 1));
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    glGenFramebuffers(1, &samples.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, samples.framebuffer);
+    make(samples.color, HoldsHalfFloats(texture) ? GL_RGBA16F : GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    make(samples.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, samples.framebuffer);
+}
+
+void GpuTextures::Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height) {
+  const Copy& copy = copies_[texture.GetInstanceId()];
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, copy.samples.framebuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy.framebuffer);
+  glBlitFramebuffer(x, y, x + width, y + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, copy.framebuffer);
+}
+
 bool GpuTextures::CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width,
                                int32_t height) {
   const auto found = copies_.find(texture.GetInstanceId());
@@ -179,7 +220,17 @@ bool GpuTextures::CopyToTarget(const RenderTexture& texture, int32_t x, int32_t 
   return true;
 }
 
+void GpuTextures::Free(Samples& samples) {
+  if (samples.count == 0) return;
+  glDeleteFramebuffers(1, &samples.framebuffer);
+  glDeleteRenderbuffers(1, &samples.color);
+  glDeleteRenderbuffers(1, &samples.depth);
+  samples = {};
+}
+
 void GpuTextures::Free(const Copy& copy) {
+  Samples samples = copy.samples;
+  Free(samples);
   if (copy.framebuffer != 0) glDeleteFramebuffers(1, &copy.framebuffer);
   if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
   if (copy.texture != 0) glDeleteTextures(1, &copy.texture);

@@ -18,6 +18,10 @@ class GpuTextures {
   GLuint GetPlain(Vector4 color);
   // Ready to be drawn into, with depth where it is asked for or was there before.
   void BindTarget(const RenderTexture& texture, bool depth);
+  // The same with depth and as many samples a pixel as the texture wants. What is drawn, in this part of it,
+  // is there after Resolve, which leaves the texture bound.
+  void BindSamples(const RenderTexture& texture);
+  void Resolve(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
   // Into a part of the bound target; false where that isn't possible.
   bool CopyToTarget(const RenderTexture& texture, int32_t x, int32_t y, int32_t width, int32_t height);
 
@@ -29,6 +33,12 @@ class GpuTextures {
   size_t Size() const { return copies_.size(); }
 
  private:
+  struct Samples {
+    int32_t count = 0;
+    GLuint framebuffer = 0;
+    GLuint color = 0;
+    GLuint depth = 0;
+  };
   struct Copy {
     Ref<Texture> source;
     const PixelTexture* pixels = nullptr;
@@ -36,6 +46,7 @@ class GpuTextures {
     GLuint texture = 0;
     GLuint framebuffer = 0;
     GLuint depth = 0;
+    Samples samples;
     int32_t width = 0;
     int32_t height = 0;
     bool hdr = false;
@@ -49,6 +60,7 @@ class GpuTextures {
   static void LoadPixels(const PixelTexture& texture, Copy& copy);
   static void SetSampling(const Texture& texture, Copy& copy);
   static void Free(const Copy& copy);
+  static void Free(Samples& samples);
 
   std::unordered_map<int32_t, Copy> copies_;
   std::vector<std::pair<Vector4, GLuint>> plain_;

@@ -29,8 +29,9 @@ std::array<Vector4, 3> MakeRows(const Light& light, Vector3 position) {
 
 }  // namespace
 
-void Lamps::Collect() {
+void Lamps::Collect(bool wanted) {
   lit_.clear();
+  if (!wanted) return;
   for (const Light* const light : Light::Get()) {
     if (light->type == Light::Kind::Directional || light->range <= 0 || light->intensity <= 0) continue;
     const Vector3 position = light->GetTransform().GetPosition();

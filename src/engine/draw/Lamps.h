@@ -13,8 +13,8 @@ class Lamps {
   // On one thing; the shaders have room for so many.
   static constexpr size_t kMost = 4;
 
-  // Those that are lit now.
-  void Collect();
+  // Those that are lit now, if any are wanted.
+  void Collect(bool wanted);
   // The strongest ones that reach it, in three rows each, as the shaders take them. They last until the next
   // call.
   std::span<const Vector4> Choose(const Renderer& renderer);

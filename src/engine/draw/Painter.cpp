@@ -119,9 +119,10 @@ void Painter::Draw(Camera& camera, const Replacement* replacement) {
   const Scoped<const Output*> output(output_, nullptr);
   if (views_.size() < depth_) views_.push_back(std::make_unique<CameraView>());
   const SceneObject& object = camera.GetSceneObject();
+  const auto is_empty = [](const Area& area) { return area.width <= 0 || area.height <= 0; };
+  if (is_empty(GetOutput(camera).area)) return;
   CallHooks<CameraHook>(object, [](CameraHook& hook) { hook.OnBeforeRender(); });
   const Output wanted = GetOutput(camera);
-  if (wanted.area.width <= 0 || wanted.area.height <= 0) return;
   std::vector<Component*> filters;
   for (Component* const component : object.GetComponents()) {
     if (component->IsEnabled() && AsHook<CameraFilter>(*component)) filters.push_back(component);
@@ -142,9 +143,16 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
                              [&](RenderWatcher& watcher) { watcher.OnWillRender(camera); });
   }
   // From here on no foreign code runs until all is drawn.
-  BindTarget(output, true);
+  const Area& area = output.area;
+  const auto flags = camera.settings.clearFlags;
+  // Samples don't know what was in the texture before.
+  const bool samples = output.target && output.target->antiAliasing > 1 && camera.settings.allowMSAA &&
+                       (flags == Camera::ClearFlags::Skybox || flags == Camera::ClearFlags::SolidColor);
+  BindTarget(output, !samples);
+  if (samples) card_.textures.BindSamples(*output.target);
   Clear(camera);
-  view.Draw(camera, particles_, output.area, replacement, card_);
+  view.Draw(camera, particles_, area, replacement, card_);
+  if (samples) card_.textures.Resolve(*output.target, area.x, area.y, area.width, area.height);
   CallHooks<CameraHook>(camera.GetSceneObject(), [](CameraHook& hook) { hook.OnAfterRender(); });
 }
 
@@ -152,7 +160,9 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
                            const Replacement* replacement) {
   const TargetFormat format{output.area.width, output.area.height, 24};
   const int32_t scale = std::clamp(AsHook<CameraFilter>(*filters[0])->GetSourceScale(), 1, kMostScale);
-  RenderTexture* source = &TakeTemporary({format.width * scale, format.height * scale, format.depthBits});
+  TargetFormat first{format.width * scale, format.height * scale, format.depthBits};
+  if (output.target) first.antiAliasing = output.target->antiAliasing;
+  RenderTexture* source = &TakeTemporary(first);
   const auto flags = camera.settings.clearFlags;
   if (flags == Camera::ClearFlags::Depth || flags == Camera::ClearFlags::Nothing) {
     RenderTexture& before = scale == 1 ? *source : TakeTemporary(format);
@@ -250,6 +260,33 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
 }
 
 // --- Pictures ---
+
+std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {
+  if (!Begin()) return {};
+  if (source.hdr) {
+    // Only whole bytes can be read.
+    RenderTexture& bytes = TakeTemporary({source.width, source.height});
+    Copy(&source, &bytes);
+    std::string file = MakeJpeg(bytes, part);
+    ReleaseTemporary(bytes);
+    return file;
+  }
+  Picture picture{source.width, source.height, {}};
+  picture.rgba.resize(static_cast<size_t>(source.width) * static_cast<size_t>(source.height) * 4);
+  const auto pixel = [](float at, int32_t size) {
+    return static_cast<int32_t>(std::lround(std::clamp(at, 0.0f, static_cast<float>(size))));
+  };
+  const int32_t left = pixel(part.x, source.width), bottom = pixel(part.y, source.height);
+  const int32_t width = pixel(part.x + part.width, source.width) - left;
+  const int32_t height = pixel(part.y + part.height, source.height) - bottom;
+  card_.textures.BindTarget(source, false);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ROW_LENGTH, source.width);
+  if (width > 0 && height > 0)
+    glReadPixels(left, bottom, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+  glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+  return WriteJpeg(picture);
+}
 
 Picture Painter::ReadScreen() {
   if (!Begin()) return {};

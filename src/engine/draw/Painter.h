@@ -37,6 +37,7 @@ class Painter final : public Graphics {
   void Render(Camera& camera) override;
   void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) override;
   Camera* GetDrawingCamera() const override { return drawing_.Get(); }
+  std::string MakeJpeg(RenderTexture& source, Rect part) override;
   bool SupportsImageEffects() const override { return true; }
 
   // How many objects have a copy on the graphics card.

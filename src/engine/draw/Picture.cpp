@@ -72,4 +72,16 @@ std::string WritePng(const Picture& picture) {
   return bytes;
 }
 
+std::string WriteJpeg(const Picture& picture) {
+  constexpr int kQuality = 75;
+  const std::unique_ptr<void, decltype(&tjDestroy)> writer(tjInitCompress(), &tjDestroy);
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  const int result = tjCompress2(writer.get(), picture.rgba.data(), picture.width, 0, picture.height,
+                                 TJPF_RGBA, &bytes, &size, TJSAMP_420, kQuality, TJFLAG_BOTTOMUP);
+  const std::unique_ptr<unsigned char, decltype(&tjFree)> freed(bytes, &tjFree);
+  if (result != 0) throw std::runtime_error(tjGetErrorStr2(writer.get()));
+  return {reinterpret_cast<const char*>(bytes), size};
+}
+
 }  // namespace engine::draw

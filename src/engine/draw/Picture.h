@@ -24,5 +24,6 @@ struct Picture {
 // From PNG or JPEG. Damaged bytes throw.
 Picture ReadPicture(std::string_view bytes);
 std::string WritePng(const Picture& picture);
+std::string WriteJpeg(const Picture& picture);
 
 }  // namespace engine::draw

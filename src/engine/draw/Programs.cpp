@@ -92,7 +92,8 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
     made.slots.push_back(std::move(slot));
   }
   made.objectRows = find("objectRows");
-  made.lightShare = find("lightShare");
+  made.surroundings = find("surroundings");
+  made.projector = find("projector");
   made.lampCount = find("lampCount");
   made.lamps = find("lamps");
   made.lightmapPlace = find("lightmapPlace");
@@ -104,8 +105,10 @@ Program MakeProgram(const ShaderFile& file, const ShaderFile::Pass& pass, uint32
 
 }  // namespace
 
-uint32_t DrawnShader::GetKeywordBits(const Material& material) const {
+uint32_t DrawnShader::GetFormBits(const Material& material) const {
   uint32_t bits = 0;
+  if (detailed)
+    bits = Form::kDetail * static_cast<uint32_t>(std::clamp(3 - detailed->maximumLOD / 100, 0, 2));
   if (material.GetKeywords().empty()) return bits;
   for (size_t i = 0; i < file.keywords.size(); ++i) {
     if (material.IsKeywordEnabled(file.keywords[i])) bits |= Form::kKeywords << i;
@@ -131,6 +134,8 @@ DrawnShader* Programs::Find(const Shader* shader) {
     auto made = std::make_unique<DrawnShader>();
     made->source = shader->text;
     made->fileName = shader->file;
+    // Known shaders keep their objects.
+    if (shader->text.find("DETAIL") != std::string::npos) made->detailed = shader;
     try {
       made->file = ReadShaderFile(shader->text);
     } catch (const std::exception& error) {
@@ -151,7 +156,8 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
   } catch (const CompileError& error) {
     Log::Error("{0}{1}", shader.fileName, error.what());
     const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plain_quads_;
-    *program = MakeProgram(plain.file, plain.file.passes[0], form & (Form::kKeywords - 1));
+    *program =
+        MakeProgram(plain.file, plain.file.passes[0], form & ((Form::kKeywords - 1) | Form::kProjected));
   }
   return *program;
 }

@@ -23,7 +23,8 @@ struct Program {
   GLuint id = 0;
   std::vector<Slot> slots;
   GLint objectRows = -1;
-  GLint lightShare = -1;
+  GLint surroundings = -1;
+  GLint projector = -1;
   GLint lampCount = -1;
   GLint lamps = -1;
   GLint lightmapPlace = -1;
@@ -35,10 +36,11 @@ struct DrawnShader {
   ShaderFile file;
   std::string source;  // the text it was made from
   std::string fileName;
+  const Shader* detailed = nullptr;  // where the code asks for the detail
   std::map<std::pair<const ShaderFile::Pass*, uint32_t>, std::unique_ptr<Program>> programs;
   void Clear();
-  // Of the keywords that the material has switched on.
-  uint32_t GetKeywordBits(const Material& material) const;
+  // Of the keywords that the material has switched on, and of the detail that the shader may draw.
+  uint32_t GetFormBits(const Material& material) const;
 };
 
 class Programs {

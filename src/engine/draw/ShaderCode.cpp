@@ -23,6 +23,7 @@ layout(std140) uniform View {
   vec4 screenArea;
 };
 #define time clock.x
+#define sceneTime clock.z
 )";
 
 constexpr std::string_view kVarying = R"(
@@ -34,6 +35,9 @@ VARYING vec3 normal;
 VARYING vec4 extra;
 VARYING vec3 lightHere;
 VARYING float depthHere;
+#ifdef PROJECTED
+VARYING vec3 thrown;
+#endif
 #if CLIPS > 0
 VARYING vec2 clipPlace[CLIPS];
 #endif
@@ -47,7 +51,10 @@ layout(location = 3) in vec3 vertexNormal;
 layout(location = 4) in vec2 vertexLightmapPlace;
 uniform vec4 objectRows[3];
 uniform vec4 lightmapPlace;
-uniform float lightShare;
+uniform vec4 surroundings;  // light from all sides, and the share of the sun's
+#ifdef PROJECTED
+uniform vec4 projector[3];
+#endif
 #if CLIPS > 0
 uniform vec4 clipRows[CLIPS * 2];
 #endif
@@ -100,7 +107,13 @@ void main() {
 #ifdef OWN_VERTEX
   Vertex();
 #endif
-  lightHere = ambientLight.rgb + lightColor.rgb * (max(-dot(normal, lightDirection.xyz), 0.0) * lightShare);
+#ifdef PROJECTED
+  vec4 spot = vec4(world, 1.0);
+  thrown = vec3(dot(projector[0], spot), dot(projector[1], spot), dot(projector[2], spot));
+  if (dot(projector[2].xyz, normal) > 0.0) thrown = vec3(2.0);
+  uv = thrown.xy * 0.5 + 0.5;
+#endif
+  lightHere = surroundings.rgb + lightColor.rgb * (max(-dot(normal, lightDirection.xyz), 0.0) * surroundings.w);
   depthHere = dot(viewDepth, vec4(world, 1.0));
 #if CLIPS > 0
   for (int i = 0; i < CLIPS; ++i)
@@ -144,6 +157,9 @@ float Grey(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
 
 constexpr std::string_view kFragmentEnd = R"(
 void main() {
+#ifdef PROJECTED
+  if (max(max(abs(thrown.x), abs(thrown.y)), abs(thrown.z)) > 1.0) discard;
+#endif
   vec4 shown = Fragment();
 #if FOG > 0
 #if FOG == 1
@@ -214,9 +230,11 @@ std::string Start(const ShaderFile& file, const ShaderFile::Pass& pass, uint32_t
   define(form & Form::kLightmap, "LIGHTMAP");
   define(form & Form::kScreen, "SCREEN");
   define(form & Form::kSky, "SKY");
+  define(form & Form::kProjected, "PROJECTED");
   for (size_t i = 0; i < file.keywords.size(); ++i) define(form & Form::kKeywords << i, file.keywords[i]);
   code += Format("#define FOG {0}\n#define CLIPS {1}\n#define BLEND {2}\n", form / Form::kFog & 3,
                  form / Form::kClips & 7, static_cast<int32_t>(pass.blend));
+  code += Format("#define DETAIL {0}\n", 300 - 100 * (form / Form::kDetail & 3));
   code += kView;
   return code;
 }

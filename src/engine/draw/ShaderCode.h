@@ -13,11 +13,13 @@ struct Form {
   enum Bits : uint32_t {
     kSkinned = 1,
     kLightmap = 2,
-    kScreen = 4,  // fills the whole target
-    kSky = 8,     // the same, behind everything
-    kFog = 16,    // times RenderSettings::FogMode
-    kClips = 64,  // times their number
-    kKeywords = 512,
+    kScreen = 4,            // fills the whole target
+    kSky = 8,               // the same, behind everything
+    kFog = 16,              // times RenderSettings::FogMode
+    kClips = 64,            // times their number
+    kKeywords = 512,        // times each of 8
+    kDetail = 512 << 8,     // times what is missing of it: 1 or 2
+    kProjected = 512 << 10  // thrown on the thing by a projector
   };
 };
 // Of bones in three rows each; the block fits into what every phone has.

@@ -11,7 +11,8 @@ RenderTexture& Temporaries::Take(const Graphics::TargetFormat& format) {
   auto found = std::ranges::find_if(targets_, [&](const Target& target) {
     const RenderTexture& texture = *target.texture;
     return !target.lent && texture.width == width && texture.height == height &&
-           texture.depthBits == format.depthBits && texture.hdr == format.hdr;
+           texture.depthBits == format.depthBits && texture.hdr == format.hdr &&
+           texture.antiAliasing == format.antiAliasing;
   });
   if (found == targets_.end()) {
     Target made{std::unique_ptr<RenderTexture>(
@@ -20,6 +21,7 @@ RenderTexture& Temporaries::Take(const Graphics::TargetFormat& format) {
     made.texture->height = height;
     made.texture->depthBits = format.depthBits;
     made.texture->hdr = format.hdr;
+    made.texture->antiAliasing = format.antiAliasing;
     targets_.push_back(std::move(made));
     found = targets_.end() - 1;
   }

@@ -9,9 +9,11 @@
 #include "engine/stage/assets/Font.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/stage/rendering/Camera.h"
+#include "engine/stage/rendering/ColorAdjust.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 #include "engine/stage/rendering/PixelTexture.h"
+#include "engine/stage/rendering/Projector.h"
 #include "engine/stage/rendering/RenderHooks.h"
 #include "engine/stage/rendering/RenderSettings.h"
 #include "engine/stage/rendering/Skybox.h"
@@ -37,6 +39,8 @@ void RegisterStageTypes() {
   Registry::Add<Camera>();
   Registry::Add<Light>();
   Registry::Add<Skybox>();
+  Registry::Add<Projector>();
+  Registry::Add<ColorAdjust>();
   Registry::Add<CameraHook>();
   Registry::Add<CameraFilter>();
   Registry::Add<RenderWatcher>();

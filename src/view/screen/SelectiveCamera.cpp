@@ -30,6 +30,7 @@ void SelectiveCamera::Render(engine::Graphics& graphics, const engine::Camera& l
   camera.GetTransform().SetPosition(like.GetTransform().GetPosition());
   camera.GetTransform().SetRotation(like.GetTransform().GetRotation());
   camera.settings.depthTextureMode = engine::Camera::DepthTextureMode::None;
+  camera.settings.renderingPath = engine::Camera::RenderingPath::VertexLit;
   camera.settings.targetTexture = &**picture_;
   camera.settings.clearFlags = engine::Camera::ClearFlags::SolidColor;
   camera.settings.backgroundColor = {0, 0, 0, 0};

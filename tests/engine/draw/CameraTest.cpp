@@ -1,4 +1,4 @@
-#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/stage/rendering/ColorAdjust.h"
 #include "engine/stage/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
 
@@ -273,6 +273,68 @@ TEST_F(CameraTest, JoinedMeshesAreDrawnWhereAndAsTheyWere) {
   EXPECT_GT(At(0.3f, 0.5f).r, 0.9f);
   EXPECT_LT(At(0.5f, 0.5f).r + At(0.5f, 0.5f).g, 0.1f);
   EXPECT_GT(At(0.7f, 0.5f).g, 0.9f);
+}
+
+TEST_F(CameraTest, ATargetMayHaveSmoothEdgesAndBecomeAJpeg) {
+  RenderTexture& target = painter.TakeTemporary({64, 32, 16, false, Texture::Filter::Point, 4});
+  Camera& camera = AddCamera(kBlack);
+  camera.SetEnabled(false);
+  camera.settings.targetTexture = &target;
+  camera.settings.rect = {0, 0, 0.5f, 1};
+  AddBox({}, {9, 100, 1}, &MakeMaterial("Unlit/Color", kWhite)).GetTransform().SetEulerAngles({0, 0, 10});
+  const auto count_greys = [&] {
+    painter.Render(camera);
+    const Picture picture = ReadPicture(painter.MakeJpeg(target, camera.GetPixelRect()));
+    EXPECT_EQ(picture.width, 64);
+    EXPECT_GT(picture.At(16, 16)[0], 250);
+    EXPECT_LT(picture.At(50, 16)[0], 5) << "outside the camera's part";
+    painter.Copy(&target, nullptr);
+    const Picture drawn = painter.ReadScreen();
+    return std::ranges::count_if(drawn.rgba, [](uint8_t part) { return part > 20 && part < 235; });
+  };
+  EXPECT_GT(count_greys(), 0);
+  camera.settings.allowMSAA = false;
+  EXPECT_EQ(count_greys(), 0);
+  painter.ReleaseTemporary(target);
+}
+
+TEST_F(CameraTest, ColoursAreAdjusted) {
+  auto& adjust = AddCamera(kWhite).GetSceneObject().AddComponent<ColorAdjust>();
+  adjust.red = 0.5f;
+  adjust.blue = 0;
+  adjust.brightness = 0.8f;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{0.4f, 0.8f, 0, 1}));
+}
+
+TEST_F(CameraTest, AProjectorThrowsItsPictureOnWhatLiesBeforeIt) {
+  AddCamera(kBlack);
+  MeshRenderer& wall = AddBox({0, 0, 3}, {20, 10, 1}, &MakeMaterial("Custom/QJ/MoblieDiffuseScene", kWhite));
+  const auto letters = PixelTexture::Make(2, 1, PixelTexture::Format::Rgba);
+  std::ranges::fill(letters->ChangePixels().first(4), 255);  // only the left half
+  letters->filterMode = Texture::Filter::Point;
+  Material& sign = MakeMaterial("Scene/Projected", kRed);
+  sign.SetTexture("_MainTex", letters.get());
+  auto& projector = world.CreateObject("Lantern").AddComponent<Projector>();
+  projector.material = &sign;
+  projector.orthographicSize = 2;
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.47f, 0.5f), Shows(kRed));
+  EXPECT_THAT(At(0.53f, 0.5f), Shows(kWhite)) << "clear there";
+  EXPECT_THAT(At(0.3f, 0.5f), Shows(kWhite)) << "beside it";
+  const auto shows = [&] {
+    painter.DrawFrame();
+    return IsNear(At(0.47f, 0.5f), kRed);
+  };
+  projector.farClipPlane = 2;
+  EXPECT_FALSE(shows()) << "too far away";
+  projector.farClipPlane = 5;
+  EXPECT_TRUE(shows());
+  wall.receiveShadows = false;
+  EXPECT_FALSE(shows());
+  wall.receiveShadows = true;
+  projector.ignoreLayers = {LayerMask::Bit(0)};
+  EXPECT_FALSE(shows());
 }
 
 }  // namespace

@@ -54,5 +54,14 @@ TEST_F(LampsTest, TheStrongestCount) {
   EXPECT_THAT(Draw(), Shows(kGreen));
 }
 
+TEST_F(LampsTest, ThingsTakeTheLightOfTheProbesAroundThem) {
+  const auto probes = MakeObject<LightProbes>();
+  probes->probes = {{{0, 0, 1}, kGreen}, {{50, 0, 0}, kRed}};
+  settings_.lightProbes = probes.get();
+  EXPECT_THAT(Draw(), Shows(kGreen));
+  Renderer::Get()[0]->useLightProbes = false;
+  EXPECT_THAT(Draw(), Shows(kBlack));
+}
+
 }  // namespace
 }  // namespace engine::draw

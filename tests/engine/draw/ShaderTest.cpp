@@ -73,7 +73,8 @@ TEST_F(ShaderTest, TheSampleShadersCompileInEveryForm) {
     DrawnShader* const shader = programs.Find(Shader::Find(name));
     ASSERT_TRUE(shader) << name;
     for (const ShaderFile::Pass& pass : shader->file.passes) {
-      for (const uint32_t form : {0u, Form::kSkinned | Form::kLightmap | Form::kFog * 2u, Form::kScreen | 0u,
+      for (const uint32_t form : {0u, Form::kSkinned | Form::kLightmap | Form::kFog * 2u,
+                                  Form::kProjected | Form::kSkinned | Form::kDetail * 2u, Form::kScreen | 0u,
                                   Form::kSky | 0u, Form::kClips * 4u | Form::kKeywords}) {
         programs.Get(*shader, pass, form);
         ++count;
@@ -115,6 +116,23 @@ vec4 Fragment() { return vec4((_Own + _Given + _Shared).rgb, 1.0); }
   material.SetVector("_Own", {1, 0, 0, 0});
   painter.DrawFrame();
   EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{1, 1, 0, 1}));
+}
+
+TEST_F(ShaderTest, ItDrawsAsMuchAsItMayAndKnowsTheScenesAge) {
+  UseShader(R"(shader Test/Detail
+pass
+fog off
+fragment
+vec4 Fragment() { return vec4(float(DETAIL) / 300.0, sceneTime, 0.0, 1.0); }
+)");
+  AddCamera(kBlack);
+  AddBox({}, {4, 4, 4}, &MakeMaterial("Test/Detail"));
+  world.Frame(0.5);
+  for (const auto& [most, shown] : {std::pair(300, 1.0f), {200, 0.667f}, {100, 0.333f}, {0, 0.333f}}) {
+    Shader::Find("Test/Detail")->maximumLOD = most;
+    painter.DrawFrame();
+    EXPECT_THAT(At(0.5f, 0.5f), Shows(Color{shown, 0.5f, 0, 1})) << most;
+  }
 }
 
 }  // namespace

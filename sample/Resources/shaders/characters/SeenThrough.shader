@@ -1,6 +1,7 @@
-// Characters that hide or stand in the way. The depth comes first, so that inner faces don't show.
+// Characters that hide or stand in the way. The depth comes first, so that inner faces don't
+// show; effects come before, so that those behind show through.
 shader Custom/OcclusionTransparentCharacter
-queue 2900
+queue 3100
 tag RenderType Transparent
 texture _MainTex white
 color _Color 1 1 1 1

@@ -18,7 +18,9 @@ void Vertex() {
   vec3 away = world - _Position.xyz;
   float near = max(1.0 - length(away) / max(_BendRadius, 0.001), 0.0);
   world.xz += normalize(away.xz + vec2(0.0001)) * (near * free * _BendRadius);
+#if DETAIL >= 200
   world.x += sin(time * 2.0 + world.x + world.z) * _Wind * free;
+#endif
 }
 
 fragment

@@ -1,6 +1,7 @@
-// Scenery between the camera and its hero. The depth comes first, so that inner faces don't show.
+// Scenery between the camera and its hero. The depth comes first, so that inner faces don't show; effects
+// come before, so that the hero's show through.
 shader Custom/OcclusionTransparent
-queue 2900
+queue 3100
 tag RenderType Transparent
 texture _MainTex white
 color _Color 1 1 1 1
@@ -9,7 +10,10 @@ global color _SceneColor 1 1 1 1
 pass
 color off
 fragment
-vec4 Fragment() { return vec4(0.0); }
+vec4 Fragment() {
+  if (MainTex().a < 0.5) discard;
+  return vec4(0.0);
+}
 
 pass
 blend alpha
@@ -17,5 +21,6 @@ depth test
 fragment
 vec4 Fragment() {
   vec4 c = MainTex();
+  if (c.a < 0.5) discard;  // holes in leaves
   return vec4(c.rgb * _Color.rgb * Light() * _SceneColor.rgb, _Color.a);
 }

@@ -15,7 +15,11 @@ blend alpha
 depth test
 fragment
 vec4 Fragment() {
+#if DETAIL >= 200
   vec2 wave = vec2(sin(world.x * 3.0 + time), cos(world.z * 3.0 + time * 1.3)) * _Waves;
+#else
+  vec2 wave = vec2(0.0);
+#endif
   vec4 c = MainTex(uv * _MainTex_place.xy + _MainTex_place.zw + wave) * _Color;
   c.rgb *= Light() * _WaterColor.rgb;
   vec3 mirrored = ReflectionTex(ScreenPlace() + wave).rgb;

@@ -43,9 +43,11 @@ void LightMappingManager::ChangeLightmapSetting() {
   if (restoreLightmapOnDisable) {
     oldLightmapData = scene.lightmaps;
     oldLightmapsMode = scene.lightmapsMode;
+    oldLightProbes = scene.lightProbes;
   }
   scene.lightmaps = lightMappingSetting->lightmaps;
   scene.lightmapsMode = lightMappingSetting->mode;
+  scene.lightProbes = lightMappingSetting->lightProbes;
 }
 
 void LightMappingManager::RestoreLightmapSetting() {
@@ -53,6 +55,7 @@ void LightMappingManager::RestoreLightmapSetting() {
   auto& scene = engine::Service<RenderSettings>();
   scene.lightmaps = oldLightmapData;
   scene.lightmapsMode = oldLightmapsMode;
+  scene.lightProbes = oldLightProbes;
 }
 
 void LightMappingManager::Describe(engine::TypeBuilder<LightMappingManager>& type) {

@@ -27,6 +27,7 @@ class LightMappingManager final : public engine::Component {
   // Another set may have taken its place since.
   bool IsInstalled() const;
   std::vector<engine::RenderSettings::Lightmap> oldLightmapData;
+  engine::Ref<engine::LightProbes> oldLightProbes;
   engine::RenderSettings::LightmapsMode oldLightmapsMode =
       engine::RenderSettings::LightmapsMode::NonDirectional;
 };

@@ -21,6 +21,11 @@ void DescribeType(TypeBuilder<Camera::DepthTextureMode>& type) {
   type.Enumerator("DepthNormals", T::DepthNormals);
 }
 
+void DescribeType(TypeBuilder<Camera::RenderingPath>& type) {
+  using T = Camera::RenderingPath;
+  type.Name("Engine.RenderingPath").Enumerator("Forward", T::Forward).Enumerator("VertexLit", T::VertexLit);
+}
+
 void Camera::CopyFrom(const Camera& other) {
   settings = other.settings;
   aspect_ = other.aspect_;
@@ -193,6 +198,7 @@ void Camera::Settings::Describe(TypeBuilder<Settings>& type) {
   using S = Settings;
   Registry::Add<Camera::ClearFlags>();
   Registry::Add<Camera::DepthTextureMode>();
+  Registry::Add<Camera::RenderingPath>();
   Registry::Add<RenderTexture>();
   type.Name("Engine.CameraSettings").Field("orthographic", &S::orthographic);
   type.Field("orthographicSize", &S::orthographicSize).Field("fieldOfView", &S::fieldOfView);
@@ -201,7 +207,7 @@ void Camera::Settings::Describe(TypeBuilder<Settings>& type) {
   type.Field("backgroundColor", &S::backgroundColor).Field("cullingMask", &S::cullingMask);
   type.Field("rect", &S::rect).Field("targetTexture", &S::targetTexture);
   type.Field("allowHDR", &S::allowHDR).Field("allowMSAA", &S::allowMSAA);
-  type.Field("depthTextureMode", &S::depthTextureMode);
+  type.Field("depthTextureMode", &S::depthTextureMode).Field("renderingPath", &S::renderingPath);
 }
 
 }  // namespace engine

@@ -16,6 +16,7 @@ class Camera final : public Component, public ActiveList<Camera> {
  public:
   enum class ClearFlags : int32_t { Skybox = 1, SolidColor = 2, Depth = 3, Nothing = 4 };
   enum class DepthTextureMode : int32_t { None, Depth, DepthNormals };
+  enum class RenderingPath : int32_t { Forward, VertexLit };  // the latter sees no lamps
 
   static void Describe(TypeBuilder<Camera>& type);
 
@@ -36,6 +37,7 @@ class Camera final : public Component, public ActiveList<Camera> {
     bool allowHDR = true;
     bool allowMSAA = true;
     DepthTextureMode depthTextureMode = DepthTextureMode::None;
+    RenderingPath renderingPath = RenderingPath::Forward;
   };
   Settings settings;
   void CopyFrom(const Camera& other);
@@ -86,5 +88,6 @@ class Camera final : public Component, public ActiveList<Camera> {
 };
 void DescribeType(TypeBuilder<Camera::ClearFlags>& type);
 void DescribeType(TypeBuilder<Camera::DepthTextureMode>& type);
+void DescribeType(TypeBuilder<Camera::RenderingPath>& type);
 
 }  // namespace engine

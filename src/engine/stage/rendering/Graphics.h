@@ -18,6 +18,7 @@ class Graphics {
     int32_t depthBits = 0;
     bool hdr = false;
     Texture::Filter filter = Texture::Filter::Bilinear;
+    int32_t antiAliasing = 1;  // samples a pixel, for cameras
   };
 
   virtual ~Graphics() = default;
@@ -37,6 +38,9 @@ class Graphics {
   virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
   // While it draws; else null.
   virtual Camera* GetDrawingCamera() const = 0;
+
+  // The pixels of `part`, at the bottom left of a JPEG file as large as the texture; the rest is black.
+  virtual std::string MakeJpeg(RenderTexture& source, Rect part) = 0;
 
   virtual bool SupportsImageEffects() const = 0;
 };

@@ -25,11 +25,13 @@ void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
   Registry::Add<LightmapsMode>();
   Registry::Add<Lightmap>();
   Registry::Add<Material>();
+  Registry::Add<LightProbes>();
   type.Name("Engine.RenderSettings").Field("fog", &Self::fog).Field("fogColor", &Self::fogColor);
   type.Field("fogMode", &Self::fogMode).Field("fogDensity", &Self::fogDensity);
   type.Field("fogStartDistance", &Self::fogStartDistance).Field("fogEndDistance", &Self::fogEndDistance);
   type.Field("ambientLight", &Self::ambientLight).Field("skybox", &Self::skybox);
   type.Field("lightmaps", &Self::lightmaps).Field("lightmapsMode", &Self::lightmapsMode);
+  type.Field("lightProbes", &Self::lightProbes);
   type.Property("fog", &Self::fog).Property("fogColor", &Self::fogColor);
   type.Property("ambientLight", &Self::ambientLight);
 }
@@ -38,6 +40,7 @@ void LightmapSet::Describe(TypeBuilder<LightmapSet>& type) {
   Registry::Add<RenderSettings>();
   type.Name("Engine.LightmapSet").Base<Object>();
   type.Field("lightmaps", &LightmapSet::lightmaps).Field("mode", &LightmapSet::mode);
+  type.Field("lightProbes", &LightmapSet::lightProbes);
 }
 
 }  // namespace engine

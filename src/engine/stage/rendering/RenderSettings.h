@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "engine/stage/rendering/LightProbes.h"
 #include "engine/stage/rendering/Material.h"
 
 namespace engine {
@@ -31,6 +32,7 @@ struct RenderSettings {
   Ref<Material> skybox;
   std::vector<Lightmap> lightmaps;
   LightmapsMode lightmapsMode = LightmapsMode::NonDirectional;
+  Ref<LightProbes> lightProbes;  // in place of the ambient light for things without a lightmap
 
   // Not of the scene.
   MaterialProperties globals;
@@ -46,6 +48,7 @@ class LightmapSet final : public Object {
   static void Describe(TypeBuilder<LightmapSet>& type);
   std::vector<RenderSettings::Lightmap> lightmaps;
   RenderSettings::LightmapsMode mode = RenderSettings::LightmapsMode::NonDirectional;
+  Ref<LightProbes> lightProbes;
 };
 
 }  // namespace engine

@@ -27,7 +27,9 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
   Registry::Add<Bounds>();
   type.Name("Renderer").Base<Component>();
   type.Field("materials", &Self::materials_).Field("castShadows", &Self::castShadows);
-  type.Field("receiveShadows", &Self::receiveShadows).Field("lightmapIndex", &Self::lightmapIndex);
+  type.Field("receiveShadows", &Self::receiveShadows)
+      .Field("useLightProbes", &Self::useLightProbes)
+      .Field("lightmapIndex", &Self::lightmapIndex);
   type.Field("lightmapScaleOffset", &Self::lightmapScaleOffset);
   type.Property("material", &Self::GetMaterial, &Self::SetMaterial);
   type.Property("sharedMaterial", &Self::GetSharedMaterial, &Self::SetMaterial);

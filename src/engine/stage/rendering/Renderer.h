@@ -16,8 +16,9 @@ class Renderer : public Component, public ActiveList<Renderer> {
  public:
   static void Describe(TypeBuilder<Renderer>& type);
 
-  bool castShadows = true;
-  bool receiveShadows = true;
+  bool castShadows = true;     // its own flat one, of a material whose shader is tagged "RenderType Shadow"
+  bool receiveShadows = true;  // and whatever else projectors throw
+  bool useLightProbes = true;
   int32_t lightmapIndex = -1;
   Vector4 lightmapScaleOffset{1, 1, 0, 0};
 

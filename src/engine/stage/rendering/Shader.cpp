@@ -16,6 +16,7 @@ std::map<std::string, std::unique_ptr<Object>, std::less<>>& All() {
 
 void Shader::Describe(TypeBuilder<Shader>& type) {
   type.Name("Engine.Shader").Base<Object>().Property("name", &Shader::name);
+  type.Property("maximumLOD", &Shader::maximumLOD);
   type.StaticMethod("Find", &Shader::Find);
 }
 

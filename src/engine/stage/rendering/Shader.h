@@ -14,6 +14,8 @@ class Shader final : public Object {
 
   std::string name;
   int32_t renderQueue = 2000;
+  // How much it may draw: 300 is all; its code asks for DETAIL.
+  int32_t maximumLOD = 300;
   std::vector<std::string> properties;
   // What a painter compiles: a ShaderFile, and how people find it. Empty for a name without a program.
   std::string text;

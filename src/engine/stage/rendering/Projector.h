@@ -1,0 +1,35 @@
+// Throws its material on all solid things in a box before it, as a lantern does: shadows, rings on the
+// ground. The texture of the material covers the box from side to side. Faces turned away from it get
+// nothing.
+#pragma once
+
+#include "engine/LayerMask.h"
+#include "engine/stage/rendering/ActiveList.h"
+#include "engine/stage/rendering/Material.h"
+
+namespace engine {
+
+class Projector final : public Component, public ActiveList<Projector> {
+ public:
+  static void Describe(TypeBuilder<Projector>& type) {
+    using Self = Projector;
+    Registry::Add<Material>();
+    type.Name("Engine.Projector").Base<Component>().Field("material", &Self::material);
+    type.Field("orthographicSize", &Self::orthographicSize).Field("aspectRatio", &Self::aspectRatio);
+    type.Field("nearClipPlane", &Self::nearClipPlane).Field("farClipPlane", &Self::farClipPlane);
+    type.Field("ignoreLayers", &Self::ignoreLayers).Property("material", &Self::material);
+    type.Property("orthographicSize", &Self::orthographicSize);
+  }
+
+  Ref<Material> material;
+  float orthographicSize = 5;  // half the height
+  float aspectRatio = 1;
+  float nearClipPlane = 0.1f;
+  float farClipPlane = 100;
+  LayerMask ignoreLayers;
+
+  void OnEnabled() override { Join(*this); }
+  void OnDisabled() override { Leave(); }
+};
+
+}  // namespace engine

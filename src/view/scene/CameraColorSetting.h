@@ -1,0 +1,45 @@
+// The colours in which the scene wants its main camera's picture.
+#pragma once
+
+#include "engine/stage/rendering/ColorAdjust.h"
+#include "view/camera/GameMainCamera.h"
+
+namespace battle {
+
+class CameraColorSetting final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CameraColorSetting>& type) {
+    using Self = CameraColorSetting;
+    type.Name("CameraColorSetting").Base<Component>().Field("red", &Self::red).Field("green", &Self::green);
+    type.Field("blue", &Self::blue).Field("brightness", &Self::brightness);
+  }
+
+  float red = 1;
+  float green = 1;
+  float blue = 1;
+  float brightness = 1;
+
+  // Looks for a camera that has the filter, and tells it once.
+  void OnFrame() override {
+    if (colorRGB_) return;
+    const engine::Camera* const camera = GameMainCamera::instance().camera();
+    colorRGB_ = camera ? camera->GetComponent<engine::ColorAdjust>() : nullptr;
+    if (!colorRGB_) return;
+    colorRGB_->SetEnabled(true);
+    colorRGB_->red = red;
+    colorRGB_->green = green;
+    colorRGB_->blue = blue;
+    colorRGB_->brightness = brightness;
+  }
+  void OnEnabled() override {
+    if (colorRGB_) colorRGB_->SetEnabled(true);
+  }
+  void OnDisabled() override {
+    if (colorRGB_) colorRGB_->SetEnabled(false);
+  }
+
+ private:
+  engine::Ref<engine::ColorAdjust> colorRGB_;
+};
+
+}  // namespace battle
