@@ -1,9 +1,32 @@
 #include "engine/physics/PhysicsStep.h"
 
+#include <ranges>
+
+#include "engine/Guard.h"
+#include "engine/Input.h"
+#include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/physics/BulletWorld.h"
+#include "engine/stage/rendering/Camera.h"
 
 namespace engine {
+namespace {
+
+EngineCollider* FindClicked(Vector2 pixel) {
+  const std::vector<Camera*> cameras = Camera::GetActive();
+  for (const Camera* const camera : std::views::reverse(cameras)) {
+    const Rect area = camera->GetPixelRect();
+    if (camera->settings.targetTexture || pixel.x < area.x || pixel.y < area.y ||
+        pixel.x >= area.x + area.width || pixel.y >= area.y + area.height)
+      continue;
+    const auto hit =
+        Physics::Raycast(camera->ScreenPointToRay(pixel), Physics::kUnlimited, camera->settings.cullingMask);
+    if (hit) return hit->collider.Get();
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 void PhysicsStep::Describe(TypeBuilder<PhysicsStep>& type) {
   type.Name("Engine.PhysicsStep").Base<Component>();
@@ -19,6 +42,24 @@ void PhysicsStep::OnCreated() {
 
 void PhysicsStep::OnFixedStep() {
   world_->Step(World::Get().GetTime().fixed_delta);
+}
+
+void PhysicsStep::OnFrame() {
+  const Input& input = Service<Input>();
+  if (!input.ButtonWentDown(0)) return;
+  const EngineCollider* const clicked = FindClicked(input.GetMousePosition());
+  if (!clicked) return;
+  // Any of them may end the others.
+  std::vector<Ref<Component>> listeners;
+  for (Component* const component : clicked->GetSceneObject().GetComponents()) {
+    if (component->GetType().Is(TypeOf<ClickListener>())) listeners.emplace_back(component);
+  }
+  for (const auto& listener : listeners) {
+    if (!listener || !listener->IsActiveAndEnabled()) continue;
+    auto* const part = static_cast<ClickListener*>(
+        listener->GetType().CastPart(listener.Get(), TypeOf<Component>(), TypeOf<ClickListener>()));
+    Guard(*listener, [&] { part->OnMouseClick(); });
+  }
 }
 
 void PhysicsStep::OnDestroyed() {

@@ -1,4 +1,5 @@
-// Runs the engine's physics while it exists: bodies fall, triggers report, rays and walkers meet colliders.
+// Runs the engine's physics while it exists: bodies fall, triggers report, rays, clicks and walkers meet
+// colliders.
 // One is enough for the program.
 #pragma once
 
@@ -17,6 +18,7 @@ class PhysicsStep final : public Component {
   ~PhysicsStep() override;
   void OnCreated() override;
   void OnFixedStep() override;
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:

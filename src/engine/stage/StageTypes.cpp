@@ -52,6 +52,7 @@ void RegisterStageTypes() {
   Registry::Add<CharacterController>();
   Registry::Add<Rigidbody>();
   Registry::Add<TriggerListener>();
+  Registry::Add<ClickListener>();
 }
 
 }  // namespace engine

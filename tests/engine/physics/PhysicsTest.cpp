@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/stage/StageTypes.h"
+#include "engine/stage/rendering/Camera.h"
 
 namespace engine {
 namespace {
@@ -26,12 +30,22 @@ class Sight final : public Component, public TriggerListener {
   int stays = 0;
 };
 
+class Bell final : public Component, public ClickListener {
+ public:
+  static void Describe(TypeBuilder<Bell>& type) {
+    type.Name("Test.Bell").Base<Component>().Base<ClickListener>();
+  }
+  void OnMouseClick() override { ++rings; }
+  int rings = 0;
+};
+
 class PhysicsTest : public testing::Test {
  protected:
   PhysicsTest() {
     RegisterStageTypes();
     Registry::Add<PhysicsStep>();
     Registry::Add<Sight>();
+    Registry::Add<Bell>();
     world.CreateObject("Physics").AddComponent<PhysicsStep>();
   }
   template <class T>
@@ -144,6 +158,31 @@ TEST_F(PhysicsTest, WalkersSlideStepAndLand) {
   walker.Move({0, 0, 0});
   for (int i = 0; i < 200 && !walker.SimpleMove({0, 0, 0}); ++i) world.Frame(0.02);
   EXPECT_NEAR(at.GetPosition().y, 1, 0.05f);
+}
+
+TEST_F(PhysicsTest, AClickReachesWhatIsSeenThere) {
+  Screen screen;
+  Input input;
+  const Replace<Screen> replace_screen(screen);
+  const Replace<Input> replace_input(input);
+  auto& camera = Make<Camera>("camera", {0, 0, -10});
+  auto& bell = Make<SphereCollider>("bell", {0, 0, 0}).GetSceneObject().AddComponent<Bell>();
+  const auto click = [&](Vector2 pixel) {
+    for (const bool down : {true, false}) {
+      input.ReportMouse(pixel);
+      input.ReportButton(0, down);
+      input.BeginFrame();
+      world.Frame(0.01);
+    }
+    return bell.rings;
+  };
+  EXPECT_EQ(click({640, 360}), 1);
+  EXPECT_EQ(click({900, 360}), 1) << "beside it";
+  auto& before = Make<BoxCollider>("before", {0, 0, -5});
+  EXPECT_EQ(click({640, 360}), 1) << "hidden";
+  before.GetSceneObject().SetLayer(4);
+  camera.settings.cullingMask = {LayerMask::Bit(0)};
+  EXPECT_EQ(click({640, 360}), 2) << "which the camera doesn't show";
 }
 
 }  // namespace

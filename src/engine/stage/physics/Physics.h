@@ -31,6 +31,15 @@ class TriggerListener {
   virtual void OnTriggerExit(EngineCollider& /*other*/) {}
 };
 
+// A component that is told when the mouse clicks on a collider of its object, as seen by the topmost camera
+// that shows anything there.
+class ClickListener {
+ public:
+  static void Describe(TypeBuilder<ClickListener>& type) { type.Name("Engine.ClickListener"); }
+  virtual ~ClickListener() = default;
+  virtual void OnMouseClick() = 0;
+};
+
 // What answers; the program starts one where it wants engine physics.
 class PhysicsWorld {
  public:
