@@ -34,8 +34,8 @@ preset_digest() {
   fi
 }
 
-digest gcc-O0 -O0 -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++ || exit 1
-digest clang-O3 -O3 -DCMAKE_C_COMPILER=clang-16 -DCMAKE_CXX_COMPILER=clang++-16 || exit 1
+digest gcc-O3 -O3 -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++ || exit 1
+digest clang-O0 -O0 -DCMAKE_C_COMPILER=clang-16 -DCMAKE_CXX_COMPILER=clang++-16 || exit 1
 prepare_arm >build/simdigest-arm-libraries.log 2>&1 || {
   tail -n 20 build/simdigest-arm-libraries.log
   exit 1
@@ -43,8 +43,8 @@ prepare_arm >build/simdigest-arm-libraries.log 2>&1 || {
 digest arm-gcc-O3 -O3 "${arm_settings[@]}" || exit 1
 # ./check has these begun while it builds the other two for its tests.
 if [[ ${1:-} == --own-builds ]]; then exit 0; fi
-preset_digest gcc-O3 release || exit 1
-preset_digest clang-O0 clang || exit 1
+preset_digest clang-O3 release || exit 1
+preset_digest gcc-O0 gcc || exit 1
 
 differences=0
 for name in gcc-O3 clang-O0 clang-O3 arm-gcc-O3; do

@@ -12,7 +12,7 @@ namespace app {
 namespace {
 
 struct Course {
-  std::vector<std::string> ticks;  // as the client told them, each with the hash of the battle
+  std::vector<std::string> ticks;  // each with the hash of the battle
   std::string result;
   bool ended = false;
 };
@@ -31,7 +31,8 @@ class Player {
     Course course;
     while (!process_.IsSilent()) {
       for (std::string& line : process_.Read(100)) {
-        if (line.starts_with("tick ")) course.ticks.push_back(std::move(line));
+        if (line.starts_with("tick "))
+          course.ticks.push_back(line.substr(0, line.find(' ', line.find(' ', 5) + 1)));
         if (line.starts_with("winner ")) course.result = std::move(line);
       }
     }

@@ -25,8 +25,9 @@ struct Messenger::Table {
 };
 
 Messenger::Table& Messenger::GetTable() {
-  static Table table;
-  return table;
+  // Never destroyed: what lives in static places still takes its listeners out while the process ends.
+  static auto* const table = new Table;
+  return *table;
 }
 
 const Messenger::Event* Messenger::LookUp(std::string_view eventType) {

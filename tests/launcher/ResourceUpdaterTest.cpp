@@ -52,7 +52,9 @@ TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
 TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
   Ship("v1", "100");
   Client client(server_.Url(""));
+  // Both checks run at once, and a bad file is thrown away.
   engine::WriteFile(folders_.persistentData / "tmp/new", "abc");
+  engine::WriteFile(folders_.persistentData / "tmp/bad", "abc");
   engine::LuaState lua;
   lua.DoString(R"(
     local function file(name, sum) return VTPackSystem.VersionFileInfo("", name, 3, sum) end
@@ -62,7 +64,7 @@ TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
     helper.AnalyzeVersionFileList(patch, {file("same", "1")}, {file("same", "1"), file("new", abc)}, function()
       notes = notes .. #patch .. patch[1].name
       helper.CheckPatchFilesMD5(patch, function(good) notes = notes .. tostring(good) end)
-      helper.CheckPatchFilesMD5({file("new", "0")}, function(good) notes = notes .. tostring(good) end)
+      helper.CheckPatchFilesMD5({file("bad", "0")}, function(good) notes = notes .. tostring(good) end)
     end))",
                "=test");
   const auto notes = [&] { return lua.DoString("return notes", "=test")[0].ToText(); };
