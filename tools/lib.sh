@@ -16,10 +16,11 @@ as_root() {
   fi
 }
 
-# Names the packages of tools/packages.txt that this machine lacks.
+# Names the packages of tools/packages.txt that this machine lacks; with "play" only those that playing needs.
 missing_packages() {
   local package command wanted=()
   while read -r package command; do
+    if [[ $package == '#--' && ${1:-} == play ]]; then break; fi
     if [[ -z $package || $package == \#* ]]; then continue; fi
     if [[ -n $command ]] && command -v "$command" >/dev/null; then continue; fi
     wanted+=("$package")
@@ -32,7 +33,7 @@ missing_packages() {
 
 install_missing() {
   local missing
-  mapfile -t missing < <(missing_packages)
+  mapfile -t missing < <(missing_packages "$@")
   if [[ ${#missing[@]} == 0 ]]; then return 0; fi
   say "Installing ${missing[*]}"
   mkdir -p build/logs
