@@ -51,7 +51,7 @@ void ShipWhole(const std::filesystem::path& content, const std::filesystem::path
   std::filesystem::create_directories(shipped.parent_path());
   std::filesystem::copy(content, shipped, std::filesystem::copy_options::recursive);
   launcher::Publish(shipped, {});
-  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\n");
+  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\ndefaultLang: en\nlanguages: [en]\n");
 }
 
 bool RunBotMatches(const MatchOptions& options, int32_t count) {

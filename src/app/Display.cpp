@@ -32,8 +32,6 @@ Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)
   if (LaunchSettings::GetNumber("screen", 0) != 0) window_ = engine::Window::Open("Client", kSize);
   if (!window_) hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);
   engine::draw::GraphicsContext& context = window_ ? *window_ : *hidden_;
-  if (window_ && !engine::Service<engine::SoundSystem>().UseOutput(&engine::SoundOutput::OpenDevice))
-    engine::Log::Info("No sound: there is no device");
   painter_ = std::make_unique<engine::draw::Painter>(context);
   auto& program = engine::Service<engine::Application>();
   program.BeforeFrame([this] { Follow(); });

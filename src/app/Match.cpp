@@ -395,7 +395,10 @@ bool RunMatch(const MatchOptions& options) {
   };
   Sides sides;
   for (int32_t i = 0; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
-  Follow(options, sides, [&] { sides[0] = start(0); });
+  Follow(options, sides, [&] {
+    sides[0].reset();  // the new client uses the same folders
+    sides[0] = start(0);
+  });
   if (!Judge(options, sides)) return false;
   for (const auto& side : sides) ShowCosts(side->GetName(), side->ticks);
   if (std::filesystem::exists(options.work / kPictures))

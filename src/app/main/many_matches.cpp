@@ -9,6 +9,7 @@
 #include <new>
 #include <span>
 
+#include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
@@ -16,10 +17,8 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Convert.h"
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
-#include "launcher/publish/Publish.h"
 #include "lockstep/loop/LockstepManager.h"
 
 namespace {
@@ -73,14 +72,6 @@ Remains Measure() {
   return {live_bytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
 }
 
-// As an application that needs no server.
-void Ship(const fs::path& content, const fs::path& shipped) {
-  fs::remove_all(shipped);
-  fs::copy(content, shipped, fs::copy_options::recursive);
-  launcher::Publish(shipped, {});
-  engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\ndefaultLang: en\nlanguages: [en]\n");
-}
-
 std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
   // Sleeping takes no time.
   engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
@@ -131,7 +122,7 @@ int main(int argc, char** argv) {
   try {
     const int32_t matches = argc > 2 ? engine::ParseInt32(argv[2]) : 200;
     const fs::path shipped = fs::temp_directory_path() / ("many_matches." + std::to_string(getpid()));
-    Ship(argv[1], shipped);
+    app::ShipWhole(argv[1], shipped);
     const std::vector<Remains> remains = Play(shipped, matches);
     fs::remove_all(shipped);
     for (size_t i = 0; i < remains.size(); i += std::max<size_t>(1, remains.size() / 10)) {

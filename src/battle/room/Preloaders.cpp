@@ -200,10 +200,6 @@ void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::s
   ForAll(all, load, completed);
 }
 
-}  // namespace
-
-namespace {
-
 // What lies on the ground, and the box that it may come in: one that isn't there in its tick would part this
 // client from the others.
 void LoadDrops(const Completed& completed) {

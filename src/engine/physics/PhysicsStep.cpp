@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/Input.h"
 #include "engine/Service.h"
@@ -52,13 +53,11 @@ void PhysicsStep::OnFrame() {
   // Any of them may end the others.
   std::vector<Ref<Component>> listeners;
   for (Component* const component : clicked->GetSceneObject().GetComponents()) {
-    if (component->GetType().Is(TypeOf<ClickListener>())) listeners.emplace_back(component);
+    if (As<ClickListener>(component)) listeners.emplace_back(component);
   }
   for (const auto& listener : listeners) {
     if (!listener || !listener->IsActiveAndEnabled()) continue;
-    auto* const part = static_cast<ClickListener*>(
-        listener->GetType().CastPart(listener.Get(), TypeOf<Component>(), TypeOf<ClickListener>()));
-    Guard(*listener, [&] { part->OnMouseClick(); });
+    Guard(*listener, [&] { As<ClickListener>(listener.Get())->OnMouseClick(); });
   }
 }
 

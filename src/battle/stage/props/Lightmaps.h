@@ -1,4 +1,4 @@
-// Baked light that scenes and templates bring along, and meshes that are drawn together. Only seen.
+// Baked light that scenes and templates bring along. Only seen.
 #pragma once
 
 #include "engine/Component.h"
