@@ -4,10 +4,30 @@
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/SkillWidgets.h"
 #include "interface/controls/UIFingerControl.h"
+#include "interface/dialogue/ShowTextLiterally.h"
+#include "interface/dialogue/UIDialogue3DHandler.h"
+#include "interface/followers/AutoDeactive.h"
+#include "interface/followers/Billboard.h"
+#include "interface/followers/Follower.h"
+#include "interface/followers/UIFollowTargetEx.h"
+#include "interface/followers/UIFollowUIObject.h"
+#include "interface/heads/CharacterHeadInfo.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
 #include "interface/loaders/NPCTextLoader.h"
 #include "interface/loaders/UIDynamicLoader.h"
+#include "interface/lobby/ClickModel.h"
+#include "interface/lobby/ClickableCreature.h"
+#include "interface/lobby/CreatureLandUI.h"
+#include "interface/lobby/UIAvatarTransform.h"
+#include "interface/lobby/UIMoveToNpc.h"
+#include "interface/lobby/WorldMap.h"
+#include "interface/materials/AnimateTiledTextureSheet.h"
+#include "interface/materials/CharactorImageMask.h"
+#include "interface/materials/ColorMask.h"
+#include "interface/materials/ColorMaskX.h"
+#include "interface/materials/UIMoveTextureUV.h"
+#include "interface/materials/UISpecialEffect.h"
 #include "interface/richtext/AutoPositionByHTML.h"
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLink.h"
@@ -75,6 +95,34 @@ void RegisterTypes() {
   Registry::Add<UISkillSlotItem>();
   Registry::Add<UICustomDragDropItem>();
   Registry::Add<UIInputHelper>();
+
+  Registry::Add<UIFollowTarget>();
+  Registry::Add<UIFollowTargetEx>();
+  Registry::Add<Follower>();
+  Registry::Add<UIFollowUIObject>();
+  Registry::Add<Billboard>();
+  Registry::Add<BillboardUI>();
+  Registry::Add<AutoDeactive>();
+
+  Registry::Add<CharacterHeadInfo>();
+  Registry::Add<UISplitGrid>();
+  Registry::Add<Dialogue3DHandler>();
+  Registry::Add<UIDialogue3DHandler>();
+  Registry::Add<ShowTextLiterally>();
+
+  Registry::Add<ClickableCreature>();
+  Registry::Add<CreatureLandUI>();
+  Registry::Add<ClickModel>();
+  Registry::Add<UIMoveToNpc>();
+  Registry::Add<UIAvatarTransform>();
+  Registry::Add<WorldMap>();
+
+  Registry::Add<ColorMask>();
+  Registry::Add<CharactorImageMask>();
+  Registry::Add<ColorMaskX>();
+  Registry::Add<AnimateTiledTextureSheet>();
+  Registry::Add<UISpecialEffect>();
+  Registry::Add<UIMoveTextureUV>();
 
   Registry::Add<UITweenerEx>();
   Registry::Add<UITweenerSequence>();

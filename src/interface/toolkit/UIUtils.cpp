@@ -8,6 +8,7 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Table.h"
 #include "engine/ui/tween/Tweener.h"
+#include "interface/heads/CharacterHeadInfo.h"
 #include "launcher/files/ResourceUtil.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
@@ -75,6 +76,12 @@ std::string UIUtils::GetFullPath(const SceneObject& go, int32_t limitedLayers) {
   for (int32_t names = 1; above && names < limitedLayers; ++names, above = above->GetParent())
     path = above->GetSceneObject().GetName() + "/" + path;
   return path;
+}
+
+CharacterHeadInfo* UIUtils::GetLoadedCharacterHeadInfo(const SceneObject& object) {
+  auto* const info = object.GetComponent<CharacterHeadInfo>();
+  if (info) info->Load();
+  return info;
 }
 
 Camera* UIUtils::GetCamera(const SceneObject& obj) {

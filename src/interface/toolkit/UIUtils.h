@@ -9,6 +9,8 @@
 #include "engine/ui/layout/Layout.h"
 #include "interface/toolkit/Plane.h"
 
+class CharacterHeadInfo;
+
 class UIUtils {
  public:
   static void Describe(engine::TypeBuilder<UIUtils>& type);
@@ -21,6 +23,9 @@ class UIUtils {
                                            bool logErrorOnMiss);
   // The object's name with those above it, at most so many.
   static std::string GetFullPath(const engine::SceneObject& go, int32_t limitedLayers);
+
+  // On the object itself, ready for use even before it was ever shown; null without one.
+  static CharacterHeadInfo* GetLoadedCharacterHeadInfo(const engine::SceneObject& object);
 
   // The one that draws the object's layer, or null.
   static engine::Camera* GetCamera(const engine::SceneObject& obj);

@@ -1,0 +1,74 @@
+#include "interface/dialogue/Dialogue3DHandler.h"
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/World.h"
+
+void Dialogue3DHandler::Describe(engine::TypeBuilder<Dialogue3DHandler>& type) {
+  using Self = Dialogue3DHandler;
+  type.Name("Dialogue3DHandler").Base<Component>().Field("textInverval", &Self::textInverval);
+  type.Field("visibleDiatance", &Self::visibleDiatance).Field("plainTextRoot", &Self::plainTextRoot);
+  type.Field("richTextRoot", &Self::richTextRoot);
+}
+
+void Dialogue3DHandler::FindLabels() {
+  const engine::SceneObject& object = GetSceneObject();
+  if (plainTextRoot && !plainText_) plainText_ = object.GetComponentInChildren<engine::ui::Label>(true);
+  if (richTextRoot && !richText_) richText_ = object.GetComponentInChildren<UIHTMLLabel>(true);
+}
+
+void Dialogue3DHandler::Begin(std::vector<std::string> texts, bool isRichText, engine::Transform* newOwner) {
+  if (texts.empty()) return;
+  FindLabels();
+  texts_ = std::move(texts);
+  isRichText_ = isRichText;
+  if (newOwner) owner = newOwner;
+  isRunning_ = true;
+  ticker_ = 0;
+  textIndex_ = 0;
+  GetSceneObject().SetActive(true);
+  Step(0);
+}
+
+void Dialogue3DHandler::OnFrame() {
+  if (isRunning_) Step(engine::World::Get().GetTime().delta);
+}
+
+void Dialogue3DHandler::Step(float delta) {
+  ticker_ -= delta;
+  if (ticker_ > 0) return;
+  ticker_ += textInverval;
+  if (textIndex_ < texts_.size()) return ShowText(texts_[textIndex_++]);
+  isRunning_ = false;
+  GetSceneObject().SetActive(false);
+}
+
+void Dialogue3DHandler::ShowText(const std::string& text) {
+  isHeard_ = IsInVisibleDistance();
+  if (isRichText_) {
+    if (plainTextRoot) plainTextRoot->SetActive(false);
+    if (!richText_) return;
+    richTextRoot->SetActive(isHeard_);
+    richText_->SetHtml(text);
+    richText_->UpdateHTML();
+  } else {
+    if (richTextRoot) richTextRoot->SetActive(false);
+    if (!plainText_) return;
+    plainTextRoot->SetActive(isHeard_);
+    // One that reveals its text hides itself in the end.
+    plainText_->GetSceneObject().SetActive(isHeard_);
+    plainText_->SetText(text);
+  }
+}
+
+bool Dialogue3DHandler::IsInVisibleDistance() const {
+  const battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  if (!owner || !self) return true;
+  const engine::Vector3 way = self->GetTransform().GetPosition() - owner->GetPosition();
+  return way.SquaredLength() <= visibleDiatance * visibleDiatance;
+}
+
+void Dialogue3DHandler::UpdateVisibleStatus(bool vis) {
+  const auto& root = isRichText_ ? richTextRoot : plainTextRoot;
+  if (root) root->SetActive(vis && isHeard_);
+}

@@ -1,0 +1,40 @@
+// A speech bubble: shows its texts one after the other, while the player is near enough to hear them.
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "interface/richtext/UIHTMLLabel.h"
+
+class Dialogue3DHandler final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Dialogue3DHandler>& type);
+
+  float textInverval = 2;      // seconds for each text
+  float visibleDiatance = 15;  // from this device's player
+  engine::Ref<engine::SceneObject> plainTextRoot;
+  engine::Ref<engine::SceneObject> richTextRoot;
+  engine::Ref<engine::Transform> owner;  // who speaks
+
+  // The owner stays without a new one.
+  void Begin(std::vector<std::string> texts, bool isRichText, engine::Transform* newOwner);
+  bool isRunning() const { return isRunning_; }
+  void ShowText(const std::string& text);
+  bool IsInVisibleDistance() const;
+  // The speaker has left the screen or come back.
+  void UpdateVisibleStatus(bool vis);
+
+  void OnCreated() override { FindLabels(); }
+  void OnFrame() override;
+
+ private:
+  void FindLabels();
+  void Step(float delta);
+
+  std::vector<std::string> texts_;
+  bool isRichText_ = false;
+  bool isRunning_ = false;
+  bool isHeard_ = false;  // the current text
+  float ticker_ = 0;
+  size_t textIndex_ = 0;
+  engine::Ref<engine::ui::Label> plainText_;
+  engine::Ref<UIHTMLLabel> richText_;
+};

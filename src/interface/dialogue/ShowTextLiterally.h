@@ -1,0 +1,45 @@
+// Reveals the text of its label letter by letter, and hides the label some time later. A text that somebody
+// gives the label meanwhile is revealed from its beginning.
+#pragma once
+
+#include "engine/ui/Label.h"
+
+class ShowTextLiterally final : public engine::Component {
+ public:
+  // How long each letter of a part of the text takes.
+  struct ShowInfo {
+    static void Describe(engine::TypeBuilder<ShowInfo>& type);
+    int32_t charIndexBegin = 0;
+    int32_t charIndexEnd = 0;  // included
+    float duration = 0;        // seconds
+  };
+  static void Describe(engine::TypeBuilder<ShowTextLiterally>& type);
+
+  // Seconds.
+  float delayTime = 0;
+  float lifeTime = 2;
+  float showInterval = 0.1f;  // 0 shows all at once
+  bool useAdvancedMode = false;
+  std::vector<ShowInfo> advanedShowInfos;
+
+  // The first that holds that letter; null when none does.
+  const ShowInfo* GetShowInfo(int32_t charIdx) const;
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  // Late, so that no text shows whole before it is taken over.
+  void OnLateFrame() override;
+
+ private:
+  void Restart();
+  void Show(std::string text);
+  void ShowNext();
+
+  engine::Ref<engine::ui::Label> label_;
+  std::string originalText_;
+  std::string shownText_;
+  float runningTime_ = 0;
+  int32_t curLength_ = 0;
+  size_t curBytes_ = 0;
+  float nextShowTime_ = 0;
+};

@@ -1,0 +1,41 @@
+// The speech bubbles of a battle, one for each character, over its head. It stands on the object of the
+// battle's display.
+#pragma once
+
+#include <map>
+
+#include "battle/fighters/Character.h"
+#include "interface/dialogue/Dialogue3DHandler.h"
+#include "interface/followers/UIFollowTarget.h"
+
+class UIDialogue3DHandler final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIDialogue3DHandler>& type);
+
+  // Who is there already gets a bubble too. Without a template nobody does.
+  void Init(const engine::SceneObject* newTemplate);
+  void Uninit();
+
+  void OnDestroyed() override { Uninit(); }
+
+ private:
+  struct Dialogue3DInfo {
+    engine::Ref<battle::Character> character;  // the one that was announced last
+    engine::Ref<engine::SceneObject> instance;
+    engine::Ref<UIFollowTarget> followTarget;
+    engine::Ref<Dialogue3DHandler> handler;
+  };
+  using Character = battle::Character;
+
+  void OnInitCharacter(Character* character, engine::Transform* pivot);
+  void OnOpen(const battle::OpenDialogueEventArgs& args);
+  void OnClose(Character* character);
+  void OnDestroyCharacter(Character* character);
+  Dialogue3DInfo MakeBubble() const;
+  // Null when its place belongs to another by now.
+  Dialogue3DInfo* Find(const Character* character);
+
+  engine::Ref<engine::SceneObject> bubbleTemplate_;
+  std::map<int32_t, Dialogue3DInfo> container_;  // by network id
+  bool listens_ = false;
+};

@@ -1,0 +1,18 @@
+// Switches its object off some time after it was switched on.
+#pragma once
+
+#include "engine/Component.h"
+
+class AutoDeactive final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AutoDeactive>& type);
+
+  float delay = 1;  // seconds
+  void Reset(float newDelay) { delay = remainTime_ = newDelay; }
+
+  void OnEnabled() override { remainTime_ = delay; }
+  void OnFixedStep() override;
+
+ private:
+  float remainTime_ = 0;
+};

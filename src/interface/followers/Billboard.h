@@ -1,0 +1,22 @@
+// Things that always show their face.
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "engine/stage/rendering/RenderHooks.h"
+
+// Turns upright towards the scene's camera, whenever it is drawn.
+class Billboard final : public engine::Component, public engine::RenderWatcher {
+ public:
+  static void Describe(engine::TypeBuilder<Billboard>& type);
+  void OnWillRender(engine::Camera& drawing) override;
+};
+
+// Turns towards the camera that draws its layer.
+class BillboardUI final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BillboardUI>& type);
+  void OnFrame() override;
+
+ private:
+  engine::Ref<engine::Transform> camTr_;
+};

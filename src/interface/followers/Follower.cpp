@@ -1,0 +1,25 @@
+#include "interface/followers/Follower.h"
+
+void Follower::Describe(engine::TypeBuilder<Follower>& type) {
+  type.Name("Follower").Base<Component>().Field("target", &Follower::target);
+  type.Field("offset", &Follower::offset).Field("disableWithTarget", &Follower::disableWithTarget);
+}
+
+void Follower::ResetTarget(engine::Transform* newTarget) {
+  target = newTarget;
+  Follow();
+}
+
+void Follower::ResetTarget(engine::Transform* newTarget, engine::Vector3 newOffset) {
+  offset = newOffset;
+  ResetTarget(newTarget);
+}
+
+void Follower::Follow() {
+  if (!target) return;
+  if (disableWithTarget && !target->GetSceneObject().IsActiveInHierarchy())
+    return GetSceneObject().SetActive(false);
+  engine::Transform& own = GetTransform();
+  const engine::Vector3 place = target->GetPosition() + own.GetRotation() * offset;
+  if (own.GetPosition() != place) own.SetPosition(place);
+}

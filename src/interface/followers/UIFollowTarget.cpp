@@ -1,0 +1,109 @@
+#include "interface/followers/UIFollowTarget.h"
+
+#include "engine/World.h"
+
+using engine::Camera;
+using engine::Vector3;
+
+namespace {
+
+// Cameras come and go: an entrance has its own.
+Camera* UseCamera(engine::Ref<Camera>& camera, const engine::SceneObject& seen) {
+  if (!camera || !camera->IsActiveAndEnabled()) camera = Camera::FindForLayer(seen.GetLayer());
+  return camera.Get();
+}
+
+// What lies behind a camera is projected mirrored, into the middle of the screen as well.
+Vector3 PutOutside(Vector3 viewport) {
+  const engine::Vector2 away = engine::Vector2{0.5f - viewport.x, 0.5f - viewport.y}.Normalized();
+  const bool known = std::isfinite(away.x) && std::isfinite(away.y) && away.SquaredLength() > 0;
+  return known ? Vector3{0.5f + 2 * away.x, 0.5f + 2 * away.y, 0} : Vector3{0.5f, -1.5f, 0};
+}
+
+}  // namespace
+
+void UIFollowTarget::Describe(engine::TypeBuilder<UIFollowTarget>& type) {
+  using Self = UIFollowTarget;
+  type.Name("UIFollowTarget").Base<Component>();
+  type.Field("target", &Self::target).Field("gameCamera", &Self::gameCamera);
+  type.Field("uiCamera", &Self::uiCamera).Field("disableIfInvisible", &Self::disableIfInvisible);
+  type.Field("enableUpdate", &Self::enableUpdate).Field("destroyWithTarget", &Self::destroyWithTarget);
+  type.Field("followInitDir", &Self::followInitDir);
+  type.Property("onChange", &Self::onChange).Property("target", &Self::target);
+  type.Property("gameCamera", &Self::gameCamera).Property("uiCamera", &Self::uiCamera);
+  type.Property("disableIfInvisible", &Self::disableIfInvisible);
+  type.Property("enableUpdate", &Self::enableUpdate).Property("destroyWithTarget", &Self::destroyWithTarget);
+  type.Property("visibleStatusHandler", &Self::visibleStatusHandler);
+  type.Property("offset", &Self::offset).Property("followInitDir", &Self::followInitDir);
+  type.Property("isVisible", &Self::isVisible);
+  type.Method("UpdateOnce", &Self::UpdateOnce).Method("GetNowTargetPos", &Self::GetNowTargetPos);
+  type.Method("CalcTargetPosition", &Self::CalcTargetPosition);
+  type.Method("GetLocalPosition", &Self::GetLocalPosition);
+}
+
+void UIFollowTarget::OnStarted() {
+  if (target) {
+    UpdateOnce(false);
+  } else if (destroyWithTarget) {
+    engine::World::Get().Destroy(GetSceneObject());
+  } else {
+    SetEnabled(false);
+  }
+}
+
+void UIFollowTarget::OnLateFrame() {
+  if (enableUpdate) UpdateOnce(false);
+}
+
+bool UIFollowTarget::FindCameras() {
+  return UseCamera(gameCamera, target->GetSceneObject()) && UseCamera(uiCamera, GetSceneObject());
+}
+
+Vector3 UIFollowTarget::GetNowTargetPos() const {
+  const engine::Transform* const parent = target->GetParent();
+  if (!followInitDir || !parent) return target->GetPosition();
+  return parent->GetPosition() + target->GetLocalPosition().Scale(parent->GetLossyScale());
+}
+
+void UIFollowTarget::UpdateOnce(bool force) {
+  if (!target || !FindCameras()) return;
+  const Vector3 point = gameCamera->WorldToViewportPoint(GetNowTargetPos());
+  const bool before = point.z > 0 || gameCamera->settings.orthographic;
+  const bool inside = point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
+  const bool visible = before && (!disableIfInvisible || inside);
+  if (force || visible) UpdatePosition(point);
+  if (mIsVisible_ == static_cast<int32_t>(visible)) return;
+  mIsVisible_ = visible;
+  if (disableIfInvisible) {
+    UpdatePosition(point);
+    SetVisible(visible);
+  }
+  if (onChange) onChange(visible);
+}
+
+bool UIFollowTarget::UpdatePosition(Vector3 viewport) {
+  if (!uiCamera) return false;
+  if (!gameCamera->settings.orthographic && !(viewport.z > 0)) viewport = PutOutside(viewport);
+  engine::Transform& own = GetTransform();
+  const Vector3 world = uiCamera->ViewportToWorldPoint(viewport);
+  const engine::Transform* const parent = own.GetParent();
+  const Vector3 local = parent ? parent->GetWorldToLocal().Point(world) : world;
+  const auto pixel = [](float value) { return static_cast<float>(engine::RoundHalfEven(value)); };
+  const Vector3 place{pixel(local.x) + offset.x, pixel(local.y) + offset.y, 0};
+  // A widget that stays where it is needs no drawing.
+  if (own.GetLocalPosition() != place) own.SetLocalPosition(place);
+  return true;
+}
+
+Vector3 UIFollowTarget::GetLocalPosition(Vector3 position) {
+  if (!gameCamera) return position;
+  UpdatePosition(gameCamera->WorldToViewportPoint(position));
+  return GetTransform().GetLocalPosition();
+}
+
+void UIFollowTarget::SetVisible(bool val) {
+  mIsVisible_ = val;
+  if (visibleStatusHandler) return visibleStatusHandler(val);
+  for (size_t i = 0; i < GetTransform().GetChildCount(); ++i)
+    GetTransform().GetChild(i).GetSceneObject().SetActive(val);
+}

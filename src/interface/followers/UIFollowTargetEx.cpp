@@ -1,0 +1,36 @@
+#include "interface/followers/UIFollowTargetEx.h"
+
+#include "core/SceneOperations.h"
+#include "engine/base/Log.h"
+
+void UIFollowTargetEx::Describe(engine::TypeBuilder<UIFollowTargetEx>& type) {
+  using Self = UIFollowTargetEx;
+  type.Name("UIFollowTargetEx").Base<UIFollowTarget>();
+  type.Field("targetPath", &Self::targetPath).Field("offset", &Self::offset);
+}
+
+bool UIFollowTargetEx::BindTarget() {
+  engine::World& world = engine::World::Get();
+  engine::SceneObject* const found = world.Find(targetPath);
+  if (!found) return false;
+  if (pivot) world.Destroy(*pivot);
+  pivot = &world.CreateObject("UIPivot", &found->GetTransform());
+  pivot->SetLayer(found->GetLayer());
+  target = &pivot->GetTransform();
+  target->SetLocalPosition(offset);
+  return true;
+}
+
+void UIFollowTargetEx::OnStarted() {
+  // What it follows may appear later.
+  if (BindTarget()) UIFollowTarget::OnStarted();
+}
+
+void UIFollowTargetEx::OnLateFrame() {
+  if (!target && !BindTarget()) return engine::Log::Error("Target path invalid:{0}", targetPath);
+  UIFollowTarget::OnLateFrame();
+}
+
+void UIFollowTargetEx::OnDestroyed() {
+  if (pivot) engine::World::Get().Destroy(*pivot);
+}

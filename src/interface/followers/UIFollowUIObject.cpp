@@ -1,0 +1,13 @@
+#include "interface/followers/UIFollowUIObject.h"
+
+#include "interface/toolkit/UIUtils.h"
+
+void UIFollowUIObject::Describe(engine::TypeBuilder<UIFollowUIObject>& type) {
+  type.Name("UIFollowUIObject").Base<Component>().Field("uiObject", &UIFollowUIObject::uiObject);
+}
+
+void UIFollowUIObject::OnFrame() {
+  engine::Vector3 place;
+  if (uiObject && UIUtils::TryGetFXPos(GetSceneObject(), fxPlane, *uiObject, place))
+    GetTransform().SetPosition(place);
+}

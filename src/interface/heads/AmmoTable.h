@@ -1,0 +1,28 @@
+// The rounds of a player's weapon: one piece for a few of them, or one for each where they come back one by
+// one.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "interface/heads/SliderTable.h"
+
+class AmmoTable final : public SliderTable {
+ public:
+  explicit AmmoTable(engine::SceneObject& go);
+
+  engine::Ref<battle::Player> player;
+
+  void Update();
+  // How far the next round has come, from 0 to 1; below 0 as it was last.
+  void UpdateCharingSlider(float value);
+
+ private:
+  Control& UseRound(size_t index);
+  void UpdateRecover(const battle::Weapon& weapon);
+
+  engine::Ref<engine::SceneObject> tableRecoverGO_;
+  engine::Ref<engine::SceneObject> recoverTemplate_;
+  engine::Ref<engine::ui::Table> uiRecoverTable_;
+  std::vector<Control> ctrlRecoverList_;
+  engine::RoutineHandle later_;
+  float lastValue_ = 0;
+};

@@ -1,0 +1,116 @@
+// What hangs over a fighter's head: name, level, health, shield, rounds and marks. It finds its parts by name
+// when it is loaded, does without those that the content left out, and from then on shows what it is told.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "interface/heads/AmmoTable.h"
+#include "interface/heads/UISplitGrid.h"
+#include "interface/widgets/UIAnimatedSlider.h"
+
+namespace engine::ui {
+class Picture;
+}
+
+class CharacterHeadInfo final : public battle::HeadInfo {
+ public:
+  using Color = engine::Color;
+  static void Describe(engine::TypeBuilder<CharacterHeadInfo>& type);
+
+  // A plain bar.
+  struct Progress {
+    explicit Progress(engine::SceneObject* object);
+    explicit operator bool() const { return static_cast<bool>(go); }
+    void Update(double cur, double max);
+    void Clear();
+    engine::Ref<engine::SceneObject> go;
+    engine::Ref<engine::ui::ProgressBar> slider;
+    engine::Ref<UIAnimatedSlider> anmSlider;
+    engine::Ref<engine::ui::Label> label;
+    float targetValue = 1;  // where the opening animation stops
+    bool opening = false;
+  };
+
+  // Once; also for a widget that nobody has seen yet.
+  void Load();
+
+  battle::Player* player() const { return player_.Get(); }
+  void player(battle::Player* value);
+
+  // ---- Texts and pictures
+  void SetName(const std::string& name) override;
+  void SetTitleName(const std::string& titleName);
+  void SetTitle(const std::string& title) override { SetTitleName(title); }
+  void SetLevel(int32_t level) override;
+  void SetClassType(int32_t classType);
+  void SetHeadIcon(const std::string& headIcon) override;
+  void SetSkyArenaIcon(const std::string& skyIcon);
+  void SetExpSprite(const battle::PlayerData& playerData);
+
+  // ---- Bars
+  void SetHP(double curHP, double maxHP, battle::FightableCharacter& character) override;
+  // The first layer stands on the health, the second shows what goes beyond the maximum.
+  void SetShield(double curHP, double curShield, double maxShield, bool fillFirstTable);
+  void OnMaxHpChanged(double curMaxHP);
+  void UpdateHpGrid(const battle::FightableCharacter& character);
+  void SetResilience(double cur, double max) override;
+  void SetArmorHP(float cur, float max);
+  void SetTP(double curTP, double maxTP) override;
+  void SetCast(float curFrame, float totalFrame);
+  void SetAmmoRecoverProgress(float curValue, float maxValue);
+  void SetExp(int32_t curExp, int32_t maxExp);
+  std::optional<AmmoTable> ammoTableRoot;
+
+  // Shows the widget and fills one bar up to a share, two seconds for a whole one. Most setters wait until it
+  // is over.
+  void StartOpenAnimation(float targetValue, std::string_view openType) override;
+  bool isOpenAnimation() const { return proHP_.opening || proResilience_.opening; }
+
+  // ---- Colours and marks
+  using MaybeColor = std::optional<Color>;
+  void SetColorInfo(MaybeColor nameColor, MaybeColor hpColor, MaybeColor resilienceColor, MaybeColor spColor);
+  // As the side of the character asks for.
+  void SetColorInfo(const battle::FightableCharacter* character);
+  void SetHpTableColor(Color color);
+  void SetFriendTip(const battle::FightableCharacter* character);
+  engine::Ref<engine::SceneObject> devilsTip;
+
+  engine::Vector3 ammoInitPos{-31, 18.3f, 0};  // where the ammunition stands
+  // Seconds that it still shakes.
+  float restTime = 0;
+  bool isShaking() const { return restTime > 0; }
+
+  void OnCreated() override { Load(); }
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  template <class T>
+  T* FindPart(std::string_view name) const;
+  // Shows the picture of that name once it is there, unless another was wanted meanwhile.
+  void LoadPicture(engine::Ref<engine::ui::Picture>& shown, std::string& wanted, std::string name,
+                   bool showWithout);
+  void SetColorsInSingleMode(bool isSelf, bool isFriend);
+  void SetColorsInTeamMode(const battle::FightableCharacter& character, bool isSelf);
+  void UpdateOpenAnimation();
+  void HideRecoverProgress();
+
+  bool isLoaded_ = false;
+  engine::Ref<battle::Player> player_;
+
+  engine::Ref<engine::ui::Label> labTitle_, labName_, labLevel_;
+  engine::Ref<engine::ui::Sprite> sprHeadIcon_, sprClassType_;
+  engine::Ref<engine::ui::Picture> texHeadIcon_, skyArenaIcon_;
+  std::string headIcon_, skyIcon_;  // those asked for last
+
+  std::optional<HPTable> hpTableRoot_;
+  std::optional<ShieldTable> firstShieldTableRoot_, secondShieldTableRoot_;
+
+  Progress proHP_{nullptr}, proResilience_{nullptr}, proCast_{nullptr}, proTP_{nullptr}, proArmorHP_{nullptr},
+      ammoRecoverProgress_{nullptr};
+  engine::Ref<engine::ui::Sprite> sprHP_, sprResilience_, sprCast_, spriteExp_, spriteExpBg_;
+  engine::Ref<engine::ui::Picture> hpTexture_;
+  engine::Ref<UISplitGrid> hpGridSplit_;
+  int64_t recoverTimer_ = 0;
+
+  engine::Ref<engine::SceneObject> friendTip_;
+};

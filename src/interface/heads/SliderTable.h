@@ -1,0 +1,94 @@
+// The bars of a head that are built of repeated pieces: health, two layers of shield, ammunition. Health and
+// shields show in one piece by `NewUpdate`, ammunition in many.
+#pragma once
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/input/ProgressBar.h"
+#include "engine/ui/layout/Table.h"
+#include "engine/ui/tween/Tweens.h"
+#include "interface/heads/BarValues.h"
+
+class SliderTable {
+ public:
+  // How the parts below the root are named.
+  struct Names {
+    const char* table;
+    const char* control;
+    const char* mask;  // in each control
+    const char* bar;   // the one of a single piece; may be null
+  };
+
+  // With the value of the player's own health, whose colour tells how low it is.
+  void NewUpdate(double cur, double max, bool lowHighLight);
+  void Update(double cur, double max);
+  void UpdateSprite(engine::Color color);
+  void UpdateSpriteAlpha(float value);
+
+  engine::SceneObject* GetRoot() const { return root_.Get(); }
+
+ protected:
+  SliderTable(engine::SceneObject& go, const Names& names, int32_t perGrid);
+  ~SliderTable() = default;
+
+  struct Control {
+    engine::Ref<engine::SceneObject> object;
+    engine::Ref<engine::ui::Sprite> sprite;
+    engine::Ref<engine::ui::ProgressBar> slider;
+    void Show(std::optional<float> fill) const;
+  };
+  // Hidden, beside its template.
+  static Control Copy(const engine::SceneObject& original);
+  // The component on a descendant of that name; null without one.
+  template <class T>
+  static T* Find(engine::SceneObject* above, std::string_view name);
+  // Now, and when the frame has ended: sizes may still change in it.
+  static void Reposition(engine::ui::Table* table, engine::RoutineHandle& later);
+
+  engine::SceneObject* GetTable() const { return tableGO_.Get(); }
+
+  int32_t valuePerGrid = 1;
+
+ private:
+  struct Segment {
+    Control control;
+    Control mask;
+    engine::Ref<engine::ui::TweenAlpha> fade;
+    void Show(const heads::SegmentedValue::Segment& shown) const;
+  };
+  void FindBar(engine::SceneObject& bar);
+  void ShowAlarm(float fraction);
+  Segment CopySegment() const;
+  void ShowSegments(size_t count);
+
+  engine::Ref<engine::SceneObject> root_;
+  engine::Ref<engine::SceneObject> tableGO_;
+  engine::Ref<engine::SceneObject> ctrlTemplate_;
+  engine::Ref<engine::ui::Table> uiTable_;
+  engine::Ref<engine::ui::Sprite> shadowSprite_;
+  const char* maskCtrlName_;
+  std::vector<Segment> ctrlList_;
+  size_t maxCtrlCount_ = 0;  // of those that are shown
+  heads::SegmentedValue segments_;
+  engine::RoutineHandle later_;
+
+  // The bar of one piece.
+  heads::ContinuousValue value_;
+  engine::Ref<engine::ui::ProgressBar> slider_;
+  engine::Ref<engine::ui::Sprite> current_;
+  engine::Ref<engine::ui::TweenAlpha> blink_;
+  engine::Ref<engine::ui::TweenColor> alarm_;
+  engine::Ref<engine::ui::TweenWidth> oldMask_;
+  engine::Ref<engine::ui::Label> text_;
+};
+
+class HPTable final : public SliderTable {
+ public:
+  explicit HPTable(engine::SceneObject& go);
+  void UpdateHpSprite(engine::Color hpColor) { UpdateSprite(hpColor); }
+};
+
+class ShieldTable final : public SliderTable {
+ public:
+  explicit ShieldTable(engine::SceneObject& go);
+};

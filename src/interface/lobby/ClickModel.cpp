@@ -1,0 +1,71 @@
+#include "interface/lobby/ClickModel.h"
+
+#include "core/Messenger.h"
+#include "engine/Input.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "engine/stage/physics/Physics.h"
+#include "engine/stage/rendering/Renderer.h"
+#include "engine/ui/input/Pointers.h"
+#include "view/camera/GameMainCamera.h"
+
+using core::Messenger;
+using engine::Log;
+
+namespace {
+
+constexpr engine::Color kPressed{1, 0.92f, 0.016f, 1};
+
+}  // namespace
+
+void ClickModel::Describe(engine::TypeBuilder<ClickModel>& type) {
+  type.Name("ClickModel").Base<Component>();
+  type.Method("OnClick", &ClickModel::OnClick).Method("OnDrag", &ClickModel::OnDrag);
+}
+
+void ClickModel::OnCreated() {
+  auto* const renderer = GetComponent<engine::Renderer>();
+  if (engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr)
+    origColor_ = material->GetColor("_Color");
+}
+
+void ClickModel::SetColor(engine::Color color) const {
+  auto* const renderer = GetComponent<engine::Renderer>();
+  if (engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr)
+    material->SetColor("_Color", color);
+}
+
+void ClickModel::OnClick() {
+  Log::Info("----------- ClickModel");
+}
+
+// What was dragged wasn't meant as a tap.
+void ClickModel::OnDrag(engine::Vector2) {
+  auto* const pointer = engine::Service<engine::ui::Pointers>().GetCurrent();
+  if (pointer) pointer->notifiesClick = false;
+}
+
+bool ClickModel::IsUnderPointer() const {
+  const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
+  if (!camera) return false;
+  const auto position = engine::Service<engine::Input>().GetMousePosition();
+  const auto hit = engine::Physics::Raycast(camera->ScreenPointToRay(position));
+  return hit && hit->collider && &hit->collider->GetSceneObject() == &GetSceneObject();
+}
+
+void ClickModel::OnFrame() {
+  const bool wasDragging = std::exchange(isDragging_, engine::Service<engine::ui::Pointers>().IsDragging());
+  if (isDragging_) {
+    if (!wasDragging) Log::Info("----ClickModel update");
+    return;
+  }
+  const auto& input = engine::Service<engine::Input>();
+  if (input.ButtonWentDown(0) && IsUnderPointer()) {
+    Messenger::Broadcast("On3DObjectPressed", &GetSceneObject());
+    SetColor(kPressed);
+  }
+  if (input.ButtonWentUp(0)) {
+    SetColor(origColor_);
+    if (IsUnderPointer()) Messenger::Broadcast("On3DObjectClicked", &GetSceneObject());
+  }
+}

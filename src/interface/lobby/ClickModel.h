@@ -1,0 +1,22 @@
+// A model that turns yellow while a finger is on it and tells of taps.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class ClickModel final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ClickModel>& type);
+
+  void OnClick();
+  void OnDrag(engine::Vector2 delta);
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  bool IsUnderPointer() const;
+  void SetColor(engine::Color color) const;
+
+  engine::Color origColor_;
+  bool isDragging_ = false;
+};

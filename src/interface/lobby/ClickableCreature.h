@@ -1,0 +1,39 @@
+// A creature of the land outside battles: a tap brings the camera to it and lets it stand still until it is
+// left again.
+#pragma once
+
+#include "battle/fighters/Character.h"
+#include "interface/widgets/UIClickableCollider.h"
+#include "view/camera/GameMainCamera.h"
+
+class ClickableCreature final : public UIClickableCollider {
+ public:
+  static void Describe(engine::TypeBuilder<ClickableCreature>& type);
+
+  int32_t creatureID = 0;
+  int32_t treeID = 0;
+  engine::Vector3 offest{0, 0, 2};  // from the creature to what the camera looks at
+  bool enableRotate = false;        // the camera looks the creature in the face
+
+  // The effect's name may be empty; it shows that the creature can rise a level.
+  void Init(int32_t newTreeID, int32_t newCreatureID, const std::string& levelUpTipFxInLand);
+  void Execute() override { OnClickCreature({}); }
+  // An empty id stands for this one.
+  void OnClickCreature(std::string toCreatureID);
+
+  void OnCreated() override;
+
+ private:
+  using Text = std::string;
+  bool IsMeant(const Text& id) const;
+  void TakePose(battle::Character& character) const;
+  void OnCancleClick(Text id);
+  void OnCreatureLevelUp(Text id);
+  void OnEnableLevelUpTip(Text id, bool enable);
+  void LookIntoCamera();
+
+  engine::Ref<battle::Character> character_;
+  engine::Ref<engine::SceneObject> selectEffect_;
+  engine::Ref<engine::SceneObject> levelUpEffect_;
+  battle::GameMainCamera::FreeMoveInfo freeMoveInfo_;
+};

@@ -1,0 +1,35 @@
+#include "interface/lobby/UIAvatarTransform.h"
+
+#include "battle/fighters/Character.h"
+#include "battle/fighters/ports/World.h"
+#include "engine/World.h"
+#include "lockstep/loop/Battle.h"
+#include "lockstep/states/AIBehaviors.h"
+
+namespace {
+
+constexpr float kTickSeconds = 0.05f;
+
+// A step beside those of a battle would part this client from the others.
+bool IsBattleAhead() {
+  const battle::World& world = battle::World::Get();
+  return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());
+}
+
+}  // namespace
+
+void UIAvatarTransform::Describe(engine::TypeBuilder<UIAvatarTransform>& type) {
+  type.Name("UIAvatarTransform").Base<Component>();
+}
+
+void UIAvatarTransform::OnFixedStep() {
+  if (IsBattleAhead()) return;
+  sinceTick_ += engine::World::Get().GetTime().fixed_delta;
+  if (sinceTick_ < kTickSeconds) return;
+  sinceTick_ -= kTickSeconds;
+  if (auto* const character = GetComponent<battle::Character>()) {
+    character->OnFixedUpdate();
+  } else if (auto* const machine = GetComponent<battle::AIBehaviors>()) {
+    machine->OnFixedUpdate();
+  }
+}

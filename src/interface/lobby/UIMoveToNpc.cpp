@@ -1,0 +1,33 @@
+#include "interface/lobby/UIMoveToNpc.h"
+
+#include "battle/fighters/Player.h"
+#include "battle/room/Room.h"
+#include "core/Messenger.h"
+#include "engine/ui/input/Button.h"
+
+void UIMoveToNpc::Describe(engine::TypeBuilder<UIMoveToNpc>& type) {
+  using Self = UIMoveToNpc;
+  type.Name("UIMoveToNpc").Base<Component>().Field("npcName", &Self::npcName);
+  type.Field("enableUIName", &Self::enableUIName).Field("autoBindButton", &Self::autoBindButton);
+  type.Property("npcName", &Self::npcName).Property("enableUIName", &Self::enableUIName);
+  type.Property("autoBindButton", &Self::autoBindButton);
+  type.Method("Run", &Self::Run).Method("RunImmediately", &Self::RunImmediately);
+}
+
+void UIMoveToNpc::OnCreated() {
+  auto* const button = autoBindButton ? GetComponent<engine::ui::Button>() : nullptr;
+  if (button) Listen(button->onClick, &UIMoveToNpc::Run);
+}
+
+void UIMoveToNpc::OnLateFrame() {
+  if (std::exchange(isDirty_, false)) RunImmediately();
+}
+
+void UIMoveToNpc::RunImmediately() {
+  battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  if (self && !self->isDead) {
+    battle::Room::WarnOutsideTick("UIMoveToNpc", "Run");
+    self->ChangeToIdleState(false);
+  }
+  core::Messenger::Broadcast("OnMoveToNpc", enableUIName, npcName);
+}

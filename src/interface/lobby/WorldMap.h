@@ -1,0 +1,72 @@
+// The map on which players choose a stage. Two scroll bars move its camera; scripts send it to a stage, zoom
+// and ask what lies under the finger.
+#pragma once
+
+#include "engine/stage/rendering/Camera.h"
+#include "engine/ui/input/ScrollBar.h"
+
+class WorldMap final : public engine::Component {
+ public:
+  using Vector3 = engine::Vector3;
+  using Transform = engine::Transform;
+  using Place = engine::Ref<Transform>;
+  using Action = engine::Delegate<void()>;
+  static void Describe(engine::TypeBuilder<WorldMap>& type);
+  static inline engine::Ref<WorldMap> Instance;
+
+  Place mapRoot;                       // its children are the maps
+  Place edgeTopLeft, edgeBottomRight;  // how far the camera goes; without them as far as the stages
+  Place cameraRoot;
+  Place npcCameraRoot;  // the close-up
+  Place myTransform;
+  float camLerpTime = 0.5f;
+  std::vector<Place> stages;  // of the current map
+  Vector3 iniCamBackward;
+  float iniCamDistance = 0;
+
+  // Another name shows no map.
+  void InitMap(const std::string& mapName, const Transform* scrHBar, const Transform* scrVBar);
+  void UpdateCamera();
+  // Goes to a stage and calls once it is there; false where there is no way to go.
+  bool SetCameraRootPos(const Transform* tr, bool lerp, Action func);
+  // What lies under the finger; null for nothing.
+  Transform* PickStage() const;
+
+  // Distances along the camera's first line of sight.
+  void ZoomCameraFrom(float distance, float duration, Action onCompleted);
+  void ZoomCameraTo(float distance, float duration, Action onCompleted);
+  void ZoomCameraBack(float duration, Action onCompleted);
+  void EnableNPCCamera(const Transform* target);
+  void DisableNPCCamera();
+
+  // Marks one stage, or none.
+  void ShowSelEffect(const Transform* tr);
+  void SetSceneObjectPosition(const std::string& objName, Vector3 position);
+  engine::SceneObject* GetSceneObject(const std::string& objName) const;
+  using Component::GetSceneObject;
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void ReadArea();
+  void Zoom(float begin, float end, float duration, Action onCompleted);
+  void StepZoom();
+
+  std::vector<Place> maps_;
+  engine::Ref<engine::ui::ScrollBar> scrollHBar_, scrollVBar_;
+  engine::Ref<engine::Camera> camera_;
+  Vector3 camTopLeft_, camBottomRight_;
+
+  bool isZooming_ = false;
+  float zoomBegin_ = 0, zoomEnd_ = 0, zoomTime_ = 0, zoomDuration_ = 0;
+  Action onZoomCompleted_;
+
+  // What the camera was last placed for; below 0 for nothing yet.
+  float curH_ = -1, curV_ = -1;
+  Action camMoveCB_;
+  bool lerpCam_ = false;
+  double lerpStartTime_ = 0;
+  float lerpStartH_ = 0, lerpStartV_ = 0;
+};

@@ -1,0 +1,29 @@
+#include "interface/materials/CharactorImageMask.h"
+
+void CharactorImageMask::Describe(engine::TypeBuilder<CharactorImageMask>& type) {
+  using Self = CharactorImageMask;
+  type.Name("CharactorImageMask").Base<PictureMask>().Field("charactorMaskTex", &Self::charactorMaskTex);
+  type.Field("charactorTex", &Self::charactorTex).Field("lum", &Self::lum).Field("pos", &Self::pos);
+  type.Method("SetCharactorTex", &Self::SetCharactorTex);
+}
+
+void CharactorImageMask::SetCharactorTex(engine::Texture* texture) {
+  if (!texture) return;
+  charactorTex = texture;
+  if (engine::Material* const material = GetMaskMaterial()) material->SetTexture("_CharactorTex", texture);
+}
+
+void CharactorImageMask::Prepare(engine::Material& material) {
+  if (charactorMaskTex) material.SetTexture("_CharactorMaskTex", charactorMaskTex.Get());
+  material.SetFloat("_Lum", lum);
+}
+
+void CharactorImageMask::UpdateMaterial(engine::Material& material) {
+  if (charactorMaskTex) material.SetTexture("_CharactorMaskTex", charactorMaskTex.Get());
+  if (charactorTex) {
+    charactorTex->wrapMode = engine::Texture::Wrap::Clamp;
+    material.SetTexture("_CharactorTex", charactorTex.Get());
+  }
+  material.SetFloat("_IsGray", isGray_);
+  material.SetVector("_Pos", pos);
+}

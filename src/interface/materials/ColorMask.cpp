@@ -1,0 +1,15 @@
+#include "interface/materials/ColorMask.h"
+
+void ColorMask::Describe(engine::TypeBuilder<ColorMask>& type) {
+  type.Name("ColorMask").Base<PictureMask>().Field("imageMask", &ColorMask::imageMask);
+  DescribeFields(type);
+}
+
+void ColorMask::Prepare(engine::Material& material) {
+  if (imageMask) material.SetTexture("_ImageMask", imageMask.Get());
+}
+
+void ColorMask::UpdateMaterial(engine::Material& material) {
+  WriteTo(material, imageMask.Get(), "_ImageMask");
+  material.SetFloat("_IsGray", isGray_);
+}

@@ -1,0 +1,16 @@
+// Shows a picture through a window in a colour, or cut out by another picture.
+#pragma once
+
+#include "interface/materials/MaskWindow.h"
+#include "interface/materials/PictureMask.h"
+
+class ColorMask final : public PictureMask, public MaskWindow {
+ public:
+  static void Describe(engine::TypeBuilder<ColorMask>& type);
+  engine::Ref<engine::Texture> imageMask;
+
+ private:
+  const char* GetShaderName() const override { return "Custom/QJ/ColorMask"; }
+  void Prepare(engine::Material& material) override;
+  void UpdateMaterial(engine::Material& material) override;
+};

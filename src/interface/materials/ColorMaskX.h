@@ -1,0 +1,29 @@
+// As ColorMask, for looks that are set from outside: it is brought up to date on demand, or in every frame.
+#pragma once
+
+#include "engine/ui/Picture.h"
+#include "interface/materials/MaskWindow.h"
+
+class ColorMaskX final : public engine::Component, public MaskWindow {
+ public:
+  static void Describe(engine::TypeBuilder<ColorMaskX>& type);
+
+  engine::Ref<engine::Texture> maskImage;
+  bool restored = true;  // the widget gets its own look back when this is disabled
+  bool autoUpdate = false;
+
+  void Execute() { autoUpdate = !autoUpdate; }
+  void UpdateMaterial();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+
+ private:
+  const engine::Shader* ChooseShader(const engine::Shader* before);
+
+  engine::Ref<engine::ui::Picture> uiTexture_;
+  std::string uiTexShader_;
+  std::unique_ptr<engine::Material> placementMaterial_;
+  bool isGray_ = false;
+};

@@ -1,0 +1,15 @@
+// Lets a picture wander through its widget.
+#pragma once
+
+#include "engine/ui/Picture.h"
+
+class UIMoveTextureUV final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIMoveTextureUV>& type);
+  engine::Ref<engine::ui::Picture> moveTex;
+  float offset_x = 0;
+  float offset_y = 0;
+  float moveX = 0;  // pictures a second
+  float moveY = 0;
+  void OnFrame() override;
+};

@@ -1,0 +1,26 @@
+// Draws an effect just before or just behind a widget, wherever the panels put that one.
+#pragma once
+
+#include "engine/stage/rendering/RenderHooks.h"
+#include "engine/stage/rendering/Renderer.h"
+#include "engine/ui/Widget.h"
+
+class UISpecialEffect final : public engine::Component, public engine::RenderWatcher {
+ public:
+  enum class DepthMode : int32_t { InFrontOfUI, InBackOfUI };
+  static void Describe(engine::TypeBuilder<UISpecialEffect>& type);
+
+  engine::Ref<engine::ui::Widget> refUI;
+  DepthMode depthMode = DepthMode::InFrontOfUI;
+
+  // In a preview the materials that the renderers share change too.
+  void UpdateQueue(bool preview);
+
+  void OnCreated() override;
+  void OnWillRender(engine::Camera& camera) override;
+
+ private:
+  std::vector<engine::Ref<engine::Renderer>> renderers_;
+  int32_t targetQueue_ = 0;
+};
+void DescribeType(engine::TypeBuilder<UISpecialEffect::DepthMode>& type);
