@@ -3,6 +3,7 @@
 #include <cassert>
 #include <thread>
 
+#include "engine/ObjectCount.h"
 #include "engine/TypeBuilder.h"
 #include "engine/base/Log.h"
 
@@ -10,6 +11,7 @@ namespace engine {
 namespace {
 
 int32_t next_id = 1;
+int64_t object_count = 0;
 
 }  // namespace
 
@@ -20,15 +22,21 @@ void AssertMainThread() {
 }
 #endif
 
+int64_t CountObjects() {
+  return object_count;
+}
+
 void Object::Describe(TypeBuilder<Object>& type) {
   type.Name("Engine.Object");
 }
 
 Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(next_id++) {
   AssertMainThread();
+  ++object_count;
 }
 
 Object::~Object() {
+  --object_count;
   Retire();
   if (--anchor_->handles == 0) delete anchor_;
 }

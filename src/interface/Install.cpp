@@ -5,6 +5,8 @@
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
 #include "interface/GrayAtlas.h"
+#include "interface/controls/PlayerController.h"
+#include "interface/hud/BattleUI.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/widgets/UIClickableCollider.h"
 #include "launcher/LauncherScreen.h"
@@ -23,6 +25,9 @@ void Install() {
   };
   battle::BattleLooks::OnListenClick = [](engine::SceneObject& object, std::function<void()> clicked) {
     object.GetOrAddComponent<UIClickableCollider>().onClick = std::move(clicked);
+  };
+  PlayerController::onAmmoShark = [] {
+    if (BattleUI* const display = BattleUI::Instansce.Get()) display->AmmoShark();
   };
   LauncherScreen::GetText = [](const std::string& key) {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();

@@ -12,6 +12,18 @@
 #include "interface/followers/UIFollowTargetEx.h"
 #include "interface/followers/UIFollowUIObject.h"
 #include "interface/heads/CharacterHeadInfo.h"
+#include "interface/hud/BattleUI.h"
+#include "interface/hud/arrows/ChaosFightUI.h"
+#include "interface/hud/arrows/MapIndicator.h"
+#include "interface/hud/arrows/UIBattlePrompt.h"
+#include "interface/hud/sprites/HpBar.h"
+#include "interface/hud/sprites/UIEffect.h"
+#include "interface/hud/sprites/UIParticle.h"
+#include "interface/hud/sprites/UISkillEffect.h"
+#include "interface/hud/target/CharacterInfoUIHandler.h"
+#include "interface/hud/widgets/BattlePVEUI.h"
+#include "interface/hud/widgets/HudFloatingText.h"
+#include "interface/hud/widgets/RollingMessage.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
 #include "interface/loaders/NPCTextLoader.h"
@@ -109,6 +121,20 @@ void RegisterTypes() {
   Registry::Add<Dialogue3DHandler>();
   Registry::Add<UIDialogue3DHandler>();
   Registry::Add<ShowTextLiterally>();
+
+  Registry::Add<BattleUI>();
+  Registry::Add<CombatTextStack>();
+  Registry::Add<CharacterInfoUIHandler>();
+  Registry::Add<ChaosFightUI>();
+  Registry::Add<UIBattlePrompt>();
+  Registry::Add<battle::MapIndicator>();
+  Registry::Add<RollingMessage>();
+  Registry::Add<HudFloatingText>();
+  Registry::Add<BattlePVEUI>();
+  Registry::Add<HpBar>();
+  Registry::Add<UISkillEffect>();
+  Registry::Add<UIEffect>();
+  Registry::Add<UIParticle>();
 
   Registry::Add<ClickableCreature>();
   Registry::Add<CreatureLandUI>();

@@ -396,7 +396,7 @@ void Room::OnLoadingTasksAllDone() {
   if (!indicatorPrefab) return;
   engine::SceneObject& indicator = engine::Instantiate(*indicatorPrefab);
   AttachToScene(indicator);
-  if (auto* const view = indicator.GetComponentInChildren<MapIndicator>(true)) {
+  if (auto* const view = indicator.GetComponentInChildren<MapPointer>(true)) {
     view->Setup(GetSelfPlayer());
   } else {
     Log::Error("{0} is needed for indicator object.", "MapIndicator");

@@ -14,7 +14,7 @@ void RegisterRoomTypes() {
   Registry::Add<CommandPoint>();
   Registry::Add<CommandImplementers>();
   Registry::Add<WinCamera>();
-  Registry::Add<MapIndicator>();
+  Registry::Add<MapPointer>();
 
   Registry::Add<Room>();
   Registry::Add<RoomStatic>();

@@ -19,15 +19,15 @@ class WinCamera : public engine::Component {
   WinCamera() = default;
 };
 
-class MapIndicator : public engine::Component {
+class MapPointer : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<MapIndicator>& type) {
-    type.Name("MapIndicator").Base<Component>();
+  static void Describe(engine::TypeBuilder<MapPointer>& type) {
+    type.Name("MapPointer").Base<Component>();
   }
   virtual void Setup(Player* player) = 0;
 
  protected:
-  MapIndicator() = default;
+  MapPointer() = default;
 };
 
 // Moves by an animation of its own.

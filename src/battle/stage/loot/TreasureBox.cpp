@@ -1,5 +1,6 @@
 #include "battle/stage/loot/TreasureBox.h"
 
+#include "battle/data/LocalizationID.h"
 #include "battle/room/ports/Shows.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "engine/base/Log.h"
@@ -10,8 +11,8 @@ namespace battle {
 
 void TreasureBox::OnCreated() {
   InteractiveObject::OnCreated();
-  constexpr const char* kTip = "UIBattle_TreasureBoxTip_Openable";
-  interactionTip = RoomHooks::GetText ? RoomHooks::GetText(kTip) : kTip;
+  const char* const tip = LocalizationID::UIBattle_TreasureBoxTip_Openable;
+  interactionTip = RoomHooks::GetText ? RoomHooks::GetText(tip) : tip;
   fsm_ = GetComponent<AIBehaviors>();
 }
 

@@ -1,0 +1,161 @@
+// What stands over and around the battle: bars and names over heads, rising numbers, tips over boxes and
+// gates. It keeps nothing of the match itself: whoever changes something tells it on the event bus, most of
+// it inside the tick, and nothing that happens here may come back to the sender.
+#pragma once
+
+#include <map>
+
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/tween/Tweens.h"
+#include "interface/followers/UIFollowTarget.h"
+#include "interface/hud/combat/CombatTextStack.h"
+#include "interface/hud/combat/HPChangeUIConfig.h"
+
+class CharacterHeadInfo;
+namespace battle {
+class FightableCharacter;
+class Player;
+}  // namespace battle
+
+class BattleUI final : public engine::Component {
+ public:
+  using FightableCharacter = battle::FightableCharacter;
+  using Object = engine::Ref<engine::SceneObject>;
+
+  // The widget over a head. Parts that its template lacks are none and skipped.
+  struct FloatingCharInfo {
+    Object instance;
+    engine::Ref<FightableCharacter> character;  // the one that was added last under this id
+    engine::Ref<UIFollowTarget> followTarget;
+    engine::Ref<CharacterHeadInfo> headInfo;
+    Object goName, goHP, goHPRoot, goAmmoRoot, goHP_Bg, goCast, goExp;
+    engine::Ref<engine::ui::TweenAlpha> hpTweenAlpha;
+    bool showName = false;
+  };
+  struct FloatingCharGoldTips {
+    Object instance;
+    engine::Ref<FightableCharacter> character;
+    engine::Ref<UIFollowTarget> followTarget;
+    engine::Ref<engine::ui::Sprite> goldSprite;
+    engine::Ref<engine::ui::Label> goldAmount;
+    std::vector<engine::ui::Tweener*> goldTweeners() const;
+  };
+  struct TipTextInfo {
+    Object instance;
+    engine::Ref<UIFollowTarget> followTarget;
+    engine::Ref<engine::ui::Label> lable;
+  };
+  // A shield stacks on the health of its owner; what exceeds the whole bar goes onto a second one.
+  struct ShieldParts {
+    double shown = 0;
+    bool overflows = false;
+    static ShieldParts Of(int32_t hp, int32_t shield, int32_t maxHP);
+  };
+
+  static void Describe(engine::TypeBuilder<BattleUI>& type);
+  static inline engine::Ref<BattleUI> Instansce;
+
+  HPChangeUIConfig hpChangeUIConifg;
+  Object comboTextTemplate;
+  engine::Ref<engine::Transform> comboTextTarget;
+  Object comboText;
+  Object progressBar;  // how much force an attack has gathered
+  Object floatingTextTemplate;
+  Object floatingSelfInfoTemplate, floatingCharInfoTemplate, floatingMonInfoTemplate;
+  Object floatingCharGoldTipsTemplate, floatingCharBattleGoldTipsTemplate;
+  Object floatingCharChangeWeaponTemplate;  // shown itself, not copied
+  Object tipTextTemplate;
+  Object dialogue3DTemplate;
+  Object playerDeadPositionTemplate;
+
+  // The ammunition of this device's player trembles: there is none.
+  void AmmoShark();
+  // A copy of the template below `parent`, else below the root of the display.
+  engine::SceneObject& AddHUDChild(const engine::SceneObject& prefab, engine::SceneObject* parent);
+  // Shows how a fighter is before a number tells what happened to it.
+  void ShowFloatingDetail(FightableCharacter& character);
+  void ShowFloatingText(FightableCharacter& character, const std::string& text, int32_t fontSize);
+  static std::string GetSimpleText(std::string_view value, std::string_view color);
+  static std::string GetFullText(std::string_view symbol, std::string_view damage,
+                                 std::string_view symbolColor, std::string_view damageColor);
+
+  const std::map<int32_t, FloatingCharInfo>& floatingCharInfoMap() const { return infos_; }
+
+  void OnCreated() override;
+  void OnEnabled() override { HideComboText(); }
+  void OnDisabled() override { HideComboText(); }
+  void OnDestroyed() override;
+
+ private:
+  using Character = FightableCharacter*;
+  using Place = engine::Transform*;
+  struct CombatTexts {
+    Object instance;
+    engine::Ref<FightableCharacter> character;
+    engine::Ref<UIFollowTarget> followTarget;
+    engine::Ref<CombatTextStack> stack;
+  };
+
+  void InitHUD();
+  void HideComboText();
+  void ListenToFighters();
+  void ListenToMatch();
+  void AddWhoIsThere();
+
+  // Of that fighter; null when there is none, or when it is another's by now.
+  FloatingCharInfo* FindInfo(const FightableCharacter* character);
+  CharacterHeadInfo* FindHead(const FightableCharacter* character);
+  CharacterHeadInfo* FindHead(int32_t playerID);
+  engine::SceneObject* ChooseInfoTemplate(const FightableCharacter& character) const;
+  void FindParts(FloatingCharInfo& info);
+  void Init(FloatingCharInfo& info, FightableCharacter& character, engine::Transform& anchor);
+  void InitPlayer(FloatingCharInfo& info, battle::Player& player);
+  void ShowHealth(FloatingCharInfo& info, bool alive);
+  void Mark(int32_t playerID, Object& last);
+
+  // What is told about fighters.
+  void OnAddFloatingCharInfo(Character character, Place anchor);
+  void OnRemoveCharInfo(Character character);
+  void OnEnableFloatingCharInfo(Character character, bool enabled);
+  void OnAddFloatingText(Character character, Place anchor);
+  void OnRemoveFloatingText(Character character);
+  void OnChangeShieldFloatingText(Character character);
+  void OnChangeHPFloatingText(Character character, battle::HPChangeArgs args);
+  void OnUpdateAmmoFloatingInfo(Character character);
+  void OnUpdateAmmoCharging(Character character, float value);
+  void OnSelfCharacterResilienceChanged(Character character);
+  void OnPlayerExpChanged(int32_t playerID, int32_t curExp, int32_t maxExp);
+  void OnPlayerRelive(int32_t playerID);
+  void OnPlayerInit(battle::Player* player);
+  void OnPlayCloak(Character character, bool beFound);
+  void OnSetCharacterFloatingNameColor(Character character, engine::Color color);
+  void OnPlayerCast(Character character, int32_t curFrame, int32_t startFrame);
+  void OnCharacterMaxHpChanged(Character character, int32_t curMaxHP);
+  void OnPlayerAmmoRecoverProgress(Character character, float value, float maximum);
+  void OnPlayerAmmoRecoverProgressPlus(Character character, float value, float change, float end);
+  engine::Routine FillAmmo(engine::Ref<CharacterHeadInfo> head, float value, float change, float end);
+
+  // Everything else.
+  void OnPlayerBecomeDevils(std::string playerID);
+  void OnPlayerBecomeCrown(double playerID);
+  void OnShowBattleUI(bool shown) { GetSceneObject().SetActive(shown); }
+  void OnAddTipText(engine::SceneObject* object, Place anchor);
+  void OnRemoveTipText(engine::SceneObject* object);
+  void OnShowTipText(engine::SceneObject* object, bool display, std::string text);
+  void OnSpawnPlayerDeadPosition(engine::Vector3 position, std::string name);
+  void OnAddFloatingCharGoldTips(Character character, Place anchor);
+  void OnRemoveCharGoldTips(Character character);
+  void OnShowFloatingCharGoldTips(Character character, std::string spriteName, std::string goldAmount);
+  void OnHideFloatingCharGoldTips(Character character);
+  void OnPlayerChangeWeaponTips(Character character, std::string weaponName);
+  void OnForcePowerTime(bool shown, float amount);
+
+  // By network id, which is a player's own id, and by the id of the object.
+  std::map<int32_t, FloatingCharInfo> infos_;
+  std::map<int32_t, CombatTexts> floatingTexts_;
+  std::map<int32_t, FloatingCharGoldTips> goldTips_;
+  std::map<int32_t, TipTextInfo> tips_;
+  std::vector<Object> deadPositions_;
+  Object lastShowDevilsTip_, lastShowCrownTip_;
+};

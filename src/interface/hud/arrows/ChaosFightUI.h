@@ -1,0 +1,48 @@
+// Arrows to those who matter and can't be seen: the friends of this device's player, and whoever has become
+// the devil, or the crown that nobody wears yet.
+#pragma once
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/Pickup.h"
+
+namespace engine {
+class Camera;
+}
+
+class ChaosFightUI final : public engine::Component {
+ public:
+  using Player = battle::Player;
+
+  static void Describe(engine::TypeBuilder<ChaosFightUI>& type);
+  static inline engine::Ref<ChaosFightUI> Instance;
+
+  engine::Ref<engine::SceneObject> devilsArrow;
+  engine::Ref<engine::SceneObject> friendArrow;  // the copies stand beside it
+  bool updateCrown = false;                      // while there is no devil, its arrow leads to the crown
+
+  bool CheckPlayerIsDevils(const Player* player) const;
+  static bool CheckTargetVisibleInView(const engine::Camera& camera, engine::Vector3 screenPoint);
+
+  void OnCreated() override;
+  void OnLateFrame() override;
+
+ private:
+  struct FriendArrow {
+    int32_t playerID;
+    engine::Ref<Player> player;
+    engine::Ref<engine::SceneObject> arrow;
+  };
+
+  void OnDevilsChanged(std::string newDevilsPlayerID);
+  void OnPlayerInitialize(Player* player);
+  void OnBattleStart();
+  void AddFriendArrow(Player& player);
+  void UpdateArrow(engine::SceneObject* arrow, const Player* target, bool orCrown);
+  std::optional<engine::Vector3> FindCrown();
+  static void Point(engine::SceneObject& arrow, engine::Vector3 place, const Player* self);
+
+  int32_t devilsPlayerID_ = 0;  // 0 for nobody
+  engine::Ref<Player> devilsPlayer_;
+  std::vector<FriendArrow> friendArrows_;
+  std::vector<battle::Pickup*> crowns_;  // kept for its room
+};

@@ -1,0 +1,30 @@
+// Marks at both sides of the screen that tell how many opponents are close but out of view there.
+#pragma once
+
+#include "battle/fighters/FactionManager.h"
+#include "engine/stage/rendering/Camera.h"
+#include "engine/ui/Label.h"
+
+class UIBattlePrompt final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIBattlePrompt>& type);
+
+  float detectDistance = 10;
+  float updateInterval = 0.1f;  // seconds
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  struct Side {
+    engine::Ref<engine::SceneObject> mark;
+    engine::Ref<engine::ui::Label> amount;
+    void Find(const engine::Transform& above, const char* path);
+    void Show(int32_t count) const;
+  };
+  void Refresh();
+
+  Side left_, right_;
+  float updateRemainTime_ = 0;
+  battle::FactionManager::Fighters opponents_;  // kept for its room
+};

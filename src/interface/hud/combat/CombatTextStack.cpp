@@ -1,0 +1,222 @@
+#include "interface/hud/combat/CombatTextStack.h"
+
+#include <algorithm>
+
+#include "engine/Random.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/ui/Localization.h"
+
+using engine::Curve;
+using engine::Vector3;
+
+namespace {
+
+Curve Line(float fromTime, float from, float toTime, float to) {
+  const float slope = (to - from) / (toTime - fromTime);
+  return Curve({{fromTime, from, slope, slope}, {toTime, to, slope, slope}});
+}
+
+std::string NumberText(float value) {
+  const auto number = engine::TruncateTo<int64_t>(engine::RoundHalfEven(value));
+  return engine::Format(value < 0 ? "{0}" : "+{0}", number);
+}
+
+}  // namespace
+
+CombatTextStack::CombatTextStack()
+    : offsetCurve(Line(0, 0, 3, 40)), alphaCurve(Line(1, 1, 3, 0)), scaleCurve(Line(0, 0, 0.25f, 1)) {}
+
+void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
+  using Self = CombatTextStack;
+  type.Name("CombatTextStack").Base<Component>().Field("font", &Self::font);
+  type.Field("bitmapFont", &Self::bitmapFont).Field("trueTypeFont", &Self::trueTypeFont);
+  type.Field("fontSize", &Self::fontSize).Field("pivot", &Self::pivot).Field("fontStyle", &Self::fontStyle);
+  type.Field("applyGradient", &Self::applyGradient).Field("gradientTop", &Self::gradientTop);
+  type.Field("gradienBottom", &Self::gradienBottom).Field("effect", &Self::effect);
+  type.Field("effectColor", &Self::effectColor).Field("offsetCurve", &Self::offsetCurve);
+  type.Field("alphaCurve", &Self::alphaCurve).Field("scaleCurve", &Self::scaleCurve);
+  type.Field("followTarget", &Self::followTarget);
+  type.Field("randomOffsetToTarget", &Self::randomOffsetToTarget);
+}
+
+float CombatTextStack::Now() {
+  return static_cast<float>(engine::World::Get().GetTime().real_now);
+}
+
+engine::Object* CombatTextStack::ambigiousFont() const {
+  if (trueTypeFont) return trueTypeFont.Get();
+  return bitmapFont ? bitmapFont.Get() : font.Get();
+}
+
+void CombatTextStack::ambigiousFont(engine::Object* value) {
+  const auto is = [&](const engine::Type& type) { return value && value->GetType().Is(type); };
+  const bool isDynamic = is(engine::TypeOf<engine::Font>());
+  if (!isDynamic && !is(engine::TypeOf<engine::ui::BitmapFont>())) return;
+  trueTypeFont = isDynamic ? static_cast<engine::Font*>(value) : nullptr;
+  bitmapFont = isDynamic ? nullptr : static_cast<engine::ui::BitmapFont*>(value);
+  font = nullptr;
+}
+
+void CombatTextStack::OnEnabled() {
+  if (font && !bitmapFont) bitmapFont = font;
+  font = nullptr;
+  if (auto* const own = GetComponent<UIFollowTarget>()) followTarget = own;
+}
+
+void CombatTextStack::OnDisabled() {
+  std::erase_if(mList_, [](const Entry& entry) { return !entry.label; });
+  for (const Entry& entry : mList_) entry.label->SetEnabled(false);
+}
+
+// The labels stand beside this object, not below it.
+void CombatTextStack::OnDestroyed() {
+  for (const auto* list : {&mList_, &mUnused_}) {
+    for (const Entry& entry : *list)
+      if (entry.label) engine::World::Get().Destroy(entry.label->GetSceneObject());
+  }
+}
+
+// ---- Labels
+
+void CombatTextStack::InitObjectsPool() {
+  for (; counter_ < DEFAULT_POOL_SIZE;) {
+    mUnused_.push_back(CreateNewEntry());
+    mUnused_.back().label->GetSceneObject().SetActive(false);
+  }
+}
+
+CombatTextStack::Entry CombatTextStack::CreateNewEntry() {
+  engine::SceneObject& object =
+      engine::World::Get().CreateObject(engine::ToText(int64_t{counter_++}), GetTransform().GetParent());
+  object.SetLayer(GetSceneObject().GetLayer());
+  object.GetTransform().SetLocalScale({0.001f, 0.001f, 0.001f});
+  Label& label = object.AddComponent<Label>();
+  label.SetDepth(engine::ui::NextDepth(GetSceneObject()));
+  label.SetFont(trueTypeFont.Get());
+  label.SetBitmapFont(trueTypeFont ? nullptr : bitmapFont.Get());
+  label.SetFontSize(fontSize);
+  label.SetFontStyle(fontStyle);
+  label.SetGradient(applyGradient);
+  label.SetGradientTop(gradientTop);
+  label.SetGradientBottom(gradienBottom);
+  label.SetEffect(effect);
+  label.SetEffectColor(effectColor);
+  label.SetOverflow(Label::Overflow::ResizeFreely);
+  label.SetPivot(pivot);
+  label.SetSymbols(Label::Symbols::Colored);
+  label.SetAlignment(Label::Alignment::Center);
+  Entry entry;
+  entry.label = &label;
+  return entry;
+}
+
+CombatTextStack::Entry CombatTextStack::Take() {
+  std::erase_if(mUnused_, [](const Entry& entry) { return !entry.label; });
+  if (mUnused_.empty()) return CreateNewEntry();
+  Entry entry = std::move(mUnused_.back());
+  mUnused_.pop_back();
+  entry.label->SetDepth(engine::ui::NextDepth(GetSceneObject()));
+  entry.label->GetSceneObject().SetActive(true);
+  entry.offset = 0;
+  return entry;
+}
+
+// ---- Texts
+
+void CombatTextStack::Add(const std::string& value, std::optional<Color> color, float stayDuration,
+                          std::optional<int32_t> size) {
+  Show(value, 0, color, stayDuration, size);
+}
+
+void CombatTextStack::Add(float value, std::optional<Color> color, float stayDuration,
+                          std::optional<int32_t> size) {
+  if (value == 0 || !IsActiveAndEnabled()) return;
+  const float now = Now();
+  for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {
+    if (entry->time + 1 < now || entry->val == 0 || (entry->val < 0) != (value < 0)) continue;
+    entry->val += value;
+    if (entry->label) entry->label->SetText(NumberText(entry->val));
+    return;
+  }
+  Show(NumberText(value), value, color, stayDuration, size);
+}
+
+void CombatTextStack::AddLocalized(const std::string& key, std::optional<Color> color, float stayDuration,
+                                   std::optional<int32_t> size) {
+  Add(engine::ui::Localization::Get(key), color, stayDuration, size);
+}
+
+void CombatTextStack::Show(std::string text, float number, std::optional<Color> color, float stayDuration,
+                           std::optional<int32_t> size) {
+  // Nobody would see them, and nothing would take them away again.
+  if (!IsActiveAndEnabled()) return;
+  Entry entry = Take();
+  entry.time = Now();
+  entry.stay = stayDuration;
+  entry.val = number;
+  Label& label = *entry.label;
+  label.SetFontSize(size.value_or(fontSize));
+  if (color) label.SetColor(*color);
+  label.SetAlpha(0);
+  if (followTarget) entry.targetPosition = ChoosePlace();
+  label.SetText(std::move(text));
+  const auto later = std::ranges::upper_bound(mList_, entry.movementStart(), {}, &Entry::movementStart);
+  mList_.insert(later, std::move(entry));
+}
+
+Vector3 CombatTextStack::ChoosePlace() const {
+  Vector3 place = followTarget->CalcTargetPosition();
+  const engine::Vector2 spread = randomOffsetToTarget;
+  if (spread.x * spread.x + spread.y * spread.y < 1e-10f) return place;
+  auto& random = engine::Service<engine::Random>();
+  place.x += random.Between(-spread.x, spread.x);
+  place.y += random.Between(-spread.y, spread.y);
+  return place;
+}
+
+// ---- Every frame
+
+void CombatTextStack::OnLateFrame() {
+  if (mList_.empty()) return;
+  const float now = Now(), duration = GetDuration();
+  for (size_t i = mList_.size(); i-- > 0;) {
+    if (Move(mList_[i], now, duration)) continue;
+    if (mList_[i].label) {
+      mList_[i].label->GetSceneObject().SetActive(false);
+      mUnused_.push_back(std::move(mList_[i]));
+    }
+    mList_.erase(mList_.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+  Stack();
+}
+
+float CombatTextStack::GetDuration() const {
+  return std::max({offsetCurve.GetEnd(), alphaCurve.GetEnd(), scaleCurve.GetEnd()});
+}
+
+bool CombatTextStack::Move(Entry& entry, float now, float duration) const {
+  const float moving = now - entry.movementStart();
+  if (!entry.label || moving > duration) return false;
+  entry.offset = offsetCurve.Evaluate(moving);
+  entry.label->SetAlpha(alphaCurve.Evaluate(moving));
+  const float scale = std::max(scaleCurve.Evaluate(now - entry.time), 0.001f);
+  entry.label->GetTransform().SetLocalScale({scale, scale, scale});
+  entry.label->SetEnabled(true);
+  return true;
+}
+
+// The latest stands lowest and pushes the others up.
+void CombatTextStack::Stack() {
+  float height = 0;
+  for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {
+    height = std::max(height, entry->offset);
+    engine::Transform& label = entry->label->GetTransform();
+    if (followTarget) {
+      const Vector3 place = followTarget->GetLocalPosition(entry->targetPosition);
+      label.SetLocalPosition({place.x, height + place.y, 0});
+    }
+    const float line = label.GetLocalScale().y * static_cast<float>(entry->label->GetFontSize());
+    height += static_cast<float>(engine::RoundHalfEven(line));
+  }
+}

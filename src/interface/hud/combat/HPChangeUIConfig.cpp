@@ -1,0 +1,103 @@
+#include "interface/hud/combat/HPChangeUIConfig.h"
+
+#include "engine/base/Format.h"
+#include "interface/hud/BattleUI.h"
+
+using battle::HPChangeEffect;
+using battle::HPChangeValueType;
+using engine::TypeBuilder;
+
+void HPChangeUIConfig::FontSize::Describe(TypeBuilder<FontSize>& type) {
+  using Self = FontSize;
+  type.Name("HPChangeUIConfig.FontSize").Field("normal", &Self::normal).Field("crit", &Self::crit);
+  type.Field("specialAtk", &Self::specialAtk).Field("small", &Self::small);
+}
+
+void HPChangeUIConfig::SymbolColorCode::Describe(TypeBuilder<SymbolColorCode>& type) {
+  using Self = SymbolColorCode;
+  type.Name("HPChangeUIConfig.SymbolColorCode").Field("immune", &Self::immune).Field("absorb", &Self::absorb);
+  type.Field("crit", &Self::crit).Field("block", &Self::block).Field("breakAttack", &Self::breakAttack);
+  type.Field("backAttack", &Self::backAttack).Field("breakTP", &Self::breakTP);
+  type.Field("hitBlood", &Self::hitBlood).Field("recSPOnKill", &Self::recSPOnKill);
+  type.Field("recHPOnDam", &Self::recHPOnDam).Field("recHPOnBlo", &Self::recHPOnBlo);
+  type.Field("recSPOnDam", &Self::recSPOnDam).Field("recSPOnBlo", &Self::recSPOnBlo);
+  type.Field("recSPCommon", &Self::recSPCommon).Field("recTPCommon", &Self::recTPCommon);
+  type.Field("damSPCommon", &Self::damSPCommon).Field("restrain", &Self::restrain);
+}
+
+void HPChangeUIConfig::TextColorCode::Describe(TypeBuilder<TextColorCode>& type) {
+  using Self = TextColorCode;
+  type.Name("HPChangeUIConfig.TextColorCode").Field("defualt", &Self::defualt).Field("treat", &Self::treat);
+  type.Field("playerDamage", &Self::playerDamage).Field("playerAttack", &Self::playerAttack);
+  type.Field("playerCrit", &Self::playerCrit).Field("petAttack", &Self::petAttack);
+  type.Field("playerBreakAttack", &Self::playerBreakAttack);
+  type.Field("playerBackAttack", &Self::playerBackAttack).Field("playerSP", &Self::playerSP);
+  type.Field("playerTP", &Self::playerTP).Field("immune", &Self::immune).Field("absorb", &Self::absorb);
+  type.Field("block", &Self::block).Field("restrain", &Self::restrain);
+}
+
+void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
+  using Self = HPChangeUIConfig;
+  engine::Registry::Add<FontSize>();
+  engine::Registry::Add<SymbolColorCode>();
+  engine::Registry::Add<TextColorCode>();
+  type.Name("HPChangeUIConfig").Field("fontSize", &Self::fontSize);
+  type.Field("colorCodeSymbol", &Self::colorCodeSymbol).Field("colorCodeText", &Self::colorCodeText);
+}
+
+void HPChangeUIConfig::Cache() {
+  using Type = HPChangeValueType;
+  constexpr auto kPetAttack = static_cast<Type>(6);
+  const TextColorCode& colors = colorCodeText;
+  textColors = {{Type::None, colors.defualt},
+                {Type::Treat, colors.treat},
+                {Type::PlayerDamage, colors.playerDamage},
+                {Type::PlayerAttack, colors.playerAttack},
+                {Type::PlayerCrit, colors.playerCrit},
+                {kPetAttack, colors.petAttack},
+                {Type::PlayerBreakAttack, colors.playerBreakAttack},
+                {Type::PlayerBackAttack, colors.playerBackAttack},
+                {Type::PlayerSP, colors.playerSP},
+                {Type::PlayerTP, colors.playerTP}};
+}
+
+const std::map<HPChangeValueType, std::string>& HPChangeUIConfig::TextColors() {
+  Cache();
+  return textColors;
+}
+
+std::optional<HPChangeUIConfig::Line> HPChangeUIConfig::MakeLine(const battle::HPChangeArgs& args) {
+  using Effect = HPChangeEffect;
+  using Type = HPChangeValueType;
+  if (args.type == Type::Ignore || args.type == Type::PlayerSP || args.effect == Effect::Immune) return {};
+  if (args.effect == Effect::Absorb)
+    return Line{BattleUI::GetSimpleText("-0", colorCodeText.absorb), fontSize.normal};
+
+  const double whole = args.value < 0 ? std::floor(args.value) : std::ceil(args.value);
+  const auto number = engine::TruncateTo<int64_t>(whole);
+  const std::string text = number == 0 ? std::string() : engine::Format(number > 0 ? "+{0}" : "{0}", number);
+  const auto& colors = TextColors();
+  const auto known = colors.find(args.type);
+  const std::string& color = known == colors.end() ? colorCodeText.defualt : known->second;
+  const bool isOwnDamage = args.type == Type::PlayerDamage;
+  // The mark stands in a line of its own; whoever is hit sees only the number.
+  const auto marked = [&](const char* mark, const std::string& markColor) {
+    return isOwnDamage ? BattleUI::GetFullText("", text, "FFFFFF", color)
+                       : BattleUI::GetFullText(mark, "\n" + text, markColor, color);
+  };
+  switch (args.effect) {
+    case Effect::Crit:
+      return Line{marked("cri", colorCodeSymbol.crit), fontSize.crit};
+    case Effect::BreakAttack:
+      return Line{BattleUI::GetSimpleText(text, color), isOwnDamage ? fontSize.specialAtk : fontSize.normal};
+    case Effect::BackAttack:
+      return Line{marked("bac", colorCodeSymbol.backAttack), fontSize.specialAtk};
+    case Effect::Restrain:
+      if (!isOwnDamage)
+        return Line{BattleUI::GetSimpleText(text, colorCodeText.restrain), fontSize.specialAtk};
+      break;
+    default:
+      break;
+  }
+  return Line{BattleUI::GetSimpleText(text, color), fontSize.normal};
+}

@@ -1,0 +1,40 @@
+// Health and the shield on it as two fills of one sprite.
+#pragma once
+
+#include "interface/hud/sprites/SpriteMaterial.h"
+
+class HpBar final : public engine::Component {
+ public:
+  // Parts of the bar, as its shader gets them. What exceeds the bar shrinks the health, and the shield
+  // reaches the end.
+  struct Rates {
+    float hp = 0;
+    float shield = 0;
+    bool isOver = true;
+    bool operator==(const Rates&) const = default;
+  };
+  static void Describe(engine::TypeBuilder<HpBar>& type);
+
+  float hpRate = 1;
+  float sheildRate = 0;
+  std::string shader;
+  engine::Ref<engine::Texture> hpTex, sheildTex;
+  engine::Color hpCol, sheildCol;
+
+  Rates GetHpSheildRate();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Shown {
+    float hpRate = 0, sheildRate = 0;
+    engine::Color hpCol{0, 0, 0, 0}, sheildCol{0, 0, 0, 0};
+    bool operator==(const Shown&) const = default;
+  };
+  void UpdateMaterial(engine::Material& material);
+
+  std::unique_ptr<engine::Material> mat_;
+  Shown shown_;
+  bool isOver_ = true;
+};

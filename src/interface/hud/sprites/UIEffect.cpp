@@ -1,0 +1,130 @@
+#include "interface/hud/sprites/UIEffect.h"
+
+#include <cmath>
+
+#include "engine/World.h"
+#include "interface/settings/UIGlobalSettings.h"
+#include "interface/toolkit/UIUtils.h"
+
+using engine::Log;
+using engine::ui::Sprite;
+
+void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
+  using Self = UIEffect;
+  type.Name("UIEffect").Base<Component>().Field("overrideGlobalSetting", &Self::overrideGlobalSetting);
+  type.Field("timeInteval", &Self::timeInteval).Field("flowTimes", &Self::flowTimes);
+  type.Field("speedX", &Self::speedX).Field("speedY", &Self::speedY);
+  type.Property(
+      "isGray", [](Self& self) { return self.isGray(); }, [](Self& self, bool value) { self.isGray(value); });
+  type.Property(
+      "isFlow", [](Self& self) { return self.isFlow(); }, [](Self& self, bool value) { self.isFlow(value); });
+  type.Method("FlowStart", &Self::FlowStart).Method("FlowEnd", &Self::FlowEnd);
+}
+
+float UIEffect::Now() {
+  return static_cast<float>(engine::World::Get().GetTime().since_scene_load);
+}
+
+// ---- Its material
+
+Sprite* UIEffect::FindSprite() const {
+  const std::string path = UIUtils::GetFullPath(GetSceneObject(), std::numeric_limits<int32_t>::max());
+  auto* const sprite = GetComponent<Sprite>();
+  if (!GetComponent<engine::ui::Widget>()) {
+    Log::Error("{0}: Have no UIWidget", path);
+  } else if (!sprite) {
+    Log::Error("{0}: Have no sprite", path);
+  } else if (!sprite->GetAtlas()) {
+    Log::Error("{0}: [{1}] have no atlas", path, sprite->GetSpriteName());
+  } else if (!sprite->GetEntry()) {
+    Log::Error("{0}: [{1}] have no atlasSprite", path, sprite->GetSpriteName());
+  } else {
+    return sprite;
+  }
+  return nullptr;
+}
+
+void UIEffect::Setup() {
+  Sprite* const sprite = FindSprite();
+  if (!sprite) return;
+  sprite_ = sprite;
+  spriteNamePre_ = sprite->GetSpriteName();
+  mat_ = sprite->GetDrawnMaterial().Copy();
+  mat_->SetTexture("_MainTex", sprite->GetAtlas()->GetTexture());
+  sprite->SetMaterial(mat_.get());
+  if (!sprite->GetAtlas()->GetTexture()) {
+    Log::Error("{0}: [{1}]'s Atlas have no mainTexture", GetSceneObject().GetName(), spriteNamePre_);
+    sprite_ = nullptr;
+    return;
+  }
+  SpriteMaterial::WriteRectangle(*sprite, *mat_);
+  if (!overrideGlobalSetting && UIGlobalSettings::Instance) {
+    const auto& settings = UIGlobalSettings::Instance->uiOptions.uiEffectSetting;
+    timeInteval = settings.timeInteval;
+    flowTimes = settings.flowTimes;
+  }
+}
+
+void UIEffect::OnDestroyed() {
+  auto* const sprite = GetComponent<Sprite>();
+  if (sprite && mat_ && sprite->GetMaterial() == mat_.get()) sprite->SetMaterial(nullptr);
+  mat_.reset();
+}
+
+// The next picture may lie in another atlas, so nothing of the old material stays.
+void UIEffect::ReplaceSprite() {
+  isFlowPre_ = isActiveFlow_ = isFlowUpdate_ = false;
+  timeStart_ = 0;
+  shown_ = {};
+  sprite_->SetMaterial(nullptr);
+  mat_.reset();
+  const std::string name = sprite_->GetSpriteName();
+  sprite_ = nullptr;
+  Setup();
+  spriteNamePre_ = name;
+}
+
+// ---- Its light
+
+void UIEffect::FlowStart() {
+  timeStart_ = Now();
+  isActiveFlow_ = isFlowUpdate_ = true;
+}
+
+void UIEffect::OnEnabled() {
+  if (!sprite_ || !isFlowUpdate_) return;
+  FlowStart();
+  UpdateMaterial();
+}
+
+void UIEffect::OnFrame() {
+  if (!sprite_) return;
+  if (sprite_->GetSpriteName() != spriteNamePre_) ReplaceSprite();
+  if (!sprite_) return;
+  UpdateMaterial();
+  UpdateFlow();
+}
+
+void UIEffect::UpdateMaterial() {
+  const Look wanted{speedX, speedY, isGray_, isActiveFlow_, flowTimes, timeInteval};
+  if (wanted == shown_) return;
+  shown_ = wanted;
+  mat_->SetFloat("_SpeedX", speedX);
+  mat_->SetFloat("_SpeedY", speedY);
+  mat_->SetFloat("_IsGray", isGray_ ? 1 : 0);
+  mat_->SetFloat("_IsFLow", isActiveFlow_ ? 1 : 0);
+  mat_->SetFloat("_TimeStart", Now());
+}
+
+void UIEffect::UpdateFlow() {
+  if (isFlow_ != isFlowPre_) {
+    isFlowPre_ = isFlow_;
+    if (!isFlow_) return FlowEnd();
+    FlowStart();
+  }
+  if (!isFlow_ || !isFlowUpdate_) return;
+  const float sweep = std::abs(1 / speedX) * static_cast<float>(flowTimes);
+  if (Now() - timeStart_ <= (isActiveFlow_ ? sweep : timeInteval)) return;
+  isActiveFlow_ = !isActiveFlow_;
+  timeStart_ = Now();
+}

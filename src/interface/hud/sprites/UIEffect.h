@@ -1,0 +1,56 @@
+// A sprite that can turn grey, and over which a light sweeps from time to time.
+#pragma once
+
+#include "interface/hud/sprites/SpriteMaterial.h"
+
+class UIEffect final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<UIEffect>& type);
+
+  bool overrideGlobalSetting = false;  // else the interface's settings say when it sweeps
+  float timeInteval = 5;               // seconds between two sweeps
+  int32_t flowTimes = 2;               // passes in each
+  float speedX = -0.4f;                // widths a second
+  float speedY = 0;
+
+  bool isGray() const { return isGray_; }
+  void isGray(bool value) { isGray_ = value; }
+  bool isFlow() const { return isFlow_; }
+  void isFlow(bool value) { isFlow_ = value; }
+  bool isSweeping() const { return isActiveFlow_; }
+  void FlowStart();
+  void FlowEnd() { isActiveFlow_ = isFlowUpdate_ = false; }
+
+  void OnCreated() override { Setup(); }
+  void OnEnabled() override;
+  void OnFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  // What its shader was told.
+  struct Look {
+    float speedX = 0, speedY = 0;
+    bool isGray = false, isFlowing = false;
+    int32_t flowTimes = 0;
+    float timeInteval = 0;
+    bool operator==(const Look&) const = default;
+  };
+
+  static float Now();
+  void Setup();
+  engine::ui::Sprite* FindSprite() const;
+  void ReplaceSprite();
+  void UpdateMaterial();
+  void UpdateFlow();
+
+  std::unique_ptr<engine::Material> mat_;
+  engine::Ref<engine::ui::Sprite> sprite_;
+  std::string spriteNamePre_;
+  Look shown_;
+  float timeStart_ = 0;
+  bool isGray_ = false;
+  bool isFlow_ = false;
+  bool isFlowPre_ = false;
+  bool isActiveFlow_ = false;  // a light passes now
+  bool isFlowUpdate_ = false;  // sweeps and pauses take turns
+};

@@ -1,0 +1,33 @@
+#include "interface/hud/sprites/UISkillEffect.h"
+
+#include "engine/SceneObject.h"
+
+void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
+  using Self = UISkillEffect;
+  type.Name("UISkillEffect").Base<Component>().Field("isLiquid", &Self::isLiquid);
+  type.Field("hight", &Self::hight).Field("bubbleTex", &Self::bubbleTex).Field("shader", &Self::shader);
+}
+
+void UISkillEffect::OnCreated() {
+  engine::ui::Sprite* const sprite = SpriteMaterial::FindSprite(*this, shader);
+  if (!sprite) return;
+  mat_ = SpriteMaterial::Make(*sprite, shader);
+  mat_->SetTexture("_BubbleTex", bubbleTex.Get());
+  SpriteMaterial::WriteRectangle(*sprite, *mat_);
+  sprite->SetMaterial(mat_.get());
+  Listen(sprite->onRender, &UISkillEffect::UpdateMaterial);
+}
+
+void UISkillEffect::OnDestroyed() {
+  auto* const sprite = GetComponent<engine::ui::Sprite>();
+  if (sprite && mat_ && sprite->GetMaterial() == mat_.get()) sprite->SetMaterial(nullptr);
+  mat_.reset();
+}
+
+void UISkillEffect::UpdateMaterial(engine::Material& material) {
+  if (isLiquid == isLiquidPre_ && hight == hightPre_) return;
+  isLiquidPre_ = isLiquid;
+  hightPre_ = hight;
+  material.SetFloat("_IsLiquid", isLiquid ? 1 : 0);
+  material.SetFloat("_Hight", hight);
+}

@@ -1,0 +1,93 @@
+// The panel of one fighter that a screen of the scripts shows: its health in layers, its shield and its
+// status effects. It looks at the fighter every frame and draws what changed.
+#pragma once
+
+#include <optional>
+
+#include "battle/fighters/FightableCharacter.h"
+#include "engine/Script.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/input/ProgressBar.h"
+#include "interface/lists/UIDynamicContainer.h"
+
+class HpBar;
+namespace battle {
+class StatusController;
+class StatusEffect;
+}  // namespace battle
+
+class CharacterInfoUIHandler final : public engine::Component {
+ public:
+  using FightableCharacter = battle::FightableCharacter;
+
+  // What it saw of the fighter; -1 before the first look.
+  struct CharData {
+    int32_t curHP = -1, maxHP = -1;
+    int32_t curArmor = -1, maxArmor = -1;
+    float armorCDTime = 0, armorCDRemainTime = 0;
+    int32_t fear = 0, maxFear = 0;
+    int32_t curSP = -1, maxSP = -1;
+    void Reset();
+    void From(const FightableCharacter& character);
+  };
+  // How often something is there: "x3", and nothing for 0.
+  struct FormattedCount {
+    static const std::string& Get(int32_t count);
+  };
+
+  static void Describe(engine::TypeBuilder<CharacterInfoUIHandler>& type);
+
+  bool disableColorEffect = false;
+
+  // Is told by "OnSetPlayer", "OnSetMonster" or "OnSetPuppet" whom the panel shows.
+  void SetLuaHandler(engine::ScriptTable handler) { luaHandler_ = std::move(handler); }
+  void SetCharacter(FightableCharacter* character);
+  // Health points in one layer; 0 for one layer of all.
+  void SetHPBarBase(float hpBase);
+  void SetPlayerHpColorByFaction();
+  // True when that changes what is shown.
+  bool UpdateHPValue(int32_t cur, int32_t max);
+  bool UpdateHPShieldValue(int32_t shield);
+
+  void OnCreated() override { FindParts(); }
+  void OnFrame() override;
+
+ private:
+  template <class T>
+  using Part = engine::Ref<T>;
+  using ProgressBar = engine::ui::ProgressBar;
+
+  void FindParts();
+  void TellHandler(const FightableCharacter& character);
+  template <class... A>
+  void CallHandler(const char* function, const A&... arguments);
+  void Reset();
+  void CheckDiff();
+  void OnHPChanged();
+  void ShowColors(std::optional<size_t> belowColor, size_t color);
+  void OnArmorChanged();
+  void OnSPChanged();
+  void UpdateBuffs();
+  void FillBuffs(const UIDynamicContainer::CtrlGetter& next);
+  static void SetBuffCtrl(const engine::Transform& icon, const battle::StatusEffect& effect);
+  void UpdateHPDisplay();
+
+  bool found_ = false;
+  Part<FightableCharacter> character_;
+  int32_t networkID_ = 0;  // its next life is another's
+  engine::ScriptTable luaHandler_;
+  CharData prevData_, currData_;
+  int32_t hpBarBase_ = 0;
+  int32_t curHP_ = 0, curShield_ = 0, curMaxHP_ = 0;
+  bool isHPBarDirty_ = false;
+
+  Part<HpBar> hpBar_;
+  Part<engine::ui::Label> hpLabel_, hpBarAmount_, spLabel_;
+  Part<ProgressBar> hpProBar_, hpShieldProBar_, armorProgress_, armorCDProgress_, spProgress_;
+  Part<engine::ui::Sprite> hpProSprite_, hpProBarBg_;
+  Part<engine::Transform> armorRoot_, spRoot_;
+  std::optional<UIDynamicContainer> buffContainer_;
+  const battle::StatusController* buffs_ = nullptr;       // while the container is filled
+  std::vector<const battle::StatusEffect*> sortedBuffs_;  // kept for its room
+};

@@ -1,0 +1,9 @@
+// By this the scripts find the interface of a battle against monsters.
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class BattlePVEUI final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<BattlePVEUI>& type) { type.Name("BattlePVEUI").Base<Component>(); }
+};

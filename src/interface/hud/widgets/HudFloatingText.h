@@ -1,0 +1,30 @@
+// Names and guilds over characters, kept by the names of their objects and shared by the whole interface.
+#pragma once
+
+#include <map>
+
+#include "engine/ui/Label.h"
+
+class HudFloatingText final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<HudFloatingText>& type);
+
+  engine::Ref<engine::SceneObject> floatingTextTemplate;
+
+  void OnAddFloatingText(const engine::SceneObject* character, engine::Transform* anchor);
+  static void OnRemoveFloatingText(const engine::SceneObject* character);
+  static void SetFloatingName(const engine::SceneObject* character, const std::string& name);
+  static void SetFloatingTextGuildInfo(const engine::SceneObject* character, const std::string& guildInfo);
+
+  void OnStarted() override;
+
+ private:
+  struct Entry {
+    engine::Ref<engine::SceneObject> widget;
+    engine::Ref<engine::ui::Label> name;
+    engine::Ref<engine::ui::Label> guildInfo;
+  };
+  // Null when there is none, or when its scene has taken it along.
+  static const Entry* Find(const engine::SceneObject* character);
+  static inline std::map<std::string, Entry> floatingTexts_;
+};

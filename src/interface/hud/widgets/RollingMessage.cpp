@@ -1,0 +1,93 @@
+#include "interface/hud/widgets/RollingMessage.h"
+
+#include "engine/World.h"
+
+void DescribeType(engine::TypeBuilder<RollingMessage::State>& type) {
+  using State = RollingMessage::State;
+  type.Name("RollingMessage.State").Enumerator("BeforeRolling", State::BeforeRolling);
+  type.Enumerator("Rolling", State::Rolling).Enumerator("AfterRolling", State::AfterRolling);
+  type.Enumerator("Closing", State::Closing).Enumerator("Finished", State::Finished);
+}
+
+void RollingMessage::Describe(engine::TypeBuilder<RollingMessage>& type) {
+  using Self = RollingMessage;
+  type.Name("RollingMessage").Base<Component>().Field("alphaSprite", &Self::alphaSprite);
+  type.Field("text", &Self::text).Field("bg", &Self::bg).Field("minPadding", &Self::minPadding);
+  type.Field("rollingDelay", &Self::rollingDelay).Field("closeDelay", &Self::closeDelay);
+  type.Field("closeTime", &Self::closeTime).Field("rollingSpeed", &Self::rollingSpeed);
+  type.Method("Play", &Self::Play).Method("OnFinished", &Self::OnFinished);
+}
+
+void RollingMessage::OnCreated() {
+  const std::string& name = GetSceneObject().GetName();
+  if (!text) engine::Log::Error("Text is not set for RollingMessage of {0}", name);
+  if (!bg) engine::Log::Error("Bg is not set for RollingMessage of {0}", name);
+}
+
+void RollingMessage::SetAlpha(float alpha) {
+  if (alphaSprite) alphaSprite->SetAlpha(alpha);
+}
+
+RollingMessage::Way RollingMessage::Way::Of(float textWidth, float barWidth, float barCenter, float padding,
+                                            float speed) {
+  if (2 * padding + textWidth <= barWidth) return {};
+  const float start = barCenter - barWidth / 2 + padding + textWidth / 2;
+  const float beyond = start + textWidth / 2 - (barCenter + barWidth / 2 - padding);
+  return {start, speed > 0 ? beyond / speed : 0};
+}
+
+void RollingMessage::Play(const std::string& msg, engine::Delegate<void()> onFinished) {
+  onFinished_ = std::move(onFinished);
+  state_ = State::BeforeRolling;
+  remainTime_ = rollingDelay;
+  rollingTime_ = 0;
+  if (!text) return;
+  if (!bg) return text->GetTransform().SetLocalPosition({});
+  SetAlpha(1);
+  text->SetText(msg);
+  text->UpdateAnchors();
+  const auto way = Way::Of(static_cast<float>(text->GetWidth()), static_cast<float>(bg->GetWidth()),
+                           bg->GetTransform().GetLocalPosition().x, minPadding, rollingSpeed);
+  text->GetTransform().SetLocalPosition({way.start, 0, 0});
+  rollingTime_ = way.seconds;
+}
+
+void RollingMessage::OnFrame() {
+  if (state_ == State::Finished) return;
+  const float delta = engine::World::Get().GetTime().delta;
+  remainTime_ -= delta;
+  if (remainTime_ <= 0) NextState();
+  if (state_ == State::Rolling && text) {
+    engine::Vector3 place = text->GetTransform().GetLocalPosition();
+    place.x -= rollingSpeed * delta;
+    text->GetTransform().SetLocalPosition(place);
+  } else if (state_ == State::Closing && closeTime > 0) {
+    SetAlpha(remainTime_ / closeTime);
+  }
+}
+
+void RollingMessage::NextState() {
+  switch (state_) {
+    case State::BeforeRolling:
+      state_ = State::Rolling;
+      remainTime_ = rollingTime_;
+      break;
+    case State::Rolling:
+      state_ = State::AfterRolling;
+      remainTime_ = closeDelay;
+      break;
+    case State::AfterRolling:
+      state_ = State::Closing;
+      remainTime_ = closeTime;
+      break;
+    default:
+      state_ = State::Finished;
+      // Whoever is told may play the next message.
+      OnFinished();
+  }
+}
+
+void RollingMessage::OnFinished() {
+  const auto finished = std::exchange(onFinished_, {});
+  if (finished) finished();
+}

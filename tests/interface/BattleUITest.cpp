@@ -1,0 +1,227 @@
+// The battle's display over a small battle that tells it what happens.
+#include "interface/hud/BattleUI.h"
+
+#include "engine/ObjectCount.h"
+#include "engine/ObjectFile.h"
+#include "engine/stage/StageTypes.h"
+#include "engine/ui/Types.h"
+#include "interface/Types.h"
+#include "interface/heads/CharacterHeadInfo.h"
+#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "tests/battle/Arena.h"
+
+namespace {
+
+using battle::FightableCharacter;
+using battle::HPChangeValueType;
+using battle::Player;
+using core::Messenger;
+using engine::SceneObject;
+using engine::ui::Label;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr const char* kDisplay = R"({
+  "name": "Display",
+  "components": [
+    {"type": "CombatTextRoot"},
+    {
+      "type": "BattleUI",
+      "fields": {
+        "floatingSelfInfoTemplate": "Head", "floatingCharInfoTemplate": "Head", "floatingMonInfoTemplate": "Head",
+        "floatingTextTemplate": "Numbers", "tipTextTemplate": "Tip"
+      }
+    }
+  ],
+  "children": [
+    {
+      "name": "Head",
+      "components": [{"type": "CharacterHeadInfo"}],
+      "children": [
+        {"name": "Name", "components": [{"type": "Engine.UI.Label"}]},
+        {"name": "Level", "components": [{"type": "Engine.UI.Label"}]},
+        {"name": "HP", "components": [{"type": "Engine.UI.ProgressBar"}]},
+        {"name": "HP_Bg"},
+        {"name": "DevilsTip"}
+      ]
+    },
+    {"name": "Numbers", "active": false, "components": [{"type": "CombatTextStack"}]},
+    {"name": "Tip", "active": false, "components": [{"type": "Engine.UI.Label"}]}
+  ]
+})";
+
+class BattleUITest : public battle::Arena {
+ protected:
+  BattleUITest() {
+    engine::RegisterStageTypes();
+    engine::ui::RegisterTypes();
+    interface::RegisterTypes();
+    world.CreateObject("eye").AddComponent<engine::Camera>();
+    battle::battleValues.selfPlayerID = 1;
+  }
+  ~BattleUITest() override { LuaFunctionHelper::GetFormattedLevel = {}; }
+
+  struct NoAssets final : engine::Assets {
+    engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
+    std::string NameOf(const engine::Object&) const override { return {}; }
+  };
+  void Open() {
+    NoAssets assets;
+    display = &engine::ReadTemplate(kDisplay, "display", assets);
+    world.Place(*display);
+  }
+  Player& Join(const std::string& name, int32_t faction) {
+    Player& player = AddPlayer(name, {}, faction);
+    Announce(player);
+    return player;
+  }
+  static void Announce(Player& player) {
+    player.playerData.name = player.GetSceneObject().GetName();
+    player.curHP(player.maxHP());
+    player.isFloatingCharInfoEnabled = true;
+    player.InitUI();
+  }
+  static void Hurt(FightableCharacter& fighter, int32_t damage) {
+    fighter.curHP(fighter.curHP() - damage);
+    battle::HPChangeArgs args;
+    args.type = HPChangeValueType::PlayerDamage;
+    args.value = -damage;
+    Messenger::Broadcast("OnChangeHPFloatingText", &fighter, args);
+  }
+  static const BattleUI::FloatingCharInfo* InfoOf(int32_t id) {
+    const auto& infos = BattleUI::Instansce->floatingCharInfoMap();
+    const auto found = infos.find(id);
+    return found == infos.end() ? nullptr : &found->second;
+  }
+  // What a person sees of a head: "name 70%".
+  static std::string Seen(const Player& player) {
+    const auto* const info = InfoOf(player.playerID());
+    if (!info || !info->instance->IsActiveInHierarchy()) return "nothing";
+    std::string text;
+    if (info->goName->IsActiveInHierarchy()) text += info->goName->GetComponent<Label>()->GetText() + " ";
+    if (info->goHP->IsActiveInHierarchy())
+      text += engine::Format("{0}%", 100 * info->goHP->GetComponent<engine::ui::ProgressBar>()->GetValue());
+    return text;
+  }
+  std::vector<std::string> Numbers() const {
+    std::vector<std::string> texts;
+    for (const auto* stack : display->GetComponentsInChildren<CombatTextStack>())
+      for (const auto& entry : stack->entries()) texts.push_back(entry.label->GetText());
+    return texts;
+  }
+
+  engine::Ref<SceneObject> display;
+};
+
+TEST_F(BattleUITest, HeadsAndNumbersTellWhoIsHurt) {
+  Open();
+  Player &ann = Join("Ann", 1), &bob = Join("Bob", 2);
+  Hurt(bob, 25);
+  EXPECT_EQ(Seen(ann), "Ann 100%");
+  EXPECT_EQ(Seen(bob), "Bob 75%");
+  EXPECT_THAT(Numbers(), ElementsAre("[FF0000]-25[-]"));
+  for (int i = 0; i < 32; ++i) world.Frame(0.1);
+  EXPECT_THAT(Numbers(), IsEmpty());
+  Hurt(bob, 5);
+  EXPECT_EQ(display->GetComponentsInChildren<Label>(true).size(), 2 * 2 + 2 + 1 + 2 * 10)
+      << "labels are used again";
+}
+
+TEST_F(BattleUITest, WhoFallsAndComesBackIsSeenAgain) {
+  Open();
+  Player& ann = Join("Ann", 1);
+  ann.playerData.disableLevelOfCharInfo = true;
+  Hurt(ann, 100);
+  Messenger::Broadcast("OnEnableFloatingCharInfo", &ann, false);
+  EXPECT_EQ(Seen(ann), "nothing");
+  ann.curHP(40);
+  Messenger::Broadcast("OnPlayerRelive", ann.playerID());
+  EXPECT_EQ(Seen(ann), "Ann 40%");
+  EXPECT_FALSE(InfoOf(1)->goExp->IsActiveSelf()) << "the player's own data hide the level";
+}
+
+TEST_F(BattleUITest, AnObjectThatWasReplacedTakesNothingAlong) {
+  Open();
+  Player &old = Join("Old", 1), &other = AddPlayer("New", {}, 1);
+  other.networkID(old.networkID());
+  other.playerData.playerID = old.playerID();
+  players.erase(players.begin());
+  Announce(other);
+  Messenger::Broadcast("OnEnableFloatingCharInfo", &old, false);
+  old.UnintUI();
+  EXPECT_EQ(Seen(other), "New 100%");
+  Hurt(other, 10);
+  EXPECT_THAT(Numbers(), ElementsAre("[FF0000]-10[-]"));
+  other.UnintUI();
+  EXPECT_FALSE(InfoOf(1));
+}
+
+TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
+  Player& ann = Join("Ann", 1);
+  ann.curHP(40);
+  SceneObject& box = world.CreateObject("box");
+  world.CreateObject("HudTextPivot", &box.GetTransform());
+  Open();
+  EXPECT_EQ(Seen(ann), "Ann 40%");
+  Messenger::Broadcast("OnShowTipText", &box, true, std::string("Open it"));
+  const SceneObject* const tip = world.Find("Tip(Clone)");
+  ASSERT_TRUE(tip);
+  EXPECT_EQ(tip->GetComponent<Label>()->GetText(), "Open it");
+}
+
+// Most of this is told inside the tick, which must go on.
+TEST_F(BattleUITest, ErrorsOfTheDisplayReachNobody) {
+  engine::LogCapture log;
+  LuaFunctionHelper::GetFormattedLevel = [](int32_t) -> std::string {
+    throw std::runtime_error("no such level");
+  };
+  Open();
+  Player& ann = Join("Ann", 1);
+  Hurt(ann, 10);
+  EXPECT_TRUE(log.Contains("no such level"));
+  ann.UnintUI();
+  EXPECT_FALSE(InfoOf(1)) << "what failed half-way is taken away all the same";
+}
+
+TEST_F(BattleUITest, OneHeadAtATimeIsMarked) {
+  Open();
+  Join("Ann", 1);
+  Join("Bob", 2);
+  const auto marked = [] {
+    std::string ids;
+    for (const auto& [id, info] : BattleUI::Instansce->floatingCharInfoMap())
+      if (info.headInfo->devilsTip->IsActiveSelf()) ids += engine::ToText(int64_t{id});
+    return ids;
+  };
+  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("2"));
+  EXPECT_EQ(marked(), "2");
+  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("nobody"));
+  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("1"));
+  EXPECT_EQ(marked(), "1");
+  Messenger::Broadcast("OnPlayerBecomeCrown", 2.9);
+  EXPECT_EQ(marked(), "12");
+  Messenger::Broadcast("OnPlayerBecomeCrown", 0.0);
+  EXPECT_EQ(marked(), "1");
+}
+
+TEST_F(BattleUITest, ThousandsComeAndGoWithoutATrace) {
+  Open();
+  Player& visitor = AddPlayer("Visitor", {}, 2);
+  const auto come_and_go = [&](int32_t first, int32_t last) {
+    for (int32_t id = first; id <= last; ++id) {
+      visitor.networkID(id);
+      visitor.playerData.playerID = id;
+      Announce(visitor);
+      Hurt(visitor, 10);
+      world.Frame(0.05);
+      visitor.UnintUI();
+      world.Frame(0.05);
+    }
+  };
+  come_and_go(1, 20);
+  const int64_t before = engine::CountObjects();
+  come_and_go(21, 1000);
+  EXPECT_EQ(engine::CountObjects(), before);
+}
+
+}  // namespace

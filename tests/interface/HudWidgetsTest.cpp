@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "interface/Types.h"
+#include "interface/hud/combat/CombatTextStack.h"
+#include "interface/hud/sprites/HpBar.h"
+#include "interface/hud/sprites/UIEffect.h"
+#include "interface/hud/sprites/UIParticle.h"
+#include "interface/hud/widgets/RollingMessage.h"
+#include "tests/engine/ui/Page.h"
+
+namespace {
+
+using engine::SceneObject;
+using engine::ui::Label;
+using engine::ui::Sprite;
+using testing::ElementsAre;
+using testing::FloatEq;
+
+class HudWidgetsTest : public testing::Test, protected engine::ui::Page {
+ protected:
+  HudWidgetsTest() {
+    interface::RegisterTypes();
+    engine::ShaderTable table;
+    table.shaders = {{"Unlit/Transparent Colored", 3000, {"_MainTex"}},
+                     {"Test/Bar", 3000, {"_MainTex", "_Hp"}}};
+    table.Apply();
+    picture.width = 100;
+    picture.height = 50;
+    atlas.texture = &picture;
+    atlas.sprites = {{"Bar", {10, 5, 40, 20}, {}, {}}, {"Star", {50, 5, 20, 20}, {}, {}}};
+  }
+  SceneObject& MakeSprite() {
+    SceneObject& object = world.CreateObject("sprite", &panel.GetTransform());
+    auto& sprite = object.AddComponent<Sprite>();
+    sprite.SetAtlas(&atlas);
+    sprite.SetSpriteName("Bar");
+    return object;
+  }
+  static float Told(const SceneObject& sprite, const char* name) {
+    return sprite.GetComponent<Sprite>()->GetMaterial()->GetFloat(name);
+  }
+
+  engine::Texture picture;
+  engine::Atlas atlas;
+};
+
+TEST_F(HudWidgetsTest, NumbersOfOneKindAddUpForASecond) {
+  auto& texts = MakeArea("texts", {}, {10, 10}).GetSceneObject().AddComponent<CombatTextStack>();
+  const auto shown = [&] {
+    std::vector<std::string> all;
+    for (const auto& entry : texts.entries()) all.push_back(entry.label->GetText());
+    return all;
+  };
+  texts.Add(-10.0f, {}, 0);
+  Step(0.5);
+  texts.Add(-5.0f, {}, 0);
+  texts.Add(10.0f, {}, 0);
+  texts.Add(0.0f, {}, 0);
+  EXPECT_THAT(shown(), ElementsAre("-15", "+10"));
+  Step(1);
+  texts.Add(-1.0f, engine::Color{1, 0, 0, 1}, 0, 50);
+  EXPECT_THAT(shown(), ElementsAre("-15", "+10", "-1"));
+  // They fade while the game is paused, and what comes back looks like new.
+  world.GetTime().scale = 0;
+  Step(3.1);
+  EXPECT_FALSE(texts.isVisible());
+  texts.Add("again", {}, 0);
+  EXPECT_EQ(texts.entries()[0].label->GetFontSize(), texts.fontSize);
+  EXPECT_EQ(texts.entries()[0].label->GetColor().g, 1);
+  Step();
+  world.DestroyNow(texts.GetSceneObject());
+  Step();
+  EXPECT_TRUE(world.FindComponents<Label>(true).empty());
+}
+
+TEST_F(HudWidgetsTest, TheNextMessageMayFollowTheLast) {
+  SceneObject& object = world.CreateObject("bar", &panel.GetTransform());
+  RollingMessage& bar = object.AddComponent<RollingMessage>();
+  bar.text = &world.CreateObject("text", &object.GetTransform()).AddComponent<Label>();
+  bar.bg = &MakeArea("bg", {}, {500, 40});
+  int told = 0;
+  const auto play = [&] { bar.Play("Hello", [&] { ++told; }); };
+  bar.Play("Hello", [&] {
+    ++told;
+    play();
+  });
+  for (int i = 0; i < 39; ++i) Step(0.1);
+  EXPECT_EQ(told, 0);
+  for (int i = 0; i < 4; ++i) Step(0.1);
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(bar.state(), RollingMessage::State::BeforeRolling);
+  bar.OnFinished();
+  EXPECT_EQ(told, 2);
+  for (int i = 0; i < 50; ++i) Step(0.1);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(HudWidgetsTest, ABarShowsHealthAndShieldTogether) {
+  SceneObject& object = MakeSprite();
+  auto& bar = static_cast<HpBar&>(object.AddComponent(engine::TypeOf<HpBar>(), [&](engine::Component& made) {
+    auto& fields = static_cast<HpBar&>(made);
+    fields.shader = "Test/Bar";
+    fields.hpTex = fields.sheildTex = &picture;
+  }));
+  EXPECT_THAT(Told(object, "_WidthRate"), FloatEq(0.4f));
+  EXPECT_THAT(Told(object, "_YOffset"), FloatEq(0.5f));
+  const auto shown = [&] {
+    engine::ui::Panel::RefreshAll();
+    return std::array{Told(object, "_Hp"), Told(object, "_Shield"), Told(object, "_IsOver")};
+  };
+  bar.hpRate = 0.8f;
+  bar.sheildRate = 0.4f;
+  EXPECT_THAT(shown(), ElementsAre(FloatEq(0.8f / 1.2f), 1, 1));
+  bar.sheildRate = 0;
+  EXPECT_THAT(shown(), ElementsAre(0.8f, 0, 0));
+  world.DestroyNow(bar);
+  EXPECT_EQ(object.GetComponent<Sprite>()->GetMaterial(), nullptr);
+}
+
+TEST_F(HudWidgetsTest, ALightSweepsOverASpriteAndRests) {
+  SceneObject& object = MakeSprite();
+  auto& effect = object.AddComponent<UIEffect>();
+  effect.isFlow(true);
+  std::string course;
+  for (int second = 0; second < 16; ++second) {
+    Step(1);
+    course += effect.isSweeping() ? "*" : "_";
+  }
+  EXPECT_THAT(course, testing::MatchesRegex("\\*\\*\\*\\*\\*+____+\\*+"));
+  // Another picture may come from another atlas.
+  engine::Texture other;
+  other.width = other.height = 10;
+  engine::Atlas second;
+  second.texture = &other;
+  second.sprites = {{"Moon", {0, 0, 5, 5}, {}, {}}};
+  auto& sprite = *object.GetComponent<Sprite>();
+  sprite.SetAtlas(&second);
+  sprite.SetSpriteName("Moon");
+  Step();
+  EXPECT_EQ(sprite.GetMaterial()->GetTexture("_MainTex"), &other);
+  world.DestroyNow(object);
+}
+
+TEST_F(HudWidgetsTest, ParticlesEndAtTheEdgesOfTheirPanel) {
+  panel.SetClipping(true);
+  panel.SetBaseClipRegion({20, 0, 200, 100});
+  panel.SetClipSoftness({10, 0});
+  UIParticle::Clip clip;
+  clip.Take(panel);
+  const float scale = panel.GetTransform().GetLossyScale().x;
+  EXPECT_EQ(clip.sharpness, engine::Vector2(10, 1000));
+  // The right edge of the rectangle is at 1.
+  EXPECT_THAT(120 * scale * clip.range.z + clip.range.x, FloatEq(1));
+  EXPECT_THAT(-50 * scale * clip.range.w + clip.range.y, FloatEq(-1));
+}
+
+}  // namespace
