@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/MatrixType.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -31,6 +32,9 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Property("localScale", &Transform::GetLocalScale, &Transform::SetLocalScale);
   type.Property("eulerAngles", &Transform::GetEulerAngles, &Transform::SetEulerAngles);
   type.Property("forward", &Transform::GetForward);
+  Registry::Add<Matrix>();
+  type.Property("localToWorldMatrix", &Transform::GetLocalToWorld);
+  type.Property("worldToLocalMatrix", &Transform::GetWorldToLocal);
   type.Method(
       "GetChild", +[](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
   type.Method("Find", &Transform::Find);
@@ -39,6 +43,10 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Method("SetParent", &Transform::SetParent);
   type.Method(
       "LookAt", +[](Transform& self, Vector3 target) { self.LookAt(target); });
+}
+
+void DescribeType(TypeBuilder<Matrix>& type) {
+  type.Name("Engine.Matrix");
 }
 
 void Transform::Changed() {

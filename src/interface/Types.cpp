@@ -34,6 +34,7 @@
 #include "interface/lobby/UIAvatarTransform.h"
 #include "interface/lobby/UIMoveToNpc.h"
 #include "interface/lobby/WorldMap.h"
+#include "interface/masks/UICloseMask.h"
 #include "interface/materials/AnimateTiledTextureSheet.h"
 #include "interface/materials/CharactorImageMask.h"
 #include "interface/materials/ColorMask.h"
@@ -44,6 +45,7 @@
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLink.h"
 #include "interface/richtext/HTMLManager.h"
+#include "interface/scripts/UILuaHelper.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/slots/UICustomDragDropItem.h"
 #include "interface/slots/UIInputHelper.h"
@@ -52,6 +54,7 @@
 #include "interface/toolkit/UIAutoFit.h"
 #include "interface/toolkit/UIHelper.h"
 #include "interface/toolkit/UIUtils.h"
+#include "interface/tutorial/UITutorial.h"
 #include "interface/tweens/UIPlayTweenEx.h"
 #include "interface/tweens/UITweenerEx.h"
 #include "interface/tweens/UITweenerSequence.h"
@@ -72,6 +75,7 @@ void RegisterTypes() {
   using engine::Registry;
   Registry::Add<UIUtils>();
   Registry::Add<UIHelper>();
+  Registry::Add<UILuaHelper>();
   Registry::Add<CombatTextRoot>();
   Registry::Add<UIAutoFit>();
   Registry::Add<UIWrapContentPlus>();
@@ -149,6 +153,11 @@ void RegisterTypes() {
   Registry::Add<AnimateTiledTextureSheet>();
   Registry::Add<UISpecialEffect>();
   Registry::Add<UIMoveTextureUV>();
+  Registry::Add<UITutorial>();
+  Registry::Add<TutorialMask>();
+  Registry::Add<TutorialMaskTrigger>();
+  Registry::Add<TutorialEventTrigger>();
+  Registry::Add<UICloseMask>();
 
   Registry::Add<UITweenerEx>();
   Registry::Add<UITweenerSequence>();

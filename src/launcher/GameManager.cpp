@@ -145,7 +145,24 @@ void GameManager::EnableGUIAudioListener(bool enabled) {
 }
 
 void GameManager::EnableUIEvent(bool value) {
-  ForEachCamera([&](engine::EventCamera& camera) { camera.SetEventMask(value ? ~0u : 0); });
+  uiEventsEnabled_ = value;
+  ApplyUIEvents();
+}
+
+std::shared_ptr<void> GameManager::HoldUIEvents() {
+  std::shared_ptr<void> hold = uiEventsHeld_.lock();
+  if (hold) return hold;
+  hold = std::shared_ptr<void>(this, [self = engine::Ref(this)](void*) {
+    if (self) self->ApplyUIEvents();
+  });
+  uiEventsHeld_ = hold;
+  ApplyUIEvents();
+  return hold;
+}
+
+void GameManager::ApplyUIEvents() {
+  const bool enabled = uiEventsEnabled_ && uiEventsHeld_.expired();
+  ForEachCamera([=](engine::EventCamera& camera) { camera.SetEventMask(enabled ? ~0u : 0); });
 }
 
 void GameManager::EnableGUI(bool enabled) {

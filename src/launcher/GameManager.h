@@ -2,6 +2,8 @@
 // once everything that they need is loaded. Later it only does what must follow the simulation in each frame.
 #pragma once
 
+#include <memory>
+
 #include "engine/Component.h"
 #include "engine/InterfaceParts.h"
 #include "launcher/framework/Main.h"
@@ -22,6 +24,8 @@ class GameManager final : public engine::Component {
   void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB = std::move(callback); }
   // Whether the interface gets touches.
   void EnableUIEvent(bool value);
+  // It gets none either while anybody keeps what this returns.
+  std::shared_ptr<void> HoldUIEvents();
   // Hides the interface, but for what lies above everything.
   void EnableGUI(bool enabled);
   // Tells scripts which event of the scene has happened.
@@ -44,9 +48,12 @@ class GameManager final : public engine::Component {
   void OnLogout();
   template <class F>
   void ForEachCamera(F&& call) const;
+  void ApplyUIEvents();
 
   uint32_t uiAwaysShowLayer = 0;
   engine::ScriptFunction onEscapeKeyPressCB;
+  bool uiEventsEnabled_ = true;
+  std::weak_ptr<void> uiEventsHeld_;
 };
 
 }  // namespace Vantorel

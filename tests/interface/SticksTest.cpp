@@ -7,6 +7,7 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/ui/Types.h"
 #include "engine/ui/input/PointerCamera.h"
+#include "engine/ui/input/Pointers.h"
 #include "interface/Types.h"
 #include "interface/controls/PlayerController.h"
 #include "launcher/GameManager.h"
@@ -50,6 +51,8 @@ class SticksTest : public battle::LockstepTest {
 
   SticksTest() {
     auto& camera = world.CreateObject("camera").AddComponent<engine::Camera>();
+    camera.GetSceneObject().AddComponent<engine::ui::PointerCamera>().eventMode =
+        engine::ui::PointerCamera::EventMode::World;
     camera.settings.orthographic = true;
     camera.settings.orthographicSize = 1;
     camera.settings.nearClipPlane = -10;
@@ -59,9 +62,12 @@ class SticksTest : public battle::LockstepTest {
     Start();
   }
 
+  // Takes touches on a square around its place.
   template <class Stick>
-  Stick& Make(UIJoystick::Mode mode = UIJoystick::Mode::Pinned) {
+  Stick& Make(UIJoystick::Mode mode = UIJoystick::Mode::Pinned, float x = 0, float size = 4) {
     SceneObject& object = world.CreateObject("stick", &controls.GetTransform());
+    object.GetTransform().SetPosition({x, 0, 0});
+    object.AddComponent<engine::BoxCollider>().size = {size, size, 0};
     SceneObject& pad = world.CreateObject("pad", &object.GetTransform());
     SceneObject& thumb = world.CreateObject("thumb", &pad.GetTransform());
     return static_cast<Stick&>(object.AddComponent(engine::TypeOf<Stick>(), [&](engine::Component& made) {
@@ -71,20 +77,19 @@ class SticksTest : public battle::LockstepTest {
       stick.thumb = &thumb.GetTransform();
     }));
   }
-  void Point(Vector2 place) {
-    input.ReportMouse(Vector2{640, 360} + place * 360);
+  void Frame(int32_t ms) {
     input.BeginFrame();
+    Pass(ms);
   }
-  void Press(UIJoystick& stick, bool pressed, Vector2 place = {}) {
-    Point(place);
-    stick.OnPress(pressed);
+  void Touch(engine::TouchPhase phase, Vector2 place, int32_t finger = 0) {
+    input.ReportTouch(finger, phase, Vector2{640, 360} + place * 360);
+    Frame(1);
   }
-  void Drag(UIJoystick& stick, Vector2 place) {
-    Point(place);
-    stick.OnDrag({});
-  }
+  void Down(Vector2 place = {}, int32_t finger = 0) { Touch(engine::TouchPhase::Began, place, finger); }
+  void Drag(Vector2 place, int32_t finger = 0) { Touch(engine::TouchPhase::Moved, place, finger); }
+  void Up(Vector2 place = {}, int32_t finger = 0) { Touch(engine::TouchPhase::Ended, place, finger); }
   std::vector<std::string> Heard(int32_t frames = 4) {
-    for (; frames > 0; --frames) Pass(50);
+    for (; frames > 0; --frames) Frame(50);
     return std::exchange(one.heard, {});
   }
 
@@ -101,6 +106,8 @@ class SticksTest : public battle::LockstepTest {
   engine::Input input;
   engine::Replace<engine::Screen> with_screen{screen};
   engine::Replace<engine::Input> with_input{input};
+  engine::ui::Pointers pointers;
+  engine::Replace<engine::ui::Pointers> with_pointers{pointers};
   OnePlayer one;
   Player& player = world.CreateBlank("player").AddComponent<Player>();
   SceneObject& controls = world.CreateObject("controls");
@@ -108,23 +115,23 @@ class SticksTest : public battle::LockstepTest {
 };
 
 TEST_F(SticksTest, ThePlayerRunsWhereTheStickPoints) {
-  auto& stick = Make<UIJoystickMove>();
-  Press(stick, true, {0.5f, 0});
+  Make<UIJoystickMove>();
+  Down({0.5f, 0});
   EXPECT_THAT(Heard(), IsEmpty()) << "a tap goes nowhere";
-  Drag(stick, {0.9f, 0});
+  Drag({0.9f, 0});
   EXPECT_THAT(Heard(), testing::IsSupersetOf({std::string("move+"), "turn" + LVector3::right.ToString()}));
   EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3::right);
   EXPECT_THAT(Heard(), IsEmpty()) << "what is confirmed isn't sent again";
-  Press(stick, false, {0.9f, 0});
+  Up({0.9f, 0});
   EXPECT_THAT(Heard(), testing::Contains("move-"));
   EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3());
 }
 
 TEST_F(SticksTest, WhoeverIsLockedOrHiddenStandsStill) {
-  auto& stick = Make<UIJoystickMove>();
+  Make<UIJoystickMove>();
   for (const bool locks : {true, false}) {
-    Press(stick, true);
-    Drag(stick, {0, 0.5f});
+    Down();
+    Drag({0, 0.5f});
     Heard();
     EXPECT_TRUE(player.GetInputManager().IsDirectionArrowDown());
     if (locks) {
@@ -163,7 +170,7 @@ TEST_F(SticksTest, WhoLeavesWhileABattleLoadsCanTouchTheInterface) {
   core::Messenger::Broadcast("LoadingCompleted");
   EXPECT_EQ(touched.eventMask.bits, 0);
   world.Destroy(controls);
-  Pass(50);
+  Frame(50);
   EXPECT_NE(touched.eventMask.bits, 0);
 }
 
@@ -178,14 +185,14 @@ TEST_F(SticksTest, AFollowingStickKeepsItsAxisWithinOne) {
   };
   engine::Registry::Add<Noting>();
   auto& stick = Make<Noting>(UIJoystick::Mode::Follow);
-  Press(stick, true, {-0.5f, 0});
-  Drag(stick, {0.5f, 0});
-  Pass(50);
+  Down({-0.5f, 0});
+  Drag({0.5f, 0});
+  Frame(50);
   EXPECT_EQ(stick.last, (Vector2{1, 0}));
-  for (int i = 0; i < 40; ++i) Pass(50);
+  for (int i = 0; i < 40; ++i) Frame(50);
   // Its centre has come after the finger, so that a short way back turns it round.
-  Drag(stick, {0.3f, 0});
-  Pass(50);
+  Drag({0.3f, 0});
+  Frame(50);
   EXPECT_LT(stick.last.x, 0);
   stick.Stop();
   stick.Stop();
@@ -193,26 +200,114 @@ TEST_F(SticksTest, AFollowingStickKeepsItsAxisWithinOne) {
 }
 
 TEST_F(SticksTest, AnAttackIsPressedAimedAndLetGo) {
-  auto& stick = Make<UIJoystickAttack>();
+  Make<UIJoystickAttack>();
   controller.OnSelfPlayerInitialize(player, false);
-  Press(stick, true);
-  Press(stick, false);
+  Down();
+  Up();
   const auto tap = Heard();
   EXPECT_THAT(tap, ElementsAre("attack+", testing::StartsWith("attack-"))) << "also when it is short";
-  Press(stick, true);
-  Drag(stick, {0, 0.5f});
+  Down();
+  Drag({0, 0.5f});
   EXPECT_EQ(Heard().back(), "attack+" + LVector3::forward.ToString());
-  Press(stick, false, {0, 0.5f});
+  Up({0, 0.5f});
   EXPECT_THAT(Heard(), ElementsAre("attack-" + LVector3::forward.ToString()));
-  Press(stick, true);
+  Down();
   Heard();
   controls.SetActive(false);
   EXPECT_THAT(Heard(), ElementsAre("attack-"));
   controls.SetActive(true);
   controller.Lock(true);
-  Press(stick, true);
-  Press(stick, false);
+  Down();
+  Up();
   EXPECT_THAT(Heard(), IsEmpty());
+}
+
+// Also the second of two quick ones, while the first is still on its way.
+TEST_F(SticksTest, EachTapIsAnAttack) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  for (int i = 0; i < 2; ++i) {
+    Down();
+    Up();
+  }
+  const auto released = testing::StartsWith("attack-");
+  EXPECT_THAT(Heard(20), ElementsAre("attack+", released, "attack+", released));
+}
+
+// The first touch beside the middle of a pad that stands still would aim there.
+TEST_F(SticksTest, WhereAThumbLandsAimsNowhere) {
+  Make<UIJoystickAttack>(UIJoystick::Mode::Fixed);
+  controller.OnSelfPlayerInitialize(player, false);
+  Down({0.3f, 0.2f});
+  EXPECT_THAT(Heard(), ElementsAre("attack+"));
+}
+
+TEST_F(SticksTest, EachFingerKeepsItsStick) {
+  Make<UIJoystickMove>(UIJoystick::Mode::Pinned, -1, 1.5f);
+  Make<UIJoystickAttack>(UIJoystick::Mode::Pinned, 1, 1.5f);
+  controller.OnSelfPlayerInitialize(player, false);
+  Down({-1, 0}, 1);
+  Drag({-0.5f, 0}, 1);
+  Down({1, 0}, 2);
+  // A third one lands on a stick that is held.
+  Down({-1, 0.2f}, 3);
+  Drag({-1.4f, 0.2f}, 3);
+  Up({-1.4f, 0.2f}, 3);
+  Heard();
+  const battle::InputManager& keys = player.GetInputManager();
+  EXPECT_EQ(keys.MoveDir(), LVector3::right);
+  EXPECT_TRUE(keys.IsBattleKeyDown(BattleKeyType::Attack));
+  Up({-0.5f, 0}, 1);
+  Heard();
+  EXPECT_EQ(keys.MoveDir(), LVector3());
+  EXPECT_TRUE(keys.IsBattleKeyDown(BattleKeyType::Attack));
+}
+
+TEST_F(SticksTest, NobodyGoesOnWithoutAFinger) {
+  const std::pair<const char*, std::function<void(SceneObject & stick)>> ends[] = {
+      {"the finger leaves the screen",
+       [&](auto&) {
+         Touch(engine::TouchPhase::Cancelled, {0.5f, 0});
+       }},
+      {"the stick is hidden", [](auto& stick) { stick.SetActive(false); }},
+      {"the stick is destroyed", [&](auto& stick) { world.Destroy(stick); }},
+      {"its page is hidden",
+       [&](auto&) {
+         controls.SetActive(false);
+         controls.SetActive(true);
+       }},
+      {"the controls are locked",
+       [&](auto&) {
+         controller.Lock(true);
+         controller.Lock(false);
+       }},
+      {"the end of the touch went elsewhere",
+       [&](auto&) {
+         engine::Service<engine::ui::Pointers>().GetCurrent()->pressed = nullptr;
+         Up({0.5f, 0});
+       }},
+  };
+  for (const auto& [name, end] : ends) {
+    for (const bool attacks : {false, true}) {
+      SCOPED_TRACE(name);
+      UIJoystick& stick =
+          attacks ? static_cast<UIJoystick&>(Make<UIJoystickAttack>()) : Make<UIJoystickMove>();
+      controller.OnSelfPlayerInitialize(player, false);
+      Down();
+      Drag({0.5f, 0});
+      Heard();
+      const BattleKeyType key = attacks ? BattleKeyType::Attack : BattleKeyType::Move;
+      EXPECT_TRUE(player.GetInputManager().IsBattleKeyDown(key));
+      const engine::Ref<SceneObject> object = &stick.GetSceneObject();
+      end(*object);
+      Heard();
+      EXPECT_FALSE(player.GetInputManager().IsBattleKeyDown(key));
+      EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3());
+      Up();
+      if (object) world.Destroy(*object);
+      Frame(1);
+    }
+  }
 }
 
 }  // namespace

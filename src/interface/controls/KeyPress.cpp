@@ -4,7 +4,8 @@ using battle::BattleKeyState;
 
 namespace {
 
-constexpr double kLongestWait = 0.5;  // seconds for a press to arrive in the simulation
+constexpr double kLongestWait = 0.5;  // seconds for a change to arrive in the simulation
+constexpr size_t kMostWaiting = 3;    // the end of one tap and another whole one
 
 double PressTime() {
   return engine::World::Get().GetTime().real_now;
@@ -12,34 +13,43 @@ double PressTime() {
 
 }  // namespace
 
-void KeyPress::Send(BattleKeyState state, const battle::LVector3& dir, battle::LFloat storage) {
-  if (player) player->GetInputManager().OnBattleKey(key_, state, dir, storage);
+void KeyPress::Send(const Change& change) {
+  sent_ = change.state;
+  arrivesBy_ = PressTime() + kLongestWait;
+  if (player) player->GetInputManager().OnBattleKey(key_, change.state, change.dir, change.storage);
 }
 
-void KeyPress::Press() {
-  phase_ = Phase::Held;
-  Send(BattleKeyState::KeyDown, {}, {});
+bool KeyPress::HasArrived() const {
+  if (sent_ == BattleKeyState::KeyNone || !player || PressTime() >= arrivesBy_) return true;
+  return player->GetInputManager().IsBattleKeyDown(key_) == (sent_ == BattleKeyState::KeyDown);
 }
 
-void KeyPress::Release(const battle::LVector3& dir, battle::LFloat storage) {
-  if (phase_ != Phase::Held) return Send(BattleKeyState::KeyUp, dir, storage);
-  phase_ = Phase::Released;
-  dir_ = dir;
-  storage_ = storage;
-  release_by_ = PressTime() + kLongestWait;
+void KeyPress::Add(const Change& change) {
+  waiting_.push_back(change);
   Update();
 }
 
 void KeyPress::Update() {
-  if (phase_ != Phase::Released) return;
-  const bool arrived = !player || player->GetInputManager().IsBattleKeyDown(key_);
-  if (!arrived && PressTime() < release_by_) return;
-  phase_ = Phase::None;
-  Send(BattleKeyState::KeyUp, dir_, storage_);
+  while (!waiting_.empty() && HasArrived()) {
+    Send(waiting_.front());
+    waiting_.pop_front();
+  }
+}
+
+void KeyPress::Press() {
+  held_ = true;
+  // Of many quick taps the last one goes on.
+  if (waiting_.size() >= kMostWaiting) return waiting_.pop_back();
+  Add({BattleKeyState::KeyDown, {}, {}});
+}
+
+void KeyPress::Release(const battle::LVector3& dir, battle::LFloat storage) {
+  held_ = false;
+  Add({BattleKeyState::KeyUp, dir, storage});
 }
 
 void KeyPress::Cancel() {
-  if (phase_ == Phase::None) return;
-  phase_ = Phase::None;
-  Send(BattleKeyState::KeyUp, {}, {});
+  held_ = false;
+  waiting_.clear();
+  if (sent_ == BattleKeyState::KeyDown) Send({BattleKeyState::KeyUp, {}, {}});
 }

@@ -1,10 +1,12 @@
 // A key of the battle under a finger.
 #pragma once
 
+#include <deque>
+
 #include "battle/fighters/Player.h"
 
-// In one frame of the simulation a release would undo its press, and a short tap would do nothing. So the
-// release waits until the press has arrived, for half a second at most.
+// In one frame of the simulation a release would undo its press, and a short tap would do nothing. So each of
+// them waits until the one before has arrived, for half a second at most.
 class KeyPress {
  public:
   explicit KeyPress(battle::BattleKeyType key) : key_(key) {}
@@ -17,18 +19,26 @@ class KeyPress {
   void Release(const battle::LVector3& dir = {}, battle::LFloat storage = {});
   // Ends a press, if there is one, that no finger will end.
   void Cancel();
-  bool IsHeld() const { return phase_ == Phase::Held; }
+  // By a finger.
+  bool IsHeld() const { return held_; }
+  // Held, and on its way into the simulation.
+  bool IsSent() const { return held_ && waiting_.empty(); }
   // Every frame.
   void Update();
 
  private:
-  // Of the press on its way into the simulation.
-  enum class Phase { None, Held, Released };
-  void Send(battle::BattleKeyState state, const battle::LVector3& dir, battle::LFloat storage);
+  struct Change {
+    battle::BattleKeyState state;
+    battle::LVector3 dir;
+    battle::LFloat storage;
+  };
+  void Add(const Change& change);
+  void Send(const Change& change);
+  bool HasArrived() const;
 
   const battle::BattleKeyType key_;
-  Phase phase_ = Phase::None;
-  battle::LVector3 dir_;
-  battle::LFloat storage_;
-  double release_by_ = 0;
+  bool held_ = false;
+  std::deque<Change> waiting_;
+  battle::BattleKeyState sent_ = battle::BattleKeyState::KeyNone;
+  double arrivesBy_ = 0;
 };

@@ -49,7 +49,7 @@ void PlayerController::OnCreated() {
 
 void PlayerController::OnDestroyed() {
   // Whoever left before the battle began needs the interface again.
-  EnableTouches(true);
+  touchesOff_.reset();
   // The next scene's may be there already.
   if (Instance == this) Instance = nullptr;
   if (current == this) current = nullptr;
@@ -77,21 +77,17 @@ void PlayerController::SetJoystickMode() {
 
 // --- The battle ---
 
-void PlayerController::EnableTouches(bool enabled) {
-  if (std::exchange(touchesOff_, !enabled) == !enabled) return;
-  if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableUIEvent(enabled);
-}
-
 void PlayerController::OnLoadingCompleted() {
   GetSceneObject().SetActive(false);
-  EnableTouches(false);
+  if (const auto& game = Vantorel::GameManager::Instance; game && !touchesOff_)
+    touchesOff_ = game->HoldUIEvents();
 }
 
 void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
-  EnableTouches(true);
+  touchesOff_.reset();
 }
 
 void PlayerController::OnSelfPlayerInitialize(Player& player, bool isInTutorial) {

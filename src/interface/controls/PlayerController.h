@@ -44,8 +44,6 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnDestroyed() override;
 
  private:
-  // Of the whole interface: none while a battle loads.
-  void EnableTouches(bool enabled);
   void OnLoadingCompleted();
   void OnBattleStart();
   void OnPlayerRelive(int32_t playerID);
@@ -53,5 +51,5 @@ class PlayerController final : public engine::Component, public battle::LocalCon
 
   engine::Ref<UIRotator> rotator;  // turns the camera
   bool locked = false;
-  bool touchesOff_ = false;
+  std::shared_ptr<void> touchesOff_;  // none while a battle loads
 };

@@ -70,6 +70,14 @@ bool UIJoystick::IsOtherFinger(int32_t finger) const {
   return finger_ && *finger_ != finger && Service<Pointers>().Find(*finger_);
 }
 
+// Whoever passes touches on may be hidden before their end.
+void UIJoystick::NoticeLostFinger() {
+  const Pointer* const pointer = finger_ ? Service<Pointers>().Find(*finger_) : nullptr;
+  if (!finger_ || (pointer && pointer->down)) return;
+  finger_.reset();
+  Cancel();
+}
+
 void UIJoystick::OnPress(bool pressed) {
   const int32_t finger = CurrentFinger();
   if (!isValid_ || IsOtherFinger(finger)) return;
@@ -94,7 +102,7 @@ void UIJoystick::OnPressed(bool pressed) {
   if (!pressed) return Stop();
   const std::optional<Vector3> touch = GetTouchPos();
   if (!touch) return;
-  touchPos = *touch;
+  touchPos = joystickVec = *touch;
   isStarted_ = true;
   axis = {};
   thumb->SetLocalPosition({});
@@ -102,7 +110,6 @@ void UIJoystick::OnPressed(bool pressed) {
   if (mode != Mode::Fixed) {
     joystick->GetSceneObject().SetActive(true);
     joystick->SetPosition(touchPos);
-    joystickVec = touchPos;
   }
   SetJoyReleased(false);
 }
@@ -117,6 +124,7 @@ void UIJoystick::OnDragged() {
 // --- The axis ---
 
 void UIJoystick::OnLateFrame() {
+  NoticeLostFinger();
   if (!isValid_ || !joystick || !thumb) return;
   if (mode == Mode::Fixed) ReturnPad();
   if (isStarted_ && isTouching_) UpdateJoystick();
@@ -176,5 +184,5 @@ void UIJoystick::ReturnPad() {
 // Whoever is hidden hears of no release.
 void UIJoystick::OnDisabled() {
   finger_.reset();
-  Stop();
+  Cancel();
 }

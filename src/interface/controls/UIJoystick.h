@@ -27,6 +27,8 @@ class UIJoystick : public engine::Component {
   void SetMode(Mode value);
   // Ends a press from outside.
   void Stop();
+  // The same with all that it began: nobody's finger goes on with it.
+  virtual void Cancel() { Stop(); }
 
   // Messages of the interface. Fingers besides the first change nothing.
   void OnPress(bool pressed);
@@ -53,6 +55,7 @@ class UIJoystick : public engine::Component {
 
  private:
   bool IsOtherFinger(int32_t finger) const;
+  void NoticeLostFinger();
   std::optional<engine::Vector3> GetTouchPos();
   void UpdateJoystick();
   void Follow(engine::Vector3 target);

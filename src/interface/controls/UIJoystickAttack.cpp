@@ -32,6 +32,12 @@ bool CanCharge(const SkillInitiativeData& data) {
   return data.storagePowerType == kHurtMore || data.storagePowerType == kReachFarther;
 }
 
+bool IsCharging(const Player& player) {
+  const auto* const machine = player.fsm();
+  const auto* const state = machine ? machine->GetCurrentState() : nullptr;
+  return state && state->name == "Storage";
+}
+
 StateKind StateOf(const Player& player) {
   const auto* const machine = player.fsm();
   return battle::KindOf(machine ? machine->GetCurrentState() : nullptr);
@@ -93,7 +99,7 @@ bool UIJoystickAttack::CircleIndicator() const {
 void UIJoystickAttack::OnMove(engine::Vector2 axis) {
   if (PlayerController::IsLocked() || !ownerPlayer) return;
   moveAxis = axis;
-  if (!key_.IsHeld() || (storageTip && storageTip->IsActiveSelf())) return;
+  if (!key_.IsHeld() || IsCharging(*ownerPlayer)) return;
   attackDir_ = GetCorrectAttackDir();
   if (!ownerPlayer->isMount && ownerPlayer->weapon && ownerPlayer->weapon->HasAmmo()) {
     ownerPlayer->AttackRangeLookTo(attackDir_, false, axis);
@@ -125,6 +131,8 @@ bool UIJoystickAttack::IsStoreageAttacking() const {
 void UIJoystickAttack::OnPressed(bool pressed) {
   if (!ownerPlayer || (pressed && PlayerController::IsLocked())) return;
   const bool wasSent = key_.IsHeld();
+  // Where the finger lands is the middle, so that only a drag aims.
+  if (pressed) mode = CircleIndicator() ? Mode::Follow : Mode::Pinned;
   UIJoystick::OnPressed(pressed);
   if (pressed) {
     // A charged attack under way takes no other.
@@ -134,6 +142,9 @@ void UIJoystickAttack::OnPressed(bool pressed) {
   } else if (wasSent) {
     ResetStorage();
     key_.Release(attackDir_ * axisMagnitude_, storageValue_);
+  } else {
+    // The next charge isn't aimed by a press that did nothing.
+    moveAxis = {};
   }
 }
 
@@ -148,8 +159,6 @@ void UIJoystickAttack::CheckStoreage() {
     const battle::WeaponData* const weapon = ownerPlayer->weapon->weaponData;
     if (allowStorage) singleStorage = weapon && weapon->attackIDs.size() == 1;
   }
-  // For the next press: this one has begun.
-  mode = CircleIndicator() ? Mode::Follow : Mode::Pinned;
 }
 
 void UIJoystickAttack::ResetStorage() {
@@ -171,11 +180,6 @@ void UIJoystickAttack::Cancel() {
   storageValue_ = {};
   ResetStorage();
   key_.Cancel();
-}
-
-void UIJoystickAttack::OnDisabled() {
-  UIJoystick::OnDisabled();
-  Cancel();
 }
 
 // --- Every frame ---
@@ -201,18 +205,18 @@ void UIJoystickAttack::HandleStoreage() {
         Charge(*data);
       }
     }
-  } else if (key_.IsHeld() && attackDir_ != lastAttackDir) {
+  } else if (key_.IsSent() && attackDir_ != lastAttackDir) {
     lastAttackDir = attackDir_;
     ownerPlayer->GetInputManager().OnBattleKey(battle::BattleKeyType::Attack, battle::BattleKeyState::KeyDown,
                                                attackDir_, {});
   }
-  if (AllowStorageRotate && storageTip && storageTip->IsActiveSelf()) TurnCharge();
+  if (AllowStorageRotate && IsCharging(*ownerPlayer)) TurnCharge();
 }
 
 void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
   if (!std::exchange(enterStoragePre, true) && LockstepManager::Instance)
     LockstepManager::Instance->AddInput(kChargeBegins, engine::Json::Object());
-  if (ownerPlayer->GetCurrentStateName() != "Storage") return;
+  if (!IsCharging(*ownerPlayer)) return;
   if (storageTip) storageTip->SetActive(true);
   storageTimer += LFloat(engine::World::Get().GetTime().delta);
   const LFloat fill = data.maxStoreTimes > LFloat::zero ? storageTimer / data.maxStoreTimes : LFloat::zero;

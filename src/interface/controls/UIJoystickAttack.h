@@ -26,7 +26,7 @@ class UIJoystickAttack final : public UIJoystick {
   void CallMount();
   void ShowStorageTip();
   // From outside: nothing is aimed or charged any more.
-  void Cancel();
+  void Cancel() override;
 
   const LVector3& AttackDir() const { return attackDir_; }
   // The charge, from 0 to 1.
@@ -36,7 +36,6 @@ class UIJoystickAttack final : public UIJoystick {
   bool AllowStorageRotate = false;  // the charged attack may still turn
 
   void OnFrame() override;
-  void OnDisabled() override;
 
  protected:
   void Init() override;

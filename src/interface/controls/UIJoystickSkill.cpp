@@ -102,7 +102,8 @@ void UIJoystickSkill::OnDragged() {
 
 void UIJoystickSkill::Cancel() {
   Stop();
-  if (std::exchange(keyDown_, false) && ownerPlayer) Send(BattleKeyState::KeyUp);
+  // Only a finger that lets go casts.
+  if (std::exchange(keyDown_, false) && ownerPlayer) Send(BattleKeyState::KeyNone);
 }
 
 void UIJoystickSkill::OnMoveStart() {
@@ -173,11 +174,6 @@ void UIJoystickSkill::BuildShape(Vector3 direction) {
 
 void UIJoystickSkill::OnFrame() {
   if (isValid()) skillCDData.UpdateSkillCD(ownerPlayer ? &ownerPlayer->cooldown : nullptr);
-}
-
-void UIJoystickSkill::OnDisabled() {
-  UIJoystick::OnDisabled();
-  Cancel();
 }
 
 void UIJoystickSkill::OnDestroyed() {

@@ -20,10 +20,9 @@ class UIJoystickSkill final : public UIJoystick {
   void OnSelfPlayerCastSkill(int32_t skillID) { skillCDData.OnSelfPlayerCastSkill(skillID); }
   bool IsSkillVaild() const { return skillCDData.IsSkillVaild(); }
   // From outside: the skill isn't cast.
-  void Cancel();
+  void Cancel() override;
 
   void OnFrame() override;
-  void OnDisabled() override;
   void OnDestroyed() override;
 
  protected:

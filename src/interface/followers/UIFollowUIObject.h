@@ -12,4 +12,6 @@ class UIFollowUIObject final : public engine::Component {
   Plane fxPlane;  // on which the effect stays
 
   void OnFrame() override;
+  // Its object is used again for other effects.
+  void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };

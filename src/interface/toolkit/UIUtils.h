@@ -8,6 +8,7 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/layout/Layout.h"
 #include "interface/toolkit/Plane.h"
+#include "lockstep/states/Effects.h"
 
 class CharacterHeadInfo;
 
@@ -39,6 +40,19 @@ class UIUtils {
   static bool TryGetFXPos(const engine::SceneObject& fxObj, const Plane& fxPlane,
                           const engine::SceneObject& uiObj, engine::Vector3& pos);
 
+  // Plays an effect over an interface object, and keeps it there if it is to follow; it ends with the object
+  // at the latest. `ready` hears of it now or later, or never; of nothing when there is no name.
+  using FXReady = battle::EffectPlayer::Ready;
+  static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, engine::SceneObject* uiObj,
+                       bool follow, const FXReady& ready);
+  static void PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,
+                       bool follow, const FXReady& ready);
+  static void PlayUIFX(const std::string& fxName, int32_t depth, engine::SceneObject* uiObj, bool follow,
+                       const FXReady& ready);
+  static void StopUIFX(const battle::PlayedFX& played);
+  // For scripts, who only know the object: its last playing over the interface.
+  static void StopUIFX(const engine::SceneObject* fxInstance);
+
   // The object's table, else its grid, or null.
   static engine::ui::Layout* GetLayout(const engine::SceneObject& uiObj);
   // Of that; false without one.
@@ -49,4 +63,5 @@ class UIUtils {
 
  private:
   static inline std::map<int32_t, engine::Ref<engine::Camera>> cachedCameras;
+  static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // by the instance's id
 };

@@ -39,10 +39,6 @@ float TweenActions::Or(const std::string& s, float v) {
   return s.empty() ? v : engine::ParseFloat(s);
 }
 
-void TweenActions::EnableInput(bool enable) {
-  if (const auto& manager = Vantorel::GameManager::Instance) manager->EnableUIEvent(enable);
-}
-
 void TweenActions::PlayTweenPosition(const Position& action, Transform& transform, Method method,
                                      const Done& onDone) {
   const Vector3 current = transform.GetLocalPosition();
@@ -189,9 +185,10 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
 }
 
 void InputPause::Begin() {
-  if (!std::exchange(held_, true)) TweenActions::EnableInput(false);
+  if (const auto& manager = Vantorel::GameManager::Instance; manager && !held_)
+    held_ = manager->HoldUIEvents();
 }
 
-void InputPause::End() {
-  if (std::exchange(held_, false)) TweenActions::EnableInput(true);
+void InputPause::Update() {
+  if (held_ && engine::World::Get().GetTime().scale <= 0) End();
 }

@@ -21,8 +21,6 @@ struct TweenActions : TweenRecords {
   static void PlayCloseTween(float delay, engine::SceneObject& target, const Done& onDone);
   static void PlayEventTween(const std::string& eventName, const Done& onDone);
 
-  // Touches, for the whole interface.
-  static void EnableInput(bool enable);
   // `v` for an empty text.
   static float Or(const std::string& s, float v);
 };
@@ -57,12 +55,14 @@ class TweenRun {
   std::shared_ptr<Counts> counts_;
 };
 
-// Holds the interface's input off; gives it back once.
+// Holds the whole interface's touches off until it ends or stands still with the game.
 class InputPause {
  public:
   void Begin();
-  void End();
+  void End() { held_.reset(); }
+  // Every frame: what waits for a paused game might never end.
+  void Update();
 
  private:
-  bool held_ = false;
+  std::shared_ptr<void> held_;
 };

@@ -19,6 +19,7 @@ void UITweenerEx::OnEnabled() {
 }
 
 void UITweenerEx::OnFrame() {
+  input.Update();
   if (!std::exchange(needPlayInUpdate, false)) return;
   adjustor.AdjustRelativeOrigin(GetTransform(), position, rotation, scaling);
   if (disableCollidersInTweening) input.Begin();

@@ -24,6 +24,7 @@ void UITweenerSequence::Adjust() {
 }
 
 void UITweenerSequence::OnFrame() {
+  input.Update();
   if (!std::exchange(needPlayInUpdate, false)) return;
   if (current == 0) {
     if (disableCollidersInTweening) input.Begin();

@@ -14,7 +14,25 @@ class AnimationEventListener final : public engine::Component {
     type.Method("OnAnimationEvent", &AnimationEventListener::OnEvent);
   }
   void OnEvent(std::string event) {
+    // Whoever is told may listen again.
+    std::vector<Once> told;
+    for (Once& once : std::exchange(once_, {}))
+      (once.event == event ? told : once_).push_back(std::move(once));
     if (onEvent) onEvent(std::move(event));
+    for (const Once& once : told) {
+      if (once.callback) once.callback();
+    }
   }
   engine::Delegate<void(std::string)> onEvent;
+  // Besides that one, for the next event of a name.
+  void ListenOnce(std::string event, engine::Delegate<void()> callback) {
+    once_.push_back({std::move(event), std::move(callback)});
+  }
+
+ private:
+  struct Once {
+    std::string event;
+    engine::Delegate<void()> callback;
+  };
+  std::vector<Once> once_;
 };

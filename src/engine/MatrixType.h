@@ -1,0 +1,10 @@
+// Lets scripts hold the maps between an object's own space and the world.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+namespace engine {
+
+void DescribeType(TypeBuilder<Matrix>& type);
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+// A tinted screen behind a panel that closes it when it is clicked. While any is shown, the characters of the
+// scene are drawn darker.
+#pragma once
+
+#include "VTPackSystem/Resource.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Sprite.h"
+#include "lockstep/states/Effects.h"
+
+class UICloseMask final : public engine::Component {
+ public:
+  enum class UIType : int32_t { None, UI, SecondaryUI };
+  static void Describe(engine::TypeBuilder<UICloseMask>& type);
+
+  // Set by designers.
+  int32_t depth = -1;                              // of the mask's sprite
+  engine::Ref<engine::SceneObject> closeTarget;    // what a secondary panel hides; its own object without one
+  engine::Ref<engine::SceneObject> closeOnButton;  // closes too
+  bool closeOnClick = true;
+  bool soundEnabled = true;
+  bool colorEnabled = true;
+  float validationDelay = 0;  // seconds after it is shown in which nothing closes it
+  // In place of the usual closing.
+  engine::Delegate<void()> onClose;
+
+  UIType uiType() const { return uiType_; }
+  const std::string& uiName() const { return uiName_; }
+  // As a click does, without the sound.
+  void Close();
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+
+ private:
+  void MakeMask();
+  engine::Color GetMaskColor() const;
+  void ListenTo(engine::SceneObject& clicked);
+  void OnMaskClicked(engine::SceneObject* clicked);
+  void Count(int32_t change);
+  void PlaySound(const battle::AudioEventClip& forUI, const battle::AudioEventClip& forSecondaryUI) const;
+  void PlayOpenSound() const;
+
+  UIType uiType_ = UIType::None;
+  std::string uiName_;
+  bool started_ = false;
+  bool counted_ = false;
+  bool closeByClick_ = false;
+  double validationTime_ = 0;
+  VTPackSystem::ResourcePtr loadedRes_;
+  static inline int32_t enabledTimes_ = 0;
+};
+void DescribeType(engine::TypeBuilder<UICloseMask::UIType>& type);

@@ -1,0 +1,90 @@
+// How scripts play the animations of interface objects and hear of their ends.
+#include "engine/stage/animation/Animator.h"
+#include "engine/stage/rendering/ParticleSystem.h"
+#include "interface/scripts/UILuaHelper.h"
+#include "launcher/lobby/AnimationEventListener.h"
+
+using engine::Animator;
+using engine::ParticleSystem;
+using engine::Transform;
+using script_interface::Action;
+using script_interface::On;
+
+namespace {
+
+Animator* AnimatorWithClips(const Transform* transform) {
+  auto* const animator = On<Animator>(transform);
+  return animator && animator->GetController() ? animator : nullptr;
+}
+
+void PlayFirstClip(Animator& animator) {
+  const auto clips = animator.GetController()->GetClips();
+  if (!clips.empty()) animator.Play(clips.front()->name, 0, 0.0f);
+}
+
+// How long its last particle can be seen after a single burst at its start.
+float GetLifeTime(const ParticleSystem& particles) {
+  return particles.emission ? particles.startDelay + particles.startLifetime : 0;
+}
+
+float GetParticleLifeTime(const Transform* trans) {
+  float longest = 0;
+  if (!trans) return longest;
+  for (const auto* particles : trans->GetSceneObject().GetComponentsInChildren<ParticleSystem>()) {
+    if (particles->GetTransform().GetParent() != trans) longest = std::max(longest, GetLifeTime(*particles));
+  }
+  return longest;
+}
+
+void PlayDefaultAnimation(const Transform* trans) {
+  Animator* const animator = AnimatorWithClips(trans);
+  if (!animator) return;
+  animator->SetEnabled(true);
+  PlayFirstClip(*animator);
+}
+
+// At the end of each clip when `time` is below 0; a time after its end counts from its start again.
+void AddAnimationEvent(const Transform* root, const std::string& eventName, float time) {
+  Animator* const animator = AnimatorWithClips(root);
+  if (!animator) return;
+  animator->SetEnabled(true);
+  const auto clips = animator->GetController()->GetClips();
+  float at = time;
+  for (engine::AnimationClip* const clip : clips) {
+    if (std::ranges::count(clip->events, eventName, &engine::AnimationEvent::stringParameter)) continue;
+    if (time < 0) at = clip->length;
+    if (at > clip->length) at = clip->length > 0 ? std::fmod(at, clip->length) : 0;
+    clip->AddEvent({"OnAnimationEvent", eventName, at});
+  }
+  if (!clips.empty()) root->GetSceneObject().GetOrAddComponent<AnimationEventListener>();
+}
+
+void ListenAnimationEventOnce(const Transform* root, const std::string& eventName, const Action& callback) {
+  Animator* const animator = AnimatorWithClips(root);
+  if (!animator) return script_interface::Call(callback);
+  AddAnimationEvent(root, eventName, -1);
+  auto* const listener = On<AnimationEventListener>(root);
+  if (!listener) return script_interface::Call(callback);
+  listener->ListenOnce(eventName, callback);
+  PlayFirstClip(*animator);
+}
+
+}  // namespace
+
+void UILuaHelper::DescribeAnimations(Builder& type) {
+  type.StaticMethod("GetParticleLifeTime", &GetParticleLifeTime);
+  type.StaticMethod("PlayAnimation", [](Transform* trans, std::string state) {
+    if (auto* const animator = On<Animator>(trans)) animator->Play(state);
+  });
+  type.StaticMethod("PlayDefaultAnimation", &PlayDefaultAnimation);
+  type.StaticMethod("EnableAnimators", [](Transform* root, bool enabled) {
+    if (!root) return;
+    for (auto* const one : root->GetSceneObject().GetComponentsInChildren<Animator>())
+      one->SetEnabled(enabled);
+  });
+  type.StaticMethod("SetAnimationSpeed", [](Transform* root, float speed) {
+    if (auto* const animator = On<Animator>(root)) animator->speed = speed;
+  });
+  type.StaticMethod("AddAnimationEvent", &AddAnimationEvent);
+  type.StaticMethod("ListenAnimationEventOnce", &ListenAnimationEventOnce);
+}

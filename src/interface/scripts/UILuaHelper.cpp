@@ -1,0 +1,15 @@
+#include "interface/scripts/UILuaHelper.h"
+
+void UILuaHelper::Describe(Builder& type) {
+  type.Name("UILuaHelper")
+      .StaticProperty(
+          "FunctionLockName", +[] { return std::string(FunctionLockName); });
+  DescribeAnimations(type);
+  DescribeWidgetEvents(type);
+  DescribeLayout(type);
+  DescribeGrayLooks(type);
+  DescribeBadges(type);
+  DescribeEffects(type);
+  DescribeTransforms(type);
+  DescribeCapture(type);
+}

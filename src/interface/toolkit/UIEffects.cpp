@@ -1,0 +1,72 @@
+// Effects over interface objects.
+#include "engine/World.h"
+#include "interface/followers/UIFollowUIObject.h"
+#include "interface/toolkit/UIUtils.h"
+#include "view/effects/FXManager.h"
+
+using battle::FXInfo;
+using battle::FXManager;
+using battle::PlayedFX;
+using engine::SceneObject;
+
+namespace {
+
+void PlaceEffect(SceneObject& instance, const Plane& fxPlane, SceneObject& uiObj, bool follow) {
+  if (follow) {
+    auto& follower = instance.GetOrAddComponent<UIFollowUIObject>();
+    follower.uiObject = &uiObj;
+    follower.fxPlane = fxPlane;
+  }
+  engine::Vector3 place;
+  if (UIUtils::TryGetFXPos(instance, fxPlane, uiObj, place)) instance.GetTransform().SetPosition(place);
+}
+
+}  // namespace
+
+void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, SceneObject* uiObj, bool follow,
+                       const FXReady& ready) {
+  if (fxName.empty()) {
+    if (ready) ready({});
+    return;
+  }
+  FXInfo info;
+  info.name = fxName;
+  info.posMode = info.rotMode = FXInfo::FollowMode::None;
+  if (uiObj) info.root = &uiObj->GetTransform();
+  FXManager::instance().Play(std::move(info),
+                             [fxPlane, widget = engine::Ref(uiObj), follow, ready](const PlayedFX& played) {
+                               SceneObject& instance = *played.instance;
+                               playedFXs_[instance.GetInstanceId()] = played;
+                               // It may have been used before.
+                               if (auto* const follower = instance.GetComponent<UIFollowUIObject>())
+                                 follower->uiObject = nullptr;
+                               if (widget) {
+                                 PlaceEffect(instance, fxPlane, *widget, follow);
+                               } else {
+                                 // Hangs on itself, so that it ends when it is over.
+                                 FXManager::instance().StopFollowing(played);
+                               }
+                               if (ready) ready(played);
+                             });
+}
+
+void UIUtils::PlayUIFX(const std::string& fxName, const Plane& fxPlane, const std::string& uiPath,
+                       bool follow, const FXReady& ready) {
+  PlayUIFX(fxName, fxPlane, engine::World::Get().Find(uiPath), follow, ready);
+}
+
+void UIUtils::PlayUIFX(const std::string& fxName, int32_t depth, SceneObject* uiObj, bool follow,
+                       const FXReady& ready) {
+  const Plane plane = Plane::Through({0, 0, static_cast<float>(depth)}, {0, 0, -1});
+  PlayUIFX(fxName, plane, uiObj, follow, ready);
+}
+
+void UIUtils::StopUIFX(const PlayedFX& played) {
+  std::erase_if(playedFXs_, [&](const auto& one) { return !one.second || one.second == played; });
+  if (played) FXManager::instance().Stop(played);
+}
+
+void UIUtils::StopUIFX(const SceneObject* fxInstance) {
+  const auto found = fxInstance ? playedFXs_.find(fxInstance->GetInstanceId()) : playedFXs_.end();
+  if (found != playedFXs_.end()) StopUIFX(PlayedFX(found->second));
+}

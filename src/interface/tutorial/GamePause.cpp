@@ -1,0 +1,17 @@
+#include "interface/tutorial/GamePause.h"
+
+#include "engine/World.h"
+
+std::shared_ptr<void> PauseGameTime() {
+  static std::weak_ptr<void> current;
+  engine::FrameTime& time = engine::World::Get().GetTime();
+  time.scale = 0;
+  if (const auto hold = current.lock()) return hold;
+  const std::shared_ptr<void> hold(&time, [](void* paused) {
+    // The world may have ended first, and another one begun.
+    if (engine::World::Exists() && &engine::World::Get().GetTime() == paused)
+      engine::World::Get().GetTime().scale = 1;
+  });
+  current = hold;
+  return hold;
+}

@@ -1,0 +1,60 @@
+#include "interface/tutorial/TutorialEventTrigger.h"
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+
+using Condition = TutorialEventTrigger::Condition;
+
+void DescribeType(engine::TypeBuilder<Condition>& type) {
+  using enum Condition;
+  type.Name("TutorialEventTrigger.Condition").Enumerator("OnCreated", OnCreated);
+  type.Enumerator("OnShown", OnShown).Enumerator("OnHidden", OnHidden).Enumerator("OnStart", OnStart);
+  type.Enumerator("OnRemoved", OnRemoved)
+      .Enumerator("OnClick", OnClick)
+      .Enumerator("OnDragStart", OnDragStart);
+  type.Enumerator("OnDragEnd", OnDragEnd).Enumerator("OnPress", OnPress).Enumerator("OnRelease", OnRelease);
+}
+
+void TutorialEventTrigger::TriggerInfo::Describe(engine::TypeBuilder<TriggerInfo>& type) {
+  type.Name("TutorialEventTrigger.TriggerInfo");
+  type.Field("eventID", &TriggerInfo::eventID).Field("condition", &TriggerInfo::condition);
+}
+
+void TutorialEventTrigger::Describe(engine::TypeBuilder<TutorialEventTrigger>& type) {
+  using Self = TutorialEventTrigger;
+  engine::Registry::Add<Condition>();
+  type.Name("TutorialEventTrigger").Base<Component>().Field("triggers", &Self::triggers);
+  const auto tell = [&]<Condition condition>(const char* event) {
+    type.Method(
+        event, +[](Self& self) { self.TriggerIf(condition); });
+  };
+  tell.operator()<Condition::OnClick>("OnClick");
+  tell.operator()<Condition::OnDragStart>("OnDragStart");
+  tell.operator()<Condition::OnDragEnd>("OnDragEnd");
+  type.Method(
+      "OnPress",
+      +[](Self& self, bool pressed) { self.TriggerIf(pressed ? Condition::OnPress : Condition::OnRelease); });
+}
+
+Condition TutorialEventTrigger::ParseCondition(const std::string& name) {
+  const auto known = engine::TypeOf<Condition>().GetEnumNames();
+  const auto found = std::ranges::find(known, name, &engine::EnumName::name);
+  if (found != known.end()) return static_cast<Condition>(found->value);
+  return static_cast<Condition>(engine::ParseInt32(name));
+}
+
+void TutorialEventTrigger::OnCreated() {
+  for (const TriggerInfo& trigger : triggers) AddTrigger(trigger.condition, trigger.eventID);
+  TriggerIf(Condition::OnCreated);
+}
+
+void TutorialEventTrigger::AddTrigger(Condition condition, const std::string& eventID) {
+  if (!eventID.empty()) events_[condition] = eventID;
+}
+
+void TutorialEventTrigger::TriggerIf(Condition condition) {
+  const auto found = events_.find(condition);
+  // Listeners may change the events.
+  if (found != events_.end())
+    core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
+}

@@ -1,0 +1,48 @@
+// Tells the tutorial's scripts, by the event "TutorialEvent", what happens to its object.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/Component.h"
+
+class TutorialEventTrigger final : public engine::Component {
+ public:
+  enum class Condition : int32_t {
+    OnCreated,
+    OnShown,
+    OnHidden,
+    OnStart,
+    OnRemoved,
+    OnClick,
+    OnDragStart,
+    OnDragEnd,
+    OnPress,
+    OnRelease,
+  };
+  struct TriggerInfo {
+    static void Describe(engine::TypeBuilder<TriggerInfo>& type);
+    std::string eventID;
+    Condition condition = Condition::OnClick;
+  };
+  static void Describe(engine::TypeBuilder<TutorialEventTrigger>& type);
+  // By its name or number; throws for any other text.
+  static Condition ParseCondition(const std::string& name);
+
+  std::vector<TriggerInfo> triggers;  // set by designers
+
+  // One id for each condition: the last one. Without an id nothing changes.
+  void AddTrigger(Condition condition, const std::string& eventID);
+  void RemoveTrigger(Condition condition) { events_.erase(condition); }
+  void TriggerIf(Condition condition);
+
+  void OnCreated() override;
+  void OnEnabled() override { TriggerIf(Condition::OnShown); }
+  void OnStarted() override { TriggerIf(Condition::OnStart); }
+  void OnDisabled() override { TriggerIf(Condition::OnHidden); }
+  void OnDestroyed() override { TriggerIf(Condition::OnRemoved); }
+
+ private:
+  std::map<Condition, std::string> events_;
+};
+void DescribeType(engine::TypeBuilder<TutorialEventTrigger::Condition>& type);

@@ -1,0 +1,285 @@
+#include "interface/tutorial/TutorialMask.h"
+
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/base/Log.h"
+#include "engine/ui/Root.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/input/EventListener.h"
+#include "interface/toolkit/UIUtils.h"
+#include "interface/tutorial/GamePause.h"
+
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vector3;
+using engine::ui::Image;
+using engine::ui::Picture;
+using engine::ui::Sprite;
+using engine::ui::Widget;
+
+namespace {
+
+constexpr float kFirstRadius = 0.2f;
+constexpr float kRadiusStep = 0.01f;  // smaller in each frame
+
+template <class T>
+T* PartOf(const Transform* part) {
+  return part ? part->GetComponent<T>() : nullptr;
+}
+
+void ShowWidget(const engine::Component* part, bool shown) {
+  if (part) part->GetSceneObject().SetActive(shown);
+}
+
+float Part(float length, float whole) {
+  return whole != 0 ? length / whole : 0;
+}
+
+}  // namespace
+
+void DescribeType(engine::TypeBuilder<TutorialMask::MaskType>& type) {
+  type.Name("TutorialMask.MaskType").Enumerator("Default", TutorialMask::MaskType::Default);
+  type.Enumerator("Circle", TutorialMask::MaskType::Circle);
+}
+
+void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& type) {
+  using Self = TutorialMaskTrigger;
+  type.Name("TutorialMaskTrigger").Base<Component>().Property("pressed", &Self::pressed);
+  type.Method(
+      "OnPress", +[](Self& self, bool pressed) { self.pressed = pressed; });
+}
+
+void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
+  type.Name("TutorialMask.Offset");
+  type.Field("left", &Offset::left)
+      .Field("right", &Offset::right)
+      .Field("top", &Offset::top)
+      .Field("bottom", &Offset::bottom);
+}
+
+void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {
+  using Self = TutorialMask;
+  engine::Registry::Add<MaskType>();
+  type.Name("TutorialMask")
+      .Base<Component>()
+      .Field("tipSpacing", &Self::tipSpacing)
+      .Field("offset", &Self::offset);
+}
+
+// --- Its parts ---
+
+void TutorialMask::Setup() {
+  panel_ = GetSceneObject().GetComponentInParent<engine::ui::Panel>(true);
+  const Transform& root = GetTransform();
+  const Transform *const block = root.Find("Block"), *const trigger = root.Find("Trigger"),
+                         *const tip = root.Find("Tip");
+  wiBlo_ = PartOf<Widget>(block);
+  if (auto* const picture = PartOf<Picture>(block)) {
+    matBlo_ = picture->GetDrawnMaterial().Copy();
+    matBlo_->name = picture->GetDrawnMaterial().name + "(Clone)";
+    picture->SetMaterial(matBlo_.get());
+  }
+  wiTri_ = PartOf<Widget>(trigger);
+  if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
+  triCom_ = PartOf<TutorialMaskTrigger>(trigger);
+  labTip_ = PartOf<engine::ui::Label>(tip);
+  const Transform* const box = tip ? tip->Find("Box") : nullptr;
+  tipBox_ = PartOf<Sprite>(box);
+  if (!tipBox_) tipBox_ = PartOf<Picture>(box);
+  if (tipBox_ && !tipBox_->GetSceneObject().IsActiveSelf()) tipBox_->SetSize(0, 0);
+}
+
+// --- Opening and closing ---
+
+void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening& opening) {
+  if (!reference || !wiBlo_ || !wiTri_) return;
+  engine::ui::EventListener::Of(wiTri_->GetSceneObject()).onClick = [id = opening.maskEventID](SceneObject*) {
+    if (!id.empty()) core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, id);
+  };
+  triEvents_->target = opening.fullScreenClick ? nullptr : &reference->GetSceneObject();
+  opening_ = opening;
+  status_ = Status::Started;
+  corner_ = kFirstRadius;
+  target_ = reference;
+  wiRef_ = maskReference ? maskReference : reference;
+  bcRef_ = wiRef_->GetComponent<engine::ui::FlatBoxCollider>();
+  GetSceneObject().SetActive(true);
+  ShowWidget(wiBlo_.Get(), true);
+  wiBlo_->UpdateAnchors();
+  UpdateContent();
+  // A mask that nobody sees would stop the game for good.
+  paused_ = opening.pause && IsActiveAndEnabled() ? PauseGameTime() : nullptr;
+}
+
+void TutorialMask::Close() {
+  wiRef_ = nullptr;
+  bcRef_ = nullptr;
+  paused_.reset();
+  if (triCom_ && triCom_->pressed) {
+    status_ = Status::Closing;
+    ShowWidget(wiBlo_.Get(), false);
+    ShowWidget(labTip_.Get(), false);
+  } else {
+    End();
+  }
+}
+
+void TutorialMask::End() {
+  status_ = Status::Closed;
+  GetSceneObject().SetActive(false);
+  if (triEvents_) triEvents_->target = nullptr;
+}
+
+void TutorialMask::OnFrame() {
+  if (status_ == Status::Closing && !(triCom_ && triCom_->pressed)) return End();
+  if (status_ != Status::Started) return;
+  const bool isGone =
+      !target_ || !wiRef_ || (opening_.disableWithTarget && !wiRef_->GetSceneObject().IsActiveInHierarchy());
+  isGone ? Close() : UpdateContent();
+}
+
+void TutorialMask::OnDisabled() {
+  paused_.reset();
+  // No finger ends what is hidden.
+  if (status_ == Status::Closing) End();
+}
+
+// --- Where the hole is ---
+
+void TutorialMask::UpdateContent() {
+  const Transform& from = labTip_ ? labTip_->GetTransform() : GetTransform();
+  const Vector3 place = UIUtils::CalcPosAtSameCameraSpace(wiRef_->GetTransform(), from);
+  const engine::Type& type = wiRef_->GetType();
+  isSprite_ = type.Is(engine::TypeOf<Sprite>());
+  if (type.Is(engine::TypeOf<Image>())) {
+    const Image::Kind kind = static_cast<const Image&>(*wiRef_).GetKind();
+    isSimpleOrFilledType_ = kind == Image::Kind::Simple || kind == Image::Kind::Filled;
+  }
+  if (isSprite_ && !ReadSprite(static_cast<const Sprite&>(*wiRef_))) return;
+  UpdateHole(place);
+  UpdateTip(place);
+}
+
+bool TutorialMask::ReadSprite(const Sprite& sprite) {
+  const engine::Atlas::Sprite* const entry = sprite.GetEntry();
+  if (!entry) {
+    engine::Log::Error("Mask sprite not be found，please check if it exists");
+    return false;
+  }
+  const engine::Texture* const texture = sprite.GetAtlas()->GetTexture();
+  if (!texture) {
+    engine::Log::Error("Mask Atals not be found，please check if it exists");
+    return false;
+  }
+  const auto width = static_cast<float>(texture->width), height = static_cast<float>(texture->height);
+  wr_ = Part(entry->rect.width, width);
+  offX_ = Part(entry->rect.x, width);
+  hr_ = Part(entry->rect.height, height);
+  offY_ = 1 - Part(entry->rect.y + entry->rect.height, height);
+  return true;
+}
+
+void TutorialMask::UpdateHole(Vector3 place) {
+  refWidth_ = bcRef_ ? engine::TruncateTo<int32_t>(std::floor(bcRef_->size.x)) : wiRef_->GetWidth();
+  refHeight_ = bcRef_ ? engine::TruncateTo<int32_t>(std::floor(bcRef_->size.y)) : wiRef_->GetHeight();
+  PlaceTrigger(place);
+  ShapeHole(wiTri_->GetTransform().GetWorldToLocal().Direction(place));
+  if (matBlo_) ShowHole();
+  if (panel_) panel_->Refresh();
+}
+
+void TutorialMask::PlaceTrigger(Vector3 place) {
+  if (!opening_.fullScreenClick) {
+    wiTri_->GetTransform().SetPosition(place);
+    return wiTri_->SetSize(refWidth_, refHeight_);
+  }
+  wiTri_->GetTransform().SetPosition({});
+  if (const auto* const root = GetSceneObject().GetComponentInParent<engine::ui::Root>(true))
+    wiTri_->SetSize(root->manualWidth, root->GetActiveHeight());
+}
+
+void TutorialMask::ShapeHole(Vector3 place) {
+  const auto width = static_cast<float>(wiBlo_->GetWidth()), height = static_cast<float>(wiBlo_->GetHeight());
+  const auto refWidth = static_cast<float>(refWidth_), refHeight = static_cast<float>(refHeight_);
+  const float x = width / 2 + place.x, y = height / 2 + place.y;
+  if (opening_.mt == MaskType::Circle) {
+    left_ = Part(x, width);
+    right_ = Part(y, height);
+    offX_ = refWidth > refHeight ? Part(refWidth, width) : Part(refHeight, height);
+    return;
+  }
+  left_ = Part(x - refWidth / 2, width);
+  right_ = Part(x + refWidth / 2, width);
+  bottom_ = Part(y + refHeight / 2, height);
+  top_ = Part(y - refHeight / 2, height);
+}
+
+void TutorialMask::ShowHole() {
+  engine::Material& material = *matBlo_;
+  const bool isCircle = opening_.mt == MaskType::Circle;
+  engine::Texture* const image = wiRef_->GetMainTexture();
+  if (image) material.SetTexture("_ImageMask", image);
+  material.SetFloat("_HaveImageMask", image ? 1 : 0);
+  if (!isSimpleOrFilledType_) ShowBorders();
+  material.SetFloat("_IsCircle", isCircle ? 1 : 0);
+  material.SetFloat("_IsSimpleOrFilledType", isSimpleOrFilledType_ ? 1 : 0);
+  material.SetFloat("_left", left_);
+  material.SetFloat("_right", right_);
+  material.SetFloat("_top", top_);
+  material.SetFloat("_bottom", bottom_);
+  material.SetFloat("_WidthRate", wr_);
+  material.SetFloat("_HeightRate", hr_);
+  if (isCircle) corner_ -= kRadiusStep;
+  if (!isCircle || corner_ > offX_) material.SetFloat("_XOffset", isCircle ? corner_ : offX_);
+  material.SetFloat("_YOffset", offY_);
+  material.SetFloat("_IsSprite", isSprite_ ? 1 : 0);
+}
+
+void TutorialMask::ShowBorders() {
+  if (!wiRef_->GetType().Is(engine::TypeOf<Image>())) return;
+  const auto& image = static_cast<const Image&>(*wiRef_);
+  engine::Vector2 source{static_cast<float>(image.GetWidth()), static_cast<float>(image.GetHeight())};
+  if (isSprite_) {
+    const engine::Rect& rect = static_cast<const Sprite&>(image).GetEntry()->rect;
+    source = {rect.width, rect.height};
+  }
+  // Left, bottom, right, top.
+  const engine::Vector4 border = image.GetBorder();
+  const auto rates = [&](float width, float height) {
+    return engine::Vector4{Part(border.x, width), Part(border.z, width), Part(border.w, height),
+                           Part(border.y, height)};
+  };
+  matBlo_->SetVector("_BorderSourceRate", rates(source.x, source.y));
+  matBlo_->SetVector("_BorderTargetRate",
+                     rates(static_cast<float>(refWidth_), static_cast<float>(refHeight_)));
+}
+
+// --- The tip ---
+
+// Beside the hole, within the screen.
+void TutorialMask::UpdateTip(Vector3 place) {
+  if (!labTip_ || !labTip_->GetSceneObject().IsActiveSelf()) return;
+  Transform& tip = labTip_->GetTransform();
+  const auto half = [](int32_t length) { return static_cast<float>(length / 2); };
+  const float high = half(wiRef_->GetHeight());
+  const float labelWidth = half(labTip_->GetWidth()), labelHeight = half(labTip_->GetHeight());
+  const Vector3 local = tip.GetWorldToLocal().Direction(place);
+  const float limitX = half(wiBlo_->GetWidth()) - static_cast<float>(tipSpacing);
+  const float limitY = half(wiBlo_->GetHeight()) - static_cast<float>(tipSpacing);
+
+  float x = local.x + offset.right;
+  if (local.x > 0) {
+    if (x + labelWidth >= limitX) x = limitX - labelWidth - offset.right;
+  } else {
+    x = local.x - offset.right;
+    if (local.x - labelWidth - offset.left <= -limitX) x = labelWidth - limitX + offset.left;
+  }
+  float y = local.y + high + offset.top;
+  if (y + labelHeight >= limitY) y = limitY - labelHeight - high - offset.top;
+  if (opening_.tipTarget) {
+    tip.SetPosition(opening_.tipTarget->GetPosition());
+  } else {
+    tip.SetLocalPosition({x, y, local.z});
+  }
+  if (panel_) panel_->Refresh();
+}

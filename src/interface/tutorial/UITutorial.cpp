@@ -1,0 +1,260 @@
+#include "interface/tutorial/UITutorial.h"
+
+#include "battle/room/Room.h"
+#include "core/DispatcherEx.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/As.h"
+#include "engine/base/Log.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/layout/Table.h"
+#include "interface/followers/Follower.h"
+
+using engine::Log;
+using engine::SceneObject;
+using engine::Transform;
+using engine::ui::ScrollView;
+using engine::ui::Widget;
+using Condition = TutorialEventTrigger::Condition;
+
+namespace {
+
+std::vector<std::string> SplitNames(std::string_view names) {
+  std::vector<std::string> split;
+  while (true) {
+    const size_t end = names.find(';');
+    split.emplace_back(names.substr(0, end));
+    if (end == names.npos) return split;
+    names.remove_prefix(end + 1);
+  }
+}
+
+void TellTutorial(const std::string& eventID) {
+  core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, eventID);
+}
+
+void LayOutParent(const SceneObject& object) {
+  if (const Transform* const parent = object.GetTransform().GetParent())
+    UIUtils::Reposition(parent->GetSceneObject(), {}, true);
+}
+
+// An item among its neighbours, and in how many columns they stand; 0 for one row.
+struct ItemPlace {
+  int32_t index = 0;
+  int32_t count = 0;
+  int32_t columns = 0;
+};
+ItemPlace FindPlace(const Transform& item) {
+  ItemPlace place;
+  const Transform* const parent = item.GetParent();
+  if (!parent) return place;
+  std::vector<Transform*> all;
+  if (const auto* const table = parent->GetComponent<engine::ui::Table>()) {
+    place.columns = table->columns;
+    all = table->GetChildList();
+  } else {
+    std::ranges::copy_if(parent->GetChildren(), std::back_inserter(all),
+                         [](auto* child) { return child->GetSceneObject().IsActiveSelf(); });
+  }
+  place.count = static_cast<int32_t>(all.size());
+  const auto found = std::ranges::find(all, &item);
+  place.index = found == all.end() ? 0 : static_cast<int32_t>(found - all.begin());
+  return place;
+}
+
+engine::Vector2 GetDragAmount(const ItemPlace& place) {
+  if (place.count < 2) return {};
+  const auto part = [](int32_t at, int32_t last) {
+    return static_cast<float>(at) / static_cast<float>(last);
+  };
+  const int32_t columns = place.columns, last = place.count - 1;
+  if (columns == 1) return {0, part(place.index, last)};
+  if (columns < 1) return {part(place.index, last), 0};
+  const int32_t lastRow = (last + columns - 1) / columns;
+  return {part(place.index % columns, columns - 1), part(place.index / columns, lastRow)};
+}
+
+}  // namespace
+
+void UITutorial::Describe(engine::TypeBuilder<UITutorial>& type) {
+  using Self = UITutorial;
+  type.Name("UITutorial").Base<Component>().Field("fxDepth", &Self::fxDepth);
+  type.Property("fxDepth", &Self::fxDepth).Method("Reset", &Self::Reset);
+  type.Method("AddEvent", &Self::AddEvent).Method("RemoveEvent", &Self::RemoveEvent);
+  type.Method("ListenCharacterStateEventOnce", &Self::ListenCharacterStateEventOnce);
+  // Nothing has armour that breaks.
+  type.Method(
+      "ListenCharacterArmorBrokenOnce", +[](Self&, std::string, std::string) {});
+  type.Method("EnableUI", &Self::EnableUI).Method("DisableUI", &Self::DisableUI);
+  type.Method("FocusItemOfScrollView", &Self::FocusItemOfScrollView);
+  type.Method("SetScrollViewDrag", &Self::SetScrollViewDrag);
+  type.Method("PlayUIFX", &Self::PlayUIFX).Method("StopUIFX", &Self::StopUIFX);
+  type.Method("ShowMask", &Self::ShowMask).Method("CloseMask", &Self::CloseMask);
+  type.Method(
+      "FindUIObject",
+      +[](Self&, std::string root, std::string path, bool ignoreInactive, bool logErrorOnMiss) {
+        return UIUtils::FindUIObject(root, path, ignoreInactive, logErrorOnMiss);
+      });
+}
+
+void UITutorial::OnCreated() {
+  fxPlane_ = Plane::Through({0, 0, fxDepth}, {0, 0, -1});
+  tutoRoot_ = GetTransform().Find("Frame");
+  if (tutoRoot_) mask_ = tutoRoot_->GetSceneObject().GetComponentInChildren<TutorialMask>(true);
+  if (mask_) mask_->Setup();
+  Reset();
+}
+
+void UITutorial::OnDestroyed() {
+  while (!watches_.empty()) EndWatch(watches_.begin()->first);
+  for (const auto& [key, running] : fxMap_) UIUtils::StopUIFX(running.played);
+}
+
+void UITutorial::Reset() {
+  if (!tutoRoot_) return;
+  for (Transform* const child : tutoRoot_->GetChildren()) child->GetSceneObject().SetActive(false);
+}
+
+// --- What the player does ---
+
+void UITutorial::AddEvent(Name root, Name pos, Name condition, Name eventID) {
+  SceneObject* const object = UIUtils::FindUIObject(root, pos, false, true);
+  if (!object) return;
+  const Condition when = TutorialEventTrigger::ParseCondition(condition);
+  object->GetOrAddComponent<TutorialEventTrigger>().AddTrigger(when, eventID);
+}
+
+void UITutorial::RemoveEvent(Name root, Name pos, Name condition) {
+  const SceneObject* const object = UIUtils::FindUIObject(root, pos, false, true);
+  if (!object) return;
+  const Condition when = TutorialEventTrigger::ParseCondition(condition);
+  if (auto* const trigger = object->GetComponent<TutorialEventTrigger>()) trigger->RemoveTrigger(when);
+}
+
+void UITutorial::ListenCharacterStateEventOnce(Name characterName, Name stateNames, Name tutoEventID) {
+  auto* const character = engine::As<battle::FightableCharacter>(
+      battle::Room::current ? battle::Room::current->GetCharacter(characterName) : nullptr);
+  if (!character) return Log::Error("Cannot find fightable character : {0}", characterName);
+  const int64_t serial = ++lastSerial_;
+  const auto entered = [=, this, states = SplitNames(stateNames), life = character->GetLife(),
+                        id = tutoEventID](const std::string& state) {
+    // The next one made of the same object is somebody else.
+    const bool isOther = character->GetLife() != life;
+    if (!isOther && std::ranges::find(states, state) == states.end()) return;
+    // The battle steps; scripts hear of it afterwards.
+    if (!isOther)
+      core::DispatcherEx::RunOnMainThread([self = engine::Ref(this), id] {
+        if (self) TellTutorial(id);
+      });
+    EndWatch(serial);
+  };
+  watches_[serial] = {character, {this, entered}};
+  character->OnCurrentStateChangedEvent.Add(watches_[serial].handler);
+}
+
+void UITutorial::EndWatch(int64_t serial) {
+  const auto watch = watches_.extract(serial);
+  if (watch && watch.mapped().character)
+    watch.mapped().character->OnCurrentStateChangedEvent.Remove(watch.mapped().handler);
+}
+
+// --- The interface ---
+
+void UITutorial::EnableUI(Name pathRoot, Name path, Name posRoot, Name pos, bool reposition,
+                          bool disableWithPos) {
+  SceneObject* const object = UIUtils::FindUIObject(pathRoot, path, false, true);
+  if (!object) return;
+  object->SetActive(true);
+  UIUtils::ReplayTween(*object);
+  if (const SceneObject* const at = pos.empty() ? nullptr : UIUtils::FindUIObject(posRoot, pos, true, true)) {
+    auto& follower = object->GetOrAddComponent<Follower>();
+    follower.disableWithTarget = disableWithPos;
+    follower.ResetTarget(&at->GetTransform());
+  }
+  if (reposition && !UIUtils::Reposition(*object, {}, true)) LayOutParent(*object);
+}
+
+void UITutorial::DisableUI(Name root, Name path, bool reposition) {
+  SceneObject* const object = UIUtils::FindUIObject(root, path, false, true);
+  if (!object) return;
+  object->SetActive(false);
+  if (reposition) LayOutParent(*object);
+}
+
+void UITutorial::FocusItemOfScrollView(Name root, Name path) {
+  const SceneObject* const item = UIUtils::FindUIObject(root, path, false, true);
+  auto* const view = item ? item->GetComponentInParent<ScrollView>(true) : nullptr;
+  if (!view) return;
+  const engine::Vector2 amount = GetDragAmount(FindPlace(item->GetTransform()));
+  view->SetDragAmount(amount.x, amount.y, false);
+}
+
+void UITutorial::SetScrollViewDrag(Name root, Name path, float dragX, float dragY) {
+  const SceneObject* const object = UIUtils::FindUIObject(root, path, false, true);
+  auto* const view = object ? object->GetComponent<ScrollView>() : nullptr;
+  if (view) view->SetDragAmount(dragX, dragY, false);
+}
+
+// --- Effects ---
+
+void UITutorial::PlayUIFX(Name fxName, Name pos) {
+  if (fxName.empty() || pos.empty()) return;
+  StopUIFX(fxName, pos);
+  const FXKey key(fxName, pos);
+  const int64_t serial = ++lastSerial_;
+  fxMap_[key].serial = serial;
+  UIUtils::PlayUIFX(
+      fxName, fxPlane_, pos, false, [self = engine::Ref(this), key, serial](const battle::PlayedFX& played) {
+        const bool isWanted = self && self->fxMap_.contains(key) && self->fxMap_[key].serial == serial;
+        if (!isWanted) return UIUtils::StopUIFX(played);
+        self->fxMap_[key].played = played;
+      });
+}
+
+void UITutorial::StopUIFX(Name fxName, Name pos) {
+  if (const auto running = fxMap_.extract(FXKey(fxName, pos))) UIUtils::StopUIFX(running.mapped().played);
+}
+
+// --- The mask ---
+
+void UITutorial::ShowMask(Transform* target, Transform* maskTarget, Name finger, Name eventCondition,
+                          Name eventID, Name maskEventID, bool disableWithTarget, bool pause,
+                          bool fullScreenClick, bool pointMaskTarget, int32_t mt, Transform* tipTarget) {
+  if (!target || !mask_) return;
+  // A wrong name must not leave the player before a mask that nothing closes.
+  const Condition when = eventID.empty() ? Condition() : TutorialEventTrigger::ParseCondition(eventCondition);
+  if (auto* const widget = target->GetComponent<Widget>()) {
+    mask_->Open(widget, maskTarget ? maskTarget->GetComponent<Widget>() : nullptr,
+                {tipTarget, maskEventID, disableWithTarget, pause, fullScreenClick,
+                 static_cast<TutorialMask::MaskType>(mt)});
+  } else {
+    Log::Error("Cannot find UIWidget from {0} when show tutorial mask.", target->GetSceneObject().GetName());
+  }
+  if (!finger.empty()) PointAt(finger, pointMaskTarget && maskTarget ? *maskTarget : *target);
+  if (!eventID.empty()) Arm(target->GetSceneObject(), when, eventID);
+}
+
+void UITutorial::PointAt(Name finger, Transform& at) {
+  const Transform* const found = tutoRoot_ ? tutoRoot_->Find(finger) : nullptr;
+  if (!found) return;
+  SceneObject& object = found->GetSceneObject();
+  object.SetActive(true);
+  UIUtils::ReplayTween(object);
+  object.GetOrAddComponent<Follower>().ResetTarget(&at);
+  onMaskClosed_.push_back([shown = engine::Ref(&object)] {
+    if (shown) shown->SetActive(false);
+  });
+}
+
+void UITutorial::Arm(SceneObject& target, Condition condition, Name eventID) {
+  auto& trigger = target.GetOrAddComponent<TutorialEventTrigger>();
+  trigger.AddTrigger(condition, eventID);
+  onMaskClosed_.push_back([armed = engine::Ref(&trigger), condition] {
+    if (armed) armed->RemoveTrigger(condition);
+  });
+}
+
+void UITutorial::CloseMask() {
+  if (mask_) mask_->Close();
+  for (const auto& undo : std::exchange(onMaskClosed_, {})) undo();
+}

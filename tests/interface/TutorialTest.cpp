@@ -1,0 +1,205 @@
+// Masks that point at one control, and close masks. Whatever ends them, the game goes on and takes touches.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "battle/fighters/Types.h"
+#include "core/Messenger.h"
+#include "engine/base/Log.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/layout/ScrollView.h"
+#include "engine/ui/layout/Table.h"
+#include "interface/Types.h"
+#include "interface/masks/UICloseMask.h"
+#include "interface/tutorial/UITutorial.h"
+#include "tests/engine/ui/Page.h"
+#include "view/Types.h"
+
+namespace {
+
+using engine::SceneObject;
+using engine::Transform;
+using engine::Vector2;
+using engine::ui::Hearer;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class TutorialTest : public testing::Test, protected engine::ui::Page {
+ protected:
+  TutorialTest() {
+    battle::RegisterFighterTypes();
+    battle::RegisterViewTypes();
+    interface::RegisterTypes();
+    core::Messenger::AddListener("TutorialEvent", heard);
+  }
+  ~TutorialTest() override { core::Messenger::Cleanup(); }
+
+  // "Frame" with the mask and a finger, over the page.
+  UITutorial& MakeTutorial() {
+    SceneObject& object = MakePanel("Tutorial", top).GetSceneObject();
+    object.GetComponent<engine::ui::Panel>()->SetDepth(9);
+    SceneObject& frame = world.CreateObject("Frame", &object.GetTransform());
+    world.CreateObject("Finger", &frame.GetTransform());
+    SceneObject& mask = world.CreateObject("Mask", &frame.GetTransform());
+    auto& block = world.CreateObject("Block", &mask.GetTransform()).AddComponent<engine::ui::Picture>();
+    block.SetSize(1280, 720);
+    block.GetSceneObject().AddComponent<engine::BoxCollider>().size = {1280, 720, 0};
+    auto& trigger = MakeArea("Trigger", {}, {10, 10}, 1, &block);
+    trigger.GetTransform().SetParent(&mask.GetTransform());
+    trigger.autoResizeBoxCollider = true;
+    trigger.GetSceneObject().AddComponent<engine::BoxCollider>();
+    trigger.GetSceneObject().AddComponent<TutorialMaskTrigger>();
+    world.CreateObject("Tip", &mask.GetTransform()).AddComponent<engine::ui::Label>();
+    mask.AddComponent<TutorialMask>();
+    return object.AddComponent<UITutorial>();
+  }
+  void ShowMask(UITutorial& tutorial, SceneObject& target, bool pause = true) {
+    tutorial.ShowMask(&target.GetTransform(), nullptr, "Finger", "OnClick", "clicked", "hole", false, pause,
+                      false, false, 0, nullptr);
+  }
+  float GetTimeScale() { return world.GetTime().scale; }
+  std::vector<std::string> Events() { return std::exchange(events, {}); }
+
+  std::vector<std::string> events;
+  const core::Callback<std::string> heard = [this](std::string id) { events.push_back(std::move(id)); };
+  engine::LogCapture log;
+};
+
+TEST_F(TutorialTest, OneTouchGoesThroughTheHoleAndNoneBesideIt) {
+  SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+  MakeTarget("other", {-200, 0}, {80, 40});
+  UITutorial& tutorial = MakeTutorial();
+  ShowMask(tutorial, target);
+  Step();
+  EXPECT_EQ(GetTimeScale(), 0);
+  Tap({-200, 0});
+  EXPECT_THAT(Hearer::Taken(), IsEmpty());
+  EXPECT_THAT(Events(), IsEmpty());
+  Tap({200, 100});
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("target.press", "target.release", "target.click"));
+  EXPECT_THAT(Events(), testing::UnorderedElementsAre("clicked", "hole"));
+  tutorial.CloseMask();
+  Tap({200, 100});
+  Tap({-200, 0});
+  EXPECT_THAT(Hearer::Taken(), testing::Contains("other.click"));
+  EXPECT_THAT(Events(), IsEmpty()) << "the target's trigger is disarmed too";
+}
+
+TEST_F(TutorialTest, HoweverAMaskEndsTheGameGoesOn) {
+  using End = std::function<void(UITutorial&, SceneObject & target)>;
+  const std::pair<const char*, End> ends[] = {
+      {"closed", [](auto& tutorial, auto&) { tutorial.CloseMask(); }},
+      {"its parts hidden", [](auto& tutorial, auto&) { tutorial.Reset(); }},
+      {"the page hidden", [](auto& tutorial, auto&) { tutorial.GetSceneObject().SetActive(false); }},
+      {"the page destroyed", [&](auto& tutorial, auto&) { world.Destroy(tutorial.GetSceneObject()); }},
+      {"the target destroyed", [&](auto&, auto& target) { world.Destroy(target); }},
+      {"opened again without a pause",
+       [&](auto& tutorial, auto& target) {
+         ShowMask(tutorial, target, false);
+         EXPECT_EQ(GetTimeScale(), 1);
+         tutorial.CloseMask();
+       }},
+      {"closed under a finger that never lets go",
+       [&](auto& tutorial, auto&) {
+         Down({200, 100});
+         tutorial.CloseMask();
+         EXPECT_EQ(GetTimeScale(), 1);
+         tutorial.Reset();
+         input.ReportTouch(0, engine::TouchPhase::Cancelled, {});
+       }},
+  };
+  MakeTarget("other", {-200, 0}, {80, 40});
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+    UITutorial& tutorial = MakeTutorial();
+    ShowMask(tutorial, target);
+    Step();
+    EXPECT_EQ(GetTimeScale(), 0);
+    end(tutorial, target);
+    Step();
+    Step();
+    EXPECT_EQ(GetTimeScale(), 1);
+    Hearer::Taken();
+    Tap({-200, 0});
+    EXPECT_THAT(Hearer::Taken(), testing::Contains("other.click"));
+    if (tutorial.IsAlive()) world.Destroy(tutorial.GetSceneObject());
+    if (target.IsAlive()) world.Destroy(target);
+    Step();
+  }
+}
+
+TEST_F(TutorialTest, AMaskThatCannotBeArmedDoesNotOpen) {
+  SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
+  UITutorial& tutorial = MakeTutorial();
+  EXPECT_THROW(tutorial.ShowMask(&target.GetTransform(), nullptr, "", "OnSneeze", "id", "", false, true,
+                                 false, false, 0, nullptr),
+               engine::ConversionError);
+  EXPECT_EQ(GetTimeScale(), 1);
+  Tap({});
+  EXPECT_THAT(Hearer::Taken(), testing::Contains("target.click"));
+}
+
+TEST_F(TutorialTest, WhoeverIsPressedHearsTheEndAfterTheMaskHasClosed) {
+  SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
+  UITutorial& tutorial = MakeTutorial();
+  ShowMask(tutorial, target);
+  Step();
+  Down({});
+  tutorial.CloseMask();
+  Up({});
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("target.press", "target.release", "target.click"));
+  Step();
+  Tap({});
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("target.press", "target.release", "target.click"));
+  EXPECT_THAT(Events(), ElementsAre("hole")) << "of the first touch";
+}
+
+TEST_F(TutorialTest, ListsAreScrolledToAnItem) {
+  struct Case {
+    int32_t columns, items, index;
+    Vector2 amount;
+  };
+  // One row without a table has no columns.
+  const Case cases[] = {{1, 5, 2, {0, 0.5f}}, {0, 5, 2, {0.5f, 0}}, {3, 7, 5, {1, 0.5f}}, {1, 1, 0, {0, 0}}};
+  UITutorial& tutorial = MakeTutorial();
+  for (const Case& one : cases) {
+    engine::ui::Panel& shown = MakePanel("view", panel.GetSceneObject());
+    shown.SetClipping(true);
+    shown.SetBaseClipRegion({0, 0, 100, 100});
+    auto& view = shown.GetSceneObject().AddComponent<engine::ui::ScrollView>();
+    view.movement = engine::ui::ScrollView::Movement::Unrestricted;
+    auto& content = MakeArea("content", {}, {500, 500}, 0, &shown);
+    if (one.columns > 0) content.GetSceneObject().AddComponent<engine::ui::Table>().columns = one.columns;
+    for (int32_t i = 0; i < one.items; ++i) MakeArea("item" + std::to_string(i), {}, {10, 10}, 0, &content);
+    tutorial.FocusItemOfScrollView("top", "panel/view/content/item" + std::to_string(one.index));
+    const Vector2 focused = shown.GetClipOffset();
+    view.SetDragAmount(one.amount.x, one.amount.y, false);
+    EXPECT_EQ(focused, shown.GetClipOffset()) << one.columns << " columns, item " << one.index;
+    world.DestroyNow(shown.GetSceneObject());
+  }
+}
+
+TEST_F(TutorialTest, AClickBesideAPanelClosesIt) {
+  SceneObject& page = MakePanel("Page(Clone)", top).GetSceneObject();
+  auto& mask = static_cast<UICloseMask&>(page.AddComponent(engine::TypeOf<UICloseMask>(), [](auto& made) {
+    static_cast<UICloseMask&>(made).validationDelay = 0.1f;
+  }));
+  EXPECT_EQ(mask.uiName(), "Page");
+  // Also while the game stands still.
+  world.GetTime().scale = 0;
+  Tap({300, 300});
+  EXPECT_TRUE(page.IsActiveSelf()) << "it has only just appeared";
+  for (int i = 0; i < 10; ++i) Step();
+  Tap({300, 300});
+  EXPECT_FALSE(page.IsActiveSelf());
+  // A script that changes its mind between showing and hiding doesn't upset the count.
+  page.SetActive(true);
+  mask.colorEnabled = false;
+  page.SetActive(false);
+  page.SetActive(true);
+  mask.colorEnabled = true;
+  page.SetActive(false);
+  EXPECT_FALSE(log.Contains("Mismatched enable/disable call of UICloseMask"));
+}
+
+}  // namespace
