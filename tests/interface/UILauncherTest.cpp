@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/ObjectFile.h"
 #include "engine/ProjectSettings.h"
-#include "engine/base/Files.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/Types.h"
@@ -13,20 +11,13 @@
 #include "launcher/framework/Facade.h"
 #include "launcher/identity/Const.h"
 #include "launcher/update/ResourceUpdaterHelper.h"
+#include "tests/interface/PlainAssets.h"
 
 namespace {
 
 using engine::ui::Label;
 using engine::ui::Localization;
 using VTPackSystem::ResourceUpdaterHelper;
-
-struct PlainAssets final : engine::Assets {
-  engine::Object* Find(std::string_view, const engine::Type& wanted) override {
-    return made.emplace_back(wanted.Create()).get();
-  }
-  std::string NameOf(const engine::Object&) const override { return {}; }
-  std::vector<std::unique_ptr<engine::Object>> made;
-};
 
 // The sample's screen with a launcher that goes nowhere by itself.
 class UILauncherTest : public testing::Test {
@@ -48,8 +39,7 @@ class UILauncherTest : public testing::Test {
     const std::string settings = "sample/Resources/ProjectSettings.json";
     static_cast<engine::ProjectSettings&>(*engine::ReadRecord(engine::ReadFile(settings), settings, assets))
         .Apply();
-    const std::string path = "sample/Resources/UILauncher.json";
-    screen = &engine::ReadTemplate(engine::ReadFile(path), path, assets);
+    screen = &assets.Read("sample/Resources/UILauncher.json");
     world.Place(*screen);
     screen->AddComponent<UILauncher>().Init();
   }

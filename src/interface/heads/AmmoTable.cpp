@@ -1,8 +1,10 @@
 #include "interface/heads/AmmoTable.h"
 
+#include "VTPackSystem/ResourceManager.h"
 #include "battle/data/EquipData.h"
 #include "battle/fighters/Weapon.h"
 #include "core/SceneOperations.h"
+#include "interface/scripts/UILuaHelper.h"
 #include "interface/settings/UIGlobalSettings.h"
 
 using battle::Weapon;
@@ -14,11 +16,6 @@ constexpr size_t kRoundsMadeAhead = 12;
 int32_t GetAmmoPerGrid() {
   const auto* const settings = UIGlobalSettings::Instance.Get();
   return settings ? settings->uiOptions.commonBattleUISetting.ammoValuePerGrid : 1;
-}
-
-// One that is still charging is gray.
-void ShowReady(engine::ui::Sprite& round, bool ready) {
-  round.SetColor(ready ? engine::Color{} : engine::Color{0.5f, 0.5f, 0.5f, 1});
 }
 
 }  // namespace
@@ -34,9 +31,15 @@ AmmoTable::AmmoTable(engine::SceneObject& go)
   UseRound(kRoundsMadeAhead - 1);
 }
 
-AmmoTable::Control& AmmoTable::UseRound(size_t index) {
-  while (ctrlRecoverList_.size() <= index) ctrlRecoverList_.push_back(Copy(*recoverTemplate_));
+AmmoTable::Round& AmmoTable::UseRound(size_t index) {
+  while (ctrlRecoverList_.size() <= index) ctrlRecoverList_.push_back({Copy(*recoverTemplate_)});
   return ctrlRecoverList_[index];
+}
+
+// Another atlas each time, so only when it changes.
+void AmmoTable::Round::SetGray(bool gray) {
+  if (std::exchange(isGray, gray) != gray && VTPackSystem::ResourceManager::isValid())
+    UILuaHelper::SetSpriteGray(sprite.Get(), gray);
 }
 
 void AmmoTable::Update() {
@@ -58,9 +61,9 @@ void AmmoTable::UpdateRecover(const Weapon& weapon) {
   const auto all = static_cast<size_t>(std::max(weapon.maxAmmo, 0));
   const auto left = static_cast<size_t>(std::max(weapon.ammo, 0));
   for (size_t i = 0; i < all; ++i) {
-    const Control& round = UseRound(i);
+    Round& round = UseRound(i);
     round.object->SetActive(true);
-    if (round.sprite && round.slider && round.slider->GetValue() < 1) ShowReady(*round.sprite, true);
+    if (i != left) round.SetGray(false);
     round.Show(i < left ? std::optional(1.0f) : std::nullopt);
   }
   for (size_t i = all; i < ctrlRecoverList_.size(); ++i) ctrlRecoverList_[i].object->SetActive(false);
@@ -77,8 +80,8 @@ void AmmoTable::UpdateCharingSlider(float value) {
   if (weapon->ammo < 0 || weapon->ammo >= weapon->maxAmmo ||
       static_cast<size_t>(weapon->ammo) >= ctrlRecoverList_.size())
     return;
-  const Control& next = ctrlRecoverList_[static_cast<size_t>(weapon->ammo)];
+  Round& next = ctrlRecoverList_[static_cast<size_t>(weapon->ammo)];
   next.object->SetActive(true);
   next.Show(charge);
-  if (next.sprite) ShowReady(*next.sprite, charge > 0.99f);
+  next.SetGray(charge <= 0.99f);
 }

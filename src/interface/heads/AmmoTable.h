@@ -16,13 +16,17 @@ class AmmoTable final : public SliderTable {
   void UpdateCharingSlider(float value);
 
  private:
-  Control& UseRound(size_t index);
+  struct Round : Control {
+    bool isGray = false;
+    void SetGray(bool gray);
+  };
+  Round& UseRound(size_t index);
   void UpdateRecover(const battle::Weapon& weapon);
 
   engine::Ref<engine::SceneObject> tableRecoverGO_;
   engine::Ref<engine::SceneObject> recoverTemplate_;
   engine::Ref<engine::ui::Table> uiRecoverTable_;
-  std::vector<Control> ctrlRecoverList_;
+  std::vector<Round> ctrlRecoverList_;
   engine::RoutineHandle later_;
   float lastValue_ = 0;
 };

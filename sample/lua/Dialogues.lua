@@ -1,0 +1,65 @@
+-- What is said in the meadow: lines at the bottom of the screen, one after the other, and bubbles over heads.
+local Dialogues = {}
+
+local secondsToRead = 3
+
+local lines = {
+  welcome = {
+    {"Miller", "The hill in the middle is ours, if you can hold it."},
+    {"Miller", "Beware of the wolves. One of them lies on a bow."},
+  },
+}
+
+local bubbles = {
+  {dialogueID = "greet", randomly = true, text1 = "To the hill!", text2 = "Follow me!", text3 = "I smell wolves."},
+}
+
+local shown = {} -- what was told already, by its name
+local screen -- of the line that is shown now
+
+local function Label(object, path)
+  return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
+end
+
+local function Close()
+  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, false) end
+  screen = nil
+end
+
+local function Tell(story, closed)
+  Close()
+  VTPackSystem.ResourceManager.Instance:LoadUI("StoryLine", function(loaded)
+    screen = loaded
+    loaded.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
+    Engine.Routine.Start(function()
+      for _, line in ipairs(story) do
+        if screen ~= loaded then break end
+        Label(loaded, "Line/Speaker").text = line[1]
+        Label(loaded, "Line/Text").text = line[2]
+        coroutine.yield(secondsToRead)
+      end
+      if screen == loaded then Close() end
+      closed()
+    end)
+  end)
+end
+
+-- The stages and other scripts show dialogues by their names.
+function Dialogues.Init()
+  DialogueManager.InitDialogue3D(bubbles)
+  DialogueManager.showDialogueAction = function(name, closed)
+    if not lines[name] then return false end
+    Tell(lines[name], closed)
+    return true
+  end
+  DialogueManager.closeDialogueAction = function() Close() return true end
+  DialogueManager.isDialogueTriggeredAction = function(name) return shown[name] or false end
+  DialogueManager.recordTriggeredDialogueAction = function(name) shown[name] = true return true end
+end
+
+-- Once, as a match begins.
+function Dialogues.Welcome()
+  if not DialogueManager.IsDialogueTriggered("welcome") then DialogueManager.ShowDialogue("welcome", true, nil) end
+end
+
+return Dialogues

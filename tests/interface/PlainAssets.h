@@ -1,0 +1,16 @@
+// Reads the sample's templates without what they refer to: every picture and font is an empty one.
+#pragma once
+
+#include "engine/ObjectFile.h"
+#include "engine/base/Files.h"
+
+struct PlainAssets final : engine::Assets {
+  engine::Object* Find(std::string_view, const engine::Type& wanted) override {
+    return made.emplace_back(wanted.Create()).get();
+  }
+  std::string NameOf(const engine::Object&) const override { return {}; }
+  engine::SceneObject& Read(const std::string& path) {
+    return engine::ReadTemplate(engine::ReadFile(path), path, *this);
+  }
+  std::vector<std::unique_ptr<engine::Object>> made;
+};
