@@ -2,6 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/MonsterDataManager.h"
+#include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
 #include "core/Messenger.h"
@@ -203,7 +204,15 @@ bool Monster::OnTestImmune(const CharacterEffect& buff) const {
   return immune && std::ranges::find(*immune, buff.name) != immune->end();
 }
 
-// ---- Its skills' status effects
+// ---- Its skills
+
+bool Monster::FindSkillData(int32_t skillID, SkillInitiativeData& data) const {
+  return SkillDataManager::GetMonsterSkillData(skillID, data);
+}
+
+bool Monster::FindSkillData(const std::string& stateName, SkillInitiativeData& data) const {
+  return monsterData && SkillDataManager::GetMonsterSkillData(stateName, *monsterData, data);
+}
 
 bool Monster::GenerateStatusEffectByStateName(const std::string& stateName, int32_t, int32_t prevFrame,
                                               int32_t curFrame, FightableCharacter& owner) {

@@ -65,6 +65,8 @@ class Monster final : public FightableCharacter, public IMonster {
   int32_t attack() const override;
   void attack(int32_t value) override { FightableCharacter::attack(value); }
   bool acceptBackAttack() const override { return !isMachine; }
+  bool FindSkillData(int32_t skillID, SkillInitiativeData& data) const override;
+  bool FindSkillData(const std::string& stateName, SkillInitiativeData& data) const override;
   CharacterGender gender() const override;
   void gender(CharacterGender value) override { FightableCharacter::gender(value); }
   LFloat ScaleAttackIdle(LFloat duration) const override;

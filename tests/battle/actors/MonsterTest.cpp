@@ -44,7 +44,8 @@ class MonsterTest : public Arena {
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     using M = MonsterDataManager;
     M::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Aura'}}"));
-    M::InitMonsterData(Table("{{monsterID = 7, tag = 'A', name = 'Boar', baseFXConfigs = 'aura'}}"));
+    M::InitMonsterData(
+        Table("{{monsterID = 7, tag = 'A', name = 'Boar', baseFXConfigs = 'aura', skillIDs = '401'}}"));
     M::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
     M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = 101}}"));
     M::InitMonsterSkillData(
@@ -177,6 +178,40 @@ TEST_F(MonsterTest, ItsSkillsGiveTheirEffectsAtTheirFrame) {
   EXPECT_TRUE(monster.GenerateStatusEffectByStateName("Bite", 0, 4, 5, monster));
   EXPECT_FALSE(monster.GenerateStatusEffectByStateName("Bite", 0, 5, 6, monster));
   EXPECT_FALSE(monster.GenerateStatusEffectByStateName("Kick", 0, 4, 5, monster));
+}
+
+TEST_F(MonsterTest, ItsSkillsHurtPushAndChangeWhomTheyHit) {
+  SkillDataManager::InitBasicData(Table("{{skillID = 401, stateName = 'Bite'}}"));
+  SkillDataManager::InitInitiativeData(
+      Table("{{skillID = 401, level = 1, effectIDs = '4', efficiencies = {20000}}}"));
+  SkillDataManager::InitAttackEffectItems(Table("{{effectID = 4, nextStateName = 'Injury'}}"));
+  Monster& monster = Spawn();
+  Player& victim = AddPlayer("Victim", V(0, 0, 1), 1);
+  AddState<ArenaIdle>(victim, "Idle", 20, "Loop");
+  AddState<ArenaIdle>(victim, "Injury", 20, "Loop");
+  victim.playerData.maxHP = 1000;
+  victim.playerData.defence = 1;
+  victim.GetComponent<Damage>()->parry.parryAngle = LFloat::zero;
+  victim.GetComponent<Damage>()->OnCreated();
+  const struct {
+    int32_t skillID;
+    const char* state;
+    int32_t damage;
+    const char* after;
+  } cases[] = {{0, "Kick", 100, "Idle"}, {0, "Bite", 200, "Injury"}, {401, "Kick", 200, "Injury"}};
+  for (const auto& c : cases) {
+    Enter(victim, "Idle");
+    victim.curHP(1000);
+    AttackInfo hit;
+    hit.attacker = &monster;
+    hit.controller = monster.GetComponent<CharacterAttackController>();
+    hit.skillID = c.skillID;
+    hit.stateName = c.state;
+    std::optional<DamageResult> result;
+    ASSERT_TRUE(victim.GetComponent<Damage>()->OnAttacked(hit, result));
+    EXPECT_EQ(result->damage, c.damage) << c.state;
+    EXPECT_EQ(StateOf(victim), c.after) << c.state;
+  }
 }
 
 TEST_F(MonsterTest, EffectsThatComeTooLateEnd) {
