@@ -22,7 +22,7 @@ local function Label(object, path)
 end
 
 local function Close()
-  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, false) end
+  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, true) end
   screen = nil
 end
 

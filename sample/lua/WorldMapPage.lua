@@ -10,10 +10,20 @@ local function LeaveCreature()
   touched = nil
 end
 
+-- The sticks of a battle would lie before the places.
+local function ShowControls(shown)
+  local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
+  if controls then controls:SetActive(shown) end
+end
+
+local function Place(name)
+  return WorldMap.Instance:GetSceneObject("Maps/Valley/StageRoot/" .. name)
+end
+
 local function Listen(chosen)
   MessengerLuaHelper.AddListener("On3DColliderClicked", 1, function(_, name)
     if touched then return LeaveCreature() end
-    local place = WorldMap.Instance:GetSceneObject("Maps/Valley/StageRoot/" .. name)
+    local place = Place(name)
     if not place then return end
     WorldMap.Instance:ShowSelEffect(place.transform)
     if not WorldMap.Instance:SetCameraRootPos(place.transform, function() chosen(name) end) then chosen(name) end
@@ -32,6 +42,12 @@ function WorldMapPage.Open(chosen, opened)
       page = loaded
       page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
       WorldMap.Instance:InitMap("Valley", page.transform:Find("Across"), page.transform:Find("Up"))
+      WorldMap.Instance:SetCameraRootPos(Place("duel").transform)
+      -- Taps on places and creatures go through this one.
+      local rig = WorldMap.Instance.cameraRoot.gameObject
+      local camera = ScriptFramework.LuaHelper.GetComponentInChildren(rig, "Engine.Camera")
+      GameMainCamera.Instance:SetGameMainCamera(camera, nil)
+      ShowControls(false)
       Listen(chosen)
       if opened then opened() end
     end)
@@ -42,7 +58,8 @@ function WorldMapPage.Close()
   if not page then return end
   MessengerLuaHelper.RemoveListenersByReceiver(WorldMapPage)
   touched = nil
-  VTPackSystem.ResourceManager.Instance:Unload(page, false)
+  ShowControls(true)
+  VTPackSystem.ResourceManager.Instance:Unload(page, true)
   VTPackSystem.ResourceManager.Instance:ClearScene(scene)
   page, scene = nil, nil
 end
