@@ -1,5 +1,6 @@
 -- One match: sets up the room and who plays in it, then lets it run until its time is over.
 local AddNewcomer = require "Newcomer"
+local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
 local Connection = require "Connection"
 local Fingers = require "Fingers"
@@ -42,6 +43,7 @@ end
 
 local function Begin(players, length)
   RoomStatic.Begin()
+  BattleScreen.Start()
   Meadow.Begin(players, length / 20)
   Fingers.Play(Setting("seed", 1))
 end
@@ -51,13 +53,16 @@ function Match.Play(battle, over)
   RoomStatic.SetSelfPlayerID(Setting("player", 1))
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
+  RoomStatic.SetStatusRawData({isMinimapEnabled = true})
   local players = battle.players > 0 and Setting("players", battle.players) or 0
+  BattleScreen.Open(Launch.Get("display"))
   AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter)
   Bots.Add(battle.bots, battle.fighter)
   MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
     Tell(players)
     Meadow.End()
     Fingers.Rest()
+    BattleScreen.Close()
     over()
   end)
   local begin = function()

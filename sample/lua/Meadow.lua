@@ -8,6 +8,7 @@ local secondsToReturn = 5
 local openBox = 101 -- the input by which a player opens a weapon box
 
 local timers = {}
+local result -- of the last match: who won, and for how many seconds each side held the hill
 local openings = 0 -- the registration of the input
 
 local function After(delay, period, call)
@@ -38,6 +39,7 @@ local function PlayForHill(seconds)
   local function End()
     if isOver then return end
     isOver = true
+    result = {winner = Winner(held), held = held}
     print(("Side %d has won: the hill was held for %d and %d seconds"):format(Winner(held), held[1], held[2]))
     MessengerLuaHelper.Broadcast("OnMeadowWon")
   end
@@ -47,6 +49,7 @@ local function PlayForHill(seconds)
   After(Second(1), Second(1), function()
     if not held[holder] then return end
     held[holder] = held[holder] + 1
+    MessengerLuaHelper.Broadcast("OnMeadowScore", held[1], held[2], seconds / 2)
     if held[holder] >= seconds / 2 then End() end
   end)
   After(Second(seconds), 0, End)
@@ -83,6 +86,7 @@ function Meadow.End()
   LockstepManager.Instance:UnregisterInputNetEvent(openBox, openings)
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
   timers = {}
+  return result
 end
 
 return Meadow

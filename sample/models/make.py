@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Makes the sample's models: people, wolves, things and the meadow, as glTF files beside this script, and the
-picture of its particles.
+pictures of its particles and marks.
 
 Run it after a change and check in what it writes. All are built of a few round and flat shapes; y is up, and
 faces look along z.
@@ -719,19 +719,65 @@ def make_slash():
     model.write()
 
 
-def make_spot(size=32):
-    """A soft round spot, white, as PNG."""
+def make_map():
+    """What the small map shows: the ground, the hill in its middle, and an arrow for each player."""
+    model = Model("MapModel")
+    for name, color in (("Green", (0.36, 0.55, 0.29, 1)), ("Yellow", (0.93, 0.86, 0.55, 1)),
+                        ("White", (1, 1, 1, 1)), ("Dark", (0.05, 0.07, 0.1, 1))):
+        model.material(name, color, "Map/Color")
+
+    def shape(name, material, corners):
+        mesh = Mesh()
+        mesh.triangles(material, [([x, 0, z], [(None, 1)]) for x, z in corners],
+                       [(0, i, i + 1) for i in range(1, len(corners) - 1)])
+        model.node(name, mesh=model.mesh(name, mesh))
+
+    def disc(radius): return [(radius * math.sin(k * math.pi / 16), radius * math.cos(k * math.pi / 16)) for k in range(32)]
+    shape("Ground", "Green", [(-30, -30), (-30, 30), (30, 30), (30, -30)])
+    shape("Hill", "Yellow", disc(3))
+    shape("Arrow", "White", [(0, -0.7), (-1.3, -1.5), (0, 1.9), (1.3, -1.5)])
+    shape("Rim", "Dark", [(0, -1.1), (-2, -2.2), (0, 2.8), (2, -2.2)])
+    model.write()
+
+
+# --- Pictures ---
+
+def write_picture(name, width, height, pixel):
+    """A PNG; `pixel` tells red, green, blue and opacity from 0 to 1, counted from the top left."""
     rows = b""
-    for y in range(size):
-        rows += b"\0"
-        for x in range(size):
-            far = math.hypot(x + 0.5 - size / 2, y + 0.5 - size / 2) / (size / 2)
-            rows += bytes((255, 255, 255, round(255 * max(0, 1 - far) ** 1.4)))
+    for y in range(height):
+        rows += b"\0" + bytes(round(255 * min(max(part, 0), 1)) for x in range(width) for part in pixel(x + 0.5, y + 0.5))
 
     def chunk(kind, data): return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
-    header = struct.pack(">IIBBBBB", size, size, 8, 6, 0, 0, 0)
-    (HERE / "Spot.png").write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) +
-                                    chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
+    header = struct.pack(">IIBBBBB", width, height, 8, 6, 0, 0, 0)
+    (HERE / (name + ".png")).write_bytes(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", header) +
+                                         chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
+
+
+def make_spot(size=32):
+    """A soft round spot."""
+    def pixel(x, y): return 1, 1, 1, max(0, 1 - math.hypot(x - size / 2, y - size / 2) / (size / 2)) ** 1.4
+    write_picture("Spot", size, size, pixel)
+
+
+def make_marks(size=48):
+    """An arrow that points up, white with a dark rim."""
+    corners = [(24, 5), (42, 40), (24, 31), (6, 40)]
+
+    def inside(x, y):
+        """Pixels to the nearest edge, below 0 outside."""
+        far, crossings = 1e9, 0
+        for (ax, ay), (bx, by) in zip(corners, corners[1:] + corners[:1]):
+            t = min(max(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0), 1)
+            far = min(far, math.hypot(x - ax - t * (bx - ax), y - ay - t * (by - ay)))
+            if (ay > y) != (by > y) and x < ax + (y - ay) * (bx - ax) / (by - ay): crossings += 1
+        return far if crossings % 2 else -far
+
+    def pixel(x, y):
+        depth = inside(x, y)
+        white = min(max(depth + 0.5, 0), 1)
+        return white, white, white, min(max(depth + 3.5, 0), 1)
+    write_picture("Marks", size, size, pixel)
 
 
 make_sword()
@@ -740,6 +786,8 @@ make_cake()
 make_rings()
 make_slash()
 make_spot()
+make_marks()
+make_map()
 make_bow()
 make_apple()
 make_person("HeroBody", (0.20, 0.52, 0.33), (0.95, 0.72, 0.20))

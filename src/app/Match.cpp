@@ -86,7 +86,8 @@ class Side {
   }
   bool IsOver() const { return process_->IsSilent(); }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
-  int GetExitCode() { return process_->GetExitCode(); }
+  // A display that is made to fail logs its errors, and the client says so by its exit code.
+  bool HasEndedWell(bool logsErrors) { return IsOver() && process_->GetExitCode() <= (logsErrors ? 1 : 0); }
   const std::filesystem::path& GetFolder() const { return folder_; }
   const std::string& GetName() const { return name_; }
 
@@ -303,7 +304,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
 
 // Whether all saw the same, and all of it.
 bool Judge(const MatchOptions& options, const Sides& sides) {
-  const auto ended = [](Side& side) { return side.IsOver() && side.GetExitCode() == 0; };
+  const auto ended = [&](Side& side) { return side.HasEndedWell(!options.displays.empty()); };
   Side& second = *sides[1];
   const size_t length = second.ticks.size();
   for (const auto& side : sides) {
@@ -349,6 +350,8 @@ std::string MatchOptions::ToString() const {
   if (draws) text += " --draws";
   if (show) text += " --show";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
+  for (const std::string& display : displays)
+    text += (&display == &displays[0] ? " --displays " : ",") + display;
   if (players != 2) text += engine::Format(" --players {0}", players);
   return text;
 }
@@ -388,6 +391,8 @@ bool RunMatch(const MatchOptions& options) {
       launch.insert(launch.end(),
                     {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
     if (options.draws) launch.push_back("draws=1");
+    if (!options.displays.empty())
+      launch.push_back("display=" + options.displays[i % options.displays.size()]);
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),

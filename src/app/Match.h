@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace app {
 
@@ -27,7 +28,10 @@ struct MatchOptions {
   int32_t restart_ms = 0;         // the first client is killed then, and started anew
   bool draws = false;             // the dumps tell where each random number was drawn, which is slow
   bool show = false;              // the first client draws: in a window, else into pictures
-  bool replay = true;             // afterwards plays the recorded battle again, without a server
+  // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its
+  // scripts throw whenever they are told something) or "none". All must see the same match.
+  std::vector<std::string> displays;
+  bool replay = true;  // afterwards plays the recorded battle again, without a server
 
   // Draws network and frame rates from the seed.
   void Vary();

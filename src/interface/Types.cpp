@@ -24,6 +24,7 @@
 #include "interface/hud/widgets/BattlePVEUI.h"
 #include "interface/hud/widgets/HudFloatingText.h"
 #include "interface/hud/widgets/RollingMessage.h"
+#include "interface/hud/widgets/UIPlayFX.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/lists/UIWrapContentPlus.h"
 #include "interface/loaders/NPCTextLoader.h"
@@ -135,6 +136,7 @@ void RegisterTypes() {
   Registry::Add<RollingMessage>();
   Registry::Add<HudFloatingText>();
   Registry::Add<BattlePVEUI>();
+  Registry::Add<UIPlayFX>();
   Registry::Add<HpBar>();
   Registry::Add<UISkillEffect>();
   Registry::Add<UIEffect>();

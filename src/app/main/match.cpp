@@ -1,6 +1,7 @@
 // Plays a battle between clients on this machine; see Match.h.
 #include <cstdio>
 #include <cstdlib>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,8 @@ Starts a game server and clients, lets them play and compares every frame.
   --work FOLDER        for logs and dumps; build/match for ./play
   --draws              the dumps tell where each random number was drawn; slow
   --show               the first client draws; ./play does so by itself
+  --displays KIND,...  of the battle, one client after the other: whole, poor (parts are missing), failing (its
+                       scripts throw) or none
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
   --jobs N             so many of them at once; 4
@@ -56,6 +59,17 @@ std::array<int32_t, 2> ReadPair(const std::string& name, const std::string& valu
   const int32_t first = ReadNumber(name, value.substr(0, middle), least, most);
   if (middle == value.npos) return {first, first};
   return {first, ReadNumber(name, value.substr(middle + 1), least, most)};
+}
+
+std::vector<std::string> ReadDisplays(const std::string& list) {
+  std::vector<std::string> kinds;
+  std::istringstream text(list);
+  for (std::string kind; std::getline(text, kind, ',');) {
+    if (kind != "whole" && kind != "poor" && kind != "failing" && kind != "none")
+      throw std::invalid_argument("--displays takes whole, poor, failing and none");
+    kinds.push_back(kind);
+  }
+  return kinds;
 }
 
 Settings Read(std::vector<std::string> arguments) {
@@ -113,6 +127,8 @@ Settings Read(std::vector<std::string> arguments) {
       options.away_ms = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--restart") {
       options.restart_ms = ReadNumber(name, value, 0, 3'600'000);
+    } else if (name == "--displays") {
+      options.displays = ReadDisplays(value);
     } else if (name == "--client1" || name == "--client2") {
       options.clients[name.back() == '1' ? 0 : 1] = std::filesystem::absolute(value);
     } else if (name == "--work") {

@@ -39,6 +39,8 @@ void Room::OnCreated() {
   if (current) EndRunningStage();
   BaseRoom::OnCreated();
   current = this;
+  // A display that fails must not keep a fighter from being set up, either.
+  Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
   if (CommandImplementers::add) implementers = CommandImplementers::add(GetSceneObject());
@@ -107,6 +109,7 @@ void Room::OnDestroyed() {
   if (!isCurrent) return;
   CutsceneManager::Instance().Stop();
   current = nullptr;
+  if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
   EndRunningStage();
   if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
   if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(true);

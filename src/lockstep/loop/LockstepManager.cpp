@@ -513,7 +513,8 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     }
     ~TickScope() {
       inTick = false;
-      Messenger::onError = nullptr;
+      // Fighters also tell things while they are set up and taken away, between the ticks.
+      if (!Battle::current) Messenger::onError = nullptr;
     }
     bool& inTick;
   } scope(inTick_);

@@ -64,18 +64,25 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   Safely("Map mark", [&] {
     engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
     CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(), AttachScaleMode::Identify);
-    auto* const renderer = mark.GetComponentInChildren<engine::MeshRenderer>(true);
-    engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr;
-    const Player* const self = World::Get().GetSelfPlayer();
-    if (!material) return;
-    if (self == &character) {
-      material->SetColor("_Color", options.selfColor);
-    } else if (self && FactionManager::IsFriendlyFaction(self, &character)) {
-      material->SetColor("_Color", options.friendColor);
-    } else if (self && FactionManager::IsAgainstFaction(*self, character)) {
-      material->SetColor("_Color", options.opponentColor);
-    }
+    std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character || !old.renderer; });
+    mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
+    // Those who came before this device's player learn only now whose side they are on.
+    for (const MapMark& known : mapMarks_) ColorMapMark(known);
   });
+}
+
+void BattleLooks::ColorMapMark(const MapMark& mark) {
+  engine::Material* const material = mark.renderer ? mark.renderer->GetMaterial() : nullptr;
+  const Player* const self = World::Get().GetSelfPlayer();
+  if (!material || !self || !mark.character) return;
+  const auto& options = GameGlobalSettings::Instance->miniMapOptions;
+  if (self == mark.character) {
+    material->SetColor("_Color", options.selfColor);
+  } else if (FactionManager::IsFriendlyFaction(self, mark.character.Get())) {
+    material->SetColor("_Color", options.friendColor);
+  } else if (FactionManager::IsAgainstFaction(*self, *mark.character)) {
+    material->SetColor("_Color", options.opponentColor);
+  }
 }
 
 void BattleLooks::ListenClick(engine::SceneObject& object, std::function<void()> clicked) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fighters/ports/CharacterLooks.h"
+#include "engine/stage/rendering/Renderer.h"
 
 namespace battle {
 
@@ -20,6 +21,14 @@ class BattleLooks final : public CharacterView {
   void CastShadows(engine::SceneObject& object, bool active) override;
   void AddMiniMapMark(FightableCharacter& character) override;
   void ListenClick(engine::SceneObject& object, std::function<void()> clicked) override;
+
+ private:
+  struct MapMark {
+    engine::Ref<FightableCharacter> character;
+    engine::Ref<engine::MeshRenderer> renderer;
+  };
+  static void ColorMapMark(const MapMark& mark);
+  std::vector<MapMark> mapMarks_;
 };
 
 }  // namespace battle

@@ -65,6 +65,22 @@ TEST_F(Rooms, AllClientsWalkTheSameOrderWhoeverCameFirst) {
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann"));
 }
 
+// A display may fail on one device alone; fighters are set up and taken away between ticks, too.
+TEST_F(Rooms, WhoeverFailsToListenStopsNoFighter) {
+  const core::Callback<FightableCharacter*> fails = [](FightableCharacter*) {
+    throw std::runtime_error("no display");
+  };
+  core::Messenger::AddListener("OnRemoveFloatingText", fails);
+  Player& ann = AddPlayer("Ann", V(2, 0, 0), 1);
+  EXPECT_THROW(ann.UnintUI(), std::runtime_error);
+  Open();
+  engine::LogCapture log;
+  ann.UnintUI();
+  EXPECT_TRUE(log.Contains("no display"));
+  world.DestroyNow(room->GetSceneObject());
+  EXPECT_EQ(core::Messenger::onError, nullptr);
+}
+
 TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open();

@@ -1,0 +1,128 @@
+-- The display of a match: bars and numbers over fighters, which the program shows by itself, and what the rules of the
+-- meadow add: how long each side held the hill, whom the player fights, and how the match has ended.
+local FailingScreen = require "FailingScreen"
+
+local BattleScreen = {}
+
+local secondsToForgetTarget = 4
+
+local sides = {"[59F273]Your side[-]", "[FF4D38]The others[-]"} -- as their rings on the ground
+local screen, target, targetID, forget
+
+local function Part(object, path, type)
+  return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, type)
+end
+
+local function Show(object, path, text)
+  Part(object, path, "Engine.UI.Label").text = text
+end
+
+-- 1 for the side of this device's player, 2 for the other.
+local function View(side)
+  local self = RoomStatic.GetSelfPlayer()
+  return self and side == CharacterHelper.GetCharacterFaction(self) and 1 or 2
+end
+
+local function Load(name, opened)
+  VTPackSystem.ResourceManager.Instance:LoadUI(name, function(loaded)
+    loaded.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
+    opened(loaded)
+  end)
+end
+
+-- ---- The hill
+
+local function ShowScore(_, held1, held2, toWin)
+  if not screen then return end
+  local held = {0, 0}
+  held[View(1)], held[View(2)] = held1, held2
+  for view, name in ipairs({"Ours", "Theirs"}) do
+    Part(screen, "Score/" .. name .. "/Bar", "Engine.UI.ProgressBar").value = held[view] / toWin
+    Show(screen, "Score/" .. name .. "/Seconds", math.floor(held[view]) .. " s")
+  end
+  local leader = held[1] == held[2] and "even" or held[1] > held[2] and "[59F273]we lead[-]" or "[FF4D38]they lead[-]"
+  Show(screen, "Score/Leader", leader)
+end
+
+local function TellHolder(_, side, isContested)
+  if not screen or side == 0 then return end
+  local message = screen.transform:Find("Message").gameObject
+  message:SetActive(true)
+  local text = isContested and "The hill is fought for" or sides[View(side)] .. (View(side) == 1 and " holds" or " hold") .. " the hill"
+  Part(screen, "Message", "RollingMessage"):Play(text, function() message:SetActive(false) end)
+end
+
+-- ---- Whom the player fights
+
+-- Told by the panel whom it shows.
+local named = {}
+function named:OnSetPlayer(player) Show(target, "Name", player.name) end
+function named:OnSetMonster() Show(target, "Name", "Wolf") end
+
+local function FollowTarget(_, attacker, hurt)
+  local self = RoomStatic.GetSelfPlayer()
+  if not target or not self or not attacker or not hurt then return end
+  if CharacterHelper.GetCharacterNetWorkID(attacker) ~= CharacterHelper.GetCharacterNetWorkID(self) then return end
+  if forget then TimeInfoManager.StopTimer(forget) end
+  forget = TimeInfoManager.StartTimer(secondsToForgetTarget * 1000, 0, function()
+    targetID, forget = nil, nil
+    if target then target:SetActive(false) end
+  end)
+  local id = CharacterHelper.GetCharacterNetWorkID(hurt)
+  if id == targetID then return end
+  targetID = id
+  target:SetActive(true)
+  Part(screen, "Target", "CharacterInfoUIHandler"):SetCharacter(hurt)
+end
+
+-- ---- Its life
+
+local hasStarted
+
+-- Before the first player joins. `kind` is for trials: "whole" unless it is "poor", "failing" or "none".
+function BattleScreen.Open(kind)
+  if kind == "none" then return end
+  if kind == "failing" then FailingScreen.Open() end
+  Load(kind == "poor" and "PoorHUD" or "BattleHUD", function(loaded)
+    screen = loaded
+    if kind == "poor" then return end
+    target = loaded.transform:Find("Target").gameObject
+    local panel = Part(screen, "Target", "CharacterInfoUIHandler")
+    panel.disableColorEffect = true
+    panel:SetLuaHandler(named)
+    if hasStarted then MessengerLuaHelper.Broadcast("OnBattleStart") end
+  end)
+  MessengerLuaHelper.AddListener("OnMeadowScore", 3, ShowScore, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, TellHolder, BattleScreen)
+  MessengerLuaHelper.AddListener("OnCharacterDamaged", 3, FollowTarget, BattleScreen)
+end
+
+-- Once all players are there.
+function BattleScreen.Start()
+  hasStarted = true
+  if screen then MessengerLuaHelper.Broadcast("OnBattleStart") end
+end
+
+function BattleScreen.Close()
+  FailingScreen.Close()
+  MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)
+  if forget then TimeInfoManager.StopTimer(forget) end
+  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, false) end
+  screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
+end
+
+-- `again` is called when the player wants another match; the page is gone then.
+function BattleScreen.ShowResult(winner, held1, held2, again)
+  Load("ResultPage", function(page)
+    local view = View(winner)
+    Show(page, "Title", view == 1 and "You have won!" or "You have lost")
+    Show(page, "Text", ("%s held the hill for %d seconds,\n%s for %d."):format(
+      sides[View(1)], held1, sides[View(2)]:lower(), held2))
+    Engine.UI.EventListener.Get(page.transform:Find("Again").gameObject).onClick = function()
+      VTPackSystem.ResourceManager.Instance:Unload(page, false)
+      again()
+    end
+  end)
+end
+
+return BattleScreen

@@ -1,0 +1,46 @@
+#include "interface/hud/widgets/UIPlayFX.h"
+
+#include "core/Messenger.h"
+#include "interface/toolkit/UIUtils.h"
+
+void DescribeType(engine::TypeBuilder<UIPlayFX::Conditon>& type) {
+  using Conditon = UIPlayFX::Conditon;
+  type.Name("UIPlayFX.Conditon").Enumerator("None", Conditon::None).Enumerator("OnShown", Conditon::OnShown);
+  type.Enumerator("OnHidden", Conditon::OnHidden).Enumerator("OnStart", Conditon::OnStart);
+  type.Enumerator("OnRemoved", Conditon::OnRemoved).Enumerator("OnEvent", Conditon::OnEvent);
+}
+
+void UIPlayFX::Describe(engine::TypeBuilder<UIPlayFX>& type) {
+  using Self = UIPlayFX;
+  type.Name("UIPlayFX").Base<Component>().Field("fxName", &Self::fxName).Field("fxDepth", &Self::fxDepth);
+  type.Field("uiObject", &Self::uiObject).Field("follow", &Self::follow).Field("eventName", &Self::eventName);
+  type.Field("startCondition", &Self::startCondition).Field("stopCondition", &Self::stopCondition);
+  type.Method("Play", &Self::Play).Method("Stop", &Self::Stop).Method("Check", &Self::Check);
+}
+
+void UIPlayFX::OnCreated() {
+  if (!uiObject) uiObject = &GetSceneObject();
+  if (startCondition == Conditon::OnEvent) Listen(eventName, &UIPlayFX::Play);
+}
+
+void UIPlayFX::Check(Conditon occasion) {
+  if (occasion == startCondition) Play();
+  if (occasion == stopCondition) Stop();
+}
+
+void UIPlayFX::Play() {
+  if (fxName.empty()) return;
+  const int32_t number = ++playing_->asked;
+  const auto plane = Plane::Through({0, 0, fxDepth}, {0, 0, -1});
+  UIUtils::PlayUIFX(fxName, plane, uiObject.Get(), follow,
+                    [playing = playing_, number](const battle::PlayedFX& played) {
+                      // It may come when it isn't wanted any more.
+                      if (number <= playing->stopped) return UIUtils::StopUIFX(played);
+                      playing->latest = played;
+                    });
+}
+
+void UIPlayFX::Stop() {
+  playing_->stopped = playing_->asked;
+  UIUtils::StopUIFX(std::exchange(playing_->latest, {}));
+}
