@@ -45,10 +45,9 @@ void ClickModel::OnDrag(engine::Vector2) {
   if (pointer) pointer->notifiesClick = false;
 }
 
-bool ClickModel::IsUnderPointer() const {
+bool ClickModel::IsAt(engine::Vector2 position) const {
   const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
   if (!camera) return false;
-  const auto position = engine::Service<engine::Input>().GetMousePosition();
   const auto hit = engine::Physics::Raycast(camera->ScreenPointToRay(position));
   return hit && hit->collider && &hit->collider->GetSceneObject() == &GetSceneObject();
 }
@@ -60,12 +59,22 @@ void ClickModel::OnFrame() {
     return;
   }
   const auto& input = engine::Service<engine::Input>();
-  if (input.ButtonWentDown(0) && IsUnderPointer()) {
-    Messenger::Broadcast("On3DObjectPressed", &GetSceneObject());
-    SetColor(kPressed);
-  }
-  if (input.ButtonWentUp(0)) {
-    SetColor(origColor_);
-    if (IsUnderPointer()) Messenger::Broadcast("On3DObjectClicked", &GetSceneObject());
-  }
+  if (input.ButtonWentDown(0)) Press(input.GetMousePosition());
+  if (input.ButtonWentUp(0)) Release(input.GetMousePosition());
+  if (input.GetTouches().empty()) return;
+  const engine::Touch touch = input.GetTouches().front();
+  if (touch.phase == engine::TouchPhase::Began) Press(touch.position);
+  if (touch.phase == engine::TouchPhase::Ended) Release(touch.position);
+  if (touch.phase == engine::TouchPhase::Cancelled) SetColor(origColor_);
+}
+
+void ClickModel::Press(engine::Vector2 position) {
+  if (!IsAt(position)) return;
+  Messenger::Broadcast("On3DObjectPressed", &GetSceneObject());
+  SetColor(kPressed);
+}
+
+void ClickModel::Release(engine::Vector2 position) {
+  SetColor(origColor_);
+  if (IsAt(position)) Messenger::Broadcast("On3DObjectClicked", &GetSceneObject());
 }

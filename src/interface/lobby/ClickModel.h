@@ -14,7 +14,9 @@ class ClickModel final : public engine::Component {
   void OnFrame() override;
 
  private:
-  bool IsUnderPointer() const;
+  bool IsAt(engine::Vector2 position) const;
+  void Press(engine::Vector2 position);
+  void Release(engine::Vector2 position);
   void SetColor(engine::Color color) const;
 
   engine::Color origColor_;
