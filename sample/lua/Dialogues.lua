@@ -21,13 +21,13 @@ local function Label(object, path)
   return ScriptFramework.LuaHelper.GetComponent(object.transform:Find(path).gameObject, "Engine.UI.Label")
 end
 
-local function Close()
+function Dialogues.Close()
   if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, true) end
   screen = nil
 end
 
 local function Tell(story, closed)
-  Close()
+  Dialogues.Close()
   VTPackSystem.ResourceManager.Instance:LoadUI("StoryLine", function(loaded)
     screen = loaded
     loaded.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
@@ -38,7 +38,7 @@ local function Tell(story, closed)
         Label(loaded, "Line/Text").text = line[2]
         coroutine.yield(secondsToRead)
       end
-      if screen == loaded then Close() end
+      if screen == loaded then Dialogues.Close() end
       closed()
     end)
   end)
@@ -52,7 +52,7 @@ function Dialogues.Init()
     Tell(lines[name], closed)
     return true
   end
-  DialogueManager.closeDialogueAction = function() Close() return true end
+  DialogueManager.closeDialogueAction = function() Dialogues.Close() return true end
   DialogueManager.isDialogueTriggeredAction = function(name) return shown[name] or false end
   DialogueManager.recordTriggeredDialogueAction = function(name) shown[name] = true return true end
 end

@@ -1,6 +1,7 @@
 -- The scripts take over here, once configuration and scripts are loaded.
 require "Json"
 local BattleTables = require "BattleTables"
+local Dialogues = require "Dialogues"
 local Match = require "Match"
 
 GameMain = {}
@@ -24,6 +25,7 @@ end
 function GameMain.OnInitOK(testScene)
   local resources = VTPackSystem.ResourceManager.Instance
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
+  Dialogues.Init()
   resources:LoadCSVFileInLua("battles", function(battles)
     local battle = battles[1]
     for _, row in ipairs(battles) do

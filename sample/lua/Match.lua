@@ -3,6 +3,7 @@ local AddNewcomer = require "Newcomer"
 local BattleScreen = require "BattleScreen"
 local Bots = require "Bots"
 local Connection = require "Connection"
+local Dialogues = require "Dialogues"
 local Fingers = require "Fingers"
 local Meadow = require "Meadow"
 local Stage = require "Stage"
@@ -44,6 +45,7 @@ end
 local function Begin(players, length)
   RoomStatic.Begin()
   BattleScreen.Start()
+  Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
   Fingers.Play(Setting("seed", 1))
 end
@@ -62,6 +64,7 @@ function Match.Play(battle, over)
     Tell(players)
     Meadow.End()
     Fingers.Rest()
+    Dialogues.Close()
     BattleScreen.Close()
     over()
   end)

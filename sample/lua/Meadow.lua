@@ -73,7 +73,10 @@ end
 -- `seconds` is the longest that it may last.
 function Meadow.Begin(players, seconds)
   After(0, 0, function()
-    for id = 1, players do Weapons.Give(id, Weapons.sword, 0) end
+    for id = 1, players do
+      Weapons.Give(id, Weapons.sword, 0)
+      CharacterHelper.OpenDialogue3D(id, "greet")
+    end
   end)
   PlayForHill(seconds)
   BringBackTheFallen()

@@ -60,6 +60,12 @@ TEST_F(ClickableColliderTest, ATapOnTheThingClicksUnlessAWidgetLiesBefore) {
   Tap(640, 1200);
   Tap(1200, 640);
   EXPECT_EQ(clicks, 1) << "it begins and ends there";
+  input.ReportMouse({640, 360});
+  for (const bool down : {true, false}) {
+    input.ReportButton(0, down);
+    Step();
+  }
+  EXPECT_EQ(std::exchange(clicks, 1), 2) << "a mouse does as well";
   auto& widget = MakeTarget("JoystickArea", {0, 0}, {100, 100}).GetSceneObject();
   Step();
   Tap(640, 640);

@@ -348,7 +348,7 @@ void CharacterHeadInfo::OnFrame() {
     const auto shake = static_cast<float>(engine::Service<engine::Random>().Below(-5, 5));
     place.SetLocalPosition(engine::Vector3{ammoInitPos.x, 0, 0} + place.GetRight() * shake +
                            place.GetUp() * ammoInitPos.y + place.GetForward());
-  } else if (player_ && place.GetLocalPosition().x != ammoInitPos.x && player_->isSelf()) {
+  } else if (player_ && place.GetLocalPosition() != ammoInitPos && player_->isSelf()) {
     place.SetLocalPosition(ammoInitPos);
   }
 }

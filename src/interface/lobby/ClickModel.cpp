@@ -1,12 +1,11 @@
 #include "interface/lobby/ClickModel.h"
 
 #include "core/Messenger.h"
-#include "engine/Input.h"
-#include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/stage/rendering/Renderer.h"
 #include "engine/ui/input/Pointers.h"
+#include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"
 
 using core::Messenger;
@@ -58,14 +57,12 @@ void ClickModel::OnFrame() {
     if (!wasDragging) Log::Info("----ClickModel update");
     return;
   }
-  const auto& input = engine::Service<engine::Input>();
-  if (input.ButtonWentDown(0)) Press(input.GetMousePosition());
-  if (input.ButtonWentUp(0)) Release(input.GetMousePosition());
-  if (input.GetTouches().empty()) return;
-  const engine::Touch touch = input.GetTouches().front();
-  if (touch.phase == engine::TouchPhase::Began) Press(touch.position);
-  if (touch.phase == engine::TouchPhase::Ended) Release(touch.position);
-  if (touch.phase == engine::TouchPhase::Cancelled) SetColor(origColor_);
+  const auto touch = GetFirstFinger();
+  if (!touch) return;
+  using engine::TouchPhase;
+  if (touch->phase == TouchPhase::Began) Press(touch->position);
+  if (touch->phase == TouchPhase::Ended) Release(touch->position);
+  if (touch->phase == TouchPhase::Cancelled) SetColor(origColor_);
 }
 
 void ClickModel::Press(engine::Vector2 position) {

@@ -4,10 +4,9 @@
 #include <array>
 
 #include "core/Messenger.h"
-#include "engine/Input.h"
-#include "engine/Service.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/ui/input/PointerCamera.h"
+#include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace {
@@ -29,18 +28,17 @@ void UIClickableCollider::OnStarted() {
 
 // Only the first finger counts.
 void UIClickableCollider::OnFrame() {
-  const auto touches = engine::Service<engine::Input>().GetTouches();
-  if (touches.empty()) {
+  const auto touch = GetFirstFinger();
+  if (!touch) {
     pressed_ = false;
     return;
   }
-  const engine::Touch touch = touches.front();
   using engine::TouchPhase;
   if (!pressed_) {
-    pressed_ = touch.phase == TouchPhase::Began && RayHit(touch.position);
-  } else if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled) {
+    pressed_ = touch->phase == TouchPhase::Began && RayHit(touch->position);
+  } else if (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Cancelled) {
     pressed_ = false;
-    if (touch.phase == TouchPhase::Ended && RayHit(touch.position)) Execute();
+    if (touch->phase == TouchPhase::Ended && RayHit(touch->position)) Execute();
   }
 }
 

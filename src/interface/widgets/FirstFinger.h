@@ -1,0 +1,18 @@
+// The finger that counts where only one does; with a mouse, that one while its button is held.
+#pragma once
+
+#include <optional>
+
+#include "engine/Input.h"
+#include "engine/Service.h"
+
+inline std::optional<engine::Touch> GetFirstFinger() {
+  using engine::TouchPhase;
+  const auto& input = engine::Service<engine::Input>();
+  if (!input.GetTouches().empty()) return input.GetTouches().front();
+  const auto mouse = [&](TouchPhase phase) { return engine::Touch{-1, input.GetMousePosition(), phase}; };
+  if (input.ButtonWentUp(0)) return mouse(TouchPhase::Ended);
+  if (input.ButtonWentDown(0)) return mouse(TouchPhase::Began);
+  if (input.IsButtonHeld(0)) return mouse(TouchPhase::Moved);
+  return {};
+}
