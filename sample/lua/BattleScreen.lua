@@ -107,19 +107,19 @@ function BattleScreen.Close()
   FailingScreen.Close()
   MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)
   if forget then TimeInfoManager.StopTimer(forget) end
-  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, false) end
+  if screen then VTPackSystem.ResourceManager.Instance:Unload(screen, true) end
   screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
 end
 
 -- `again` is called when the player wants another match; the page is gone then.
-function BattleScreen.ShowResult(winner, held1, held2, again)
+function BattleScreen.ShowResult(result, again)
   Load("ResultPage", function(page)
-    local view = View(winner)
+    local view = View(result.winner)
     Show(page, "Title", view == 1 and "You have won!" or "You have lost")
-    Show(page, "Text", ("%s held the hill for %d seconds,\n%s for %d."):format(
-      sides[View(1)], held1, sides[View(2)]:lower(), held2))
+    Show(page, "Text", ("%s held the hill for %d seconds,\n%s held it for %d."):format(
+      sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
     Engine.UI.EventListener.Get(page.transform:Find("Again").gameObject).onClick = function()
-      VTPackSystem.ResourceManager.Instance:Unload(page, false)
+      VTPackSystem.ResourceManager.Instance:Unload(page, true)
       again()
     end
   end)

@@ -4,6 +4,7 @@ local Connection = {}
 local kRoute = "replicator.replicationHandler.enter"
 local manager = PomeloClientManager.Instance
 local guid = 0
+local hasLeft = false
 
 local function After(seconds, call)
   TimeInfoManager.StartTimer(seconds * 1000, 0, call)
@@ -24,6 +25,7 @@ end
 function Connection.Join(players, joined, rejoined)
   local client
   local function TryAgain()
+    if hasLeft then return end
     After((tonumber(Launch.Get("away")) or 3000) / 1000, function() Connection.Join(players, rejoined, rejoined) end)
   end
   local protocols = PomeloNet.NetworkProtocol
@@ -39,6 +41,12 @@ function Connection.Join(players, joined, rejoined)
   -- The first connection can be told to break in mid-battle.
   local cut = tonumber(Launch.Get("cut")) or 0
   if cut > 0 and guid == 0 then After(cut / 1000, function() manager:Disconnect(client) end) end
+end
+
+function Connection.Leave()
+  hasLeft = true
+  if Connection.client then manager:Disconnect(Connection.client) end
+  Connection.client = nil
 end
 
 return Connection

@@ -1,22 +1,39 @@
 -- The scripts take over here, once configuration and scripts are loaded.
 require "Json"
+local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Dialogues = require "Dialogues"
 local Match = require "Match"
 
 GameMain = {}
 
+local secondsForResult = 6
+
 -- One after the other, each in a scene of its own.
 local function PlayMatches(resources, battle, count)
   local scene
   scene = resources:LoadScene(battle.scene, function()
     resources:UnloadLauncherUI()
-    Match.Play(battle, function()
-      if count <= 1 then return Launch.Quit() end
+    local function PlayNext()
+      resources:ClearScene(scene)
+      PlayMatches(resources, battle, count - 1)
+    end
+    -- Whoever watches sees the result, and may play again: alone, as the others have gone.
+    local function ShowResult(result)
+      local quit = TimeInfoManager.StartTimer(secondsForResult * 1000, 0, Launch.Quit)
+      BattleScreen.ShowResult(result, function()
+        TimeInfoManager.StopTimer(quit)
+        Match.Leave()
+        PlayNext()
+      end)
+    end
+    Match.Play(battle, function(result)
+      local isSeen = result and Launch.Get("screen") == "1"
+      if count <= 1 and not isSeen then return Launch.Quit() end
       -- The match ends in the middle of a tick, which needs its scene.
       TimeInfoManager.StartTimer(1, 0, function()
-        resources:ClearScene(scene)
-        PlayMatches(resources, battle, count - 1)
+        if count > 1 then return PlayNext() end
+        ShowResult(result)
       end)
     end)
   end)

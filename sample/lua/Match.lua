@@ -37,9 +37,17 @@ local function Tell(players)
   end
 end
 
+local hasLeft = false -- the others
+
 -- Without a server nobody else can play, unless the battle was recorded.
 local function IsAlone()
-  return Launch.Get("server") == "" and Launch.Get("replay") == ""
+  return hasLeft or Launch.Get("server") == "" and Launch.Get("replay") == ""
+end
+
+-- From here on matches are played alone.
+function Match.Leave()
+  hasLeft = true
+  Connection.Leave()
 end
 
 local function Begin(players, length)
@@ -50,9 +58,9 @@ local function Begin(players, length)
   Fingers.Play(Setting("seed", 1))
 end
 
--- `over` is called in the tick in which the match ends.
+-- `over` is called in the tick in which the match ends, with its result if somebody has won.
 function Match.Play(battle, over)
-  RoomStatic.SetSelfPlayerID(Setting("player", 1))
+  RoomStatic.SetSelfPlayerID(IsAlone() and 1 or Setting("player", 1))
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
   RoomStatic.SetStatusRawData({isMinimapEnabled = true})
@@ -62,11 +70,11 @@ function Match.Play(battle, over)
   Bots.Add(battle.bots, battle.fighter)
   MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
     Tell(players)
-    Meadow.End()
+    local result = Meadow.End()
     Fingers.Rest()
     Dialogues.Close()
     BattleScreen.Close()
-    over()
+    over(result)
   end)
   local begin = function()
     if players > 0 then return Begin(players, Setting("length", 400)) end
@@ -76,7 +84,7 @@ function Match.Play(battle, over)
   RoomStatic.Preload(function()
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
-      if Launch.Get("server") == "" then return begin() end
+      if hasLeft or Launch.Get("server") == "" then return begin() end
       Connection.Join(players, begin, function()
         RoomStatic.reConnectRoom = true
         RoomStatic.Begin()
