@@ -1,0 +1,37 @@
+#include "engine/stage/StageTypes.h"
+#include "engine/ui/Types.h"
+#include "interface/Types.h"
+#include "interface/lobby/UIAvatarTransform.h"
+#include "tests/battle/Arena.h"
+
+namespace {
+
+class AvatarTest : public battle::Arena {
+ protected:
+  AvatarTest() {
+    engine::RegisterStageTypes();
+    engine::ui::RegisterTypes();
+    interface::RegisterTypes();
+  }
+  bool isBattleEnded() const override { return isEnded; }
+  bool isEnded = false;
+};
+
+// Steps beside those of the ticks would part this client from the others.
+TEST_F(AvatarTest, CharactersLiveOnlyOutsideBattles) {
+  battle::ArenaFighter& fighter = AddFighter("fighter", {}, 1);
+  fighter.resilience = 1;
+  fighter.GetSceneObject().AddComponent<UIAvatarTransform>();
+  const auto stepsIn = [&](double seconds) {
+    fighter.revertResilienceTime = 0;
+    world.Frame(seconds);
+    return std::lround(fighter.revertResilienceTime / 0.05f);
+  };
+  EXPECT_EQ(stepsIn(0.2), 0);
+  isEnded = true;
+  EXPECT_NEAR(static_cast<double>(stepsIn(2)), 40, 1);
+  battle::battleValues.onBattleReady = 1;
+  EXPECT_EQ(stepsIn(0.2), 0);
+}
+
+}  // namespace
