@@ -760,8 +760,8 @@ def make_spot(size=32):
     write_picture("Spot", size, size, pixel)
 
 
-def make_marks(size=48):
-    """An arrow that points up, white with a dark rim."""
+def make_marks():
+    """An arrow that points up, white with a dark rim; below it the status effects, as signs on discs."""
     corners = [(24, 5), (42, 40), (24, 31), (6, 40)]
 
     def inside(x, y):
@@ -773,11 +773,24 @@ def make_marks(size=48):
             if (ay > y) != (by > y) and x < ax + (y - ay) * (bx - ax) / (by - ay): crossings += 1
         return far if crossings % 2 else -far
 
-    def pixel(x, y):
+    def arrow(x, y):
         depth = inside(x, y)
         white = min(max(depth + 0.5, 0), 1)
         return white, white, white, min(max(depth + 3.5, 0), 1)
-    write_picture("Marks", size, size, pixel)
+
+    # Poisoned: a drop; slow: down; fast: up.
+    signs = [((0.30, 0.62, 0.20), lambda x, y: 4.5 - math.hypot(x * (1 if y > 0 else 1 - y / 4), y - 1)),
+             ((0.25, 0.45, 0.80), lambda x, y: min(4 + y, 4 - y - 1.5 * abs(x))),
+             ((0.88, 0.62, 0.12), lambda x, y: min(4 - y, 4 + y - 1.5 * abs(x)))]
+
+    def icon(x, y, color, sign):
+        white = min(max(sign(x, y) + 0.5, 0), 1)
+        return *mix(color, (1, 1, 1), white), min(max(11.5 - math.hypot(x, y), 0), 1)
+
+    def pixel(x, y):
+        if y >= 48: return icon(x % 24 - 12, y - 60, *signs[int(x // 24)])
+        return arrow(x, y) if x < 48 else (0, 0, 0, 0)
+    write_picture("Marks", 72, 72, pixel)
 
 
 make_sword()
