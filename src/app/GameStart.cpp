@@ -142,6 +142,9 @@ void FillHooks() {
   battle::RoomHooks::IsEnteredScene = [] {
     return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
   };
+  battle::RoomHooks::IsLoadingCompleted = [] {
+    return GameStatusManager::Instance && GameStatusManager::Instance->isLoadingCompleted();
+  };
   launcher::GameHooks::HasRoom = [] { return static_cast<bool>(battle::Room::current); };
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;

@@ -352,6 +352,7 @@ std::string MatchOptions::ToString() const {
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
   for (const std::string& display : displays)
     text += (&display == &displays[0] ? " --displays " : ",") + display;
+  if (hostile) text += " --hostile";
   if (players != 2) text += engine::Format(" --players {0}", players);
   return text;
 }
@@ -378,11 +379,12 @@ bool RunMatch(const MatchOptions& options) {
                        options.work / "patch_server.txt");
   ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
 
+  const int32_t players = options.players + (options.hostile ? 1 : 0);
   const auto start = [&](size_t i) {
     const bool is_other = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,
                                        "transport=" + options.transport,
-                                       engine::Format("players={0}", options.players),
+                                       engine::Format("players={0}", players),
                                        engine::Format("player={0}", i + 1),
                                        engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
                                        engine::Format("fps={0}", options.frame_rates[i % 2]),
@@ -398,6 +400,15 @@ bool RunMatch(const MatchOptions& options) {
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),
                                   is_other ? options.clients[i] : options.programs / "client", launch);
   };
+  std::optional<Process> cheat;
+  if (options.hostile) {
+    cheat.emplace(
+        options.programs / "hostile_client",
+        std::vector<std::string>{address.substr(address.find('=') + 1), options.transport,
+                                 (options.work / kForServer).string(), "sample", std::to_string(players),
+                                 std::to_string(players), std::to_string(options.seed)},
+        std::map<std::string, std::string>(), options.work / "hostile.txt");
+  }
   Sides sides;
   for (int32_t i = 0; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
   Follow(options, sides, [&] {

@@ -26,6 +26,7 @@ struct MatchOptions {
   int32_t cut_ms = 0;             // the first client loses its connection then
   int32_t away_ms = 3000;         // for so long
   int32_t restart_ms = 0;         // the first client is killed then, and started anew
+  bool hostile = false;           // one more takes part, who sends what no client would
   bool draws = false;             // the dumps tell where each random number was drawn, which is slow
   bool show = false;              // the first client draws: in a window, else into pictures
   // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its

@@ -88,7 +88,7 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
   const auto press = [&](int64_t charge) {
     driver->AddInput(battle::BattleKeyType::Attack, battle::BattleKeyState::KeyDown, LVector3::zero,
                      LFloat::FromRaw(charge));
-    const Json input = Json::Object({{"key", 0}, {"state", 1}, {"storageValue", -charge}});
+    const Json input = Json::Object({{"key", 0}, {"state", 1}, {"storageValue", charge + 1000}});
     player.manager.Notify(other, kUpload,
                           Json::Object({{"clientGuid", otherGuid},
                                         {"playerID", 2},
@@ -120,7 +120,7 @@ TEST_P(BattleConnectionTest, PlaysAndComesBackAfterALostConnection) {
 
   EXPECT_TRUE(player.Until([&] { return frames.size() >= static_cast<size_t>(driver->frameID); }));
   EXPECT_EQ(battle.applied, GetCharges());
-  EXPECT_THAT(battle.applied, testing::IsSupersetOf({1, -1, 5, -5, -100, 200, -200}));
+  EXPECT_THAT(battle.applied, testing::IsSupersetOf({1, 1001, 5, 1005, 1100, 200, 1200}));
 }
 INSTANTIATE_TEST_SUITE_P(Over, BattleConnectionTest,
                          testing::Values(NetworkProtocol::Tcp, NetworkProtocol::Kcp),

@@ -23,7 +23,10 @@ class RoomArena : public Arena, core::ScriptHost {
         function jsonEncode(value)
           if type(value) ~= 'table' then return string.format('%q', value) end
           local parts = {}
-          for key, part in pairs(value) do parts[#parts + 1] = ('[%q] = %s'):format(key, jsonEncode(part)) end
+          for key, part in pairs(value) do
+            parts[#parts + 1] = ('[%s] = %s'):format(type(key) == 'number' and key or ('%q'):format(key),
+                                                     jsonEncode(part))
+          end
           return '{' .. table.concat(parts, ', ') .. '}'
         end
         function jsonDecode(text) return load('return ' .. text)() end)",

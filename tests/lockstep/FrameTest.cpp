@@ -32,6 +32,54 @@ TEST(LockstepInput, KeepsItsJsonForm) {
   }
 }
 
+// Peers may send anything.
+TEST(LockstepInput, IsNeverMoreThanAPlayerCanDo) {
+  constexpr int64_t kHuge = std::numeric_limits<int64_t>::max();
+  const struct {
+    int64_t dirX, dirZ, charge;
+    LVector3 dir;
+    int64_t kept;
+  } cases[] = {{7072, -7072, 10000, LVector3::FromRaw(7072, 0, -7072), 10000},
+               {0, 3000, -1, LVector3::FromRaw(0, 0, 3000), 0},
+               {0, 50000, 10001, LVector3::forward, 10000},
+               {-kHuge, 0, kHuge, LVector3::left, 10000}};
+  for (const auto& test : cases) {
+    const LockstepInput input = LockstepInput::FromJson(
+        Json::Object({{"dirX", test.dirX}, {"dirZ", test.dirZ}, {"storageValue", test.charge}}));
+    EXPECT_EQ(input.dir, test.dir) << test.dirX;
+    EXPECT_EQ(input.storageValue.RawValue(), test.kept);
+  }
+}
+
+// A frame with more than a player may send loses just that, on every client alike.
+TEST(LockstepFrame, NobodySendsMoreThanAMatchNeeds) {
+  const engine::LogCapture log;
+  const Json inputs = Json::Array();
+  const auto add = [&](const Json& params) {
+    inputs.Elements().Add(Json::Object({{"eventID", 5}, {"eventParams", params}}));
+  };
+  add(std::string(12'000'000, 'x'));
+  Json many = Json::Array();
+  for (int32_t i = 0; i < 100'000; ++i) many.Elements().Add(i);
+  add(many);
+  for (int32_t i = 0; i < 5000; ++i) add("small");
+  inputs.Elements().Insert(0, Key(BattleKeyType::Move).ToJson());
+  const auto read = [&](int32_t players) {
+    LockstepFrame frame;
+    Json entries = Json::Array();
+    for (int32_t id = 1; id <= players; ++id) {
+      entries.Elements().Add(Json::Object({{"playerID", id}, {"inputs", inputs}}));
+    }
+    frame.FromJson(Json::Object({{"frameID", 1}, {"playerInputs", entries}}));
+    return frame;
+  };
+  const LockstepFrame frame = read(2);
+  for (const auto& player : frame.playerInputs) {
+    EXPECT_EQ(player.inputs.at(0).key, BattleKeyType::Move);
+    EXPECT_LT(player.inputs.size(), 1000u);
+  }
+}
+
 TEST(LockstepFrame, MergesByKeyAndEvent) {
   LockstepFrame frame, other;
   frame.AddPlayerInput(4).inputs = {Key(BattleKeyType::Move, 1), Key(BattleKeyType::Attack, 2)};

@@ -300,17 +300,59 @@ TEST_F(LockstepTest, EventHandlersMayLeaveDuringAnEvent) {
     throw std::runtime_error("broken");
   });
   second = manager->RegisterInputNetEvent(
-      7, InputEvents::WithObject([&](std::shared_ptr<engine::JsonObject> params, int32_t) {
-        calls.push_back(params ? "b" + params->Get("x").ToText() : "b-");
-      }));
+      7, [&](const Json& params, uint32_t) { calls.push_back("b" + params["x"].ToText()); });
   const engine::LogCapture log;
   const Json sent = LockstepInput{{}, {}, {}, {}, 7, Json::Object({{"x", 5}})}.ToJson();
   manager->InvokeInputNetEvent(7, sent["eventParams"], 3);
   manager->InvokeInputNetEvent(7, 1, 3);
   manager->InvokeInputNetEvent(0, {}, 3);
   manager->InvokeInputNetEvent(8, {}, 3);
-  EXPECT_THAT(calls, ElementsAre(R"(a[{"name":"x","value":5,"valueType":"Int64"}]3)", "b5", "a13"));
+  EXPECT_THAT(calls, ElementsAre(R"(a{"x":5}3)", "b5", "a13"));
   EXPECT_TRUE(log.Contains("InvokeInputNetEvent eventID[8] does not have event bounded."));
+}
+
+// Handlers can't tell whether what they hear has travelled, and servers pass on nothing but texts.
+TEST_F(LockstepTest, EventsLookTheSameOnlineAndOffline) {
+  const Json sent[] = {
+      Json::Object({{"dirX", -7071}, {"far", 0.1f}, {"near", 0.1}, {"on", true}, {"who", "5"}}),
+      Json::Object({{"list", Json::Array({1, "2"})}, {"inner", Json::Object({{"x", 1}})}}),
+      Json::Object(),
+      {}};
+  for (const Json& params : sent) {
+    std::vector<std::string> heard;
+    const uint32_t id = manager->RegisterInputNetEvent(7, [&](const Json& got, uint32_t) {
+      heard.push_back(got.Write());
+      for (const auto& [name, value] : got.Members()) {
+        heard.back() += std::to_string(static_cast<int>(value.Kind()));
+      }
+    });
+    battle.players = 1;
+    Start();
+    manager->AddInput(7, params);
+    Pass(50);
+    Complete();
+    battle.players = 2;
+    manager->RegisterFrameReceiver();
+    Start();
+    manager->AddInput(7, params);
+    Pass(60);
+    const Json input = connection->uploads.back()["inputs"][size_t{0}];
+    if (const Json& travelling = input["eventParams"]; travelling.IsArray()) {
+      for (const Json& one : travelling.Elements().Items()) {
+        const Json& value = one["value"];
+        const bool isContainer = value.IsArray() || value.IsObject();
+        one.Members().Set("value", isContainer ? value.Write() : value.ToText());
+      }
+    }
+    const Json entry = Json::Object({{"playerID", 1}, {"inputs", Json::Array({input})}});
+    connection->push(Json::Object({{"frameID", 0}, {"playerInputs", Json::Array({entry})}}));
+    Pass(60);
+    Complete();
+    manager->RegisterFrameReceiver();
+    manager->UnregisterInputNetEvent(7, id);
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard[0], heard[1]);
+  }
 }
 
 TEST_F(LockstepTest, AnEndingRoomLeavesTheNextItsFrames) {
@@ -341,8 +383,10 @@ TEST_F(LockstepTest, EveryBattleBeginsWithTheSameDraws) {
 class ChangesTest : public LockstepTest {
  protected:
   ChangesTest() {
-    manager->changes.SetHandler("open", [this](const Json& values, int32_t sender) {
+    manager->changes.SetHandler("open", [this](ChangeID id, const Json& values, int32_t sender) {
+      if (id.GetName() == "unasked") return false;
       applied.push_back(engine::Format("{0}:{1}:{2}", manager->frameID, sender, values["gate"].ToText()));
+      return true;
     });
   }
   static Json Open(const char* gate) { return Json::Object({{"gate", gate}}); }
@@ -353,9 +397,9 @@ TEST_F(ChangesTest, OfflineTheyComeInTheNextTick) {
   battle.players = 1;
   Start();
   Pass(50);
-  manager->changes.Send("dialogue#1", "open", Open("a"));
-  manager->changes.Send("dialogue#1", "open", Open("b"));
-  manager->changes.Send("dialogue#2", "open", Open("c"));
+  manager->changes.Send("open", "1", Open("a"));
+  manager->changes.Send("open", "1", Open("b"));
+  manager->changes.Send("open", "2", Open("c"));
   EXPECT_THAT(applied, testing::IsEmpty());
   for (int i = 0; i < 40; ++i) Pass(50);
   EXPECT_THAT(applied, ElementsAre("1:1:a", "1:1:c"));
@@ -374,14 +418,12 @@ TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
     connection->push(Json::Object({{"frameID", frame}, {"playerInputs", Json::Array({entry})}}));
     Pass(1);
   };
-  manager->changes.Send("clip#1", "open", Open("a"));
+  manager->changes.Send("open", "1", Open("a"));
   Pass(60);
   ASSERT_EQ(connection->uploads.size(), 1u);
   const Json own = connection->uploads[0]["inputs"][size_t{0}]["eventParams"].Clone();
   connection->uploads.clear();
-  EXPECT_EQ(
-      own.Write(),
-      R"([{"name":"clip#1","value":"{\"kind\":\"open\",\"values\":{\"gate\":\"a\"}}","valueType":"String"}])");
+  EXPECT_EQ(own.Write(), R"([{"name":"open:1","value":"{\"gate\":\"a\"}","valueType":"String"}])");
   // Lost on its way, it goes out again after a second.
   EXPECT_EQ(sent(), 0u);
   clock.Advance(std::chrono::seconds(1));
@@ -389,16 +431,54 @@ TEST_F(ChangesTest, OnlineTheFirstToArriveCountsForAll) {
 
   // Of a player who has left; then the own one, and one that nobody can read.
   Json other = own.Clone();
-  other[size_t{0}].Members().Set("value", R"({"kind":"open","values":{"gate":"b"}})");
+  other[size_t{0}].Members().Set("value", R"({"gate":"b"})");
   arrive(0, 9, other);
   arrive(1, 1, own);
-  arrive(2, 1, Json::Parse(R"([{"name":"x","value":"{"},{"name":"y","value":"{\"kind\":\"dance\"}"}])"));
+  arrive(2, 1, Json::Parse(R"([{"name":"open:x","value":"{"},{"name":"dance:1","value":"{}"}])"));
   EXPECT_THAT(applied, ElementsAre("0:9:b"));
   EXPECT_EQ(manager->frameID, 3);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(sent(), 0u);
-  manager->changes.Send("clip#1", "open", Open("a"));
+  manager->changes.Send("open", "1", Open("a"));
   EXPECT_EQ(sent(), 0u);
+}
+
+// Forged ones come first, and must not keep the awaited ones from being heard.
+TEST_F(ChangesTest, AKeyIsUsedUpByWhoTakesIt) {
+  const engine::LogCapture log;
+  Start();
+  const auto apply = [&](const char* key, const char* values) {
+    manager->changes.Apply(Json::Object({{key, values}}).Members(), 2);
+  };
+  apply("open:1", "{");
+  apply("shut:1", "{}");
+  apply("open:unasked", "{}");
+  apply("open:1", R"({"gate":"a"})");
+  apply("open:1", R"({"gate":"b"})");
+  manager->changes.SetHandler("shut", [&](ChangeID, const Json&, int32_t) {
+    applied.push_back("shut");
+    Complete();
+    return true;
+  });
+  apply("shut:1", "{}");
+  // Another battle has other keys.
+  Start();
+  apply("shut:1", "{}");
+  EXPECT_THAT(applied, ElementsAre("0:2:a", "shut", "shut"));
+}
+
+TEST_F(ChangesTest, ManyGoOneEventAfterTheOther) {
+  const engine::LogCapture log;
+  battle.players = 1;
+  Start();
+  Pass(50);
+  manager->changes.Send("open", "long", Open(std::string(1'000'000, 'x').c_str()));
+  EXPECT_TRUE(log.Contains("too long"));
+  for (int32_t i = 0; i < 500; ++i) {
+    manager->changes.Send("open", std::to_string(i), Open(std::string(1000, 'x').c_str()));
+  }
+  for (int32_t i = 0; i < 30; ++i) Pass(50);
+  EXPECT_EQ(applied.size(), 500u);
 }
 
 TEST_F(LockstepTest, AStageMayEndInsideATick) {
@@ -456,6 +536,47 @@ TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
   Pass(1);
   EXPECT_EQ(manager->frameID, 141);
   EXPECT_EQ(battleValues.state, 1);
+}
+
+// A scene's scripts begin the match again after each outage.
+TEST_F(LockstepTest, WhoComesBackBeginsNothingAnew) {
+  int32_t bots = 0;
+  const core::Callback<> start = [&] { ++bots; };
+  core::Messenger::AddListener("ON_STARTROBOTAI", start);
+  for (const int32_t players : {2, 1}) {
+    battle.players = players;
+    manager->RegisterFrameReceiver();
+    Start();
+    if (players > 1) Push(0, 5);
+    for (int32_t i = 0; i < 5; ++i) Pass(60);
+    ASSERT_EQ(manager->frameID, 5);
+    battleValues.globalObjID = 9;
+    UtilEx::intSeed = 77;
+    manager->SetReplicator(connection);
+    battleValues.reConnectRoom = true;
+    // Others may have left meanwhile.
+    battle.players = 1;
+    Start();
+    EXPECT_EQ(bots, 1);
+    EXPECT_EQ(manager->frameID, 5);
+    EXPECT_EQ(UtilEx::intSeed, 77u);
+    EXPECT_EQ(battleValues.globalObjID, 9);
+    EXPECT_EQ(manager->IsOnline(), players > 1);
+    EXPECT_EQ(manager->FollowsFrames(), players > 1);
+    Complete();
+    EXPECT_FALSE(manager->HasStarted());
+    bots = 0;
+  }
+}
+
+TEST_F(LockstepTest, AFrameFarAheadIsNone) {
+  const engine::LogCapture log;
+  Start();
+  Push(0, 3);
+  connection->push(EmptyFrame(2'000'000'000));
+  Push(3, 2);
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 5);
 }
 
 TEST_F(LockstepTest, ShowsScriptsItsState) {

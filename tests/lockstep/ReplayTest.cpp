@@ -25,11 +25,9 @@ TEST_F(ReplayTest, ARecordedBattleReplaysToTheSameDump) {
   manager->dumpObjs = manager->dumpRndDetails = manager->saveInputsToLog = true;
   AddObjects();
   // Events make the players' fates differ by frame.
-  manager->RegisterInputNetEvent(
-      6, InputEvents::WithObject([&](std::shared_ptr<engine::JsonObject> params, int32_t player) {
-        battle.objects[BattleList::Fighters][static_cast<size_t>(player)]->value +=
-            params->Get("by").ToInt64();
-      }));
+  manager->RegisterInputNetEvent(6, [&](const Json& params, uint32_t player) {
+    battle.objects[BattleList::Fighters][player]->value += params["by"].ToInt64();
+  });
   std::mt19937 random(5);
   battleValues.mframeCount = 1;
   connection->push(FrameJson(0, 3));  // before the stage starts

@@ -15,7 +15,7 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
 
   // One more frame of the battle, and whether the client hears of it.
   void Confirm(int32_t fate) {
-    Json frame = FrameJson(static_cast<int32_t>(history.size()), static_cast<int64_t>(random() % 1'000'000));
+    Json frame = FrameJson(static_cast<int32_t>(history.size()), static_cast<int64_t>(random() % 10'001));
     // What the client sent is in it, unless it is still on its way.
     if (fate % 2 != 0) {
       for (const Json& upload : std::exchange(connection->uploads, {})) {

@@ -26,6 +26,7 @@ Starts a game server and clients, lets them play and compares every frame.
   --cut MS             the first client loses its connection then
   --away MS            for so long; 3000
   --restart MS         the first client is killed then, and started anew
+  --hostile            one more takes part, who sends what no client would
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
   --draws              the dumps tell where each random number was drawn; slow
@@ -88,6 +89,10 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--show") {
       options.show = true;
+      continue;
+    }
+    if (name == "--hostile") {
+      options.hostile = true;
       continue;
     }
     if (name == "--no-replay") {

@@ -128,7 +128,7 @@ void Room::EndRunningStage() {
 // ---- The configuration
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
-  if (HasBegun()) return;
+  if (LockstepManager::Instance && LockstepManager::Instance->HasTicked()) return;
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!std::exchange(startLocked_, true)) Pause();
   BuildRoomData();
@@ -201,11 +201,6 @@ void Room::FindCutscene() {
 
 // ---- The match
 
-// Frames have run: somebody comes back to a battle that goes on.
-bool Room::HasBegun() {
-  return LockstepManager::Instance && LockstepManager::Instance->frameID > 0;
-}
-
 void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
   status.Initalize(rawData);
   toldStageTime_.reset();
@@ -214,6 +209,8 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 void Room::Begin() {
   Subscribe();
   if (std::exchange(startLocked_, false)) Resume();
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
   Messenger::Broadcast("OnStageStart");
   changes_.OnStageStart();
 }
@@ -254,30 +251,70 @@ void Room::LockControls(bool lock) {
 }
 
 bool Room::IsOnline() {
-  // The loop counts as running from the first load on, but knows only at the start who plays.
-  if (current && current->startLocked_) return false;
-  return LockstepManager::Instance && LockstepManager::Instance->running &&
-         !LockstepManager::Instance->isLocalPlaying;
+  return LockstepManager::Instance && LockstepManager::Instance->IsOnline();
+}
+
+bool Room::IsLoading() {
+  return LockstepManager::Instance && !LockstepManager::Instance->HasStarted();
+}
+
+bool Room::isLoadingCompleted() const {
+  if (IsOnline()) return true;
+  return RoomHooks::IsLoadingCompleted ? RoomHooks::IsLoadingCompleted() : loadingCompleted;
 }
 
 void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
+  if (LockstepManager::Instance && !LockstepManager::Instance->IsInTick()) WarnOnline(owner, member);
+}
+
+void Room::WarnOnline(std::string_view owner, std::string_view member) {
   static std::set<std::string> told;
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (!loop || loop->frameID == 0 || loop->IsInTick() || !IsOnline()) return;
+  if (!loop || !loop->HasTicked() || !loop->IsOnline()) return;
   if (!told.insert(engine::Format("{0}.{1}", owner, member)).second) return;
-  Log::Warning("{0}.{1} changes a running match outside of its ticks: other clients won't", owner, member);
+  Log::Warning("{0}.{1} changes a running match {2}: other clients won't", owner, member,
+               loop->IsInTick() ? "for this device's own player" : "outside of its ticks");
 }
 
 void Room::PauseForCutscene(bool pause) {
-  if (!IsOnline()) {
-    // It may end online.
-    cutsceneLock_ = pause;
-    return pause ? Pause() : Resume();
-  }
   LockControls(pause);
   if (pause) ++cutscenes_;
-  changes_.Send("cutscene", engine::Format("{0},{1}", cutscenes_, pause),
-                engine::Json::Object({{"pause", pause}}));
+  if (IsOnline()) {
+    TellCutscene(pause);
+  } else {
+    LockForCutscene(pause);
+  }
+}
+
+void Room::TellCutscene(bool pause) {
+  changes_.Send("cutscene", engine::Format("{0},{1},", cutscenes_, pause ? 1 : 0), engine::Json::Object());
+}
+
+bool Room::OnCutscene(ChangeID id) {
+  const int32_t number = id.TakeNumber();
+  const bool pauses = id.TakeNumber() != 0;
+  if (number > cutscenesSeen_ + 1) return false;
+  if (pauses && number <= cutscenesSeen_) return true;
+  if (!pauses) cutscenesSeen_ = number;
+  LockForCutscene(pauses);
+  return true;
+}
+
+void Room::LockForCutscene(bool lock) {
+  if (std::exchange(cutsceneLock_, lock) == lock) return;
+  if (lock) {
+    LockPlay();
+  } else if (!status.isBattleEnded) {
+    UnlockAllCharactersAI();
+  }
+}
+
+// What this device showed while it loaded held fighters here alone.
+void Room::ReleaseLoadingLocks() {
+  for (; dialogueLocks_ > 0; --dialogueLocks_) UnlockAllCharactersAI();
+  const bool isShown = cutsceneLock_;
+  LockForCutscene(false);
+  if (cutscenes_ > 0) TellCutscene(isShown);
 }
 
 // A dialogue is read at each player's own pace.
@@ -310,6 +347,7 @@ void Room::OnFixedUpdate() {
     }
   };
   BaseRoom::OnFixedUpdate();
+  RepeatLostRequests();
   if (implementers) implementers->DoUpdate();
   // Global nodes of a configuration step twice, as stages are balanced for.
   stepAll(roomBehaviors);
@@ -342,8 +380,7 @@ void Room::OnStageTimeChanged(float stageTime) {
   const int64_t time = LFloat(stageTime).RawValue();
   if (std::exchange(toldStageTime_, time) == time) return;
   // A clock that is set back comes by the same times again.
-  changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]),
-                engine::Json::Object({{"time", time}}));
+  changes_.Send("stageTime", engine::Format("{0},{1}", time, ++stageTimes_[time]), engine::Json::Object());
 }
 
 void Room::OnBattleResult() {
@@ -468,10 +505,7 @@ void Room::OnPlayerDead(Player* player) {
 // In the room's order, the same on every client.
 void Room::OnStartRobotAI() {
   if (current != this) return;
-  // Others may have closed theirs before the start.
-  if (IsOnline()) {
-    for (; dialogueLocks_ > 0; --dialogueLocks_) UnlockAllCharactersAI();
-  }
+  if (IsOnline()) ReleaseLoadingLocks();
   for (const auto& player : Refs<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }
@@ -521,8 +555,11 @@ void Room::OnChargeBegin(const engine::Json&, uint32_t playerID) {
 void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
   Player* const player = GetPlayer(static_cast<int32_t>(playerID));
   if (!player || !player->moveAgent()) return;
-  player->moveAgent()->LookTo(
-      {LFloat(params["dirX"].ToInt32()), LFloat::zero, LFloat(params["dirZ"].ToInt32())});
+  // Of a unit direction, in ten-thousandths; peers may send anything.
+  const auto read = [&](const char* name) {
+    return LFloat(std::clamp<int64_t>(params[name].ToInt64(), -10000, 10000));
+  };
+  player->moveAgent()->LookTo({read("dirX"), LFloat::zero, read("dirZ")});
 }
 
 // ---- Description

@@ -68,9 +68,13 @@ class Room final : public BaseRoom {
   void Resume();
   // It goes on for people elsewhere, so that only this device's controls stop.
   static bool IsOnline();
+  // Set up and not yet begun: each device is at another point.
+  static bool IsLoading();
   // For what scripts may do to a running online match in its ticks only, where all clients do the same.
   // Logged once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
+  // For what is done to this device's own player: on each client that is another one, in ticks too.
+  static void WarnOnline(std::string_view owner, std::string_view member);
   // For a cutscene, which each client sees at its own pace: nobody's AI acts until the first one has seen it.
   void PauseForCutscene(bool pause);
 
@@ -103,17 +107,17 @@ class Room final : public BaseRoom {
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
-  // Changes of kinds that the stage's parts bring; they set their handlers here. `key` names the same change
-  // on every client.
-  static inline std::map<std::string, void (*)(const engine::Json& values)> stageChanges;
-  void SendStageChange(const std::string& kind, const std::string& key, engine::Json values) {
-    changes_.Send(kind, key, std::move(values));
+  // Changes of kinds that the stage's parts bring; they set their handlers here. See Changes.
+  static inline std::map<std::string, bool (*)(ChangeID id, const engine::Json& values, int32_t sender)>
+      stageChanges;
+  void SendStageChange(const std::string& kind, const std::string& id, engine::Json values) {
+    changes_.Send(kind, id, std::move(values));
   }
   // In a tick: steps it from the next one on, whenever it is active.
   void AddStageObject(BattleObjectRef object);
 
-  // The first client that tells counts; `who` tells apart what clients tell for one player each.
-  void SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values);
+  // This client has seen the end of what the node shows; the first one that tells counts.
+  void TellShown(const RoomNode& node, int32_t run);
 
   // ---- What appears
   // What appears for this device's player alone. The loot's layer sets it.
@@ -133,7 +137,7 @@ class Room final : public BaseRoom {
   // World
   bool IsInBattleRoom() const override { return true; }
   // Each client is done at its own moment, so it can't decide anything online.
-  bool isLoadingCompleted() const override { return IsOnline() || loadingCompleted; }
+  bool isLoadingCompleted() const override;
   bool isBattleEnded() const override { return status.isBattleEnded; }
   bool isMinimapEnabled() const override { return status.isMinimapEnabled; }
   bool isFullMapBattle() const override { return status.isFullMapBattle; }
@@ -176,8 +180,11 @@ class Room final : public BaseRoom {
   static void LockControls(bool lock);
   static void EndRunningStage();
   void LockPlay();
-  static bool HasBegun();
   void HandleChanges();
+  void LockForCutscene(bool lock);
+  void TellCutscene(bool pause);
+  void ReleaseLoadingLocks();
+  void RepeatLostRequests();
   void BuildRoomData();
   void CollectStageMachines();
   void StepStageObjects();
@@ -204,7 +211,10 @@ class Room final : public BaseRoom {
   void SetUpPuppet(engine::SceneObject& object, const TableRow& row, engine::Vector3 place,
                    const PuppetData& data, FightableCharacter& requester);
   void TellMessage(const TableRow& row);
-  void AnswerCommand(const engine::ScriptTable& data);
+  bool AnswerCommand(ChangeID id, const engine::Json& values);
+  bool OnNodeShown(ChangeID id);
+  bool OnCutscene(ChangeID id);
+  bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
   Refs<RoomNode> roomBehaviors;  // of the configuration, then the global ones
   Refs<RoomNode> globalRoomBehaviors;
@@ -219,14 +229,19 @@ class Room final : public BaseRoom {
   engine::Ref<engine::SceneObject> puppetPoolRoot;
 
   RoomChanges changes_;
-  // The numbers of the requests that wait for their answers, by handler; and the answers nobody asked for.
-  std::map<std::string, std::vector<int32_t>> commandRequests_;
-  std::map<std::string, int32_t> unaskedAnswers_;
+  struct CommandRequests {
+    std::vector<int32_t> open;  // the numbers of those that wait for their answers
+    int32_t givenUp = 0;        // went with their connection, but may be answered all the same
+    int32_t unasked = 0;        // answers that nobody had asked for
+  };
+  std::map<std::string, CommandRequests> commandRequests_;  // by point
+  uint32_t connectionCount_ = 0;                            // as it was asked
   bool requestFailed_ = false;
   int32_t messages_ = 0;
   std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told
-  int32_t cutscenes_ = 0;
+  int32_t cutscenes_ = 0;                  // so far, on this device
+  int32_t cutscenesSeen_ = 0;              // by anybody
   bool cutsceneLock_ = false;
   int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
   CustomRoomMessage customRoomMessage;
@@ -241,7 +256,7 @@ class Room final : public BaseRoom {
   std::map<std::string, engine::Ref<Character>> charToPreload;
   std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs = std::make_shared<Preloaders::FXNames>();
 
-  bool startLocked_ = false;  // from the first set-up until it begins
+  bool startLocked_ = false;  // holds everybody from the first set-up until it begins
   uint32_t frameReceiver_ = 0;
   uint32_t chargeBegin_ = 0;
   uint32_t chargeDirection_ = 0;

@@ -6,29 +6,27 @@
 
 namespace battle {
 
-void RoomChanges::SetHandler(std::string kind, Handler handler) {
+void RoomChanges::SetHandler(std::string kind, Changes::Handler handler) {
   if (LockstepManager::Instance) LockstepManager::Instance->changes.SetHandler(kind, handler);
   handlers_.emplace_back(std::move(kind), std::move(handler));
 }
 
-void RoomChanges::Send(std::string kind, const std::string& key, engine::Json values) {
-  std::string name = kind + ":" + key;
+void RoomChanges::Send(std::string kind, std::string id, engine::Json values) {
   if (!LockstepManager::Instance) {
-    const auto found = std::ranges::find(handlers_, kind, &std::pair<std::string, Handler>::first);
-    if (found != handlers_.end()) found->second(values, battleValues.selfPlayerID);
+    const auto found = std::ranges::find(handlers_, kind, &decltype(handlers_)::value_type::first);
+    if (found != handlers_.end()) found->second(ChangeID(id), values, battleValues.selfPlayerID);
   } else if (started_) {
-    LockstepManager::Instance->changes.Send(std::move(name), std::move(kind), std::move(values));
+    LockstepManager::Instance->changes.Send(kind, id, values);
   } else {
-    waiting_.push_back({std::move(name), std::move(kind), std::move(values)});
+    waiting_.push_back({std::move(kind), std::move(id), std::move(values)});
   }
 }
 
 void RoomChanges::OnStageStart() {
   started_ = true;
   if (!LockstepManager::Instance) return;
-  for (Change& change : std::exchange(waiting_, {})) {
-    LockstepManager::Instance->changes.Send(std::move(change.key), std::move(change.kind),
-                                            std::move(change.values));
+  for (const Change& change : std::exchange(waiting_, {})) {
+    LockstepManager::Instance->changes.Send(change.kind, change.id, change.values);
   }
 }
 

@@ -3,29 +3,26 @@
 // stage starts waits for it.
 #pragma once
 
-#include <functional>
 #include <vector>
 
-#include "engine/JsonValue.h"
+#include "lockstep/loop/Changes.h"
 
 namespace battle {
 
 class RoomChanges {
  public:
-  using Handler = std::function<void(const engine::Json& values, int32_t sender)>;
-
-  void SetHandler(std::string kind, Handler handler);
-  // `key` names the same change on every client.
-  void Send(std::string kind, const std::string& key, engine::Json values);
+  void SetHandler(std::string kind, Changes::Handler handler);
+  // `id` names the same change on every client; see Changes.
+  void Send(std::string kind, std::string id, engine::Json values);
   void OnStageStart();
 
  private:
   struct Change {
-    std::string key;
     std::string kind;
+    std::string id;
     engine::Json values;
   };
-  std::vector<std::pair<std::string, Handler>> handlers_;
+  std::vector<std::pair<std::string, Changes::Handler>> handlers_;
   std::vector<Change> waiting_;
   bool started_ = false;
 };

@@ -37,54 +37,57 @@ void CustomRoomMessage::From(const TableRow& row) {
 
 void Room::HandleChanges() {
   const auto inRoom = [self = engine::Ref<Room>(this)](auto apply) {
-    return [self, apply](const engine::Json& values, int32_t sender) {
-      if (self) apply(*self, values, sender);
+    return [self, apply](ChangeID id, const engine::Json& values, int32_t sender) {
+      return self && apply(*self, id, values, sender);
     };
   };
-  changes_.SetHandler("stageTime", inRoom([](Room& room, const engine::Json& values, int32_t) {
-                        room.status.stageTime = LFloat::FromRaw(values["time"].ToInt64());
+  changes_.SetHandler("stageTime", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        room.status.stageTime = LFloat::FromRaw(id.TakeNumber());
+                        return true;
                       }));
-  changes_.SetHandler("command", inRoom([](Room& room, const engine::Json& values, int32_t) {
-                        room.AnswerCommand(CommonExtern::ToLuaTable(values["answer"].ToText()));
+  changes_.SetHandler("command", inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t) {
+                        return room.AnswerCommand(id, values);
                       }));
-  changes_.SetHandler("cutscene", inRoom([](Room& room, const engine::Json& values, int32_t) {
-                        const bool pause = values["pause"].ToBool();
-                        if (std::exchange(room.cutsceneLock_, pause) == pause) return;
-                        if (pause) {
-                          room.LockPlay();
-                        } else if (!room.status.isBattleEnded) {
-                          room.UnlockAllCharactersAI();
-                        }
+  changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        return room.OnCutscene(id);
                       }));
-  changes_.SetHandler("node", inRoom([](Room& room, const engine::Json& values, int32_t) {
-                        const auto index = static_cast<size_t>(values["node"].ToInt32());
-                        if (index >= room.roomBehaviors.size() || !room.roomBehaviors[index]) return;
-                        room.roomBehaviors[index]->OnChange(values["run"].ToInt32(), values["values"]);
+  changes_.SetHandler("node", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        return room.OnNodeShown(id);
                       }));
-  changes_.SetHandler(
-      "message", inRoom([](Room& room, const engine::Json& values, int32_t sender) {
-        room.customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
-        core::Messenger::Broadcast("OnReceiveCustomRoomMessage", room.customRoomMessage);
-      }));
+  changes_.SetHandler("message", inRoom([](Room& room, ChangeID id, const engine::Json& values,
+                                           int32_t sender) { return room.OnMessage(id, values, sender); }));
   for (const auto& [kind, apply] : stageChanges) {
-    changes_.SetHandler(
-        kind, inRoom([apply = apply](Room&, const engine::Json& values, int32_t) { apply(values); }));
+    changes_.SetHandler(kind, inRoom([apply = apply](Room&, ChangeID id, const engine::Json& values,
+                                                     int32_t sender) { return apply(id, values, sender); }));
   }
 }
 
-void Room::SendNodeChange(const RoomNode& node, int32_t run, int32_t who, engine::Json values) {
+void Room::TellShown(const RoomNode& node, int32_t run) {
   const auto found = std::ranges::find_if(roomBehaviors, [&](const auto& own) { return own.Get() == &node; });
   if (found == roomBehaviors.end()) return;
-  const auto index = static_cast<int32_t>(found - roomBehaviors.begin());
-  changes_.Send("node", engine::Format("{0},{1},{2}", index, run, who),
-                engine::Json::Object({{"node", index}, {"run", run}, {"values", std::move(values)}}));
+  changes_.Send("node", engine::Format("{0},{1},", found - roomBehaviors.begin(), run),
+                engine::Json::Object());
+}
+
+bool Room::OnNodeShown(ChangeID id) {
+  const auto index = static_cast<size_t>(id.TakeNumber());
+  const engine::Ref<RoomNode> node = index < roomBehaviors.size() ? roomBehaviors[index] : nullptr;
+  return node && node->OnShown(id.TakeNumber());
 }
 
 void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
   // A client that was started anew counts from 1 again.
   const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
-  const std::string key = engine::Format("{0},{1},{2}", battleValues.selfPlayerID, frame, ++messages_);
-  changes_.Send("message", key, engine::Json::Object({{"type", type}, {"message", message}}));
+  changes_.Send("message", engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++messages_),
+                engine::Json::Object({{"type", type}, {"message", message}}));
+}
+
+bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
+  // Nobody speaks for somebody else.
+  if (id.TakeNumber() != sender) return false;
+  customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
+  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage);
+  return true;
 }
 
 void Room::TellMessage(const TableRow& row) {
@@ -100,19 +103,14 @@ void Room::TellMessage(const TableRow& row) {
 
 bool Room::RequestRoomCommand(const CommandPoint& point) {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  std::vector<int32_t>& requests = commandRequests_[point.handlerID];
-  if (loop && (loop->isReplay || loop->GetState() == LockstepManager::State::ReplayCatchingUp)) {
-    // The frames bring the answers. What an earlier connection was asked will not be answered any more.
-    requests.clear();
-    return false;
-  }
+  if (loop && loop->FollowsFrames()) return false;
   if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
     if (!std::exchange(requestFailed_, true)) {
       Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
     }
     return false;
   }
-  requests.push_back(point.GetRequestCount());
+  commandRequests_[point.handlerID].open.push_back(point.GetRequestCount());
   LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
                                                point.commandID);
   return true;
@@ -124,24 +122,49 @@ void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
   const std::optional<std::string> answer = CommonExtern::ToJson(data);
   if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
   // Each client asks for each request of the point; they are answered in their order.
-  std::string key = handlerID + ",";
-  std::vector<int32_t>& requests = commandRequests_[handlerID];
-  if (requests.empty()) {
-    key += "unasked," + std::to_string(++unaskedAnswers_[handlerID]);
+  CommandRequests& requests = commandRequests_[handlerID];
+  int32_t number = 0;
+  if (!requests.open.empty()) {
+    number = requests.open.front();
+    requests.open.erase(requests.open.begin());
+  } else if (requests.givenUp > 0) {
+    --requests.givenUp;
+    return;
   } else {
-    key += std::to_string(requests.front());
-    requests.erase(requests.begin());
+    number = -++requests.unasked;
   }
-  changes_.Send("command", key, engine::Json::Object({{"answer", *answer}}));
+  changes_.Send("command", engine::Format("{0},{1}", number, handlerID),
+                engine::Json::Object({{"answer", *answer}}));
 }
 
-void Room::AnswerCommand(const engine::ScriptTable& data) {
-  std::string handlerID;
-  TableRow(data).Read("handlerID", handlerID);
-  for (const auto& point : roomCommandHandlers) {
-    if (point && point->handlerID == handlerID) return point->OnReceiveRoomCommandData(data);
+bool Room::AnswerCommand(ChangeID id, const engine::Json& values) {
+  const int32_t request = id.TakeNumber();
+  const auto point = std::ranges::find_if(
+      roomCommandHandlers, [&](const auto& one) { return one && one->handlerID == id.GetName(); });
+  if (point == roomCommandHandlers.end()) {
+    Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
+    return false;
   }
-  Log::Error("Cannot find room command handler with handlerID: {0}", handlerID);
+  // No answer comes before its question.
+  if (request > (*point)->GetRequestCount()) return false;
+  const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
+  if (!answer) return false;
+  (*point)->OnReceiveRoomCommandData(answer);
+  return true;
+}
+
+// What an earlier connection was asked is not answered any more.
+void Room::RepeatLostRequests() {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!loop || loop->FollowsFrames() || connectionCount_ == loop->GetConnectionCount()) return;
+  connectionCount_ = loop->GetConnectionCount();
+  for (auto& [name, requests] : commandRequests_) {
+    requests.givenUp += static_cast<int32_t>(requests.open.size());
+    requests.open.clear();
+  }
+  for (const auto& point : roomCommandHandlers) {
+    if (point) point->AskAgain();
+  }
 }
 
 // ---- Puppets

@@ -152,7 +152,7 @@ void Room::PreloadFXs(const Completed& completed) {
 // ---- One order for all
 
 void Room::FirstLoadBegin(const Completed& completed) {
-  if (HasBegun()) {
+  if (LockstepManager::Instance && LockstepManager::Instance->HasTicked()) {
     if (completed) completed();
     return;
   }

@@ -220,7 +220,7 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
     return self && (self->IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
   });
   type.StaticMethod("PlacePlayer", [](Player* player) {
-    if (player) InRoom([&](Room& room) { room.PlacePlayer(*player); });
+    if (player) Change("PlacePlayer", [&](Room& room) { room.PlacePlayer(*player); });
   });
   type.StaticMethod("SavePlayerState", [](int32_t id) {
     Change("SavePlayerState", [&](Room& room) { room.SavePlayerState(id); });

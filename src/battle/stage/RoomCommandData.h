@@ -29,6 +29,8 @@ struct RoomCommandData {
   } randomEffectData;
 
   void From(const TableRow& row);
+  // How much it brings into the arena; a monster counts for several foods.
+  size_t CountThings() const;
 };
 
 }  // namespace battle

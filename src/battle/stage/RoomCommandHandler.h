@@ -55,6 +55,7 @@ class RoomCommandHandler final : public CommandPoint {
   bool IsAvaiable() const override { return GetSceneObject().IsActiveInHierarchy() && !finished_; }
   bool isFinished() const override { return finished_; }
   int32_t GetRequestCount() const override { return requestCount_; }
+  void AskAgain() override { isAsked_ = false; }
   void OnFixedUpdate() override;
   void OnReceiveRoomCommandData(const engine::ScriptTable& data) override;
 

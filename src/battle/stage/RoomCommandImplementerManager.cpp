@@ -8,6 +8,8 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
+// A phone shows no more at the same time.
+constexpr size_t kMostThings = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {
   Instance = this;
@@ -55,11 +57,25 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
   return {Implementer(*spawner), {}, spawner};
 }
 
+size_t RoomCommandImplementerManager::CountThings() const {
+  size_t things = 0;
+  for (const auto& [type, list] : implementers) {
+    for (const Running& running : list) things += running.things;
+  }
+  return things;
+}
+
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(
     const RoomCommandData& cmdData, RoomCommandHandler& handler) {
+  const size_t things = cmdData.CountThings();
+  if (CountThings() + things > kMostThings) {
+    engine::Log::Error("The answer for [{0}] brings too much into the arena", cmdData.handlerID);
+    return {};
+  }
   Running running = CreateImplementer(cmdData.commandType, cmdData.handlerID);
   if (!running.implementer) return {};
   running.handler = &handler;
+  running.things = things;
   running.implementer.Get()->Execute(cmdData, handler);
   auto list =
       std::ranges::find(implementers, cmdData.commandType, &decltype(implementers)::value_type::first);

@@ -17,7 +17,7 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   static void Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type);
   static inline engine::Ref<RoomCommandImplementerManager> Instance;
 
-  // None for a type that does nothing here.
+  // None for a type that does nothing here, and for what would be too much: a client may make up answers.
   Implementer AssignImplementer(const RoomCommandData& cmdData, RoomCommandHandler& handler);
   void DoUpdate() override;
 
@@ -29,7 +29,9 @@ class RoomCommandImplementerManager final : public CommandImplementers {
     Implementer implementer;
     engine::Ref<RoomCommandHandler> handler;
     engine::Ref<FoodSpawner> pooled;
+    size_t things = 0;  // see RoomCommandData
   };
+  size_t CountThings() const;
   Running CreateImplementer(int32_t commandType, const std::string& handlerID);
   template <class T>
   Implementer CreateNew(const std::string& handlerID);

@@ -30,22 +30,21 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   // Nobody stays locked for one that another overtakes.
   if (running_ != 0) Complete();
   running_ = ++count_;
+  takesAll_ = allTransfer;
   onCompleted = std::move(onFinish);
   room->Pause();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
-  const int32_t who = battleValues.selfPlayerID;
+  const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
   const auto dark = [self = engine::Ref<TransferPlatform>(this), name = GetSceneObject().GetName(),
-                     number = running_, allTransfer, who] {
+                     number = running_, who] {
     if (!Room::current) return;
     // Others were faster: nobody else will make it bright again.
     if (self && self->running_ != number && LuaFunctionHelper::FadeOutBlackScreen) {
       LuaFunctionHelper::FadeOutBlackScreen({});
     }
-    Room::current->SendStageChange(
-        kChange, engine::Format("{0},{1},{2}", name, number, allTransfer ? "all" : std::to_string(who)),
-        engine::Json::Object(
-            {{"platform", name}, {"number", number}, {"all", allTransfer}, {"player", who}}));
+    Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2}", number, who, name),
+                                   engine::Json::Object());
   };
   bool fades = false;
   if (LuaFunctionHelper::FadeInBlackScreen) {
@@ -57,18 +56,22 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   if (!fades) dark();
 }
 
-void TransferPlatform::OnChange(const engine::Json& values) {
+bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
+  const int32_t number = id.TakeNumber();
+  const int32_t who = id.TakeNumber();
   const engine::SceneObject* const object =
-      Room::current ? Room::current->FindSceneObject(values["platform"].ToText()) : nullptr;
+      Room::current ? Room::current->FindSceneObject(std::string(id.GetName())) : nullptr;
   auto* const platform = object ? object->GetComponent<TransferPlatform>() : nullptr;
-  if (!platform) return;
-  if (values["all"].ToBool()) {
+  // Each player goes by himself, or all go together, and only when the platform has called.
+  if (!platform || number != platform->count_ || who != (platform->takesAll_ ? 0 : sender)) return false;
+  if (platform->takesAll_) {
     platform->TransferAllPlayer();
-  } else if (Player* const player = World::Get().GetPlayer(values["player"].ToInt32())) {
+  } else if (Player* const player = World::Get().GetPlayer(who)) {
     platform->TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
   // Else others were ready first.
-  if (platform->running_ == values["number"].ToInt32()) platform->Complete();
+  if (platform->running_ == number) platform->Complete();
+  return true;
 }
 
 void TransferPlatform::TransferAllPlayer() const {

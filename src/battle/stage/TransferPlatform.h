@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
+#include "lockstep/loop/Changes.h"
 
 namespace battle {
 
@@ -19,7 +20,7 @@ class TransferPlatform final : public engine::Component {
   // In a tick: for all players together, or for each one once its own screen is dark.
   void OnActive(bool allTransfer, std::function<void()> onFinish);
   // A client is ready.
-  static void OnChange(const engine::Json& values);
+  static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -33,8 +34,9 @@ class TransferPlatform final : public engine::Component {
   void Complete();
 
   std::function<void()> onCompleted;
-  int32_t count_ = 0;    // of its transfers so far
-  int32_t running_ = 0;  // the number of the one that everybody waits for
+  int32_t count_ = 0;      // of its transfers so far
+  int32_t running_ = 0;    // the number of the one that everybody waits for
+  bool takesAll_ = false;  // the latest one
 };
 
 }  // namespace battle

@@ -11,6 +11,7 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
 #include "battle/stage/events/StageRandomEffect.h"

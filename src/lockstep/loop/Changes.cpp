@@ -4,19 +4,41 @@
 #include <cstdlib>
 
 #include "engine/base/Log.h"
+#include "lockstep/loop/Battle.h"
+#include "lockstep/loop/LockstepFrame.h"
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
 
 using engine::Json;
 
-constexpr int64_t kChangesAgainMs = 1000;
+namespace {
 
-void Changes::Send(std::string key, std::string kind, Json values) {
-  const auto is_same = [&](const auto& entry) { return entry.first == key; };
-  if (applied_.contains(key) || std::ranges::any_of(waiting_, is_same)) return;
-  const Json change = Json::Object({{"kind", std::move(kind)}, {"values", std::move(values)}});
-  waiting_.emplace_back(std::move(key), change.Write());
+constexpr int64_t kChangesAgainMs = 1000;
+// Of one event, which leaves room for the player's other inputs.
+constexpr size_t kMostChanges = 64;
+constexpr size_t kMostText = LockstepFrame::kMostWeight * 3 / 4;
+constexpr size_t kMostValues = 5000;
+
+}  // namespace
+
+int32_t ChangeID::TakeNumber() {
+  const size_t end = rest_.find(',');
+  if (end == rest_.npos) throw std::runtime_error("its key lacks a number");
+  const int32_t number = engine::ParseInt32(rest_.substr(0, end));
+  rest_.remove_prefix(end + 1);
+  return number;
+}
+
+void Changes::Send(const std::string& kind, const std::string& id, const Json& values) {
+  std::string key = kind + ":" + id;
+  const auto isSame = [&](const auto& entry) { return entry.first == key; };
+  if (applied_.contains(key) || std::ranges::any_of(waiting_, isSame)) return;
+  std::string text = values.Write();
+  if (key.size() + text.size() > kMostText) {
+    return engine::Log::Error("The change [{0}] is too long to be sent", key);
+  }
+  waiting_.emplace_back(std::move(key), std::move(text));
   SendAgain();
 }
 
@@ -25,28 +47,47 @@ Json Changes::TakeDue(int64_t nowMs) {
   if (waiting_.empty() || (sent_ != 0 && std::abs(nowMs - sent_) < kChangesAgainMs)) return {};
   sent_ = nowMs;
   Json changes = Json::Object();
-  for (const auto& [key, change] : waiting_) changes.Members().Add(key, change);
+  size_t length = 0;
+  for (const auto& [key, values] : waiting_) {
+    length += key.size() + values.size();
+    more_ = length > kMostText || changes.Members().Size() == kMostChanges;
+    if (more_) break;
+    changes.Members().Add(key, values);
+  }
   return changes;
 }
 
 void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
-  for (const auto& [key, change] : changes) {
-    GuardStep("a change", [&] { ApplyOne(key, Json::Parse(change.ToText()), sender); });
+  size_t count = 0;
+  for (const auto& [key, values] : changes) {
+    if (++count > kMostChanges) break;
+    // Marked first: it may end the battle, and the next one knows of no keys.
+    bool taken = !applied_.insert(key).second;
+    if (!taken) {
+      GuardStep("a change", [&] { taken = Take(key, values.ToText(), sender); });
+      if (!taken) applied_.erase(key);
+    }
+    // An own one that nobody awaits would come again and again.
+    if (taken || sender == battleValues.selfPlayerID) ForgetOwn(key);
   }
 }
 
-void Changes::ApplyOne(const std::string& key, const Json& change, int32_t sender) {
-  if (!applied_.insert(key).second) return;
-  std::erase_if(waiting_, [&](const auto& entry) { return entry.first == key; });
-  const std::string kind = change["kind"].ToText();
-  const auto found = handlers_.find(kind);
+bool Changes::Take(const std::string& key, const std::string& values, int32_t sender) {
+  const size_t end = std::min(key.find(':'), key.size());
+  const auto found = handlers_.find(std::string_view(key).substr(0, end));
   if (found == handlers_.end() || !found->second) {
-    engine::Log::Error("Nothing handles the change [{0}] of the kind [{1}]", key, kind);
-    return;
+    engine::Log::Error("Nothing handles the change [{0}]", key);
+    return false;
   }
   // The handler may put another in its place while it runs.
   const Handler handler = found->second;
-  handler(change["values"], sender);
+  const std::string_view id = std::string_view(key).substr(std::min(end + 1, key.size()));
+  return handler(id, Json::Parse(values, kMostValues), sender);
+}
+
+void Changes::ForgetOwn(const std::string& key) {
+  if (std::erase_if(waiting_, [&](const auto& entry) { return entry.first == key; }) == 0) return;
+  if (std::exchange(more_, false)) SendAgain();
 }
 
 void Changes::Clear() {

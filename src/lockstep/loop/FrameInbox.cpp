@@ -1,5 +1,6 @@
 #include "lockstep/loop/FrameInbox.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/base/Log.h"
@@ -11,6 +12,8 @@ using engine::Json;
 
 // After that a request for frames is taken for lost.
 constexpr int64_t kFetchTimeoutMs = 5000;
+// No battle lasts that long: two hours. All later frames would count as old ones.
+constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
 
 }  // namespace
 
@@ -40,11 +43,13 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   const int32_t number = frame->frameID;
   // Sent again, perhaps by the connection that took the place of another.
   if (number >= 0 && number <= newest_) return;
+  if (number - std::max(newest_, 0) > kFarAhead) {
+    return engine::Log::Error("Frame {0} after {1} is dropped: it is too far ahead", number, newest_);
+  }
   if (record_) recording_.Append(*frame);
   if (number <= 0) clock_.Start(ServerClock::Now() - (number == 0 ? frame->sendTime : 0));
   if (number < 0) return;
 
-  received_ = true;
   lastestServerFrameID = newest_ = number;
   frames.Push(std::move(frame));
 }
@@ -75,7 +80,6 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
       if (frame->frameID < next) continue;
       if (frame->frameID > next) throw std::runtime_error("it is missing");
       if (next == 0) clock_.Start(ServerClock::Now());
-      received_ = true;
       missinFrames.Push(std::move(frame));
       ++next;
     }
@@ -146,18 +150,12 @@ void FrameInbox::EndCatchUp() {
   isFetching = false;
 }
 
-bool FrameInbox::HasReceived() const {
-  const std::lock_guard lock(mutex_);
-  return received_;
-}
-
 void FrameInbox::EndStage() {
   const std::lock_guard lock(mutex_);
   ++epoch_;
   frames.Clear();
   missinFrames.Clear();
   isFetching = false;
-  received_ = false;
   newest_ = -1;
   clock_.Stop();
   record_ = false;

@@ -44,8 +44,6 @@ class FrameInbox {
   uint32_t BeginFetch(int32_t frameID);
   void EndCatchUp();
 
-  // Whether any frame came since the last stage end.
-  bool HasReceived() const;
   void EndStage();
 
   // Starts with the frames that wait already.
@@ -71,7 +69,6 @@ class FrameInbox {
   bool record_ = false;
 
   uint32_t epoch_ = 0;
-  bool received_ = false;
   int32_t newest_ = -1;  // live frame of this battle
   int32_t lastestServerFrameID = 0;
 

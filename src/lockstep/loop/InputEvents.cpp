@@ -1,6 +1,7 @@
 #include "lockstep/loop/InputEvents.h"
 
 #include "engine/base/Log.h"
+#include "lockstep/loop/LockstepInput.h"
 #include "lockstep/loop/StepGuard.h"
 
 namespace battle {
@@ -28,24 +29,10 @@ void InputEvents::Invoke(int32_t eventID, const Json& params, uint32_t playerID)
     return;
   }
   const auto handlers = table->second;
+  const Json read = LockstepInput::ReadParameters(params);
   for (const auto& [id, handler] : handlers) {
-    if (handler) GuardStep("input event handler", [&] { handler(params, playerID); });
+    if (handler) GuardStep("input event handler", [&] { handler(read, playerID); });
   }
-}
-
-InputEvents::Handler InputEvents::WithObject(ObjectHandler handler) {
-  return [handler = std::move(handler)](const Json& params, uint32_t playerID) {
-    std::shared_ptr<engine::JsonObject> object;
-    if (params.IsObject()) {
-      object = params.ObjectPointer();
-    } else if (params.IsArray()) {
-      object = std::make_shared<engine::JsonObject>();
-      for (const Json& member : params.Elements().Items()) {
-        object->Set(member["name"].ToText(), member["value"]);
-      }
-    }
-    handler(std::move(object), static_cast<int32_t>(playerID));
-  };
 }
 
 }  // namespace battle

@@ -8,6 +8,30 @@ namespace battle {
 
 using engine::Json;
 
+namespace {
+
+// Takes from what is `left`, and throws where that isn't enough.
+void Weigh(const Json& value, size_t& left) {
+  constexpr size_t kValue = 16;
+  const auto take = [&](size_t weight) {
+    if (weight > left) throw std::runtime_error("the player sends too much for one frame");
+    left -= weight;
+  };
+  take(kValue);
+  if (value.IsString()) {
+    take(value.String().size());
+  } else if (value.IsArray()) {
+    for (const Json& element : value.Elements().Items()) Weigh(element, left);
+  } else if (value.IsObject()) {
+    for (const auto& [name, member] : value.Members()) {
+      take(name.size());
+      Weigh(member, left);
+    }
+  }
+}
+
+}  // namespace
+
 LockstepFrame LockstepFrame::DefaultValue;
 
 void LockstepFrame::OnEnterPool() {
@@ -106,15 +130,25 @@ void LockstepFrame::FromJson(const Json& json) {
   for (const Json& player : json["playerInputs"].Elements().Items()) {
     PlayerInputs& entry = Append(player.Members().Get("playerID").ToInt32());
     if (!player.Members().Contains("inputs")) continue;
-    for (const Json& element : player["inputs"].Elements().Items()) {
-      try {
-        entry.inputs.push_back(LockstepInput::FromJson(element));
-      } catch (const std::exception& error) {
-        engine::Log::Error("Frame {0}: an input of player {1} is left out: {2}", frameID, entry.playerID,
-                           error.what());
-      }
+    ReadInputs(player["inputs"], entry);
+  }
+}
+
+void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
+  size_t left = kMostWeight;
+  int32_t leftOut = 0;
+  std::string why;
+  for (const Json& element : inputs.Elements().Items()) {
+    try {
+      Weigh(element, left);
+      entry.inputs.push_back(LockstepInput::FromJson(element));
+    } catch (const std::exception& error) {
+      if (leftOut++ == 0) why = error.what();
     }
   }
+  if (leftOut == 0) return;
+  engine::Log::Error("Frame {0}: {1} inputs of player {2} are left out: {3}", frameID, leftOut,
+                     entry.playerID, why);
 }
 
 }  // namespace battle

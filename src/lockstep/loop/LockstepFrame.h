@@ -15,6 +15,10 @@ class LockstepFrame final : public Vantorel::IPooledObject {
     int32_t playerID = 0;
     std::vector<LockstepInput> inputs;
   };
+  // Of all that one player may put into a frame: texts by their length, and each value. It is far more than a
+  // match needs; beyond it, reading would hold everybody up.
+  static constexpr size_t kMostWeight = 64 * 1024;
+
   // Without inputs, for battles that wait for nobody. Main thread only.
   static LockstepFrame DefaultValue;
 
@@ -44,11 +48,12 @@ class LockstepFrame final : public Vantorel::IPooledObject {
 
   engine::Json ToJson() const;
   // Throws when its structure can't be read; the frame is then of no use. A single input that can't be read
-  // is left out, as on every other client: one faulty peer must not stop the battle for all.
+  // or is too much is left out, as on every other client: one faulty peer must not stop the battle for all.
   void FromJson(const engine::Json& json);
 
  private:
   PlayerInputs& Append(int32_t playerID);
+  void ReadInputs(const engine::Json& inputs, PlayerInputs& entry) const;
 
   std::vector<PlayerInputs> spare_;
 };

@@ -1,5 +1,7 @@
 #include "lockstep/loop/LockstepInput.h"
 
+#include <algorithm>
+
 namespace battle {
 namespace {
 
@@ -39,6 +41,20 @@ Json WriteParameters(const Json& parameters) {
   return list;
 }
 
+// Servers may pass on nothing but texts.
+Json ReadValue(const Json& value, std::string_view kind) {
+  if (kind == KindName(JsonKind::Integer)) return value.ToInt64();
+  if (kind == KindName(JsonKind::Boolean)) return value.ToBool();
+  if (kind == KindName(JsonKind::Single)) return value.ToFloat();
+  if (kind == KindName(JsonKind::Double)) return value.ToDouble();
+  const bool isContainer = kind == KindName(JsonKind::Array) || kind == KindName(JsonKind::Object);
+  return isContainer && value.IsString() ? Json::Parse(value.String()) : value;
+}
+
+bool IsParameter(const Json& element) {
+  return element.IsObject() && element.Members().Contains("name") && element.Members().Contains("value");
+}
+
 }  // namespace
 
 void DescribeType(engine::TypeBuilder<BattleKeyType>& type) {
@@ -62,6 +78,30 @@ bool LockstepInput::IsEquals(const LockstepInput& other) const {
   return key == other.key && state == other.state && dir == other.dir && storageValue == other.storageValue;
 }
 
+void LockstepInput::Clamp() {
+  // Unit directions are rounded, and must not change on their way.
+  constexpr LFloat kLongest = LFloat::FromRaw(10010);
+  storageValue = std::clamp(storageValue, LFloat::zero, LFloat::one);
+  // Far larger ones would overflow below.
+  dir.x = std::clamp(dir.x, -LFloat::two, LFloat::two);
+  dir.z = std::clamp(dir.z, -LFloat::two, LFloat::two);
+  dir.y = LFloat::zero;
+  if (dir.magnitude() > kLongest) dir.Normalize();
+}
+
+Json LockstepInput::ReadParameters(const Json& parameters) {
+  if (parameters.IsNull()) return Json::Object();
+  if (!parameters.IsArray()) return parameters;
+  const std::vector<Json>& list = parameters.Elements().Items();
+  if (!std::ranges::all_of(list, IsParameter)) return parameters;
+  Json object = Json::Object();
+  for (const Json& parameter : list) {
+    object.Members().Set(parameter["name"].ToText(),
+                         ReadValue(parameter["value"], parameter["valueType"].ToText()));
+  }
+  return object;
+}
+
 Json LockstepInput::ToJson() const {
   if (eventID == 0) {
     return Json::Object({{"key", static_cast<int32_t>(key)},
@@ -79,9 +119,9 @@ Json LockstepInput::ToJson() const {
 LockstepInput LockstepInput::FromJson(const Json& json) {
   const engine::JsonObject& members = json.Members();
   LockstepInput input;
-  input.eventParams = members.Get("eventParams");
   input.eventID = members.Get("eventID").ToInt32();
   if (input.eventID != 0) {
+    input.eventParams = ReadParameters(members.Get("eventParams"));
     // An event must not touch the state of any key.
     input.key = BattleKeyType::None;
     return input;
@@ -97,6 +137,7 @@ LockstepInput LockstepInput::FromJson(const Json& json) {
   input.dir.x = LFloat::FromRaw(members.Get("dirX").ToInt64());
   input.dir.z = LFloat::FromRaw(members.Get("dirZ").ToInt64());
   input.storageValue = LFloat::FromRaw(members.Get("storageValue").ToInt64());
+  input.Clamp();
   return input;
 }
 

@@ -34,9 +34,15 @@ struct LockstepInput {
   // The same press; events are not looked at.
   bool IsEquals(const LockstepInput& other) const;
 
+  // What anybody may send: a charge of 0 to 1, and no direction longer than 1.
+  void Clamp();
+
   engine::Json ToJson() const;
-  // Throws when a value is of the wrong kind, or there is no such key.
+  // Clamped. Throws when a value is of the wrong kind, or there is no such key.
   static LockstepInput FromJson(const engine::Json& json);
+  // Parameters as every handler gets them, whether or not they have travelled: what was sent as an object is
+  // an object with values of the same kinds, and none are an empty one.
+  static engine::Json ReadParameters(const engine::Json& parameters);
 };
 
 }  // namespace battle

@@ -98,10 +98,9 @@ void LockstepManager::OnCreated() {
   Listen(MessengerEvents::ON_STAGE_START, &LockstepManager::OnStageStart);
   for (const char* end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
-  const auto apply = [this](const std::shared_ptr<engine::JsonObject>& params, int32_t playerID) {
-    if (params) changes.Apply(*params, playerID);
-  };
-  RegisterInputNetEvent(Changes::kEventID, InputEvents::WithObject(apply));
+  RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
+    changes.Apply(params.Members(), static_cast<int32_t>(playerID));
+  });
 }
 
 void LockstepManager::OnDestroyed() {
@@ -120,9 +119,16 @@ void LockstepManager::InitLockstep() {
 }
 
 void LockstepManager::OnStageStart() {
+  const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
+  // A battle that went on begins nothing anew; one that waits for nobody has missed nothing.
+  if (reconnects && HasTicked()) {
+    inbox_->EndCatchUp();
+    if (IsOnline()) state = State::ReplayCatchingUp;
+    return;
+  }
   ++stage_;
   battleValues.globalObjID = 0;
-  isStarted = running = true;
+  running = true;
   pauseCnt = std::max(0, pauseCnt - 1);
   hold_ = std::make_shared<char>();
   battleValues.miss = battleValues.dropAll = 0;
@@ -132,10 +138,8 @@ void LockstepManager::OnStageStart() {
   isLocalPlaying = players < 2 && !battleValues.connectReplicationRoomForDebug;
   if (isLocalPlaying) battleValues.mframeCount = 0;
 
-  const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
-  // A battle that waits for nobody has missed nothing.
   state = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
-  if (!reconnects || !inbox_->HasReceived()) Rewind();
+  Rewind();
   curFrame.AddPlayerInput(battleValues.selfPlayerID);
   oldFrame.AddPlayerInput(battleValues.selfPlayerID);
 
@@ -152,7 +156,8 @@ void LockstepManager::OnStageStart() {
 void LockstepManager::OnStageCompleted() {
   ++stage_;
   battleValues.onBattleReady = 0;
-  isStarted = running = false;
+  running = false;
+  state = State::None;
   idleSince_ = engine::World::Get().GetTime().now;
   UnregisterFrameReceiver();
   inbox_->EndStage();
@@ -183,12 +188,12 @@ void LockstepManager::Rewind() {
 
 LFloat LockstepManager::Time() {
   if (!Instance) return LFloat::zero;
-  if (Instance->isStarted) return DeltaTime * Instance->frameID;
+  if (Instance->HasStarted()) return DeltaTime * Instance->frameID;
   return LFloat(static_cast<float>(engine::World::Get().GetTime().now - Instance->idleSince_));
 }
 
 LFloat LockstepManager::GetScriptTime() {
-  if (Instance && Instance->isStarted) return Time();
+  if (Instance && Instance->HasStarted()) return Time();
   return LFloat(static_cast<float>(engine::World::Get().GetTime().now));
 }
 
@@ -201,13 +206,14 @@ int32_t LockstepManager::GetPingTime() const {
 }
 
 void LockstepManager::SetPaused(bool paused) {
-  if (isStarted) pauseCnt = std::max(0, pauseCnt + (paused ? 1 : -1));
+  if (HasStarted()) pauseCnt = std::max(0, pauseCnt + (paused ? 1 : -1));
 }
 
 // ---- Connection
 
 void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replicator) {
   Unsubscribe();
+  ++connectionCount_;
   replicator_ = std::move(replicator);
   // An answer that the old connection owed will not come.
   inbox_->BeginEpoch();
@@ -270,8 +276,11 @@ void LockstepManager::AddInput(int32_t eventID, Json msg) {
 
 void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir,
                                LFloat storageValue, int32_t eventID, Json eventParams) {
-  if (isReplay || !isStarted) return;
-  const LockstepInput input{key, keyState, dir, storageValue, eventID, std::move(eventParams)};
+  if (isReplay || !HasStarted()) return;
+  LockstepInput input{key, keyState, dir, storageValue, eventID, {}};
+  input.Clamp();
+  // Whoever sent it may go on using its own.
+  if (eventID != 0) input.eventParams = LockstepInput::ReadParameters(eventParams).Clone();
   if (state == State::ReplayCatchingUp) {
     lost_.Keep(input);
     return;
@@ -368,7 +377,7 @@ void LockstepManager::FlushOnline() {
 
 void LockstepManager::OnFrame() {
   if (Battle::current) SendHeartbeat();
-  if (!isStarted || !Battle::current) {
+  if (!HasStarted() || !Battle::current) {
     vtDelTime = 0;
     return;
   }
@@ -401,7 +410,7 @@ void LockstepManager::OnFrame() {
 }
 
 void LockstepManager::SendChanges() {
-  if (isReplay || state != State::NormalPlay) return;
+  if (FollowsFrames()) return;
   Json due = changes.TakeDue(ServerClock::Now());
   if (!due.IsNull()) AddInput(Changes::kEventID, std::move(due));
 }
@@ -420,11 +429,11 @@ void LockstepManager::Tick() {
     const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
     if (frameID > before) flowing_ = true;
-    if (isStarted && IsFrameLost()) state = State::ReplayCatchingUp;
+    if (HasStarted() && IsFrameLost()) state = State::ReplayCatchingUp;
   } else if (state == State::ReplayCatchingUp) {
     CatchUp();
   }
-  battleValues.state = static_cast<int32_t>(state);
+  if (HasStarted()) battleValues.state = static_cast<int32_t>(state);
 }
 
 void LockstepManager::CatchUp() {
@@ -535,7 +544,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   // The count and the dump of a stage that ended in this tick are closed.
   if (stage != stage_) {
     // What stepped after the end has drawn numbers that the next battle's other clients never drew.
-    if (!isStarted) ResetSimulation();
+    if (!HasStarted()) ResetSimulation();
     return;
   }
   onTick(frameID);

@@ -15,6 +15,8 @@ namespace battle {
 
 class LockstepManager final : public engine::Component, public UtilEx::RandomTracer {
  public:
+  // Where the match stands, for everybody who asks. None until its room begins it and once it is over: what
+  // loading does then acts at once, on each device in its own time.
   enum class State : int32_t { None, NormalPlay, ReplayCatchingUp };
 
   static void Describe(engine::TypeBuilder<LockstepManager>& type);
@@ -28,7 +30,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool debug = false;            // for scripts alone
   bool debugRecive = false;
   int32_t frameID = 0;          // the next tick
-  bool running = false;         // the room sets it too, once it has loaded
+  bool running = false;         // for scripts: as soon as the room has loaded
   bool isLocalPlaying = false;  // nobody else to wait for
 
   void InitLockstep();
@@ -42,6 +44,15 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   static LFloat Time();
   int64_t GetRealServerTime() const;
   State GetState() const { return state; }
+  bool HasStarted() const { return state != State::None; }
+  // From then on whoever loads or begins comes back to a battle that goes on.
+  bool HasTicked() const { return HasStarted() && frameID > 0; }
+  // It goes on for people elsewhere.
+  bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
+  // The frames tell all that happened; nobody is to be asked for it.
+  bool FollowsFrames() const { return isReplay || state == State::ReplayCatchingUp; }
+  // Changes with the connection, which takes unanswered requests along.
+  uint32_t GetConnectionCount() const { return connectionCount_; }
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
   int32_t GetPingTime() const;
   // Whether a tick runs just now: only then may the battle change.
@@ -50,7 +61,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool IsPaused() const { return pauseCnt > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
   // Counts in this stage as long as the result lasts; null outside a stage.
-  std::shared_ptr<void> HoldPaused() const { return isStarted ? hold_ : nullptr; }
+  std::shared_ptr<void> HoldPaused() const { return HasStarted() ? hold_ : nullptr; }
 
   // Queues an input of the local player; a key that is already in that state is left out.
   void AddInput(BattleKeyType key, BattleKeyState keyState, const LVector3& dir, LFloat storageValue,
@@ -128,14 +139,14 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Handlers on the receiving thread may outlive this object.
   std::shared_ptr<FrameInbox> inbox_ = std::make_shared<FrameInbox>();
   std::shared_ptr<ReplicatorConnection> replicator_;
+  uint32_t connectionCount_ = 0;
   bool receiving_ = false;
   uint32_t registration_ = 0;
   uint32_t charCallID = 0;  // the subscription of frames
   InputEvents events_;
   DesyncDump dump_;
 
-  State state = State::NormalPlay;
-  bool isStarted = false;
+  State state = State::None;
   int32_t pauseCnt = 0;
   std::shared_ptr<char> hold_;  // shared by those who hold this stage
   // Tells a step that the stage it began in is over.

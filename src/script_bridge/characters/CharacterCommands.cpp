@@ -61,6 +61,7 @@ void SetInitialState(const SceneObject* object, const std::string& stateName) {
 }
 
 void MoveToNPC(const std::string& characterName, const std::string& npcName, const Action& arrived) {
+  WarnOutsideTick("MoveToNPC");
   auto* const player = Named<Player>(characterName);
   SceneObject* const npc = Room::current ? Room::current->FindSceneObject(npcName) : nullptr;
   auto* const state = player ? battle::PlayerMoveToState::Of(*player) : nullptr;
@@ -155,7 +156,7 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
     if (auto* const player = Named<Player>(name)) player->EnableAI(enabled);
   });
   type.StaticMethod("EnableSelfPlayerAI", [](bool enabled) {
-    WarnOutsideTick("EnableSelfPlayerAI");
+    WarnOfSelf("EnableSelfPlayerAI");
     if (Player* const self = SelfPlayer()) self->EnableAI(enabled);
   });
   type.StaticMethod("LockAllCharactersAI", [] {
@@ -228,6 +229,7 @@ void DescribeAnswers(engine::TypeBuilder<CharacterHelper>& type) {
     if (Room::current) Room::current->OnReceivePuppetRequest(data);
   });
   answer("ReceiveCustomRoomMessage", [](Table data) {
+    WarnOutsideTick("ReceiveCustomRoomMessage");
     if (Room::current) Room::current->OnReceiveCustomRoomMessage(data);
   });
   answer("ReceiveGuardianPetRequest", [](Table) {});

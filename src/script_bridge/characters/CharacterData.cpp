@@ -41,11 +41,11 @@ int32_t PartOfHP(const FightableCharacter& character, float share) {
 
 void DescribeHP(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("SetPlayerHP", [](int32_t hp) {
-    WarnOutsideTick("SetPlayerHP");
+    WarnOfSelf("SetPlayerHP");
     SetHP(SelfPlayer(), hp);
   });
   type.StaticMethod("SetPlayerSP", [](int32_t sp) {
-    WarnOutsideTick("SetPlayerSP");
+    WarnOfSelf("SetPlayerSP");
     SetSP(SelfPlayer(), sp);
   });
   type.StaticMethod("SetPlayerAttrByPlayerID", [](int32_t id, int32_t hp, int32_t sp) {
@@ -54,15 +54,15 @@ void DescribeHP(engine::TypeBuilder<CharacterHelper>& type) {
     SetSP(PlayerOf(id), sp);
   });
   type.StaticMethod("SetPlayerHPByRatio", [](LFloat ratio) {
-    WarnOutsideTick("SetPlayerHPByRatio");
+    WarnOfSelf("SetPlayerHPByRatio");
     if (Player* const self = SelfPlayer()) SetHP(self, (LFloat(self->curHP()) * ratio).ToInt());
   });
   type.StaticMethod("SetPlayerSPByRatio", [](LFloat ratio) {
-    WarnOutsideTick("SetPlayerSPByRatio");
+    WarnOfSelf("SetPlayerSPByRatio");
     if (Player* const self = SelfPlayer()) SetSP(self, (LFloat(self->curSP()) * ratio).ToInt());
   });
   type.StaticMethod("IncreaseSelfHPByRatio", [](float ratio) {
-    WarnOutsideTick("IncreaseSelfHPByRatio");
+    WarnOfSelf("IncreaseSelfHPByRatio");
     if (Player* const self = SelfPlayer()) ChangeHP(self, PartOfHP(*self, ratio));
   });
   type.StaticMethod("ChangePlayerHP", [](std::string name, LFloat value, bool ratio) {
@@ -157,13 +157,13 @@ void CharacterHelper::DescribeData(Builder& type) {
     if (Player* const self = SelfPlayer()) self->comboCount = count;
   });
   type.StaticMethod("RegisterSelfEnhancement", [](std::string key, Table rawData) {
-    WarnOutsideTick("RegisterSelfEnhancement");
+    WarnOfSelf("RegisterSelfEnhancement");
     battle::CharacterEnhancement bundle;
     bundle.From(battle::TableRow(rawData));
     if (Player* const self = SelfPlayer()) self->RegisterEnhancement(key, bundle);
   });
   type.StaticMethod("UnregisterSelfEnhancement", [](std::string key) {
-    WarnOutsideTick("UnregisterSelfEnhancement");
+    WarnOfSelf("UnregisterSelfEnhancement");
     if (Player* const self = SelfPlayer()) self->UnregisterEnhancement(key);
   });
   type.StaticMethod("OnEffectItemPicked", [](std::string name, std::string effectName) {

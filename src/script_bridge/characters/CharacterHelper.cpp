@@ -12,6 +12,10 @@ void WarnOutsideTick(const char* member) {
   battle::Room::WarnOutsideTick("CharacterHelper", member);
 }
 
+void WarnOfSelf(const char* member) {
+  battle::Room::WarnOnline("CharacterHelper", member);
+}
+
 void CharacterHelper::Describe(Builder& type) {
   type.Name("CharacterHelper");
   DescribeQueries(type);

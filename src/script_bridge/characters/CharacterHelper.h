@@ -51,5 +51,7 @@ inline void Call(const Action& action) {
 
 // A running online match changes in ticks only, where all clients do the same. Logged once for each member.
 void WarnOutsideTick(const char* member);
+// For what means this device's own player, which is another one on each client.
+void WarnOfSelf(const char* member);
 
 }  // namespace script_bridge

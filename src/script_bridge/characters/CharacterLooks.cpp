@@ -89,6 +89,7 @@ void CharacterHelper::DescribeLooks(Builder& type) {
     if (auto* const character = On<Character>(object)) character->EnableRender(enabled);
   });
   type.StaticMethod("SetSelfPlayerActive", [](bool enabled) {
+    WarnOfSelf("SetSelfPlayerActive");
     Player* const self = SelfPlayer();
     if (!self) return;
     self->EnableRender(enabled);
@@ -107,6 +108,8 @@ void CharacterHelper::DescribeLooks(Builder& type) {
   });
   type.StaticMethod("ResetCharacterDynamicBones", [](SceneObject*) {});
   type.StaticMethod("OpenDialogue3D", [](int32_t id, std::string dialogueID) {
+    // One of several texts is drawn as the battle draws.
+    WarnOutsideTick("OpenDialogue3D");
     if (Player* const player = PlayerOf(id)) player->OpenDiagloue3D(dialogueID, nullptr);
   });
   type.StaticMethod("OpenDialogue3DWithText", [](int32_t id, std::string text, bool isRichText) {

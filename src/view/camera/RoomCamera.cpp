@@ -3,6 +3,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/World.h"
+#include "battle/room/Room.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "view/Safely.h"
 #include "view/animation/AnimationPlayListener.h"
@@ -60,7 +61,8 @@ void RoomCamera::Hide() {
 void RoomCamera::GiveBack(bool back) {
   if (LocalControls::current) LocalControls::current->Lock(!back);
   if (LuaFunctionHelper::EnableBattleUIs) LuaFunctionHelper::EnableBattleUIs(back);
-  if (Player* const self = World::Get().GetSelfPlayer(); self && !back) {
+  // Online the locked controls let go of their keys, for everybody.
+  if (Player* const self = World::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
     self->GetInputManager().ClearBattleKeys();
   }
   GameMainCamera::instance().SetEnabled(back);

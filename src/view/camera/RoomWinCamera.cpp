@@ -2,6 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/ports/World.h"
+#include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
 #include "engine/base/Log.h"
@@ -35,7 +36,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   Player* const player = World::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
-  player->GetInputManager().ClearBattleKeys();
+  if (!Room::IsOnline()) player->GetInputManager().ClearBattleKeys();
   // Seen there, whatever the simulation still does with it.
   player->transform3D()->canSetPostion = false;
   placed_ = player;

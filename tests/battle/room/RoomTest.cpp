@@ -106,6 +106,9 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
     room->PauseForCutscene(true);
   });
   ASSERT_TRUE(Room::IsOnline());
+  // Others may see neither of them, or not yet.
+  EXPECT_FALSE(wolf.locked);
+  ApplyChanges(loop);
   EXPECT_TRUE(wolf.locked);
   room->PauseForCutscene(false);
   EXPECT_TRUE(wolf.locked);
@@ -113,6 +116,41 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   EXPECT_FALSE(wolf.locked);
   core::Messenger::Broadcast("OnFinishDialogue", std::string("Hello"));
   EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
+// Whoever has seen a cutscene while loading holds nobody up, whenever others begin it.
+TEST_F(Rooms, ACutsceneIsOverOnceSomebodyHasSeenIt) {
+  LockstepManager& loop = AddLoop();
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open([&] {
+    room->PauseForCutscene(true);
+    room->PauseForCutscene(false);
+  });
+  ApplyChanges(loop);
+  const auto hear = [&](const char* id) {
+    loop.changes.Apply(engine::Json::Object({{std::string("cutscene:") + id, "{}"}}).Members(), 2);
+    return wolf.locked;
+  };
+  EXPECT_FALSE(hear("1,1,"));
+  EXPECT_FALSE(hear("3,1,"));
+  EXPECT_TRUE(hear("2,1,"));
+  EXPECT_FALSE(hear("2,0,"));
+}
+
+TEST_F(Rooms, ACharacterTurnsWithItsCharge) {
+  LockstepManager& loop = AddLoop();
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  // As it travels, and as somebody may forge it.
+  for (const auto& [x, z] : {std::pair("7071", "7071"), std::pair("2147483647", "2147483647")}) {
+    ann.moveAgent()->LookTo(LVector3::back);
+    loop.InvokeInputNetEvent(10002,
+                             engine::Json::Array({engine::Json::Object({{"name", "dirX"}, {"value", x}}),
+                                                  engine::Json::Object({{"name", "dirZ"}, {"value", z}})}),
+                             static_cast<uint32_t>(ann.playerID()));
+    EXPECT_NEAR(ann.transform3D()->forward().x.ToFloat(), 0.7071f, 0.001f);
+    EXPECT_NEAR(ann.transform3D()->forward().z.ToFloat(), 0.7071f, 0.001f);
+  }
 }
 
 TEST_F(Rooms, TheStagesClockMayBeSetBack) {

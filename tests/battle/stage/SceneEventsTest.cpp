@@ -1,4 +1,5 @@
 #include "battle/stage/Types.h"
+#include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
 #include "tests/battle/RoomArena.h"
@@ -26,6 +27,11 @@ class SceneEvents : public RoomArena {
     return handler;
   }
   static void Enter(int32_t trigger) { core::Messenger::Broadcast("OnTriggerEnter", trigger); }
+  std::vector<BattleObjectRef> triggers() const {
+    std::vector<BattleObjectRef> found;
+    for (auto* const one : stage->GetComponentsInChildren<EventTrigger>()) found.emplace_back(*one);
+    return found;
+  }
   std::string told;
   const core::Callback<std::string> listener_ = [this](std::string event) { told += event; };
 };
@@ -56,11 +62,54 @@ TEST_F(SceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   world.Frame(0.02);
   // Another device was faster; what this one has seen itself is the same event.
   Enter(1);
-  EventHandlerHandlerEx::OnChange(engine::Json::Object({{"handler", 0}, {"condition", 0}, {"passes", true}}));
+  const engine::Json passes = engine::Json::Object({{"condition", 0}, {"passes", true}});
+  // A firing that is not due yet is made up.
+  EXPECT_FALSE(EventHandlerHandlerEx::OnChange(ChangeID("0,2,"), passes, 1));
+  EXPECT_TRUE(EventHandlerHandlerEx::OnChange(ChangeID("0,1,"), passes, 1));
   EXPECT_FALSE(block.IsActiveSelf());
   world.Frame(0.02);
   EXPECT_EQ(told, "1");
   EXPECT_EQ(handler.repeatTimes, 1);
+}
+
+// By simulated bodies: clients that catch up hear of it in the same tick as all others.
+TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
+  AddTypes<engine::BoxCollider, engine::SphereCollider, engine::CapsuleCollider>();
+  const auto add = [&](int32_t id, auto* type) -> auto& {
+    engine::SceneObject& object = world.CreateBlank("Trigger", &stage->GetTransform());
+    object.GetTransform().SetPosition({10, 0, 0});
+    auto& shape = object.template AddComponent<std::remove_pointer_t<decltype(type)>>();
+    object.template AddComponent<EventTrigger>().triggerID = id;
+    return shape;
+  };
+  add(1, static_cast<engine::BoxCollider*>(nullptr)).size = {4, 2, 4};
+  add(2, static_cast<engine::SphereCollider*>(nullptr)).radius = 2;
+  auto& lying = add(3, static_cast<engine::CapsuleCollider*>(nullptr));
+  lying.height = 8;
+  lying.direction = engine::CapsuleCollider::Axis::X;
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  AddFighter("Wolf", V(10, 0, 0), 2);
+  Open();
+  std::string heard;
+  const core::Callback<int32_t> enter = [&](int32_t id) { heard += "+" + std::to_string(id); };
+  const core::Callback<int32_t> leave = [&](int32_t id) { heard += "-" + std::to_string(id); };
+  core::Messenger::AddListener("OnTriggerEnter", enter);
+  core::Messenger::AddListener("OnTriggerExit", leave);
+  const struct {
+    LVector3 place;
+    const char* heard;
+  } steps[] = {{V(6.5, 0, 0), "+3"},
+               {V(8.5, 0, 0), "+1+2"},
+               {V(8, 0, 1.9), "-2-3"},
+               {V(8, 5, 1.9), "-1"},
+               {V(10, 0, 0), "+1+2+3"}};
+  for (const auto& step : steps) {
+    ann.transform3D()->position(step.place);
+    // What is drawn trails behind, as it likes.
+    ann.GetTransform().SetPosition({});
+    for (BattleObjectRef object : triggers()) object.object->OnFixedUpdate();
+    EXPECT_EQ(std::exchange(heard, ""), step.heard);
+  }
 }
 
 TEST_F(SceneEvents, HandlersNeedNoNamesOfTheirOwn) {

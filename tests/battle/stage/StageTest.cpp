@@ -7,6 +7,7 @@
 #include "battle/stage/conditions/StageConditions.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
 
@@ -27,8 +28,14 @@ class Stages : public RoomArena {
   void Answer(const std::string& handler, const std::string& values) {
     room->OnReceiveRoomCommand(Table("{handlerID = '" + handler + "', " + values + "}"));
   }
+  LockstepManager& AddLoop(bool isOnline = true) {
+    engine::Registry::Add<LockstepManager>();
+    battleValues.connectReplicationRoomForDebug = isOnline;
+    return world.CreateObject("Loop").AddComponent<LockstepManager>();
+  }
   std::vector<std::string> requests;
 };
+class StageLoading : public Stages, public testing::WithParamInterface<bool> {};
 
 }  // namespace
 
@@ -158,6 +165,102 @@ TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
   Tick(3);
   EXPECT_EQ(point.GetRequestCount(), 2);
   EXPECT_THAT(requests, ElementsAre("Point"));
+}
+
+// Each device loads in its own time, so online nothing of that decides, and nowhere before the match begins.
+TEST_P(StageLoading, NodesWaitForTheMatchToAskWhetherItHasLoaded) {
+  std::vector<RoomGateBehavoir*> nodes;
+  const auto add = [&](RoomBehaviorCondition& condition) {
+    nodes.push_back(condition.GetSceneObject().GetComponent<RoomGateBehavoir>());
+    nodes.back()->checkOnce = true;
+  };
+  add(AddPlace<RoomGateBehavoir>("Entered", V(0, 0, 0))
+          .GetSceneObject()
+          .AddComponent<RbcEnterSceneCondition>());
+  add(AddPlace<RoomGateBehavoir>("Loaded", V(0, 0, 0)).GetSceneObject().AddComponent<RbcLoadingCompleted>());
+  AddLoop(GetParam());
+  bool answer = GetParam();
+  RoomHooks::IsLoadingCompleted = RoomHooks::IsEnteredScene = [&] { return answer; };
+  Open();
+  for (const auto* const node : nodes) EXPECT_FALSE(node->IsActivated());
+  answer = !answer;
+  Tick();
+  for (const auto* const node : nodes) EXPECT_TRUE(node->IsActivated());
+  RoomHooks::IsLoadingCompleted = RoomHooks::IsEnteredScene = {};
+}
+INSTANTIATE_TEST_SUITE_P(Online, StageLoading, testing::Bool());
+
+// Peers may make up ends and answers.
+TEST_F(Stages, OnlyWhatIsAwaitedCounts) {
+  auto& gate = AddPlace<RoomGateBehavoir>("Gate", V(0, 0, 0));
+  gate.GetSceneObject().AddComponent<RbcBossValue>();
+  auto& dialogue = AddPlace<RoomDialogueBehavior>("Dialogue", V(0, 0, 0));
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  point.isActivated = true;
+  point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
+  LockstepManager& loop = AddLoop();
+  Open();
+  Tick();
+  const auto hear = [&](const std::string& key, const std::string& values = "{}") {
+    loop.changes.Apply(engine::Json::Object({{key, values}}).Members(), 2);
+  };
+  ASSERT_TRUE(gate.IsActivated());
+  hear("node:0,1,");
+  EXPECT_TRUE(gate.IsActivated());
+  ASSERT_FALSE(dialogue.IsActivated());
+  hear("node:1,1,");
+  EXPECT_TRUE(dialogue.IsRunning());
+  dialogue.SetActivated(true);
+  hear("node:1,1,");
+  EXPECT_FALSE(dialogue.IsRunning());
+
+  const std::string answer = R"({"answer":"{handlerID = 'Point', commandType = 2, repeatable = 1}"})";
+  ASSERT_EQ(point.GetRequestCount(), 1);
+  hear("command:2,Point", answer);
+  hear("command:1,Point", R"({"answer":"nil"})");
+  for (int32_t request = 1; request < 4; ++request) {
+    EXPECT_EQ(point.GetRequestCount(), request);
+    hear("command:" + std::to_string(request) + ",Point", answer);
+    Tick();
+  }
+}
+
+TEST_F(Stages, NoAnswerFillsTheArena) {
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  point.isActivated = true;
+  Open();
+  Tick();
+  engine::LogCapture log;
+  std::string infos;
+  for (int32_t i = 0; i < 1000; ++i) infos += "{monsterID = 1, level = 1},";
+  Answer("Point", "commandType = 1, monsterData = {monsterInfos = {" + infos + "}}");
+  EXPECT_TRUE(log.Contains("brings too much"));
+  Tick();
+  EXPECT_TRUE(point.isFinished());
+}
+
+// The answer went with the connection; it may come all the same.
+TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  point.isActivated = true;
+  point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
+  LockstepManager& loop = AddLoop();
+  Open();
+  Tick(3);
+  EXPECT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
+  loop.SetReplicator(nullptr);
+  Tick(3);
+  EXPECT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
+  const auto answer = [&] {
+    Answer("Point", "commandType = 2, repeatable = 1");
+    engine::Json changes = loop.changes.TakeDue(1);
+    loop.changes.SendAgain();
+    if (changes.IsObject()) loop.changes.Apply(changes.Members(), 1);
+    Tick();
+    return point.GetRequestCount();
+  };
+  EXPECT_EQ(answer(), 2);
+  EXPECT_EQ(answer(), 3);
 }
 
 TEST_F(Stages, AGateOpensFromTheFirstTickOn) {

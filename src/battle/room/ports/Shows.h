@@ -47,8 +47,9 @@ struct RoomHooks {
   static inline std::function<void(bool)> EnableGUIAudioListener;
   // The text of that key in the player's language.
   static inline std::function<std::string(const std::string& key)> GetText;
-  // This client shows the arena.
+  // This client shows the arena, and has loaded it.
   static inline std::function<bool()> IsEnteredScene;
+  static inline std::function<bool()> IsLoadingCompleted;
   // How much the device shows: 0 low, 1 medium, 2 high.
   static inline std::function<int32_t()> GetQuality;
   static inline std::function<void(const AudioEventClip& clip, float volume)> PlayMusic;

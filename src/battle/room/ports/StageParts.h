@@ -17,15 +17,15 @@ class RoomNode : public engine::Component {
   // Begins and steps once.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
-  // What a client has told of one of its runs, such as the end of something it shows; in the same tick on
-  // all.
-  virtual void OnChange(int32_t /*run*/, const engine::Json& /*values*/) {}
+  // A client has seen the end of what one of its runs shows; in the same tick on all. False when none is
+  // awaited.
+  virtual bool OnShown(int32_t /*run*/) { return false; }
 
  protected:
   RoomNode() = default;
 };
 
-// A gate, a box: something with a state machine that the room steps.
+// A gate, a box, a trigger: something of the scene that the room steps.
 class StageMachine : public engine::Component, public BattleObject {
  public:
   static void Describe(engine::TypeBuilder<StageMachine>& type) {
@@ -67,6 +67,8 @@ class CommandPoint : public AIMoveTargetBase {
   virtual bool isFinished() const = 0;
   // So far, the same on every client.
   virtual int32_t GetRequestCount() const = 0;
+  // The answer that it waits for will not come.
+  virtual void AskAgain() = 0;
   virtual void OnFixedUpdate() = 0;
   // The server's answer.
   virtual void OnReceiveRoomCommandData(const engine::ScriptTable& data) = 0;

@@ -55,7 +55,7 @@ bool RoomBehavior::End() {
 // ---- Each tick
 
 void RoomBehavior::OnFixedUpdate() {
-  if (isRunning && !isActivated && startActivate) {
+  if (isRunning && !isActivated && startActivate && CanCheckConditions()) {
     if (CheckConditions()) {
       isActivated = true;
       SetActivatedInternal();
@@ -69,6 +69,10 @@ void RoomBehavior::OnFixedUpdate() {
   startActivateInternal = false;
   remainDelayTime = LFloat::zero;
   Activate();
+}
+
+bool RoomBehavior::CanCheckConditions() const {
+  return std::ranges::all_of(conditions, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 
 // Later ones are not asked once it is decided; some change when they are.
@@ -115,12 +119,12 @@ void RoomBehavior::DoActions(const std::vector<Action>& actions) {
 
 std::function<void()> RoomBehavior::TellEnd() {
   return [self = engine::Ref<RoomBehavior>(this), run = run_] {
-    if (self && Room::current) Room::current->SendNodeChange(*self, run, 0, {});
+    if (self && Room::current) Room::current->TellShown(*self, run);
   };
 }
 
-void RoomBehavior::OnChange(int32_t run, const engine::Json&) {
-  if (run == run_) End();
+bool RoomBehavior::OnShown(int32_t run) {
+  return run == run_ && hasActed_ && IsShow() && End();
 }
 
 // ---- Again and again

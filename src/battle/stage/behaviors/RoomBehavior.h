@@ -17,6 +17,8 @@ class RoomBehaviorCondition : public engine::Component {
   }
   // The node has ended.
   virtual void Clear() {}
+  // Else the node waits with all its conditions.
+  virtual bool CanEvaluate() const { return true; }
   virtual bool Evaluate() = 0;
 
  protected:
@@ -49,7 +51,7 @@ class RoomBehavior : public RoomNode {
 
   void OnFixedUpdate() override;
   // The end of what this run has shown, which each client sees at its own time.
-  void OnChange(int32_t run, const engine::Json& values) override;
+  bool OnShown(int32_t run) override;
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -66,9 +68,12 @@ class RoomBehavior : public RoomNode {
 
   // For callbacks from outside the tick.
   std::function<void()> TellEnd();
+  // Whether it shows something, and the first client that has seen it ends it.
+  virtual bool IsShow() const { return false; }
   int32_t run() const { return run_; }
 
  private:
+  bool CanCheckConditions() const;
   bool CheckConditions() const;
   void SetActivatedInternal();
   void Activate();

@@ -15,6 +15,7 @@ class DelayedShow : public RoomBehaviorRepeatable {
   float delay = 0;  // seconds
 
  protected:
+  bool IsShow() const override { return true; }
   DelayedShow() = default;
   void OnActivatedInternal() override;
   void OnFinishedInternal() override { StopRoutine(kRoutine); }
@@ -87,6 +88,7 @@ class RoomDialogueBehavior final : public RoomBehavior {
   std::string dialogueID;
 
  protected:
+  bool IsShow() const override { return true; }
   void OnActivatedInternal() override;
 };
 
@@ -111,6 +113,7 @@ class RoomMoveCameraBehavior final : public RoomBehaviorRepeatable {
   bool pauseGameOnRunning = true;
 
  protected:
+  bool IsShow() const override { return true; }
   void OnTriggeredInternal() override;
   void OnActivatedInternal() override;
   void OnFinishedInternal() override;
@@ -141,6 +144,7 @@ class RoomPlayMonsterEnterCameraBehavoir final : public RoomBehavior {
   engine::Ref<EntranceCamera> roomCamera;  // else the first one below
 
  protected:
+  bool IsShow() const override { return true; }
   void OnActivatedInternal() override;
   void OnFinishedInternal() override;
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "battle/effects/Attributes.h"
+#include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
 
@@ -56,6 +57,7 @@ class RbcEnterSceneCondition final : public RoomBehaviorCondition {
   static void Describe(engine::TypeBuilder<RbcEnterSceneCondition>& type) {
     type.Name("RbcEnterSceneCondition").Base<RoomBehaviorCondition>();
   }
+  bool CanEvaluate() const override { return !Room::IsLoading(); }
   bool Evaluate() override;
 };
 
@@ -64,6 +66,7 @@ class RbcLoadingCompleted final : public RoomBehaviorCondition {
   static void Describe(engine::TypeBuilder<RbcLoadingCompleted>& type) {
     type.Name("RbcLoadingCompleted").Base<RoomBehaviorCondition>();
   }
+  bool CanEvaluate() const override { return !Room::IsLoading(); }
   bool Evaluate() override;
 };
 

@@ -187,34 +187,4 @@ void TestCondition::Describe(engine::TypeBuilder<TestCondition>& type) {
   type.Name("TestCondition").Base<BaseCondition>().Field("xx", &TestCondition::xx);
 }
 
-// ---- The volume
-
-bool EventTrigger::IsMeant(const Player* player, const Monster* monster) const {
-  return triggerCharacterType == TriggerCharacterType::Player ? player && !player->playerData.isNPC
-                                                              : monster != nullptr;
-}
-
-void EventTrigger::OnTriggerEnter(engine::EngineCollider& other) {
-  const engine::SceneObject& object = other.GetSceneObject();
-  if (IsMeant(object.GetComponentInParent<Player>(), object.GetComponentInParent<Monster>()))
-    core::Messenger::Broadcast("OnTriggerEnter", triggerID);
-}
-
-void EventTrigger::OnTriggerExit(engine::EngineCollider& other) {
-  if (IsMeant(other.GetComponent<Player>(), other.GetComponent<Monster>()))
-    core::Messenger::Broadcast("OnTriggerExit", triggerID);
-}
-
-void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type) {
-  using T = EventTrigger::TriggerCharacterType;
-  type.Name("EventTrigger.TriggerCharacterType").Enumerator("Player", T::Player);
-  type.Enumerator("Monster", T::Monster);
-}
-
-void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
-  type.Name("EventTrigger").Base<Component>().Base<engine::TriggerListener>();
-  type.Field("triggerID", &EventTrigger::triggerID);
-  type.Field("triggerCharacterType", &EventTrigger::triggerCharacterType);
-}
-
 }  // namespace battle

@@ -5,7 +5,6 @@
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/loot/TreasureBox.h"
-#include "engine/stage/physics/Physics.h"
 
 namespace battle {
 
@@ -230,22 +229,5 @@ class TestCondition final : public BaseCondition {
  protected:
   bool Evaluate() override { return false; }
 };
-
-// ---- A volume that tells of characters who come and go
-
-class EventTrigger final : public engine::Component, public engine::TriggerListener {
- public:
-  enum class TriggerCharacterType : int32_t { Player, Monster };
-  static void Describe(engine::TypeBuilder<EventTrigger>& type);
-  int32_t triggerID = 0;
-  TriggerCharacterType triggerCharacterType = TriggerCharacterType::Player;
-
-  void OnTriggerEnter(engine::EngineCollider& other) override;
-  void OnTriggerExit(engine::EngineCollider& other) override;
-
- private:
-  bool IsMeant(const Player* player, const Monster* monster) const;
-};
-void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type);
 
 }  // namespace battle

@@ -86,9 +86,8 @@ void EventHandlerHandlerEx::Fire(size_t condition) {
   if (number == static_cast<int32_t>(all.size())) return Apply(condition, passes);
   isWaiting_ = true;
   Room::current->SendStageChange(
-      kChange, engine::Format("{0},{1}", number, firings_ + 1),
-      engine::Json::Object(
-          {{"handler", number}, {"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
+      kChange, engine::Format("{0},{1},", number, firings_ + 1),
+      engine::Json::Object({{"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
 }
 
 // Only scenes bring them, so that their order is the same on all devices; their names need not differ.
@@ -96,12 +95,15 @@ std::vector<EventHandlerHandlerEx*> EventHandlerHandlerEx::GetAll() {
   return Room::current->GetSceneObject().GetComponentsInChildren<EventHandlerHandlerEx>(true);
 }
 
-void EventHandlerHandlerEx::OnChange(const engine::Json& values) {
-  if (!Room::current) return;
+bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t) {
+  if (!Room::current) return false;
   const auto all = GetAll();
-  const auto number = static_cast<size_t>(values["handler"].ToInt32());
-  if (number >= all.size()) return;
-  all[number]->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+  const auto number = static_cast<size_t>(id.TakeNumber());
+  if (number >= all.size()) return false;
+  EventHandlerHandlerEx& handler = *all[number];
+  if (handler.isFinished || !handler.IsSimulated() || id.TakeNumber() != handler.firings_ + 1) return false;
+  handler.Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+  return true;
 }
 
 void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {

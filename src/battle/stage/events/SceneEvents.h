@@ -4,6 +4,7 @@
 
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
+#include "lockstep/loop/Changes.h"
 
 namespace battle {
 
@@ -68,7 +69,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   void InitEventHandler() override;
   bool HandleUpdate() override;
   // A device has seen a condition hold.
-  static void OnChange(const engine::Json& values);
+  static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
  private:
   static std::vector<EventHandlerHandlerEx*> GetAll();

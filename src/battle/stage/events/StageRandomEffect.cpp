@@ -104,27 +104,33 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
     engine::Log::Error("[{0}] offers no stage effect [{1}]", GetSceneObject().GetName(), index);
     return false;
   }
-  const std::string key =
-      engine::Format("{0},{1},{2}", player->playerID(), GetSceneObject().GetName(), ++choices_);
   Room::current->SendStageChange(
-      StageRandomEffectLogic::kChange, key,
-      engine::Json::Object({{"player", player->playerID()}, {"name", offer->name}, {"level", offer->level}}));
+      StageRandomEffectLogic::kChange,
+      engine::Format("{0},{1},{2}", player->playerID(), ++choices_, GetSceneObject().GetName()),
+      engine::Json::Object({{"name", offer->name}, {"level", offer->level}}));
   return true;
 }
 
 // ---- Its effect
 
-void StageRandomEffectLogic::Start(const engine::Json& values) {
-  Player* const player = World::Get().GetPlayer(values["player"].ToInt32());
+bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
+  constexpr size_t kMostChoices = 50;  // of one player
+  Player* const player = World::Get().GetPlayer(id.TakeNumber());
+  // Nobody chooses for somebody else.
+  if (!player || player->playerID() != sender ||
+      player->GetSceneObject().GetComponents<StageRandomEffectLogic>().size() >= kMostChoices) {
+    return false;
+  }
   const Data* const data =
       StatusEffectDataManager::GetStageRandomEffectData(values["name"].ToText(), values["level"].ToInt32());
-  if (!player || !data || !Room::current) return;
+  if (!data || !Room::current) return false;
   auto& logic = player->GetSceneObject().AddComponent<StageRandomEffectLogic>();
   logic.triggedCharacter = player;
   logic.life_ = player->GetLife();
   logic.data_ = *data;
   logic.goOnLogic = true;
   Room::current->AddStageObject(BattleObjectRef(logic));
+  return true;
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {

@@ -6,6 +6,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/room/ports/StageParts.h"
 #include "battle/stage/RoomCommandHandler.h"
+#include "lockstep/loop/Changes.h"
 
 namespace battle {
 
@@ -91,7 +92,7 @@ class StageRandomEffectLogic final : public StageMachine {
     type.Name("StageRandomEffectLogic").Base<StageMachine>();
   }
   // In the tick of the change.
-  static void Start(const engine::Json& values);
+  static bool Start(ChangeID id, const engine::Json& values, int32_t sender);
   void OnFixedUpdate() override;
 
  private:

@@ -1,0 +1,107 @@
+#include "battle/stage/events/EventTrigger.h"
+
+#include <algorithm>
+
+#include "battle/fighters/Player.h"
+#include "battle/fighters/ports/World.h"
+#include "core/Messenger.h"
+#include "engine/As.h"
+
+namespace battle {
+
+using engine::Bounds;
+using engine::Vector3;
+
+namespace {
+
+Vector3 ClampTo(const Bounds& box, Vector3 point) {
+  const Vector3 low = box.GetMin();
+  const Vector3 high = box.GetMax();
+  return {std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y),
+          std::clamp(point.z, low.z, high.z)};
+}
+
+Vector3 ClampTo(Vector3 center, float radius, Vector3 point) {
+  const Vector3 way = point - center;
+  const float length = way.Length();
+  return length <= radius ? point : center + way * (radius / length);
+}
+
+// The shape's point that is nearest to another, both in the shape's own axes.
+Vector3 Nearest(const engine::EngineCollider& shape, Vector3 point) {
+  if (const auto* const box = engine::As<engine::BoxCollider>(&shape)) {
+    return ClampTo(Bounds{box->center, box->size}, point);
+  }
+  if (const auto* const sphere = engine::As<engine::SphereCollider>(&shape)) {
+    return ClampTo(sphere->center, sphere->radius, point);
+  }
+  if (const auto* const capsule = engine::As<engine::CapsuleCollider>(&shape)) {
+    const float length = std::max(0.0f, capsule->height - 2 * capsule->radius);
+    const Vector3 axes[] = {Vector3::Right(), Vector3::Up(), Vector3::Forward()};
+    const Vector3 line = axes[static_cast<size_t>(capsule->direction)] * length;
+    return ClampTo(ClampTo(Bounds{capsule->center, line}, point), capsule->radius, point);
+  }
+  const auto* const mesh = engine::As<engine::MeshCollider>(&shape);
+  if (!mesh || !mesh->sharedMesh) return Vector3::One() * std::numeric_limits<float>::max();
+  return ClampTo(mesh->sharedMesh->bounds, point);
+}
+
+}  // namespace
+
+void EventTrigger::OnCreated() {
+  for (engine::EngineCollider* const shape : GetSceneObject().GetComponents<engine::EngineCollider>()) {
+    shapes_.emplace_back(shape);
+  }
+}
+
+void EventTrigger::OnFixedUpdate() {
+  std::erase_if(inside_, [](const BattleObjectRef& fighter) { return !fighter.GoesOn(); });
+  const auto& fighters = World::Get().GetFightableCharacters();
+  // By index: who hears of it may remove somebody.
+  for (size_t i = 0; i < fighters.size(); ++i) {
+    FightableCharacter* const fighter = fighters[i].Get();
+    if (!fighter || !IsMeant(*fighter)) continue;
+    const auto known =
+        std::ranges::find_if(inside_, [&](const BattleObjectRef& one) { return one.component == fighter; });
+    const bool wasInside = known != inside_.end();
+    if (wasInside == Touches(*fighter)) continue;
+    if (wasInside) {
+      inside_.erase(known);
+    } else {
+      inside_.emplace_back(*fighter);
+    }
+    core::Messenger::Broadcast(wasInside ? "OnTriggerExit" : "OnTriggerEnter", triggerID);
+  }
+}
+
+bool EventTrigger::IsMeant(const FightableCharacter& fighter) const {
+  if (triggerCharacterType == TriggerCharacterType::Monster) return engine::As<Monster>(&fighter) != nullptr;
+  const auto* const player = engine::As<Player>(&fighter);
+  return player && !player->playerData.isNPC;
+}
+
+// With the lower part of its body.
+bool EventTrigger::Touches(const FightableCharacter& fighter) const {
+  const float radius = std::max(fighter.bodyRadius, 0.1f);
+  const Vector3 body = fighter.SimulatedPosition() + Vector3::Up() * radius;
+  return std::ranges::any_of(shapes_, [&](const auto& shape) {
+    if (!shape || !shape->IsActiveAndEnabled()) return false;
+    const engine::Transform& place = shape->GetTransform();
+    const Vector3 nearest = Nearest(*shape, place.GetWorldToLocal().Point(body));
+    const Vector3 way = place.GetLocalToWorld().Point(nearest) - body;
+    return way.SquaredLength() <= radius * radius;
+  });
+}
+
+void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type) {
+  using T = EventTrigger::TriggerCharacterType;
+  type.Name("EventTrigger.TriggerCharacterType").Enumerator("Player", T::Player);
+  type.Enumerator("Monster", T::Monster);
+}
+
+void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
+  type.Name("EventTrigger").Base<StageMachine>().Field("triggerID", &EventTrigger::triggerID);
+  type.Field("triggerCharacterType", &EventTrigger::triggerCharacterType);
+}
+
+}  // namespace battle

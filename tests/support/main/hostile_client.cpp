@@ -1,0 +1,182 @@
+// A player who cheats: takes part in a battle and sends what no client would, until it is stopped. The battle
+// must go on for all others, and alike.
+#include <cstdio>
+#include <random>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "net/messages/ProtoManager.h"
+#include "tests/support/Player.h"
+
+namespace {
+
+using engine::Json;
+
+constexpr const char* kUsage = R"(usage: hostile_client ADDRESS TRANSPORT PROTOS BATTLE PLAYERS PLAYER SEED
+
+PROTOS is the folder that the game server reads, BATTLE the name of the battle,
+PLAYERS how many it waits for, PLAYER the number of this one.
+)";
+constexpr const char* kPrefix = "replicator.replicationHandler.";
+constexpr int32_t kChanges = -1;
+
+class Cheat {
+ public:
+  Cheat(int32_t player, uint32_t seed) : player_(player), random_(seed) {}
+
+  // The inputs of one upload.
+  Json Draw() {
+    Json inputs = Json::Array();
+    const auto add = [&](Json input) { inputs.Elements().Add(std::move(input)); };
+    switch (Pick(9)) {
+      case 0:
+        for (int32_t i = Pick(300); i > 0; --i) add(Key());
+        break;
+      case 1:  // the charge's own events, and the sample's for opening boxes
+        add(Event(Pick(2) + 10001, {{"dirX", Number()}, {"dirZ", Number()}}));
+        add(Event(101, {{"weaponID", Number()}, {"networkID", Number()}}));
+        break;
+      case 2:
+        add(Event(Pick(20000) - 10000, {{Noise(20), Noise(100)}}));
+        break;
+      case 3:
+        if (uploads_ % 40 == 0) add(Event(101, {{"weaponID", std::string(12'000'000, 'x')}}));
+        break;
+      case 4: {  // more than anybody awaits
+        std::vector<std::pair<std::string, Json>> many;
+        for (int32_t i = 0; i < 500; ++i) many.emplace_back("message:" + Id() + std::to_string(i), Message());
+        add(Event(kChanges, many));
+        break;
+      }
+      default:
+        add(Event(kChanges, {{Change(), Values()}, {Change(), Values()}, {Change(), Values()}}));
+        add(Key());
+    }
+    ++uploads_;
+    return inputs;
+  }
+
+ private:
+  int32_t Pick(int32_t count) { return static_cast<int32_t>(random_() % static_cast<uint32_t>(count)); }
+  int32_t Number() {
+    const int32_t numbers[] = {0, 1, -1, 7071, -10000, 1 << 30, INT32_MAX, INT32_MIN, Pick(12000)};
+    return numbers[Pick(std::size(numbers))];
+  }
+  std::string Noise(int32_t length) {
+    std::string text;
+    for (int32_t i = Pick(length); i >= 0; --i) text += static_cast<char>(' ' + Pick(95));
+    return text;
+  }
+  Json Key() {
+    return Json::Object({{"key", Pick(8) - 1},
+                         {"state", Pick(5) - 1},
+                         {"dirX", Number()},
+                         {"dirZ", Number()},
+                         {"storageValue", Number()}});
+  }
+  static Json Event(int32_t id, const std::vector<std::pair<std::string, Json>>& params) {
+    Json list = Json::Array();
+    for (const auto& [name, value] : params) {
+      list.Elements().Add(Json::Object({{"name", name}, {"value", value.ToText()}, {"valueType", "String"}}));
+    }
+    return Json::Object({{"eventID", id}, {"eventParams", std::move(list)}});
+  }
+
+  std::string Id() {
+    std::string id;
+    for (int32_t i = Pick(3); i >= 0; --i) id += std::to_string(Pick(4) ? Pick(6) : Number()) + ",";
+    return id;
+  }
+  std::string Change() {
+    const char* kinds[] = {"command",  "node",       "cutscene",    "stageTime", "message",
+                           "transfer", "sceneEvent", "stageEffect", "nothing"};
+    const char* names[] = {"", "Wolves", "Apples", "Cakes", "Honey"};
+    const std::string id = Pick(3) ? Id() : std::to_string(player_) + "," + Id();
+    return std::string(kinds[Pick(2) ? 0 : Pick(std::size(kinds))]) + ":" + id + names[Pick(5)];
+  }
+  std::string Message() {
+    return Json::Object({{"type", "TransferCommand"}, {"message", Noise(30)}}).Write();
+  }
+  std::string Values() {
+    if (Pick(5) == 0) return Noise(100);
+    if (Pick(5) == 0) return std::string(20000, '[');
+    const Json infos = Json::Array();
+    const int32_t count = Pick(4) ? Pick(5) : 1000;
+    for (int32_t i = 0; i < count; ++i) {
+      infos.Elements().Add(Json::Object({{"monsterID", Pick(4) ? 1 : Number()},
+                                         {"networkID", Number()},
+                                         {"level", Pick(4) ? 1 : Number()},
+                                         {"faction", Number()}}));
+    }
+    const Json answer = Json::Object({{"handlerID", Noise(5)},
+                                      {"commandType", Pick(7)},
+                                      {"repeatable", Pick(2)},
+                                      {"monsterData", Json::Object({{"monsterInfos", infos}})},
+                                      {"foodData", Json::Object({{"foodInfos", Noise(5)}})}});
+    return Json::Object({{"answer", Pick(5) ? answer.Write() : Noise(50)},
+                         {"condition", Number()},
+                         {"passes", true},
+                         {"name", Noise(5)},
+                         {"type", "TransferCommand"},
+                         {"message", Noise(30)}})
+        .Write();
+  }
+
+  const int32_t player_;
+  std::mt19937 random_;
+  int32_t uploads_ = 0;
+};
+
+void Play(const std::vector<std::string>& arguments) {
+  using PomeloNet::NetworkProtocol;
+  const std::string& protos = arguments[2];
+  PomeloNet::ProtoManager::LoadProtos(
+      [&](std::string_view file) { return Json::Parse(engine::ReadFile(protos + "/" + std::string(file))); });
+  game_server::Player player;
+  auto& manager = player.manager;
+  int32_t code = 0;
+  const auto client =
+      manager.NewClient(arguments[0], arguments[1] == "kcp" ? NetworkProtocol::Kcp : NetworkProtocol::Tcp,
+                        game_server::Script([&](int32_t result) { code = result; }));
+  player.Until([&] { return code != 0; });
+  manager.InitProtos(client, false);
+  manager.SetMainClient(client);
+  bool ready = false;
+  manager.Connect(client, game_server::Script([&](const Json&) { ready = true; }));
+  player.Until([&] { return ready; });
+
+  int32_t guid = 0;
+  manager.Request(
+      client, std::string(kPrefix) + "enter",
+      Json::Object(
+          {{"battle", arguments[3]}, {"players", engine::ParseInt32(arguments[4])}, {"clientGuid", 0}}),
+      [&](const Json& answer, int32_t) { guid = answer["clientGuid"].ToInt32(); });
+  bool begun = false;
+  manager.RegisterNetEvent(client, "onCharStateChange", [&](const Json&, int32_t) { begun = true; });
+  while (!begun) player.Frame();
+  if (guid == 0) throw std::runtime_error("the battle lets nobody in");
+
+  const int32_t number = engine::ParseInt32(arguments[5]);
+  Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])));
+  while (manager.Notify(
+      client, std::string(kPrefix) + "uploadCharState",
+      Json::Object({{"clientGuid", guid}, {"playerID", number}, {"frameID", 0}, {"inputs", cheat.Draw()}}))) {
+    for (int32_t i = 0; i < 30; ++i) player.Frame();
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 8) {
+    std::fputs(kUsage, stderr);
+    return 2;
+  }
+  try {
+    Play({arguments + 1, arguments + count});
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "error: %s\n", error.what());
+    return 1;
+  }
+}
