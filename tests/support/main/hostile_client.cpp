@@ -158,9 +158,12 @@ void Play(const std::vector<std::string>& arguments) {
 
   const int32_t number = engine::ParseInt32(arguments[5]);
   Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])));
-  while (manager.Notify(
-      client, std::string(kPrefix) + "uploadCharState",
-      Json::Object({{"clientGuid", guid}, {"playerID", number}, {"frameID", 0}, {"inputs", cheat.Draw()}}))) {
+  bool isOver = false;
+  manager.RegisterNetEvent(client, "disconnect", [&](const Json&, int32_t) { isOver = true; });
+  while (!isOver) {
+    manager.Notify(
+        client, std::string(kPrefix) + "uploadCharState",
+        Json::Object({{"clientGuid", guid}, {"playerID", number}, {"frameID", 0}, {"inputs", cheat.Draw()}}));
     for (int32_t i = 0; i < 30; ++i) player.Frame();
   }
 }
