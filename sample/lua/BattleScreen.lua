@@ -118,6 +118,7 @@ function BattleScreen.ShowResult(result, again)
     Show(page, "Title", view == 1 and "You have won!" or "You have lost")
     Show(page, "Text", ("%s held the hill for %d seconds,\n%s held it for %d."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
+    Part(page, "Again", "UIEffect").isFlow = true
     Engine.UI.EventListener.Get(page.transform:Find("Again").gameObject).onClick = function()
       VTPackSystem.ResourceManager.Instance:Unload(page, true)
       again()

@@ -793,6 +793,11 @@ def make_marks():
     write_picture("Marks", 72, 72, pixel)
 
 
+def make_fill():
+    """What bars are filled with: lighter at the top."""
+    write_picture("BarFill", 4, 16, lambda x, y: (*mix((1, 1, 1), (0.72, 0.72, 0.72), max(y - 4, 0) / 12), 1))
+
+
 make_sword()
 make_arrow()
 make_cake()
@@ -800,6 +805,7 @@ make_rings()
 make_slash()
 make_spot()
 make_marks()
+make_fill()
 make_map()
 make_bow()
 make_apple()

@@ -53,7 +53,7 @@ void UIBattlePrompt::Refresh() {
   for (const battle::FightableCharacter* const opponent : opponents_) {
     const Vector3 place = opponent->GetTransform().GetPosition();
     const Vector3 seen = camera->WorldToViewportPoint(place);
-    if (seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) continue;
+    if (seen.z > 0 && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) continue;
     const float distance = (place - self->GetTransform().GetPosition()).SquaredLength();
     if (distance > detectDistance * detectDistance) continue;
     Vector3 way = place - camera->GetTransform().GetPosition();

@@ -94,7 +94,7 @@ CombatTextStack::Entry CombatTextStack::CreateNewEntry() {
   Label& label = object.AddComponent<Label>();
   label.SetDepth(engine::ui::NextDepth(GetSceneObject()));
   label.SetFont(trueTypeFont.Get());
-  label.SetBitmapFont(trueTypeFont ? nullptr : bitmapFont.Get());
+  label.SetBitmapFont(trueTypeFont ? nullptr : bitmapFont ? bitmapFont.Get() : font.Get());
   label.SetFontSize(fontSize);
   label.SetFontStyle(fontStyle);
   label.SetGradient(applyGradient);

@@ -22,7 +22,7 @@ void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
 }
 
 float UIEffect::Now() {
-  return static_cast<float>(engine::World::Get().GetTime().since_scene_load);
+  return static_cast<float>(engine::World::Get().GetTime().now);
 }
 
 // ---- Its material
@@ -113,7 +113,7 @@ void UIEffect::UpdateMaterial() {
   mat_->SetFloat("_SpeedY", speedY);
   mat_->SetFloat("_IsGray", isGray_ ? 1 : 0);
   mat_->SetFloat("_IsFLow", isActiveFlow_ ? 1 : 0);
-  mat_->SetFloat("_TimeStart", Now());
+  mat_->SetFloat("_TimeStart", static_cast<float>(engine::World::Get().GetTime().since_scene_load));
 }
 
 void UIEffect::UpdateFlow() {

@@ -41,10 +41,10 @@ void RollingMessage::Play(const std::string& msg, engine::Delegate<void()> onFin
   state_ = State::BeforeRolling;
   remainTime_ = rollingDelay;
   rollingTime_ = 0;
-  if (!text) return;
-  if (!bg) return text->GetTransform().SetLocalPosition({});
   SetAlpha(1);
+  if (!text) return;
   text->SetText(msg);
+  if (!bg) return text->GetTransform().SetLocalPosition({});
   text->UpdateAnchors();
   const auto way = Way::Of(static_cast<float>(text->GetWidth()), static_cast<float>(bg->GetWidth()),
                            bg->GetTransform().GetLocalPosition().x, minPadding, rollingSpeed);

@@ -1,0 +1,32 @@
+// Health and the shield on it as two fills of one widget, for HpBar.
+shader Interface/HealthBar
+queue 3000
+tag RenderType Transparent
+texture _MainTex white
+texture _HpTex white
+texture _ShieldTex white
+color _HpCol 1 1 1 1
+color _ShieldCol 1 1 1 1
+float _Hp
+float _Shield
+float _IsOver
+float _WidthRate
+float _HeightRate
+float _XOffset
+float _YOffset
+
+pass
+blend alpha
+depth test
+cull none
+fog off
+fragment
+vec4 Fragment() {
+  // The place in the picture, wherever that lies in its atlas.
+  vec2 at = (uv - vec2(_XOffset, _YOffset)) / vec2(_WidthRate, _HeightRate);
+  vec4 c = MainTex() * color;
+  float end = _IsOver > 0.5 ? 1.0 : _Hp + _Shield;
+  if (at.x < _Hp) return HpTex(at) * _HpCol * vec4(1, 1, 1, c.a);
+  if (at.x < end) return ShieldTex(at) * _ShieldCol * vec4(1, 1, 1, c.a);
+  return c;
+}
