@@ -1,13 +1,11 @@
--- Stands for the player's fingers: it runs about, mostly back to the hill, and hits whoever is near.
+-- Stands for a player: it runs about, mostly back to the hill, and hits whoever is near. On a screen it does so with
+-- thumbs on the sticks, unless a person has them.
+local Keys = require "Keys"
+local Thumbs = require "Thumbs"
+
 local Fingers = {}
 
 local reach = 5 -- who is farther away isn't worth a stroke
-
-local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3
-
-local function Press(key, state, x, z)
-  LockstepManager.Instance:AddInput(key, state, LVector3(LFloat(x), LFloat(0), LFloat(z)), LFloat(0), 0, nil)
-end
 
 -- The direction from one place to another, and how far that is.
 local function Way(from, to)
@@ -37,6 +35,25 @@ local function Direction(self)
   return Way(self.transform.position, {x = 0, z = 0})
 end
 
+-- Where a window is open somebody sits before it.
+function Fingers.HasPerson() return Launch.hasWindow and Launch.Get("auto") == "" end
+function Fingers.HasScreen() return Launch.Get("screen") == "1" end
+
+-- Now and then, one way or the other.
+local function UseSkill(x, z)
+  if math.random() < 0.5 then Thumbs.Skill(x, z, math.random() < 0.5) end
+end
+
+-- Starts the match from the lobby.
+function Fingers.PressStart(lobby)
+  if Fingers.HasPerson() then return end
+  Engine.Routine.Start(function()
+    while not lobby.start do coroutine.yield(0.5) end
+    coroutine.yield(1)
+    Thumbs.Tap(lobby.start)
+  end)
+end
+
 local isPlaying = false
 
 function Fingers.Rest()
@@ -44,6 +61,8 @@ function Fingers.Rest()
 end
 
 function Fingers.Play(seed)
+  if Fingers.HasPerson() then return end
+  local hands = Fingers.HasScreen() and Thumbs or Keys
   math.randomseed(seed)
   isPlaying = true
   Engine.Routine.Start(function()
@@ -51,18 +70,18 @@ function Fingers.Play(seed)
       local self = RoomStatic.GetSelfPlayer()
       local x, z = 0, 1
       if self then x, z = Direction(self) end
-      Press(BattleKeyType.Move, BattleKeyState.KeyDown, 0, 1)
-      Press(BattleKeyType.ChangeDir, BattleKeyState.KeyNone, x, z)
+      hands.Run(x, z)
       coroutine.yield(0.5 + 0.7 * math.random())
-      Press(BattleKeyType.Move, BattleKeyState.KeyUp, 0, 1)
+      hands.Stand()
       local opponent = self and NearestOpponent(self)
       local distance
       if opponent then x, z, distance = Way(self.transform.position, opponent.transform.position) end
       if opponent and distance < reach then
-        Press(BattleKeyType.Attack, BattleKeyState.KeyDown, x, z)
+        hands.Aim(x, z)
         coroutine.yield(0.2 + 0.4 * math.random())
-        Press(BattleKeyType.Attack, BattleKeyState.KeyUp, x, z)
+        hands.Strike(x, z)
         coroutine.yield(0.6)
+        if hands == Thumbs then UseSkill(x, z) end
       end
     end
   end)

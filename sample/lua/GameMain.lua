@@ -3,6 +3,8 @@ require "Json"
 local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Dialogues = require "Dialogues"
+local Fingers = require "Fingers"
+local Lobby = require "Lobby"
 local Match = require "Match"
 
 GameMain = {}
@@ -44,11 +46,14 @@ function GameMain.OnInitOK(testScene)
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
   Dialogues.Init()
   resources:LoadCSVFileInLua("battles", function(battles)
-    local battle = battles[1]
+    local function Play(battle) PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1) end
     for _, row in ipairs(battles) do
-      if row.name == Launch.Get("battle") then battle = row end
+      if row.name == Launch.Get("battle") then return Play(row) end
     end
-    PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1)
+    if not Fingers.HasScreen() then return Play(battles[1]) end
+    resources:UnloadLauncherUI()
+    Lobby.Open(battles, Play)
+    Fingers.PressStart(Lobby)
   end)
 end
 

@@ -30,6 +30,7 @@ std::unique_ptr<Display> Display::Open() {
 
 Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)) {
   if (LaunchSettings::GetNumber("screen", 0) != 0) window_ = engine::Window::Open("Client", kSize);
+  LaunchSettings::hasWindow = window_ != nullptr;
   if (!window_) hidden_ = std::make_unique<engine::draw::SurfacelessContext>(kSize);
   engine::draw::GraphicsContext& context = window_ ? *window_ : *hidden_;
   painter_ = std::make_unique<engine::draw::Painter>(context);

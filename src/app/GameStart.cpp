@@ -6,6 +6,7 @@
 #include "app/BattleConnection.h"
 #include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
+#include "app/ScreenFingers.h"
 #include "battle/actors/Types.h"
 #include "battle/bots/Types.h"
 #include "battle/combat/Types.h"
@@ -88,6 +89,7 @@ void RegisterTypes() {
   launcher::RegisterTypes();
   interface::RegisterTypes();
   Registry::Add<LaunchSettings>();
+  Registry::Add<ScreenFingers>();
   Registry::Add<ConsoleLauncher>();
 }
 

@@ -13,6 +13,7 @@ class LaunchSettings {
  public:
   static void Describe(engine::TypeBuilder<LaunchSettings>& type) {
     type.Name("Launch").StaticMethod("Get", &Get).StaticMethod("Quit", &Quit);
+    type.StaticProperty("hasWindow", &hasWindow);
   }
 
   // Throws for an argument of another form.
@@ -20,6 +21,8 @@ class LaunchSettings {
   // Empty when it was not given.
   static std::string Get(const std::string& name);
   static int32_t GetNumber(const std::string& name, int32_t otherwise);
+  // Somebody may watch and play.
+  static inline bool hasWindow = false;
   // The scripts are done.
   static void Quit();
 

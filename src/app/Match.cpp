@@ -285,14 +285,22 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   size_t shown = 0;
   CatchUp catch_up;
   bool restarts = options.restart_ms > 0;
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  // Whoever sits before a window takes the time that he likes in the lobby. Without a display there are
+  // pictures.
+  const auto isWaiting = [&] {
+    return options.show && !options.automatic && !std::filesystem::exists(options.work / kPictures) &&
+           std::ranges::any_of(sides, [](const auto& side) { return side->ticks.empty(); });
+  };
   const auto is_over = [](const auto& side) { return side->IsOver(); };
-  const auto is_broken = [](const auto& side) {
-    return side->IsOver() ? side->ticks.empty() : side->HasStopped();
+  const auto is_broken = [&](const auto& side) {
+    return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !isWaiting();
   };
   while (!std::ranges::all_of(sides, is_over) && std::ranges::none_of(sides, is_broken) &&
          std::chrono::steady_clock::now() < end) {
     for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
+    if (isWaiting())
+      end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
     ShowSeconds(*sides[0], *sides[1], shown);
     catch_up.Follow(*sides[0], *sides[1]);
     if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restart_ms) {
@@ -349,6 +357,7 @@ std::string MatchOptions::ToString() const {
   if (cut_ms > 0) text += engine::Format(" --cut {0} --away {1}", cut_ms, away_ms);
   if (draws) text += " --draws";
   if (show) text += " --show";
+  if (automatic) text += " --auto";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
   for (const std::string& display : displays)
     text += (&display == &displays[0] ? " --displays " : ",") + display;
@@ -395,6 +404,7 @@ bool RunMatch(const MatchOptions& options) {
     if (options.draws) launch.push_back("draws=1");
     if (!options.displays.empty())
       launch.push_back("display=" + options.displays[i % options.displays.size()]);
+    if (i == 0 && options.automatic) launch.push_back("auto=1");
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),

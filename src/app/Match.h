@@ -32,7 +32,8 @@ struct MatchOptions {
   // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its
   // scripts throw whenever they are told something) or "none". All must see the same match.
   std::vector<std::string> displays;
-  bool replay = true;  // afterwards plays the recorded battle again, without a server
+  bool replay = true;      // afterwards plays the recorded battle again, without a server
+  bool automatic = false;  // scripts play there too, not the person before the window
 
   // Draws network and frame rates from the seed.
   void Vary();

@@ -33,6 +33,7 @@ Starts a game server and clients, lets them play and compares every frame.
   --show               the first client draws; ./play does so by itself
   --displays KIND,...  of the battle, one client after the other: whole, poor (parts are missing), failing (its
                        scripts throw) or none
+  --auto               nobody sits before the window: scripts play there too
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
   --jobs N             so many of them at once; 4
@@ -93,6 +94,8 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--hostile") {
       options.hostile = true;
+    if (name == "--auto") {
+      options.automatic = true;
       continue;
     }
     if (name == "--no-replay") {

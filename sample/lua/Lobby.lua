@@ -1,0 +1,107 @@
+-- The page before a match: which one to play, and the button that starts it. A newcomer is shown that button once.
+local WorldMapPage = require "WorldMapPage"
+
+local Lobby = {}
+
+local UI, Util = UILuaHelper, ScriptFramework.Util
+local GetComponent = ScriptFramework.LuaHelper.GetComponent
+local resources = VTPackSystem.ResourceManager.Instance
+
+local shownStart = "LobbyShownStart"
+local plain, chosenColor = Engine.Color(0.25, 0.45, 0.3, 1), Engine.Color(0.5, 0.7, 0.3, 1)
+
+local function Pages() return UIUtils.FindUIObject("GUI", "Pages", false, true).transform end
+
+local function OnClick(object, call)
+  Engine.UI.EventListener.Get(object).onClick = UI.VoidDelegate(call)
+end
+
+local function Open(name, opened)
+  resources:LoadUI(name, function(page)
+    page.transform:SetParent(Pages(), false)
+    opened(page.transform)
+  end)
+end
+
+-- Nobody steers a player where only bots fight.
+local function IsLocked(match) return match.players == 0 end
+
+local function FillRow(row, match, choose)
+  row.gameObject.name = "Match" .. match.name
+  GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config
+  UI.AttachExtraInfo(row, match)
+  UI.AddButtonSoundSafe(row)
+  if IsLocked(match) then
+    UI.SetGray(row, true)
+    UI.AddFunctionLock(row, "BotsOnly")
+  else
+    UI.EnableReminder(row, true, 0, 6, 6, match.players)
+    OnClick(row.gameObject, function() choose(row) end)
+  end
+end
+
+-- One row for each match; the template is the first.
+local function FillList(list, matches, choose)
+  local template = list:GetChild(0)
+  for _ = 2, #matches do UIHelper.Clone(template) end
+  for i, match in ipairs(matches) do FillRow(list:GetChild(i - 1), match, choose) end
+  UI.RepositionImmediately(list.gameObject, function() end)
+end
+
+local function ShowStart(start)
+  if Util.HasKey(shownStart) then return end
+  Open("Tutorial", function(page)
+    local tutorial = GetComponent(page.gameObject, "UITutorial")
+    MessengerLuaHelper.AddListenerOnce("TutorialEvent", 1, function()
+      tutorial:CloseMask()
+      Util.SetInt(shownStart, 1)
+    end)
+    tutorial:ShowMask(start, nil, "Finger", "OnClick", shownStart, "", true, false, false, false, 0, nil)
+  end)
+end
+
+-- What follows a click begins once its touch is through the pages, which are gone by then.
+local function Leave(page, follow)
+  page.gameObject:SetActive(false)
+  TimeInfoManager.StartTimer(1, 0, function()
+    Util.ClearChild(Pages().gameObject)
+    follow()
+  end)
+end
+
+-- `play` gets the match that was chosen. `wanted` is the name of the one that is chosen at first.
+function Lobby.Open(matches, play, wanted)
+  -- The sticks come with the battle.
+  UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
+  Open("Lobby", function(page)
+    local chosen
+    local function Choose(row)
+      if chosen then GetComponent(chosen.gameObject, "Engine.UI.Sprite").color = plain end
+      chosen = row
+      GetComponent(row.gameObject, "Engine.UI.Sprite").color = chosenColor
+    end
+    local list = page:Find("Matches/List")
+    FillList(list, matches, Choose)
+    UI.GetChildrenByNamePrefix(list, "Match", function(row)
+      local match = UI.GetExtraInfo(row)
+      if not IsLocked(match) and (not chosen or match.name == wanted) then Choose(row) end
+    end)
+    local start = page:Find("Start")
+    OnClick(start.gameObject, function()
+      local match = UI.GetExtraInfo(chosen)
+      Leave(page, function() play(match) end)
+    end)
+    OnClick(page:Find("Map").gameObject, function()
+      Leave(page, function()
+        WorldMapPage.Open(function(place)
+          WorldMapPage.Close()
+          Lobby.Open(matches, play, place)
+        end)
+      end)
+    end)
+    ShowStart(start)
+    Lobby.start = start
+  end)
+end
+
+return Lobby
