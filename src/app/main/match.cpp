@@ -94,6 +94,8 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--hostile") {
       options.hostile = true;
+      continue;
+    }
     if (name == "--auto") {
       options.automatic = true;
       continue;
