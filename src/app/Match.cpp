@@ -87,7 +87,14 @@ class Side {
   bool IsOver() const { return process_->IsSilent(); }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
   // A display that is made to fail logs its errors, and the client says so by its exit code.
-  bool HasEndedWell(bool logsErrors) { return IsOver() && process_->GetExitCode() <= (logsErrors ? 1 : 0); }
+  bool HasEndedWell(bool logsErrors) {
+    return IsOver() && !HasCrashed() && process_->GetExitCode() <= (logsErrors ? 1 : 0);
+  }
+  // Sanitized builds say so.
+  bool HasCrashed() const {
+    const std::string errors = engine::ReadFile(folder_ / "errors.txt");
+    return errors.find("Sanitizer: ") != errors.npos || errors.find(": runtime error: ") != errors.npos;
+  }
   const std::filesystem::path& GetFolder() const { return folder_; }
   const std::string& GetName() const { return name_; }
 
@@ -262,7 +269,8 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
     return true;
   }
   engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
-  Side replay(options, "replay", options.programs / "client", {"player=1", "replay=1", "record=1"});
+  Side replay(options, "replay", options.programs / "client",
+              {"player=1", engine::Format("players={0}", options.CountPlayers()), "replay=1", "record=1"});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
   const size_t frames = InStep(replay, played);
@@ -312,7 +320,9 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
 
 // Whether all saw the same, and all of it.
 bool Judge(const MatchOptions& options, const Sides& sides) {
-  const auto ended = [&](Side& side) { return side.HasEndedWell(!options.displays.empty()); };
+  const auto ended = [&](Side& side) {
+    return side.HasEndedWell(options.hostile || !options.displays.empty());
+  };
   Side& second = *sides[1];
   const size_t length = second.ticks.size();
   for (const auto& side : sides) {
@@ -388,7 +398,7 @@ bool RunMatch(const MatchOptions& options) {
                        options.work / "patch_server.txt");
   ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
 
-  const int32_t players = options.players + (options.hostile ? 1 : 0);
+  const int32_t players = options.CountPlayers();
   const auto start = [&](size_t i) {
     const bool is_other = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,

@@ -35,6 +35,7 @@ struct MatchOptions {
   bool replay = true;      // afterwards plays the recorded battle again, without a server
   bool automatic = false;  // scripts play there too, not the person before the window
 
+  int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
   // Draws network and frame rates from the seed.
   void Vary();
   // As the program's arguments, without content and folders.
