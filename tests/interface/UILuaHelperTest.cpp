@@ -205,6 +205,26 @@ TEST_F(UILuaHelperTest, ScriptsLayOutWhatTheyMade) {
   EXPECT_EQ(Told(), "laid out, row2, row2 row2, 3 4, 100");
 }
 
+struct Sleeper final : engine::Component {
+  static void Describe(engine::TypeBuilder<Sleeper>& type) { type.Name("Test.Sleeper").Base<Component>(); }
+  void OnCreated() override { isAwake = true; }
+  bool isAwake = false;
+};
+
+TEST_F(UILuaHelperTest, AHiddenListIsSortedInItsSleep) {
+  engine::Registry::Add<Sleeper>();
+  SceneObject& list = world.CreateObject("list");
+  list.SetActive(false);
+  SceneObject& row = world.CreateObject("row", &list.GetTransform());
+  world.CreateObject("other", &list.GetTransform());
+  const auto& sleeper = row.AddComponent<Sleeper>();
+  Give("row", row.GetTransform());
+  EXPECT_EQ(Run("return UI.MoveObjectAsLastChild(row) == row"), "True");
+  EXPECT_EQ(&list.GetTransform().GetChild(1), &row.GetTransform());
+  EXPECT_EQ(list.GetTransform().GetChildCount(), 2u);
+  EXPECT_FALSE(sleeper.isAwake);
+}
+
 // From the start of a list to its end, wherever its middle stands.
 TEST_F(UILuaHelperTest, AListScrollsToItsItem) {
   engine::ui::Panel& shown = MakePanel("view", panel.GetSceneObject());

@@ -1,6 +1,7 @@
 // How scripts lay widgets out, find them and keep notes on them.
 #include "battle/fighters/SceneParts.h"
 #include "core/SceneOperations.h"
+#include "engine/World.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "interface/scripts/UILuaHelper.h"
@@ -41,10 +42,12 @@ void EnsureVisibleInScrollView(Transform* svObj, Transform* sizeObj, Transform* 
 
 Transform* MoveToEnd(Transform* child) {
   Transform* const parent = child ? child->GetParent() : nullptr;
-  if (parent) {
-    child->SetParent(nullptr, false);
-    child->SetParent(parent, false);
-  }
+  if (!parent) return child;
+  // Out and in again, but never out of a hidden list: that would wake it up.
+  SceneObject& shelf = engine::World::Get().CreateObject("Shelf", parent);
+  child->SetParent(&shelf.GetTransform(), false);
+  child->SetParent(parent, false);
+  engine::World::Get().Destroy(shelf);
   return child;
 }
 
