@@ -88,6 +88,33 @@ TEST_F(DeclaredTweensTest, InputComesBackHoweverTheSetEnds) {
   EXPECT_TRUE(HasInput());
 }
 
+// A battle that loads, a script and several sets may all want it off.
+TEST_F(DeclaredTweensTest, InputWaitsForAllWhoHoldIt) {
+  const auto play = [](float duration) {
+    return [duration](UITweenerEx& tween) {
+      tween.disableCollidersInTweening = true;
+      tween.alpha = {.enable = true, .from = 0, .to = 1, .duration = duration};
+    };
+  };
+  SceneObject& other = MakeArea("other", {}, {10, 10}).GetSceneObject();
+  Add<UITweenerEx>(play(0.2f));
+  other.AddComponent(engine::TypeOf<UITweenerEx>(),
+                     [&](engine::Component& made) { play(0.6f)(static_cast<UITweenerEx&>(made)); });
+  Steps(5);
+  EXPECT_FALSE(HasInput());
+  // Standing still with the game it would hold it for good.
+  world.GetTime().scale = 0;
+  Steps(1);
+  EXPECT_TRUE(HasInput());
+  Vantorel::GameManager::Instance->EnableUIEvent(false);
+  Show();
+  world.GetTime().scale = 1;
+  Steps(6);
+  EXPECT_FALSE(HasInput()) << "what a script switched off it switches on";
+  Vantorel::GameManager::Instance->EnableUIEvent(true);
+  EXPECT_TRUE(HasInput());
+}
+
 TEST_F(DeclaredTweensTest, StepsFollowEachOther) {
   std::vector<std::string> sent;
   SceneObject& other = world.CreateObject("other");

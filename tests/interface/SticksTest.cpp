@@ -310,4 +310,19 @@ TEST_F(SticksTest, NobodyGoesOnWithoutAFinger) {
   }
 }
 
+TEST_F(SticksTest, WhoeverDiesAimingAttacksAfterHisReturn) {
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Drag({0, 0.5f});
+  Heard();
+  player.onDead(nullptr, player);
+  EXPECT_THAT(Heard(), ElementsAre("attack-")) << "without an aim";
+  core::Messenger::Broadcast("OnPlayerRelive", 1);
+  EXPECT_THAT(Heard(), IsEmpty()) << "the old touch is over";
+  Up({0, 0.5f});
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("attack+"));
+}
+
 }  // namespace
