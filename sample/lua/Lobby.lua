@@ -91,6 +91,11 @@ function Lobby.Open(matches, play, wanted)
       local match = UI.GetExtraInfo(chosen)
       Leave(page, function() play(match) end)
     end)
+    local help
+    OnClick(page:Find("Help").gameObject, function()
+      if help then return help:SetActive(true) end
+      Open("Help", function(opened) help = opened.gameObject end)
+    end)
     OnClick(page:Find("Map").gameObject, function()
       Leave(page, function()
         WorldMapPage.Open(function(place)
