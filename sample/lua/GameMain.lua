@@ -18,6 +18,7 @@ local function PlayMatches(resources, battle, count)
     resources:UnloadLauncherUI()
     local function PlayNext()
       resources:ClearScene(scene)
+      resources:UnloadUnusedAssets()
       PlayMatches(resources, battle, count - 1)
     end
     -- Whoever watches sees the result, and may play again: alone, as the others have gone.

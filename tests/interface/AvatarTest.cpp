@@ -24,12 +24,12 @@ TEST_F(AvatarTest, CharactersLiveOnlyOutsideBattles) {
   fighter.GetSceneObject().AddComponent<UIAvatarTransform>();
   const auto stepsIn = [&](double seconds) {
     fighter.revertResilienceTime = 0;
-    world.Frame(seconds);
+    for (int frame = 0; frame < std::lround(seconds / 0.02); ++frame) world.Frame(0.02);
     return std::lround(fighter.revertResilienceTime / 0.05f);
   };
   EXPECT_EQ(stepsIn(0.2), 0);
   isEnded = true;
-  EXPECT_NEAR(static_cast<double>(stepsIn(2)), 40, 1);
+  EXPECT_NEAR(static_cast<double>(stepsIn(1)), 20, 1);
   battle::battleValues.onBattleReady = 1;
   EXPECT_EQ(stepsIn(0.2), 0);
 }

@@ -43,18 +43,30 @@ struct FontFace::Parts {
 
 FontFace* FontFace::Find(const Font* font) {
   GetPainter();  // made first, as it must outlast the faces
-  static std::map<int32_t, std::unique_ptr<FontFace>> faces;
+  struct Known {
+    Ref<TextAsset> file;
+    FontFace* face = nullptr;
+  };
+  static std::map<int32_t, Known> known;
   if (!font || !font->file) return nullptr;
-  const TextAsset& file = *font->file;
-  const auto [entry, fresh] = faces.try_emplace(file.GetInstanceId());
-  if (fresh) {
-    try {
-      entry->second = std::make_unique<FontFace>(file);
-    } catch (const std::exception& error) {
-      Log::Error("Font [{0}]: {1}", font->name, error.what());
-    }
+  const auto [entry, fresh] = known.try_emplace(font->file->GetInstanceId());
+  if (!fresh) return entry->second.face;
+  std::erase_if(known, [&](const auto& old) { return old.first != entry->first && !old.second.file; });
+  entry->second.file = font->file;
+  try {
+    entry->second.face = &FindSame(*font->file);
+  } catch (const std::exception& error) {
+    Log::Error("Font [{0}]: {1}", font->name, error.what());
   }
-  return entry->second.get();
+  return entry->second.face;
+}
+
+// Content comes and goes, and several bundles may hold one font: all copies share its face and its letters.
+FontFace& FontFace::FindSame(const TextAsset& file) {
+  static std::vector<std::unique_ptr<FontFace>> faces;
+  for (const auto& face : faces)
+    if (face->parts_->bytes == file.GetText()) return *face;
+  return *faces.emplace_back(std::make_unique<FontFace>(file));
 }
 
 FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {

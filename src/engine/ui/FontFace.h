@@ -39,6 +39,7 @@ class FontFace {
   uint32_t GetId() const { return id_; }
 
  private:
+  static FontFace& FindSame(const TextAsset& file);
   struct Parts;
   std::unique_ptr<Parts> parts_;
   float base_line_ = 0.2f;

@@ -245,6 +245,14 @@ TEST_F(LabelTest, ShowsPicturesOfABitmapFontForLettersAndSequences) {
   EXPECT_EQ(Draw().size(), 16u) << "c, and what the font doesn't know is left out";
 }
 
+// Each bundle that needs the font brings it along, and so does each time that it is loaded.
+TEST_F(LabelTest, CopiesOfAFontAreOne) {
+  TextAsset again("Letters", file.GetText());
+  Font copy;
+  copy.file = &again;
+  EXPECT_EQ(FontFace::Find(&copy), FontFace::Find(&font));
+}
+
 TEST_F(LabelTest, ABadFontShowsNothing) {
   const TextAsset no_font("bad", "no font at all");
   Font bad;
