@@ -1,25 +1,27 @@
--- A battle of bots, one half against the other, until one side is left or time is up.
+-- Bots: those who join the players, and a battle of bots alone, one half against the other, until one side is left or
+-- time is up.
 local AddNewcomer = require "Newcomer"
 local Weapons = require "Weapons"
 
 local Bots = {}
 
--- The stores of the arena, where weapons appear.
-local stores = {1, 2}
 local weapons = {Weapons.sword, Weapons.bow}
 local secondsBetweenWeapons = 20
 
 local count = 0
-local weaponID = 5000
+local stores = 0 -- of the stage, where weapons appear
+local drops = 0 -- the timer of the weapons
 
-local function Side(id) return id % 2 + 1 end
+-- Two sides, in turns.
+function Bots.Side(id) return (id - 1) % 2 + 1 end
 
-function Bots.Add(number, prefab)
-  count = number
-  for id = 1, count do
+-- Their ids follow those of the players.
+function Bots.Add(players, number, battle)
+  count, stores = players + number, battle.stores
+  for id = players + 1, count do
     Weapons.Teach(id)
-    AddNewcomer(prefab, "bot" .. id, {
-      playerID = id, name = "Bot " .. id, level = 1, faction = Side(id), slotIndex = id - 1, strategyLevel = 1,
+    AddNewcomer(battle.fighter, "bot" .. id, {
+      playerID = id, name = "Bot " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1, strategyLevel = 1,
       maxHP = 1000, maxSP = 100, attack = 20, moveSpeed = 40000, isRobot = true, aiEnabled = true,
     })
   end
@@ -29,9 +31,9 @@ end
 local function Count()
   local alive, health = {0, 0}, {0, 0}
   for id = 1, count do
-    local hp = CharacterHelper.GetPlayerHPByPlayerID(id)
-    if hp > 0 then alive[Side(id)] = alive[Side(id)] + 1 end
-    health[Side(id)] = health[Side(id)] + hp
+    local side, hp = Bots.Side(id), CharacterHelper.GetPlayerHPByPlayerID(id)
+    if hp > 0 then alive[side] = alive[side] + 1 end
+    health[side] = health[side] + hp
   end
   return alive, health
 end
@@ -43,12 +45,21 @@ local function Finish()
   RoomStatic.Finish()
 end
 
-local function DropWeapons()
-  for _, store in ipairs(stores) do
-    weaponID = weaponID + 1
-    RoomStatic.PlayerDropWeapon({playerID = 0, weaponStorePostionID = store,
-                                 weaponInfos = {{weaponID = weapons[store], networkID = weaponID}}})
-  end
+-- From now on, again and again.
+function Bots.DropWeapons()
+  local weaponID = 5000
+  drops = TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, function()
+    for store = 1, stores do
+      weaponID = weaponID + 1
+      local weapon = weapons[(store - 1) % #weapons + 1]
+      RoomStatic.PlayerDropWeapon({playerID = 0, weaponStorePostionID = store,
+                                   weaponInfos = {{weaponID = weapon, networkID = weaponID}}})
+    end
+  end)
+end
+
+function Bots.End()
+  TimeInfoManager.StopLTimer(drops)
 end
 
 -- `seconds` is the longest that it may last. All of this happens in the ticks, and so alike for everybody.
@@ -66,7 +77,7 @@ function Bots.Begin(seed, seconds)
   end)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, Weapons.Pick)
   TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
-  TimeInfoManager.StartLTimer(0, secondsBetweenWeapons * 10000, DropWeapons)
+  Bots.DropWeapons()
 end
 
 return Bots

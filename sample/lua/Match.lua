@@ -16,15 +16,14 @@ local function Setting(name, otherwise)
   return tonumber(Launch.Get(name)) or otherwise
 end
 
--- Two sides, in turns.
-local function Side(id) return (id - 1) % 2 + 1 end
+local places = 10 -- where somebody is born, in each stage
 
 -- The same data on all clients; they differ only in whom they steer.
 local function AddPlayers(count, prefab)
   for id = 1, count do
     Weapons.Teach(id)
     AddNewcomer(prefab, "player" .. id, {
-      playerID = id, name = "Player " .. id, level = 1, faction = Side(id), slotIndex = id - 1,
+      playerID = id, name = "Player " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1,
       maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000,
     })
   end
@@ -55,6 +54,7 @@ local function Begin(players, length)
   BattleScreen.Start()
   Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
+  Bots.DropWeapons()
   Fingers.Play(Setting("seed", 1))
 end
 
@@ -67,10 +67,11 @@ function Match.Play(battle, over)
   local players = battle.players > 0 and Setting("players", battle.players) or 0
   BattleScreen.Open(Launch.Get("display"))
   AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter)
-  Bots.Add(battle.bots, battle.fighter)
+  Bots.Add(players, math.min(Setting("bots", battle.bots), places - players), battle)
   MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
     Tell(players)
     local result = Meadow.End()
+    Bots.End()
     Fingers.Rest()
     Dialogues.Close()
     BattleScreen.Close()

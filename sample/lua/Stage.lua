@@ -6,11 +6,20 @@ local Stage = {}
 
 local networkID = 1000
 
+-- A table's own order differs from client to client.
+local function SortedKeys(values)
+  local keys = {}
+  for key in pairs(values) do keys[#keys + 1] = key end
+  table.sort(keys)
+  return keys
+end
+
 -- Every answer brings new things.
 local function WithNewThings(answer)
   if type(answer) ~= "table" then return answer end
   local made = {}
-  for key, value in pairs(answer) do
+  for _, key in ipairs(SortedKeys(answer)) do
+    local value = answer[key]
     if key == "networkID" then
       networkID = networkID + 1
       made[key] = networkID

@@ -20,12 +20,13 @@ struct Course {
 class Player {
  public:
   Player(const MatchOptions& options, size_t side, int32_t seed)
-      : process_(options.clients[side].empty() ? options.programs / "client" : options.clients[side],
-                 {(options.work / "bots").string(), "battle=bots", "fast=1", "fps=20",
-                  engine::Format("seed={0}", seed),
-                  engine::Format("data={0}", (options.work / std::to_string(side)).string())},
-                 {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
-                 options.work / engine::Format("errors{0}.txt", side)) {}
+      : process_(
+            options.clients[side].empty() ? options.programs / "client" : options.clients[side],
+            {(options.work / "bots").string(), options.map == "ruins" ? "battle=ruinsbots" : "battle=bots",
+             "fast=1", "fps=20", engine::Format("seed={0}", seed),
+             engine::Format("data={0}", (options.work / std::to_string(side)).string())},
+            {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
+            options.work / engine::Format("errors{0}.txt", side)) {}
 
   Course Finish() {
     Course course;

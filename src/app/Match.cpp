@@ -269,8 +269,9 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
     return true;
   }
   engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
-  Side replay(options, "replay", options.programs / "client",
-              {"player=1", engine::Format("players={0}", options.CountPlayers()), "replay=1", "record=1"});
+  std::vector<std::string> settings = options.GetBattle();
+  settings.insert(settings.end(), {"player=1", "replay=1", "record=1"});
+  Side replay(options, "replay", options.programs / "client", settings);
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
   const size_t frames = InStep(replay, played);
@@ -358,6 +359,7 @@ void MatchOptions::Vary() {
   link = engine::Format("delay={0},jitter={1},loss={2}", delay, jitter, loss);
   const int32_t last = seconds * 1000 - 8000;
   cut_ms = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
+  if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
 }
 
 std::string MatchOptions::ToString() const {
@@ -372,8 +374,17 @@ std::string MatchOptions::ToString() const {
   for (const std::string& display : displays)
     text += (&display == &displays[0] ? " --displays " : ",") + display;
   if (hostile) text += " --hostile";
+  if (!map.empty()) text += " --map " + map;
+  if (bots) text += engine::Format(" --fill {0}", *bots);
   if (players != 2) text += engine::Format(" --players {0}", players);
   return text;
+}
+
+std::vector<std::string> MatchOptions::GetBattle() const {
+  std::vector<std::string> settings = {engine::Format("players={0}", CountPlayers())};
+  if (!map.empty()) settings.push_back(map == "ruins" ? "battle=ruins" : "battle=duel");
+  if (bots) settings.push_back(engine::Format("bots={0}", *bots));
+  return settings;
 }
 
 bool RunMatch(const MatchOptions& options) {
@@ -398,16 +409,16 @@ bool RunMatch(const MatchOptions& options) {
                        options.work / "patch_server.txt");
   ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
 
-  const int32_t players = options.CountPlayers();
   const auto start = [&](size_t i) {
     const bool is_other = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,
                                        "transport=" + options.transport,
-                                       engine::Format("players={0}", players),
                                        engine::Format("player={0}", i + 1),
                                        engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
                                        engine::Format("fps={0}", options.frame_rates[i % 2]),
                                        "record=1"};
+    const std::vector<std::string> battle = options.GetBattle();
+    launch.insert(launch.end(), battle.begin(), battle.end());
     if (i == 0)
       launch.insert(launch.end(),
                     {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
@@ -422,12 +433,12 @@ bool RunMatch(const MatchOptions& options) {
   };
   std::optional<Process> cheat;
   if (options.hostile) {
-    cheat.emplace(
-        options.programs / "hostile_client",
-        std::vector<std::string>{address.substr(address.find('=') + 1), options.transport,
-                                 (options.work / kForServer).string(), "sample", std::to_string(players),
-                                 std::to_string(players), std::to_string(options.seed)},
-        std::map<std::string, std::string>(), options.work / "hostile.txt");
+    cheat.emplace(options.programs / "hostile_client",
+                  std::vector<std::string>{
+                      address.substr(address.find('=') + 1), options.transport,
+                      (options.work / kForServer).string(), "sample", std::to_string(options.CountPlayers()),
+                      std::to_string(options.CountPlayers()), std::to_string(options.seed)},
+                  std::map<std::string, std::string>(), options.work / "hostile.txt");
   }
   Sides sides;
   for (int32_t i = 0; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));

@@ -18,6 +18,8 @@ struct MatchOptions {
   std::filesystem::path content;
   std::filesystem::path work;  // logs, dumps and the recorded battle
   int32_t players = 2;
+  std::string map;              // "meadow" or "ruins"; the first when empty
+  std::optional<int32_t> bots;  // beside the players; the stage says how many when empty
   int32_t seconds = 30;
   int32_t seed = 1;  // of the players' fingers and of the network
   std::array<int32_t, 2> frame_rates = {60, 60};
@@ -35,9 +37,11 @@ struct MatchOptions {
   bool replay = true;      // afterwards plays the recorded battle again, without a server
   bool automatic = false;  // scripts play there too, not the person before the window
 
-  int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
-  // Draws network and frame rates from the seed.
+  // Draws stage, network and frame rates from the seed.
   void Vary();
+  int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
+  // What all clients are told of the battle.
+  std::vector<std::string> GetBattle() const;
   // As the program's arguments, without content and folders.
   std::string ToString() const;
 };

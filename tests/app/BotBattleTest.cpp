@@ -1,4 +1,4 @@
-// Ten bots fight on the sample's stage, in the real program: no network, and no waiting.
+// Ten bots fight on the sample's stages, in the real program: no network, and no waiting.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -8,6 +8,7 @@
 #include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
+#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
 #include "core/Messenger.h"
@@ -33,6 +34,8 @@ class BotBattle : public testing::Test {
     std::set<std::string> states;
     std::set<int32_t> sidesLeft;
     bool anyArmed = false;
+    int32_t longestStand = 0;  // ticks
+    std::string whoStood;
   };
 
   static void SetUpTestSuite() {
@@ -42,10 +45,10 @@ class BotBattle : public testing::Test {
   }
   static void TearDownTestSuite() { folder.reset(); }
 
-  Course Play(int32_t seed) {
+  Course Play(int32_t seed, const std::string& battle = "bots") {
     course_ = {};
     still_.clear();
-    const std::vector<std::string> settings = {"battle=bots", "fps=20", "seed=" + std::to_string(seed),
+    const std::vector<std::string> settings = {"battle=" + battle, "fps=20", "seed=" + std::to_string(seed),
                                                "data=" + (folder->path / "data").string()};
     LaunchSettings::Read(settings);
     engine::SteppedClock clock;
@@ -71,12 +74,25 @@ class BotBattle : public testing::Test {
       const std::string state = fighter->GetCurrentStateName();
       course_.states.insert(state);
       course_.anyArmed |= static_cast<const battle::Player&>(*fighter).hasWeapon();
-      Standing& standing = still_[fighter->networkID()];
-      const auto position = fighter->transform3D()->position();
-      if (position != standing.position) standing = {position, frame};
-      constexpr int32_t kTenSeconds = 200;
-      ASSERT_LT(frame - standing.since, kTenSeconds) << fighter->networkID() << " stands about in " << state;
+      NoteStanding(*fighter, state, frame);
     }
+  }
+
+  // To and fro on one spot is standing too. Whoever fights or suffers has a reason.
+  void NoteStanding(const battle::FightableCharacter& fighter, const std::string& state, int32_t frame) {
+    if (fighter.isMonster()) return;
+    Standing& standing = still_[fighter.networkID()];
+    const auto position = fighter.transform3D()->position();
+    const auto kind = battle::KindOf(fighter.GetCurrentState());
+    const bool isBusy = kind == battle::StateKind::Attack || kind == battle::StateKind::GotHit ||
+                        kind == battle::StateKind::Dead || state == "RobotBorn";
+    if (isBusy || (position - standing.position).magnitude() > battle::LFloat::half) {
+      standing = {position, frame};
+    }
+    if (frame - standing.since <= course_.longestStand) return;
+    course_.longestStand = frame - standing.since;
+    course_.whoStood = engine::Format("{0} in {1} at {2}, {3} until tick {4}", fighter.networkID(), state,
+                                      position.x.ToFloat(), position.z.ToFloat(), frame);
   }
 
   void NoteWinner() {
@@ -96,7 +112,7 @@ class BotBattle : public testing::Test {
 
 }  // namespace
 
-TEST_F(BotBattle, OneSideWinsAndNobodyStandsAbout) {
+TEST_F(BotBattle, OneSideWinsAndLeavesNoTrace) {
   const engine::LogCapture log;
   std::vector<Course> courses;
   std::set<std::string> states;
@@ -115,6 +131,17 @@ TEST_F(BotBattle, OneSideWinsAndNobodyStandsAbout) {
     // The tables of the next program fall on those of the last.
     const bool expected = line.level != engine::LogLevel::Error || line.text.starts_with("Duplicated");
     EXPECT_TRUE(expected) << line.text;
+  }
+}
+
+// Through doors for one at a time, past a pond, with weapons on its island that nobody can reach.
+TEST_F(BotBattle, NobodyStandsAbout) {
+  for (const char* const battle : {"bots", "ruinsbots"}) {
+    for (int32_t seed = 1; seed <= 3; ++seed) {
+      const Course course = Play(seed, battle);
+      EXPECT_LE(course.longestStand, 60) << battle << ", seed " << seed << ": " << course.whoStood;
+      EXPECT_TRUE(course.anyArmed);
+    }
   }
 }
 

@@ -19,6 +19,8 @@ Starts a game server and clients, lets them play and compares every frame.
 
   --seconds N          how long the battle lasts at most; 30
   --players N          so many clients, up to ten; 2
+  --map NAME           meadow, or ruins with walls and doors; --seeds plays on both
+  --fill N             so many bots join the players; 4 in the ruins, else none
   --seed N             other fingers of the players
   --fps N,M            frames a second that the clients show; 60,60
   --transport NAME     tcp or kcp
@@ -114,6 +116,11 @@ Settings Read(std::vector<std::string> arguments) {
       options.seconds = ReadNumber(name, value, 1, 3600);
     } else if (name == "--players") {
       options.players = ReadNumber(name, value, 2, app::kMostPlayers);
+    } else if (name == "--map") {
+      if (value != "meadow" && value != "ruins") throw std::invalid_argument("--map takes meadow or ruins");
+      options.map = value;
+    } else if (name == "--fill") {
+      options.bots = ReadNumber(name, value, 0, app::kMostPlayers);
     } else if (name == "--seed") {
       options.seed = ReadNumber(name, value, 0, 1'000'000'000);
     } else if (name == "--seeds") {
