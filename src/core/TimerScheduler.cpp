@@ -136,17 +136,32 @@ void TimerScheduler::StopLTimer(int64_t id) {
 }
 
 void TimerScheduler::DoUpdate() {
+  ++passes_;
   const int64_t newcomers = nextID;
   for (auto entry = jobLRepos.begin(); entry != jobLRepos.end() && entry->first < newcomers; ++entry) {
     LJob& job = entry->second;
-    if (job.nextTime > SimulationClock::Now()) continue;
+    if (job.running || job.over || job.nextTime > SimulationClock::Now()) continue;
     const bool owned = static_cast<bool>(job.action);
+    job.running = true;
     if (owned) Run(job.action);
+    job.running = false;
     if (owned && job.period != LFloat::zero) {
       job.nextTime += job.period;
     } else {
+      job.over = true;
       StopLTimer(entry->first);
     }
+  }
+  RemoveLJobs();
+}
+
+// A pass around this one still walks the list.
+void TimerScheduler::RemoveLJobs() {
+  if (--passes_ > 0) {
+    for (const int64_t id : delayRemove) {
+      if (const auto found = jobLRepos.find(id); found != jobLRepos.end()) found->second.over = true;
+    }
+    return;
   }
   // What an action holds may stop more timers when it ends.
   for (size_t i = 0; i < delayRemove.size(); ++i) jobLRepos.erase(delayRemove[i]);

@@ -33,6 +33,7 @@ class TimerScheduler {
   // The job leaves at the end of the next pass, and still runs in it when it is due.
   void StopLTimer(int64_t id);
   // The pass over the simulation-time jobs, in ascending id order. A job started in it waits for the next.
+  // An action may run ticks of its own, whose passes leave out the jobs that are running.
   void DoUpdate();
   // The clock starts anew with each stage: jobs left over wait their whole delay again.
   void RestartLTimers();
@@ -51,6 +52,8 @@ class TimerScheduler {
     LFloat period;
     LFloat delay;
     LFloat nextTime;
+    bool running = false;
+    bool over = false;
   };
   using JobPointer = std::shared_ptr<Job>;
 
@@ -62,6 +65,7 @@ class TimerScheduler {
   // A pass: runs each job that is due as it begins, once. So a slow callback never keeps the main thread.
   void ExecuteJobs();
   void Execute(const JobPointer& job);
+  void RemoveLJobs();
 
   std::unique_ptr<Alarm> alarm_;
   std::map<int64_t, JobPointer> jobRepos;
@@ -69,6 +73,7 @@ class TimerScheduler {
   bool isExecutingJobs = false;
   std::map<int64_t, LJob> jobLRepos;
   std::vector<int64_t> delayRemove;
+  int32_t passes_ = 0;  // one inside another
   // Lets a wake-up that is already on its way find out that the scheduler is gone.
   std::shared_ptr<TimerScheduler*> self_;
 };

@@ -1,6 +1,7 @@
 #include "navigation/PathFollower.h"
 
 #include "core/SimulationClock.h"
+#include "core/UtilExRandom.h"
 #include "engine/base/Format.h"
 #include "navigation/NavMeshManager.h"
 
@@ -33,6 +34,7 @@ void PathFollower::Reset() {
   callback_ = nullptr;
   Speed = lastRepath_ = LFloat::zero;
   movable = enable = canSearch = true;
+  givesWay = false;
 }
 
 bool PathFollower::IsNear(const LVector3& goal) const {
@@ -64,7 +66,11 @@ void PathFollower::DoUpdate(LFloat deltaTime) {
     EndWalk(true);
   }
   if (!enable || !movable || !walk_.interpolator.valid()) return;
-  TakeStep(deltaTime);
+  if (walk_.retreatFrames > 0) {
+    StepBack(deltaTime);
+  } else {
+    TakeStep(deltaTime);
+  }
   TestBlocked();
 }
 
@@ -96,7 +102,31 @@ void PathFollower::TakeStep(LFloat deltaTime) {
   step_.moveLen = step_.moveDir * Speed * deltaTime;
   body_.LookTo(step_.moveDir);
   body_.Move(step_.moveLen);
-  if (way.magnitude() + LMath::Max(LFloat::zero, step_.oldDis) <= endReachedDistance) EndWalk(true);
+  if (way.magnitude() + LMath::Max(LFloat::zero, step_.oldDis) <= endReachedDistance) return EndWalk(true);
+  if (givesWay) TestHeldUp();
+}
+
+// Sliding along a wall gets on; going to and fro before somebody who comes the other way doesn't.
+void PathFollower::TestHeldUp() {
+  const LVector3 moved = body_.GetPosition() - step_.oldPos;
+  const bool held = LVector3::Dot(moved, step_.moveDir) * 2 < step_.moveLen.magnitude();
+  walk_.heldFrames = held ? walk_.heldFrames + 1 : std::max(0, walk_.heldFrames - 1);
+  if (walk_.heldFrames < kPatience) return;
+  constexpr int32_t kShortest = 6, kLongest = 24;
+  constexpr LFloat kAside = LFloat(60) * LMath::Deg2Rad;
+  const LFloat angle = UtilEx::RandomRange(-kAside, kAside);
+  const LFloat sine = LMath::Sin(angle), cosine = LMath::Cos(angle);
+  const LVector3 back = -step_.moveDir;
+  walk_.retreat = {cosine * back.x - sine * back.z, LFloat::zero, sine * back.x + cosine * back.z};
+  walk_.retreatFrames = UtilEx::RandomRange(kShortest, kLongest);
+  walk_.heldFrames = 0;
+}
+
+void PathFollower::StepBack(LFloat deltaTime) {
+  body_.LookTo(walk_.retreat);
+  body_.Move(walk_.retreat * Speed * deltaTime);
+  // From its new place another way may be better.
+  if (--walk_.retreatFrames == 0) lastRepath_ = LFloat::zero;
 }
 
 void PathFollower::TestBlocked() {

@@ -47,9 +47,12 @@ class PathFollower {
   // How far ahead on its way it looks; corners are cut by that.
   LFloat pickNextWaypointDist = LFloat::one;
   LFloat repathRate = LFloat::half;
+  // Whoever hardly gets on turns back for a moment, to let others through; two at one door wait unlike long.
+  bool givesWay = false;
 
  private:
   static constexpr int32_t MAX_BLOCK_FRAME = 20;
+  static constexpr int32_t kPatience = 10;  // ticks without getting on
 
   // What the last step was made of.
   struct Step {
@@ -63,10 +66,15 @@ class PathFollower {
     PathInterpolator interpolator;
     int32_t blockedFrame = 0;
     LVector3 lastPosition;
+    int32_t heldFrames = 0;
+    int32_t retreatFrames = 0;  // left
+    LVector3 retreat;           // its direction
   };
 
   void FindPath();
   void TakeStep(LFloat deltaTime);
+  void TestHeldUp();
+  void StepBack(LFloat deltaTime);
   void TestBlocked();
   void EndWalk(bool reached);
   bool IsNear(const LVector3& goal) const;

@@ -196,6 +196,31 @@ TEST_F(TimerTest, SimulationJobsFollowTheTicks) {
   EXPECT_THAT(runs, ElementsAre("p20500", "new21000", "p25500", "once30000", "p30500"));
 }
 
+// A script may run a tick by itself.
+TEST_F(TimerTest, ATickInsideATimerLeavesThatTimerOut) {
+  std::string runs;
+  const auto add = [&](char name, int64_t period) {
+    return TimeInfoManager::StartLTimer(int64_t{500}, period, [&runs, name] { runs += name; });
+  };
+  add('a', 0);
+  int64_t ticking = 0;
+  ticking = TimeInfoManager::StartLTimer(int64_t{500}, int64_t{500}, [&] {
+    runs += 't';
+    TimeInfoManager::StopLTimer(ticking);
+    for (int i = 0; i < 2; ++i) {
+      simulation_time += LFloat::FromRaw(500);
+      TimeInfoManager::DoUpdate();
+    }
+  });
+  add('b', 500);
+  simulation_time = LFloat::FromRaw(500);
+  TimeInfoManager::DoUpdate();
+  EXPECT_EQ(runs, "atbbb");
+  simulation_time += LFloat::FromRaw(500);
+  TimeInfoManager::DoUpdate();
+  EXPECT_EQ(runs, "atbbbb");
+}
+
 TEST(MasterTimer, WakesInRealTime) {
   MasterTimer timer;
   std::atomic<bool> woken = false;

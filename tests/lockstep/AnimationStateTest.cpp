@@ -335,6 +335,19 @@ TEST_F(AnimationState, ALoopingSoundStartsWithEveryPass) {
     if (std::ranges::count(Calls::Take(), "sound step") > 0) started.push_back(state->curAnimFrame);
   }
   EXPECT_THAT(started, ElementsAre(3, 15, 24));
+
+  // Each frame lasts for five ticks.
+  animation->speed = LFloat(0.2f);
+  state->audioInfos[0].startFrame = 0;
+  Change("Idle");
+  Change("Attack");
+  Calls::Take();
+  int64_t starts = 0;
+  for (int32_t i = 0; i < 99; ++i) {
+    Tick();
+    starts += std::ranges::count(Calls::Take(), "sound step");
+  }
+  EXPECT_EQ(starts, 2);
 }
 
 TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {

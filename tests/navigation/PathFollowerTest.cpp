@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/SimulationClock.h"
+#include "core/UtilExRandom.h"
 #include "engine/World.h"
 #include "navigation/MoveLine.h"
 #include "navigation/NavMeshManager.h"
@@ -116,6 +117,44 @@ TEST_F(PathFollowerTest, GivesUpWhereItCannotGo) {
   Ask(V(1, 0, 5));
   Tick();
   EXPECT_THAT(ends, ElementsAre(false, false));
+}
+
+// Two meet in a passage too narrow for both.
+TEST_F(PathFollowerTest, WhoGivesWayLetsOthersThrough) {
+  struct Walker final : WalkingBody {
+    LVector3 GetPosition() const override { return position; }
+    void LookTo(const LVector3&) override {}
+    void Move(const LVector3& way) override {
+      const LVector3 next = position + way;
+      const bool narrow = next.z > F(2) && next.z < F(4);
+      if (narrow && (LMath::Abs(next.x - F(1)) > F(0.5) || other->IsInPassage())) return;
+      if ((next - other->position).magnitude() >= F(1)) position = next;
+    }
+    bool IsInPassage() const { return position.z > F(1.5) && position.z < F(4.5); }
+    LVector3 position;
+    const Walker* other = nullptr;
+  };
+  for (const bool givesWay : {false, true}) {
+    UtilEx::ResetSeed();
+    Walker walkers[2];
+    walkers[0].position = V(1, 0, 0.5);
+    walkers[1].position = V(1, 0, 5.5);
+    walkers[0].other = &walkers[1];
+    walkers[1].other = &walkers[0];
+    PathFollower followers[] = {PathFollower(walkers[0]), PathFollower(walkers[1])};
+    int32_t arrived = 0;
+    for (int32_t tick = 0; tick < 300 && arrived != 3; ++tick) {
+      for (const int32_t i : {0, 1}) {
+        followers[i].givesWay = givesWay;
+        if ((arrived & (1 << i)) != 0) continue;
+        followers[i].MoveTo(i == 0 ? V(1, 0, 5.7) : V(1, 0, 0.3), F(4),
+                            [&, i](bool reached) { arrived |= reached ? 1 << i : 0; });
+        followers[i].DoUpdate(F(0.05));
+      }
+      now_ += F(0.05);
+    }
+    EXPECT_EQ(arrived != 0, givesWay);
+  }
 }
 
 TEST_F(PathFollowerTest, StopsOnceAndStaysFrozen) {

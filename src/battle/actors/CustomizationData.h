@@ -29,6 +29,10 @@ struct EquipObjInfo {
 };
 
 struct WeaponInfo : EquipObjInfo {
+  // Several weapons may look alike.
+  bool IsSame(std::string_view name, int32_t weaponID) const {
+    return EquipObjInfo::IsSame(name) && weapon && weapon->weaponID == weaponID;
+  }
   engine::Ref<Weapon> weapon;
 };
 

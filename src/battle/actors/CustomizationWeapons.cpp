@@ -45,9 +45,9 @@ void CharacterCustomization::ChangeWeapon(int32_t weaponID, int32_t slot, Callba
     SafeCall(done);
     return;
   }
-  if (Weapon* const weapon = GetWeapon(slot);
-      weapon && data.weapons[static_cast<size_t>(slot)].IsSame(row->prefab)) {
-    weapon->Reset();
+  if (slot >= 0 && slot < static_cast<int32_t>(data.weapons.size()) &&
+      data.weapons[static_cast<size_t>(slot)].IsSame(row->prefab, weaponID)) {
+    data.weapons[static_cast<size_t>(slot)].weapon->Reset();
     SafeCall(done);
     return;
   }
@@ -63,7 +63,7 @@ void CharacterCustomization::ChangeWeapon(const std::string& resName, int32_t sl
   if (slot < 0 || slot >= static_cast<int32_t>(data.weapons.size())) return finish();
   WeaponInfo& info = data.weapons[static_cast<size_t>(slot)];
   info.wanted = resName;
-  if (info.IsSame(resName)) {
+  if (info.IsSame(resName, weaponID)) {
     SetupWeaponFlowLighting(info, slot);
     return finish();
   }

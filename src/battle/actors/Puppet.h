@@ -29,6 +29,10 @@ class Puppet final : public FightableCharacter {
     return owner_ ? owner_->characterTeam() : FightableCharacter::characterTeam();
   }
   void characterTeam(int32_t value) override { FightableCharacter::characterTeam(value); }
+  // It sees into grass what its owner sees.
+  bool IsOtherInMyGrass(int32_t otherID) const override {
+    return owner_ && owner_->IsOtherInMyGrass(otherID);
+  }
   int32_t GetBuffLevelByStateName(const std::string& stateName) override;
   void AddSubordinate(Character* character) override;
   void SetSuperior(Character* character) override;

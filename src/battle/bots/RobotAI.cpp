@@ -2,7 +2,9 @@
 
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
+#include "engine/As.h"
 
 namespace battle {
 
@@ -13,6 +15,7 @@ void RobotAI::InitRobotSkillData() {
   if (!owner_) return;
   owner_->robotAI(*this);
   if (owner_->fsm()) owner_->fsm()->stateChangeHandler = {this, &RobotAI::OnStateChanged};
+  if (auto* const legs = engine::As<VTMoveAgentAI>(owner_->moveAgent())) legs->follower().givesWay = true;
   ReadAttackData();
   SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
   isStart = true;

@@ -24,10 +24,12 @@ class RobotAI final : public BotBrain {
   void CurFoodTarget(Pickup* food) { Claim(curFoodTarget, food); }
   Pickup* CurWeaponTarget() const { return curWeaponTarget.Get(); }
   void CurWeaponTarget(Pickup* weapon) { Claim(curWeaponTarget, weapon); }
-  // Food that it reached and did not get, as behind a wall. It doesn't try again.
-  void GiveUp(const Pickup& food) { givenUp_.push_back(food.GetNetWorkID()); }
-  bool HasGivenUp(const Pickup& food) const {
-    return std::ranges::find(givenUp_, food.GetNetWorkID()) != givenUp_.end();
+  // What it went for and did not get, as behind a wall. It doesn't try again.
+  void GiveUp(Pickup& pickup) { givenUp_.push_back({&pickup, pickup.GetNetWorkID()}); }
+  bool HasGivenUp(const Pickup& pickup) const {
+    return std::ranges::any_of(givenUp_, [&](const GivenUp& one) {
+      return one.pickup == &pickup && one.networkID == pickup.GetNetWorkID();
+    });
   }
 
   void RobotIdleState() { Enter("RobotIdle"); }
@@ -44,6 +46,11 @@ class RobotAI final : public BotBrain {
   void OnBrainDespawned() override;
 
  private:
+  // Objects come back from their pools as others.
+  struct GivenUp {
+    engine::Ref<Pickup> pickup;
+    int32_t networkID;
+  };
   static void Claim(engine::Ref<Pickup>& target, Pickup* next);
   void Enter(std::string_view state);
   void ReadAttackData();
@@ -52,7 +59,7 @@ class RobotAI final : public BotBrain {
   engine::Ref<Player> owner_;
   engine::Ref<Pickup> curFoodTarget;
   engine::Ref<Pickup> curWeaponTarget;
-  std::vector<int32_t> givenUp_;  // by network id, as the objects come back as other food
+  std::vector<GivenUp> givenUp_;
   bool isStart = false;
 };
 

@@ -6,14 +6,22 @@
 #include "engine/base/Log.h"
 
 namespace battle::RobotAIUtils {
+namespace {
+
+Pickup* FindWanted(const Player& player, std::vector<Pickup*>& pickups, std::optional<LFloat> radius,
+                   CharacterFindMode mode) {
+  const auto* const brain = engine::As<RobotAI>(player.robotAI());
+  if (brain) std::erase_if(pickups, [&](const Pickup* pickup) { return brain->HasGivenUp(*pickup); });
+  return FindPickup(pickups, player.transform3D()->position(), radius, mode);
+}
+
+}  // namespace
 
 Pickup* FindFood(const Player* player, EFoodType type, std::optional<LFloat> radius, CharacterFindMode mode) {
   if (!player || mode == CharacterFindMode::Random) return nullptr;
   std::vector<Pickup*> foods;
   World::Get().GetFoods(static_cast<int32_t>(type), foods);
-  const auto* const brain = engine::As<RobotAI>(player->robotAI());
-  if (brain) std::erase_if(foods, [&](const Pickup* food) { return brain->HasGivenUp(*food); });
-  return FindPickup(foods, player->transform3D()->position(), radius, mode);
+  return FindWanted(*player, foods, radius, mode);
 }
 
 Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat> radius,
@@ -21,7 +29,7 @@ Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat>
   if (!player || mode == CharacterFindMode::Random) return nullptr;
   std::vector<Pickup*> weapons;
   World::Get().GetWeapons(static_cast<int32_t>(type), weapons);
-  return FindPickup(weapons, player->transform3D()->position(), radius, mode);
+  return FindWanted(*player, weapons, radius, mode);
 }
 
 VTTransform* FindGrass(const Player* player) {

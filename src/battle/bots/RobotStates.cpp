@@ -7,6 +7,7 @@
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
+#include "lockstep/states/AnimationPasses.h"
 
 namespace battle {
 
@@ -76,7 +77,7 @@ void RobotFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
   robotAI = fsm.GetComponent<RobotAI>();
   isCompleted = !robotAI;
-  food_ = nullptr;
+  pickup_ = nullptr;
   if (robotAI) return GetMoveTarget();
   engine::Log::Error("{0} is needed for {1} of game object [{2}]", "RobotAI", GetType().GetName(),
                      fsm.GetSceneObject().GetName());
@@ -86,10 +87,10 @@ void RobotFollowState::GetMoveTarget() {
   const auto poseOf = [](const GameplayObject* object) { return object ? object->transform3D() : nullptr; };
   switch (targetType) {
     case TargetType::Food:
-      food_ = robotAI->CurFoodTarget();
-      if (!food_)
-        food_ = RobotAIUtils::FindFood(player.Get(), EFoodType::None, {}, CharacterFindMode::Closest);
-      moveTarget = poseOf(food_.Get());
+      pickup_ = robotAI->CurFoodTarget();
+      if (!pickup_)
+        pickup_ = RobotAIUtils::FindFood(player.Get(), EFoodType::None, {}, CharacterFindMode::Closest);
+      moveTarget = poseOf(pickup_.Get());
       return;
     case TargetType::Grass:
       if (VTTransform* const grass = RobotAIUtils::FindGrass(player.Get())) moveTarget = grass;
@@ -101,7 +102,8 @@ void RobotFollowState::GetMoveTarget() {
       moveTarget = poseOf(robotAI->curFriendTarget.Get());
       return;
     case TargetType::Weapon:
-      moveTarget = poseOf(robotAI->CurWeaponTarget());
+      pickup_ = robotAI->CurWeaponTarget();
+      moveTarget = poseOf(pickup_.Get());
       return;
     case TargetType::Base:
       return;
@@ -136,19 +138,18 @@ void RobotFollowState::DoAction(AIBehaviors& fsm) {
 
 void RobotFollowState::OnMoveToCompleted(bool reached) {
   if (isFinished) return;
-  const auto* const food = engine::As<Food>(food_.Get());
+  const auto* const food = engine::As<Food>(pickup_.Get());
   // Who leaves a rune before it is captured gets nothing.
   if (reached && food && food->foodType == EFoodType::FoodRune) return;
   isCompleted = true;
-  if (food && robotAI) robotAI->GiveUp(*food);
+  if (pickup_ && robotAI) robotAI->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {
   if (moveAgent()) moveAgent()->Stop();
   // A trigger may have found another one just now.
-  if (robotAI && targetType == TargetType::Food && food_ == robotAI->CurFoodTarget()) {
-    robotAI->CurFoodTarget(nullptr);
-  }
+  if (robotAI && pickup_ && pickup_ == robotAI->CurFoodTarget()) robotAI->CurFoodTarget(nullptr);
+  if (robotAI && pickup_ && pickup_ == robotAI->CurWeaponTarget()) robotAI->CurWeaponTarget(nullptr);
   if (robotAI && targetType == TargetType::Friend && robotAI->curFriendTarget &&
       moveTarget == robotAI->curFriendTarget->transform3D()) {
     robotAI->curFriendTarget = nullptr;
@@ -191,11 +192,11 @@ void RobotFrogFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
 
 bool RobotFrogFollowState::PreAction(AIBehaviors& fsm) {
   const bool goesOn = RobotFollowState::PreAction(fsm);
-  if (durationMove) {
-    const int32_t passed = totalAnimFrame == 0 ? 0 : curAnimFrame / totalAnimFrame * totalAnimFrame;
-    if (IsFrameJustMatched(moveStartFrame + passed)) SetMovable(true);
-    if (IsFrameJustMatched(moveEndFrame + passed)) SetMovable(false);
-  }
+  if (!durationMove) return goesOn;
+  ForEachPass(*this, [this](int32_t firstFrame) {
+    if (IsFrameJustMatched(firstFrame + moveStartFrame)) SetMovable(true);
+    if (IsFrameJustMatched(firstFrame + moveEndFrame)) SetMovable(false);
+  });
   return goesOn;
 }
 

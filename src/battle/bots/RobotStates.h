@@ -65,7 +65,7 @@ class RobotFollowState : public CharacterBaseState {
 
   engine::Ref<RobotAI> robotAI;
   engine::Ref<VTTransform> moveTarget;
-  engine::Ref<Pickup> food_;
+  engine::Ref<Pickup> pickup_;
   LVector3 place_;  // the special point, moved by every entry so far
   bool isPlaced_ = false;
   bool isCompleted = false;

@@ -28,7 +28,9 @@ bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
   constexpr int32_t kObstacles = 14;  // the layer of what blocks the sight
   const LVector3 from = player->transform3D()->position();
   const LVector3 way = target.transform3D()->position() - from;
-  return VTPhysicsManager::New().Raycast(from, way, way.magnitude(), kObstacles);
+  // A ray of no length would have no end.
+  return way != LVector3() &&
+         VTPhysicsManager::New().Raycast(from, way.normalized(), way.magnitude(), kObstacles);
 }
 
 void RobotAimTrigger::Describe(engine::TypeBuilder<RobotAimTrigger>& type) {

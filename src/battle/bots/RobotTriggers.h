@@ -76,6 +76,7 @@ class RobotFindTrigger : public DistanceToTargetTrigger {
 
  protected:
   RobotFindTrigger() = default;
+  bool Wants(const Pickup& pickup) const override { return !robotAI || !robotAI->HasGivenUp(pickup); }
   engine::Ref<RobotAI> robotAI;
 };
 
@@ -87,7 +88,6 @@ class RobotFindFoodTrigger final : public RobotFindTrigger {
   void Init(AIBehaviors& fsm) override;
 
  protected:
-  bool Wants(const Pickup& pickup) const override { return !robotAI || !robotAI->HasGivenUp(pickup); }
   void TrySetCharacterTarget() override;
 };
 

@@ -67,7 +67,11 @@ void InvisibilityLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
   if (!player) return;
   player->cloaking = false;
-  player->StartCloak(1);
+  if (player->IsInCloakGrass()) {
+    player->StartCloak();
+  } else {
+    player->StartCloak(1);
+  }
 }
 
 // ---- Protection

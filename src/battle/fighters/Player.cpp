@@ -246,7 +246,9 @@ void Player::EnableAI(bool enabled) {
   if (aiEnabled_ == enabled) return;
   aiEnabled_ = enabled;
   if (enabled) {
-    if (robotAI_) robotAI_->InitRobotSkillData();
+    if (!robotAI_) return;
+    robotAI_->InitRobotSkillData();
+    robotAI_->OnUnlocked();  // it may have come to rest meanwhile
     return;
   }
   if (robotAI_) robotAI_->Clear();

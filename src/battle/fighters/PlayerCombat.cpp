@@ -83,7 +83,7 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
     direction = distance < skillData.attackDistance ? -way : way;
     constexpr int32_t kObstacles = 14;
     if (VTPhysicsManager::instance &&
-        VTPhysicsManager::instance->Raycast(own, direction, distance, kObstacles)) {
+        VTPhysicsManager::instance->Raycast(own, direction.normalized(), distance, kObstacles)) {
       direction = transform3D()->right();
     }
   }

@@ -103,9 +103,9 @@ void Player::StartCloak() {
 }
 
 void Player::StartCloak(float targetAlpha) {
-  SetShadowActive(targetAlpha >= 1);
   // An effect may go on hiding it.
   if (targetAlpha == 1 && cloaking) return;
+  SetShadowActive(targetAlpha >= 1);
   occOp.reset();
   if (!isSelf()) {
     if (factionEffect) factionEffect->SetActive(targetAlpha != 0);
@@ -124,7 +124,7 @@ void Player::OnCloakBeFound() {
 }
 
 void Player::OnReCloak() {
-  if (IsInCloakGrass()) StartCloak(0);
+  if (IsInCloakGrass()) StartCloak();
 }
 
 void Player::OnChangeWeapon() {

@@ -116,10 +116,8 @@ void PlayAudio(engine::SceneObject& owner, int32_t curFrame, float curTime, std:
                int32_t totalAnimFrame) {
   const int32_t pass = totalAnimFrame == 0 ? 0 : curFrame / totalAnimFrame;
   for (AudioInfo& info : infos) {
-    // A fast animation may leave out the frame where a pass begins.
-    const bool begins =
-        std::exchange(info.pass, pass) != pass || (totalAnimFrame != 0 && curFrame % totalAnimFrame == 0);
-    if (info.loop && begins) Silence(info);
+    // Not by the frame where a pass begins: a fast animation leaves it out, a slow one stays in it.
+    if (std::exchange(info.pass, pass) != pass && info.loop) Silence(info);
   }
   PlayDue(owner, infos, [=](const AudioInfo& info) {
     if (info.startTime != 0) return info.startTime <= curTime;

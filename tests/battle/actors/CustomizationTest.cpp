@@ -161,6 +161,15 @@ TEST_F(CustomizationTest, WeaponsComeGoAndChange) {
   Tick(3);
 }
 
+TEST_F(CustomizationTest, WeaponsOfOneModelAreStillTwo) {
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Sword', aiName = 'SwordAI'}}"));
+  for (const int32_t weapon : {1, 4}) {
+    WeaponManager::EquipWeaponInSlot(7, weapon, 0, {});
+    EXPECT_EQ(Held(0), weapon);
+    EXPECT_EQ(player->weapon->weaponData, WeaponDataManager::GetWeaponData(weapon));
+  }
+}
+
 TEST_F(CustomizationTest, TheDeadStayInTheirState) {
   Enter(*player, "Dead");
   player->isDead = true;

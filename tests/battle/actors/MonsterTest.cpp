@@ -5,6 +5,8 @@
 #include "battle/actors/Puppet.h"
 #include "battle/actors/Types.h"
 #include "battle/data/MonsterDataManager.h"
+#include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/FactionManager.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -304,6 +306,23 @@ TEST_F(MonsterTest, APuppetHasAPartOfItsOwnersStrengthAndStaysOnItsSide) {
   owner.faction(8);
   EXPECT_EQ(puppet->faction(), 3);
   EXPECT_EQ(puppet->GetOwner(), puppet.Get());
+}
+
+TEST_F(MonsterTest, APuppetSeesIntoGrassWhatItsOwnerSees) {
+  Player& owner = AddPlayer("Owner", V(0, 0, 0), 3);
+  Player& enemy = AddPlayer("Enemy", V(5, 0, 0), 4);
+  Puppet& puppet = MakeFighter<Puppet>("Puppet");
+  world.Place(puppet.GetSceneObject());
+  const PuppetData data;
+  puppet.Setup(&data, &owner, false, "");
+  fighters.emplace_back(&puppet);
+  CloakGrass& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
+  const auto finds = [&] { return FactionManager::Instance().GetOpponentCount(&owner); };
+  EXPECT_EQ(finds(), 1);
+  grass.AddPlayerToGrass(enemy);
+  EXPECT_EQ(finds(), 0);
+  grass.AddPlayerToGrass(owner);
+  EXPECT_EQ(finds(), 1);
 }
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 #include "battle/bots/Types.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/pickups/DropWeapon.h"
 #include "engine/base/Files.h"
 #include "engine/stage/StageTypes.h"
 #include "navigation/NavMeshManager.h"
@@ -58,6 +59,16 @@ class Bots : public RoomArena {
     food.transform3D()->position(position);
     food.Init(PartRef<FoodSource>(), {foodID, networkID});
     return food;
+  }
+  DropWeapon& PlaceWeapon(const LVector3& position, int32_t networkID) {
+    engine::SceneObject& object = world.CreateBlank("Weapon");
+    object.AddComponent<VTTransform>();
+    object.AddComponent<DropWeapon>();
+    world.Place(object);
+    DropWeapon& weapon = *object.GetComponent<DropWeapon>();
+    weapon.transform3D()->position(position);
+    weapon.Init(nullptr, {1, networkID});
+    return weapon;
   }
   // On the state that the bot is in, from its next entry on.
   template <class Trigger>
@@ -149,6 +160,59 @@ TEST_F(Bots, GiveUpFoodThatTheyDontGet) {
   EXPECT_EQ(BrainOf(bot).CurFoodTarget(), &other);
 }
 
+// Beyond the mesh: it comes as near as it can, once to each.
+TEST_F(Bots, GiveUpWeaponsOutOfReach) {
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, pickRadius = 10000}}"));
+  Player& bot = AddBot("Bot", V(27, 0, 0), 1);
+  AddState<RobotFollowState>(bot, "GetWeapon", 20, "Loop", F(4)).targetType =
+      RobotFollowState::TargetType::Weapon;
+  AddTrigger<RobotFindWeaponTrigger>(bot, "RobotIdle", "GetWeapon").compareMode =
+      DistanceToTargetTrigger::CompareMode::GreaterThanOrEqual;
+  AddTrigger<StateEndTrigger>(bot, "GetWeapon", "RobotIdle");
+  Open();
+  const DropWeapon* const weapons[] = {&PlaceWeapon(V(36, 0, 3), 11), &PlaceWeapon(V(36, 0, -3), 12)};
+  Enter(bot, "RobotIdle");
+  Tick(2);
+  EXPECT_EQ(StateOf(bot), "GetWeapon");
+  Tick(100);
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
+  for (const DropWeapon* const weapon : weapons) {
+    EXPECT_TRUE(BrainOf(bot).HasGivenUp(*weapon));
+    EXPECT_FALSE(weapon->isAITarget) << "somebody else may try";
+  }
+  EXPECT_EQ(RobotAIUtils::FindWeapon(&bot, EWeaponType::None, {}, CharacterFindMode::Closest), nullptr);
+}
+
+TEST_F(Bots, GoOnWhenTheyAreSwitchedOnAgain) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Open();
+  Enter(bot, "RobotIdle");
+  bot.EnableAI(false);
+  Enter(bot, "Idle");
+  ASSERT_EQ(StateOf(bot), "Idle");
+  bot.EnableAI(true);
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
+}
+
+// Its window ends with the clip.
+TEST_F(Bots, LeapInEachPassOfTheirAnimation) {
+  Player& frog = AddBot("Frog", V(-20, 0, 0), 1);
+  auto& leap = AddState<RobotFrogFollowState>(frog, "Leap", 20, "Loop", F(4));
+  leap.durationMove = true;
+  leap.moveStartFrame = 10;
+  leap.moveEndFrame = 20;
+  Open();
+  PlaceFood(V(20, 0, 0), 11);
+  Enter(frog, "Leap");
+  std::string course;  // of half passes
+  for (int32_t i = 0; i < 6; ++i) {
+    const LVector3 before = At(frog);
+    Tick(10);
+    course += (At(frog) - before).magnitude() > F(1) ? "leap " : "rest ";
+  }
+  EXPECT_EQ(course, "rest leap rest leap rest leap ");
+}
+
 TEST_F(Bots, StayWithARuneUntilItIsTheirs) {
   Player& bot = AddBot("Bot", V(0, 0, 0), 1);
   AddState<RobotFollowRuneState>(bot, "Capture", 20, "Loop", F(4)).rotationSpeed = F(1);
@@ -182,10 +246,17 @@ TEST_F(Bots, SeeWhomTheyCanHit) {
   bot.lockedOpponent(&comrade);
   EXPECT_FALSE(passes(skill));
   bot.lockedOpponent(&enemy);
-  VTColliderProxy& wall = Lockstep::Collision::MakeCollider("Wall", V(0, 0, 1.5),
-                                                            Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
-  wall.GetSceneObject().SetLayer(14);
-  VTPhysicsManager::instance->AddCollider(wall);
+  const auto build = [](double z) {
+    VTColliderProxy& wall = Lockstep::Collision::MakeCollider(
+        "Wall", V(0, 0, z), Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
+    wall.GetSceneObject().SetLayer(14);
+    VTPhysicsManager::instance->AddCollider(wall);
+  };
+  build(3.5);
+  EXPECT_TRUE(passes(skill)) << "the wall stands behind the enemy";
+  bot.OnFreeMove(F(1), true);
+  EXPECT_EQ(At(bot).x, F(0)) << "nor does it walk around that";
+  build(1.5);
   EXPECT_FALSE(passes(skill));
   skill.checkWall = false;
   EXPECT_TRUE(passes(skill));

@@ -147,6 +147,22 @@ TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {
   EXPECT_EQ(After(20), "Attack01");
 }
 
+TEST_F(Skills, AnAttackGoesOnInPlaceWhileItCoolsDown) {
+  attack->allowLoop = true;
+  attack->loopChangeState = false;
+  attack->loopBeginFrame = 5;
+  attack->loopEndFrame = 10;
+  attack->cooldownable = true;
+  attack->cooldownMode = CooldownBaseState::CooldownMode::ResetOnStart;
+  attack->cooldownTime = LFloat(9);
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Attack01");
+  for (int32_t i = 0; i < 60; ++i) {
+    Tick();
+    ASSERT_LE(attack->curAnimFrame, 11);
+  }
+}
+
 TEST_F(Skills, AWeaponBringsItsStatesAndItsAmmunition) {
   auto& weapon = world.CreateObject("Bow").AddComponent<Weapon>();
   weapon.aiDetail = std::make_shared<AIDetail>();

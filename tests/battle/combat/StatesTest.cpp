@@ -1,4 +1,7 @@
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/Types.h"
 #include "battle/combat/states/CharacterCommonStates.h"
+#include "battle/combat/states/CharacterStatesManager.h"
 #include "battle/combat/states/EnableState.h"
 #include "battle/combat/states/HitBaseState.h"
 #include "battle/combat/states/LifeStates.h"
@@ -157,6 +160,30 @@ TEST_F(States, SharedStatesJoinACharacter) {
   EXPECT_EQ(&leaves.GetSceneObject(), &object);
   EXPECT_EQ(leaves.transitionState, own.states.front());
   EXPECT_EQ(leaves.subTriggers.front()->transitionState, own.GetStateByName("Jump"));
+}
+
+TEST_F(States, ScriptsGoOnAfterAMalformedConfiguration) {
+  VTPackSystem::RegisterTypes();
+  world.CreateObject("Config").AddComponent<VTPackSystem::ConfigLoader>();
+  const auto load = [](const std::string& content) {
+    engine::TextAsset text("text", VTPackSystem::ConfigHolder::Scramble(content));
+    VTPackSystem::ConfigHolder holder;
+    holder.fileInfos.push_back({"states", VTPackSystem::ConfigFileType::Json, &text});
+    VTPackSystem::ConfigLoader::Clear();
+    VTPackSystem::ConfigLoader::Load(holder);
+    engine::LogCapture log;
+    bool loaded = false;
+    CharacterStatesManager::LoadStatesSetConfig("states", [&] { loaded = true; });
+    return std::pair(loaded, log.Contains("States of [states]"));
+  };
+  EXPECT_EQ(load(R"({"states": [{"stateName": "Nap", "stateIndex": 77}]})"), std::pair(true, false));
+  EXPECT_EQ(CharacterStatesManager::GetStateNameByIndex(77), "Nap");
+  for (const char* const index : {R"("many")", R"([])", "1e99"}) {
+    EXPECT_EQ(load(R"({"states": [{"stateName": "Run", "stateIndex": )" + std::string(index) + "}]}"),
+              std::pair(true, true))
+        << index;
+  }
+  VTPackSystem::ConfigLoader::Clear();
 }
 
 }  // namespace battle

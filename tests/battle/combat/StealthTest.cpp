@@ -27,7 +27,7 @@ class Stealth : public Arena, public CharacterView {
   }
 
   bool IsInSelfTeamEyeSight(int32_t networkID) const override {
-    return self.IsOtherInEyesight(networkID) || self.IsOtherInMyGrass(networkID);
+    return !hiddenFromSelf || self.IsOtherInEyesight(networkID) || self.IsOtherInMyGrass(networkID);
   }
   std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t, const std::string&,
                               float alpha) override {
@@ -39,11 +39,13 @@ class Stealth : public Arena, public CharacterView {
   void OnDamaged(FightableCharacter&) override {}
   HeadEffects* GetHeadEffects(FightableCharacter&, bool) override { return nullptr; }
   HeadInfo* GetLoadedHeadInfo(engine::SceneObject&) override { return nullptr; }
-  void CastShadows(engine::SceneObject&, bool) override {}
+  void CastShadows(engine::SceneObject& object, bool active) override { shadows[&object] = active; }
   void AddMiniMapMark(FightableCharacter&) override {}
   void ListenClick(engine::SceneObject&, std::function<void()>) override {}
 
   std::map<const engine::SceneObject*, std::weak_ptr<float>> alphas;
+  std::map<const engine::SceneObject*, bool> shadows;
+  bool hiddenFromSelf = true;  // else a friend sees everybody
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);
   Player& foe = AddPlayer("Foe", V(5, 0, 0), 2);
   CloakGrass& near = MakeGrass("Near");
@@ -80,7 +82,23 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
   foe.cloaking = true;
   near.RemovePlayerFromGrass(foe);
   EXPECT_EQ(AlphaOf(foe), 0);
+  EXPECT_FALSE(shadows[&foe.GetSceneObject()]);
   EXPECT_TRUE(foe.IsInCloakGrass());
+}
+
+// One's own sight is not all that shows who hides.
+TEST_F(Stealth, WhoLeavesOnesSightMayStillBeSeen) {
+  Player& ally = AddPlayer("Ally", V(9, 0, 0), 1);
+  for (Player* const hidden : {&ally, &foe}) far.AddPlayerToGrass(*hidden);
+  hiddenFromSelf = false;
+  for (Player* const hidden : {&ally, &foe}) {
+    hidden->OnCloakBeFound();
+    hidden->OnReCloak();
+    EXPECT_EQ(AlphaOf(*hidden), 0.5f) << hidden->GetSceneObject().GetName();
+  }
+  hiddenFromSelf = true;
+  foe.OnReCloak();
+  EXPECT_EQ(AlphaOf(foe), 0);
 }
 
 TEST_F(Stealth, TheDeadLeaveEveryGrass) {

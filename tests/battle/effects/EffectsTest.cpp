@@ -10,6 +10,7 @@
 #include "battle/effects/TriggerActionLogic.h"
 #include "battle/effects/Types.h"
 #include "battle/effects/ValueLogics.h"
+#include "battle/fighters/CloakGrass.h"
 #include "engine/As.h"
 #include "tests/battle/Arena.h"
 
@@ -241,6 +242,60 @@ TEST_F(Effects, AStateKeepsAnEffectOnThoseAround) {
   EXPECT_EQ(blessed(), "Far ");
   Enter(priest, "Idle");
   EXPECT_EQ(blessed(), "");
+}
+
+// A state that begins again, in place or by a change, ends what its last pass gave.
+TEST_F(Effects, ALoopingAuraLetsGoOfThoseItHeld) {
+  for (const char* const name : {"First", "Second"}) Describe(name, 60);
+  ArenaFighter& priest = AddBody("Priest");
+  ArenaFighter& other = AddBody("Friend");
+  AddState<ArenaIdle>(priest, "Idle", 20, "Loop");
+  auto& prayer = AddState<StatusEffectState>(priest, "Prayer", 100);
+  prayer.removeOnEnd = true;
+  prayer.detectionRadius = LFloat::three;
+  prayer.effectName = "First";
+  prayer.allowLoop = true;
+  prayer.loopEndFrame = 100;
+  prayer.maxLoopTimes = 5;
+  auto& next = prayer.stateLoopInfos.emplace_back();
+  next.stateLoopedTimes = 1;
+  next.executionInfo.effectName = "Second";
+  prayer.OnCreated();
+  Tick();
+  for (const bool inPlace : {false, true}) {
+    Enter(priest, "Idle");
+    Enter(priest, "Prayer");
+    Tick(5);
+    EXPECT_THAT(Running(other), ElementsAre("First"));
+    prayer.loopState = inPlace;
+    prayer.loopEndFrame = inPlace ? 0 : 100;
+    if (inPlace) {
+      prayer.DoLoop(*priest.fsm());
+    } else {
+      Enter(priest, "Prayer");
+    }
+    Tick(5);
+    EXPECT_THAT(Running(other), ElementsAre(inPlace ? "First" : "Second"));
+    Enter(priest, "Idle");
+    EXPECT_THAT(Running(other), testing::IsEmpty());
+  }
+}
+
+// Grass goes on hiding whom an effect hid.
+TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
+  AddLogic<InvisibilityLogic>(Describe("Hidden", 60));
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  CloakGrass& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
+  bool shown = false;
+  core::Messenger::AddListener("OnPlayCloak",
+                               core::Callback<Player*, bool>([&](Player*, bool now) { shown = now; }));
+  for (const bool inGrass : {false, true}) {
+    if (inGrass) grass.AddPlayerToGrass(player);
+    player.AddStatusEffect("Hidden", nullptr);
+    EXPECT_FALSE(shown);
+    player.RemoveStatusEffect("Hidden");
+    EXPECT_EQ(shown, !inGrass);
+  }
 }
 
 }  // namespace battle

@@ -3,6 +3,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
 #include "engine/base/Log.h"
+#include "lockstep/states/AnimationPasses.h"
 
 namespace battle {
 
@@ -62,15 +63,10 @@ void RunStateFrog::Init(AIBehaviors& fsm, const InitParam* param) {
   if (player) player->SetMovable(false);
 }
 
-// A gate at the animation's last frame falls into the next pass already, so all passes since the last tick
-// count.
 bool RunStateFrog::PreAction(AIBehaviors& fsm) {
   const bool goesOn = RunState::PreAction(fsm);
   if (!player) return false;
-  const int32_t length = std::max(totalAnimFrame, 1);
-  const int32_t last = totalAnimFrame > 0 ? curAnimFrame / length : 0;
-  const int32_t first = totalAnimFrame > 0 ? std::max(prevAnimFrame, 0) / length : 0;
-  for (int32_t pass = first; pass <= last; ++pass) PassGates(pass * totalAnimFrame);
+  ForEachPass(*this, [this](int32_t firstFrame) { PassGates(firstFrame); });
   return goesOn;
 }
 

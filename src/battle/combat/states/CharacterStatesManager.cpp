@@ -37,7 +37,7 @@ void CharacterStatesManager::LoadStatesSetConfig(std::string_view configName,
         if (stateName2IndexMap.emplace(name, index).second) index2StateNameMap[index] = name;
       }
     }
-  } catch (const engine::JsonError& error) {
+  } catch (const std::exception& error) {
     engine::Log::Error("States of [{0}]: {1}", configName, error.what());
   }
   if (loaded) loaded();

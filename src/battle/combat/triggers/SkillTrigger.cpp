@@ -112,13 +112,14 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   TriggerAttackFrames(attackFrames, frame);
   const bool open = CheckFrames(attackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
-  if (!open || IsCoolingDown(fsm, attackSkillData)) return Choice::Next;
+  // An attack may go on in place, whatever its cooldown.
+  auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
+  const bool goesOn = attack && attack == current && attack->allowLoop && !attack->loopChangeState;
+  if (!open || (!goesOn && IsCoolingDown(fsm, attackSkillData))) return Choice::Next;
   checkStep = 8;
   changeToSkill.CopyFrom(attackSkillData);
   transitionState = attackTransitionState;
-  // An attack may go on in place.
-  auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
-  if (!attack || attack != current || !attack->allowLoop || attack->loopChangeState) return Choice::Chosen;
+  if (!goesOn) return Choice::Chosen;
   attack->loopState = true;
   attack->DoLoop(fsm);
   return Choice::Ended;
