@@ -116,7 +116,8 @@ def command_point(name, command, seconds, places):
 
 
 def scene():
-    meadow = json.loads((HERE.parent / "scenes" / "fight.json").read_text())
+    lines = (HERE.parent / "scenes" / "fight.json").read_text().splitlines()
+    meadow = json.loads("\n".join(line for line in lines if not line.lstrip().startswith("//")))
     # The floor, the camera and the light are those of the first stage.
     room, *rest = meadow["objects"]
     floor = next(child for child in room["children"] if child["name"] == "Floor")
@@ -139,7 +140,10 @@ def scene():
     ground = [component("RecastGraphLoader", recastNavMesh2={"asset": "RuinsPaths"}), component("Room")]
     objects = [{"name": "Room", "components": ground,
                 "children": [floor, {"name": "BattleConfigs", "children": [stage]}]}]
-    objects += [{"name": "Scenery", "model": "RuinsModel"} if child["name"] == "Scenery" else child for child in rest]
+    walls = component("Engine.MeshRenderer", sharedMesh={"asset": "RuinsModel/Walls"}, materials=[{"asset": "MapModel/Yellow"}] * 3)
+    own = {"Scenery": {"name": "Scenery", "model": "RuinsModel"},
+           "MapHill": {"name": "MapWalls", "layer": "Map", "position": [0, 2, 0], "components": [walls]}}
+    objects += [own.get(child["name"], child) for child in rest]
     return {"settings": meadow["settings"], "objects": objects}
 
 
