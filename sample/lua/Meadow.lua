@@ -55,16 +55,28 @@ local function PlayForHill(seconds)
   After(Second(seconds), 0, End)
 end
 
--- A wolf's box lies there until somebody opens it; the weapon in it goes to whoever is near.
+-- A wolf's box lies there until somebody opens it; the weapon in it goes to whoever is near. A frame carries one such
+-- input of each player, so it names all boxes in reach.
 local function OpenBoxes()
-  openings = LockstepManager.Instance:RegisterInputNetEvent(openBox, function(box, playerID)
-    WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
+  local inReach = {}
+  local function Forget(networkID)
+    for i = #inReach, 1, -1 do
+      if inReach[i].networkID == networkID then table.remove(inReach, i) end
+    end
+  end
+  openings = LockstepManager.Instance:RegisterInputNetEvent(openBox, function(message, playerID)
+    for _, box in ipairs(jsonDecode(message.boxes)) do
+      WeaponManager.OpenWeaponBox(playerID, box.weaponID, box.networkID)
+      Forget(box.networkID)
+    end
   end)
   MessengerLuaHelper.AddListener("OnSelfCanPickWeaponBox", 3, function(_, _, weaponID, networkID)
-    local box = JsonTableHelper.NewJsonObject()
-    box.weaponID, box.networkID = weaponID, networkID
-    LockstepManager.Instance:AddInput(openBox, box)
+    inReach[#inReach + 1] = {weaponID = weaponID, networkID = networkID}
+    local message = JsonTableHelper.NewJsonObject()
+    message.boxes = jsonEncode(inReach)
+    LockstepManager.Instance:AddInput(openBox, message)
   end, Meadow)
+  MessengerLuaHelper.AddListener("OnSelfCannotPickWeaponBox", 3, function(_, _, _, networkID) Forget(networkID) end, Meadow)
   MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, playerID, weaponID, networkID)
     Weapons.Pick(playerID, weaponID, networkID)
   end, Meadow)

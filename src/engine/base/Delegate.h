@@ -67,8 +67,10 @@ class Delegate<R(A...)> {
   explicit operator bool() const { return target_ && target_->Alive(); }
   // Calling an empty one throws. One whose receiver is gone does nothing, and throws when asked for a result.
   R operator()(A... args) const {
-    if (!target_) throw std::bad_function_call();
-    return target_->Call(std::forward<A>(args)...);
+    // What is called may put another in its place.
+    const auto target = target_;
+    if (!target) throw std::bad_function_call();
+    return target->Call(std::forward<A>(args)...);
   }
   bool operator==(const Delegate& other) const {
     if (target_ == other.target_) return true;

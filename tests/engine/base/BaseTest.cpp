@@ -43,6 +43,17 @@ TEST(Delegate, EqualsTheSameFunctionOnTheSameReceiver) {
   EXPECT_FALSE(closure == Call(&a, &Counter::Add));
 }
 
+TEST(Delegate, MayBeReplacedInItsOwnCall) {
+  Delegate<void()> call;
+  std::string said;
+  call = [&call, &said, word = std::string("a long text of its own, on the heap")] {
+    call = [] {};
+    said = word;
+  };
+  call();
+  EXPECT_EQ(said, "a long text of its own, on the heap");
+}
+
 TEST(Event, ChangesDuringACallShowFromTheNextCall) {
   Event<int> event;
   std::vector<int> calls;
