@@ -20,7 +20,7 @@ class Part : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Part>& type) {
     type.Name("Bench.Part").Base<Component>();
-    type.Field("speed", &Part::speed).Field("label", &Part::label).Field("target", &Part::target);
+    type.Fields<&Part::speed, &Part::label, &Part::target>();
   }
   float speed = 1;
   std::string label;

@@ -10,8 +10,7 @@ class Part : public Component {
  public:
   static void Describe(TypeBuilder<Part>& type) {
     type.Name("Bench.Part").Base<Component>();
-    type.Field("speed", &Part::speed).Field("offset", &Part::offset).Field("life", &Part::life);
-    type.Field("label", &Part::label).Field("target", &Part::target).Field("values", &Part::values);
+    type.Fields<&Part::speed, &Part::offset, &Part::life, &Part::label, &Part::target, &Part::values>();
   }
   void OnCreated() override { ++life; }
   void OnFrame() override { ++life; }

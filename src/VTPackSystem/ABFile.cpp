@@ -71,12 +71,12 @@ float ABFile::GetProgress() const {
 
 engine::Object* ABFile::mainObject() {
   if (refABFile) return refABFile->mainObject();
-  if (_mainObject) return _mainObject.Get();
+  if (mainObject_) return mainObject_.Get();
   const AssetBundle* const bundle = GetBundle();
   if (!bundle || bundle->HoldsScenes() || failed_ || !loader_) return nullptr;
-  _mainObject = loader_->GetAssets().LoadMainAsset(*bundle);
-  failed_ = !_mainObject;
-  return _mainObject.Get();
+  mainObject_ = loader_->GetAssets().LoadMainAsset(*bundle);
+  failed_ = !mainObject_;
+  return mainObject_.Get();
 }
 
 engine::SceneObject* ABFile::GetObject() {
@@ -93,21 +93,21 @@ void ABFile::Release() {
 
 void ABFile::Retain(engine::Object* owner) {
   if (!owner) throw std::invalid_argument("Please set the user!");
-  if (!references) references = &OwnerLists::Get();
-  if (std::ranges::find(*references, owner) == references->end()) references->emplace_back(owner);
+  if (!references_) references_ = &OwnerLists::Get();
+  if (std::ranges::find(*references_, owner) == references_->end()) references_->emplace_back(owner);
 }
 
 void ABFile::Release(engine::Object* owner) {
-  if (!references) return;
-  const auto found = std::ranges::find(*references, owner);
-  if (found != references->end()) references->erase(found);
-  if (references->empty()) gameObject = nullptr;
+  if (!references_) return;
+  const auto found = std::ranges::find(*references_, owner);
+  if (found != references_->end()) references_->erase(found);
+  if (references_->empty()) gameObject = nullptr;
 }
 
 int32_t ABFile::UpdateReference() {
-  if (!references) return 0;
-  std::erase_if(*references, [](const auto& owner) { return !owner; });
-  return static_cast<int32_t>(references->size());
+  if (!references_) return 0;
+  std::erase_if(*references_, [](const auto& owner) { return !owner; });
+  return static_cast<int32_t>(references_->size());
 }
 
 bool ABFile::IsUnused() {
@@ -145,7 +145,7 @@ void ABFile::UnloadBundle() {
 }
 
 void ABFile::ReturnReferences() {
-  if (references) OwnerLists::Release(*std::exchange(references, nullptr));
+  if (references_) OwnerLists::Release(*std::exchange(references_, nullptr));
 }
 
 std::string ABFile::ToString() const {

@@ -73,8 +73,8 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   static engine::Routine Open(std::shared_ptr<ABFile> self);
   void ReturnReferences();
 
-  engine::Ref<engine::Object> _mainObject;
-  std::vector<engine::Ref<engine::Object>>* references = nullptr;  // from the list pool
+  engine::Ref<engine::Object> mainObject_;
+  std::vector<engine::Ref<engine::Object>>* references_ = nullptr;  // from the list pool
 };
 
 // For logs.

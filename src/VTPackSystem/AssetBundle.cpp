@@ -110,14 +110,14 @@ AssetBundle::AssetBundle(ReadAt file, uint64_t size, std::string name)
     constexpr uint64_t kFirstRead = 1024;
     std::string start = ReadText(file_, 0, std::min(size, kFirstRead));
     if (start.size() < kHeader || !start.starts_with(kMagic)) throw BundleError("it is no bundle");
-    const uint32_t index_size = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size()));
-    const uint32_t index_crc = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size() + 4));
-    if (index_size > size - kHeader) throw BundleError("it ends too early");
-    if (kHeader + index_size > start.size()) start = ReadText(file_, 0, kHeader + index_size);
-    const std::string_view index = std::string_view(start).substr(kHeader, index_size);
-    if (Crc(index) != index_crc) throw BundleError("its index is damaged");
+    const uint32_t indexSize = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size()));
+    const uint32_t indexCrc = ReadLittleEndian<uint32_t>(std::string_view(start).substr(kMagic.size() + 4));
+    if (indexSize > size - kHeader) throw BundleError("it ends too early");
+    if (kHeader + indexSize > start.size()) start = ReadText(file_, 0, kHeader + indexSize);
+    const std::string_view index = std::string_view(start).substr(kHeader, indexSize);
+    if (Crc(index) != indexCrc) throw BundleError("its index is damaged");
 
-    uint64_t offset = kHeader + index_size;
+    uint64_t offset = kHeader + indexSize;
     const Json list = Json::Parse(index)["assets"];
     for (const Json& entry : list.Elements()) {
       entries_.push_back(ReadEntry(entry, offset, size));

@@ -119,14 +119,14 @@ void Convert(std::string_view cell, Kind kind, Take&& take) {
 
 // Calls back for every row that counts, then for its cells as (column, cell).
 template <class BeginRow, class TakeCell>
-void Walk(std::string_view text, const Cells& header, BeginRow&& begin_row, TakeCell&& take_cell) {
+void Walk(std::string_view text, const Cells& header, BeginRow&& beginRow, TakeCell&& takeCell) {
   Cells cells;
   while (!text.empty()) {
     Split(TakeLine(text), cells);
     if (cells[0].empty()) continue;
-    begin_row();
+    beginRow();
     for (size_t i = 0; i < std::min(header.size(), cells.size()); ++i)
-      take_cell(i, engine::Trim(cells[i], "\""));
+      takeCell(i, engine::Trim(cells[i], "\""));
   }
 }
 
@@ -141,22 +141,22 @@ void CSVParser::CheckTypes(std::string_view text) {
 engine::ScriptTable CSVParser::ParseInLua(std::string_view text) {
   Cells header;
   Split(TakeLine(text), header);
-  const Kinds by_name = ReadKinds(header);
+  const Kinds byName = ReadKinds(header);
   std::vector<Kind> kinds;
   for (const std::string_view name : header) {
-    const auto found = by_name.find(name);
-    kinds.push_back(found == by_name.end() ? Kind::Guess : found->second);
+    const auto found = byName.find(name);
+    kinds.push_back(found == byName.end() ? Kind::Guess : found->second);
   }
 
   const auto lines = static_cast<int32_t>(std::count(text.begin(), text.end(), '\n'));
   const engine::ScriptTable result = UtilEx::NewLuaTable(lines, 0);
   engine::ScriptTable row;
   int64_t count = 0;
-  const auto begin_row = [&] {
+  const auto beginRow = [&] {
     row = UtilEx::NewLuaTable(static_cast<int32_t>(header.size()), 0);
     result->Set(++count, engine::Value::Of(row));
   };
-  Walk(text, header, begin_row, [&](size_t column, std::string_view cell) {
+  Walk(text, header, beginRow, [&](size_t column, std::string_view cell) {
     Convert(cell, kinds[column], [&](auto value) { row->Set(header[column], engine::Value::Of(value)); });
   });
   return result;
@@ -167,11 +167,11 @@ engine::Json CSVParser::ParseInJson(std::string_view text) {
   Split(TakeLine(text), header);
   engine::Json result = engine::Json::Array();
   engine::Json row;
-  const auto begin_row = [&] {
+  const auto beginRow = [&] {
     row = engine::Json::Object();
     result.Elements().Add(row);
   };
-  Walk(text, header, begin_row, [&](size_t column, std::string_view cell) {
+  Walk(text, header, beginRow, [&](size_t column, std::string_view cell) {
     Convert(cell, Kind::Guess, [&](auto value) { row.Members().Set(header[column], engine::Json(value)); });
   });
   return result;

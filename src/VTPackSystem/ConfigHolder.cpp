@@ -8,14 +8,14 @@ void DescribeType(engine::TypeBuilder<ConfigFileType>& type) {
 }
 
 void ConfigFileInfo::Describe(engine::TypeBuilder<ConfigFileInfo>& type) {
+  using Self = ConfigFileInfo;
   engine::Registry::Add<ConfigFileType>();
-  type.Name("VTPackSystem.ConfigFileInfo").Field("fileName", &ConfigFileInfo::fileName);
-  type.Field("fileType", &ConfigFileInfo::fileType).Field("content", &ConfigFileInfo::content);
+  type.Name("VTPackSystem.ConfigFileInfo").Fields<&Self::fileName, &Self::fileType, &Self::content>();
 }
 
 void ConfigHolder::Describe(engine::TypeBuilder<ConfigHolder>& type) {
   engine::Registry::Add<ConfigFileInfo>();
-  type.Name("VTPackSystem.ConfigHolder").Base<Object>().Field("fileInfos", &ConfigHolder::fileInfos);
+  type.Name("VTPackSystem.ConfigHolder").Base<Object>().Fields<&ConfigHolder::fileInfos>();
 }
 
 std::string ConfigHolder::Scramble(std::string_view text) {
@@ -27,12 +27,12 @@ std::string ConfigHolder::Scramble(std::string_view text) {
 
 void LuaFileInfo::Describe(engine::TypeBuilder<LuaFileInfo>& type) {
   type.Name("VTPackSystem.LuaFileInfo");
-  type.Field("fileName", &LuaFileInfo::fileName).Field("content", &LuaFileInfo::content);
+  type.Fields<&LuaFileInfo::fileName, &LuaFileInfo::content>();
 }
 
 void LuaHolder::Describe(engine::TypeBuilder<LuaHolder>& type) {
   engine::Registry::Add<LuaFileInfo>();
-  type.Name("VTPackSystem.LuaHolder").Base<Object>().Field("fileInfos", &LuaHolder::fileInfos);
+  type.Name("VTPackSystem.LuaHolder").Base<Object>().Fields<&LuaHolder::fileInfos>();
 }
 
 }  // namespace VTPackSystem

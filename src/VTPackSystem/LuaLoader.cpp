@@ -26,7 +26,7 @@ void LuaLoader::Init() {
 void LuaLoader::Load(const LuaHolder& holder) {
   for (const LuaFileInfo& info : holder.fileInfos) {
     // The log has named what is missing.
-    if (info.content) luaHolderMap.insert_or_assign(info.fileName, info.content->GetText());
+    if (info.content) luaHolderMap_.insert_or_assign(info.fileName, info.content->GetText());
   }
 }
 
@@ -34,8 +34,8 @@ std::optional<std::string> LuaLoader::ReadFile(std::string_view fileName) {
   if (fileName.ends_with(".lua")) fileName.remove_suffix(4);
   std::string key(fileName);
   std::replace(key.begin(), key.end(), '/', '.');
-  const auto found = luaHolderMap.find(key);
-  return found == luaHolderMap.end() ? std::nullopt : std::optional(found->second);
+  const auto found = luaHolderMap_.find(key);
+  return found == luaHolderMap_.end() ? std::nullopt : std::optional(found->second);
 }
 
 }  // namespace VTPackSystem

@@ -22,7 +22,7 @@ class LuaLoader final : public engine::ScriptLoader {
   static inline std::function<void()> OnResourceInited;
 
  private:
-  std::map<std::string, std::string> luaHolderMap;
+  std::map<std::string, std::string> luaHolderMap_;
 };
 
 }  // namespace VTPackSystem

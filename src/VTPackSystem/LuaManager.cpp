@@ -11,8 +11,9 @@ namespace VTPackSystem {
 using engine::Value;
 
 void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
+  using Self = LuaManager;
   type.Name("VTPackSystem.LuaManager").Base<engine::Component>();
-  type.Method("DoFile", &LuaManager::DoFile);
+  type.Methods<&Self::DoFile>();
   type.Method(
       "DoString",
       +[](LuaManager& self, std::string chunk, std::string name) { return self.DoString(chunk, name); });
@@ -20,21 +21,17 @@ void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
       "CallFunction", +[](LuaManager& self, std::string name, std::vector<Value> args) {
         return self.CallFunction(name, args);
       });
-  using Self = LuaManager;
   type.Method("HotfixModules", static_cast<void (Self::*)()>(&Self::HotfixModules));
   type.Method("HotfixModules",
               static_cast<void (Self::*)(const engine::Delegate<void(std::string)>&)>(&Self::HotfixModules));
-  type.Method("HotfixModulesAndReloadView", &LuaManager::HotfixModulesAndReloadView);
-  type.Method("NewTable", &LuaManager::NewTable)
-      .Method("LuaGC", &LuaManager::LuaGC)
-      .Method("Close", &LuaManager::Close);
+  type.Methods<&Self::HotfixModulesAndReloadView, &Self::NewTable, &Self::LuaGC, &Self::Close>();
   type.Property(
-      "loop", +[](LuaManager& self) { return self.loop; });
+      "loop", +[](LuaManager& self) { return self.loop_; });
 }
 
 void LuaManager::OnCreated() {
-  loader = std::make_unique<LuaLoader>();
-  lua = std::make_unique<engine::LuaState>();
+  loader_ = std::make_unique<LuaLoader>();
+  lua_ = std::make_unique<engine::LuaState>();
   engine::HostScriptRoutines(*this);
   core::ScriptHost::current = this;
 }
@@ -52,12 +49,12 @@ void LuaManager::OnDestroyed() {
 }
 
 void LuaManager::Init() {
-  loader->Init();
-  if (WatchScripts) luaReloader = WatchScripts();
+  loader_->Init();
+  if (WatchScripts) luaReloader_ = WatchScripts();
 }
 
 void LuaManager::HotfixModules(const engine::Delegate<void(std::string module)>& changed) {
-  if (luaReloader) luaReloader([&](const std::string& module) { changed(module); });
+  if (luaReloader_) luaReloader_([&](const std::string& module) { changed(module); });
 }
 
 void LuaManager::HotfixModules() {
@@ -72,25 +69,25 @@ void LuaManager::HotfixModulesAndReloadView() {
 }
 
 void LuaManager::InitStart() {
-  if (IsRunning() || !lua->IsOpen()) return;
-  lua->AddSearchPath(engine::Service<engine::Folders>().persistentData / "app" / "lua");
-  loop = &GetSceneObject().AddComponent<engine::ScriptLooper>();
-  luaStarted = true;
+  if (IsRunning() || !lua_->IsOpen()) return;
+  lua_->AddSearchPath(engine::Service<engine::Folders>().persistentData / "app" / "lua");
+  loop_ = &GetSceneObject().AddComponent<engine::ScriptLooper>();
+  luaStarted_ = true;
 }
 
 void LuaManager::DoFile(const std::string& filename) {
-  if (IsRunning()) lua->DoFile(filename);
+  if (IsRunning()) lua_->DoFile(filename);
 }
 
 Value LuaManager::DoString(std::string_view chunk, std::string_view chunkName) {
   if (!IsRunning()) return {};
-  std::vector<Value> results = lua->DoString(chunk, chunkName);
+  std::vector<Value> results = lua_->DoString(chunk, chunkName);
   return results.empty() ? Value() : std::move(results.front());
 }
 
 std::vector<Value> LuaManager::CallFunction(std::string_view funcName, std::span<const Value> args) {
   if (!IsRunning()) return {};
-  const engine::ScriptFunction function = lua->FindFunction(funcName);
+  const engine::ScriptFunction function = lua_->FindFunction(funcName);
   if (!function) {
     engine::Log::Warning("There is no script function {0}", funcName);
     return {};
@@ -99,18 +96,18 @@ std::vector<Value> LuaManager::CallFunction(std::string_view funcName, std::span
 }
 
 engine::ScriptTable LuaManager::NewTable(int32_t, int32_t) {
-  return lua->IsOpen() ? lua->NewTable() : engine::ScriptTable();
+  return lua_->IsOpen() ? lua_->NewTable() : engine::ScriptTable();
 }
 
 void LuaManager::LuaGC() {
-  if (lua->IsOpen()) lua->CollectGarbage();
+  if (lua_->IsOpen()) lua_->CollectGarbage();
 }
 
 void LuaManager::Close() {
   if (!IsRunning()) return;
-  if (loop) engine::World::Get().Destroy(*loop);
-  luaStarted = false;
-  lua->Close();
+  if (loop_) engine::World::Get().Destroy(*loop_);
+  luaStarted_ = false;
+  lua_->Close();
 }
 
 }  // namespace VTPackSystem

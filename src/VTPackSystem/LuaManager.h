@@ -35,19 +35,19 @@ class LuaManager final : public engine::Component, public core::ScriptHost {
   // Begins to watch; whoever can fills it in before the scripts load.
   static inline std::function<Reloader()> WatchScripts;
 
-  LuaLoader& GetLoader() { return *loader; }
+  LuaLoader& GetLoader() { return *loader_; }
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
-  bool IsRunning() const { return luaStarted; }
+  bool IsRunning() const { return luaStarted_; }
 
-  std::unique_ptr<LuaLoader> loader;
-  std::unique_ptr<engine::LuaState> lua;
-  engine::Ref<engine::ScriptLooper> loop;
-  bool luaStarted = false;
-  Reloader luaReloader;
+  std::unique_ptr<LuaLoader> loader_;
+  std::unique_ptr<engine::LuaState> lua_;
+  engine::Ref<engine::ScriptLooper> loop_;
+  bool luaStarted_ = false;
+  Reloader luaReloader_;
 };
 
 }  // namespace VTPackSystem

@@ -110,14 +110,14 @@ ABDependency::ABDependency(ResourceLoader& loader, std::string name, ResourceTyp
 void ABDependency::AddResource(const ResourcePtr& resource) {
   Retain();
   const bool known =
-      std::ranges::any_of(resourceList, [&](const auto& user) { return user.lock() == resource; });
-  if (!known) resourceList.push_back(resource);
+      std::ranges::any_of(resourceList_, [&](const auto& user) { return user.lock() == resource; });
+  if (!known) resourceList_.push_back(resource);
   loader_->Trace("=== ABDependency.AddResource res:{0} <=> {1}, resourceList:{2}, abName:{3}", *resource,
-                 *this, resourceList.size(), abName);
+                 *this, resourceList_.size(), abName);
 }
 
 void ABDependency::RemoveResource(const Resource& resource) {
-  std::erase_if(resourceList, [&](const auto& user) {
+  std::erase_if(resourceList_, [&](const auto& user) {
     const ResourcePtr held = user.lock();
     return !held || held.get() == &resource;
   });
@@ -128,7 +128,7 @@ void ABDependency::LoadABCompleted() {
   ABFile::LoadABCompleted();
   isLoading = false;
   loadCompleted = true;
-  const auto users = resourceList;
+  const auto users = resourceList_;
   for (const auto& user : users) {
     const ResourcePtr resource = user.lock();
     // A callback may end the loader.
@@ -139,7 +139,7 @@ void ABDependency::LoadABCompleted() {
 // --- Scenes ---
 
 engine::Scene* SceneResource::scene() const {
-  return scene_name_.empty() ? nullptr : engine::World::Get().FindScene(scene_name_);
+  return sceneName_.empty() ? nullptr : engine::World::Get().FindScene(sceneName_);
 }
 
 void SceneResource::CheckLoadCompleted() {
@@ -158,7 +158,7 @@ void SceneResource::LoadScene() {
   } else {
     loaded = loader_->GetAssets().GetContent().LoadScene(std::string(path->name));
   }
-  if (loaded) scene_name_ = loaded->GetName();
+  if (loaded) sceneName_ = loaded->GetName();
   failed_ = !loaded;
   UnloadBundle();
 }

@@ -62,7 +62,7 @@ class ABDependency final : public ABFile {
   void RemoveResource(const Resource& resource);
   void LoadABCompleted() override;
 
-  std::vector<std::weak_ptr<Resource>> resourceList;
+  std::vector<std::weak_ptr<Resource>> resourceList_;
 };
 
 // Complete once the bundle's scene stands beside those that are loaded.
@@ -78,7 +78,7 @@ class SceneResource final : public Resource {
   void LoadScene();
 
   bool tried_ = false;
-  std::string scene_name_;
+  std::string sceneName_;
 };
 
 }  // namespace VTPackSystem

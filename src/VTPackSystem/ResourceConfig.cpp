@@ -19,27 +19,24 @@ void DescribeType(engine::TypeBuilder<SearchOption>& type) {
 }
 
 void ResourceConfigData::Describe(engine::TypeBuilder<ResourceConfigData>& type) {
+  using Self = ResourceConfigData;
   engine::Registry::Add<ResourceType>();
   engine::Registry::Add<BuildBundleType>();
   engine::Registry::Add<SearchOption>();
   type.Name("VTPackSystem.ResourceConfigData");
-  type.Field("valid", &ResourceConfigData::valid).Field("resType", &ResourceConfigData::resType);
-  type.Field("bundleType", &ResourceConfigData::bundleType).Field("path", &ResourceConfigData::path);
-  type.Field("relativePath", &ResourceConfigData::relativePath);
-  type.Field("filters", &ResourceConfigData::filters);
-  type.Field("bundleFolder", &ResourceConfigData::bundleFolder);
-  type.Field("searchOption", &ResourceConfigData::searchOption);
+  type.Fields<&Self::valid, &Self::resType, &Self::bundleType, &Self::path, &Self::relativePath,
+              &Self::filters, &Self::bundleFolder, &Self::searchOption>();
 }
 
 void ResourceConfig::Describe(engine::TypeBuilder<ResourceConfig>& type) {
   engine::Registry::Add<ResourceConfigData>();
-  type.Name("VTPackSystem.ResourceConfig").Base<Object>().Field("configs", &ResourceConfig::configs);
+  type.Name("VTPackSystem.ResourceConfig").Base<Object>().Fields<&ResourceConfig::configs>();
 }
 
 void ResourceConfigManager::Describe(engine::TypeBuilder<ResourceConfigManager>& type) {
   engine::Registry::Add<ResourceConfig>();
   type.Name("VTPackSystem.ResourceConfigManager").Base<Component>();
-  type.Field("resourceConfig", &ResourceConfigManager::resourceConfig);
+  type.Fields<&ResourceConfigManager::resourceConfig>();
 }
 
 void ResourceConfigManager::OnCreated() {

@@ -30,7 +30,7 @@ void ResourceLoader::OnCreated() {
 ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceType type,
                                          ResourceLoaded loaded) {
   if (resName.empty()) return nullptr;
-  if (const auto known = ResourceDatabase.find(resName); known != ResourceDatabase.end()) {
+  if (const auto known = resourceDatabase_.find(resName); known != resourceDatabase_.end()) {
     const ResourcePtr resource = known->second;
     if (!resource->loadCompleted || !resource->HasFailed()) {
       resource->AddLoadCompleteHandler(std::move(loaded));
@@ -42,7 +42,7 @@ ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceTyp
                                    ? std::make_shared<SceneResource>(*this, resName, type)
                                    : std::make_shared<Resource>(*this, resName, type);
   resource->AddLoadCompleteHandler(std::move(loaded));
-  ResourceDatabase[resName] = resource;
+  resourceDatabase_[resName] = resource;
   try {
     LoadDependencies(*resource);
   } catch (const std::exception& error) {
@@ -78,20 +78,20 @@ const ResourceLoader::Manifest& ResourceLoader::GetManifest(ResourceType type, c
   const std::string path = ResourcePathUtil::GetManifestPath(folder);
   std::error_code error;
   const auto written = std::filesystem::last_write_time(path, error);
-  const auto known = ResourceTypeManifests.find(type);
-  if (known != ResourceTypeManifests.end() && known->second.path == path && known->second.written == written)
+  const auto known = resourceTypeManifests_.find(type);
+  if (known != resourceTypeManifests_.end() && known->second.path == path && known->second.written == written)
     return known->second.manifest;
-  return (ResourceTypeManifests[type] = {path, written, ReadManifest(path)}).manifest;
+  return (resourceTypeManifests_[type] = {path, written, ReadManifest(path)}).manifest;
 }
 
 std::shared_ptr<ABDependency> ResourceLoader::LoadDependency(const std::string& abName, ResourceType type) {
-  if (const auto known = ABDependencies.find(abName); known != ABDependencies.end()) {
+  if (const auto known = abDependencies_.find(abName); known != abDependencies_.end()) {
     const auto dependency = known->second;
     if (!dependency->loadCompleted || !dependency->HasFailed()) return dependency;
     GiveUp(*dependency);
   }
   const auto dependency = std::make_shared<ABDependency>(*this, abName, type);
-  ABDependencies[abName] = dependency;
+  abDependencies_[abName] = dependency;
   Enqueue(dependency);
   return dependency;
 }
@@ -99,20 +99,20 @@ std::shared_ptr<ABDependency> ResourceLoader::LoadDependency(const std::string& 
 // --- The queue ---
 
 void ResourceLoader::Enqueue(const std::shared_ptr<ABFile>& file) {
-  loadRequestQueue.push_back(file);
-  const std::shared_ptr<ABFile>& first = CachedABFiles.try_emplace(file->abName, file).first->second;
+  loadRequestQueue_.push_back(file);
+  const std::shared_ptr<ABFile>& first = cachedABFiles_.try_emplace(file->abName, file).first->second;
   if (first == file) return;
   file->refABFile = first;
   first->parentABFiles.push_back(file);
-  loadRequestQueue.push_back(first);
+  loadRequestQueue_.push_back(first);
 }
 
 void ResourceLoader::CheckLoadRequestQueue() {
-  while (loadRequestRemain > 0 && !loadRequestQueue.empty()) {
-    const std::shared_ptr<ABFile> file = loadRequestQueue.front();
-    loadRequestQueue.pop_front();
+  while (loadRequestRemain_ > 0 && !loadRequestQueue_.empty()) {
+    const std::shared_ptr<ABFile> file = loadRequestQueue_.front();
+    loadRequestQueue_.pop_front();
     if (file->isLoading || file->loadCompleted || file->disposed_) continue;
-    --loadRequestRemain;
+    --loadRequestRemain_;
     file->LoadBundle();
   }
 }
@@ -120,11 +120,11 @@ void ResourceLoader::CheckLoadRequestQueue() {
 void ResourceLoader::OnBundleLoaded(ABFile& file) {
   ReturnSlot();
   if (file.abRequest && file.abRequest->bundle) assets_.Add(file.abRequest->bundle);
-  const auto first = CachedABFiles.find(file.abName);
-  if (first != CachedABFiles.end()) {
-    LoadedABFiles[file.abName] = first->second;
+  const auto first = cachedABFiles_.find(file.abName);
+  if (first != cachedABFiles_.end()) {
+    loadedABFiles_[file.abName] = first->second;
   } else {
-    LoadedABFiles.try_emplace(file.abName, file.shared_from_this());
+    loadedABFiles_.try_emplace(file.abName, file.shared_from_this());
   }
 }
 
@@ -134,14 +134,14 @@ void ResourceLoader::CheckUnusedBundles() {
   if (HaveLoadBundleRequest()) return;
   constexpr int kMostRemovals = 20;
   std::vector<std::string>& names = ListPool<std::string>::Get();
-  for (const auto& [name, file] : LoadedABFiles) names.push_back(name);
+  for (const auto& [name, file] : loadedABFiles_) names.push_back(name);
   int removed = 0;
   // What one removal releases goes in the next pass.
   for (int before = -1; removed != before && removed < kMostRemovals;) {
     before = removed;
     std::erase_if(names, [&](const std::string& name) {
-      const auto found = LoadedABFiles.find(name);
-      if (removed == kMostRemovals || found == LoadedABFiles.end()) return false;
+      const auto found = loadedABFiles_.find(name);
+      if (removed == kMostRemovals || found == loadedABFiles_.end()) return false;
       const std::shared_ptr<ABFile> file = found->second;
       if (file->isLoading || !file->IsUnused()) return false;
       file->Dispose();
@@ -162,19 +162,19 @@ void ResourceLoader::Forget(const ABFile& file) {
     const auto found = table.find(name);
     if (found != table.end() && found->second.get() == &file) table.erase(found);
   };
-  drop(ResourceDatabase, file.resName);
-  drop(ABDependencies, file.abName);
-  drop(LoadedABFiles, file.abName);
-  drop(CachedABFiles, file.abName);
+  drop(resourceDatabase_, file.resName);
+  drop(abDependencies_, file.abName);
+  drop(loadedABFiles_, file.abName);
+  drop(cachedABFiles_, file.abName);
 }
 
 void ResourceLoader::OnDestroyed() {
   StopAllRoutines();
-  for (const auto& [name, file] : std::exchange(LoadedABFiles, {})) file->Dispose();
-  loadRequestQueue.clear();
-  ResourceDatabase.clear();
-  ABDependencies.clear();
-  CachedABFiles.clear();
+  for (const auto& [name, file] : std::exchange(loadedABFiles_, {})) file->Dispose();
+  loadRequestQueue_.clear();
+  resourceDatabase_.clear();
+  abDependencies_.clear();
+  cachedABFiles_.clear();
 }
 
 }  // namespace VTPackSystem

@@ -18,7 +18,7 @@ class ResourceLoader final : public engine::Component {
   // be loaded completes without a main asset, and the next request tries again. Null for an empty name.
   ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
 
-  bool HaveLoadBundleRequest() const { return !loadRequestQueue.empty(); }
+  bool HaveLoadBundleRequest() const { return !loadRequestQueue_.empty(); }
   // Closes bundles that nobody holds, at most 20 a call, and none while a load waits.
   void CheckUnusedBundles();
   // Drops a scene's resource at once.
@@ -52,27 +52,27 @@ class ResourceLoader final : public engine::Component {
   void Enqueue(const std::shared_ptr<ABFile>& file);
   void CheckLoadRequestQueue();
   void OnBundleLoaded(ABFile& file);
-  void ReturnSlot() { loadRequestRemain = std::min(loadRequestRemain + 1, MaxLoadRequest); }
+  void ReturnSlot() { loadRequestRemain_ = std::min(loadRequestRemain_ + 1, MaxLoadRequest); }
   void GiveUp(ABFile& file);
   // Takes the entry out of all tables.
   void Forget(const ABFile& file);
 
   BundleAssets assets_;
-  std::map<std::string, ResourcePtr> ResourceDatabase;
+  std::map<std::string, ResourcePtr> resourceDatabase_;
   // With the file that was read: an update may bring a newer one while the program runs.
   struct KnownManifest {
     std::string path;
     std::filesystem::file_time_type written;
     Manifest manifest;
   };
-  std::map<ResourceType, KnownManifest> ResourceTypeManifests;
-  std::map<std::string, std::shared_ptr<ABDependency>> ABDependencies;
-  std::map<std::string, std::shared_ptr<ABFile>> LoadedABFiles;
+  std::map<ResourceType, KnownManifest> resourceTypeManifests_;
+  std::map<std::string, std::shared_ptr<ABDependency>> abDependencies_;
+  std::map<std::string, std::shared_ptr<ABFile>> loadedABFiles_;
   // The first entry of each bundle name: the one that opens the file.
-  std::map<std::string, std::shared_ptr<ABFile>> CachedABFiles;
-  std::deque<std::shared_ptr<ABFile>> loadRequestQueue;
+  std::map<std::string, std::shared_ptr<ABFile>> cachedABFiles_;
+  std::deque<std::shared_ptr<ABFile>> loadRequestQueue_;
   // Loads that may still start now.
-  int32_t loadRequestRemain = MaxLoadRequest;
+  int32_t loadRequestRemain_ = MaxLoadRequest;
 };
 
 }  // namespace VTPackSystem

@@ -34,7 +34,7 @@ float SecondsSince(Moment start) {
 void ResourceManager::OnCreated() {
   World::Get().KeepAcrossScenes(GetSceneObject());
   _instance = this;
-  resLoader = &GetSceneObject().AddComponent<ResourceLoader>();
+  resLoader_ = &GetSceneObject().AddComponent<ResourceLoader>();
   const auto& folders = engine::Service<engine::Folders>();
   Log::Info("----- ResourceManager.Init streamingAssetsPath:{0}, persistentDataPath:{1}, dataPath:{2}",
             folders.shippedAssets.string(), folders.persistentData.string(),
@@ -97,7 +97,7 @@ void ResourceManager::LoadLocalization() {
 
 ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType type, TemplateLoaded loaded) {
   const auto index = static_cast<size_t>(type);
-  for (const TemplatesByType* cache : {&GlobalName2ObjectDatabase, &Name2ObjectDatabase}) {
+  for (const TemplatesByType* cache : {&globalName2ObjectDatabase_, &name2ObjectDatabase_}) {
     const auto known = cache->at(index).find(resName);
     if (known == cache->at(index).end() || !known->second) continue;
     if (loaded) loaded(known->second.Get());
@@ -111,7 +111,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
         pause->reset();
         auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
         if (self && original) {
-          engine::Ref<SceneObject>& kept = self->Name2ObjectDatabase[index][resource->resName];
+          engine::Ref<SceneObject>& kept = self->name2ObjectDatabase_[index][resource->resName];
           if (!kept) kept = original;
         }
         if (loaded) loaded(original);
@@ -130,7 +130,7 @@ ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loade
   return LoadEffect(resName, [self = engine::Ref(this), resName, loaded](SceneObject* effect) {
     if (self && effect) {
       const auto index = static_cast<size_t>(ResourceType::Effect);
-      engine::Ref<SceneObject>& kept = self->GlobalName2ObjectDatabase[index][resName];
+      engine::Ref<SceneObject>& kept = self->globalName2ObjectDatabase_[index][resName];
       if (!kept) kept = effect;
     }
     if (loaded) loaded(effect);
@@ -176,19 +176,19 @@ SceneObject* ResourceManager::CreateGameObject(const ResourcePtr& res) {
     Log::Error("-----ResourceManger.CreateGameObject Failed to load resourceName: {0}", res->resName);
     return nullptr;
   }
-  if (ObjectDatabase.size() >= forget_at_) {
-    std::erase_if(ObjectDatabase, [](const auto& made) { return !made.second.object; });
-    forget_at_ = 2 * std::max<size_t>(ObjectDatabase.size(), 32);
+  if (objectDatabase_.size() >= forgetAt_) {
+    std::erase_if(objectDatabase_, [](const auto& made) { return !made.second.object; });
+    forgetAt_ = 2 * std::max<size_t>(objectDatabase_.size(), 32);
   }
-  ObjectDatabase.try_emplace(copy->GetInstanceId(), Made{copy, res});
+  objectDatabase_.try_emplace(copy->GetInstanceId(), Made{copy, res});
   return copy;
 }
 
 void ResourceManager::Unload(SceneObject* obj, bool force) {
   if (!obj) return;
-  if (const auto made = ObjectDatabase.find(obj->GetInstanceId()); made != ObjectDatabase.end()) {
+  if (const auto made = objectDatabase_.find(obj->GetInstanceId()); made != objectDatabase_.end()) {
     const ResourcePtr resource = made->second.resource;
-    ObjectDatabase.erase(made);
+    objectDatabase_.erase(made);
     resource->Release(obj);
     Log::Info("-----ResourceManger.Unload resourceName:{0}", resource->resName);
   }
@@ -284,26 +284,26 @@ void ResourceManager::LoadTextFile(Name fileName, const BytesLoaded& func) {
 }
 
 void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, ObjectLoaded loaded) {
-  const auto hand_over = [self = engine::Ref(this), atlasName, loaded](Object* raw) {
+  const auto handOver = [self = engine::Ref(this), atlasName, loaded](Object* raw) {
     if (!self) return;
-    Object* atlas = self->RuntimeAtlases[atlasName].Get();
+    Object* atlas = self->runtimeAtlases_[atlasName].Get();
     if (!atlas && ResourceHooks::MakeGrayAtlas) {
-      atlas = self->own_atlases_.emplace_back(ResourceHooks::MakeGrayAtlas(atlasName, raw)).get();
-      if (raw) self->RuntimeAtlases[atlasName] = atlas;
+      atlas = self->ownAtlases_.emplace_back(ResourceHooks::MakeGrayAtlas(atlasName, raw)).get();
+      if (raw) self->runtimeAtlases_[atlasName] = atlas;
     }
     if (loaded) loaded(atlas);
   };
-  const auto known = RuntimeAtlases.find(atlasName);
-  if (known != RuntimeAtlases.end() && known->second) {
-    hand_over(nullptr);
+  const auto known = runtimeAtlases_.find(atlasName);
+  if (known != runtimeAtlases_.end() && known->second) {
+    handOver(nullptr);
   } else {
-    LoadAtlas(rawAtlasName, ObjectLoaded(hand_over));
+    LoadAtlas(rawAtlasName, ObjectLoaded(handOver));
   }
 }
 
 void ResourceManager::ClearRuntimeAtlases() {
-  RuntimeAtlases.clear();
-  own_atlases_.clear();
+  runtimeAtlases_.clear();
+  ownAtlases_.clear();
 }
 
 // --- Scenes and memory ---
@@ -319,15 +319,15 @@ ResourcePtr ResourceManager::LoadScene(Name sceneName, ResourceLoaded loaded) {
 
 void ResourceManager::ClearScene(const ResourcePtr& res) {
   if (engine::Scene* const scene = res ? res->scene() : nullptr) World::Get().UnloadScene(*scene);
-  for (Templates& templates : Name2ObjectDatabase) templates.clear();
-  resLoader->ClearScene(res);
+  for (Templates& templates : name2ObjectDatabase_) templates.clear();
+  resLoader_->ClearScene(res);
   ClearRuntimeAtlases();
   UnloadUnusedAssets();
 }
 
 void ResourceManager::UnloadUnusedAssets() {
   if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
-  resLoader->GetAssets().GetContent().UnloadUnused();
+  resLoader_->GetAssets().GetContent().UnloadUnused();
 }
 
 void ResourceManager::UnloadLauncherUI() {

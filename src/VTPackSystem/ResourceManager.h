@@ -80,7 +80,7 @@ class ResourceManager final : public engine::Component {
 
   // Resources as they are: none is kept and no battle held.
   ResourcePtr LoadResource(Name resName, ResourceType type, ResourceLoaded loaded) {
-    return resLoader->LoadResource(resName, type, std::move(loaded));
+    return resLoader_->LoadResource(resName, type, std::move(loaded));
   }
   ResourcePtr LoadCharacter(Name resName, ResourceLoaded loaded) {
     return LoadResource(resName, ResourceType::Character, std::move(loaded));
@@ -159,9 +159,9 @@ class ResourceManager final : public engine::Component {
   void EnableSceneStaticBatching(bool /*enabled*/) {}
 
   // Detailed logs of every load.
-  bool GetEnableLog() const { return resLoader->EnableLog; }
-  void SetEnableLog(bool enabled) { resLoader->EnableLog = enabled; }
-  ResourceLoader& GetLoader() const { return *resLoader; }
+  bool GetEnableLog() const { return resLoader_->EnableLog; }
+  void SetEnableLog(bool enabled) { resLoader_->EnableLog = enabled; }
+  ResourceLoader& GetLoader() const { return *resLoader_; }
 
   void OnCreated() override;
 
@@ -181,13 +181,13 @@ class ResourceManager final : public engine::Component {
   void OnManagersLoaded(engine::SceneObject* managers, std::chrono::nanoseconds start);
   void OnConfigLoaded(std::chrono::nanoseconds start);
 
-  engine::Ref<ResourceLoader> resLoader;
-  TemplatesByType Name2ObjectDatabase;
-  TemplatesByType GlobalName2ObjectDatabase;
-  std::map<std::string, engine::Ref<engine::Object>> RuntimeAtlases;
-  std::vector<std::unique_ptr<engine::Object>> own_atlases_;
-  std::unordered_map<int32_t, Made> ObjectDatabase;  // by instance id
-  size_t forget_at_ = 64;
+  engine::Ref<ResourceLoader> resLoader_;
+  TemplatesByType name2ObjectDatabase_;
+  TemplatesByType globalName2ObjectDatabase_;
+  std::map<std::string, engine::Ref<engine::Object>> runtimeAtlases_;
+  std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
+  std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id
+  size_t forgetAt_ = 64;
   static inline engine::Ref<ResourceManager> _instance;
 };
 

@@ -9,13 +9,12 @@
 namespace VTPackSystem {
 
 void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
+  using Self = ABFile;
   type.Name("VTPackSystem.ABFile");
-  type.Property("resName", &ABFile::resName).Property("abPath", &ABFile::abPath);
-  type.Property("abName", &ABFile::abName).Property("isLoading", &ABFile::isLoading);
-  type.Property("loadABCompleted", &ABFile::loadABCompleted);
-  type.Property("loadCompleted", &ABFile::loadCompleted).Property("refCount", &ABFile::refCount);
-  type.Property("minLifeTime", &ABFile::minLifeTime).Property("gameObject", &ABFile::gameObject);
-  type.Property("mainObject", &ABFile::mainObject).Method("GetObject", &ABFile::GetObject);
+  type.Properties<&Self::resName, &Self::abPath, &Self::abName, &Self::isLoading, &Self::loadABCompleted,
+                  &Self::loadCompleted, &Self::refCount, &Self::minLifeTime, &Self::gameObject,
+                  &Self::mainObject>()
+      .Methods<&Self::GetObject>();
   type.Method(
       "Retain", +[](ABFile& self) { self.Retain(); });
   type.Method(
@@ -24,16 +23,13 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
       "Release", +[](ABFile& self) { self.Release(); });
   type.Method(
       "Release", +[](ABFile& self, engine::Object* owner) { self.Release(owner); });
-  type.Method("IsUnused", &ABFile::IsUnused).Method("UpdateReference", &ABFile::UpdateReference);
-  type.Method("GetProgress", &ABFile::GetProgress).Method("IsDone", &ABFile::IsDone);
-  type.Method("ToString", &ABFile::ToString);
+  type.Methods<&Self::IsUnused, &Self::UpdateReference, &Self::GetProgress, &Self::IsDone, &Self::ToString>();
 }
 
 void Resource::Describe(engine::TypeBuilder<Resource>& type) {
-  type.Name("VTPackSystem.Resource").Base<ABFile>().Property("type", &Resource::type);
-  type.Property("SceneLoadComplete", &Resource::SceneLoadComplete);
-  type.Method("AddLoadCompleteHandler", &Resource::AddLoadCompleteHandler);
-  type.Method("LoadProgress", &Resource::LoadProgress);
+  using Self = Resource;
+  type.Name("VTPackSystem.Resource").Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete>();
+  type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
 }
 
 void SceneResource::Describe(engine::TypeBuilder<SceneResource>& type) {
@@ -46,7 +42,7 @@ void ResourceLoader::Describe(engine::TypeBuilder<ResourceLoader>& type) {
 
 void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
   using Self = ResourceManager;
-  const auto of_template = [&type](const char* name, ResourcePtr (Self::*load)(Name, TemplateLoaded)) {
+  const auto ofTemplate = [&type](const char* name, ResourcePtr (Self::*load)(Name, TemplateLoaded)) {
     type.Method(name, load);
   };
   type.Name("VTPackSystem.ResourceManager").Base<Component>();
@@ -54,51 +50,42 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
           "Instance", +[] { return &Instance(); })
       .StaticProperty("isValid", &isValid);
   type.Property("EnableLog", &Self::GetEnableLog, &Self::SetEnableLog);
-  type.Method("Initialize", &Self::Initialize).Method("LoadLocalization", &Self::LoadLocalization);
+  type.Methods<&Self::Initialize, &Self::LoadLocalization, &Self::LoadResourceGameObject>();
+  ofTemplate("LoadCommon", &Self::LoadCommon);
+  ofTemplate("LoadUITexture", &Self::LoadUITexture);
+  ofTemplate("LoadCharacter", &Self::LoadCharacter);
+  ofTemplate("LoadReward", &Self::LoadReward);
+  ofTemplate("LoadEffect", &Self::LoadEffect);
+  ofTemplate("LoadGlobalEffect", &Self::LoadGlobalEffect);
+  ofTemplate("LoadEquipment", &Self::LoadEquipment);
+  ofTemplate("LoadWeaponAI", &Self::LoadWeaponAI);
+  ofTemplate("LoadRidePlayerAI", &Self::LoadRidePlayerAI);
+  ofTemplate("LoadRobotAI", &Self::LoadRobotAI);
+  ofTemplate("LoadAnimation", &Self::LoadAnimation);
+  ofTemplate("LoadUI", &Self::LoadUI);
+  ofTemplate("LoadUIEquipment", &Self::LoadUIEquipment);
+  ofTemplate("LoadStoreyMap", &Self::LoadStoreyMap);
 
-  type.Method("LoadResourceGameObject", &Self::LoadResourceGameObject);
-  of_template("LoadCommon", &Self::LoadCommon);
-  of_template("LoadUITexture", &Self::LoadUITexture);
-  of_template("LoadCharacter", &Self::LoadCharacter);
-  of_template("LoadReward", &Self::LoadReward);
-  of_template("LoadEffect", &Self::LoadEffect);
-  of_template("LoadGlobalEffect", &Self::LoadGlobalEffect);
-  of_template("LoadEquipment", &Self::LoadEquipment);
-  of_template("LoadWeaponAI", &Self::LoadWeaponAI);
-  of_template("LoadRidePlayerAI", &Self::LoadRidePlayerAI);
-  of_template("LoadRobotAI", &Self::LoadRobotAI);
-  of_template("LoadAnimation", &Self::LoadAnimation);
-  of_template("LoadUI", &Self::LoadUI);
-  of_template("LoadUIEquipment", &Self::LoadUIEquipment);
-  of_template("LoadStoreyMap", &Self::LoadStoreyMap);
-
-  type.Method("LoadResource", &Self::LoadResource).Method("LoadTreasureBox", &Self::LoadTreasureBox);
-  type.Method("LoadScene", &Self::LoadScene).Method("PreloadUI", &Self::PreloadUI);
+  type.Methods<&Self::LoadResource, &Self::LoadTreasureBox, &Self::LoadScene, &Self::PreloadUI>();
   type.Method(
       "LoadAtlas", +[](Self& self, const std::string& name, ObjectLoaded loaded) {
         return self.LoadAtlas(name, std::move(loaded));
       });
-  type.Method("LoadConfigPackage", &Self::LoadConfigPackage);
-  type.Method("LoadConfigBundle", &Self::LoadConfigBundle);
-  type.Method("LoadLuaPackage", &Self::LoadLuaPackage).Method("LoadLuaBundle", &Self::LoadLuaBundle);
+  type.Methods<&Self::LoadConfigPackage, &Self::LoadConfigBundle, &Self::LoadLuaPackage,
+               &Self::LoadLuaBundle>();
   type.Method(
       "LoadProgress", +[](Self&, const ResourcePtr& resource) { return LoadProgress(resource); });
 
-  type.Method("LoadJsonFile", &Self::LoadJsonFile).Method("LoadTextFile", &Self::LoadTextFile);
-  type.Method("LoadCSVFileInJson", &Self::LoadCSVFileInJson);
-  type.Method("LoadCSVFileInLua", &Self::LoadCSVFileInLua);
-
-  type.Method("CreateGameObject", &Self::CreateGameObject).Method("Unload", &Self::Unload);
+  type.Methods<&Self::LoadJsonFile, &Self::LoadTextFile, &Self::LoadCSVFileInJson, &Self::LoadCSVFileInLua,
+               &Self::CreateGameObject, &Self::Unload>();
   type.Method("CreateCharacter", static_cast<ResourcePtr (Self::*)(int32_t, Name, bool, TemplateLoaded)>(
                                      &Self::CreateCharacter));
   type.Method("CreateCharacter",
               static_cast<void (Self::*)(const ResourcePtr&, engine::SceneObject*, bool,
                                          const TemplateLoaded&, int32_t, Name)>(&Self::CreateCharacter));
-  type.Method("CreateRuntimeAtlas", &Self::CreateRuntimeAtlas);
-  type.Method("ClearRuntimeAtlases", &Self::ClearRuntimeAtlases).Method("ClearScene", &Self::ClearScene);
-  type.Method("UnloadUnusedAssets", &Self::UnloadUnusedAssets);
-  type.Method("UnloadLauncherUI", &Self::UnloadLauncherUI).Method("OnLogout", &Self::OnLogout);
-  type.Method("EnableSceneStaticBatching", &Self::EnableSceneStaticBatching);
+  type.Methods<&Self::CreateRuntimeAtlas, &Self::ClearRuntimeAtlases, &Self::ClearScene,
+               &Self::UnloadUnusedAssets, &Self::UnloadLauncherUI, &Self::OnLogout,
+               &Self::EnableSceneStaticBatching>();
 }
 
 void RegisterTypes() {

@@ -66,8 +66,8 @@ void Display::Show() {
 
 void Display::SavePicture() {
   const auto now = engine::Service<engine::Clock>().Monotonic();
-  if (pictures_.empty() || now < next_picture_) return;
-  next_picture_ = now + kBetweenPictures;
+  if (pictures_.empty() || now < nextPicture_) return;
+  nextPicture_ = now + kBetweenPictures;
   painter_->SavePicture(pictures_ / engine::Format("{0}.png", ++saved_));
 }
 

@@ -34,7 +34,7 @@ class Display {
   std::unique_ptr<engine::Window> window_;
   std::unique_ptr<engine::draw::GraphicsContext> hidden_;
   std::unique_ptr<engine::draw::Painter> painter_;
-  std::chrono::nanoseconds next_picture_{};
+  std::chrono::nanoseconds nextPicture_{};
   int saved_ = 0;
 };
 

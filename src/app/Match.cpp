@@ -68,8 +68,8 @@ class Side {
     log_.open(folder_ / "log.txt");
   }
 
-  void Follow(int wait_ms) {
-    for (const std::string& line : process_->Read(wait_ms)) {
+  void Follow(int waitMs) {
+    for (const std::string& line : process_->Read(waitMs)) {
       heard_ = std::chrono::steady_clock::now();
       std::istringstream words(line);
       std::string word;
@@ -231,14 +231,14 @@ void UnpackForServer(const std::filesystem::path& content, const std::filesystem
 
 // The clients are shipped without content and get all of it as an update.
 void ShipApplication(const std::filesystem::path& content, const std::filesystem::path& shipped,
-                     const std::string& config_server) {
+                     const std::string& configServer) {
   std::filesystem::create_directories(shipped);
   std::filesystem::copy_file(content / "builtin.ab", shipped / "builtin.ab");
   launcher::Publish(shipped, {.TimeStamp = "1"});
   engine::WriteFile(shipped / "app.dat",
                     engine::Format("channelID: TEST0001\nsdkID: 10000\nrequestChannelAPIUrl: true\n"
                                    "channelAPIUrls: [\"{0}\"]\ndefaultLang: en\nlanguages: [en]\n",
-                                   config_server));
+                                   configServer));
 }
 
 // Clients record the frames that were pushed to them; those that they fetched later are found with the other.
@@ -292,7 +292,7 @@ using Sides = std::vector<std::unique_ptr<Side>>;
 void Follow(const MatchOptions& options, const Sides& sides, const std::function<void()>& restart) {
   Say(" frame  waiting      latency  state of {0}", sides.size() > 2 ? "two of the clients" : "both clients");
   size_t shown = 0;
-  CatchUp catch_up;
+  CatchUp catchUp;
   bool restarts = options.restart_ms > 0;
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   // Whoever sits before a window takes the time that he likes in the lobby. Without a display there are
@@ -301,17 +301,17 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
     return options.show && !options.automatic && !std::filesystem::exists(options.work / kPictures) &&
            std::ranges::any_of(sides, [](const auto& side) { return side->ticks.empty(); });
   };
-  const auto is_over = [](const auto& side) { return side->IsOver(); };
-  const auto is_broken = [&](const auto& side) {
+  const auto isOver = [](const auto& side) { return side->IsOver(); };
+  const auto isBroken = [&](const auto& side) {
     return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !isWaiting();
   };
-  while (!std::ranges::all_of(sides, is_over) && std::ranges::none_of(sides, is_broken) &&
+  while (!std::ranges::all_of(sides, isOver) && std::ranges::none_of(sides, isBroken) &&
          std::chrono::steady_clock::now() < end) {
     for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
     if (isWaiting())
       end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
     ShowSeconds(*sides[0], *sides[1], shown);
-    catch_up.Follow(*sides[0], *sides[1]);
+    catchUp.Follow(*sides[0], *sides[1]);
     if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restart_ms) {
       restarts = false;
       restart();
@@ -405,12 +405,12 @@ bool RunMatch(const MatchOptions& options) {
   const std::string address = "server=127.0.0.1:" + ReadAddress(server, options.transport);
   std::filesystem::copy(options.content, options.work / kServed, std::filesystem::copy_options::recursive);
   launcher::Publish(options.work / kServed, {});
-  Process patch_server(options.programs / "patch_server", {(options.work / kServed).string()}, {},
-                       options.work / "patch_server.txt");
-  ShipApplication(options.content, options.work / kShipped, ReadAddress(patch_server, "http"));
+  Process patchServer(options.programs / "patch_server", {(options.work / kServed).string()}, {},
+                      options.work / "patch_server.txt");
+  ShipApplication(options.content, options.work / kShipped, ReadAddress(patchServer, "http"));
 
   const auto start = [&](size_t i) {
-    const bool is_other = i < options.clients.size() && !options.clients[i].empty();
+    const bool isOther = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,
                                        "transport=" + options.transport,
                                        engine::Format("player={0}", i + 1),
@@ -429,7 +429,7 @@ bool RunMatch(const MatchOptions& options) {
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),
-                                  is_other ? options.clients[i] : options.programs / "client", launch);
+                                  isOther ? options.clients[i] : options.programs / "client", launch);
   };
   std::optional<Process> cheat;
   if (options.hostile) {

@@ -63,11 +63,11 @@ bool Tell(RunningMatch& match) {
 
 }  // namespace
 
-bool RunMatches(const MatchOptions& options, int32_t first_seed, int32_t last_seed, int32_t jobs) {
+bool RunMatches(const MatchOptions& options, int32_t firstSeed, int32_t lastSeed, int32_t jobs) {
   std::list<RunningMatch> running;
-  int32_t next = first_seed, failed = 0;
-  while (next <= last_seed || !running.empty()) {
-    while (next <= last_seed && static_cast<int32_t>(running.size()) < jobs)
+  int32_t next = firstSeed, failed = 0;
+  while (next <= lastSeed || !running.empty()) {
+    while (next <= lastSeed && static_cast<int32_t>(running.size()) < jobs)
       running.push_back(Start(options, next++));
     for (auto match = running.begin(); match != running.end();) {
       if (!Follow(*match)) {
@@ -78,7 +78,7 @@ bool RunMatches(const MatchOptions& options, int32_t first_seed, int32_t last_se
       match = running.erase(match);
     }
   }
-  std::printf("%d matches, %d of them failed\n", last_seed - first_seed + 1, failed);
+  std::printf("%d matches, %d of them failed\n", lastSeed - firstSeed + 1, failed);
   return failed == 0;
 }
 

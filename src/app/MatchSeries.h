@@ -8,6 +8,6 @@ namespace app {
 
 // Each match runs in a folder of its own below options.work. Prints a line for each; true when all were in
 // step.
-bool RunMatches(const MatchOptions& options, int32_t first_seed, int32_t last_seed, int32_t jobs);
+bool RunMatches(const MatchOptions& options, int32_t firstSeed, int32_t lastSeed, int32_t jobs);
 
 }  // namespace app

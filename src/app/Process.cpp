@@ -35,18 +35,18 @@ Process::Process(const std::filesystem::path& program, const std::vector<std::st
   }
   for (const auto& [name, value] : settings) variables.push_back(name + "=" + value);
 
-  std::array<int, 2> pipe_ends{};
-  if (pipe2(pipe_ends.data(), O_CLOEXEC) != 0) throw std::runtime_error("no pipe for " + program.string());
+  std::array<int, 2> pipeEnds{};
+  if (pipe2(pipeEnds.data(), O_CLOEXEC) != 0) throw std::runtime_error("no pipe for " + program.string());
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_adddup2(&actions, pipe_ends[1], STDOUT_FILENO);
+  posix_spawn_file_actions_adddup2(&actions, pipeEnds[1], STDOUT_FILENO);
   posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC,
                                    0644);
   const int error = posix_spawn(&id_, program.c_str(), &actions, nullptr, Pointers(texts).data(),
                                 Pointers(variables).data());
   posix_spawn_file_actions_destroy(&actions);
-  close(pipe_ends[1]);
-  output_ = pipe_ends[0];
+  close(pipeEnds[1]);
+  output_ = pipeEnds[0];
   if (error == 0) return;
   close(output_);
   throw std::runtime_error("cannot start " + program.string());
@@ -54,15 +54,15 @@ Process::Process(const std::filesystem::path& program, const std::vector<std::st
 
 Process::~Process() {
   if (output_ >= 0) close(output_);
-  if (exit_code_ >= 0) return;
+  if (exitCode_ >= 0) return;
   Stop();
   GetExitCode();
 }
 
-std::vector<std::string> Process::Read(int wait_ms) {
+std::vector<std::string> Process::Read(int waitMs) {
   std::vector<std::string> lines;
   pollfd ready{output_, POLLIN, 0};
-  if (output_ < 0 || poll(&ready, 1, wait_ms) <= 0) return lines;
+  if (output_ < 0 || poll(&ready, 1, waitMs) <= 0) return lines;
   std::array<char, 4096> buffer;
   const ssize_t size = read(output_, buffer.data(), buffer.size());
   if (size <= 0) {
@@ -87,11 +87,11 @@ void Process::Kill() {
 }
 
 int Process::GetExitCode() {
-  if (exit_code_ >= 0) return exit_code_;
+  if (exitCode_ >= 0) return exitCode_;
   int status = 0;
   waitpid(id_, &status, 0);
-  exit_code_ = WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
-  return exit_code_;
+  exitCode_ = WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
+  return exitCode_;
 }
 
 }  // namespace app

@@ -18,7 +18,7 @@ class Process {
   Process(const Process&) = delete;
 
   // The lines that have come since the last call; waits for some up to so many milliseconds.
-  std::vector<std::string> Read(int wait_ms);
+  std::vector<std::string> Read(int waitMs);
   // Everything was read: it has ended, or closed its output.
   bool IsSilent() const { return output_ < 0; }
   void Stop();
@@ -30,7 +30,7 @@ class Process {
  private:
   int id_ = 0;
   int output_ = -1;
-  int exit_code_ = -1;
+  int exitCode_ = -1;
   std::string rest_;
 };
 

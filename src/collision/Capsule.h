@@ -11,34 +11,34 @@ class Capsule final : public BaseShape {
 
   // `hDir` goes from the centre to the end a().
   Capsule(const LVector3& centre, const LVector3& hDir, LFloat radius)
-      : BaseShape(Kind), c(centre), r(radius), _hLen(hDir.magnitude()), _hDir(hDir) {}
+      : BaseShape(Kind), c(centre), r(radius), hLen_(hDir.magnitude()), hDir_(hDir) {}
 
-  LVector3 a() const { return c + _hDir; }
-  LVector3 b() const { return c - _hDir; }
+  LVector3 a() const { return c + hDir_; }
+  LVector3 b() const { return c - hDir_; }
 
-  LVector3 hDir() const { return _hDir; }
+  LVector3 hDir() const { return hDir_; }
   void hDir(const LVector3& value) {
-    _hDir = value;
-    _hLen = value.magnitude();
+    hDir_ = value;
+    hLen_ = value.magnitude();
   }
-  LFloat hLen() const { return _hLen; }
+  LFloat hLen() const { return hLen_; }
   void hLen(LFloat value) {
-    _hLen = value;
-    _hDir = value * _hDir.normalized();
+    hLen_ = value;
+    hDir_ = value * hDir_.normalized();
   }
 
-  LFloat GetBoundsSphereRadius() const { return _hLen + r; }
+  LFloat GetBoundsSphereRadius() const { return hLen_ + r; }
   LVector3 GetBoundSphereCenter() const { return c; }
   BoundSphere GetBoundSphere() const override { return {c, GetBoundsSphereRadius()}; }
   void UpdatePosition(const LVector3& targetPos) override { c = targetPos; }
-  void UpdateRotation(const LVector3& /*forward*/, const LVector3& up) override { _hDir = up * _hLen; }
+  void UpdateRotation(const LVector3& /*forward*/, const LVector3& up) override { hDir_ = up * hLen_; }
 
   LVector3 c;
   LFloat r;
 
  private:
-  LFloat _hLen;
-  LVector3 _hDir;
+  LFloat hLen_;
+  LVector3 hDir_;
 };
 
 }  // namespace Lockstep::Collision

@@ -6,8 +6,7 @@
 struct ColliderData {
   static void Describe(engine::TypeBuilder<ColliderData>& type) {
     type.Name("ColliderData");
-    type.Field("go", &ColliderData::go);
-    type.Field("damageBouns", &ColliderData::damageBouns);
+    type.Fields<&ColliderData::go, &ColliderData::damageBouns>();
   }
   bool operator==(const ColliderData&) const = default;
 
@@ -20,7 +19,7 @@ class ColliderDataController final : public engine::Component {
   static void Describe(engine::TypeBuilder<ColliderDataController>& type) {
     engine::Registry::Add<ColliderData>();
     type.Name("ColliderDataController").Base<Component>();
-    type.Field("dataInfo", &ColliderDataController::dataInfo);
+    type.Fields<&ColliderDataController::dataInfo>();
   }
 
   // The first entry for the collider's object; null when there is none.

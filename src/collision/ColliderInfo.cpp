@@ -5,13 +5,10 @@
 namespace Lockstep::Collision {
 
 void ColliderInfo::Describe(engine::TypeBuilder<ColliderInfo>& type) {
+  using Self = ColliderInfo;
   engine::Registry::Add<EColType>();
   type.Name("Lockstep.Collision.ColliderInfo");
-  type.Field("center", &ColliderInfo::center);
-  type.Field("radius", &ColliderInfo::radius);
-  type.Field("size", &ColliderInfo::size);
-  type.Field("height", &ColliderInfo::height);
-  type.Field("colType", &ColliderInfo::colType);
+  type.Fields<&Self::center, &Self::radius, &Self::size, &Self::height, &Self::colType>();
 }
 
 void DescribeType(engine::TypeBuilder<EColType>& type) {

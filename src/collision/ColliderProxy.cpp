@@ -9,21 +9,21 @@ void ColliderProxy::Describe(engine::TypeBuilder<ColliderProxy>& type) {
 }
 
 void ColliderProxy::AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo) {
-  allCollider.push_back(shape);
-  allColliderOffset.push_back(localInfo);
+  allCollider_.push_back(shape);
+  allColliderOffset_.push_back(localInfo);
   const Collision::BoundSphere bound = GetBoundSphere();
-  boundSphere = Sphere(bound.c, bound.r);
+  boundSphere_ = Sphere(bound.c, bound.r);
 }
 
 void ColliderProxy::UpdatePosition(const LVector3& pos) {
-  boundSphere.c = pos;
-  for (ColliderShape& shape : allCollider) {
+  boundSphere_.c = pos;
+  for (ColliderShape& shape : allCollider_) {
     if (BaseShape* const held = ShapeOf(shape)) held->UpdatePosition(pos);
   }
 }
 
 bool ColliderProxy::TestColliderProxy(const ColliderProxy& a, const ColliderProxy& b) {
-  return Utils::TestSphereSphere(a.boundSphere, b.boundSphere) && AnyTouch(a.allCollider, b.allCollider);
+  return Utils::TestSphereSphere(a.boundSphere_, b.boundSphere_) && AnyTouch(a.allCollider_, b.allCollider_);
 }
 
 }  // namespace Lockstep::Collision

@@ -20,26 +20,26 @@ class ColliderProxy final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ColliderProxy>& type);
 
-  const Sphere& BoundSphere() const { return boundSphere; }
+  const Sphere& BoundSphere() const { return boundSphere_; }
   // Null when there is none.
-  const BaseShape* Collider() const { return FirstShape(allCollider); }
-  std::span<const ColliderLocalInfo> Offsets() const { return allColliderOffset; }
+  const BaseShape* Collider() const { return FirstShape(allCollider_); }
+  std::span<const ColliderLocalInfo> Offsets() const { return allColliderOffset_; }
 
   void AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo);
-  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider); }
+  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }
   // Without the offsets.
   void UpdatePosition(const LVector3& pos);
   void UpdateRotation(const LVector3& forward, const LVector3& up) {
-    Collision::UpdateRotation(allCollider, forward, up);
+    Collision::UpdateRotation(allCollider_, forward, up);
   }
 
   // Disabled ones too.
   static bool TestColliderProxy(const ColliderProxy& a, const ColliderProxy& b);
 
  private:
-  std::vector<ColliderShape> allCollider;
-  std::vector<ColliderLocalInfo> allColliderOffset;
-  Sphere boundSphere;
+  std::vector<ColliderShape> allCollider_;
+  std::vector<ColliderLocalInfo> allColliderOffset_;
+  Sphere boundSphere_;
 };
 
 }  // namespace Lockstep::Collision

@@ -40,18 +40,18 @@ void DumpCollider(std::string& sb, const VTColliderProxy& proxy, int32_t place) 
 }  // namespace
 
 void VTCollisionSystem::DumpBuffer(std::string& sb) {
-  sb += Format("vtProxyList: maxID:{0} ", maxID);
+  sb += Format("vtProxyList: maxID:{0} ", maxID_);
   int32_t place = 0;
   for (const Slot& slot : slots_) {
     if (slot.proxy) DumpCollider(sb, *slot.proxy, place++);
   }
   sb += "\ncheckMove: ";
-  for (const auto& proxy : moveList) {
+  for (const auto& proxy : moveList_) {
     if (proxy) sb += Format("[{0}:{1}] ", proxy->ID(), NameOf(*proxy));
   }
-  moveList.clear();
+  moveList_.clear();
   sb += "\ncurPairs: ";
-  for (const int64_t key : _curPairs) {
+  for (const int64_t key : curPairs_) {
     sb += Format("{0} ", key);
     const VTColliderProxy* const a = GetCollider(FirstOf(key));
     const VTColliderProxy* const b = GetCollider(SecondOf(key));
@@ -59,7 +59,7 @@ void VTCollisionSystem::DumpBuffer(std::string& sb) {
     sb += Format("aID:{0} aname:{1} bID:{2} bname:{3} ", a->ID(), NameOf(*a), b->ID(), NameOf(*b));
   }
   sb += "\nprePairs: ";
-  for (const int64_t key : _prePairs) sb += Format("{0} ", key);
+  for (const int64_t key : prePairs_) sb += Format("{0} ", key);
 }
 
 }  // namespace Lockstep::Collision

@@ -69,7 +69,7 @@ void SceneryIndex::Clear() {
   reach_ = 0;
 }
 
-SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVector3& d, LFloat max_distance)
+SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVector3& d, LFloat maxDistance)
     : index_(index) {
   const float length = std::hypot(d.x.ToFloat(), d.y.ToFloat(), d.z.ToFloat());
   const float start = LargestOf(o);
@@ -80,14 +80,14 @@ SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVect
   // Behind the last box there is nothing to hit.
   float way = 2 * (index.reach_ + start);
   // Distances to turned boxes are lengths, those to others multiples of the direction.
-  const float limit = max_distance.ToFloat();
+  const float limit = maxDistance.ToFloat();
   if (limit != 0) way = std::min(way, std::max(limit, limit * length) * 1.001f + 0.1f);
   // The exact test rounds directions and their inverses to 4 digits, which tells more the further it goes.
   const float slack = 0.02f + 0.0005f * length + 0.0003f * (length + 1 / length) * way;
 
   const float x = o.x.ToFloat(), z = o.z.ToFloat();
-  const float to_x = d.x.ToFloat() / length * way, to_z = d.z.ToFloat() / length * way;
-  const float pieces = std::ceil(std::max(std::abs(to_x), std::abs(to_z)) / kPiece);
+  const float toX = d.x.ToFloat() / length * way, toZ = d.z.ToFloat() / length * way;
+  const float pieces = std::ceil(std::max(std::abs(toX), std::abs(toZ)) / kPiece);
   count_ = static_cast<size_t>(std::clamp(pieces, 1.0f, static_cast<float>(kMostPieces)));
   for (size_t i = 0; i < count_; ++i) {
     const float begin = static_cast<float>(i) / static_cast<float>(count_);
@@ -96,7 +96,7 @@ SceneryIndex::Ray::Ray(const SceneryIndex& index, const LVector3& o, const LVect
       const auto [low, high] = std::minmax({from + to * begin, from + to * end});
       return Between(low - slack, high + slack);
     };
-    pieces_[i] = {between(x, to_x), between(z, to_z)};
+    pieces_[i] = {between(x, toX), between(z, toZ)};
   }
 }
 

@@ -7,26 +7,26 @@
 namespace Lockstep::Collision {
 
 void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
+  using Self = VTColliderProxy;
   engine::Registry::Add<Collision::ColliderInfo>();
   engine::Registry::Add<Collision::VTTransform>();
   type.Name("Lockstep.Collision.VTColliderProxy").Base<Component>();
-  type.Field("allColliderInfos", &VTColliderProxy::allColliderInfos);
-  type.Field("IsTrigger", &VTColliderProxy::IsTrigger);
-  type.Field("IsStatic", &VTColliderProxy::_isStatic);
+  type.Fields<&Self::allColliderInfos, &Self::IsTrigger>();
+  type.Field("IsStatic", &Self::isStatic_);
 }
 
 void VTColliderProxy::IsStatic(bool value) {
-  _isStatic = value;
+  isStatic_ = value;
   Touch();
 }
 
 void VTColliderProxy::IsMoved(bool value) {
-  _isMoved = value;
+  isMoved_ = value;
   Touch();
 }
 
 const BaseShape* VTColliderProxy::Collider() const {
-  const BaseShape* const found = FirstShape(allCollider);
+  const BaseShape* const found = FirstShape(allCollider_);
   if (!found) engine::Log::Error("Collider is empty name: {0}", GetSceneObject().GetName());
   return found;
 }
@@ -78,7 +78,7 @@ void VTColliderProxy::BindTransform() {
   auto& followers = transform_->colliders_;
   std::erase(followers, nullptr);
   followers.emplace_back(this);
-  _prePos = transform_->Pos3();
+  prePos_ = transform_->Pos3();
 }
 
 void VTColliderProxy::OnCreated() {
@@ -86,13 +86,13 @@ void VTColliderProxy::OnCreated() {
 }
 
 void VTColliderProxy::DoInit() {
-  if (initialized) return;
+  if (initialized_) return;
   BindTransform();
-  _prePos = transform_->Pos3();
+  prePos_ = transform_->Pos3();
   // A size set before has built them already, turned as the object was then.
-  if (allCollider.size() != allColliderInfos.size()) RefreshShapes();
-  initialized = true;
-  if (_isStatic) transform_->IsInterpolate = false;
+  if (allCollider_.size() != allColliderInfos.size()) RefreshShapes();
+  initialized_ = true;
+  if (isStatic_) transform_->IsInterpolate = false;
 }
 
 ColliderShape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) const {
@@ -116,8 +116,8 @@ ColliderShape VTColliderProxy::MakeShape(const Collision::ColliderInfo& info) co
 }
 
 void VTColliderProxy::RefreshShapes() {
-  allCollider.resize(allColliderInfos.size());
-  for (size_t i = 0; i < allCollider.size(); ++i) allCollider[i] = MakeShape(allColliderInfos[i]);
+  allCollider_.resize(allColliderInfos.size());
+  for (size_t i = 0; i < allCollider_.size(); ++i) allCollider_[i] = MakeShape(allColliderInfos[i]);
   const Collision::BoundSphere bound = GetBoundSphere();
   placed_ = false;
   SetBoundSphere(bound.c, bound.r);
@@ -126,7 +126,7 @@ void VTColliderProxy::RefreshShapes() {
 }
 
 void VTColliderProxy::AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo) {
-  allCollider.push_back(shape);
+  allCollider_.push_back(shape);
   allColliderInfos.push_back(localInfo);
   const Collision::BoundSphere bound = GetBoundSphere();
   SetBoundSphere(bound.c, bound.r);
@@ -135,35 +135,35 @@ void VTColliderProxy::AddCollider(const ColliderShape& shape, const Collision::C
 void VTColliderProxy::UpdatePosition(const LVector3& pos, bool refreshPrePos) {
   if (!IsEnabled() || IsAt(pos)) return;
   placed_ = true;
-  SetBoundSphere(pos, boundSphere.r);
-  const size_t count = std::min(allCollider.size(), allColliderInfos.size());
+  SetBoundSphere(pos, boundSphere_.r);
+  const size_t count = std::min(allCollider_.size(), allColliderInfos.size());
   if (count > 0) {
     const LQuaternion rotation = transform_->rotation();
     const LVector3 scale = transform_->globalScale();
     for (size_t i = 0; i < count; ++i) {
-      BaseShape* const shape = ShapeOf(allCollider[i]);
+      BaseShape* const shape = ShapeOf(allCollider_[i]);
       if (shape) shape->UpdatePosition(pos + rotation * allColliderInfos[i].center * scale);
     }
   }
-  if (refreshPrePos) _prePos = pos;
+  if (refreshPrePos) prePos_ = pos;
 }
 
 void VTColliderProxy::UpdateRotation(const LVector3& forward, const LVector3& up) {
-  Collision::UpdateRotation(allCollider, forward, up);
-  SetBoundSphere(boundSphere.c, boundSphere.r);
+  Collision::UpdateRotation(allCollider_, forward, up);
+  SetBoundSphere(boundSphere_.c, boundSphere_.r);
 }
 
 void VTColliderProxy::DoUpdate() {
   if (!transform_) return;
   const LVector3 pos = transform_->Pos3();
   UpdatePosition(pos, false);
-  if (pos == _prePos) return;
-  _prePos = pos;
-  _isMoved = true;
+  if (pos == prePos_) return;
+  prePos_ = pos;
+  isMoved_ = true;
 }
 
 bool VTColliderProxy::IsDue() const {
-  return _isMoved || (transform_ && (transform_->IsCarried() || !IsAt(transform_->Pos3())));
+  return isMoved_ || (transform_ && (transform_->IsCarried() || !IsAt(transform_->Pos3())));
 }
 
 void VTColliderProxy::Touch() {
@@ -171,17 +171,17 @@ void VTColliderProxy::Touch() {
 }
 
 void VTColliderProxy::SetBoundSphere(const LVector3& c, LFloat r) {
-  boundSphere.c = c;
-  boundSphere.r = r;
+  boundSphere_.c = c;
+  boundSphere_.r = r;
   if (system_ && IsAlive()) system_->ShapesChanged(*this);
 }
 
 bool VTColliderProxy::TestShapeWithShapeEx(const VTColliderProxy& a, const VTColliderProxy& b) {
-  return a.IsEnabled() && b.IsEnabled() && AnyTouch(a.allCollider, b.allCollider);
+  return a.IsEnabled() && b.IsEnabled() && AnyTouch(a.allCollider_, b.allCollider_);
 }
 
 bool VTColliderProxy::TestColliderProxy(const VTColliderProxy& a, const VTColliderProxy& b) {
-  return Utils::TestSphereSphere(a.boundSphere, b.boundSphere) && TestShapeWithShapeEx(a, b);
+  return Utils::TestSphereSphere(a.boundSphere_, b.boundSphere_) && TestShapeWithShapeEx(a, b);
 }
 
 }  // namespace Lockstep::Collision

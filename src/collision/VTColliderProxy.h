@@ -27,17 +27,17 @@ class VTColliderProxy final : public engine::Component {
   bool IsTrigger = false;
 
   // Scenery: it is not followed when it moves, hears of no contacts, and is all that rays hit.
-  bool IsStatic() const { return _isStatic; }
+  bool IsStatic() const { return isStatic_; }
   void IsStatic(bool value);
 
   // Given by the world; kept after the proxy has left it.
-  int32_t ID() const { return _id; }
+  int32_t ID() const { return id_; }
   // Moved or rebuilt since the world last tested it.
-  bool IsMoved() const { return _isMoved; }
+  bool IsMoved() const { return isMoved_; }
   void IsMoved(bool value);
   // Encloses the shapes around their own centres but follows the object's position, so a shape with a large
   // offset may reach out of it. Content is tuned to that.
-  const Sphere& BoundSphere() const { return boundSphere; }
+  const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
   // Component enabled and object active by itself, whatever its parents are.
   bool IsEnabledAndActive() const { return IsEnabled() && GetSceneObject().IsActiveSelf(); }
@@ -61,7 +61,7 @@ class VTColliderProxy final : public engine::Component {
   // Builds the shapes anew in place.
   void RefreshShapes();
   void AddCollider(const ColliderShape& shape, const Collision::ColliderInfo& localInfo);
-  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider); }
+  Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }
 
   // Moves sphere and shapes, unless disabled or already there.
   void UpdatePosition(const LVector3& pos, bool refreshPrePos);
@@ -83,23 +83,23 @@ class VTColliderProxy final : public engine::Component {
   void BindTransform();
   ColliderShape MakeShape(const Collision::ColliderInfo& info) const;
   // True when UpdatePosition has nothing to do.
-  bool IsAt(const LVector3& pos) const { return placed_ && boundSphere.c == pos; }
+  bool IsAt(const LVector3& pos) const { return placed_ && boundSphere_.c == pos; }
   // Whether the next DoUpdate may change anything or the world still has to take the move.
   bool IsDue() const;
   // Has the world look at it in the next tick.
   void Touch();
   void SetBoundSphere(const LVector3& c, LFloat r);
 
-  std::vector<ColliderShape> allCollider;
-  Sphere boundSphere;
+  std::vector<ColliderShape> allCollider_;
+  Sphere boundSphere_;
   engine::Ref<Collision::VTTransform> transform_;
-  bool _isStatic = false;
-  bool _isMoved = false;
-  bool initialized = false;
+  bool isStatic_ = false;
+  bool isMoved_ = false;
+  bool initialized_ = false;
   // The shapes stand where the sphere does; false when just built around the origin.
   bool placed_ = false;
-  int32_t _id = 0;
-  LVector3 _prePos;
+  int32_t id_ = 0;
+  LVector3 prePos_;
 
   // The world it is in, its place there and the tick in which its shapes changed last.
   VTCollisionSystem* system_ = nullptr;

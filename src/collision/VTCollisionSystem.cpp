@@ -38,8 +38,8 @@ void VTCollisionSystem::Put(int32_t slot, VTColliderProxy& proxy) {
 void VTCollisionSystem::AddCollider(VTColliderProxy& collider) {
   if (Holds(collider)) return;
   if (collider.system_) collider.system_->RemoveCollider(collider);
-  collider._id = maxID++;
-  slots_.push_back({collider._id, &collider});
+  collider.id_ = maxID_++;
+  slots_.push_back({collider.id_, &collider});
   Put(static_cast<int32_t>(slots_.size()) - 1, collider);
 }
 
@@ -79,12 +79,12 @@ void VTCollisionSystem::SortColliders(const VTColliderComparer& colliderComparer
   std::stable_sort(slots_.begin(), slots_.end(), [&](const Slot& a, const Slot& b) {
     return colliderComparer.Compare(*a.proxy, *b.proxy) < 0;
   });
-  maxID = 0;
+  maxID_ = 0;
   for (Slot& slot : slots_) {
-    slot.id = slot.proxy->_id = maxID;
-    Put(maxID++, *slot.proxy);
+    slot.id = slot.proxy->id_ = maxID_;
+    Put(maxID_++, *slot.proxy);
   }
-  tempList.clear();
+  tempList_.clear();
 }
 
 void VTCollisionSystem::Clear() {
@@ -96,26 +96,26 @@ void VTCollisionSystem::Clear() {
   touched_.clear();
   scenery_.Clear();
   stale_.clear();
-  _curPairs.clear();
-  _prePairs.clear();
+  curPairs_.clear();
+  prePairs_.clear();
   found_.Clear();
-  tempList.clear();
-  moveList.clear();
+  tempList_.clear();
+  moveList_.clear();
 }
 
 void VTCollisionSystem::Touch(const VTColliderProxy& proxy) {
   if (!Holds(proxy)) return;
   const size_t slot = static_cast<size_t>(proxy.slot_);
   touched_[slot / 64] |= uint64_t{1} << (slot % 64);
-  if (!proxy._isStatic) return;
+  if (!proxy.isStatic_) return;
   stale_[slot / 64] |= uint64_t{1} << (slot % 64);
-  any_stale_ = true;
+  anyStale_ = true;
 }
 
 void VTCollisionSystem::ShapesChanged(VTColliderProxy& proxy) {
   if (!Holds(proxy)) return;
   proxy.changed_ = tick_;
-  spheres_.Set(proxy.slot_, proxy.boundSphere);
+  spheres_.Set(proxy.slot_, proxy.boundSphere_);
   Touch(proxy);
 }
 
@@ -125,16 +125,16 @@ void VTCollisionSystem::DoUpdate() {
   if (slots_.size() > mostSlots_) DropEmptySlots();
   ++tick_;
   CollectMoved();
-  std::swap(_curPairs, _prePairs);
-  _curPairs.clear();
-  for (size_t i = 0; i < tempList.size(); ++i) FindContacts(tempList[i]);
-  std::erase_if(_prePairs, [&](int64_t key) { return *found_.Find(key) == tick_; });
+  std::swap(curPairs_, prePairs_);
+  curPairs_.clear();
+  for (size_t i = 0; i < tempList_.size(); ++i) FindContacts(tempList_[i]);
+  std::erase_if(prePairs_, [&](int64_t key) { return *found_.Find(key) == tick_; });
   TestOldPairs();
 }
 
 void VTCollisionSystem::CollectMoved() {
-  tempList.clear();
-  moveList.clear();
+  tempList_.clear();
+  moveList_.clear();
   for (size_t word = 0; word < touched_.size(); ++word) {
     for (uint64_t rest = touched_[word]; rest != 0; rest &= rest - 1) {
       const int bit = std::countr_zero(rest);
@@ -145,12 +145,12 @@ void VTCollisionSystem::CollectMoved() {
 
 bool VTCollisionSystem::Refresh(int32_t slot) {
   VTColliderProxy* const proxy = At(slot);
-  if (!proxy || proxy->_isStatic) return false;
+  if (!proxy || proxy->isStatic_) return false;
   proxy->DoUpdate();
-  if (proxy->_isMoved && proxy->IsEnabledAndActive()) {
-    proxy->_isMoved = false;
-    tempList.push_back(slot);
-    moveList.emplace_back(proxy);
+  if (proxy->isMoved_ && proxy->IsEnabledAndActive()) {
+    proxy->isMoved_ = false;
+    tempList_.push_back(slot);
+    moveList_.emplace_back(proxy);
   }
   return proxy->IsDue();
 }
@@ -158,21 +158,21 @@ bool VTCollisionSystem::Refresh(int32_t slot) {
 void VTCollisionSystem::FindContacts(int32_t mover) {
   VTColliderProxy* const a = At(mover);
   if (!a) return;
-  a->_isMoved = false;
-  SphereIndex::Walk near(spheres_, a->boundSphere);
+  a->isMoved_ = false;
+  SphereIndex::Walk near(spheres_, a->boundSphere_);
   for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
     VTColliderProxy* const b = At(slot);
     if (!b || b == a || !b->IsEnabledAndActive() || !a->IsEnabledAndActive()) continue;
     OnCollision(*a, *b);
     // A listener may have ended the search or the mover.
-    if (tempList.empty() || At(mover) != a) return;
+    if (tempList_.empty() || At(mover) != a) return;
   }
 }
 
 void VTCollisionSystem::OnCollision(VTColliderProxy& a, VTColliderProxy& b) {
   if (!VTColliderProxy::TestShapeWithShapeEx(a, b)) return;
   const int64_t key = PairKey(a.ID(), b.ID());
-  _curPairs.push_back(key);
+  curPairs_.push_back(key);
   int32_t* const before = found_.Find(key);
   if (before) {
     *before = tick_;
@@ -183,14 +183,14 @@ void VTCollisionSystem::OnCollision(VTColliderProxy& a, VTColliderProxy& b) {
 }
 
 void VTCollisionSystem::TestOldPairs() {
-  for (size_t i = 0; i < _prePairs.size(); ++i) {
-    const int64_t key = _prePairs[i];
+  for (size_t i = 0; i < prePairs_.size(); ++i) {
+    const int64_t key = prePairs_[i];
     VTColliderProxy* const a = GetCollider(FirstOf(key));
     VTColliderProxy* const b = GetCollider(SecondOf(key));
     int32_t& found = *found_.Find(key);
     const bool touching = a && b && StillTouch(*a, *b, found);
     if (touching) {
-      _curPairs.push_back(key);
+      curPairs_.push_back(key);
       found = tick_;
     } else {
       found_.Remove(key);
@@ -209,7 +209,7 @@ void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy
   if (funcGlobalOnTriggerEvent) engine::Guard(a, [&] { funcGlobalOnTriggerEvent(a, b, type); });
   // Each call may destroy both.
   const auto notify = [type](VTColliderProxy& self, VTColliderProxy& other) {
-    if (self._isStatic || self.OnTriggerEvent.Empty() || !self.IsAlive() || !other.IsAlive()) return;
+    if (self.isStatic_ || self.OnTriggerEvent.Empty() || !self.IsAlive() || !other.IsAlive()) return;
     engine::Guard(self, [&] { self.OnTriggerEvent(other, type); });
   };
   notify(a, b);
@@ -220,23 +220,23 @@ void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy
 
 void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
                                     std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {
-  const bool walls_only = a.GetSceneObject().GetLayer() == engine::Layers::Find("Float");
+  const bool wallsOnly = a.GetSceneObject().GetLayer() == engine::Layers::Find("Float");
   const int32_t wall = engine::Layers::Find("Wall");
-  SphereIndex::Walk near(spheres_, a.boundSphere);
+  SphereIndex::Walk near(spheres_, a.boundSphere_);
   for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
     VTColliderProxy* const other = At(slot);
-    if (!other || other->_id == a._id || !other->IsEnabledAndActive()) continue;
-    if (!walls_only || other->GetSceneObject().GetLayer() == wall) proxyList.emplace_back(other);
+    if (!other || other->id_ == a.id_ || !other->IsEnabledAndActive()) continue;
+    if (!wallsOnly || other->GetSceneObject().GetLayer() == wall) proxyList.emplace_back(other);
   }
 }
 
 void VTCollisionSystem::RefreshScenery() const {
-  if (!std::exchange(any_stale_, false)) return;
+  if (!std::exchange(anyStale_, false)) return;
   for (size_t word = 0; word < stale_.size(); ++word) {
     for (uint64_t rest = std::exchange(stale_[word], 0); rest != 0; rest &= rest - 1) {
       const auto slot = static_cast<int32_t>(word * 64) + std::countr_zero(rest);
       const VTColliderProxy* const proxy = At(slot);
-      if (proxy) scenery_.Set(slot, FirstShape(proxy->allCollider));
+      if (proxy) scenery_.Set(slot, FirstShape(proxy->allCollider_));
     }
   }
 }
@@ -250,10 +250,10 @@ bool VTCollisionSystem::Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, 
   SceneryIndex::Ray ray(scenery_, o, d, maxDistance);
   for (int32_t slot = ray.Next(); slot >= 0; slot = ray.Next()) {
     const VTColliderProxy* const proxy = At(slot);
-    if (!proxy || !proxy->_isStatic || proxy->GetSceneObject().GetLayer() != layerID) continue;
+    if (!proxy || !proxy->isStatic_ || proxy->GetSceneObject().GetLayer() != layerID) continue;
     const BaseShape* const shape = proxy->Collider();
     if (!shape || !IntersectRay(o, d, *shape, t, p)) continue;
-    id = proxy->_id;
+    id = proxy->id_;
     if (t < maxDistance || maxDistance == LFloat::zero) return true;
   }
   return false;

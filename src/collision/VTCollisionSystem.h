@@ -97,22 +97,22 @@ class VTCollisionSystem {
   SphereIndex spheres_;
   // A bit for each slot that the next tick has to look at.
   std::vector<uint64_t> touched_;
-  int32_t maxID = 0;
+  int32_t maxID_ = 0;
 
   // What rays hit, brought up to date by the next of them; and a bit for each slot that changed since.
   mutable SceneryIndex scenery_;
   mutable std::vector<uint64_t> stale_;
-  mutable bool any_stale_ = false;
+  mutable bool anyStale_ = false;
 
   // Contacts as (id of the mover << 32) + id of the other, in the order reported; and for each of them the
   // tick that found it last.
-  std::vector<int64_t> _curPairs, _prePairs;
+  std::vector<int64_t> curPairs_, prePairs_;
   SlotTable<int64_t, int32_t> found_;
   int32_t tick_ = 0;
 
   // The slots of this tick's movers, and the same colliders for the dump.
-  std::vector<int32_t> tempList;
-  std::vector<engine::Ref<VTColliderProxy>> moveList;
+  std::vector<int32_t> tempList_;
+  std::vector<engine::Ref<VTColliderProxy>> moveList_;
 };
 
 }  // namespace Lockstep::Collision

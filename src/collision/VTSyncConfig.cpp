@@ -7,19 +7,12 @@
 namespace Lockstep {
 
 void VTSyncConfig::Describe(engine::TypeBuilder<VTSyncConfig>& type) {
+  using Self = VTSyncConfig;
   type.Name("Lockstep.VTSyncConfig");
-  type.Field("syncWindow", &VTSyncConfig::syncWindow);
-  type.Field("rollbackWindow", &VTSyncConfig::rollbackWindow);
-  type.Field("panicWindow", &VTSyncConfig::panicWindow);
-  type.Field("physics2DEnabled", &VTSyncConfig::physics2DEnabled);
-  type.Field("physics2DIgnoreMatrix", &VTSyncConfig::physics2DIgnoreMatrix);
-  type.Field("gravity2D", &VTSyncConfig::gravity2D);
-  type.Field("speculativeContacts2D", &VTSyncConfig::speculativeContacts2D);
-  type.Field("physics3DEnabled", &VTSyncConfig::physics3DEnabled);
-  type.Field("physics3DIgnoreMatrix", &VTSyncConfig::physics3DIgnoreMatrix);
-  type.Field("gravity3D", &VTSyncConfig::gravity3D);
-  type.Field("speculativeContacts3D", &VTSyncConfig::speculativeContacts3D);
-  type.Field("showStats", &VTSyncConfig::showStats);
+  type.Fields<&Self::syncWindow, &Self::rollbackWindow, &Self::panicWindow, &Self::physics2DEnabled,
+              &Self::physics2DIgnoreMatrix, &Self::gravity2D, &Self::speculativeContacts2D,
+              &Self::physics3DEnabled, &Self::physics3DIgnoreMatrix, &Self::gravity3D,
+              &Self::speculativeContacts3D, &Self::showStats>();
 }
 
 bool VTSyncConfig::GetIgnoreLayerCollision(int32_t layerA, int32_t layerB) const {

@@ -18,18 +18,18 @@ constexpr float DELTA_TIME_FACTOR = 20.0f;
 }  // namespace
 
 void VTTransform::Describe(engine::TypeBuilder<VTTransform>& type) {
+  using Self = VTTransform;
   type.Name("Lockstep.Collision.VTTransform").Base<Component>();
-  type.Field("IsInterpolate", &VTTransform::IsInterpolate);
-  type.Field("canSetPostion", &VTTransform::canSetPostion);
-  type.Field("_localPosition", &VTTransform::_localPosition);
-  type.Field("_localRotation", &VTTransform::_localRotation);
-  type.Field("_degY", &VTTransform::_degY);
-  type.Field("_position", &VTTransform::_position);
-  type.Field("_rotation", &VTTransform::_rotation);
-  type.Field("_scale", &VTTransform::_scale);
-  type.Field("_lossyScale", &VTTransform::_lossyScale);
-  type.Field("_serialized", &VTTransform::_serialized);
-  type.Field("_vtParent", &VTTransform::_vtParent);
+  type.Fields<&Self::IsInterpolate, &Self::canSetPostion>();
+  type.Field("_localPosition", &Self::localPosition_);
+  type.Field("_localRotation", &Self::localRotation_);
+  type.Field("_degY", &Self::degY_);
+  type.Field("_position", &Self::position_);
+  type.Field("_rotation", &Self::rotation_);
+  type.Field("_scale", &Self::scale_);
+  type.Field("_lossyScale", &Self::lossyScale_);
+  type.Field("_serialized", &Self::serialized_);
+  type.Field("_vtParent", &Self::vtParent_);
 }
 
 engine::Vector3 VTTransform::FloatPosition() const {
@@ -37,37 +37,37 @@ engine::Vector3 VTTransform::FloatPosition() const {
 }
 
 LVector3 VTTransform::scale() const {
-  const VTTransform* parent = _vtParent.Get();
-  return parent ? ScaleBelow(parent->globalScale()) : _scale;
+  const VTTransform* parent = vtParent_.Get();
+  return parent ? ScaleBelow(parent->globalScale()) : scale_;
 }
 
 // Asks the parent once: its scale takes the whole way up.
 LVector3 VTTransform::globalScale() const {
-  const VTTransform* parent = _vtParent.Get();
-  if (!parent) return _lossyScale;
+  const VTTransform* parent = vtParent_.Get();
+  if (!parent) return lossyScale_;
   const LVector3 parentScale = parent->globalScale();
   return parentScale * ScaleBelow(parentScale);
 }
 
 LVector3 VTTransform::ScaleBelow(const LVector3& parentScale) const {
-  return {_scale.x / parentScale.x, _scale.y / parentScale.y, _scale.z / parentScale.z};
+  return {scale_.x / parentScale.x, scale_.y / parentScale.y, scale_.z / parentScale.z};
 }
 
 void VTTransform::BindParent() {
   const engine::Transform* parent = GetTransform().GetParent();
-  _vtParent = parent ? parent->GetComponent<VTTransform>() : nullptr;
+  vtParent_ = parent ? parent->GetComponent<VTTransform>() : nullptr;
 }
 
 void VTTransform::Identity() {
   BindParent();
-  _localPosition = _position = LVector3::zero;
-  _localRotation = _rotation = LQuaternion::identity;
-  _scale = _lossyScale = LVector3::one;
+  localPosition_ = position_ = LVector3::zero;
+  localRotation_ = rotation_ = LQuaternion::identity;
+  scale_ = lossyScale_ = LVector3::one;
   Moved();
 }
 
 void VTTransform::Translate(const LVector3& translation, Space space) {
-  _localPosition = space == Space::World ? rotation() * translation : localPosition() + translation;
+  localPosition_ = space == Space::World ? rotation() * translation : localPosition() + translation;
 }
 
 void VTTransform::RotateAround(const LVector3& point, const LVector3& axis, LFloat angle) {
@@ -76,15 +76,15 @@ void VTTransform::RotateAround(const LVector3& point, const LVector3& axis, LFlo
 }
 
 void VTTransform::Face(const LQuaternion& value) {
-  _rotation = value;
-  if (_vtParent) _localRotation = value;
+  rotation_ = value;
+  if (vtParent_) localRotation_ = value;
 }
 
 void VTTransform::Turn(const LQuaternion& turn, Space space) {
   LQuaternion turned = space == Space::Self ? rotation() * turn : turn * rotation();
   turned.Normalize();
-  _rotation = turned;
-  if (space == Space::Self) _localRotation = turn;
+  rotation_ = turned;
+  if (space == Space::Self) localRotation_ = turn;
 }
 
 void VTTransform::Moved() {
@@ -94,23 +94,23 @@ void VTTransform::Moved() {
 }
 
 void VTTransform::OnCreated() {
-  if (initialized) return;
+  if (initialized_) return;
   if (GetTransform().GetParent()) BindParent();
-  if (!_serialized) UpdateEditMode();
-  initialized = true;
+  if (!serialized_) UpdateEditMode();
+  initialized_ = true;
   Moved();
 }
 
 // Takes over the pose that the object was placed at.
 void VTTransform::UpdateEditMode() {
   const engine::Transform& from = GetTransform();
-  _localPosition = LMathExtension::ToLVector3(from.GetLocalPosition());
-  _localRotation = LMathExtension::ToLQuaternion(from.GetLocalRotation());
-  _position = LMathExtension::ToLVector3(from.GetPosition());
-  _rotation = LMathExtension::ToLQuaternion(from.GetRotation());
-  _scale = LMathExtension::ToLVector3(from.GetLocalScale());
-  _lossyScale = LMathExtension::ToLVector3(from.GetLossyScale());
-  _serialized = true;
+  localPosition_ = LMathExtension::ToLVector3(from.GetLocalPosition());
+  localRotation_ = LMathExtension::ToLQuaternion(from.GetLocalRotation());
+  position_ = LMathExtension::ToLVector3(from.GetPosition());
+  rotation_ = LMathExtension::ToLQuaternion(from.GetRotation());
+  scale_ = LMathExtension::ToLVector3(from.GetLocalScale());
+  lossyScale_ = LMathExtension::ToLVector3(from.GetLossyScale());
+  serialized_ = true;
 }
 
 void VTTransform::OnFrame() {
@@ -129,11 +129,11 @@ void VTTransform::OnFrame() {
   const engine::Vector3 target = FloatPosition();
   const float distance = engine::Distance(from, target);
   if (distance == 0) return;
-  if (lastTargetPos == engine::Vector3::Zero() || !(lastTargetPos == target)) {
-    lastTargetPos = target;
-    moveSpeed = distance / kStep;
+  if (lastTargetPos_ == engine::Vector3::Zero() || !(lastTargetPos_ == target)) {
+    lastTargetPos_ = target;
+    moveSpeed_ = distance / kStep;
   }
-  rendered.SetPosition(engine::Lerp(from, target, DELTA_TIME / (distance / moveSpeed)));
+  rendered.SetPosition(engine::Lerp(from, target, DELTA_TIME / (distance / moveSpeed_)));
 }
 
 void VTTransform::AlignmentTransform() {

@@ -25,12 +25,12 @@ class VTTransform final : public engine::Component {
   bool canSetPostion = true;
 
   LVector3 position() const {
-    const VTTransform* parent = _vtParent.Get();
-    return parent ? parent->position() + rotation() * _localPosition * globalScale() : _position;
+    const VTTransform* parent = vtParent_.Get();
+    return parent ? parent->position() + rotation() * localPosition_ * globalScale() : position_;
   }
   // Below a parent this is the new offset from it, too, so that another position may read back.
   void position(const LVector3& value) {
-    _position = _localPosition = value;
+    position_ = localPosition_ = value;
     Moved();
   }
   LVector3 Pos3() const { return position(); }
@@ -38,34 +38,34 @@ class VTTransform final : public engine::Component {
   // For rules that compare in single precision. The engine's transform lags behind.
   engine::Vector3 FloatPosition() const;
 
-  LVector3 localPosition() const { return _vtParent ? _localPosition * scale() : _localPosition; }
-  void localPosition(const LVector3& value) { _localPosition = value; }
+  LVector3 localPosition() const { return vtParent_ ? localPosition_ * scale() : localPosition_; }
+  void localPosition(const LVector3& value) { localPosition_ = value; }
 
   LQuaternion rotation() const {
-    const VTTransform* parent = _vtParent.Get();
-    return parent ? parent->rotation() * _localRotation : _rotation;
+    const VTTransform* parent = vtParent_.Get();
+    return parent ? parent->rotation() * localRotation_ : rotation_;
   }
   // Without effect while there is a parent.
-  void rotation(const LQuaternion& value) { _rotation = value; }
-  const LQuaternion& localRotation() const { return _localRotation; }
-  void localRotation(const LQuaternion& value) { _localRotation = value; }
+  void rotation(const LQuaternion& value) { rotation_ = value; }
+  const LQuaternion& localRotation() const { return localRotation_; }
+  void localRotation(const LQuaternion& value) { localRotation_ = value; }
 
   LVector3 scale() const;
-  void scale(const LVector3& value) { _scale = value; }
+  void scale(const LVector3& value) { scale_ = value; }
   LVector3 globalScale() const;
-  void globalScale(const LVector3& value) { _lossyScale = value; }
+  void globalScale(const LVector3& value) { lossyScale_ = value; }
 
   // As stored with the object; turning does not change it.
-  LFloat deg() const { return _degY; }
+  LFloat deg() const { return degY_; }
   LVector3 forward() const { return rotation() * LVector3::forward; }
   LVector3 right() const { return rotation() * LVector3::right; }
   LVector3 up() const { return rotation() * LVector3::up; }
   LVector3 eulerAngles() const { return rotation().eulerAngles(); }
 
   // Taken from the engine's hierarchy when created and by Identity; later changes there are not followed.
-  VTTransform* VTParent() const { return _vtParent.Get(); }
+  VTTransform* VTParent() const { return vtParent_.Get(); }
   void VTParent(VTTransform* parent) {
-    _vtParent = parent;
+    vtParent_ = parent;
     Moved();
   }
   // Back to the origin of the engine parent.
@@ -110,25 +110,25 @@ class VTTransform final : public engine::Component {
   void Face(const LQuaternion& value);
   void Turn(const LQuaternion& turn, Space space);
   // With a parent the position may change without a call here.
-  bool IsCarried() const { return _vtParent.WasSet(); }
+  bool IsCarried() const { return vtParent_.WasSet(); }
   void Moved();
 
-  bool initialized = false;
+  bool initialized_ = false;
   // Whether the pose came with the stored object; else it is taken from the engine's once.
-  bool _serialized = false;
-  LVector3 _localPosition;
-  LQuaternion _localRotation = LQuaternion::identity;
-  LFloat _degY;
+  bool serialized_ = false;
+  LVector3 localPosition_;
+  LQuaternion localRotation_ = LQuaternion::identity;
+  LFloat degY_;
   // These four count while there is no parent; below one, _scale is divided by the parent's.
-  LVector3 _position;
-  LQuaternion _rotation;
-  LVector3 _scale = LVector3::one;
-  LVector3 _lossyScale = LVector3::one;
-  engine::Ref<VTTransform> _vtParent;
+  LVector3 position_;
+  LQuaternion rotation_;
+  LVector3 scale_ = LVector3::one;
+  LVector3 lossyScale_ = LVector3::one;
+  engine::Ref<VTTransform> vtParent_;
 
   // Of the rendered object's glide.
-  engine::Vector3 lastTargetPos;
-  float moveSpeed = 0;
+  engine::Vector3 lastTargetPos_;
+  float moveSpeed_ = 0;
   // What the rendered object last snapped to; most scenery never moves again.
   struct Pose {
     LVector3 position;

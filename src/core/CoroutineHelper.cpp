@@ -47,7 +47,7 @@ bool Guard(F&& call) {
 class Ticker final : public LRoutine {
  public:
   bool Step() override {
-    if (std::exchange(started, true)) {
+    if (std::exchange(started_, true)) {
       ++LTimer::CurrentTick;
       Guard([] { LTimer::OnTickPerSeconds(LTimer::CurrentTick); });
     } else {
@@ -58,43 +58,43 @@ class Ticker final : public LRoutine {
   float WaitForSeconds() const override { return 1; }
 
  private:
-  bool started = false;
+  bool started_ = false;
 };
 
 class Wait final : public LRoutine {
  public:
   Wait(LTimer::Condition condition, bool waitWhile, LTimer::DoneHandler done, float left)
-      : condition(std::move(condition)), waitWhile(waitWhile), done(std::move(done)), left(left) {}
+      : condition_(std::move(condition)), waitWhile_(waitWhile), done_(std::move(done)), left_(left) {}
   bool Step() override {
-    if (left > 0 && condition() == waitWhile) {
-      left -= LTime::deltaTime;
+    if (left_ > 0 && condition_() == waitWhile_) {
+      left_ -= LTime::deltaTime;
       return true;
     }
-    if (const auto call = std::exchange(done, nullptr)) call(left > 0);
+    if (const auto call = std::exchange(done_, nullptr)) call(left_ > 0);
     return false;
   }
 
  private:
-  LTimer::Condition condition;
-  bool waitWhile;
-  LTimer::DoneHandler done;
-  float left;
+  LTimer::Condition condition_;
+  bool waitWhile_;
+  LTimer::DoneHandler done_;
+  float left_;
 };
 
 class Delay final : public LRoutine {
  public:
-  Delay(float time, LTimer::Action callback) : time(time), callback(std::move(callback)) {}
+  Delay(float time, LTimer::Action callback) : time_(time), callback_(std::move(callback)) {}
   bool Step() override {
-    if (!std::exchange(started, true)) return true;
-    if (callback) callback();
+    if (!std::exchange(started_, true)) return true;
+    if (callback_) callback_();
     return false;
   }
-  float WaitForSeconds() const override { return time; }
+  float WaitForSeconds() const override { return time_; }
 
  private:
-  float time;
-  LTimer::Action callback;
-  bool started = false;
+  float time_;
+  LTimer::Action callback_;
+  bool started_ = false;
 };
 
 }  // namespace
@@ -116,9 +116,9 @@ float LTime::realtimeSinceStartup() {
 }
 
 bool WaitForSecondsRealtime::keepWaiting() {
-  if (m_WaitUntilTime < 0) m_WaitUntilTime = LTime::realtimeSinceStartup() + waitTime;
-  const bool waits = LTime::realtimeSinceStartup() < m_WaitUntilTime;
-  if (!waits) m_WaitUntilTime = -1;
+  if (mWaitUntilTime_ < 0) mWaitUntilTime_ = LTime::realtimeSinceStartup() + waitTime;
+  const bool waits = LTime::realtimeSinceStartup() < mWaitUntilTime_;
+  if (!waits) mWaitUntilTime_ = -1;
   return waits;
 }
 
@@ -137,9 +137,9 @@ void CoroutineHelper::DoUpdate() {
   for (size_t i = 0; i < lstRoutine.size(); ++i) {
     if (!lstRoutine[i].MayGoOn()) continue;
     const std::shared_ptr<LRoutine> routine = lstRoutine[i].routine;
-    bool goes_on = false;
-    Guard([&] { goes_on = routine->Step(); });
-    if (goes_on) {
+    bool goesOn = false;
+    Guard([&] { goesOn = routine->Step(); });
+    if (goesOn) {
       lstRoutine[i].RecordWait();
     } else {
       lstRoutine[i].routine = nullptr;

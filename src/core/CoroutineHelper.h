@@ -55,7 +55,7 @@ class WaitForSecondsRealtime final : public CustomYieldInstruction {
   bool keepWaiting() override;
 
  private:
-  float m_WaitUntilTime = -1;
+  float mWaitUntilTime_ = -1;
 };
 
 class CoroutineHelper {

@@ -1,22 +1,23 @@
 #include "core/CustomQueue.h"
 
 void CustomQueue::Describe(engine::TypeBuilder<CustomQueue>& type) {
+  using Self = CustomQueue;
   type.Name("CustomQueue");
   type.Constructor(+[] { return std::make_shared<CustomQueue>(); });
   type.Constructor(+[](int32_t count) { return std::make_shared<CustomQueue>(count); });
-  type.Property("Count", &CustomQueue::Count);
-  type.Method("Enqueue", &CustomQueue::Enqueue).Method("Dequeue", &CustomQueue::Dequeue);
+  type.Properties<&Self::Count>();
+  type.Methods<&Self::Enqueue, &Self::Dequeue>();
 }
 
 void CustomQueue::Enqueue(engine::Value value) {
-  _queue.push_back(std::move(value));
-  if (_maxCount > 0 && Count() > _maxCount) _queue.pop_front();
+  queue_.push_back(std::move(value));
+  if (maxCount_ > 0 && Count() > maxCount_) queue_.pop_front();
 }
 
 engine::Value CustomQueue::Dequeue() {
-  if (_queue.empty()) throw std::out_of_range("Queue empty.");
-  engine::Value value = std::move(_queue.front());
-  _queue.pop_front();
+  if (queue_.empty()) throw std::out_of_range("Queue empty.");
+  engine::Value value = std::move(queue_.front());
+  queue_.pop_front();
   return value;
 }
 

@@ -11,9 +11,9 @@ class CustomQueue {
  public:
   static void Describe(engine::TypeBuilder<CustomQueue>& type);
   // 0 or less is no limit.
-  explicit CustomQueue(int32_t maxCount = 0) : _maxCount(maxCount) {}
+  explicit CustomQueue(int32_t maxCount = 0) : maxCount_(maxCount) {}
 
-  int32_t Count() const { return static_cast<int32_t>(_queue.size()); }
+  int32_t Count() const { return static_cast<int32_t>(queue_.size()); }
   void Enqueue(engine::Value value);
   // Throws when there is none.
   engine::Value Dequeue();
@@ -21,8 +21,8 @@ class CustomQueue {
  private:
   friend class QueueHelper;
   std::mutex lock_;
-  std::deque<engine::Value> _queue;
-  int32_t _maxCount;
+  std::deque<engine::Value> queue_;
+  int32_t maxCount_;
 };
 
 // The same under the queue's own lock.

@@ -19,8 +19,8 @@ class EncryptedNumber {
 
  public:
   constexpr EncryptedNumber() = default;
-  EncryptedNumber(T plain) : key(NewKey()), val(std::bit_cast<Bits>(plain) ^ key) {}
-  operator T() const { return std::bit_cast<T>(static_cast<Bits>(val ^ key)); }
+  EncryptedNumber(T plain) : key_(NewKey()), val_(std::bit_cast<Bits>(plain) ^ key_) {}
+  operator T() const { return std::bit_cast<T>(static_cast<Bits>(val_ ^ key_)); }
 
   template <class U>
   EncryptedNumber& operator+=(U other) {
@@ -41,8 +41,8 @@ class EncryptedNumber {
   EncryptedNumber& operator++() { return *this += 1; }
   EncryptedNumber& operator--() { return *this -= 1; }
 
-  Bits Key() const { return key; }
-  Bits Masked() const { return val; }
+  Bits Key() const { return key_; }
+  Bits Masked() const { return val_; }
 
  private:
   static Bits NewKey() {
@@ -51,8 +51,8 @@ class EncryptedNumber {
   // Small keys would leave the upper bits of a floating-point number plain.
   static constexpr Bits kSpread = std::is_integral_v<T> ? 1 : static_cast<Bits>(0x9E3779B97F4A7C15u);
 
-  Bits key = 0;
-  Bits val = 0;
+  Bits key_ = 0;
+  Bits val_ = 0;
 };
 
 using EncryptedInt = EncryptedNumber<int32_t, uint32_t>;

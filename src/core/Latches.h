@@ -20,17 +20,17 @@ class WaitForJobExecute {
   void Start() { ++ExecutingJobCount; }
   // The last, smaller batch counts as full too.
   void Done() {
-    if (++doneJobCount % MaxExecutingJobCount != 0) return;
+    if (++doneJobCount_ % MaxExecutingJobCount != 0) return;
     ExecutingJobCount = 0;
-    TotalJobCount -= doneJobCount;
+    TotalJobCount -= doneJobCount_;
     if (TotalJobCount > 0 && TotalJobCount < MaxExecutingJobCount) MaxExecutingJobCount = TotalJobCount;
-    doneJobCount = 0;
+    doneJobCount_ = 0;
   }
   // True while the routine has to wait.
   bool Step() const { return ExecutingJobCount == MaxExecutingJobCount; }
 
  private:
-  int32_t doneJobCount = 0;
+  int32_t doneJobCount_ = 0;
 };
 
 class CountDownLatch {
@@ -38,13 +38,13 @@ class CountDownLatch {
   static CountDownLatch CreateCountDownLatch(int32_t count, std::function<void()> cb) {
     return {count, std::move(cb)};
   }
-  CountDownLatch(int32_t count, std::function<void()> cb) : count(count), callback(std::move(cb)) {}
+  CountDownLatch(int32_t count, std::function<void()> cb) : count_(count), callback_(std::move(cb)) {}
   void Done() {
     // The callback may end the latch.
-    if (count-- == 1 && callback) std::exchange(callback, nullptr)();
+    if (count_-- == 1 && callback_) std::exchange(callback_, nullptr)();
   }
 
  private:
-  int32_t count;
-  std::function<void()> callback;
+  int32_t count_;
+  std::function<void()> callback_;
 };

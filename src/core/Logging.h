@@ -61,12 +61,12 @@ class Logger {
 // The facade with a prefix of its own for each object.
 class DebugInstance {
  public:
-  explicit DebugInstance(std::string prefix = {}) : _prefix(std::move(prefix)) {}
-  void SetPrefix(std::string prefix) { _prefix = std::move(prefix); }
+  explicit DebugInstance(std::string prefix = {}) : prefix_(std::move(prefix)) {}
+  void SetPrefix(std::string prefix) { prefix_ = std::move(prefix); }
 
   template <class... A>
   void Log(std::string_view format, const A&... args) const {
-    Logger::Info(_prefix + std::string(format), args...);
+    Logger::Info(prefix_ + std::string(format), args...);
   }
   template <class... A>
   void LogFormat(std::string_view format, const A&... args) const {
@@ -74,17 +74,17 @@ class DebugInstance {
   }
   template <class... A>
   void LogError(std::string_view format, const A&... args) const {
-    Logger::Err(_prefix + std::string(format), args...);
+    Logger::Err(prefix_ + std::string(format), args...);
   }
-  void LogError(const std::exception& e) const { Logger::Err(_prefix + e.what()); }
+  void LogError(const std::exception& e) const { Logger::Err(prefix_ + e.what()); }
   template <class... A>
   void LogErrorFormat(std::string_view format, const A&... args) const {
     LogError(format, args...);
   }
-  void Assert(bool val, std::string_view msg) const { Logger::Assert(val, _prefix + std::string(msg)); }
+  void Assert(bool val, std::string_view msg) const { Logger::Assert(val, prefix_ + std::string(msg)); }
 
  private:
-  std::string _prefix;
+  std::string prefix_;
 };
 
 // The facade that simulation code uses: one global prefix, and a trace buffer written to a file.

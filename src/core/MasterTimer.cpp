@@ -19,11 +19,11 @@ int64_t MasterTimer::NowMs() const {
   return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
 }
 
-void MasterTimer::Set(int64_t delay_ms, std::function<void()> wake) {
+void MasterTimer::Set(int64_t delayMs, std::function<void()> wake) {
   {
     const std::scoped_lock lock(mutex_);
     wake_ = std::move(wake);
-    due_ = Clock::now() + std::chrono::milliseconds(delay_ms);
+    due_ = Clock::now() + std::chrono::milliseconds(delayMs);
   }
   changed_.notify_one();
 }

@@ -16,7 +16,7 @@ class Alarm {
   virtual ~Alarm() = default;
   virtual int64_t NowMs() const = 0;
   // Calls `wake` once, on any thread, after the delay. Setting it again replaces the alarm before.
-  virtual void Set(int64_t delay_ms, std::function<void()> wake) = 0;
+  virtual void Set(int64_t delayMs, std::function<void()> wake) = 0;
   virtual void Cancel() = 0;
 };
 
@@ -25,7 +25,7 @@ class MasterTimer final : public Alarm {
   MasterTimer();
   ~MasterTimer() override;
   int64_t NowMs() const override;
-  void Set(int64_t delay_ms, std::function<void()> wake) override;
+  void Set(int64_t delayMs, std::function<void()> wake) override;
   void Cancel() override;
 
  private:

@@ -108,7 +108,7 @@ void Messenger::Remove(std::string_view eventType, const Listener& listener) {
 }
 
 void Messenger::Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
-                     bool from_script) {
+                     bool fromScript) {
   const std::shared_ptr<const Chain> chain = event.chain;
   if (chain->front()->count != arguments.size()) {
     // Nobody is left who could mind.
@@ -122,7 +122,7 @@ void Messenger::Call(std::string_view eventType, const Event& event, std::span<c
   bool gone = false;
   for (const auto& listener : *chain) {
     try {
-      gone |= !listener->Call(arguments, from_script);
+      gone |= !listener->Call(arguments, fromScript);
     } catch (const std::exception& error) {
       if (!onError) throw;
       onError(eventType, error);

@@ -68,7 +68,7 @@ class Messenger {
   struct Listener {
     virtual ~Listener() = default;
     // False when it is gone.
-    virtual bool Call(std::span<const engine::Value> arguments, bool from_script) const = 0;
+    virtual bool Call(std::span<const engine::Value> arguments, bool fromScript) const = 0;
     virtual bool Same(const Listener& other) const = 0;
     virtual bool Alive() const = 0;
     size_t count = 0;
@@ -84,10 +84,10 @@ class Messenger {
   template <class... A>
   struct TypedListener final : Listener {
     explicit TypedListener(Callback<A...> callback) : handler(std::move(callback)) { count = sizeof...(A); }
-    bool Call(std::span<const engine::Value> arguments, bool from_script) const override {
+    bool Call(std::span<const engine::Value> arguments, bool fromScript) const override {
       if (!handler) return false;
       [&]<size_t... I>(std::index_sequence<I...>) {
-        handler(Argument<std::remove_cvref_t<A>>(arguments[I], from_script)...);
+        handler(Argument<std::remove_cvref_t<A>>(arguments[I], fromScript)...);
       }
       (std::index_sequence_for<A...>());
       return true;
@@ -100,12 +100,12 @@ class Messenger {
     Callback<A...> handler;
   };
   template <class T>
-  static decltype(auto) Argument(const engine::Value& value, [[maybe_unused]] bool from_script) {
+  static decltype(auto) Argument(const engine::Value& value, [[maybe_unused]] bool fromScript) {
     if constexpr (std::is_same_v<T, std::string>) {
       // An absent text is an empty one.
       return value.IsNone() ? std::string() : value.As<std::string>();
     } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-      return from_script && value.IsNumber() ? value.To<T>() : value.As<T>();
+      return fromScript && value.IsNumber() ? value.To<T>() : value.As<T>();
     } else {
       return value.As<T>();
     }
@@ -118,7 +118,7 @@ class Messenger {
   static void Add(std::string_view eventType, std::shared_ptr<const Listener> listener);
   static void Remove(std::string_view eventType, const Listener& listener);
   static void Call(std::string_view eventType, const Event& event, std::span<const engine::Value> arguments,
-                   bool from_script);
+                   bool fromScript);
   struct Table;
   static Table& GetTable();
 };

@@ -33,12 +33,12 @@ char Small(char c) {
 
 int CompareNames(std::string_view a, std::string_view b) {
   const size_t common = std::min(a.size(), b.size());
-  int by_case = 0;
+  int byCase = 0;
   for (size_t i = 0; i < common; ++i) {
     if (a[i] == b[i]) continue;
     if (Small(a[i]) != Small(b[i])) return Place(Small(a[i])) - Place(Small(b[i]));
-    if (by_case == 0) by_case = Place(a[i]) - Place(b[i]);
+    if (byCase == 0) byCase = Place(a[i]) - Place(b[i]);
   }
   if (a.size() != b.size()) return a.size() < b.size() ? -1 : 1;
-  return by_case;
+  return byCase;
 }

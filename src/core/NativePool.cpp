@@ -44,33 +44,33 @@ void NativeHelper::BufferSizeMissMatch(const std::string& info) {
 }
 
 std::byte* NativePool::Get() {
-  if (_allPtrs.empty()) return nullptr;
-  std::byte* const block = _allPtrs.back();
-  _allPtrs.pop_back();
-  NativeHelper::Zero(block, _typeSize);
+  if (allPtrs_.empty()) return nullptr;
+  std::byte* const block = allPtrs_.back();
+  allPtrs_.pop_back();
+  NativeHelper::Zero(block, typeSize_);
   return block;
 }
 
 std::byte* NativePool::ForceGet() {
   if (std::byte* const block = Get()) return block;
-  std::byte* const block = NativeHelper::AllocAndZero(_typeSize);
-  if (_isAutoPtr) _autoRefPtrs.push_back(block);
+  std::byte* const block = NativeHelper::AllocAndZero(typeSize_);
+  if (isAutoPtr_) autoRefPtrs_.push_back(block);
   return block;
 }
 
 void NativePool::Return(std::byte* ptr) {
   if (!ptr) NativeHelper::NullPointer();
-  if (std::find(_allPtrs.begin(), _allPtrs.end(), ptr) != _allPtrs.end()) {
+  if (std::find(allPtrs_.begin(), allPtrs_.end(), ptr) != allPtrs_.end()) {
     engine::Log::Error("A memory block was returned twice");
     return;
   }
-  _allPtrs.push_back(ptr);
+  allPtrs_.push_back(ptr);
 }
 
 void NativePool::Clear() {
-  for (std::byte* block : _isAutoPtr ? _autoRefPtrs : _allPtrs) NativeHelper::Free(block);
-  _autoRefPtrs.clear();
-  _allPtrs.clear();
+  for (std::byte* block : isAutoPtr_ ? autoRefPtrs_ : allPtrs_) NativeHelper::Free(block);
+  autoRefPtrs_.clear();
+  allPtrs_.clear();
 }
 
 NativePool& NativeFactory::GetPool(int32_t size, bool isAutoPtr) {

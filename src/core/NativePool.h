@@ -36,7 +36,7 @@ class NativeHelper {
 class NativePool {
  public:
   // In auto mode the pool owns every block it made, handed out or not.
-  NativePool(int32_t typeSize, bool isAutoPtr) : _typeSize(typeSize), _isAutoPtr(isAutoPtr) {}
+  NativePool(int32_t typeSize, bool isAutoPtr) : typeSize_(typeSize), isAutoPtr_(isAutoPtr) {}
   ~NativePool() { Clear(); }
   NativePool(const NativePool&) = delete;
 
@@ -48,13 +48,13 @@ class NativePool {
   void Return(std::byte* ptr);
   void Clear();
   // Bytes at rest.
-  int64_t MemSize() const { return int64_t{_typeSize} * static_cast<int64_t>(_allPtrs.size()); }
+  int64_t MemSize() const { return int64_t{typeSize_} * static_cast<int64_t>(allPtrs_.size()); }
 
  private:
-  int32_t _typeSize;
-  bool _isAutoPtr;
-  std::vector<std::byte*> _allPtrs;
-  std::vector<std::byte*> _autoRefPtrs;
+  int32_t typeSize_;
+  bool isAutoPtr_;
+  std::vector<std::byte*> allPtrs_;
+  std::vector<std::byte*> autoRefPtrs_;
 };
 
 class NativeFactory {

@@ -73,9 +73,9 @@ class ObjectPool {
   using InitAction = std::function<void(T&, int32_t)>;
   explicit ObjectPool(Action actionOnGet = {}, Action actionOnRelease = {}, InitAction actionOnInit = {},
                       int32_t count = 0)
-      : m_ActionOnGet(std::move(actionOnGet)),
-        m_ActionOnRelease(std::move(actionOnRelease)),
-        m_ActionOnInit(std::move(actionOnInit)) {
+      : mActionOnGet_(std::move(actionOnGet)),
+        mActionOnRelease_(std::move(actionOnRelease)),
+        mActionOnInit_(std::move(actionOnInit)) {
     Warmup(count);
   }
 
@@ -83,8 +83,8 @@ class ObjectPool {
   void Warmup(int32_t count) {
     for (int32_t i = 0; i < count; ++i) {
       T& object = Make();
-      if (m_ActionOnGet) m_ActionOnGet(object);
-      if (m_ActionOnInit) m_ActionOnInit(object, i);
+      if (mActionOnGet_) mActionOnGet_(object);
+      if (mActionOnInit_) mActionOnInit_(object, i);
       Release(object);
     }
   }
@@ -92,37 +92,37 @@ class ObjectPool {
   // The pool owns every object it made; the reference is good until the pool ends.
   T& Get() {
     T* object = nullptr;
-    if (m_Stack.empty()) {
+    if (mStack_.empty()) {
       object = &Make();
-      if (m_ActionOnInit) m_ActionOnInit(*object, static_cast<int32_t>(countAll()));
+      if (mActionOnInit_) mActionOnInit_(*object, static_cast<int32_t>(countAll()));
     } else {
-      object = m_Stack.back();
-      m_Stack.pop_back();
+      object = mStack_.back();
+      mStack_.pop_back();
     }
-    if (m_ActionOnGet) m_ActionOnGet(*object);
+    if (mActionOnGet_) mActionOnGet_(*object);
     return *object;
   }
   void Release(T& element) {
-    for (const T* resting : m_Stack) {
+    for (const T* resting : mStack_) {
       if (resting != &element) continue;
       engine::Log::Error("Internal error. Trying to destroy object that is already released to pool.");
       return;
     }
-    if (m_ActionOnRelease) m_ActionOnRelease(element);
-    m_Stack.push_back(&element);
+    if (mActionOnRelease_) mActionOnRelease_(element);
+    mStack_.push_back(&element);
   }
   size_t countAll() const { return all_.size(); }
-  size_t countInactive() const { return m_Stack.size(); }
+  size_t countInactive() const { return mStack_.size(); }
   size_t countActive() const { return countAll() - countInactive(); }
 
  private:
   T& Make() { return *all_.emplace_back(std::make_unique<T>()); }
 
   std::vector<std::unique_ptr<T>> all_;
-  std::vector<T*> m_Stack;
-  Action m_ActionOnGet;
-  Action m_ActionOnRelease;
-  InitAction m_ActionOnInit;
+  std::vector<T*> mStack_;
+  Action mActionOnGet_;
+  Action mActionOnRelease_;
+  InitAction mActionOnInit_;
 };
 
 // Shared pools of containers, emptied when they come back.
@@ -134,8 +134,8 @@ class ContainerPool {
 
  private:
   static ObjectPool<Container>& Pool() {
-    static ObjectPool<Container> s_ListPool({}, [](Container& container) { container.clear(); });
-    return s_ListPool;
+    static ObjectPool<Container> sListPool({}, [](Container& container) { container.clear(); });
+    return sListPool;
   }
 };
 

@@ -81,12 +81,12 @@ std::optional<std::string> DumpToString(const ScriptTable& t);
 template <class T>
 class ArrayEnumerator {
  public:
-  explicit ArrayEnumerator(ScriptTable t) : table(std::move(t)) {}
+  explicit ArrayEnumerator(ScriptTable t) : table_(std::move(t)) {}
   class Iterator {
    public:
-    Iterator(const ScriptTable* t, int64_t at) : table(t), index(at) {}
+    Iterator(const ScriptTable* t, int64_t at) : table_(t), index_(at) {}
     T operator*() const {
-      const Value value = (*table)->Get(index);
+      const Value value = (*table_)->Get(index_);
       if constexpr (std::is_arithmetic_v<T>) {
         if (value.IsNone()) throw engine::ConversionError("A list of numbers holds none");
         return value.To<T>();
@@ -95,20 +95,20 @@ class ArrayEnumerator {
       }
     }
     Iterator& operator++() {
-      ++index;
+      ++index_;
       return *this;
     }
-    bool operator==(const Iterator& other) const { return index == other.index; }
+    bool operator==(const Iterator& other) const { return index_ == other.index_; }
 
    private:
-    const ScriptTable* table;
-    int64_t index;
+    const ScriptTable* table_;
+    int64_t index_;
   };
-  Iterator begin() const { return {&table, 1}; }
-  Iterator end() const { return {&table, table->Length() + 1}; }
+  Iterator begin() const { return {&table_, 1}; }
+  Iterator end() const { return {&table_, table_->Length() + 1}; }
 
  private:
-  ScriptTable table;
+  ScriptTable table_;
 };
 
 template <class T = ScriptTable>

@@ -39,6 +39,7 @@ void DescribeVector(engine::TypeBuilder<T>& type) {
 }  // namespace
 
 void DescribeType(engine::TypeBuilder<LFloat>& type) {
+  using Self = LFloat;
   type.Name("Lockstep.Math.LFloat");
   type.Constructor(+[](double value) { return Apply(value, [](auto n) { return LFloat(n); }); });
   type.Constructor(+[](bool raw, int64_t rawVal) { return LFloat(raw, rawVal); });
@@ -81,37 +82,34 @@ void DescribeType(engine::TypeBuilder<LFloat>& type) {
   type.StaticMethod(
       "__tostring", +[](const LFloat& a) { return a.ToString(); });
 
-  type.Method("Equals", &LFloat::Equals).Method("CompareTo", &LFloat::CompareTo);
-  type.Method("GetHashCode", &LFloat::GetHashCode).Method("ToString", &LFloat::ToString);
-  type.Method("ToInt", &LFloat::ToInt).Method("ToLong", &LFloat::ToLong);
-  type.Method("ToFloat", &LFloat::ToFloat).Method("ToDouble", &LFloat::ToDouble);
-  type.Method("Floor", &LFloat::Floor).Method("Ceil", &LFloat::Ceil);
-  type.Property("RawValue", &LFloat::RawValue).Property("_val", &LFloat::_val);
+  type.Methods<&Self::Equals, &Self::CompareTo, &Self::GetHashCode, &Self::ToString, &Self::ToInt,
+               &Self::ToLong, &Self::ToFloat, &Self::ToDouble, &Self::Floor, &Self::Ceil>();
+  type.Properties<&Self::RawValue, &Self::_val>();
 
-  const std::pair<const char*, const LFloat*> named[] = {{"zero", &LFloat::zero},
-                                                         {"one", &LFloat::one},
-                                                         {"two", &LFloat::two},
-                                                         {"three", &LFloat::three},
-                                                         {"four", &LFloat::four},
-                                                         {"five", &LFloat::five},
-                                                         {"f10", &LFloat::f10},
-                                                         {"f100", &LFloat::f100},
-                                                         {"f1000", &LFloat::f1000},
-                                                         {"f45", &LFloat::f45},
-                                                         {"f90", &LFloat::f90},
-                                                         {"f180", &LFloat::f180},
-                                                         {"f360", &LFloat::f360},
-                                                         {"negOne", &LFloat::negOne},
-                                                         {"half", &LFloat::half},
-                                                         {"FLT_MAX", &LFloat::FLT_MAX},
-                                                         {"FLT_MIN", &LFloat::FLT_MIN},
-                                                         {"MaxValue", &LFloat::MaxValue},
-                                                         {"MinValue", &LFloat::MinValue},
-                                                         {"EPSILON", &LFloat::EPSILON},
-                                                         {"INTERVAL_EPSI_LON", &LFloat::INTERVAL_EPSI_LON},
-                                                         {"EN1", &LFloat::EN1},
-                                                         {"EN2", &LFloat::EN2},
-                                                         {"EN3", &LFloat::EN3}};
+  const std::pair<const char*, const LFloat*> named[] = {{"zero", &Self::zero},
+                                                         {"one", &Self::one},
+                                                         {"two", &Self::two},
+                                                         {"three", &Self::three},
+                                                         {"four", &Self::four},
+                                                         {"five", &Self::five},
+                                                         {"f10", &Self::f10},
+                                                         {"f100", &Self::f100},
+                                                         {"f1000", &Self::f1000},
+                                                         {"f45", &Self::f45},
+                                                         {"f90", &Self::f90},
+                                                         {"f180", &Self::f180},
+                                                         {"f360", &Self::f360},
+                                                         {"negOne", &Self::negOne},
+                                                         {"half", &Self::half},
+                                                         {"FLT_MAX", &Self::FLT_MAX},
+                                                         {"FLT_MIN", &Self::FLT_MIN},
+                                                         {"MaxValue", &Self::MaxValue},
+                                                         {"MinValue", &Self::MinValue},
+                                                         {"EPSILON", &Self::EPSILON},
+                                                         {"INTERVAL_EPSI_LON", &Self::INTERVAL_EPSI_LON},
+                                                         {"EN1", &Self::EN1},
+                                                         {"EN2", &Self::EN2},
+                                                         {"EN3", &Self::EN3}};
   for (const auto& [name, value] : named) type.StaticProperty(name, value);
 }
 
@@ -119,29 +117,30 @@ void DescribeType(engine::TypeBuilder<LVector2>& type) {
   type.Name("Lockstep.Math.LVector2").Constructor(+[](const LFloat& x, const LFloat& y) {
     return LVector2(x, y);
   });
-  type.Property("x", &LVector2::x).Property("y", &LVector2::y);
+  type.Properties<&LVector2::x, &LVector2::y>();
   DescribeVector(type);
 }
 
 void DescribeType(engine::TypeBuilder<LVector3>& type) {
+  using Self = LVector3;
   type.Name("Lockstep.Math.LVector3");
   type.Constructor(+[](const LFloat& x, const LFloat& y, const LFloat& z) { return LVector3(x, y, z); });
-  type.Property("x", &LVector3::x).Property("y", &LVector3::y).Property("z", &LVector3::z);
-  type.StaticProperty("zero", &LVector3::zero).StaticProperty("one", &LVector3::one);
-  type.StaticProperty("up", &LVector3::up).StaticProperty("forward", &LVector3::forward);
-  type.StaticProperty("right", &LVector3::right);
+  type.Properties<&Self::x, &Self::y, &Self::z>();
+  type.StaticProperty("zero", &Self::zero).StaticProperty("one", &Self::one);
+  type.StaticProperty("up", &Self::up).StaticProperty("forward", &Self::forward);
+  type.StaticProperty("right", &Self::right);
   DescribeVector(type);
 }
 
 void DescribeType(engine::TypeBuilder<LQuaternion>& type) {
+  using Self = LQuaternion;
   type.Name("Lockstep.Math.LQuaternion");
   type.Constructor(+[](const LFloat& x, const LFloat& y, const LFloat& z, const LFloat& w) {
     return LQuaternion(x, y, z, w);
   });
-  type.Property("x", &LQuaternion::x).Property("y", &LQuaternion::y);
-  type.Property("z", &LQuaternion::z).Property("w", &LQuaternion::w);
-  type.StaticProperty("identity", &LQuaternion::identity);
-  type.StaticMethod("AngleAxis", &LQuaternion::AngleAxis);
+  type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>();
+  type.StaticProperty("identity", &Self::identity);
+  type.StaticMethods<&Self::AngleAxis>();
   type.StaticMethod(
       "__mul", +[](const LQuaternion& a, const LQuaternion& b) { return a * b; });
   type.StaticMethod(

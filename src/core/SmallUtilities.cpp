@@ -42,7 +42,7 @@ void List(const std::string& path, std::vector<std::string>& files) {
 
 void VisibilitySynchronizer::Describe(engine::TypeBuilder<VisibilitySynchronizer>& type) {
   type.Name("VisibilitySynchronizer").Base<engine::Component>();
-  type.Field("targets", &VisibilitySynchronizer::targets);
+  type.Fields<&VisibilitySynchronizer::targets>();
 }
 
 void VisibilitySynchronizer::Switch(bool active) {
@@ -70,7 +70,7 @@ std::string NetworkHelper::GetLocalIP() {
 }
 
 void PathUtil::Walk(const std::string& path, const std::string& exts,
-                    const std::function<void(const std::string&)>& callback, bool _is_all_directories) {
+                    const std::function<void(const std::string&)>& callback, bool isAllDirectories) {
   if (!callback) return;
   const bool all = exts.empty() || exts == "*" || exts == "*.*";
   const std::vector<std::string> extensions = all ? std::vector<std::string>{""} : Extensions(exts);
@@ -78,7 +78,7 @@ void PathUtil::Walk(const std::string& path, const std::string& exts,
   const bool folder = std::filesystem::is_directory(path);
   if (!folder) {
     files.push_back(path);
-  } else if (_is_all_directories) {
+  } else if (isAllDirectories) {
     List<std::filesystem::recursive_directory_iterator>(path, files);
   } else {
     List<std::filesystem::directory_iterator>(path, files);

@@ -14,13 +14,13 @@ using StateCallback = std::function<void()>;
 class State {
  public:
   State(StateCallback start, StateCallback update, StateCallback timedEvent)
-      : start(std::move(start)), update(std::move(update)), timedEvent(std::move(timedEvent)) {}
-  void Start() const { start(); }
-  void Update() const { update(); }
-  void TimedEvent() const { timedEvent(); }
+      : start_(std::move(start)), update_(std::move(update)), timedEvent_(std::move(timedEvent)) {}
+  void Start() const { start_(); }
+  void Update() const { update_(); }
+  void TimedEvent() const { timedEvent_(); }
 
  private:
-  StateCallback start, update, timedEvent;
+  StateCallback start_, update_, timedEvent_;
 };
 
 // Its targets are active while it is enabled.
@@ -47,7 +47,7 @@ class PathUtil {
   // Calls back for each file below `path`, or for `path` itself, that ends in one of the extensions:
   // "*.png|*.jpg", or "*" for all. Letter case does not count. Files come in the order of their names.
   static void Walk(const std::string& path, const std::string& exts,
-                   const std::function<void(const std::string&)>& callback, bool _is_all_directories = false);
+                   const std::function<void(const std::string&)>& callback, bool isAllDirectories = false);
 };
 
 }  // namespace core

@@ -22,7 +22,7 @@ void Run(const TimerScheduler::Action& action) {
 
 TimerScheduler::TimerScheduler(std::unique_ptr<Alarm> alarm)
     : alarm_(std::move(alarm)), self_(std::make_shared<TimerScheduler*>(this)) {
-  delayRemove.reserve(32);
+  delayRemove_.reserve(32);
 }
 
 TimerScheduler::~TimerScheduler() {
@@ -37,9 +37,9 @@ int64_t TimerScheduler::StartTimer(int32_t delayMs, int32_t periodMs, Action act
   const int64_t now = alarm_->NowMs();
   auto job = std::make_shared<Job>(Job{nextID++, std::move(action), periodMs, now + delayMs});
   const int64_t id = job->id;
-  jobRepos.emplace(id, job);
+  jobRepos_.emplace(id, job);
   Enqueue(std::move(job));
-  if (queue.front()->id == id) Arm();
+  if (queue_.front()->id == id) Arm();
   return id;
 }
 
@@ -47,23 +47,23 @@ void TimerScheduler::Enqueue(JobPointer job) {
   const auto later = [](const JobPointer& a, const JobPointer& b) {
     return a->paused != b->paused ? b->paused : a->nextTimeMs < b->nextTimeMs;
   };
-  queue.insert(std::upper_bound(queue.begin(), queue.end(), job, later), job);
+  queue_.insert(std::upper_bound(queue_.begin(), queue_.end(), job, later), job);
 }
 
 void TimerScheduler::StopTimer(int64_t id) {
-  const auto found = jobRepos.find(id);
-  if (found == jobRepos.end()) return;
-  const bool head = queue.front() == found->second;
-  std::erase(queue, found->second);
-  jobRepos.erase(found);
+  const auto found = jobRepos_.find(id);
+  if (found == jobRepos_.end()) return;
+  const bool head = queue_.front() == found->second;
+  std::erase(queue_, found->second);
+  jobRepos_.erase(found);
   if (!head) return;
   alarm_->Cancel();
   ExecuteJobs();
 }
 
 void TimerScheduler::PauseTimer(int64_t id, bool pause) {
-  const auto found = jobRepos.find(id);
-  if (found == jobRepos.end() || found->second->paused == pause) return;
+  const auto found = jobRepos_.find(id);
+  if (found == jobRepos_.end() || found->second->paused == pause) return;
   const JobPointer job = found->second;
   const int64_t now = alarm_->NowMs();
   if (pause) {
@@ -72,15 +72,15 @@ void TimerScheduler::PauseTimer(int64_t id, bool pause) {
     job->nextTimeMs = now + job->restMs;
   }
   job->paused = pause;
-  std::erase(queue, job);
+  std::erase(queue_, job);
   Enqueue(job);
   Arm();
 }
 
 void TimerScheduler::Arm() {
   alarm_->Cancel();
-  if (queue.empty() || queue.front()->paused) return;
-  const int64_t delay = queue.front()->nextTimeMs - alarm_->NowMs();
+  if (queue_.empty() || queue_.front()->paused) return;
+  const int64_t delay = queue_.front()->nextTimeMs - alarm_->NowMs();
   alarm_->Set(std::max<int64_t>(delay, 0), [self = self_] {
     DispatcherEx::RunOnMainThread([self] {
       if (*self) (*self)->ExecuteJobs();
@@ -89,18 +89,18 @@ void TimerScheduler::Arm() {
 }
 
 void TimerScheduler::ExecuteJobs() {
-  if (isExecutingJobs) return;
-  isExecutingJobs = true;
+  if (isExecutingJobs_) return;
+  isExecutingJobs_ = true;
   const int64_t now = alarm_->NowMs();
   const auto waits = [now](const JobPointer& job) {
     return job->paused || job->nextTimeMs - now >= accuracyMs;
   };
-  const std::vector<JobPointer> due(queue.begin(), std::ranges::find_if(queue, waits));
+  const std::vector<JobPointer> due(queue_.begin(), std::ranges::find_if(queue_, waits));
   for (const JobPointer& job : due) {
     // A callback before it may have stopped or paused it.
-    if (jobRepos.contains(job->id) && !waits(job)) Execute(job);
+    if (jobRepos_.contains(job->id) && !waits(job)) Execute(job);
   }
-  isExecutingJobs = false;
+  isExecutingJobs_ = false;
   Arm();
 }
 
@@ -108,14 +108,14 @@ void TimerScheduler::Execute(const JobPointer& job) {
   const bool owned = static_cast<bool>(job->action);
   if (owned) Run(job->action);
   // The callback may have stopped it, or started an earlier one.
-  const auto place = std::ranges::find(queue, job);
-  if (place == queue.end()) return;
-  queue.erase(place);
+  const auto place = std::ranges::find(queue_, job);
+  if (place == queue_.end()) return;
+  queue_.erase(place);
   if (owned && job->periodMs > 0) {
     (job->paused ? job->restMs : job->nextTimeMs) += job->periodMs;
     Enqueue(job);
   } else {
-    jobRepos.erase(job->id);
+    jobRepos_.erase(job->id);
   }
 }
 
@@ -126,19 +126,19 @@ int64_t TimerScheduler::StartLTimer(int64_t delay, int64_t period, Action action
   }
   const int64_t id = nextID++;
   const LFloat wait = LFloat::FromRaw(delay);
-  jobLRepos.emplace(id,
-                    LJob{std::move(action), LFloat::FromRaw(period), wait, SimulationClock::Now() + wait});
+  jobLRepos_.emplace(id,
+                     LJob{std::move(action), LFloat::FromRaw(period), wait, SimulationClock::Now() + wait});
   return id;
 }
 
 void TimerScheduler::StopLTimer(int64_t id) {
-  delayRemove.push_back(id);
+  delayRemove_.push_back(id);
 }
 
 void TimerScheduler::DoUpdate() {
   ++passes_;
   const int64_t newcomers = nextID;
-  for (auto entry = jobLRepos.begin(); entry != jobLRepos.end() && entry->first < newcomers; ++entry) {
+  for (auto entry = jobLRepos_.begin(); entry != jobLRepos_.end() && entry->first < newcomers; ++entry) {
     LJob& job = entry->second;
     if (job.running || job.over || job.nextTime > SimulationClock::Now()) continue;
     const bool owned = static_cast<bool>(job.action);
@@ -158,18 +158,18 @@ void TimerScheduler::DoUpdate() {
 // A pass around this one still walks the list.
 void TimerScheduler::RemoveLJobs() {
   if (--passes_ > 0) {
-    for (const int64_t id : delayRemove) {
-      if (const auto found = jobLRepos.find(id); found != jobLRepos.end()) found->second.over = true;
+    for (const int64_t id : delayRemove_) {
+      if (const auto found = jobLRepos_.find(id); found != jobLRepos_.end()) found->second.over = true;
     }
     return;
   }
   // What an action holds may stop more timers when it ends.
-  for (size_t i = 0; i < delayRemove.size(); ++i) jobLRepos.erase(delayRemove[i]);
-  delayRemove.clear();
+  for (size_t i = 0; i < delayRemove_.size(); ++i) jobLRepos_.erase(delayRemove_[i]);
+  delayRemove_.clear();
 }
 
 void TimerScheduler::RestartLTimers() {
-  for (auto& [id, job] : jobLRepos) job.nextTime = SimulationClock::Now() + job.delay;
+  for (auto& [id, job] : jobLRepos_) job.nextTime = SimulationClock::Now() + job.delay;
 }
 
 }  // namespace core

@@ -68,11 +68,11 @@ class TimerScheduler {
   void RemoveLJobs();
 
   std::unique_ptr<Alarm> alarm_;
-  std::map<int64_t, JobPointer> jobRepos;
-  std::vector<JobPointer> queue;
-  bool isExecutingJobs = false;
-  std::map<int64_t, LJob> jobLRepos;
-  std::vector<int64_t> delayRemove;
+  std::map<int64_t, JobPointer> jobRepos_;
+  std::vector<JobPointer> queue_;
+  bool isExecutingJobs_ = false;
+  std::map<int64_t, LJob> jobLRepos_;
+  std::vector<int64_t> delayRemove_;
   int32_t passes_ = 0;  // one inside another
   // Lets a wake-up that is already on its way find out that the scheduler is gone.
   std::shared_ptr<TimerScheduler*> self_;

@@ -14,9 +14,9 @@ void KeepFrame() {
 }
 
 // One line for each function outward from the caller of the one that drew.
-[[gnu::noinline]] void TraceDraw(uint64_t seed_before) {
+[[gnu::noinline]] void TraceDraw(uint64_t seedBefore) {
   constexpr int kThisRandomRangeAndItsCaller = 3;
-  const std::string draw = std::to_string(rndCalls) + ":" + std::to_string(seed_before);
+  const std::string draw = std::to_string(rndCalls) + ":" + std::to_string(seedBefore);
   for (const engine::StackFrame& frame : engine::CaptureCallStack(kThisRandomRangeAndItsCaller)) {
     _sb += frame.type + "::" + frame.function + ":" + std::to_string(frame.line) + ":" + draw + "\n";
   }
@@ -33,15 +33,15 @@ constexpr int32_t DrawOf(uint64_t seed) {
 
 [[gnu::noinline]] int32_t RandomRange(int32_t min, int32_t max) {
   const bool traced = randomTracer != nullptr && randomTracer->dumpObjs && randomTracer->dumpRndDetails;
-  const uint64_t seed_before = intSeed;
-  if (seed_before == 1) {
+  const uint64_t seedBefore = intSeed;
+  if (seedBefore == 1) {
     rndCalls = 0;
     _sb.clear();
     if (traced) randomTracer->CloseLogFile();
   }
-  intSeed = NextSeed(seed_before);
+  intSeed = NextSeed(seedBefore);
   ++rndCalls;
-  if (traced) TraceDraw(seed_before);
+  if (traced) TraceDraw(seedBefore);
 
   if (min == max) return max;
   const int32_t draw = DrawOf(intSeed);

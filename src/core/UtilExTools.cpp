@@ -82,16 +82,16 @@ bool IsNumberic(const engine::Value& value) {
 }
 
 const std::string& ConvertIntToStringNoGC_0_To_100(int32_t v) {
-  static const auto intToStr_0_To_100 = MakeNumbers("{0}");
-  return intToStr_0_To_100[Percent(v)];
+  static const auto intToStr0To100 = MakeNumbers("{0}");
+  return intToStr0To100[Percent(v)];
 }
 const std::string& ConvertIntToStringNoGC_x0_To_x100(int32_t v) {
-  static const auto intToStr_x0_To_x100 = MakeNumbers("x{0}");
-  return intToStr_x0_To_x100[Percent(v)];
+  static const auto intToStrX0ToX100 = MakeNumbers("x{0}");
+  return intToStrX0ToX100[Percent(v)];
 }
 const std::string& ConvertIntToStringNoGC_0P_To_100P(int32_t v) {
-  static const auto intToStr_0P_To_100P = MakeNumbers("{0}%");
-  return intToStr_0P_To_100P[Percent(v)];
+  static const auto intToStr0PTo100P = MakeNumbers("{0}%");
+  return intToStr0PTo100P[Percent(v)];
 }
 
 std::string RemoveClonePostfix(std::string str) {

@@ -25,13 +25,13 @@ void Application::Start(StartMoment moment) {
   for (const auto& call : starts_[static_cast<size_t>(moment)]) call();
 }
 
-void Application::Run(const std::function<void(World&)>& load_scene) {
+void Application::Run(const std::function<void(World&)>& loadScene) {
   World world;
   world.GetTime().longest_delta = kLongestFrame;
   Start(StartMoment::ProgramLoaded);
   Start(StartMoment::BeforeFirstScreen);
   Start(StartMoment::BeforeSceneLoad);
-  load_scene(world);
+  loadScene(world);
   Start(StartMoment::AfterSceneLoad);
   RunFrames(world);
   world.Quit();
@@ -45,7 +45,7 @@ void Application::RunFrames(World& world) {
   nanoseconds last = clock.Monotonic();
   nanoseconds due = last;
   while (!quitting_) {
-    for (const auto& call : before_frame_) call();
+    for (const auto& call : beforeFrame_) call();
     if (focused != focused_) world.FocusChanged(focused = !focused);
     if (paused != paused_) {
       world.Pause(paused = !paused);
@@ -59,12 +59,12 @@ void Application::RunFrames(World& world) {
     const nanoseconds now = clock.Monotonic();
     Service<Input>().BeginFrame();
     world.Frame(std::chrono::duration<double>(now - last).count());
-    for (const auto& call : after_frame_) call();
+    for (const auto& call : afterFrame_) call();
     preferences.Save();
     last = now;
 
     // A late frame is not made up for by shorter ones.
-    const nanoseconds period(frame_rate_ > 0 ? 1'000'000'000 / frame_rate_ : 0);
+    const nanoseconds period(frameRate_ > 0 ? 1'000'000'000 / frameRate_ : 0);
     due = std::max(due + period, clock.Monotonic());
     clock.SleepUntil(due);
   }

@@ -23,20 +23,20 @@ class Application {
 
   // Makes the world, loads the first scene and runs frames until Quit. All quit callbacks come before
   // anything is destroyed. An error of a start call or of `load_scene` ends the run and reaches the caller.
-  void Run(const std::function<void(World&)>& load_scene);
+  void Run(const std::function<void(World&)>& loadScene);
 
   // Before each frame, also while paused: the platform reports what happened. After each frame: it is shown.
   // Both in the order added.
-  void BeforeFrame(std::function<void()> call) { before_frame_.push_back(std::move(call)); }
-  void AfterFrame(std::function<void()> call) { after_frame_.push_back(std::move(call)); }
+  void BeforeFrame(std::function<void()> call) { beforeFrame_.push_back(std::move(call)); }
+  void AfterFrame(std::function<void()> call) { afterFrame_.push_back(std::move(call)); }
 
   // After the current frame. Safe from any thread and from a signal.
   void Quit() { quitting_ = true; }
   bool IsQuitting() const { return quitting_; }
 
   // Frames a second; 0 or less for as many as possible.
-  void SetTargetFrameRate(int32_t rate) { frame_rate_ = rate; }
-  int32_t GetTargetFrameRate() const { return frame_rate_; }
+  void SetTargetFrameRate(int32_t rate) { frameRate_ = rate; }
+  int32_t GetTargetFrameRate() const { return frameRate_; }
 
   // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
   // while paused.
@@ -48,13 +48,13 @@ class Application {
   void RunFrames(World& world);
 
   std::array<std::vector<std::function<void()>>, static_cast<size_t>(StartMoment::Count)> starts_;
-  std::vector<std::function<void()>> before_frame_;
-  std::vector<std::function<void()>> after_frame_;
+  std::vector<std::function<void()>> beforeFrame_;
+  std::vector<std::function<void()>> afterFrame_;
   std::atomic<bool> quitting_{false};
   std::atomic<bool> paused_{false};
   std::atomic<bool> focused_{true};
   static_assert(std::atomic<bool>::is_always_lock_free);
-  int32_t frame_rate_ = 30;
+  int32_t frameRate_ = 30;
 };
 
 }  // namespace engine

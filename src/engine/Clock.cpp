@@ -15,9 +15,9 @@ class SystemClock final : public Clock {
         .time_since_epoch()
         .count();
   }
-  std::chrono::seconds LocalOffset(int64_t utc_milliseconds) const override {
+  std::chrono::seconds LocalOffset(int64_t utcMilliseconds) const override {
     const time_t seconds =
-        std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(utc_milliseconds)).count();
+        std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(utcMilliseconds)).count();
     tm local{};
     return std::chrono::seconds(localtime_r(&seconds, &local) ? local.tm_gmtoff : 0);
   }

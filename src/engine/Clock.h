@@ -20,19 +20,19 @@ class Clock {
   virtual std::chrono::nanoseconds Monotonic() const = 0;
   virtual int64_t UtcMilliseconds() const = 0;
   // How far local time is ahead of UTC at that moment.
-  virtual std::chrono::seconds LocalOffset(int64_t utc_milliseconds) const = 0;
+  virtual std::chrono::seconds LocalOffset(int64_t utcMilliseconds) const = 0;
   virtual void SleepUntil(std::chrono::nanoseconds monotonic) = 0;
 
   Local LocalTime() const { return LocalTime(UtcMilliseconds()); }
-  Local LocalTime(int64_t utc_milliseconds) const {
-    return Local(std::chrono::milliseconds(utc_milliseconds) + LocalOffset(utc_milliseconds));
+  Local LocalTime(int64_t utcMilliseconds) const {
+    return Local(std::chrono::milliseconds(utcMilliseconds) + LocalOffset(utcMilliseconds));
   }
 };
 
 // Stands still until it is told to go on; sleeping takes it straight to the end of the sleep.
 class SteppedClock : public Clock {
  public:
-  explicit SteppedClock(int64_t utc_milliseconds = 0) : start_(utc_milliseconds) {}
+  explicit SteppedClock(int64_t utcMilliseconds = 0) : start_(utcMilliseconds) {}
   void Advance(std::chrono::nanoseconds time) { now_ += time.count(); }
   void SetLocalOffset(std::chrono::seconds offset) { offset_ = offset; }
 

@@ -6,9 +6,10 @@
 namespace engine {
 
 void Component::Describe(TypeBuilder<Component>& type) {
+  using Self = Component;
   type.Name("Engine.Component").Base<Object>();
-  type.Field("enabled", &Component::enabled_);
-  type.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
+  type.Fields<&Self::enabled_>();
+  type.Property("enabled", &Self::IsEnabled, &Self::SetEnabled);
   type.Property(
       "gameObject", +[](Component& self) { return &self.GetSceneObject(); });
   type.Property(

@@ -65,7 +65,7 @@ namespace {
 // Content as a graph: which handles to it come from other content, and what those others are.
 class Uses {
  public:
-  explicit Uses(std::vector<Object*> assets) : assets_(std::move(assets)), leads_to_(assets_.size()) {
+  explicit Uses(std::vector<Object*> assets) : assets_(std::move(assets)), leadsTo_(assets_.size()) {
     for (at_ = 0; at_ < assets_.size(); ++at_) ForEachPart(*assets_[at_], [&](Object& part) { Note(part); });
     for (at_ = 0; at_ < assets_.size(); ++at_)
       ForEachPart(*assets_[at_], [&](Object& part) { Follow(part); });
@@ -81,7 +81,7 @@ class Uses {
       const size_t asset = used.back();
       used.pop_back();
       if (!std::exchange(unused[asset], nullptr)) continue;
-      used.insert(used.end(), leads_to_[asset].begin(), leads_to_[asset].end());
+      used.insert(used.end(), leadsTo_[asset].begin(), leadsTo_[asset].end());
     }
     std::erase(unused, nullptr);
     return unused;
@@ -119,11 +119,11 @@ class Uses {
     const auto part = parts_.find(reference.Identity());
     if (part == parts_.end()) return;
     --part->second.handles;
-    leads_to_[at_].push_back(part->second.asset);
+    leadsTo_[at_].push_back(part->second.asset);
   }
 
   std::vector<Object*> assets_;
-  std::vector<std::vector<size_t>> leads_to_;
+  std::vector<std::vector<size_t>> leadsTo_;
   std::unordered_map<const Anchor*, Part> parts_;
   size_t at_ = 0;
 };

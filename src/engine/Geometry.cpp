@@ -24,48 +24,48 @@ void DescribeOperators(TypeBuilder<T>& type) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Vector2>& type) {
+  using Self = Vector2;
   type.Name("Engine.Vector2").Constructor(+[](float x, float y) { return Vector2{x, y}; });
-  type.Property("x", &Vector2::x).Property("y", &Vector2::y);
-  type.Property("magnitude", &Vector2::Length).Property("normalized", &Vector2::Normalized);
+  type.Properties<&Self::x, &Self::y>();
+  type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   DescribeOperators(type);
 }
 
 void DescribeType(TypeBuilder<Vector3>& type) {
+  using Self = Vector3;
   type.Name("Engine.Vector3").Constructor(+[](float x, float y, float z) { return Vector3{x, y, z}; });
-  type.Property("x", &Vector3::x).Property("y", &Vector3::y).Property("z", &Vector3::z);
-  type.Property("magnitude", &Vector3::Length).Property("normalized", &Vector3::Normalized);
+  type.Properties<&Self::x, &Self::y, &Self::z>();
+  type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
   type.StaticMethod("Distance", &Distance);
   DescribeOperators(type);
 }
 
 void DescribeType(TypeBuilder<Vector4>& type) {
+  using Self = Vector4;
   type.Name("Engine.Vector4");
   type.Constructor(+[](float x, float y, float z, float w) { return Vector4{x, y, z, w}; });
-  type.Property("x", &Vector4::x).Property("y", &Vector4::y).Property("z", &Vector4::z);
-  type.Property("w", &Vector4::w);
+  type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>();
 }
 
 void DescribeType(TypeBuilder<Quaternion>& type) {
+  using Self = Quaternion;
   type.Name("Engine.Quaternion");
   type.Constructor(+[](float x, float y, float z, float w) { return Quaternion{x, y, z, w}; });
-  type.Property("x", &Quaternion::x).Property("y", &Quaternion::y).Property("z", &Quaternion::z);
-  type.Property("w", &Quaternion::w).Property("eulerAngles", &Quaternion::EulerAngles);
-  type.StaticMethod("Euler", &Quaternion::Euler).StaticMethod("AngleAxis", &Quaternion::AngleAxis);
+  type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>().Property("eulerAngles", &Self::EulerAngles);
+  type.StaticMethods<&Self::Euler, &Self::AngleAxis>();
 }
 
 void DescribeType(TypeBuilder<Color>& type) {
+  using Self = Color;
   type.Name("Engine.Color").Constructor(+[](float r, float g, float b, float a) {
     return Color{r, g, b, a};
   });
-  type.Property("r", &Color::r).Property("g", &Color::g).Property("b", &Color::b).Property("a", &Color::a);
+  type.Properties<&Self::r, &Self::g, &Self::b, &Self::a>();
 }
 
 void DescribeType(TypeBuilder<Rect>& type) {
   type.Name("Engine.Rect");
-  type.Property("x", &Rect::x)
-      .Property("y", &Rect::y)
-      .Property("width", &Rect::width)
-      .Property("height", &Rect::height);
+  type.Properties<&Rect::x, &Rect::y, &Rect::width, &Rect::height>();
 }
 
 void RegisterGeometry() {

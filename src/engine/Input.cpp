@@ -8,9 +8,9 @@ namespace engine {
 void Input::BeginFrame() {
   keys_.BeginFrame();
   buttons_.BeginFrame();
-  mouse_ = next_mouse_;
-  wheel_ = std::exchange(next_wheel_, {});
-  text_ = std::exchange(next_text_, {});
+  mouse_ = nextMouse_;
+  wheel_ = std::exchange(nextWheel_, {});
+  text_ = std::exchange(nextText_, {});
   TakeTouches();
 }
 

@@ -58,7 +58,7 @@ class Input {
   // A text field has the focus: phones show their keyboard.
   bool wantsText = false;
   // Unbiased rotation rate in radians a second; zero while it is off or the device has none.
-  Vector3 GetRotationRate() const { return gyroscope ? rotation_rate_ : Vector3(); }
+  Vector3 GetRotationRate() const { return gyroscope ? rotationRate_ : Vector3(); }
   bool gyroscope = false;  // switched on by whoever needs it
 
   // --- What the platform reports ---
@@ -70,13 +70,13 @@ class Input {
   void ReportButton(int32_t button, bool down) {
     if (button >= 0 && button < kButtons) buttons_.Report(Button(button), down);
   }
-  void ReportMouse(Vector2 position) { next_mouse_ = position; }
+  void ReportMouse(Vector2 position) { nextMouse_ = position; }
   void ReportWheel(Vector2 delta) {
-    next_wheel_.x += delta.x;
-    next_wheel_.y += delta.y;
+    nextWheel_.x += delta.x;
+    nextWheel_.y += delta.y;
   }
-  void ReportText(std::string_view text) { next_text_ += text; }
-  void ReportRotationRate(Vector3 rate) { rotation_rate_ = rate; }
+  void ReportText(std::string_view text) { nextText_ += text; }
+  void ReportRotationRate(Vector3 rate) { rotationRate_ = rate; }
 
   // Takes over what was reported; the frame loop calls it before each frame.
   void BeginFrame();
@@ -108,10 +108,10 @@ class Input {
   std::vector<Touch> waiting_;
   Switches<static_cast<size_t>(Key::Count)> keys_;
   Switches<kButtons> buttons_;
-  Vector2 mouse_, next_mouse_;
-  Vector2 wheel_, next_wheel_;
-  std::string text_, next_text_;
-  Vector3 rotation_rate_;
+  Vector2 mouse_, nextMouse_;
+  Vector2 wheel_, nextWheel_;
+  std::string text_, nextText_;
+  Vector3 rotationRate_;
 };
 
 }  // namespace engine

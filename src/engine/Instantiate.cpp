@@ -28,7 +28,7 @@ class TreeCopy {
     SceneObject* const object = World::MakeObject(original.name_);
     object->tag_ = original.tag_;
     object->layer_ = original.layer_;
-    object->active_self_ = original.active_self_;
+    object->activeSelf_ = original.activeSelf_;
     Note(original, *object);
     CopyFields(object->transform_, original.transform_, TypeOf<Transform>());
     Note(*original.transform_, *object->transform_);
@@ -49,14 +49,14 @@ class TreeCopy {
   }
 
   void Note(const Object& original, Object& copy) {
-    original.copy_place_ = static_cast<uint32_t>(pairs_.size());
+    original.copyPlace_ = static_cast<uint32_t>(pairs_.size());
     pairs_.push_back({&original, &copy});
   }
 
   void Redirect(RefBase& reference) const {
     const Object* const target = reference.GetObject();
-    if (!target || target->copy_place_ >= pairs_.size()) return;
-    const Pair& pair = pairs_[target->copy_place_];
+    if (!target || target->copyPlace_ >= pairs_.size()) return;
+    const Pair& pair = pairs_[target->copyPlace_];
     if (pair.original == target) reference = RefBase(pair.copy);
   }
 

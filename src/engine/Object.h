@@ -46,7 +46,7 @@ class Object {
   int32_t id_;
   bool alive_ = true;
   // Its place among the originals while a tree is copied.
-  mutable uint32_t copy_place_ = 0;
+  mutable uint32_t copyPlace_ = 0;
 };
 
 }  // namespace engine

@@ -74,7 +74,7 @@ SceneObject* ObjectPool::TakeResting(const SceneObject& original) {
 
 // Inactive until its pose is set.
 SceneObject& ObjectPool::MakeCopy(const SceneObject& original) {
-  if (copies_.size() >= forget_at_) Forget();
+  if (copies_.size() >= forgetAt_) Forget();
   SceneObject& object = CopyTree(original);
   object.SetActive(false);
   object.GetTransform().SetParent(&GetTransform(), false);
@@ -153,7 +153,7 @@ void ObjectPool::Forget() {
     return true;
   });
   std::erase_if(copies_, [](const auto& entry) { return !entry.second.object; });
-  forget_at_ = std::max<size_t>(64, 2 * copies_.size());
+  forgetAt_ = std::max<size_t>(64, 2 * copies_.size());
 }
 
 }  // namespace engine

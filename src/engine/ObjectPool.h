@@ -63,7 +63,7 @@ class ObjectPool final : public Component {
   std::string key_;
   std::unordered_map<int32_t, Copy> copies_;
   std::unordered_map<int32_t, Shelf> shelves_;  // by instance id of the template
-  size_t forget_at_ = 64;
+  size_t forgetAt_ = 64;
   uint64_t turn_ = 0;
 };
 

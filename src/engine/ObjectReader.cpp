@@ -67,9 +67,9 @@ class Reader : public LoadContext {
   }
 
   void Link(RefBase& target, const Json& reference, const Type& wanted) override {
-    const bool is_asset = reference.IsObject() && reference.Members().Contains("asset");
+    const bool isAsset = reference.IsObject() && reference.Members().Contains("asset");
     Object* found = nullptr;
-    if (is_asset) {
+    if (isAsset) {
       const std::string name = reference["asset"].ToText();
       found = assets_.Find(name, wanted);
       if (found && !found->GetType().Is(wanted)) found = nullptr;

@@ -46,8 +46,8 @@ class Writer : public SaveContext {
   Json Name(const RefBase& reference, const Type& wanted) override {
     const Object& target = *reference.GetObject();
     const auto* component = dynamic_cast<const Component*>(&target);
-    const bool in_tree = component || dynamic_cast<const SceneObject*>(&target);
-    if (in_tree && tree_) {
+    const bool inTree = component || dynamic_cast<const SceneObject*>(&target);
+    if (inTree && tree_) {
       if (const Json name = tree_->NameOf(target, wanted); !name.IsNull()) return name;
     }
     // Of another template only the root has a name, and with it the first component of a type.

@@ -6,7 +6,7 @@ namespace engine {
 
 void ProjectSettings::Describe(TypeBuilder<ProjectSettings>& type) {
   type.Name("Engine.ProjectSettings").Base<Object>();
-  type.Field("layers", &ProjectSettings::layers).Field("tags", &ProjectSettings::tags);
+  type.Fields<&ProjectSettings::layers, &ProjectSettings::tags>();
 }
 
 void ProjectSettings::Apply() const {

@@ -5,19 +5,19 @@
 namespace engine {
 
 void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
+  using Self = SceneObject;
   type.Name("Engine.SceneObject").Base<Object>();
   type.Property(
-      "name", &SceneObject::GetName,
-      +[](SceneObject& self, std::string name) { self.SetName(std::move(name)); });
+      "name", &Self::GetName, +[](SceneObject& self, std::string name) { self.SetName(std::move(name)); });
   type.Property(
-      "tag", &SceneObject::GetTag, +[](SceneObject& self, std::string tag) { self.SetTag(std::move(tag)); });
-  type.Property("layer", &SceneObject::GetLayer, &SceneObject::SetLayer);
-  type.Property("activeSelf", &SceneObject::IsActiveSelf);
-  type.Property("activeInHierarchy", &SceneObject::IsActiveInHierarchy);
+      "tag", &Self::GetTag, +[](SceneObject& self, std::string tag) { self.SetTag(std::move(tag)); });
+  type.Property("layer", &Self::GetLayer, &Self::SetLayer);
+  type.Property("activeSelf", &Self::IsActiveSelf);
+  type.Property("activeInHierarchy", &Self::IsActiveInHierarchy);
   type.Property(
       "transform", +[](SceneObject& self) { return &self.GetTransform(); });
-  type.Method("SetActive", &SceneObject::SetActive);
-  type.Method("GetInstanceID", &SceneObject::GetInstanceId);
+  type.Methods<&Self::SetActive>();
+  type.Method("GetInstanceID", &Self::GetInstanceId);
 }
 
 SceneObject::SceneObject() = default;
@@ -29,13 +29,13 @@ SceneObject::~SceneObject() {
 }
 
 void SceneObject::SetActive(bool active) {
-  if (active_self_ == active) return;
-  active_self_ = active;
+  if (activeSelf_ == active) return;
+  activeSelf_ = active;
   RefreshActive();
 }
 
-void SceneObject::TakeActive(bool parent_active, std::vector<Ref<Component>>& changed) {
-  const bool active = active_self_ && parent_active;
+void SceneObject::TakeActive(bool parentActive, std::vector<Ref<Component>>& changed) {
+  const bool active = activeSelf_ && parentActive;
   if (active == active_) return;
   active_ = active;
   for (Component* component : components_) changed.emplace_back(component);

@@ -26,7 +26,7 @@ class SceneObject final : public Object {
   Scene* GetScene() const { return scene_; }
   Transform& GetTransform() const { return *transform_; }
 
-  bool IsActiveSelf() const { return active_self_; }
+  bool IsActiveSelf() const { return activeSelf_; }
   bool IsActiveInHierarchy() const { return active_; }
   // Runs the enable and disable callbacks of everything below whose state changes, before it returns.
   void SetActive(bool active);
@@ -61,34 +61,34 @@ class SceneObject final : public Object {
   // The object itself first; without `include_inactive` only objects active in the hierarchy, so never in a
   // template.
   template <class T>
-  T* GetComponentInChildren(bool include_inactive = false) const {
-    if (include_inactive || active_) {
+  T* GetComponentInChildren(bool includeInactive = false) const {
+    if (includeInactive || active_) {
       if (T* found = GetComponent<T>()) return found;
     }
     for (const Transform* child : transform_->GetChildren()) {
-      if (T* found = child->GetSceneObject().GetComponentInChildren<T>(include_inactive)) return found;
+      if (T* found = child->GetSceneObject().GetComponentInChildren<T>(includeInactive)) return found;
     }
     return nullptr;
   }
   template <class T>
-  std::vector<T*> GetComponentsInChildren(bool include_inactive = false) const {
+  std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const {
     std::vector<T*> found;
-    CollectBelow(found, include_inactive);
+    CollectBelow(found, includeInactive);
     return found;
   }
   template <class T>
-  void CollectBelow(std::vector<T*>& found, bool include_inactive) const {
-    if (include_inactive || active_) Collect(found);
+  void CollectBelow(std::vector<T*>& found, bool includeInactive) const {
+    if (includeInactive || active_) Collect(found);
     for (const Transform* child : transform_->GetChildren()) {
-      child->GetSceneObject().CollectBelow(found, include_inactive);
+      child->GetSceneObject().CollectBelow(found, includeInactive);
     }
   }
   // The object itself, then upward.
   template <class T>
-  T* GetComponentInParent(bool include_inactive = false) const {
+  T* GetComponentInParent(bool includeInactive = false) const {
     for (const Transform* at = transform_; at; at = at->GetParent()) {
       const SceneObject& object = at->GetSceneObject();
-      if (!include_inactive && !object.active_) continue;
+      if (!includeInactive && !object.active_) continue;
       if (T* found = object.GetComponent<T>()) return found;
     }
     return nullptr;
@@ -122,12 +122,12 @@ class SceneObject final : public Object {
   }
   void RefreshActive();
   // Takes the new state into this object and all below and notes the components it changes.
-  void TakeActive(bool parent_active, std::vector<Ref<Component>>& changed);
+  void TakeActive(bool parentActive, std::vector<Ref<Component>>& changed);
 
   std::string name_;
   std::string tag_ = kUntagged;
   int32_t layer_ = 0;
-  bool active_self_ = true;
+  bool activeSelf_ = true;
   bool active_ = false;
   Scene* scene_ = nullptr;
   Transform* transform_ = nullptr;

@@ -55,9 +55,9 @@ class Callable final : public ScriptFunction::Body {
         results = part.function(arguments);
         continue;
       }
-      std::vector<Value> with_self{Value::Keep(part.self)};
-      with_self.insert(with_self.end(), arguments.begin(), arguments.end());
-      results = part.function(with_self);
+      std::vector<Value> withSelf{Value::Keep(part.self)};
+      withSelf.insert(withSelf.end(), arguments.begin(), arguments.end());
+      results = part.function(withSelf);
     }
     return results;
   }

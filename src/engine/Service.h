@@ -18,7 +18,7 @@ struct ServiceSlot {
 
 template <class T>
 T& Service() {
-  if (T* const stand_in = detail::ServiceSlot<T>::stand_in) return *stand_in;
+  if (T* const standIn = detail::ServiceSlot<T>::stand_in) return *standIn;
   static const std::unique_ptr<T> own = T::Make();
   return *own;
 }
@@ -26,7 +26,7 @@ T& Service() {
 template <class T>
 class Replace {
  public:
-  explicit Replace(T& stand_in) : before_(detail::ServiceSlot<T>::stand_in.exchange(&stand_in)) {}
+  explicit Replace(T& standIn) : before_(detail::ServiceSlot<T>::stand_in.exchange(&standIn)) {}
   ~Replace() { detail::ServiceSlot<T>::stand_in = before_; }
   Replace(const Replace&) = delete;
 

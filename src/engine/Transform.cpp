@@ -17,12 +17,11 @@ Vector3 DivideScale(Vector3 world, Vector3 parent) {
 }  // namespace
 
 void Transform::Describe(TypeBuilder<Transform>& type) {
+  using Self = Transform;
   type.Name("Engine.Transform").Base<Component>();
-  type.Field("position", &Transform::position_);
-  type.Field("rotation", &Transform::rotation_);
-  type.Field("scale", &Transform::scale_);
+  type.Fields<&Self::position_, &Self::rotation_, &Self::scale_>();
   type.Property(
-      "parent", &Transform::GetParent, +[](Transform& self, Transform* parent) { self.SetParent(parent); });
+      "parent", &Self::GetParent, +[](Transform& self, Transform* parent) { self.SetParent(parent); });
   type.Property(
       "childCount", +[](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
   type.Property("position", &Transform::GetPosition, &Transform::SetPosition);
@@ -37,10 +36,10 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   type.Property("worldToLocalMatrix", &Transform::GetWorldToLocal);
   type.Method(
       "GetChild", +[](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
-  type.Method("Find", &Transform::Find);
+  type.Methods<&Self::Find>();
   type.Method(
       "SetParent", +[](Transform& self, Transform* parent) { self.SetParent(parent); });
-  type.Method("SetParent", &Transform::SetParent);
+  type.Methods<&Self::SetParent>();
   type.Method(
       "LookAt", +[](Transform& self, Vector3 target) { self.LookAt(target); });
 }
@@ -78,7 +77,7 @@ void Transform::MoveTo(Scene& scene) {
   Siblings().push_back(this);
 }
 
-void Transform::SetParent(Transform* parent, bool keep_world_pose) {
+void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (parent && !parent->IsAlive()) parent = nullptr;
   if (parent == parent_ || !IsAlive()) return;
   if (parent && (parent == this || parent->IsChildOf(*this))) {
@@ -93,7 +92,7 @@ void Transform::SetParent(Transform* parent, bool keep_world_pose) {
   if (parent) SetScene(parent->GetSceneObject().scene_);
   Siblings().push_back(this);
 
-  if (keep_world_pose) {
+  if (keepWorldPose) {
     SetPosition(position);
     SetRotation(rotation);
     scale_ = parent ? DivideScale(scale, parent->GetLossyScale()) : scale;

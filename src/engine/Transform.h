@@ -14,7 +14,7 @@ class Transform final : public Component {
   Transform* GetParent() const { return parent_; }
   // Keeps the world pose by default, else the local values. None, or a parent that was destroyed, makes it a
   // root of its scene. A destroyed transform stays where it is.
-  void SetParent(Transform* parent, bool keep_world_pose = true);
+  void SetParent(Transform* parent, bool keepWorldPose = true);
   size_t GetChildCount() const { return children_.size(); }
   // In insertion order; an index without a child throws.
   Transform& GetChild(size_t index) const;

@@ -145,8 +145,8 @@ class Type {
   }
 
   // The same from a pointer to one of its base parts.
-  void* CastPart(void* part, const Type& part_type, const Type& wanted) const {
-    const int32_t offset = OffsetOf(part_type);
+  void* CastPart(void* part, const Type& partType, const Type& wanted) const {
+    const int32_t offset = OffsetOf(partType);
     return offset == kNoBase ? nullptr : Cast(static_cast<std::byte*>(part) - offset, wanted);
   }
 

@@ -2,10 +2,13 @@
 //
 //   static void Describe(TypeBuilder<Door>& type) {
 //     type.Name("Vantorel.Door").template Base<Component>();
-//     type.Field("speed", &Door::speed);           // designer-set
-//     type.Property("isOpen", &Door::isOpen);      // scripts may read and write it
-//     type.Method("Open", &Door::Open);            // scripts and messages may call it
+//     type.Fields<&Door::speed, &Door::sound>();   // designer-set
+//     type.Properties<&Door::isOpen>();            // scripts may read and write it
+//     type.Methods<&Door::Open, &Door::Close>();   // scripts and messages may call it
 //   }
+//
+// Their names are those of the members, without a private one's last "_". Where stored files or scripts call
+// one differently, type.Field("speed", &Door::pace) and its likes say so.
 //
 // Enums and types of others use a free function DescribeType(TypeBuilder<T>&) in the type's namespace.
 #pragma once
@@ -25,6 +28,18 @@ template <class T>
 class TypeBuilder;
 
 namespace detail {
+
+// "speed" for &Door::speed and for &Door::speed_, as both compilers spell template arguments.
+template <auto kMember>
+constexpr std::string_view MemberName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text.remove_prefix(text.find("kMember = "));
+  text = text.substr(0, text.find_first_of(";]"));
+  text.remove_prefix(text.rfind(':') + 1);
+  if (text.ends_with(')')) text.remove_suffix(1);
+  if (text.ends_with('_')) text.remove_suffix(1);
+  return text;
+}
 
 template <class T>
 concept Described = requires(TypeBuilder<T>& type) {
@@ -91,6 +106,27 @@ class TypeBuilder {
     const auto* address = reinterpret_cast<std::byte*>(&(reinterpret_cast<T*>(sample)->*member));
     description_->fields.push_back(
         {std::move(name), static_cast<size_t>(address - sample), &TypeOf<M>(), &CodecOf<M>()});
+    return *this;
+  }
+
+  template <auto... kMembers>
+  TypeBuilder& Fields() {
+    (Field(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    return *this;
+  }
+  template <auto... kMembers>
+  TypeBuilder& Properties() {
+    (Property(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    return *this;
+  }
+  template <auto... kMembers>
+  TypeBuilder& Methods() {
+    (Method(std::string(detail::MemberName<kMembers>()), kMembers), ...);
+    return *this;
+  }
+  template <auto... kFunctions>
+  TypeBuilder& StaticMethods() {
+    (StaticMethod(std::string(detail::MemberName<kFunctions>()), kFunctions), ...);
     return *this;
   }
 

@@ -125,8 +125,8 @@ class Value {
   bool IsShared() const { return holding_ == Holding::Shared; }
   // A look at the content of `other`, which must outlive it; copies of it own their content again.
   static Value Borrow(const Value& other) {
-    const bool by_value = other.holding_ == Holding::Inline || other.holding_ == Holding::Heap;
-    if (!by_value || other.GetScalar() != Type::Scalar::None) return other;
+    const bool byValue = other.holding_ == Holding::Inline || other.holding_ == Holding::Heap;
+    if (!byValue || other.GetScalar() != Type::Scalar::None) return other;
     Value result;
     result.type_ = other.type_;
     result.holding_ = Holding::Borrowed;

@@ -28,7 +28,7 @@ World::World() {
   Registry::Add<ObjectPool>();
   Registry::Add<TextAsset>();
   scenes_.push_back(std::make_unique<Scene>("persistent"));
-  active_scene_ = &CreateScene("");
+  activeScene_ = &CreateScene("");
 }
 
 World::~World() {
@@ -79,7 +79,7 @@ void World::Place(SceneObject& blank, Transform* parent) {
     return;
   }
   Transform* const list[] = {&transform};
-  Place(list, *active_scene_);
+  Place(list, *activeScene_);
 }
 
 void World::Place(std::span<Transform* const> blanks, Scene& scene) {
@@ -126,7 +126,7 @@ void World::Start(Component& component) {
   if (!self || !component.running_) return;
   if (!component.started_ && !component.waiting_) {
     component.waiting_ = true;
-    to_start_.push_back(self);
+    toStart_.push_back(self);
   } else if (component.started_) {
     Enlist(component);
   }
@@ -161,8 +161,8 @@ void World::Stop(Component& component) {
 
 void World::RunStarts() {
   // Components that join during the pass start in it too.
-  while (next_start_ < to_start_.size()) {
-    const Ref<Component> component = to_start_[next_start_++];
+  while (nextStart_ < toStart_.size()) {
+    const Ref<Component> component = toStart_[nextStart_++];
     if (!component) continue;
     component->waiting_ = false;
     if (!component->running_ || component->started_) continue;
@@ -170,20 +170,20 @@ void World::RunStarts() {
     Guard(*component, [&] { component->OnStarted(); });
     if (component && component->running_) Enlist(*component);
   }
-  to_start_.clear();
-  next_start_ = 0;
+  toStart_.clear();
+  nextStart_ = 0;
 }
 
 void World::RunEnds() {
   // Callbacks may destroy more; those join this round.
-  while (next_end_ < ending_.size()) {
-    const Ending ending = ending_[next_end_++];
+  while (nextEnd_ < ending_.size()) {
+    const Ending ending = ending_[nextEnd_++];
     if (!ending.hooks_done) RunEnd(*ending.object);
   }
 }
 
 void World::Settle() {
-  while (next_start_ < to_start_.size() || next_end_ < ending_.size()) {
+  while (nextStart_ < toStart_.size() || nextEnd_ < ending_.size()) {
     RunStarts();
     RunEnds();
   }
@@ -215,13 +215,13 @@ void World::Frame(double seconds) {
   ++time_.frame;
 
   RunStarts();
-  fixed_rest_ += time_.delta;
-  for (int step = 0; step < kMostFixedSteps && fixed_rest_ >= time_.fixed_delta; ++step) {
-    fixed_rest_ -= time_.fixed_delta;
+  fixedRest_ += time_.delta;
+  for (int step = 0; step < kMostFixedSteps && fixedRest_ >= time_.fixed_delta; ++step) {
+    fixedRest_ -= time_.fixed_delta;
     RunList(kFixedList, &Component::OnFixedStep);
     routines_.Run(RoutineWait::Moment::FixedStep, time_);
   }
-  fixed_rest_ = std::min<double>(fixed_rest_, time_.fixed_delta);
+  fixedRest_ = std::min<double>(fixedRest_, time_.fixed_delta);
   RunList(kFrameList, &Component::OnFrame);
   routines_.Run(RoutineWait::Moment::Frame, time_);
   RunList(kAnimateList, &Component::OnAnimate);
@@ -266,10 +266,10 @@ void World::Detach(Object& object) {
     component->Object::Retire();
     return;
   }
-  auto& scene_object = dynamic_cast<SceneObject&>(object);
-  Transform& transform = scene_object.GetTransform();
+  auto& sceneObject = dynamic_cast<SceneObject&>(object);
+  Transform& transform = sceneObject.GetTransform();
   transform.LeaveSiblings();
-  Retire(scene_object);
+  Retire(sceneObject);
 }
 
 void World::RunEnd(Object& object) {
@@ -328,8 +328,8 @@ void World::DestroyNow(Object& object) {
 void World::Flush() {
   RunEnds();
   const std::vector<Ending> gone = std::exchange(ending_, {});
-  next_end_ = 0;
-  const auto scenes = std::exchange(ended_scenes_, {});
+  nextEnd_ = 0;
+  const auto scenes = std::exchange(endedScenes_, {});
   for (const Ending& ending : gone) delete ending.object;
 }
 
@@ -356,14 +356,14 @@ void World::UnloadScene(Scene& scene) {
     throw std::logic_error("The scene of persistent objects cannot be unloaded");
   if (std::exchange(scene.unloading_, true)) return;
   // Replaced first, as callbacks may make new objects.
-  if (&scene == active_scene_) {
+  if (&scene == activeScene_) {
     const auto next = std::find_if(scenes_.rbegin(), scenes_.rend() - 1,
                                    [](const auto& entry) { return !entry->unloading_; });
-    active_scene_ = next == scenes_.rend() - 1 ? &CreateScene("") : next->get();
+    activeScene_ = next == scenes_.rend() - 1 ? &CreateScene("") : next->get();
   }
   Clear(scene);
   const auto place = std::ranges::find(scenes_, &scene, &std::unique_ptr<Scene>::get);
-  ended_scenes_.push_back(std::move(*place));
+  endedScenes_.push_back(std::move(*place));
   scenes_.erase(place);
 }
 
@@ -410,10 +410,10 @@ SceneObject* FindActive(const World& world, const auto& accept) {
 }  // namespace
 
 SceneObject* World::Find(std::string_view path) const {
-  const bool from_root = path.starts_with('/');
-  if (from_root) path.remove_prefix(1);
+  const bool fromRoot = path.starts_with('/');
+  if (fromRoot) path.remove_prefix(1);
   return FindActive(*this, [&](SceneObject& object) {
-    return from_root && object.GetTransform().GetParent() ? nullptr : AtActivePath(object, path);
+    return fromRoot && object.GetTransform().GetParent() ? nullptr : AtActivePath(object, path);
   });
 }
 

@@ -72,8 +72,8 @@ class World {
   Scene* FindScene(std::string_view name) const;
   // Destroys its objects now, in their order. When it was active, the scene loaded last takes its place.
   void UnloadScene(Scene& scene);
-  Scene& GetActiveScene() const { return *active_scene_; }
-  void SetActiveScene(Scene& scene) { active_scene_ = &scene; }
+  Scene& GetActiveScene() const { return *activeScene_; }
+  void SetActiveScene(Scene& scene) { activeScene_ = &scene; }
   // In load order; the first holds what survives scene loads.
   std::span<const std::unique_ptr<Scene>> GetScenes() const { return scenes_; }
   // Moves a root to where no scene unload reaches it.
@@ -84,11 +84,11 @@ class World {
   SceneObject* Find(std::string_view path) const;
   SceneObject* FindWithTag(std::string_view tag) const;
   template <class T>
-  std::vector<T*> FindComponents(bool include_inactive = false) const {
+  std::vector<T*> FindComponents(bool includeInactive = false) const {
     std::vector<T*> found;
     for (const auto& scene : scenes_) {
       for (const Transform* root : scene->GetRoots())
-        root->GetSceneObject().CollectBelow(found, include_inactive);
+        root->GetSceneObject().CollectBelow(found, includeInactive);
     }
     return found;
   }
@@ -135,15 +135,15 @@ class World {
   void ForEachComponent(F&& call);
 
   FrameTime time_;
-  double fixed_rest_ = 0;
+  double fixedRest_ = 0;
   std::vector<std::unique_ptr<Scene>> scenes_;
-  Scene* active_scene_;
+  Scene* activeScene_;
   std::vector<Transform*> blanks_;
   Routines routines_;
   // Callbacks may lead back into the passes over this list and over `ending_`, which then go on where they
   // are.
-  std::vector<Ref<Component>> to_start_;
-  size_t next_start_ = 0;
+  std::vector<Ref<Component>> toStart_;
+  size_t nextStart_ = 0;
   // Running components by callback, in the order they were enabled. Left ones become null until the next
   // pass.
   std::vector<Component*> lists_[kLists];
@@ -152,9 +152,9 @@ class World {
     bool hooks_done;
   };
   std::vector<Ending> ending_;
-  size_t next_end_ = 0;
+  size_t nextEnd_ = 0;
   // Unloaded scenes last as long as their objects: until the end of the frame.
-  std::vector<std::unique_ptr<Scene>> ended_scenes_;
+  std::vector<std::unique_ptr<Scene>> endedScenes_;
   bool closing_ = false;
 };
 

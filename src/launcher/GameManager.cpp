@@ -31,6 +31,7 @@ using ScriptFramework::Facade;
 using ScriptFramework::Util;
 
 void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
+  using Self = GameManager;
   engine::Registry::Add<MainSettings>();
   engine::Registry::Add<engine::EventCamera>();
   engine::Registry::Add<engine::AudioListener>();
@@ -39,19 +40,16 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
       "GUIObj", +[](GameManager& self) { return self.GUIObj; });
   type.Property(
       "mainSettings", +[](GameManager& self) { return &self.mainSettings; });
-  type.Property("enableEscapeKey", &GameManager::enableEscapeKey)
-      .Property("reporter", &GameManager::reporter);
-  type.Method("InitGui", &GameManager::InitGui).Method("OnResourceInited", &GameManager::OnResourceInited);
-  type.Method("EnableGUIAudioListener", &GameManager::EnableGUIAudioListener);
-  type.Method("OnEscapeKeyPress", &GameManager::OnEscapeKeyPress);
-  type.Method("EnableUIEvent", &GameManager::EnableUIEvent).Method("EnableGUI", &GameManager::EnableGUI);
-  type.Method("OnEventExecute", &GameManager::OnEventExecute).Method("OnLogout", &GameManager::OnLogout);
+  type.Properties<&Self::enableEscapeKey, &Self::reporter>();
+  type.Methods<&Self::InitGui, &Self::OnResourceInited, &Self::EnableGUIAudioListener,
+               &Self::OnEscapeKeyPress, &Self::EnableUIEvent, &Self::EnableGUI, &Self::OnEventExecute,
+               &Self::OnLogout>();
 }
 
 void GameManager::OnCreated() {
   engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
   Instance = this;
-  if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer = 1u << top;
+  if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer_ = 1u << top;
   if (const auto* const main = GetComponent<ScriptFramework::Main>()) mainSettings = main->mainSettings;
   Listen(core::MessengerEvents::LOGOUT, &GameManager::OnLogout);
   VTPackSystem::LuaLoader::OnResourceInited = [] {
@@ -114,10 +112,10 @@ void GameManager::StartScripts() {
 // --- Frames ---
 
 void GameManager::OnFrame() {
-  if (!enableEscapeKey || !onEscapeKeyPressCB) return;
+  if (!enableEscapeKey || !onEscapeKeyPressCB_) return;
   if (!engine::Service<engine::Input>().WentDown(engine::Key::Back)) return;
   Log::Info("----- >>>>> GameManager Update Escape pressed");
-  onEscapeKeyPressCB({});
+  onEscapeKeyPressCB_({});
 }
 
 void GameManager::OnLateFrame() {
@@ -167,7 +165,7 @@ void GameManager::ApplyUIEvents() {
 
 void GameManager::EnableGUI(bool enabled) {
   ForEachCamera([&](engine::EventCamera& camera) {
-    if (camera.GetCullingMask() != uiAwaysShowLayer) camera.GetOwner().SetActive(enabled);
+    if (camera.GetCullingMask() != uiAwaysShowLayer_) camera.GetOwner().SetActive(enabled);
   });
 }
 

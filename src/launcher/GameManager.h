@@ -21,7 +21,7 @@ class GameManager final : public engine::Component {
   void OnResourceInited();
   void EnableGUIAudioListener(bool enabled);
   // Called when the phone's back key is pressed; none takes it away.
-  void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB = std::move(callback); }
+  void OnEscapeKeyPress(engine::ScriptFunction callback) { onEscapeKeyPressCB_ = std::move(callback); }
   // Whether the interface gets touches.
   void EnableUIEvent(bool value);
   // It gets none either while anybody keeps what this returns.
@@ -50,8 +50,8 @@ class GameManager final : public engine::Component {
   void ForEachCamera(F&& call) const;
   void ApplyUIEvents();
 
-  uint32_t uiAwaysShowLayer = 0;
-  engine::ScriptFunction onEscapeKeyPressCB;
+  uint32_t uiAwaysShowLayer_ = 0;
+  engine::ScriptFunction onEscapeKeyPressCB_;
   bool uiEventsEnabled_ = true;
   std::weak_ptr<void> uiEventsHeld_;
 };

@@ -6,10 +6,9 @@
 using core::MessengerEvents;
 
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
+  using Self = GameStatusManager;
   type.Name("GameStatusManager").Base<Component>().StaticProperty("Instance", &Instance);
-  type.Property("isViewLoaded", &GameStatusManager::isViewLoaded);
-  type.Property("isLoadingCompleted", &GameStatusManager::isLoadingCompleted);
-  type.Property("isEnteredScene", &GameStatusManager::isEnteredScene);
+  type.Properties<&Self::isViewLoaded, &Self::isLoadingCompleted, &Self::isEnteredScene>();
 }
 
 void GameStatusManager::OnCreated() {
@@ -21,9 +20,9 @@ void GameStatusManager::OnCreated() {
 }
 
 void GameStatusManager::OnViewLoaded(std::string) {
-  view_loaded_ = true;
+  viewLoaded_ = true;
 }
 
 void GameStatusManager::OnClearView(engine::Value) {
-  view_loaded_ = loading_completed_ = entered_scene_ = false;
+  viewLoaded_ = loadingCompleted_ = enteredScene_ = false;
 }

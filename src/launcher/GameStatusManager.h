@@ -8,19 +8,19 @@ class GameStatusManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<GameStatusManager>& type);
   static inline engine::Ref<GameStatusManager> Instance;
 
-  bool isViewLoaded() const { return view_loaded_; }
-  bool isLoadingCompleted() const { return loading_completed_; }
-  bool isEnteredScene() const { return entered_scene_; }
+  bool isViewLoaded() const { return viewLoaded_; }
+  bool isLoadingCompleted() const { return loadingCompleted_; }
+  bool isEnteredScene() const { return enteredScene_; }
 
   void OnCreated() override;
 
  private:
   void OnViewLoaded(std::string view);
   void OnClearView(engine::Value view);
-  void OnLoadingCompleted() { loading_completed_ = true; }
-  void OnEnterScene() { entered_scene_ = true; }
+  void OnLoadingCompleted() { loadingCompleted_ = true; }
+  void OnEnterScene() { enteredScene_ = true; }
 
-  bool view_loaded_ = false;
-  bool loading_completed_ = false;
-  bool entered_scene_ = false;
+  bool viewLoaded_ = false;
+  bool loadingCompleted_ = false;
+  bool enteredScene_ = false;
 };

@@ -78,19 +78,16 @@ void LoadLauncherTexts() {
 }  // namespace
 
 void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
+  using Self = LauncherManager;
   engine::Registry::Add<UpdateState>();
   engine::Registry::Add<VersionCheckResult>();
   type.Name("LauncherManager").Base<Component>().StaticProperty("Instance", &Instance);
   type.Property(
-      "updateState", +[](LauncherManager& self) { return self.updateState; });
-  type.Property("versionCheckResult", &LauncherManager::versionCheckResult);
-  type.Method("FetchServerConfigAsync", &LauncherManager::FetchServerConfig);
-  type.Method("SetUpdateState", &LauncherManager::SetUpdateState);
-  type.Method("CheckUpdate", &LauncherManager::CheckUpdate)
-      .Method("StartUpdate", &LauncherManager::StartUpdate);
-  type.Method("GotoAppStore", &LauncherManager::GotoAppStore);
-  type.Method("UnloadLauncherUI", &LauncherManager::UnloadLauncherUI);
-  type.Method("GetChannelAPIUrl", &LauncherManager::GetChannelAPIUrl);
+      "updateState", +[](LauncherManager& self) { return self.updateState_; });
+  type.Properties<&Self::versionCheckResult>();
+  type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
+  type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
+               &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
   type.Method(
       "AddUpdateStateListener",
       +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
@@ -116,7 +113,7 @@ void LauncherManager::OnCreated() {
 // --- The start ---
 
 void LauncherManager::Init(std::function<void()> done) {
-  onLaunchDone = std::move(done);
+  onLaunchDone_ = std::move(done);
   StartRoutine(DoInitAsync(), "init", engine::RoutineLife::WhileItExists);
 }
 
@@ -180,7 +177,7 @@ engine::Routine LauncherManager::LoadLaucherUIAsync() {
                        [loaded](engine::SceneObject* screen) { loaded->emplace(screen); });
   Log::Info("----- LoadLaucherUIAsync after");
   while (!*loaded) co_await engine::NextFrame();
-  if (uiLauncher) {
+  if (uiLauncher_) {
     ReportStep(2, "fail");
     throw std::runtime_error("----- LoadLaucherUIAsync uiLauncher error");
   }
@@ -189,15 +186,15 @@ engine::Routine LauncherManager::LoadLaucherUIAsync() {
     throw std::runtime_error("the launcher's screen is missing");
   }
   Log::Info("----- LoadLaucherUIAsync CB");
-  uiLauncher = **loaded;
+  uiLauncher_ = **loaded;
   ReportStep(2, "success");
   SetUpdateState(UpdateState::CheckVersion);
 }
 
 void LauncherManager::UnloadLauncherUI() {
   ReportStep(5, "success");
-  if (uiLauncher) VTPackSystem::ResourceManager::Instance().Unload(uiLauncher.Get(), true);
-  uiLauncher = nullptr;
+  if (uiLauncher_) VTPackSystem::ResourceManager::Instance().Unload(uiLauncher_.Get(), true);
+  uiLauncher_ = nullptr;
 }
 
 // --- The configuration ---
@@ -276,7 +273,7 @@ void LauncherManager::AcceptServerConfig(const Json& config) {
 // --- States ---
 
 void LauncherManager::SetUpdateState(UpdateState state, const std::string& text) {
-  updateState = state;
+  updateState_ = state;
   Log::Info("launcher: {0} {1}", NameOf(state), text);
   onUpdateState(state, text);
   if (state == UpdateState::CheckSumFailed) {
@@ -287,7 +284,7 @@ void LauncherManager::SetUpdateState(UpdateState state, const std::string& text)
     HostServices::Current().ReportEvent("load_complete");
     ReportStep(4, "success");
     // Scripts may check for updates again; the game has started then.
-    if (const auto done = std::exchange(onLaunchDone, nullptr)) done();
+    if (const auto done = std::exchange(onLaunchDone_, nullptr)) done();
   }
   if (state == UpdateState::Prepare && Const::AutoDownloadUpdatezip) StartUpdate();
   if (state == UpdateState::CheckVersionOK) CheckUpdate();
@@ -328,7 +325,7 @@ void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSiz
 }
 
 void LauncherManager::StartUpdate() {
-  if (updateState != UpdateState::Prepare) return;
+  if (updateState_ != UpdateState::Prepare) return;
   // First: the update may fail within the call.
   SetUpdateState(UpdateState::Downloading);
   ResourceUpdater::Instance().StartUpdate();

@@ -26,7 +26,7 @@ class LauncherManager final : public engine::Component {
   // The first server's address with all that it is told.
   std::string GetChannelAPIUrl() const;
 
-  UpdateState GetUpdateState() const { return updateState; }
+  UpdateState GetUpdateState() const { return updateState_; }
   engine::Event<UpdateState, std::string> onUpdateState;
   VTPackSystem::VersionCheckResult versionCheckResult = VTPackSystem::VersionCheckResult::IsLatestVersion;
 
@@ -44,7 +44,7 @@ class LauncherManager final : public engine::Component {
   void AcceptServerConfig(const engine::Json& config);
   void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);
 
-  UpdateState updateState = UpdateState::Check;
-  std::function<void()> onLaunchDone;
-  engine::Ref<engine::SceneObject> uiLauncher;
+  UpdateState updateState_ = UpdateState::Check;
+  std::function<void()> onLaunchDone_;
+  engine::Ref<engine::SceneObject> uiLauncher_;
 };

@@ -8,8 +8,9 @@ namespace Vantorel {
 using VTPackSystem::ResourceManager;
 
 void PanelManager::Describe(engine::TypeBuilder<PanelManager>& type) {
-  type.Name("Vantorel.PanelManager").Base<Component>().Method("CreatePanel", &PanelManager::CreatePanel);
-  type.Method("PreloadPanel", &PanelManager::PreloadPanel);
+  type.Name("Vantorel.PanelManager")
+      .Base<Component>()
+      .Methods<&PanelManager::CreatePanel, &PanelManager::PreloadPanel>();
   type.Method(
       "OnRequestResource",
       +[](PanelManager&, const engine::Value&, const engine::Value&, const std::string&) {});

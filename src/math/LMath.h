@@ -31,15 +31,15 @@ struct LMath : LScalarMath {
   static constexpr LFloat Cross2D(LVector2 u, LVector2 v) { return LVector2::Cross(u, v); }
 
   // `point` in the frame of the axes, which stands at `trans`.
-  static constexpr LVector3 Transform(const LVector3& point, const LVector3& axis_x, const LVector3& axis_y,
-                                      const LVector3& axis_z, const LVector3& trans) {
-    return trans + Combine(point, axis_x, axis_y, axis_z);
+  static constexpr LVector3 Transform(const LVector3& point, const LVector3& axisX, const LVector3& axisY,
+                                      const LVector3& axisZ, const LVector3& trans) {
+    return trans + Combine(point, axisX, axisY, axisZ);
   }
   // Scales evenly, by scale.x; the turned point keeps 32 bits.
-  static constexpr LVector3 Transform(const LVector3& point, const LVector3& axis_x, const LVector3& axis_y,
-                                      const LVector3& axis_z, const LVector3& trans, const LVector3& scale) {
+  static constexpr LVector3 Transform(const LVector3& point, const LVector3& axisX, const LVector3& axisY,
+                                      const LVector3& axisZ, const LVector3& trans, const LVector3& scale) {
     const LVector3 scaled{scale.x * point.x, scale.x * point.y, scale.x * point.z};
-    const LVector3 turned = Combine(scaled, axis_x, axis_y, axis_z);
+    const LVector3 turned = Combine(scaled, axisX, axisY, axisZ);
     return trans + LVector3(Narrow(turned.x), Narrow(turned.y), Narrow(turned.z));
   }
   // The frame that looks along `forward`, with the world's up.

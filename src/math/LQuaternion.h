@@ -13,10 +13,8 @@ struct LQuaternion {
   LFloat x, y, z, w;
 
   constexpr LQuaternion() = default;
-  constexpr LQuaternion(LFloat p_x, LFloat p_y, LFloat p_z, LFloat p_w) : x(p_x), y(p_y), z(p_z), w(p_w) {}
-  constexpr void Set(LFloat new_x, LFloat new_y, LFloat new_z, LFloat new_w) {
-    *this = {new_x, new_y, new_z, new_w};
-  }
+  constexpr LQuaternion(LFloat pX, LFloat pY, LFloat pZ, LFloat pW) : x(pX), y(pY), z(pZ), w(pW) {}
+  constexpr void Set(LFloat newX, LFloat newY, LFloat newZ, LFloat newW) { *this = {newX, newY, newZ, newW}; }
 
   constexpr LFloat& operator[](int32_t index) {
     if (index == 0) return x;

@@ -9,19 +9,17 @@
 namespace navigation {
 
 void PathVertex::Describe(engine::TypeBuilder<PathVertex>& type) {
+  using Self = PathVertex;
   type.Name("PathVertex");
-  type.Field("_x", &PathVertex::_x).Field("_y", &PathVertex::_y).Field("_z", &PathVertex::_z);
+  type.Fields<&Self::_x, &Self::_y, &Self::_z>();
 }
 
 void NavMeshData::Describe(engine::TypeBuilder<NavMeshData>& type) {
+  using Self = NavMeshData;
   engine::Registry::Add<PathVertex>();
-  type.Name("TriangleData").Field("agentRadius", &NavMeshData::agentRadius);
-  type.Field("pathTriangles", &NavMeshData::pathTriangles).Field("pathVertices", &NavMeshData::pathVertices);
-  type.Field("startX", &NavMeshData::startX).Field("startZ", &NavMeshData::startZ);
-  type.Field("endX", &NavMeshData::endX)
-      .Field("endZ", &NavMeshData::endZ)
-      .Field("mapID", &NavMeshData::mapID);
-  type.Field("width", &NavMeshData::width).Field("height", &NavMeshData::height);
+  type.Name("TriangleData")
+      .Fields<&Self::agentRadius, &Self::pathTriangles, &Self::pathVertices, &Self::startX, &Self::startZ,
+              &Self::endX, &Self::endZ, &Self::mapID, &Self::width, &Self::height>();
 }
 
 NavMeshData NavMeshData::Read(std::string_view text) {

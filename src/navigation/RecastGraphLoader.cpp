@@ -6,8 +6,7 @@ namespace navigation {
 
 void RecastGraphLoader::Describe(engine::TypeBuilder<RecastGraphLoader>& type) {
   type.Name("RecastGraphLoader").Base<Component>();
-  type.Field("recastNavMesh", &RecastGraphLoader::recastNavMesh);
-  type.Field("recastNavMesh2", &RecastGraphLoader::recastNavMesh2);
+  type.Fields<&RecastGraphLoader::recastNavMesh, &RecastGraphLoader::recastNavMesh2>();
 }
 
 void RecastGraphLoader::OnStarted() {

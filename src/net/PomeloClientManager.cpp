@@ -75,7 +75,7 @@ void PomeloClientManager::OnCreated() {
 void PomeloClientManager::OnFrame() {
   // What a client receives may put another one in its place.
   if (const Client client = pomeloClient) client->Update();
-  if (const Client client = replicatorClient) client->Update();
+  if (const Client client = replicatorClient_) client->Update();
   if (const SocketIo client = pomeloClientSocketIO) client->Update();
 }
 
@@ -138,14 +138,14 @@ int32_t PomeloClientManager::SetMainClient(const SocketIo& pc) {
 }
 
 int32_t PomeloClientManager::SetReplicatorClient(const Client& pc, int32_t guid) {
-  if (replicatorClient && replicatorClient != pc) Client(replicatorClient)->Dispose();
-  clientGuid = guid;
+  if (replicatorClient_ && replicatorClient_ != pc) Client(replicatorClient_)->Dispose();
+  clientGuid_ = guid;
   InstallReplicatorClient(pc);
   return 0;
 }
 
 void PomeloClientManager::InstallReplicatorClient(const Client& pc) {
-  replicatorClient = pc;
+  replicatorClient_ = pc;
   replicatorChanged();
 }
 
@@ -167,7 +167,7 @@ void PomeloClientManager::Disconnect() {
     Log::Info("[Pomelo]disconnect pomeloClientSocketIO");
     client->disconnect();
   }
-  if (const Client client = replicatorClient) {
+  if (const Client client = replicatorClient_) {
     Log::Info("[Pomelo]disconnect from replicator");
     client->Dispose();
   }

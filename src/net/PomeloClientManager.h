@@ -69,9 +69,9 @@ class PomeloClientManager final : public engine::Component {
   int32_t SetMainClient(const SocketIo& pc);
   // Ends the client that was there before.
   int32_t SetReplicatorClient(const Client& pc, int32_t guid);
-  const Client& GetReplicatorClient() const { return replicatorClient; }
+  const Client& GetReplicatorClient() const { return replicatorClient_; }
   // How the replication server calls this client.
-  int32_t GetClientGuid() const { return clientGuid; }
+  int32_t GetClientGuid() const { return clientGuid_; }
 
   void Disconnect(const Client& pc);
   void Disconnect(const SocketIo& pc);
@@ -91,8 +91,8 @@ class PomeloClientManager final : public engine::Component {
 
   static inline int32_t nextCallbackID = 1;
 
-  Client replicatorClient;
-  int32_t clientGuid = 0;
+  Client replicatorClient_;
+  int32_t clientGuid_ = 0;
 };
 
 }  // namespace net

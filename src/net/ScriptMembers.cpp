@@ -47,9 +47,9 @@ void DescribeType(TypeBuilder<NetworkProtocol>& type) {
   type.Enumerator("Kcp", NetworkProtocol::Kcp).Enumerator("Udp", NetworkProtocol::Udp);
 }
 void DescribeType(TypeBuilder<Message>& type) {
+  using Self = Message;
   type.Name("PomeloNet.Message").Constructor<>();
-  type.Property("type", &Message::type).Property("route", &Message::route);
-  type.Property("id", &Message::id).Property("data", &Message::data);
+  type.Properties<&Self::type, &Self::route, &Self::id, &Self::data>();
 }
 void DescribeType(TypeBuilder<Protocol>& type) {
   type.Name("PomeloNet.Protocol");
@@ -59,6 +59,7 @@ void DescribeType(TypeBuilder<EventManager>& type) {
 }
 
 void DescribeType(TypeBuilder<PomeloClient>& type) {
+  using Self = PomeloClient;
   using Text = const std::string&;
   using Script = const ScriptFunction&;
   type.Name("PomeloNet.PomeloClient").Constructor(&Make);
@@ -86,12 +87,9 @@ void DescribeType(TypeBuilder<PomeloClient>& type) {
   type.Method(
       "cancel",
       +[](PomeloClient& client, Text eventName, uint32_t actionID) { client.cancel(eventName, actionID); });
-  type.Method("copyEvents", &PomeloClient::copyEvents).Method("Update", &PomeloClient::Update);
-  type.Method("processMessage", &PomeloClient::processMessage);
-  type.Method("sendHeartbeat", &PomeloClient::sendHeartbeat).Method("reconnect", &PomeloClient::reconnect);
-  type.Method("disconnect", &PomeloClient::disconnect).Method("Dispose", &PomeloClient::Dispose);
-  type.Method("initProtos", &PomeloClient::initProtos);
-  type.Method("IsSocketConnected", &PomeloClient::IsSocketConnected);
+  type.Methods<&Self::copyEvents, &Self::Update, &Self::processMessage, &Self::sendHeartbeat,
+               &Self::reconnect, &Self::disconnect, &Self::Dispose, &Self::initProtos,
+               &Self::IsSocketConnected>();
   type.Method(
       "getProtocol", +[](PomeloClient& client) { return PartOf(client, client.getProtocol()); });
   type.Method(
@@ -101,7 +99,7 @@ void DescribeType(TypeBuilder<PomeloClient>& type) {
 
   type.StaticProperty(
       "EVENT_DISCONNECT", +[] { return std::string(PomeloClient::EVENT_DISCONNECT); });
-  type.Property("debugName", &PomeloClient::debugName).Property("conv", &PomeloClient::conv);
+  type.Properties<&Self::debugName, &Self::conv>();
   type.Property(
       "simulatedLag", +[](PomeloClient& client) { return client.simulatedLag.load(); },
       +[](PomeloClient& client, int32_t lag) { client.simulatedLag = lag; });
@@ -150,7 +148,7 @@ void DescribeType(TypeBuilder<HttpHelper>& type) {
             [routine = HttpHelper::RequestUrl(url, timeoutSec, TextTo(cb)),
              ended = std::make_shared<bool>()] { return *ended || (*ended = !routine()); });
       });
-  type.StaticMethod("IsUrlExist", &HttpHelper::IsUrlExist).StaticMethod("EscapeURL", &HttpHelper::EscapeURL);
+  type.StaticMethods<&HttpHelper::IsUrlExist, &HttpHelper::EscapeURL>();
   type.StaticMethod(
       "HttpPost", +[](Text url, Text postDataStr, const ScriptFunction& luafuc) {
         HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
@@ -175,15 +173,13 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
 
   type.Name("PomeloClientManager").Base<Component>();
   type.StaticProperty("Instance", &M::Instance).StaticProperty("conv", &M::conv);
-  type.Property("pomeloClient", &M::pomeloClient);
-  type.Property("pomeloClientSocketIO", &M::pomeloClientSocketIO);
+  type.Properties<&M::pomeloClient, &M::pomeloClientSocketIO>();
   type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
 
   type.Method("NewClient",
               static_cast<Client (M::*)(Text, PomeloNet::NetworkProtocol, Script)>(&M::NewClient));
   type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
-  type.Method("SetEncrypt", &M::SetEncrypt).Method("InitProtos", &M::InitProtos);
-  type.Method("Connect", &M::Connect).Method("CopyEvents", &M::CopyEvents);
+  type.Methods<&M::SetEncrypt, &M::InitProtos, &M::Connect, &M::CopyEvents>();
 
   type.Method("Request", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
   type.Method("Request", static_cast<void (M::*)(const SocketIo&, Text, Body, Script)>(&M::Request));
@@ -199,11 +195,11 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
               static_cast<int32_t (M::*)(const SocketIo&, Text, Script)>(&M::RegisterNetEvent));
   type.Method("RegisterNetEventRaw",
               static_cast<int32_t (M::*)(const Client&, Text, Script)>(&M::RegisterNetEvent));
-  type.Method("UnregisterNetEvent", &M::UnregisterNetEvent).Method("GenCallbackID", &M::GenCallbackID);
+  type.Methods<&M::UnregisterNetEvent, &M::GenCallbackID>();
 
   type.Method("SetMainClient", static_cast<int32_t (M::*)(const Client&)>(&M::SetMainClient));
   type.Method("SetMainClient", static_cast<int32_t (M::*)(const SocketIo&)>(&M::SetMainClient));
-  type.Method("SetReplicatorClient", &M::SetReplicatorClient);
+  type.Methods<&M::SetReplicatorClient>();
   type.Method("Disconnect", static_cast<void (M::*)(const Client&)>(&M::Disconnect));
   type.Method("Disconnect", static_cast<void (M::*)(const SocketIo&)>(&M::Disconnect));
   type.Method("Disconnect", static_cast<void (M::*)()>(&M::Disconnect));

@@ -99,7 +99,7 @@ class Packer {
       }
     }
     AddShaders();
-    if (!sound_names_.Elements().Items().empty()) Try(std::string(kSoundSettings), [&] { AddSoundNames(); });
+    if (!soundNames_.Elements().Items().empty()) Try(std::string(kSoundSettings), [&] { AddSoundNames(); });
     CheckNames();
     PackBuiltIn();
     for (const Asset& asset : assets_) {
@@ -217,7 +217,7 @@ class Packer {
     Json events = Json::Array();
     const auto bank = engine::SoundBank::Read(*asset.content);
     for (const engine::SoundEvent& event : bank->events) events.Elements().Add(event.path);
-    sound_names_.Elements().Add(Json::Object({{"bank", asset.name}, {"events", events}}));
+    soundNames_.Elements().Add(Json::Object({{"bank", asset.name}, {"events", events}}));
     asset.name = engine::SoundBank::GetResourceName(asset.name);
   }
 
@@ -235,7 +235,7 @@ class Packer {
     };
     for (const std::string& bank : settings->banks) find(bank);
     const Json names =
-        Json::Object({{"type", "Engine.SoundBank"}, {"fields", Json::Object({{"names", sound_names_}})}});
+        Json::Object({{"type", "Engine.SoundBank"}, {"fields", Json::Object({{"names", soundNames_}})}});
     for (const std::string& master : settings->masterBanks) {
       Asset asset;
       asset.file = kSoundSettings;
@@ -389,7 +389,7 @@ class Packer {
   void CheckNames() {
     std::map<std::string, const Asset*> bundles;
     for (const Asset& asset : assets_) {
-      by_name_[asset.name].push_back(&asset);
+      byName_[asset.name].push_back(&asset);
       if (asset.bundle.empty()) continue;
       const auto [other, is_new] = bundles.try_emplace(asset.bundle, &asset);
       if (!is_new) {
@@ -415,13 +415,13 @@ class Packer {
   };
 
   // Follows the references of everything that is in `contents`; false when one leads nowhere.
-  bool Follow(Contents& contents, const std::string& folder, const std::string& own_bundle) {
+  bool Follow(Contents& contents, const std::string& folder, const std::string& ownBundle) {
     bool good = true;
     for (size_t i = 0; i < contents.assets.size(); ++i) {
       const Asset& asset = *contents.assets[i];
       for (const Reference& reference : asset.references) {
-        const auto found = by_name_.find(reference.name);
-        if (found == by_name_.end()) {
+        const auto found = byName_.find(reference.name);
+        if (found == byName_.end()) {
           good = false;
           Complain(asset, reference, "there is no");
           continue;
@@ -430,7 +430,7 @@ class Packer {
         for (const Asset* target : found->second) {
           if (!kinds.insert(target->kind).second) Complain(asset, reference, "there are several files for");
           if (!folder.empty() && !target->bundle.empty() && target->folder == folder) {
-            if (target->bundle != own_bundle) contents.Need(target->bundle);
+            if (target->bundle != ownBundle) contents.Need(target->bundle);
           } else {
             contents.Add(*target);
           }
@@ -498,13 +498,13 @@ class Packer {
   // --- Tables and scripts ---
 
   void PackHolder(const ResourceConfigData& rule) {
-    const bool is_lua = rule.bundleType == BuildBundleType::Lua;
+    const bool isLua = rule.bundleType == BuildBundleType::Lua;
     // Its name in the client on 64-bit processors.
-    const std::string bundle = is_lua ? "lua64" : "config";
+    const std::string bundle = isLua ? "lua64" : "config";
     std::vector<BundleAsset> packed(1);
     std::map<std::string, std::string> names;
     Json infos = Json::Array();
-    const size_t errors_before = errors_.size();
+    const size_t errorsBefore = errors_.size();
     for (const std::string& file : files_) {
       if (!Matches(rule, file)) continue;
       Try(file, [&] {
@@ -514,7 +514,7 @@ class Packer {
           throw std::runtime_error(Format("{0} has the same name", Where(other->second)));
         std::string text = Read(file);
         Json info = Json::Object({{"fileName", name}});
-        if (is_lua) {
+        if (isLua) {
           CheckScript(file, text);
         } else {
           info.Members().Set("fileType", CheckTable(file, text));
@@ -526,8 +526,8 @@ class Packer {
         packed.push_back({ContentKind::Text, asset, std::move(text)});
       });
     }
-    if (errors_.size() > errors_before) return;
-    const engine::Type& type = is_lua ? engine::TypeOf<LuaHolder>() : engine::TypeOf<ConfigHolder>();
+    if (errors_.size() > errorsBefore) return;
+    const engine::Type& type = isLua ? engine::TypeOf<LuaHolder>() : engine::TypeOf<ConfigHolder>();
     packed[0] = {
         ContentKind::Record, bundle,
         Json::Object({{"type", type.GetName()}, {"fields", Json::Object({{"fileInfos", infos}})}}).Write()};
@@ -562,9 +562,9 @@ class Packer {
   engine::ProjectSettings settings_;
   std::vector<std::string> files_;
   std::vector<Asset> assets_;
-  std::map<std::string, std::vector<const Asset*>> by_name_;
+  std::map<std::string, std::vector<const Asset*>> byName_;
   std::map<std::string, Folder> folders_;
-  Json sound_names_ = Json::Array();
+  Json soundNames_ = Json::Array();
   std::vector<std::string> errors_;
 };
 

@@ -51,7 +51,7 @@ void AddResult(Json& results, const Value& result) {
 }  // namespace
 
 void JsonTableHelper::Pair::Describe(engine::TypeBuilder<Pair>& type) {
-  type.Name("JsonTableHelper.Pair").Property("Key", &Pair::Key).Property("Value", &Pair::Value);
+  type.Name("JsonTableHelper.Pair").Properties<&Pair::Key, &Pair::Value>();
 }
 
 void JsonTableHelper::Enumerator::Describe(engine::TypeBuilder<Enumerator>& type) {

@@ -142,7 +142,7 @@ TEST(EncryptedNumber, CountsLikeAPlainNumber) {
 
 struct Record {
   static void Describe(engine::TypeBuilder<Record>& type) {
-    type.Name("Test.Record").Field("speed", &Record::speed).Field("points", &Record::points);
+    type.Name("Test.Record").Fields<&Record::speed, &Record::points>();
   }
   LFloat speed;
   std::vector<LVector3> points;

@@ -17,9 +17,8 @@ class Gun : public Component {
  public:
   static void Describe(TypeBuilder<Gun>& type) {
     type.Name("Test.Gun").Base<Component>();
-    type.Field("speed", &Gun::speed).Field("muzzle", &Gun::muzzle).Field("friends", &Gun::friends);
-    type.Field("shot", &Gun::shot).Field("table", &Gun::table).Field("fade", &Gun::fade);
-    type.Field("targets", &Gun::targets).Field("turn", &Gun::turn);
+    type.Fields<&Gun::speed, &Gun::muzzle, &Gun::friends, &Gun::shot, &Gun::table, &Gun::fade, &Gun::targets,
+                &Gun::turn>();
   }
   void OnCreated() override {
     calls.push_back(GetSceneObject().GetName() + ".created");
@@ -41,7 +40,7 @@ class Options : public Object {
  public:
   static void Describe(TypeBuilder<Options>& type) {
     type.Name("Test.Options").Base<Object>();
-    type.Field("volume", &Options::volume).Field("next", &Options::next);
+    type.Fields<&Options::volume, &Options::next>();
   }
   float volume = 1;
   Ref<Options> next;

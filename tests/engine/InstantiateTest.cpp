@@ -11,7 +11,7 @@ namespace {
 using testing::ElementsAre;
 
 struct Aim {
-  static void Describe(TypeBuilder<Aim>& type) { type.Name("Test.Aim").Field("at", &Aim::at); }
+  static void Describe(TypeBuilder<Aim>& type) { type.Name("Test.Aim").Fields<&Aim::at>(); }
   Ref<SceneObject> at;
 };
 
@@ -25,9 +25,9 @@ struct Interface {
 class Soldier : public Interface, public Component {
  public:
   static void Describe(TypeBuilder<Soldier>& type) {
+    using Self = Soldier;
     type.Name("Test.Soldier").Base<Component>().template Base<Interface>();
-    type.Field("strength", &Soldier::strength).Field("leader", &Soldier::leader);
-    type.Field("aims", &Soldier::aims).Field("data", &Soldier::data);
+    type.Fields<&Self::strength, &Self::leader, &Self::aims, &Self::data>();
   }
   void OnCreated() override {
     ++created;
@@ -47,7 +47,7 @@ class Captain : public Soldier {
  public:
   static void Describe(TypeBuilder<Captain>& type) {
     type.Name("Test.Captain").Base<Soldier>();
-    type.Field("rank", &Captain::rank);
+    type.Fields<&Captain::rank>();
   }
   std::string rank;
 };

@@ -13,7 +13,7 @@ struct Left {
   int left = 1;
 };
 struct Right {
-  static void Describe(TypeBuilder<Right>& type) { type.Name("Test.Right").Field("right", &Right::right); }
+  static void Describe(TypeBuilder<Right>& type) { type.Name("Test.Right").Fields<&Right::right>(); }
   virtual ~Right() = default;
   int right = 2;
 };
@@ -24,8 +24,8 @@ void DescribeType(TypeBuilder<Colour>& type) {
 struct Both : Left, Right {
   static void Describe(TypeBuilder<Both>& type) {
     type.Name("Test.Both").Base<Left>().template Base<Right>();
-    type.Field("numbers", &Both::numbers).Field("colour", &Both::colour);
-    type.Method("Add", &Both::Add);
+    type.Fields<&Both::numbers, &Both::colour>();
+    type.Methods<&Both::Add>();
     type.Method(
         "Add", +[](Both& self, std::string text) { return text + std::to_string(self.right); });
   }

@@ -25,7 +25,7 @@ using testing::ElementsAre;
 class LinkTarget final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LinkTarget>& type) {
-    type.Name("Test.LinkTarget").Base<Component>().Method("onLinkClicked", &LinkTarget::onLinkClicked);
+    type.Name("Test.LinkTarget").Base<Component>().Methods<&LinkTarget::onLinkClicked>();
   }
   void onLinkClicked(SceneObject* piece) { clicked.push_back(piece->GetComponent<Label>()->GetText()); }
   std::vector<std::string> clicked;

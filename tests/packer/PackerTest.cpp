@@ -66,7 +66,7 @@ TEST_F(PackerTest, TheClientLoadsWhatWasPacked) {
 
   struct Holder : engine::Component {
     static void Describe(engine::TypeBuilder<Holder>& type) {
-      type.Name("Test.Holder").Base<Component>().Field("minion", &Holder::minion);
+      type.Name("Test.Holder").Base<Component>().Fields<&Holder::minion>();
     }
     engine::Ref<engine::SceneObject> minion;
   };

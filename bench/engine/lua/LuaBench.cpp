@@ -8,7 +8,7 @@ namespace {
 struct Target : Object {
   static void Describe(TypeBuilder<Target>& type) {
     type.Name("Bench.Target").Base<Object>();
-    type.Method("Add", &Target::Add).Property("number", &Target::number).StaticProperty("one", &one);
+    type.Methods<&Target::Add>().Properties<&Target::number>().StaticProperty("one", &one);
     type.Method(
         "Name", +[](Target&, std::string name) { return name; });
   }

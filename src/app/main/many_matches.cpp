@@ -82,9 +82,9 @@ std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
   auto& program = engine::Service<engine::Application>();
   std::vector<Remains> remains;
   remains.reserve(static_cast<size_t>(matches));
-  program.AfterFrame([&, was_running = false]() mutable {
+  program.AfterFrame([&, wasRunning = false]() mutable {
     const bool running = battle::LockstepManager::Instance && battle::LockstepManager::Instance->running;
-    if (std::exchange(was_running, running) || !running) return;
+    if (std::exchange(wasRunning, running) || !running) return;
     remains.push_back(Measure());
   });
   program.Run([&](engine::World&) { app::StartGame(shipped); });

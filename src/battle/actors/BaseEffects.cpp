@@ -12,8 +12,8 @@ void BaseEffects::Play(std::span<const BaseFXConfig* const> configs, engine::Sce
     fx.stateFXName = config->fxName;
     fx.bindType = config->bindType;
     fx.bindBoneName = config->bone;
-    const bool on_shadow = shadow && config->grounded && config->bone.empty();
-    EffectPlayer::current->Play(fx, on_shadow ? *shadow : owner,
+    const bool onShadow = shadow && config->grounded && config->bone.empty();
+    EffectPlayer::current->Play(fx, onShadow ? *shadow : owner,
                                 [wanted = std::weak_ptr(instances_)](const PlayedFX& played) {
                                   if (const auto instances = wanted.lock()) {
                                     instances->push_back(played);

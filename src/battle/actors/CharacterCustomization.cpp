@@ -19,18 +19,16 @@ using Done = CharacterCustomization::Callback;
 void CharacterCustomization::Describe(engine::TypeBuilder<CharacterCustomization>& type) {
   using Self = CharacterCustomization;
   type.Name("CharacterCustomization").Base<ModelAssembly>();
-  type.Field("headNode", &Self::headNode).Field("bodyNode", &Self::bodyNode);
-  type.Field("faceRoot", &Self::faceRoot).Field("mainWeaponRoot", &Self::mainWeaponRoot);
-  type.Field("mainWeaponRoot2", &Self::mainWeaponRoot2).Field("mainWeaponRoot3", &Self::mainWeaponRoot3);
-  type.Field("secondaryWeaponRoot", &Self::secondaryWeaponRoot);
-  type.Field("playerOfMountRoot", &Self::playerOfMountRoot);
+  type.Fields<&Self::headNode, &Self::bodyNode, &Self::faceRoot, &Self::mainWeaponRoot,
+              &Self::mainWeaponRoot2, &Self::mainWeaponRoot3, &Self::secondaryWeaponRoot,
+              &Self::playerOfMountRoot>();
 }
 
 // ---- Life
 
 void CharacterCustomization::OnCreated() {
-  aiMgr = GetComponent<AIBehaviorManager>();
-  player = GetComponent<Player>();
+  aiMgr_ = GetComponent<AIBehaviorManager>();
+  player_ = GetComponent<Player>();
   curMainWeaponRoot = mainWeaponRoot;
 }
 
@@ -40,40 +38,40 @@ void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
   data.scroll.Destroy();
   data.scroll = {};
   for (ResInfo* const part : {&data.head, &data.body, &data.face}) part->wanted = part->resName;
-  for (EquipFX& fx : fxInsMap) StopEquipFX(fx);
+  for (EquipFX& fx : fxInsMap_) StopEquipFX(fx);
   curMainWeaponRoot = mainWeaponRoot;
   attackingWeapon = nullptr;
-  onSetupCompleted = nullptr;
-  resLoading.clear();
+  onSetupCompleted_ = nullptr;
+  resLoading_.clear();
   FinishSetup();
 }
 
 void CharacterCustomization::OnDestroyed() {
-  for (EquipFX& fx : fxInsMap) StopEquipFX(fx);
-  if (cached_for_ != 0) PlayerResourceCache::RegisterCache(cached_for_, data);
+  for (EquipFX& fx : fxInsMap_) StopEquipFX(fx);
+  if (cachedFor_ != 0) PlayerResourceCache::RegisterCache(cachedFor_, data);
 }
 
 // ---- The whole model
 
 void CharacterCustomization::Setup(const CustomizationConfig& config, Callback completed) {
-  onSetupCompleted = std::move(completed);
-  resLoading.clear();
-  setup = true;
+  onSetupCompleted_ = std::move(completed);
+  resLoading_.clear();
+  setup_ = true;
   // The player may be gone when this ends.
-  cached_for_ = player && player->resourceCacheable() ? player->playerID() : 0;
-  const bool in_battle = World::Get().IsInBattleRoom();
+  cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
+  const bool inBattle = World::Get().IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::Ref<CharacterCustomization> self(this);
-  const auto latch = std::make_shared<CountDownLatch>(in_battle ? slots + 3 : 4, [self] {
-    if (self && self->setup) self->LoadCharacterAIs();
+  const auto latch = std::make_shared<CountDownLatch>(inBattle ? slots + 3 : 4, [self] {
+    if (self && self->setup_) self->LoadCharacterAIs();
   });
   const auto change = [&](const std::string& resName, auto&& operation) {
-    resLoading.push_back(resName);
+    resLoading_.push_back(resName);
     operation([self, latch, resName, life = life_] {
       if (!self || self->life_ != life) return;
       latch->Done();
-      const auto found = std::ranges::find(self->resLoading, resName);
-      if (found != self->resLoading.end()) self->resLoading.erase(found);
+      const auto found = std::ranges::find(self->resLoading_, resName);
+      if (found != self->resLoading_.end()) self->resLoading_.erase(found);
     });
   };
 
@@ -85,7 +83,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   } else {
     data.scroll.Destroy();
   }
-  for (int32_t slot = 0; slot < (in_battle ? slots : std::min(slots, 1)); ++slot) {
+  for (int32_t slot = 0; slot < (inBattle ? slots : std::min(slots, 1)); ++slot) {
     const int32_t weaponID = config.weapons[static_cast<size_t>(slot)];
     if (const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID)) {
       change(weapon->prefab,
@@ -99,11 +97,11 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
 }
 
 void CharacterCustomization::OnCompleted() {
-  if (const Callback completed = std::exchange(onSetupCompleted, nullptr)) completed();
+  if (const Callback completed = std::exchange(onSetupCompleted_, nullptr)) completed();
 }
 
 void CharacterCustomization::DoUpdate() {
-  if (setup && resLoading.empty() && remainAIResToLoad.empty()) LoadCharacterAIs();
+  if (setup_ && resLoading_.empty() && remainAIResToLoad_.empty()) LoadCharacterAIs();
   // By index, as a weapon's recovery may tell others.
   for (size_t i = 0; i < data.weapons.size(); ++i) {
     if (Weapon* const weapon = data.weapons[i].weapon.Get()) weapon->DoUpdate();
@@ -142,7 +140,7 @@ void CharacterCustomization::ChangeMesh(ResInfo& part, engine::SceneObject* node
       node ? node->GetComponentInChildren<engine::SkinnedMeshRenderer>(true) : nullptr;
   if (part.IsSame(resName)) {
     // A new life begins without the effects of the last.
-    if (part.prefab && !fxInsMap[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
+    if (part.prefab && !fxInsMap_[static_cast<size_t>(fxPos)].played) SetEquipFX(fxPos, *part.prefab);
     return SafeCall(done);
   }
   if (!target) return SafeCall(done);
@@ -190,17 +188,17 @@ void CharacterCustomization::StopEquipFX(EquipFX& fx) {
 
 void CharacterCustomization::SetEquipFX(EquipFXPos fxPos, const engine::SceneObject& source) {
   const auto index = static_cast<size_t>(fxPos);
-  StopEquipFX(fxInsMap[index]);
+  StopEquipFX(fxInsMap_[index]);
   const auto* const loader = source.GetComponent<EquipmentFXLoader>();
   if (!loader) return;
   loader->Load(GetSceneObject(), [self = engine::Ref<CharacterCustomization>(this), index,
-                                  turn = fxInsMap[index].turn](const PlayedFX& played) {
-    if (!self || self->fxInsMap[index].turn != turn) {
+                                  turn = fxInsMap_[index].turn](const PlayedFX& played) {
+    if (!self || self->fxInsMap_[index].turn != turn) {
       if (EffectPlayer::current) EffectPlayer::current->Stop(played);
       return;
     }
     CommonExtern::SetLayerIncludeChildren(*played.instance, self->GetSceneObject().GetLayer());
-    self->fxInsMap[index].played = played;
+    self->fxInsMap_[index].played = played;
   });
 }
 
@@ -231,28 +229,28 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
 // ---- The states of what is held
 
 void CharacterCustomization::LoadCharacterAIs() {
-  if (!aiMgr) return FinishSetup();
-  aiLoadInfos.Clear();
-  if (player && player->isMount) return;
+  if (!aiMgr_) return FinishSetup();
+  aiLoadInfos_.Clear();
+  if (player_ && player_->isMount) return;
   for (size_t slot = 0; slot < data.weapons.size(); ++slot) {
-    if (data.weapons[slot].weapon) data.weapons[slot].weapon->GetAILoadInfos(aiLoadInfos, slot == 0);
+    if (data.weapons[slot].weapon) data.weapons[slot].weapon->GetAILoadInfos(aiLoadInfos_, slot == 0);
   }
-  if (HoldsScroll()) data.scroll.scroll->GetAILoadInfos(aiLoadInfos, true);
-  if (aiLoadInfos.Empty()) return FinishSetup();
+  if (HoldsScroll()) data.scroll.scroll->GetAILoadInfos(aiLoadInfos_, true);
+  if (aiLoadInfos_.Empty()) return FinishSetup();
 
-  remainAIResToLoad.clear();
-  for (const auto& [name, info] : aiLoadInfos) remainAIResToLoad.push_back(name);
+  remainAIResToLoad_.clear();
+  for (const auto& [name, info] : aiLoadInfos_) remainAIResToLoad_.push_back(name);
   const engine::Ref<CharacterCustomization> self(this);
-  const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos.Size()), [self] {
-    if (self && self->aiMgr) self->aiMgr->GoRefresh();
+  const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), [self] {
+    if (self && self->aiMgr_) self->aiMgr_->GoRefresh();
   });
   // The last completion empties the list.
-  const auto infos = aiLoadInfos;
+  const auto infos = aiLoadInfos_;
   for (const auto& [name, info] : infos) {
     LoadResource(name, ResourceType::WeaponAI,
                  [self, latch, name = name, priority = info.priority](engine::SceneObject* prefab) {
-                   if (prefab && self->aiMgr) {
-                     self->KeepAIDetail(self->aiMgr->AddCooperatedAi(prefab, false, priority, [self, name] {
+                   if (prefab && self->aiMgr_) {
+                     self->KeepAIDetail(self->aiMgr_->AddCooperatedAi(prefab, false, priority, [self, name] {
                        if (self) self->OnAILoaded(name);
                      }));
                    } else {
@@ -275,19 +273,19 @@ void CharacterCustomization::KeepAIDetail(const std::shared_ptr<AIDetail>& detai
 }
 
 void CharacterCustomization::OnAILoaded(const std::string& aiName) {
-  const auto found = std::ranges::find(remainAIResToLoad, aiName);
-  if (found == remainAIResToLoad.end()) {
+  const auto found = std::ranges::find(remainAIResToLoad_, aiName);
+  if (found == remainAIResToLoad_.end()) {
     engine::Log::Error("Mismatched load callback of AI [{0}].", aiName);
     return;
   }
-  remainAIResToLoad.erase(found);
-  if (remainAIResToLoad.empty()) FinishSetup();
+  remainAIResToLoad_.erase(found);
+  if (remainAIResToLoad_.empty()) FinishSetup();
 }
 
 void CharacterCustomization::FinishSetup() {
-  setup = false;
-  aiLoadInfos.Clear();
-  remainAIResToLoad.clear();
+  setup_ = false;
+  aiLoadInfos_.Clear();
+  remainAIResToLoad_.clear();
   if (!HoldsScroll()) EnableSkillWeapon(0);
 }
 

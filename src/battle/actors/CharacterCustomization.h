@@ -32,7 +32,7 @@ class CharacterCustomization final : public ModelAssembly {
 
   // `completed` comes once the second weapon is there; outside battles, where only the first is made, never.
   void Setup(const CustomizationConfig& config, Callback completed) override;
-  bool isBuilding() const override { return setup; }
+  bool isBuilding() const override { return setup_; }
   void DoUpdate() override;
 
   // Each calls back once, also when there is nothing to load or to be found.
@@ -105,16 +105,16 @@ class CharacterCustomization final : public ModelAssembly {
   void FinishSetup();
   void OnCompleted();
 
-  engine::Ref<AIBehaviorManager> aiMgr;
-  engine::Ref<Player> player;
-  bool setup = false;
-  Callback onSetupCompleted;
+  engine::Ref<AIBehaviorManager> aiMgr_;
+  engine::Ref<Player> player_;
+  bool setup_ = false;
+  Callback onSetupCompleted_;
   int32_t life_ = 0;  // of a pooled model
-  std::vector<std::string> resLoading;
-  EquipObj::AILoadInfos aiLoadInfos;
-  std::vector<std::string> remainAIResToLoad;
-  std::array<EquipFX, 2> fxInsMap;
-  int32_t cached_for_ = 0;  // the player whose parts are kept at the end; 0 for none
+  std::vector<std::string> resLoading_;
+  EquipObj::AILoadInfos aiLoadInfos_;
+  std::vector<std::string> remainAIResToLoad_;
+  std::array<EquipFX, 2> fxInsMap_;
+  int32_t cachedFor_ = 0;  // the player whose parts are kept at the end; 0 for none
 };
 
 }  // namespace battle

@@ -99,12 +99,12 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
   }
   weapon.weaponID = weaponID;
   weapon.slot = slot;
-  weapon.player = player;
-  if (player) {
-    weapon.playerID = player->playerID();
+  weapon.player = player_;
+  if (player_) {
+    weapon.playerID = player_->playerID();
     if (slot == 0) {
-      player->weapon = &weapon;
-      player->equipObj = &weapon;
+      player_->weapon = &weapon;
+      player_->equipObj = &weapon;
     }
   }
   weapon.Init();
@@ -117,15 +117,15 @@ void CharacterCustomization::EquipWeapon(WeaponInfo& info, int32_t slot, int32_t
 
 // Tells this device's player what it holds now.
 void CharacterCustomization::TellHeld() {
-  if (!player || !player->isSelf()) return;
+  if (!player_ || !player_->isSelf()) return;
   if (LocalControls::current) LocalControls::current->OnChangeWeapon();
-  const EquipObjData* held = player->weapon ? player->weapon->weaponData : nullptr;
+  const EquipObjData* held = player_->weapon ? player_->weapon->weaponData : nullptr;
   if (HoldsScroll()) held = data.scroll.scroll->scrollData;
-  if (held) Messenger::Broadcast("OnPlayerChangeWeaponTips", player.Get(), held->name);
+  if (held) Messenger::Broadcast("OnPlayerChangeWeaponTips", player_.Get(), held->name);
 }
 
 void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
-  if (player && !player->isMount) {
+  if (player_ && !player_->isMount) {
     LoadCharacterAIs();
     EnterHeldState();
   }
@@ -134,58 +134,58 @@ void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
 
 // The dead stay in their state, else nothing would ever end it.
 void CharacterCustomization::EnterHeldState() {
-  if (!player || player->isMount || player->isDead || !player->equipObj) return;
-  const auto detail = player->equipObj->aiDetail;
-  if (detail && detail->isValid()) player->ChangeStateByName(detail->initialStateName);
+  if (!player_ || player_->isMount || player_->isDead || !player_->equipObj) return;
+  const auto detail = player_->equipObj->aiDetail;
+  if (detail && detail->isValid()) player_->ChangeStateByName(detail->initialStateName);
 }
 
 void CharacterCustomization::ChangeWeapon() {
-  if (!player) return;
+  if (!player_) return;
   auto& [first, second] = data.weapons;
   if (Scroll* const scroll = GetScroll()) {
     const bool holding = HoldsScroll();
     ShowPart(data.scroll.main, !holding);
     for (const WeaponInfo& info : data.weapons) {
-      if (info.weapon && info.weapon == player->weapon) ShowPart(info.main, holding);
+      if (info.weapon && info.weapon == player_->weapon) ShowPart(info.main, holding);
     }
-    player->equipObj = scroll;
-    if (holding) player->equipObj = player->weapon;
+    player_->equipObj = scroll;
+    if (holding) player_->equipObj = player_->weapon;
   } else {
     if (!GetWeapon(1)) {
-      engine::Log::Warning("Player {0} has no other weapon to change to", player->playerID());
+      engine::Log::Warning("Player {0} has no other weapon to change to", player_->playerID());
       return;
     }
     std::swap(first, second);
     ShowPart(first.main, true);
     ShowPart(second.main, false);
-    player->weapon = first.weapon;
-    player->equipObj = first.weapon;
+    player_->weapon = first.weapon;
+    player_->equipObj = first.weapon;
     for (size_t i = 0; i < data.weapons.size(); ++i) {
       if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
     }
   }
   EnterHeldState();
-  player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
+  player_->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
   TellHeld();
-  if (player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+  if (player_->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player_.Get());
   LoadCharacterAIs();
 }
 
 void CharacterCustomization::ClearWeapons() {
-  if (player && player->weapon) player->weapon->InterruptAmmoRecover(false);
+  if (player_ && player_->weapon) player_->weapon->InterruptAmmoRecover(false);
   DestroyWeapons();
-  if (player) player->equipObj = nullptr;
-  if (LocalControls* const controls = ControlsOf(player)) {
+  if (player_) player_->equipObj = nullptr;
+  if (LocalControls* const controls = ControlsOf(player_)) {
     controls->SetChangeWeaponEnable(false);
     controls->OnClearWeapon();
   }
-  if (player && player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+  if (player_ && player_->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player_.Get());
 }
 
 void CharacterCustomization::DestroyWeapons() {
-  if (player) {
-    player->weapon = nullptr;
-    if (!HoldsScroll()) player->equipObj = nullptr;
+  if (player_) {
+    player_->weapon = nullptr;
+    if (!HoldsScroll()) player_->equipObj = nullptr;
   }
   for (WeaponInfo& info : data.weapons) {
     WeaponInfo gone = std::exchange(info, {});
@@ -234,8 +234,8 @@ void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
 // The light that runs over a weapon shows its stars.
 void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  if (!player || !settings || !LuaFunctionHelper::GetWeaponStarLevel) return;
-  const auto star = LuaFunctionHelper::GetWeaponStarLevel(slot, player->playerData.luaData).To<int32_t>();
+  if (!player_ || !settings || !LuaFunctionHelper::GetWeaponStarLevel) return;
+  const auto star = LuaFunctionHelper::GetWeaponStarLevel(slot, player_->playerData.luaData).To<int32_t>();
   const auto* const args = settings->GetEquipFlowLighting(star);
   if (!args) return;
   for (const auto& part : {info.main, info.secondary}) {
@@ -257,7 +257,7 @@ void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int
 // ---- The scroll
 
 bool CharacterCustomization::HoldsScroll() const {
-  return player && player->equipObj && data.scroll.scroll && player->equipObj == data.scroll.scroll.Get();
+  return player_ && player_->equipObj && data.scroll.scroll && player_->equipObj == data.scroll.scroll.Get();
 }
 
 void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
@@ -268,7 +268,7 @@ void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
     return;
   }
   EquipScroll(row->prefab, scrollID, [this, done = std::move(done)] {
-    if (player && player->weapon) ShowPart(data.weapons[0].main, false);
+    if (player_ && player_->weapon) ShowPart(data.weapons[0].main, false);
     LoadCharacterAIs();
     SafeCall(done);
   });
@@ -287,18 +287,19 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                  data.scroll.scroll = data.scroll.main->GetComponent<Scroll>();
                  if (Scroll* const scroll = data.scroll.scroll.Get()) {
                    scroll->scrollID = scrollID;
-                   scroll->player = player;
-                   if (player) {
-                     player->scroll = scroll;
-                     player->equipObj = scroll;
+                   scroll->player = player_;
+                   if (player_) {
+                     player_->scroll = scroll;
+                     player_->equipObj = scroll;
                    }
                    scroll->Init();
-                   if (LocalControls* const controls = ControlsOf(player)) {
+                   if (LocalControls* const controls = ControlsOf(player_)) {
                      controls->BuyMount();
-                     if (player->weapon) controls->SetChangeWeaponEnable(true);
+                     if (player_->weapon) controls->SetChangeWeaponEnable(true);
                    }
-                   if (player && player->isSelf() && scroll->scrollData) {
-                     Messenger::Broadcast("OnPlayerChangeWeaponTips", player.Get(), scroll->scrollData->name);
+                   if (player_ && player_->isSelf() && scroll->scrollData) {
+                     Messenger::Broadcast("OnPlayerChangeWeaponTips", player_.Get(),
+                                          scroll->scrollData->name);
                    }
                  }
                  SafeCall(done);
@@ -308,47 +309,47 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
 // ---- The mount
 
 void CharacterCustomization::CallMount() {
-  if (!player) return;
+  if (!player_) return;
   data.scroll.Destroy();
-  player->scroll = nullptr;
-  player->isMount = true;
+  player_->scroll = nullptr;
+  player_->isMount = true;
   SaveLastWeaponData();
-  player->lastPlayer = player;
-  if (LocalControls* const controls = ControlsOf(player)) controls->CallMount();
+  player_->lastPlayer = player_;
+  if (LocalControls* const controls = ControlsOf(player_)) controls->CallMount();
   data.scroll = {};
 }
 
 void CharacterCustomization::MountDead() {
-  if (!player) return;
-  player->isMount = false;
+  if (!player_) return;
+  player_->isMount = false;
   SaveLastWeaponData();
 }
 
 void CharacterCustomization::SaveLastWeaponData() {
-  player->lastWeaponInfos.clear();
+  player_->lastWeaponInfos.clear();
   for (const WeaponInfo& info : data.weapons) {
     if (info.main && info.weapon)
-      player->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
+      player_->lastWeaponInfos.push_back({info.weapon->weaponID, info.weapon->ammo});
   }
 }
 
 void CharacterCustomization::RefreshWeaponsData(std::span<const SaveWeapon> saved) {
-  if (saved.empty() || !player) return;
+  if (saved.empty() || !player_) return;
   for (size_t slot = 0; slot < std::min(data.weapons.size(), saved.size()); ++slot) {
     Weapon* const weapon = GetWeapon(static_cast<int32_t>(slot));
     if (!weapon) continue;
     if (weapon->weaponID == saved[slot].weaponID) {
       weapon->ammo = saved[slot].ammo;
     } else {
-      engine::Log::Error("PlayerID:{0},WeaponID:{1},newPlayerID:{2},ObjName:{3}", player->playerID(),
+      engine::Log::Error("PlayerID:{0},WeaponID:{1},newPlayerID:{2},ObjName:{3}", player_->playerID(),
                          weapon->weaponID, weapon->playerID, GetSceneObject().GetName());
     }
   }
-  player->OnChangeWeapon();
+  player_->OnChangeWeapon();
 }
 
 engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneObject& rider) {
-  if (!player || !player->isMount || !playerOfMountRoot) return nullptr;
+  if (!player_ || !player_->isMount || !playerOfMountRoot) return nullptr;
   engine::SceneObject* seated = &rider;
   if (playerOfMountRoot->GetChildCount() > 0) {
     seated = &playerOfMountRoot->GetChild(0).GetSceneObject();
@@ -368,17 +369,17 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
 
 void CharacterCustomization::LoadRidePlayerAI(engine::SceneObject& rider, const std::string& aiName) {
   auto* const own = rider.GetComponent<CharacterCustomization>();
-  if (!own || !own->player) return;
-  own->player->isMount = false;
+  if (!own || !own->player_) return;
+  own->player_->isMount = false;
   LoadResource(aiName, ResourceType::RidePlayerAI,
                [this, ref = engine::Ref<CharacterCustomization>(own)](engine::SceneObject* prefab) {
-                 if (!ref || !ref->player) return;
-                 if (ref->aiMgr) {
-                   if (prefab) ref->aiMgr->AddCooperatedAi(prefab, false, 0, {});
-                   ref->aiMgr->GoRefresh();
+                 if (!ref || !ref->player_) return;
+                 if (ref->aiMgr_) {
+                   if (prefab) ref->aiMgr_->AddCooperatedAi(prefab, false, 0, {});
+                   ref->aiMgr_->GoRefresh();
                  }
-                 ref->player->ChangeStateByName("RideIdle");
-                 if (player && player->IsRobot()) player->ChangeStateByName("RobotIdle");
+                 ref->player_->ChangeStateByName("RideIdle");
+                 if (player_ && player_->IsRobot()) player_->ChangeStateByName("RobotIdle");
                });
 }
 

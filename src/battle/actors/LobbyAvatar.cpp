@@ -10,14 +10,14 @@ namespace battle {
 // ---- The avatar
 
 void AvatarIdleState::EffectObj::Describe(engine::TypeBuilder<EffectObj>& type) {
-  type.Name("AvatarIdleState.EffectObj").Field("effectObj", &EffectObj::effectObj);
-  type.Field("keepOnEnd", &EffectObj::keepOnEnd).Field("bornPos", &EffectObj::bornPos);
-  type.Field("startFrame", &EffectObj::startFrame);
+  using Self = EffectObj;
+  type.Name("AvatarIdleState.EffectObj")
+      .Fields<&Self::effectObj, &Self::keepOnEnd, &Self::bornPos, &Self::startFrame>();
 }
 
 void AvatarIdleState::Describe(engine::TypeBuilder<AvatarIdleState>& type) {
   engine::Registry::Add<EffectObj>();
-  type.Name("AvatarIdleState").Base<CooldownBaseState>().Field("effectObjs", &AvatarIdleState::effectObjs);
+  type.Name("AvatarIdleState").Base<CooldownBaseState>().Fields<&AvatarIdleState::effectObjs>();
 }
 
 void AvatarIdleState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -51,10 +51,8 @@ void AvatarIdleState::StateEnded(AIBehaviors& fsm) {
 void LobbyCameraController::Describe(engine::TypeBuilder<LobbyCameraController>& type) {
   using Self = LobbyCameraController;
   type.Name("LobbyCameraController").Base<Component>();
-  type.Field("lobbyUIScrollBar", &Self::lobbyUIScrollBar);
-  type.Field("lobbyUIScrollView", &Self::lobbyUIScrollView);
-  type.Property("lobbyUIScrollBar", &Self::lobbyUIScrollBar);
-  type.Property("lobbyUIScrollView", &Self::lobbyUIScrollView);
+  type.Fields<&Self::lobbyUIScrollBar, &Self::lobbyUIScrollView>();
+  type.Properties<&Self::lobbyUIScrollBar, &Self::lobbyUIScrollView>();
 }
 
 void LobbyCameraController::OnFrame() {
@@ -72,9 +70,9 @@ const engine::Curve CharacterCreation::kSwing({{0, 0, 0, 1}, {1, 1, 1, 0}});
 
 void CharacterCreation::Describe(engine::TypeBuilder<CharacterCreation>& type) {
   using Self = CharacterCreation;
-  type.Name("CharacterCreation").Base<Component>().Field("cameraRoot", &Self::cameraRoot);
-  type.Field("duration", &Self::duration).Field("positionCurve", &Self::positionCurve);
-  type.Field("rotationCurve", &Self::rotationCurve);
+  type.Name("CharacterCreation")
+      .Base<Component>()
+      .Fields<&Self::cameraRoot, &Self::duration, &Self::positionCurve, &Self::rotationCurve>();
 }
 
 void CharacterCreation::OnCreated() {
@@ -84,20 +82,20 @@ void CharacterCreation::OnCreated() {
 void CharacterCreation::OnCharacterCreationLookPos(const std::string& modelName) {
   const engine::SceneObject* const model = CommonExtern::FindChild(&GetSceneObject(), modelName);
   if (!model || !cameraRoot) return;
-  isChanging = true;
-  time = 0;
-  from = PointInfo::From(*cameraRoot);
-  to = PointInfo::From(model->GetTransform());
+  isChanging_ = true;
+  time_ = 0;
+  from_ = PointInfo::From(*cameraRoot);
+  to_ = PointInfo::From(model->GetTransform());
 }
 
 void CharacterCreation::OnFrame() {
-  if (!cameraRoot || !isChanging) return;
-  time += engine::World::Get().GetTime().delta;
-  isChanging = time < duration;
-  const float t = isChanging ? time / duration : 1;
+  if (!cameraRoot || !isChanging_) return;
+  time_ += engine::World::Get().GetTime().delta;
+  isChanging_ = time_ < duration;
+  const float t = isChanging_ ? time_ / duration : 1;
   const float way = std::clamp(positionCurve.Evaluate(t), 0.f, 1.f);
-  cameraRoot->SetPosition(engine::Lerp(from.pos, to.pos, way));
-  cameraRoot->SetRotation(engine::Quaternion::Slerp(from.rot, to.rot, rotationCurve.Evaluate(t)));
+  cameraRoot->SetPosition(engine::Lerp(from_.pos, to_.pos, way));
+  cameraRoot->SetRotation(engine::Quaternion::Slerp(from_.rot, to_.rot, rotationCurve.Evaluate(t)));
 }
 
 }  // namespace battle

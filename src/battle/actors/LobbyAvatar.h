@@ -57,10 +57,10 @@ class CharacterCreation final : public engine::Component {
     engine::Quaternion rot;
   };
   static const engine::Curve kSwing;
-  bool isChanging = false;
-  float time = 0;
-  PointInfo from;
-  PointInfo to;
+  bool isChanging_ = false;
+  float time_ = 0;
+  PointInfo from_;
+  PointInfo to_;
 };
 
 }  // namespace battle

@@ -15,16 +15,15 @@ namespace battle {
 using core::Messenger;
 
 void Monster::FuryInfo::Describe(engine::TypeBuilder<FuryInfo>& type) {
-  type.Name("Monster.FuryInfo").Field("timeFactor", &FuryInfo::timeFactor);
-  type.Field("attackFactor", &FuryInfo::attackFactor).Field("moveSpeedFactor", &FuryInfo::moveSpeedFactor);
+  using Self = FuryInfo;
+  type.Name("Monster.FuryInfo").Fields<&Self::timeFactor, &Self::attackFactor, &Self::moveSpeedFactor>();
 }
 
 void Monster::Describe(engine::TypeBuilder<Monster>& type) {
+  using Self = Monster;
   type.Name("Monster").Base<FightableCharacter>().Base<IMonster>();
-  type.Field("furyInfo", &Monster::furyInfo).Field("bodyMesh", &Monster::bodyMesh);
-  type.Field("destroyOnDead", &Monster::destroyOnDead).Field("monsterIcon", &Monster::monsterIcon);
-  type.Field("showHeadInfoStates", &Monster::showHeadInfoStates).Field("isMachine", &Monster::isMachine);
-  type.Field("baseAttackIdleTimeFactor", &Monster::baseAttackIdleTimeFactor);
+  type.Fields<&Self::furyInfo, &Self::bodyMesh, &Self::destroyOnDead, &Self::monsterIcon,
+              &Self::showHeadInfoStates, &Self::isMachine, &Self::baseAttackIdleTimeFactor>();
 }
 
 // ---- Life
@@ -59,7 +58,7 @@ void Monster::LeaveBattle() {
   deathTold_ = true;
   EnableFuryMode(false);
   ShowHeadInfo(false);
-  baseFXInstances.Clear();
+  baseFXInstances_.Clear();
   bond_.Cut(*this);
   World::Get().RemoveCharacter(*this);
 }
@@ -118,7 +117,7 @@ void Monster::SetupMonsterData(const MonsterData& data, const MonsterBonusInfo& 
                                IMonster* original) {
   monsterData = &data;
   attackIdleTimeFactor = baseAttackIdleTimeFactor;
-  baseFXInstances.Play(data.baseFXs, GetSceneObject(), shadow() ? &shadow()->GetSceneObject() : nullptr);
+  baseFXInstances_.Play(data.baseFXs, GetSceneObject(), shadow() ? &shadow()->GetSceneObject() : nullptr);
   monsterName = data.name;
   monsterHeadIcon = data.icon;
   attack(data.basicAttack);
@@ -320,7 +319,7 @@ void Monster::ShowFuryMaterial(bool show) {
 
 void Monster::EnableBaseFXs(bool enabled) {
   FightableCharacter::EnableBaseFXs(enabled);
-  baseFXInstances.Enable(enabled);
+  baseFXInstances_.Enable(enabled);
 }
 
 // ---- Over its head

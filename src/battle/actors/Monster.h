@@ -103,7 +103,7 @@ class Monster final : public FightableCharacter, public IMonster {
   void LeaveBattle();
 
   SpawnBond bond_;
-  BaseEffects baseFXInstances;
+  BaseEffects baseFXInstances_;
   bool deathTold_ = false;
 };
 

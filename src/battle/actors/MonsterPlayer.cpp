@@ -21,18 +21,18 @@ void MonsterPlayer::Describe(engine::TypeBuilder<MonsterPlayer>& type) {
 
 bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo&) {
   bond_.Tie(source, info);
-  networkID = info.networkID;
-  monsterID = info.monsterID;
-  level = info.level;
-  const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, level);
-  if (!data || !player) {
+  networkID_ = info.networkID;
+  monsterID_ = info.monsterID;
+  level_ = info.level;
+  const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID_, level_);
+  if (!data || !player_) {
     OnDeadStateEnd();
     return false;
   }
   BindPlayerEvents();
-  baseFXInstances.Play(data->baseFXs, GetSceneObject());
-  player->fxClass = data->fxClass;
-  player->playerData.fxScale = data->fxScale;
+  baseFXInstances_.Play(data->baseFXs, GetSceneObject());
+  player_->fxClass = data->fxClass;
+  player_->playerData.fxScale = data->fxScale;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
   Messenger::Broadcast("OnMonsterPlayerInit", info.faction, GetSceneObject().GetName(), this);
   return true;
@@ -40,22 +40,22 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
 
 void MonsterPlayer::InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
                                 int32_t netID) {
-  if (!player) return;
+  if (!player_) return;
   BindPlayerEvents();
-  monsterID = data.monsterID;
-  level = monsterLevel;
-  networkID = netID;
+  monsterID_ = data.monsterID;
+  level_ = monsterLevel;
+  networkID_ = netID;
   BuildPlayerInfo(data, Monster::kFaction, strategyLevel);
 }
 
 void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, int32_t strategyLevel) {
-  player->immuneBuffs = data.immnueBuffs ? *data.immnueBuffs : std::vector<std::string>();
+  player_->immuneBuffs = data.immnueBuffs ? *data.immnueBuffs : std::vector<std::string>();
   if (!core::ScriptHost::current) return;
   const engine::ScriptTable info = core::ScriptHost::current->NewTable(0, 14);
   const auto set = [&](std::string_view key, const auto& value) { info->Set(key, engine::Value::Of(value)); };
   set("playerID", World::Get().GenerateNextMonsterPlayerID());
   set("name", data.name);
-  set("level", level);
+  set("level", level_);
   set("faction", faction);
   set("strategyLevel", strategyLevel);
   set("maxHP", static_cast<double>(std::max(1, data.basicHP)));
@@ -71,27 +71,27 @@ void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, in
 }
 
 void MonsterPlayer::BindPlayerEvents() {
-  Listen(player->onDead, &MonsterPlayer::OnDead);
-  Listen(player->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
-  Listen(player->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
-  Listen(player->onAttacked, &MonsterPlayer::OnAttacked);
+  Listen(player_->onDead, &MonsterPlayer::OnDead);
+  Listen(player_->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
+  Listen(player_->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
+  Listen(player_->onAttacked, &MonsterPlayer::OnAttacked);
 }
 
 void MonsterPlayer::OnDespawned(engine::ObjectPool&) {
-  if (player) {
-    StopListening(player->onDead, &MonsterPlayer::OnDead);
-    StopListening(player->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
-    StopListening(player->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
-    StopListening(player->onAttacked, &MonsterPlayer::OnAttacked);
+  if (player_) {
+    StopListening(player_->onDead, &MonsterPlayer::OnDead);
+    StopListening(player_->onDeadStateEnd, &MonsterPlayer::OnDeadStateEnd);
+    StopListening(player_->onEnableBaseFXs, &MonsterPlayer::OnEnableBaseFXs);
+    StopListening(player_->onAttacked, &MonsterPlayer::OnAttacked);
   }
-  baseFXInstances.Clear();
+  baseFXInstances_.Clear();
   bond_.Cut(*this);
 }
 
 // ---- The player's end
 
 void MonsterPlayer::OnDead(FightableCharacter* attacker, FightableCharacter&) {
-  bond_.RequestReward(player->SimulatedPosition());
+  bond_.RequestReward(player_->SimulatedPosition());
   bond_.TellDeath(*this, attacker);
 }
 
@@ -102,7 +102,7 @@ void MonsterPlayer::OnDeadStateEnd() {
 void MonsterPlayer::OnAttacked(const FightContext& context) {
   const auto* const attacker = engine::As<Player>(context.character.Get());
   if (attacker && attacker->isSelf()) {
-    Messenger::Broadcast("OnBattleUIMonsterAttacked", player.Get(), player->isDead);
+    Messenger::Broadcast("OnBattleUIMonsterAttacked", player_.Get(), player_->isDead);
   }
 }
 

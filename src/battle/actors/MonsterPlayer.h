@@ -17,13 +17,13 @@ class MonsterPlayer final : public engine::Component, public IMonster {
   bool Init(MonsterSource& source, const MonsterSpawnInfo& info, const MonsterBonusInfo& bonusInfo) override;
   void InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t strategyLevel,
                    int32_t networkID) override;
-  FightableCharacter* GetCharacter() override { return player.Get(); }
-  int32_t GetNetworkID() const override { return networkID; }
-  int32_t GetMonsterID() const override { return monsterID; }
-  int32_t GetLevel() const override { return level; }
+  FightableCharacter* GetCharacter() override { return player_.Get(); }
+  int32_t GetNetworkID() const override { return networkID_; }
+  int32_t GetMonsterID() const override { return monsterID_; }
+  int32_t GetLevel() const override { return level_; }
   void Release() override {}
 
-  void OnCreated() override { player = GetComponent<Player>(); }
+  void OnCreated() override { player_ = GetComponent<Player>(); }
   void OnDespawned(engine::ObjectPool& pool) override;
   void OnDestroyed() override { bond_.Cut(*this); }
 
@@ -32,15 +32,15 @@ class MonsterPlayer final : public engine::Component, public IMonster {
   void BuildPlayerInfo(const MonsterData& data, int32_t faction, int32_t strategyLevel);
   void OnDead(FightableCharacter* attacker, FightableCharacter& defender);
   void OnDeadStateEnd();
-  void OnEnableBaseFXs(bool enabled) { baseFXInstances.Enable(enabled); }
+  void OnEnableBaseFXs(bool enabled) { baseFXInstances_.Enable(enabled); }
   void OnAttacked(const FightContext& context);
 
-  engine::Ref<Player> player;
-  int32_t networkID = 0;
-  int32_t monsterID = 0;
-  int32_t level = 0;
+  engine::Ref<Player> player_;
+  int32_t networkID_ = 0;
+  int32_t monsterID_ = 0;
+  int32_t level_ = 0;
   SpawnBond bond_;
-  BaseEffects baseFXInstances;
+  BaseEffects baseFXInstances_;
 };
 
 }  // namespace battle

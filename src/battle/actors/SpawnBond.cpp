@@ -11,7 +11,7 @@ using core::Messenger;
 void SpawnBond::Tie(MonsterSource& source, const MonsterSpawnInfo& info) {
   source_ = &source;
   info_ = std::make_shared<const MonsterSpawnInfo>(info);
-  rewardRequested = false;
+  rewardRequested_ = false;
 }
 
 void SpawnBond::Cut(IMonster& monster) {
@@ -21,7 +21,7 @@ void SpawnBond::Cut(IMonster& monster) {
 }
 
 void SpawnBond::RequestReward(engine::Vector3 position) {
-  if (!info_ || std::exchange(rewardRequested, true)) return;
+  if (!info_ || std::exchange(rewardRequested_, true)) return;
   World::Get().DropRoomRewards(info_->rewardData, position);
 }
 

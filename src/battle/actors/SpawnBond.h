@@ -23,7 +23,7 @@ class SpawnBond {
  private:
   engine::Ref<MonsterSource> source_;
   std::shared_ptr<const MonsterSpawnInfo> info_;
-  bool rewardRequested = false;
+  bool rewardRequested_ = false;
 };
 
 }  // namespace battle

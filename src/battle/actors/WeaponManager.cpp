@@ -41,11 +41,11 @@ void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
 // ---- Getting one
 
 void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
-  const bool lies_there = World::Get().PickWeapon(netID, [=](int32_t pickedID) {
+  const bool liesThere = World::Get().PickWeapon(netID, [=](int32_t pickedID) {
     engine::Log::Info("WeaponManager player:{0} PickWeapon weaponID {1}", playerID, pickedID);
     EquipWeapon(World::Get().GetPlayer(playerID), pickedID, netID, callback);
   });
-  if (!lies_there) GetWeapon(playerID, weaponID, netID, callback);
+  if (!liesThere) GetWeapon(playerID, weaponID, netID, callback);
 }
 
 void WeaponManager::GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {

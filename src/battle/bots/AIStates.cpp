@@ -18,33 +18,34 @@ using Lockstep::Math::LMathExtension;
 
 void FleeStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  moveTarget = {};
-  moveCompleted = moveMode == MoveMode::MoveTo;
+  moveTarget_ = {};
+  moveCompleted_ = moveMode == MoveMode::MoveTo;
   if (!character) return;
-  moveDir = character->transform3D()->forward();
+  moveDir_ = character->transform3D()->forward();
   const FightableCharacter* const opponent = FindLOpponent({}, {}, CharacterFindMode::Closest);
   if (!opponent || !moveAgent()) return;
   const LVector3 danger = opponent->transform3D()->position();
-  moveDir = character->transform3D()->position() - danger;
-  moveDir.y = LFloat::zero;
-  moveDir = moveDir == LVector3() ? LVector3::forward : moveDir.normalized();
-  moveAgent()->LookTo(facingMode == FacingMode::FaceToTarget ? -moveDir : moveDir);
+  moveDir_ = character->transform3D()->position() - danger;
+  moveDir_.y = LFloat::zero;
+  moveDir_ = moveDir_ == LVector3() ? LVector3::forward : moveDir_.normalized();
+  moveAgent()->LookTo(facingMode == FacingMode::FaceToTarget ? -moveDir_ : moveDir_);
   if (moveMode != MoveMode::MoveTo) return;
   constexpr int32_t kAttempts = 10;
   const LFloat drawn = UtilEx::RandomRange(moveToInfo.distanceToTargetMin, moveToInfo.distanceToTargetMax);
   const LFloat distance(drawn.ToFloat());
-  moveCompleted = !VTCharacterMoveAgent::CalcValidPosition(danger, distance, moveDir, kAttempts, moveTarget);
+  moveCompleted_ =
+      !VTCharacterMoveAgent::CalcValidPosition(danger, distance, moveDir_, kAttempts, moveTarget_);
 }
 
 bool FleeStateEx::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && !(moveMode == MoveMode::MoveTo && moveCompleted);
+  return CharacterBaseState::PreAction(fsm) && !(moveMode == MoveMode::MoveTo && moveCompleted_);
 }
 
 void FleeStateEx::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver() || !moveAgent()) return;
-  if (moveMode == MoveMode::MoveTo) return WalkTo(moveTarget, GetRealTimeSpeed());
-  moveAgent()->Move(moveDir * GetRealTimeSpeed() * kTick);
+  if (moveMode == MoveMode::MoveTo) return WalkTo(moveTarget_, GetRealTimeSpeed());
+  moveAgent()->Move(moveDir_ * GetRealTimeSpeed() * kTick);
 }
 
 void FleeStateEx::StateEnded(AIBehaviors& fsm) {
@@ -56,27 +57,28 @@ void FleeStateEx::StateEnded(AIBehaviors& fsm) {
 
 void FollowStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  isCompleted = false;
-  target = nullptr;
+  isCompleted_ = false;
+  target_ = nullptr;
   if (!fightableCharacter) return;
   if (targetType == TargetType::Opponent) {
-    target = FindLOpponent({}, {}, CharacterFindMode::Closest);
+    target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Friend) {
-    target = FactionManager::Instance().FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
+    target_ =
+        FactionManager::Instance().FindLFriend(fightableCharacter.Get(), {}, CharacterFindMode::Closest);
   } else if (targetType == TargetType::Owner) {
-    target = fightableCharacter->GetOwner();
+    target_ = fightableCharacter->GetOwner();
   }
-  if (target) initParam.SetInt(target->networkID());
+  if (target_) initParam.SetInt(target_->networkID());
 }
 
 bool FollowStateEx::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && !isCompleted && UtilEx::IsValid(target.Get()) &&
+  return CharacterBaseState::PreAction(fsm) && !isCompleted_ && UtilEx::IsValid(target_.Get()) &&
          character->autoMovable();
 }
 
 void FollowStateEx::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
-  if (!IsStepOver()) WalkTo(target->transform3D()->position(), GetRealTimeSpeed());
+  if (!IsStepOver()) WalkTo(target_->transform3D()->position(), GetRealTimeSpeed());
 }
 
 void FollowStateEx::StateEnded(AIBehaviors& fsm) {
@@ -86,8 +88,8 @@ void FollowStateEx::StateEnded(AIBehaviors& fsm) {
 
 void FollowStateEx::Dump(engine::JsonObject& json) {
   CharacterBaseState::Dump(json);
-  if (!target) return;
-  const LVector3 position = target->transform3D()->position();
+  if (!target_) return;
+  const LVector3 position = target_->transform3D()->position();
   json.Set("target.x", position.x.RawValue());
   json.Set("target.y", position.y.RawValue());
   json.Set("target.z", position.z.RawValue());
@@ -97,7 +99,7 @@ void FollowStateEx::Dump(engine::JsonObject& json) {
 
 void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  isTargetReached = true;
+  isTargetReached_ = true;
   const engine::SceneObject* const place =
       Room::current ? Room::current->FindSceneObject(targetName) : nullptr;
   if (!place || !moveAgent()) return;
@@ -106,37 +108,37 @@ void PatrolPointStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
       pose ? pose->position() : LMathExtension::ToLVector3(place->GetTransform().GetPosition());
   LVector3 target;
   if (!VTCharacterMoveAgent::CalcValidPosition(position, target)) return;
-  isTargetReached = false;
+  isTargetReached_ = false;
   WalkTo(target, movementSpeed);
 }
 
 bool PatrolPointStateEx::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && !isTargetReached;
+  return CharacterBaseState::PreAction(fsm) && !isTargetReached_;
 }
 
 void FindAIMoveTargetState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  targetReached = false;
-  target = nullptr;
+  targetReached_ = false;
+  target_ = nullptr;
   if (!Room::current || !character) return;
   float least = 0;
   for (const auto& place : Room::current->aiMoveTargets) {
     if (!place || !place->IsAvaiable()) continue;
     const float distance = (place->GetTransform().GetPosition() - character->SimulatedPosition()).Length();
-    if (target && distance >= least) continue;
-    target = place;
+    if (target_ && distance >= least) continue;
+    target_ = place;
     least = distance;
   }
 }
 
 bool FindAIMoveTargetState::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && target && character->autoMovable() && !targetReached;
+  return CharacterBaseState::PreAction(fsm) && target_ && character->autoMovable() && !targetReached_;
 }
 
 void FindAIMoveTargetState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
   if (IsStepOver()) return;
-  WalkTo(LMathExtension::ToLVector3(target->GetTransform().GetPosition()), GetRealTimeSpeed());
+  WalkTo(LMathExtension::ToLVector3(target_->GetTransform().GetPosition()), GetRealTimeSpeed());
 }
 
 void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
@@ -145,11 +147,11 @@ void FindAIMoveTargetState::StateEnded(AIBehaviors& fsm) {
 }
 
 void AIMoveTarget::LookWhoIsThere() {
-  if (isFinished || !IsActiveAndEnabled()) return;
+  if (isFinished_ || !IsActiveAndEnabled()) return;
   const auto* const shape = GetComponent<engine::EngineCollider>();
   const LFloat radius = shape ? LFloat(shape->GetReach()) : LFloat::FromRaw(2000);
   const LVector3 place = LMathExtension::ToLVector3(GetTransform().GetPosition());
-  isFinished = std::ranges::any_of(World::Get().GetFightableCharacters(), [&](const auto& fighter) {
+  isFinished_ = std::ranges::any_of(World::Get().GetFightableCharacters(), [&](const auto& fighter) {
     return UtilEx::IsLCharacterInRadius(engine::As<Player>(fighter.Get()), place, radius);
   });
 }
@@ -168,14 +170,15 @@ void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type) {
 }
 
 void FleeStateEx::MoveToInfo::Describe(engine::TypeBuilder<MoveToInfo>& type) {
-  type.Name("FleeStateEx.MoveToInfo").Field("distanceToTargetMin", &MoveToInfo::distanceToTargetMin);
-  type.Field("distanceToTargetMax", &MoveToInfo::distanceToTargetMax);
+  type.Name("FleeStateEx.MoveToInfo")
+      .Fields<&MoveToInfo::distanceToTargetMin, &MoveToInfo::distanceToTargetMax>();
 }
 
 void FleeStateEx::Describe(engine::TypeBuilder<FleeStateEx>& type) {
   using Self = FleeStateEx;
-  type.Name("FleeStateEx").Base<CharacterBaseState>().Field("facingMode", &Self::facingMode);
-  type.Field("moveMode", &Self::moveMode).Field("moveToInfo", &Self::moveToInfo);
+  type.Name("FleeStateEx")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::facingMode, &Self::moveMode, &Self::moveToInfo>();
 }
 
 void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type) {
@@ -186,11 +189,11 @@ void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type) {
 
 void PatrolPointStateEx::Describe(engine::TypeBuilder<PatrolPointStateEx>& type) {
   type.Name("PatrolPointStateEx").Base<CharacterBaseState>();
-  type.Field("targetName", &PatrolPointStateEx::targetName);
+  type.Fields<&PatrolPointStateEx::targetName>();
 }
 
 void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {
-  type.Name("FollowStateEx").Base<CharacterBaseState>().Field("targetType", &FollowStateEx::targetType);
+  type.Name("FollowStateEx").Base<CharacterBaseState>().Fields<&FollowStateEx::targetType>();
 }
 
 }  // namespace battle

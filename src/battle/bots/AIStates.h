@@ -34,12 +34,12 @@ class FleeStateEx final : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
 
  protected:
-  void OnMoveToCompleted(bool) override { moveCompleted = true; }
+  void OnMoveToCompleted(bool) override { moveCompleted_ = true; }
 
  private:
-  LVector3 moveDir;
-  LVector3 moveTarget;
-  bool moveCompleted = false;
+  LVector3 moveDir_;
+  LVector3 moveTarget_;
+  bool moveCompleted_ = false;
 };
 void DescribeType(engine::TypeBuilder<FleeStateEx::FacingMode>& type);
 void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type);
@@ -57,11 +57,11 @@ class FollowStateEx final : public CharacterBaseState {
   void Dump(engine::JsonObject& json) override;
 
  protected:
-  void OnMoveToCompleted(bool) override { isCompleted = true; }
+  void OnMoveToCompleted(bool) override { isCompleted_ = true; }
 
  private:
-  engine::Ref<FightableCharacter> target;
-  bool isCompleted = false;
+  engine::Ref<FightableCharacter> target_;
+  bool isCompleted_ = false;
 };
 void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type);
 
@@ -76,10 +76,10 @@ class PatrolPointStateEx final : public CharacterBaseState {
   bool PreAction(AIBehaviors& fsm) override;
 
  protected:
-  void OnMoveToCompleted(bool) override { isTargetReached = true; }
+  void OnMoveToCompleted(bool) override { isTargetReached_ = true; }
 
  private:
-  bool isTargetReached = false;
+  bool isTargetReached_ = false;
 };
 
 class FindAIMoveTargetState final : public CharacterBaseState {
@@ -93,11 +93,11 @@ class FindAIMoveTargetState final : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
 
  protected:
-  void OnMoveToCompleted(bool) override { targetReached = true; }
+  void OnMoveToCompleted(bool) override { targetReached_ = true; }
 
  private:
-  engine::Ref<AIMoveTargetBase> target;
-  bool targetReached = false;
+  engine::Ref<AIMoveTargetBase> target_;
+  bool targetReached_ = false;
 };
 
 // A place of the stage; done once a player has been there.
@@ -106,11 +106,11 @@ class AIMoveTarget final : public AIMoveTargetBase {
   static void Describe(engine::TypeBuilder<AIMoveTarget>& type) {
     type.Name("AIMoveTarget").Base<AIMoveTargetBase>();
   }
-  bool IsAvaiable() const override { return AIMoveTargetBase::IsAvaiable() && !isFinished; }
+  bool IsAvaiable() const override { return AIMoveTargetBase::IsAvaiable() && !isFinished_; }
   void LookWhoIsThere() override;
 
  private:
-  bool isFinished = false;
+  bool isFinished_ = false;
 };
 
 }  // namespace battle

@@ -13,33 +13,33 @@ using Lockstep::Math::MathHelper;
 
 void MonsterActionTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  nextStrategy = nullptr;
-  nextAction = nullptr;
-  monster = fsm.GetComponent<Monster>();
-  if (!monster) {
+  nextStrategy_ = nullptr;
+  nextAction_ = nullptr;
+  monster_ = fsm.GetComponent<Monster>();
+  if (!monster_) {
     return engine::Log::Error("{0} is needed for {1} of game object [{2}]", "Monster", GetType().GetName(),
                               fsm.GetSceneObject().GetName());
   }
   if (strategies.empty()) return;
   const auto last = static_cast<int32_t>(strategies.size()) - 1;
-  nextStrategy = &strategies[static_cast<size_t>(std::clamp(monster->strategyLevel, 0, last))];
-  delay = UtilEx::RandomRange(LFloat(nextStrategy->delayMin), LFloat(nextStrategy->delayMax)).ToFloat();
+  nextStrategy_ = &strategies[static_cast<size_t>(std::clamp(monster_->strategyLevel, 0, last))];
+  delay_ = UtilEx::RandomRange(LFloat(nextStrategy_->delayMin), LFloat(nextStrategy_->delayMax)).ToFloat();
 }
 
 bool MonsterActionTrigger::Evaluate(AIBehaviors& fsm) {
   const auto* const state = engine::As<GameObjectBaseState>(fsm.GetCurrentState());
-  if (!monster || !nextStrategy || !state || state->stateTime.ToFloat() < delay) return false;
+  if (!monster_ || !nextStrategy_ || !state || state->stateTime.ToFloat() < delay_) return false;
   float total = 0;
-  for (const Action& action : nextStrategy->actions) total += action.probability;
+  for (const Action& action : nextStrategy_->actions) total += action.probability;
   const float drawn = MathHelper::RandomRatio(total);
   float sum = 0;
-  for (const Action& action : nextStrategy->actions) {
+  for (const Action& action : nextStrategy_->actions) {
     sum += action.probability;
     if (drawn >= sum) continue;
-    if (HasTarget(action.targetFilter)) nextAction = &action;
+    if (HasTarget(action.targetFilter)) nextAction_ = &action;
     break;
   }
-  return nextAction != nullptr;
+  return nextAction_ != nullptr;
 }
 
 bool MonsterActionTrigger::HasTarget(const TargetFilter& filter) const {
@@ -47,23 +47,23 @@ bool MonsterActionTrigger::HasTarget(const TargetFilter& filter) const {
   const FactionManager& factions = FactionManager::Instance();
   const Character* target = nullptr;
   if (filter.targetType == TargetFilter::TargetType::Opponent) {
-    target = factions.FindOpponent(monster.Get(), {}, kAnywhere, CharacterFindMode::Closest);
+    target = factions.FindOpponent(monster_.Get(), {}, kAnywhere, CharacterFindMode::Closest);
   } else if (filter.targetType == TargetFilter::TargetType::Friend) {
-    target = factions.FindFriend(monster.Get(), {}, kAnywhere, CharacterFindMode::Closest);
+    target = factions.FindFriend(monster_.Get(), {}, kAnywhere, CharacterFindMode::Closest);
   } else {
-    target = monster->GetSuperior();
+    target = monster_->GetSuperior();
   }
   if (!target) return false;
-  const float distance = (target->SimulatedPosition() - monster->SimulatedPosition()).Length();
+  const float distance = (target->SimulatedPosition() - monster_->SimulatedPosition()).Length();
   return distance >= filter.distanceMin && distance <= filter.distanceMax;
 }
 
 void MonsterActionTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
-  if (!nextAction) return;
-  if (BaseState* const state = fsm.GetStateByName(nextAction->stateName)) {
+  if (!nextAction_) return;
+  if (BaseState* const state = fsm.GetStateByName(nextAction_->stateName)) {
     return fsm.ChangeActiveState(state, nullptr);
   }
-  engine::Log::Error("Cannot find state [{0}] for [{1}]", nextAction->stateName,
+  engine::Log::Error("Cannot find state [{0}] for [{1}]", nextAction_->stateName,
                      fsm.GetSceneObject().GetName());
 }
 
@@ -77,23 +77,24 @@ void DescribeType(engine::TypeBuilder<MonsterActionTrigger::TargetFilter::Target
 
 void MonsterActionTrigger::TargetFilter::Describe(engine::TypeBuilder<TargetFilter>& type) {
   using Self = TargetFilter;
-  type.Name("MonsterActionTrigger.TargetFilter").Field("targetType", &Self::targetType);
-  type.Field("distanceMin", &Self::distanceMin).Field("distanceMax", &Self::distanceMax);
+  type.Name("MonsterActionTrigger.TargetFilter")
+      .Fields<&Self::targetType, &Self::distanceMin, &Self::distanceMax>();
 }
 
 void MonsterActionTrigger::Action::Describe(engine::TypeBuilder<Action>& type) {
-  type.Name("MonsterActionTrigger.Action").Field("probability", &Action::probability);
-  type.Field("stateName", &Action::stateName).Field("targetFilter", &Action::targetFilter);
+  using Self = Action;
+  type.Name("MonsterActionTrigger.Action")
+      .Fields<&Self::probability, &Self::stateName, &Self::targetFilter>();
 }
 
 void MonsterActionTrigger::Strategy::Describe(engine::TypeBuilder<Strategy>& type) {
-  type.Name("MonsterActionTrigger.Strategy").Field("delayMin", &Strategy::delayMin);
-  type.Field("delayMax", &Strategy::delayMax).Field("actions", &Strategy::actions);
+  using Self = Strategy;
+  type.Name("MonsterActionTrigger.Strategy").Fields<&Self::delayMin, &Self::delayMax, &Self::actions>();
 }
 
 void MonsterActionTrigger::Describe(engine::TypeBuilder<MonsterActionTrigger>& type) {
   type.Name("MonsterActionTrigger").Base<BaseTrigger>();
-  type.Field("strategies", &MonsterActionTrigger::strategies);
+  type.Fields<&MonsterActionTrigger::strategies>();
 }
 
 }  // namespace battle

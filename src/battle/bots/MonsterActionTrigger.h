@@ -38,10 +38,10 @@ class MonsterActionTrigger final : public BaseTrigger {
 
  private:
   bool HasTarget(const TargetFilter& filter) const;
-  engine::Ref<Monster> monster;
-  const Strategy* nextStrategy = nullptr;
-  const Action* nextAction = nullptr;
-  float delay = 0;
+  engine::Ref<Monster> monster_;
+  const Strategy* nextStrategy_ = nullptr;
+  const Action* nextAction_ = nullptr;
+  float delay_ = 0;
 };
 void DescribeType(engine::TypeBuilder<MonsterActionTrigger::TargetFilter::TargetType>& type);
 

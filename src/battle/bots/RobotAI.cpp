@@ -18,7 +18,7 @@ void RobotAI::InitRobotSkillData() {
   if (auto* const legs = engine::As<VTMoveAgentAI>(owner_->moveAgent())) legs->follower().givesWay = true;
   ReadAttackData();
   SkillDataManager::GetEquippedSkillData(0, owner_->playerData, skillAttackData, false);
-  isStart = true;
+  isStart_ = true;
 }
 
 void RobotAI::ReadAttackData() {
@@ -41,7 +41,7 @@ void RobotAI::Enter(std::string_view state) {
 
 // While it was locked it stood in the plain idle state, from which nothing leads on.
 void RobotAI::OnUnlocked() {
-  if (isStart && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle") {
+  if (isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle") {
     RobotIdleState();
   }
 }
@@ -60,7 +60,7 @@ std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newStat
   if (owner_ && owner_->locked && !owner_->isDead) return owner_->GetStateByName("Idle");
   Weapon* const weapon = owner_ ? owner_->weapon.Get() : nullptr;
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
-  if (!isStart || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
+  if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
   // A person's player, played by a bot for a while, keeps its own.
   if (owner_->playerData.IsPerson()) return std::nullopt;
   return owner_->GetStateByName("RobotIdle");
@@ -81,8 +81,8 @@ void RobotAI::Claim(engine::Ref<Pickup>& target, Pickup* next) {
 }
 
 void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
-  type.Name("RobotAI").Base<BotBrain>().Field("normalAttackState", &RobotAI::normalAttackState);
-  type.Method("RobotIdleState", &RobotAI::RobotIdleState);
+  type.Name("RobotAI").Base<BotBrain>().Fields<&RobotAI::normalAttackState>();
+  type.Methods<&RobotAI::RobotIdleState>();
 }
 
 }  // namespace battle

@@ -38,7 +38,7 @@ class RobotAI final : public BotBrain {
 
   void InitRobotSkillData() override;
   void StartRobotAI() override { Enter("RobotBorn"); }
-  void Clear() override { isStart = false; }
+  void Clear() override { isStart_ = false; }
   void ResetSkillData() override;
   void OnRelive() override { Enter("RobotBorn"); }
   void OnPlayExitGrass(std::string_view grassName) override { lastEnterGrass = grassName; }
@@ -60,7 +60,7 @@ class RobotAI final : public BotBrain {
   engine::Ref<Pickup> curFoodTarget;
   engine::Ref<Pickup> curWeaponTarget;
   std::vector<GivenUp> givenUp_;
-  bool isStart = false;
+  bool isStart_ = false;
 };
 
 }  // namespace battle

@@ -15,39 +15,39 @@ namespace battle {
 
 void RobotActionAIState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
-  aiPlayer = fsm.GetComponent<Player>();
-  robotAI = fsm.GetComponent<RobotAI>();
+  aiPlayer_ = fsm.GetComponent<Player>();
+  robotAI_ = fsm.GetComponent<RobotAI>();
 }
 
 bool RobotActionAIState::PreAction(AIBehaviors& fsm) {
-  return GameObjectBaseState::PreAction(fsm) && robotAI && robotAI->IsEnabled() &&
-         UtilEx::IsValid(aiPlayer.Get()) && UtilEx::IsValid(aiPlayer->lockedOpponent());
+  return GameObjectBaseState::PreAction(fsm) && robotAI_ && robotAI_->IsEnabled() &&
+         UtilEx::IsValid(aiPlayer_.Get()) && UtilEx::IsValid(aiPlayer_->lockedOpponent());
 }
 
 void RobotActionAIState::DoAction(AIBehaviors& fsm) {
   bool runs = true;
-  if (robotAI->CheckSkillRequirement()) runs = UtilEx::RandomValue() > LFloat::half;
+  if (robotAI_->CheckSkillRequirement()) runs = UtilEx::RandomValue() > LFloat::half;
   fsm.ChangeActiveStateByName(runs ? "RunAway" : "AttackAI", nullptr);
 }
 
 // ---- An attack
 
 const SkillInitiativeData& RobotAttackState::GetData() const {
-  return doAttackType == DoAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
+  return doAttackType == DoAttackType::Skill ? robotAI_->skillAttackData : robotAI_->normalAttackData;
 }
 
 void RobotAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   cooldownable = true;
   CharacterBaseState::Init(fsm, param);
-  robotAI = fsm.GetComponent<RobotAI>();
+  robotAI_ = fsm.GetComponent<RobotAI>();
   hasState_ = false;
-  if (!robotAI) return;
+  if (!robotAI_) return;
   cooldownTime = GetData().cdTime;
   hasState_ = KindOf(fsm.GetStateByName(GetData().stateName)) == StateKind::Attack;
 }
 
 bool RobotAttackState::PreAction(AIBehaviors& fsm) {
-  return CharacterBaseState::PreAction(fsm) && robotAI && robotAI->IsEnabled() && hasState_ &&
+  return CharacterBaseState::PreAction(fsm) && robotAI_ && robotAI_->IsEnabled() && hasState_ &&
          UtilEx::IsValid(player.Get());
 }
 
@@ -70,15 +70,15 @@ void RobotAttackState::StateEnded(AIBehaviors& fsm) {
 void RobotFollowState::Renew() {
   CharacterBaseState::Renew();
   isPlaced_ = false;
-  moveTarget = nullptr;
+  moveTarget_ = nullptr;
 }
 
 void RobotFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  robotAI = fsm.GetComponent<RobotAI>();
-  isCompleted = !robotAI;
+  robotAI_ = fsm.GetComponent<RobotAI>();
+  isCompleted_ = !robotAI_;
   pickup_ = nullptr;
-  if (robotAI) return GetMoveTarget();
+  if (robotAI_) return GetMoveTarget();
   engine::Log::Error("{0} is needed for {1} of game object [{2}]", "RobotAI", GetType().GetName(),
                      fsm.GetSceneObject().GetName());
 }
@@ -87,23 +87,23 @@ void RobotFollowState::GetMoveTarget() {
   const auto poseOf = [](const GameplayObject* object) { return object ? object->transform3D() : nullptr; };
   switch (targetType) {
     case TargetType::Food:
-      pickup_ = robotAI->CurFoodTarget();
+      pickup_ = robotAI_->CurFoodTarget();
       if (!pickup_)
         pickup_ = RobotAIUtils::FindFood(player.Get(), EFoodType::None, {}, CharacterFindMode::Closest);
-      moveTarget = poseOf(pickup_.Get());
+      moveTarget_ = poseOf(pickup_.Get());
       return;
     case TargetType::Grass:
-      if (VTTransform* const grass = RobotAIUtils::FindGrass(player.Get())) moveTarget = grass;
+      if (VTTransform* const grass = RobotAIUtils::FindGrass(player.Get())) moveTarget_ = grass;
       return;
     case TargetType::Opponent:
-      moveTarget = poseOf(fightableCharacter ? fightableCharacter->lockedOpponent() : nullptr);
+      moveTarget_ = poseOf(fightableCharacter ? fightableCharacter->lockedOpponent() : nullptr);
       return;
     case TargetType::Friend:
-      moveTarget = poseOf(robotAI->curFriendTarget.Get());
+      moveTarget_ = poseOf(robotAI_->curFriendTarget.Get());
       return;
     case TargetType::Weapon:
-      pickup_ = robotAI->CurWeaponTarget();
-      moveTarget = poseOf(pickup_.Get());
+      pickup_ = robotAI_->CurWeaponTarget();
+      moveTarget_ = poseOf(pickup_.Get());
       return;
     case TargetType::Base:
       return;
@@ -120,11 +120,11 @@ void RobotFollowState::GetMoveTarget() {
 
 bool RobotFollowState::PreAction(AIBehaviors& fsm) {
   constexpr LFloat kNear = LFloat::FromRaw(3000);
-  if (!CharacterBaseState::PreAction(fsm) || isCompleted || !fightableCharacter) return false;
+  if (!CharacterBaseState::PreAction(fsm) || isCompleted_ || !fightableCharacter) return false;
   if (WalksHome()) {
     return !UtilEx::IsLCharacterInRadius(fightableCharacter.Get(), character->InitialPosition(), kNear);
   }
-  return moveTarget && moveTarget->IsActiveAndEnabled() && robotAI && robotAI->IsEnabled() && moveAgent();
+  return moveTarget_ && moveTarget_->IsActiveAndEnabled() && robotAI_ && robotAI_->IsEnabled() && moveAgent();
 }
 
 void RobotFollowState::DoAction(AIBehaviors& fsm) {
@@ -132,7 +132,7 @@ void RobotFollowState::DoAction(AIBehaviors& fsm) {
   if (IsStepOver()) return;
   const LVector3 goal = targetType == TargetType::SpecialPoint ? place_
                         : targetType == TargetType::Base       ? character->InitialPosition()
-                                                               : moveTarget->position();
+                                                               : moveTarget_->position();
   WalkTo(goal, GetRealTimeSpeed());
 }
 
@@ -141,34 +141,34 @@ void RobotFollowState::OnMoveToCompleted(bool reached) {
   const auto* const food = engine::As<Food>(pickup_.Get());
   // Who leaves a rune before it is captured gets nothing.
   if (reached && food && food->foodType == EFoodType::FoodRune) return;
-  isCompleted = true;
-  if (pickup_ && robotAI) robotAI->GiveUp(*pickup_);
+  isCompleted_ = true;
+  if (pickup_ && robotAI_) robotAI_->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {
   if (moveAgent()) moveAgent()->Stop();
   // A trigger may have found another one just now.
-  if (robotAI && pickup_ && pickup_ == robotAI->CurFoodTarget()) robotAI->CurFoodTarget(nullptr);
-  if (robotAI && pickup_ && pickup_ == robotAI->CurWeaponTarget()) robotAI->CurWeaponTarget(nullptr);
-  if (robotAI && targetType == TargetType::Friend && robotAI->curFriendTarget &&
-      moveTarget == robotAI->curFriendTarget->transform3D()) {
-    robotAI->curFriendTarget = nullptr;
+  if (robotAI_ && pickup_ && pickup_ == robotAI_->CurFoodTarget()) robotAI_->CurFoodTarget(nullptr);
+  if (robotAI_ && pickup_ && pickup_ == robotAI_->CurWeaponTarget()) robotAI_->CurWeaponTarget(nullptr);
+  if (robotAI_ && targetType == TargetType::Friend && robotAI_->curFriendTarget &&
+      moveTarget_ == robotAI_->curFriendTarget->transform3D()) {
+    robotAI_->curFriendTarget = nullptr;
   }
   CharacterBaseState::StateEnded(fsm);
 }
 
 void RobotFollowState::Dump(engine::JsonObject& json) {
   CharacterBaseState::Dump(json);
-  if (!moveTarget) return;
+  if (!moveTarget_) return;
   json.Set("targetType", engine::Value::Of(targetType).ToText());
-  json.Set("moveTarget.x", moveTarget->position().x.RawValue());
-  json.Set("moveTarget.z", moveTarget->position().z.RawValue());
+  json.Set("moveTarget.x", moveTarget_->position().x.RawValue());
+  json.Set("moveTarget.z", moveTarget_->position().z.RawValue());
 }
 
 void RobotFollowState::DumpBuffer(std::string& text) const {
   CharacterBaseState::DumpBuffer(text);
-  if (!moveTarget) return;
-  const LVector3 position = moveTarget->position();
+  if (!moveTarget_) return;
+  const LVector3 position = moveTarget_->position();
   text += engine::Format("ty:{0} ", engine::Value::Of(targetType).ToText());
   text += engine::Format("tpos:{0},{1} ", position.x.RawValue(), position.z.RawValue());
 }
@@ -181,12 +181,12 @@ void RobotFollowRuneState::Init(AIBehaviors& fsm, const InitParam* param) {
 // ---- By leaps
 
 void RobotFrogFollowState::SetMovable(bool movable) {
-  if (moveAI) moveAI->follower().movable = movable;
+  if (moveAI_) moveAI_->follower().movable = movable;
 }
 
 void RobotFrogFollowState::Init(AIBehaviors& fsm, const InitParam* param) {
   RobotFollowState::Init(fsm, param);
-  moveAI = fsm.GetComponent<VTMoveAgentAI>();
+  moveAI_ = fsm.GetComponent<VTMoveAgentAI>();
   SetMovable(false);
 }
 
@@ -214,7 +214,7 @@ void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type) {
 
 void RobotAttackState::Describe(engine::TypeBuilder<RobotAttackState>& type) {
   type.Name("RobotAttackState").Base<CharacterBaseState>();
-  type.Field("doAttackType", &RobotAttackState::doAttackType);
+  type.Fields<&RobotAttackState::doAttackType>();
 }
 
 void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type) {
@@ -226,14 +226,16 @@ void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type) {
 
 void RobotFollowState::Describe(engine::TypeBuilder<RobotFollowState>& type) {
   using Self = RobotFollowState;
-  type.Name("RobotFollowState").Base<CharacterBaseState>().Field("targetType", &Self::targetType);
-  type.Field("specialPoint", &Self::specialPoint).Field("randomRadius", &Self::randomRadius);
+  type.Name("RobotFollowState")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::targetType, &Self::specialPoint, &Self::randomRadius>();
 }
 
 void RobotFrogFollowState::Describe(engine::TypeBuilder<RobotFrogFollowState>& type) {
   using Self = RobotFrogFollowState;
-  type.Name("RobotFrogFollowState").Base<RobotFollowState>().Field("durationMove", &Self::durationMove);
-  type.Field("moveStartFrame", &Self::moveStartFrame).Field("moveEndFrame", &Self::moveEndFrame);
+  type.Name("RobotFrogFollowState")
+      .Base<RobotFollowState>()
+      .Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame>();
 }
 
 }  // namespace battle

@@ -18,8 +18,8 @@ class RobotActionAIState final : public GameObjectBaseState {
   void DoAction(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<Player> aiPlayer;
-  engine::Ref<RobotAI> robotAI;
+  engine::Ref<Player> aiPlayer_;
+  engine::Ref<RobotAI> robotAI_;
 };
 
 class RobotAttackState final : public CharacterBaseState {
@@ -35,7 +35,7 @@ class RobotAttackState final : public CharacterBaseState {
 
  private:
   const SkillInitiativeData& GetData() const;
-  engine::Ref<RobotAI> robotAI;
+  engine::Ref<RobotAI> robotAI_;
   bool hasState_ = false;
 };
 void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type);
@@ -63,12 +63,12 @@ class RobotFollowState : public CharacterBaseState {
  private:
   bool WalksHome() const { return targetType == TargetType::Base || targetType == TargetType::SpecialPoint; }
 
-  engine::Ref<RobotAI> robotAI;
-  engine::Ref<VTTransform> moveTarget;
+  engine::Ref<RobotAI> robotAI_;
+  engine::Ref<VTTransform> moveTarget_;
   engine::Ref<Pickup> pickup_;
   LVector3 place_;  // the special point, moved by every entry so far
   bool isPlaced_ = false;
-  bool isCompleted = false;
+  bool isCompleted_ = false;
 };
 void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type);
 
@@ -94,7 +94,7 @@ class RobotFrogFollowState final : public RobotFollowState {
 
  private:
   void SetMovable(bool movable);
-  engine::Ref<VTMoveAgentAI> moveAI;
+  engine::Ref<VTMoveAgentAI> moveAI_;
 };
 
 }  // namespace battle

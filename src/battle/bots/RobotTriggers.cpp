@@ -34,12 +34,12 @@ bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
 }
 
 void RobotAimTrigger::Describe(engine::TypeBuilder<RobotAimTrigger>& type) {
-  type.Name("RobotAimTrigger").Base<PlayerBaseTrigger>().Field("checkWall", &RobotAimTrigger::checkWall);
+  type.Name("RobotAimTrigger").Base<PlayerBaseTrigger>().Fields<&RobotAimTrigger::checkWall>();
 }
 
 void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
   RobotAimTrigger::Init(fsm);
-  checkDistance = LFloat::zero;
+  checkDistance_ = LFloat::zero;
   if (robotAI) RefreshDistance();
 }
 
@@ -48,14 +48,14 @@ void RobotAttackDistanceTrigger::RefreshDistance() {
   robotAI->ResetSkillData();
   const SkillInitiativeData& data =
       checkAttackType == CheckAttackType::Skill ? robotAI->skillAttackData : robotAI->normalAttackData;
-  if (data.IsValid()) checkDistance = data.attackDistance + distancePlusOrMinus;
+  if (data.IsValid()) checkDistance_ = data.attackDistance + distancePlusOrMinus;
 }
 
 bool RobotAttackDistanceTrigger::Evaluate(AIBehaviors&) {
   const FightableCharacter* const target = GetTarget();
-  if (!target || checkDistance == LFloat::zero) return false;
+  if (!target || checkDistance_ == LFloat::zero) return false;
   RefreshDistance();
-  return IsInRange(*target, checkDistance) && !(checkWall && IsWallBetween(*target));
+  return IsInRange(*target, checkDistance_) && !(checkWall && IsWallBetween(*target));
 }
 
 bool RobotCharacterSkillTrigger::Evaluate(AIBehaviors& fsm) {
@@ -122,7 +122,7 @@ void RobotFindFriendTrigger::TrySetCharacterTarget() {
 
 void RobotFindOppoTrigger::Init(AIBehaviors& fsm) {
   RobotFindTrigger::Init(fsm);
-  friends.clear();
+  friends_.clear();
   targetType = oppoType == OppoType::Monster      ? TargetType::Monster
                : oppoType == OppoType::RealPlayer ? TargetType::RealPlayer
                                                   : TargetType::Opponent;
@@ -150,12 +150,12 @@ bool RobotFindOppoTrigger::IsRejected(FightableCharacter& candidate) {
            (candidate.IsInCloakGrass() && !characer->IsOtherInMyGrass(candidate.networkID()));
   }
   if (oppoType != OppoType::FriendAttackingTarget) return false;
-  if (friends.empty()) {
+  if (friends_.empty()) {
     FactionManager::Fighters found;
     FactionManager::Instance().GetLFriends(characer.Get(), found, false);
-    friends.assign(found.begin(), found.end());
+    friends_.assign(found.begin(), found.end());
   }
-  return !friends.empty() && std::ranges::none_of(friends, [&](const auto& own) {
+  return !friends_.empty() && std::ranges::none_of(friends_, [&](const auto& own) {
     return own && own->lockedOpponent() == &candidate;
   });
 }
@@ -217,8 +217,7 @@ void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackTyp
 void RobotAttackDistanceTrigger::Describe(engine::TypeBuilder<RobotAttackDistanceTrigger>& type) {
   using Self = RobotAttackDistanceTrigger;
   type.Name("RobotAttackDistanceTrigger").Base<RobotAimTrigger>();
-  type.Field("checkAttackType", &Self::checkAttackType);
-  type.Field("distancePlusOrMinus", &Self::distancePlusOrMinus);
+  type.Fields<&Self::checkAttackType, &Self::distancePlusOrMinus>();
 }
 
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type) {
@@ -244,16 +243,14 @@ void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::ValueCompareType>& t
 
 void RobotFindOppoTrigger::CompareValueInfo::Describe(engine::TypeBuilder<CompareValueInfo>& type) {
   using Self = CompareValueInfo;
-  type.Name("RobotFindOppoTrigger.CompareValueInfo").Field("compareValueType", &Self::compareValueType);
-  type.Field("valueCompareType", &Self::valueCompareType).Field("compareValue", &Self::compareValue);
-  type.Field("betweenMinValue", &Self::betweenMinValue).Field("betweenMaxValue", &Self::betweenMaxValue);
-  type.Field("valueAsPercentage", &Self::valueAsPercentage);
+  type.Name("RobotFindOppoTrigger.CompareValueInfo")
+      .Fields<&Self::compareValueType, &Self::valueCompareType, &Self::compareValue, &Self::betweenMinValue,
+              &Self::betweenMaxValue, &Self::valueAsPercentage>();
 }
 
 void RobotFindOppoTrigger::Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type) {
   type.Name("RobotFindOppoTrigger").Base<RobotFindTrigger>();
-  type.Field("oppoType", &RobotFindOppoTrigger::oppoType);
-  type.Field("compareValueInfos", &RobotFindOppoTrigger::compareValueInfos);
+  type.Fields<&RobotFindOppoTrigger::oppoType, &RobotFindOppoTrigger::compareValueInfos>();
 }
 
 }  // namespace battle

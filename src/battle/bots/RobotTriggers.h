@@ -36,7 +36,7 @@ class RobotAttackDistanceTrigger final : public RobotAimTrigger {
 
  private:
   void RefreshDistance();
-  LFloat checkDistance;
+  LFloat checkDistance_;
 };
 void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackType>& type);
 
@@ -150,7 +150,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
  private:
   bool IsRejected(FightableCharacter& candidate);
   bool CompareValues() const;
-  std::vector<engine::Ref<FightableCharacter>> friends;  // as its state began
+  std::vector<engine::Ref<FightableCharacter>> friends_;  // as its state began
 };
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type);
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type);

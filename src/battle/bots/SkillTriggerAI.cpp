@@ -17,16 +17,16 @@ using Mask = SkillTrigger::TransitionMask;
 
 void SkillTriggerAI::Init(AIBehaviors& fsm) {
   PlayerBaseTrigger::Init(fsm);
-  nextStrategy.reset();
-  nextAction = ActionType::None;
+  nextStrategy_.reset();
+  nextAction_ = ActionType::None;
   const BaseState* const state = fsm.GetCurrentState();
   if (!player || !player->aiEnabled() || player->locked || !state) return;
-  if (!sklTrigger) {
+  if (!sklTrigger_) {
     for (const auto& trigger : state->triggers) {
-      if (!sklTrigger) sklTrigger = engine::As<SkillTrigger>(trigger.Get());
+      if (!sklTrigger_) sklTrigger_ = engine::As<SkillTrigger>(trigger.Get());
     }
   }
-  if (!sklTrigger) {
+  if (!sklTrigger_) {
     return engine::Log::Error("SkillTrigger is needed for SkillTriggerAI to work correctly in state: {0}",
                               state->name);
   }
@@ -42,40 +42,40 @@ void SkillTriggerAI::ChooseStrategy() {
       chosen = &strategy;
     }
   }
-  nextStrategy = chosen->args;
+  nextStrategy_ = chosen->args;
 }
 
 bool SkillTriggerAI::Allows(Mask action) const {
-  return HasAny(sklTrigger->transitionMask, action);
+  return HasAny(sklTrigger_->transitionMask, action);
 }
 
 void SkillTriggerAI::ChooseAction() {
-  const float attack = Allows(Mask::Attack) ? nextStrategy->attackProbability : 0;
-  const float skill = Allows(Mask::Skill) ? nextStrategy->skillProbability : 0;
-  const float dodge = Allows(Mask::Dodge) ? nextStrategy->dodgeProbability : 0;
+  const float attack = Allows(Mask::Attack) ? nextStrategy_->attackProbability : 0;
+  const float skill = Allows(Mask::Skill) ? nextStrategy_->skillProbability : 0;
+  const float dodge = Allows(Mask::Dodge) ? nextStrategy_->dodgeProbability : 0;
   const float drawn = MathHelper::RandomRatio(1);
-  nextAction = attack > drawn                   ? ActionType::Attack
-               : attack + skill > drawn         ? ActionType::Skill
-               : attack + skill + dodge > drawn ? ActionType::Dodge
-                                                : ActionType::None;
-  const LFloat range(nextStrategy->skillMinSPRatioRange);
+  nextAction_ = attack > drawn                   ? ActionType::Attack
+                : attack + skill > drawn         ? ActionType::Skill
+                : attack + skill + dodge > drawn ? ActionType::Dodge
+                                                 : ActionType::None;
+  const LFloat range(nextStrategy_->skillMinSPRatioRange);
   const LFloat offset = UtilEx::RandomRange(-range, range);
-  requiredSP =
-      (LFloat(nextStrategy->skillMinSPRatio) + offset).ToFloat() * static_cast<float>(player->maxSP());
+  requiredSP_ =
+      (LFloat(nextStrategy_->skillMinSPRatio) + offset).ToFloat() * static_cast<float>(player->maxSP());
 }
 
 // ---- Each tick
 
 bool SkillTriggerAI::Evaluate(AIBehaviors& fsm) {
   if (!PlayerBaseTrigger::Evaluate(fsm) || !World::Get().IsInBattleRoom() || !player->aiEnabled() ||
-      !sklTrigger || !nextStrategy || nextAction == ActionType::None) {
+      !sklTrigger_ || !nextStrategy_ || nextAction_ == ActionType::None) {
     return false;
   }
   const int32_t frame = GetCurrentAnmFrame(fsm);
-  const bool canAttack = CheckFrames(sklTrigger->attackFrames, frame);
-  if (nextAction == ActionType::Skill && TrySkill(frame)) return true;
-  if (nextAction == ActionType::Attack && canAttack && TryAttack()) return true;
-  return nextStrategy->attackByDefault && Allows(Mask::Attack) && canAttack && TryAttack();
+  const bool canAttack = CheckFrames(sklTrigger_->attackFrames, frame);
+  if (nextAction_ == ActionType::Skill && TrySkill(frame)) return true;
+  if (nextAction_ == ActionType::Attack && canAttack && TryAttack()) return true;
+  return nextStrategy_->attackByDefault && Allows(Mask::Attack) && canAttack && TryAttack();
 }
 
 bool SkillTriggerAI::CheckFrames(const SkillTrigger::Frames& frames, int32_t frame) {
@@ -93,21 +93,21 @@ const SkillAIData::DistanceInfo* SkillTriggerAI::GetDistance(const SkillAIData* 
 }
 
 bool SkillTriggerAI::TryAttack() {
-  const SkillInitiativeData& attack = sklTrigger->attackSkillData;
+  const SkillInitiativeData& attack = sklTrigger_->attackSkillData;
   const auto* const distance =
       GetDistance(SkillDataManager::GetSkillAIData(attack.stateName, player->playerData));
   if (!distance ||
       !FactionManager::Instance().FindOpponent(player.Get(), {}, distance->max, CharacterFindMode::Closest)) {
     return false;
   }
-  changeToSkill = attack;
+  changeToSkill_ = attack;
   return true;
 }
 
 bool SkillTriggerAI::TrySkill(int32_t frame) {
-  const bool hasSP = requiredSP <= static_cast<float>(player->curSP()) ||
+  const bool hasSP = requiredSP_ <= static_cast<float>(player->curSP()) ||
                      player->ContainsStatus(CharacterStatusMask::IgnoreSPConsumption);
-  if (!hasSP || !CheckFrames(sklTrigger->skillFrames, frame)) return false;
+  if (!hasSP || !CheckFrames(sklTrigger_->skillFrames, frame)) return false;
   for (int32_t slot = 0; slot < SkillDataManager::SKILL_EQUIP_SLOT_COUNT; ++slot) {
     if (TryUpdateChangeToSkill(slot)) return true;
   }
@@ -115,10 +115,10 @@ bool SkillTriggerAI::TrySkill(int32_t frame) {
 }
 
 bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
-  if (!SkillDataManager::GetEquippedSkillData(slot, player->playerData, changeToSkill, false)) return false;
-  sklTrigger->TransfromSkill(changeToSkill);
-  const SkillAIData* const data = SkillDataManager::GetSkillAIData(changeToSkill.skillID);
-  if (!data || !sklTrigger->IsSkillCastable(changeToSkill)) return false;
+  if (!SkillDataManager::GetEquippedSkillData(slot, player->playerData, changeToSkill_, false)) return false;
+  sklTrigger_->TransfromSkill(changeToSkill_);
+  const SkillAIData* const data = SkillDataManager::GetSkillAIData(changeToSkill_.skillID);
+  if (!data || !sklTrigger_->IsSkillCastable(changeToSkill_)) return false;
   const FightableCharacter* const opponent = FactionManager::Instance().FindOpponent(
       player.Get(), {}, std::numeric_limits<float>::max(), CharacterFindMode::Closest);
   if (!opponent && data->needTarget) return false;
@@ -136,28 +136,26 @@ bool SkillTriggerAI::TryUpdateChangeToSkill(int32_t slot) {
 }
 
 void SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
-  if (sklTrigger) sklTrigger->ChangeToTransitionState(fsm, changeToSkill);
+  if (sklTrigger_) sklTrigger_->ChangeToTransitionState(fsm, changeToSkill_);
 }
 
 // ---- Description
 
 void SkillTriggerAI::StrategyArgs::Describe(engine::TypeBuilder<StrategyArgs>& type) {
   using Self = StrategyArgs;
-  type.Name("SkillTriggerAI.StrategyArgs").Field("dodgeProbability", &Self::dodgeProbability);
-  type.Field("attackProbability", &Self::attackProbability)
-      .Field("skillProbability", &Self::skillProbability);
-  type.Field("attackByDefault", &Self::attackByDefault).Field("dodgeDistance", &Self::dodgeDistance);
-  type.Field("skillMinSPRatio", &Self::skillMinSPRatio);
-  type.Field("skillMinSPRatioRange", &Self::skillMinSPRatioRange);
+  type.Name("SkillTriggerAI.StrategyArgs")
+      .Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
+              &Self::attackByDefault, &Self::dodgeDistance, &Self::skillMinSPRatio,
+              &Self::skillMinSPRatioRange>();
 }
 
 void SkillTriggerAI::StrategyByLevel::Describe(engine::TypeBuilder<StrategyByLevel>& type) {
-  type.Name("SkillTriggerAI.StrategyByLevel").Field("strategyLevel", &StrategyByLevel::strategyLevel);
-  type.Field("args", &StrategyByLevel::args);
+  type.Name("SkillTriggerAI.StrategyByLevel")
+      .Fields<&StrategyByLevel::strategyLevel, &StrategyByLevel::args>();
 }
 
 void SkillTriggerAI::Describe(engine::TypeBuilder<SkillTriggerAI>& type) {
-  type.Name("SkillTriggerAI").Base<PlayerBaseTrigger>().Field("strategies", &SkillTriggerAI::strategies);
+  type.Name("SkillTriggerAI").Base<PlayerBaseTrigger>().Fields<&SkillTriggerAI::strategies>();
 }
 
 }  // namespace battle

@@ -42,11 +42,11 @@ class SkillTriggerAI final : public PlayerBaseTrigger {
   bool TrySkill(int32_t frame);
   bool TryUpdateChangeToSkill(int32_t slot);
 
-  engine::Ref<SkillTrigger> sklTrigger;
-  std::optional<StrategyArgs> nextStrategy;
-  ActionType nextAction = ActionType::None;
-  float requiredSP = 0;
-  SkillInitiativeData changeToSkill;
+  engine::Ref<SkillTrigger> sklTrigger_;
+  std::optional<StrategyArgs> nextStrategy_;
+  ActionType nextAction_ = ActionType::None;
+  float requiredSP_ = 0;
+  SkillInitiativeData changeToSkill_;
 };
 
 }  // namespace battle

@@ -48,7 +48,7 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   context_.lockedTarget = nullptr;
   fightableCharacter->OnPreAttack(context_);
   for (AttackInfo& info : attackInfos) HitWindow::Reset(info, curAnimFrame);
-  if (overrideLayer) originLayer = character->GetSceneObject().GetLayer();
+  if (overrideLayer) originLayer_ = character->GetSceneObject().GetLayer();
   ReadCharge();
   MakeDoubleAttack();
   if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(overrideScale);
@@ -67,17 +67,17 @@ void AttackStateEx::ReadCharge() {
 }
 
 void AttackStateEx::MakeDoubleAttack() {
-  doubleProjectiles.clear();
-  doubleStateLoopInfos.clear();
+  doubleProjectiles_.clear();
+  doubleStateLoopInfos_.clear();
   if (!player || !player->doubleAttack || !player->weaponDoubleAttackData) return;
   const int32_t delay = player->weaponDoubleAttackData->afterFrame;
   for (const ProjectileInfo& info : projectiles) {
-    ProjectileInfo& copy = doubleProjectiles.emplace_back();
+    ProjectileInfo& copy = doubleProjectiles_.emplace_back();
     copy.projectile = info.projectile;
     copy.startFrame = info.startFrame + delay;
   }
   for (const StateLoopInfo& info : stateLoopInfos) {
-    StateLoopInfo& copy = doubleStateLoopInfos.emplace_back();
+    StateLoopInfo& copy = doubleStateLoopInfos_.emplace_back();
     copy.stateLoopedTimes = info.stateLoopedTimes;
     for (const BatchProjectileInfo& batch : info.batchProjectiles) {
       BatchProjectileInfo& later = copy.batchProjectiles.emplace_back();
@@ -114,12 +114,12 @@ void AttackStateEx::SetAutoLockTarget(bool autoLock) {
 void AttackStateEx::Renew() {
   CharacterRecoverAmmoState::Renew();
   if (templateAutoLock_) autoLockTarget = *templateAutoLock_;
-  genProjectile = 0;
+  genProjectile_ = 0;
 }
 
 FightableCharacter* AttackStateEx::GetAttackTarget() const {
   FightableCharacter* const target = context_.lockedTarget.Get();
-  return !faceToDirection && UtilEx::IsValid(target) ? target : nullptr;
+  return !faceToDirection_ && UtilEx::IsValid(target) ? target : nullptr;
 }
 
 LVector3 AttackStateEx::GetAttackTargetInitPos() const {
@@ -157,10 +157,10 @@ void AttackStateEx::DoAction(AIBehaviors& fsm) {
   if (IsStepOver()) return;
   DoMeleeAttack(attackInfos);
   CreateProjectile(projectiles);
-  CreateProjectile(doubleProjectiles);
+  CreateProjectile(doubleProjectiles_);
   LaunchBatchProjectile(batchProjectiles);
   UpdateStateLoopInfo(stateLoopInfos);
-  UpdateStateLoopInfo(doubleStateLoopInfos);
+  UpdateStateLoopInfo(doubleStateLoopInfos_);
 }
 
 void AttackStateEx::UpdateLayer() {
@@ -171,7 +171,7 @@ void AttackStateEx::UpdateLayer() {
                                                                : GameLayer::ID::Default());
   }
   if (layerInfo.startFrame < layerInfo.endFrame && IsFrameJustMatched(layerInfo.endFrame)) {
-    object.SetLayer(originLayer);
+    object.SetLayer(originLayer_);
   }
 }
 
@@ -184,9 +184,9 @@ void AttackStateEx::UpdateRecoil() {
 void AttackStateEx::UpdateFacing() {
   // Skills have an aim of their own.
   const LVector3 aim = player && !isSkill_ ? player->GetInputManager().AttackAxis() : LVector3();
-  faceToDirection = aim != LVector3();
+  faceToDirection_ = aim != LVector3();
   if (!moveAgent()) return;
-  if (faceToDirection) return moveAgent()->LookTo(aim);
+  if (faceToDirection_) return moveAgent()->LookTo(aim);
   const bool inWindow = faceToTarget.enabled && curAnimFrame >= faceToTarget.startFrame &&
                         (faceToTarget.endFrame <= 0 || curAnimFrame < faceToTarget.endFrame);
   if (autoLockTarget && inWindow && UtilEx::IsValid(context_.lockedTarget.Get())) {
@@ -267,7 +267,7 @@ void AttackStateEx::CreateProjectile(std::span<const ProjectileInfo> infos) {
     for (int32_t shot = 0; shot < shots; ++shot) {
       if (!IsFrameJustMatched(info.startFrame + shot * info.loopIntervalFrame)) continue;
       fightableCharacter->OnAttack();
-      genProjectile += ProjectileLauncher::Generate(info, character->LaunchPoint(), MakeLaunch()) ? 2 : 1;
+      genProjectile_ += ProjectileLauncher::Generate(info, character->LaunchPoint(), MakeLaunch()) ? 2 : 1;
     }
   }
 }
@@ -279,7 +279,7 @@ void AttackStateEx::LaunchBatchProjectile(std::span<const BatchProjectileInfo> i
     fightableCharacter->OnAttackCast(curAnimFrame, i == 0 ? info.startFrame : 0);
     if (!IsFrameJustMatched(info.startFrame)) continue;
     fightableCharacter->OnAttack();
-    genProjectile += ProjectileLauncher::GenerateBatch(info, character->LaunchPoint(), MakeLaunch());
+    genProjectile_ += ProjectileLauncher::GenerateBatch(info, character->LaunchPoint(), MakeLaunch());
   }
 }
 
@@ -303,7 +303,7 @@ void AttackStateEx::UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos) {
 
 void AttackStateEx::onNewStateLoop(int32_t lastTimes) {
   CharacterRecoverAmmoState::onNewStateLoop(lastTimes);
-  for (std::vector<StateLoopInfo>* const infos : {&stateLoopInfos, &doubleStateLoopInfos}) {
+  for (std::vector<StateLoopInfo>* const infos : {&stateLoopInfos, &doubleStateLoopInfos_}) {
     UninitStateLoopInfo(lastTimes, *infos);
     if (StateLoopInfo* const next = GetStateLoopInfo(stateLoopedTimes, *infos)) {
       for (AttackInfo& info : next->attackInfos) HitWindow::Reset(info, curAnimFrame);
@@ -348,7 +348,7 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
 
 void AttackStateEx::UndoAttack() {
   if (!std::exchange(attacking_, false) || !character) return;
-  if (overrideLayer) character->GetSceneObject().SetLayer(originLayer);
+  if (overrideLayer) character->GetSceneObject().SetLayer(originLayer_);
   if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
     moveAgent()->OverrideCollider(LFloat::one / overrideScale);
   }
@@ -357,7 +357,7 @@ void AttackStateEx::UndoAttack() {
     if (attackController) HitWindow::Stop(info, *attackController);
   }
   UninitStateLoopInfo(stateLoopedTimes, stateLoopInfos);
-  UninitStateLoopInfo(stateLoopedTimes, doubleStateLoopInfos);
+  UninitStateLoopInfo(stateLoopedTimes, doubleStateLoopInfos_);
 }
 
 void AttackStateEx::ClearAttackBuffs() {
@@ -378,7 +378,7 @@ void AttackStateEx::ShowWeapon(AIBehaviors& fsm, bool active) {
 
 void AttackStateEx::Dump(engine::JsonObject& json) {
   CharacterRecoverAmmoState::Dump(json);
-  json.Set("genProjectile", genProjectile);
+  json.Set("genProjectile", genProjectile_);
 }
 
 // ---- What to load ahead
@@ -418,21 +418,14 @@ void DescribeType(engine::TypeBuilder<AttackScopeType>& type) {
 void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
   using Self = AttackStateEx;
   type.Name("AttackStateEx").Base<CharacterRecoverAmmoState>();
-  type.Field("skillShow", &Self::skillShow).Field("assistSkillShow", &Self::assistSkillShow);
-  type.Field("attackInfos", &Self::attackInfos).Field("attackBuffInfos", &Self::attackBuffInfos);
-  type.Field("projectiles", &Self::projectiles).Field("batchProjectiles", &Self::batchProjectiles);
-  type.Field("puppets", &Self::puppets).Field("battleCameraInfos", &Self::battleCameraInfos);
-  type.Field("enableFreeMove", &Self::enableFreeMove).Field("freeMove", &Self::freeMove);
-  type.Field("enableRecoil", &Self::enableRecoil).Field("recoil", &Self::recoil);
-  type.Field("overrideLayer", &Self::overrideLayer).Field("layerInfo", &Self::layerInfo);
-  type.Field("autoLockTarget", &Self::autoLockTarget).Field("lockInfo", &Self::lockInfo);
-  type.Field("faceToTarget", &Self::faceToTarget).Field("fixDirOnLoop", &Self::fixDirOnLoop);
-  type.Field("stateLoopInfos", &Self::stateLoopInfos).Field("attackScopeType", &Self::attackScopeType);
-  type.Field("lineInfos", &Self::lineInfos).Field("lineInfo", &Self::lineInfo);
-  type.Field("sectorInfo", &Self::sectorInfo).Field("parabolaInfo", &Self::parabolaInfo);
-  type.Field("hideWeapon", &Self::hideWeapon).Field("hideWeaponStartFrame", &Self::hideWeaponStartFrame);
-  type.Field("hideWeaponEndFrame", &Self::hideWeaponEndFrame).Field("collisionSize", &Self::collisionSize);
-  type.Field("overrideScale", &Self::overrideScale);
+  type.Fields<&Self::skillShow, &Self::assistSkillShow, &Self::attackInfos, &Self::attackBuffInfos,
+              &Self::projectiles, &Self::batchProjectiles, &Self::puppets, &Self::battleCameraInfos,
+              &Self::enableFreeMove, &Self::freeMove, &Self::enableRecoil, &Self::recoil,
+              &Self::overrideLayer, &Self::layerInfo, &Self::autoLockTarget, &Self::lockInfo,
+              &Self::faceToTarget, &Self::fixDirOnLoop, &Self::stateLoopInfos, &Self::attackScopeType,
+              &Self::lineInfos, &Self::lineInfo, &Self::sectorInfo, &Self::parabolaInfo, &Self::hideWeapon,
+              &Self::hideWeaponStartFrame, &Self::hideWeaponEndFrame, &Self::collisionSize,
+              &Self::overrideScale>();
 }
 
 }  // namespace battle

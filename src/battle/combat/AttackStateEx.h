@@ -101,17 +101,17 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos);
 
   PreAttackContext context_;
-  int32_t originLayer = 0;
-  bool faceToDirection = false;  // the attack stick is held
-  LFloat charge_;                // of the state's own skill
+  int32_t originLayer_ = 0;
+  bool faceToDirection_ = false;  // the attack stick is held
+  LFloat charge_;                 // of the state's own skill
   LFloat maxStoreMultiple_;
   SkillInitiativeData skillData_;
   // Delayed copies, while a status effect doubles the player's shots.
-  std::vector<ProjectileInfo> doubleProjectiles;
-  std::vector<StateLoopInfo> doubleStateLoopInfos;
+  std::vector<ProjectileInfo> doubleProjectiles_;
+  std::vector<StateLoopInfo> doubleStateLoopInfos_;
   bool isSkill_ = false;                  // by its name
   bool attacking_ = false;                // between entry and exit
-  int32_t genProjectile = 0;              // for dumps
+  int32_t genProjectile_ = 0;             // for dumps
   std::optional<bool> templateAutoLock_;  // once a skill has set another
 };
 

@@ -17,12 +17,12 @@ void CharacterAttackBox::Describe(engine::TypeBuilder<CharacterAttackBox>& type)
 }
 
 void CharacterAttackBox::OnCreated() {
-  colliderProxy = GetComponent<VTColliderProxy>();
+  colliderProxy_ = GetComponent<VTColliderProxy>();
 }
 
 std::optional<CharacterAttackBox::State> CharacterAttackBox::GetOwnerState() const {
-  if (!attackController) return std::nullopt;
-  const engine::SceneObject& object = attackController->GetSceneObject();
+  if (!attackController_) return std::nullopt;
+  const engine::SceneObject& object = attackController_->GetSceneObject();
   const auto* const machine = object.GetComponent<AIBehaviors>();
   const BaseState* const state = machine ? machine->GetCurrentState() : nullptr;
   if (!state) return State{object.GetName(), {}, {}};
@@ -32,21 +32,22 @@ std::optional<CharacterAttackBox::State> CharacterAttackBox::GetOwnerState() con
 // ---- Open and close
 
 void CharacterAttackBox::Setup(CharacterAttackController& controller, AttackInfo& info) {
-  attackInfo = &info;
-  attackController = &controller;
-  collidedObjectIDs.clear();
-  attackRequests.clear();
-  if (colliderProxy && VTPhysicsManager::instance) {
-    VTPhysicsManager::instance->AddCollider(*colliderProxy);
-    colliderProxy->OnTriggerEvent.Add({this, &CharacterAttackBox::FuncOnTriggerEvent});
+  attackInfo_ = &info;
+  attackController_ = &controller;
+  collidedObjectIDs_.clear();
+  attackRequests_.clear();
+  if (colliderProxy_ && VTPhysicsManager::instance) {
+    VTPhysicsManager::instance->AddCollider(*colliderProxy_);
+    colliderProxy_->OnTriggerEvent.Add({this, &CharacterAttackBox::FuncOnTriggerEvent});
   }
   const bool hasCone = info.limitAngle > LFloat::zero && info.limitAngle < LFloat(180);
-  cosLimitAngle = hasCone ? Lockstep::Math::MathHelper::CosDegree(info.limitAngle) : LFloat::one;
+  cosLimitAngle_ = hasCone ? Lockstep::Math::MathHelper::CosDegree(info.limitAngle) : LFloat::one;
   const auto* const player = engine::As<Player>(controller.owner());
-  shakable = !player || !player->aiEnabled() || player->isSelf();
-  canPauseFrame = player && player->isSelf();
+  shakable_ = !player || !player->aiEnabled() || player->isSelf();
+  canPauseFrame_ = player && player->isSelf();
   isMeleeWeapon_ = controller.GetComponent<Player>() != nullptr;
-  if (shakable && canPauseFrame && info.cameraShake == CameraShakeMode::ShakeOnStart && MainCamera::current) {
+  if (shakable_ && canPauseFrame_ && info.cameraShake == CameraShakeMode::ShakeOnStart &&
+      MainCamera::current) {
     MainCamera::current->Shake(info.cameraShakeIntensity);
   }
   if (info.placeOnGround) PlaceOnGround();
@@ -65,21 +66,21 @@ void CharacterAttackBox::PlaceOnGround() {
 }
 
 void CharacterAttackBox::DoUpdate(LFloat) {
-  if (attackRequests.empty()) return;
+  if (attackRequests_.empty()) return;
   // Off the queue first: afterwards the box may serve another window.
-  const AttackRequest request = attackRequests.front();
-  attackRequests.erase(attackRequests.begin());
+  const AttackRequest request = attackRequests_.front();
+  attackRequests_.erase(attackRequests_.begin());
   DoAttack(request);
 }
 
 void CharacterAttackBox::OnRelese() {
-  for (const AttackRequest& request : std::exchange(attackRequests, {})) DoAttack(request);
-  attackRequests.clear();
-  collidedObjectIDs.clear();
-  attackInfo = nullptr;
-  if (!colliderProxy) return;
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*colliderProxy);
-  colliderProxy->OnTriggerEvent.Remove({this, &CharacterAttackBox::FuncOnTriggerEvent});
+  for (const AttackRequest& request : std::exchange(attackRequests_, {})) DoAttack(request);
+  attackRequests_.clear();
+  collidedObjectIDs_.clear();
+  attackInfo_ = nullptr;
+  if (!colliderProxy_) return;
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*colliderProxy_);
+  colliderProxy_->OnTriggerEvent.Remove({this, &CharacterAttackBox::FuncOnTriggerEvent});
 }
 
 // ---- Contacts
@@ -91,42 +92,42 @@ bool CharacterAttackBox::AttackRequest::IsValid() const {
 }
 
 void CharacterAttackBox::FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEvent type) {
-  if (!attackController || !attackInfo) return;
-  FightableCharacter* const owner = attackController->owner();
+  if (!attackController_ || !attackInfo_) return;
+  FightableCharacter* const owner = attackController_->owner();
   auto* const character = other.GetComponent<FightableCharacter>();
   if (character && character == owner) return;
-  if (!attackController->AcceptsContact(*this, character)) return;
-  if (attackInfo->attackLockedOpponentOnce) {
+  if (!attackController_->AcceptsContact(*this, character)) return;
+  if (attackInfo_->attackLockedOpponentOnce) {
     const FightableCharacter* const locked = owner ? owner->lockedOpponent() : nullptr;
-    if ((locked && locked != character) || !collidedObjectIDs.empty()) return;
+    if ((locked && locked != character) || !collidedObjectIDs_.empty()) return;
   }
-  attackController->OnAttackBoxTriggered(*this, other);
-  if (attackInfo && attackInfo->isTrigger) {
-    if (owner) owner->OnAttackBoxTriggered(*attackInfo);
-    if (character && attackInfo) character->OnAttackBoxTriggered(*attackInfo);
+  attackController_->OnAttackBoxTriggered(*this, other);
+  if (attackInfo_ && attackInfo_->isTrigger) {
+    if (owner) owner->OnAttackBoxTriggered(*attackInfo_);
+    if (character && attackInfo_) character->OnAttackBoxTriggered(*attackInfo_);
   }
-  if (!attackController || !attackInfo || !attackController->OnContact(*this, other, type)) return;
-  if (!character || !attackInfo || attackInfo->isTrigger) return;
+  if (!attackController_ || !attackInfo_ || !attackController_->OnContact(*this, other, type)) return;
+  if (!character || !attackInfo_ || attackInfo_->isTrigger) return;
   if (!other.VTTransform() || !IsInLimitAngle(*other.VTTransform())) return;
-  if (std::ranges::find(collidedObjectIDs, other.ID()) != collidedObjectIDs.end()) return;
-  const AttackRequest request{owner, character, attackController};
+  if (std::ranges::find(collidedObjectIDs_, other.ID()) != collidedObjectIDs_.end()) return;
+  const AttackRequest request{owner, character, attackController_};
   if (!request.IsValid()) return;
-  collidedObjectIDs.push_back(other.ID());
-  attackRequests.push_back(request);
+  collidedObjectIDs_.push_back(other.ID());
+  attackRequests_.push_back(request);
 }
 
 bool CharacterAttackBox::IsInLimitAngle(const VTTransform& defender) const {
-  const auto* const pose = colliderProxy ? colliderProxy->VTTransform() : nullptr;
-  if (cosLimitAngle >= LFloat::one || !pose) return true;
-  LVector3 way = defender.position() - pose->TransformPoint(attackInfo->limitAngleOffset);
+  const auto* const pose = colliderProxy_ ? colliderProxy_->VTTransform() : nullptr;
+  if (cosLimitAngle_ >= LFloat::one || !pose) return true;
+  LVector3 way = defender.position() - pose->TransformPoint(attackInfo_->limitAngleOffset);
   way.y = LFloat::zero;
-  return way == LVector3::zero || LVector3::Dot(pose->forward(), way.normalized()) >= cosLimitAngle;
+  return way == LVector3::zero || LVector3::Dot(pose->forward(), way.normalized()) >= cosLimitAngle_;
 }
 
 // ---- Hits
 
 void CharacterAttackBox::DoAttack(const AttackRequest& request) {
-  AttackInfo* const info = attackInfo;
+  AttackInfo* const info = attackInfo_;
   if (!info || !request.attacker || !request.defender || !request.controller || request.defender->isDead)
     return;
   auto* const damage = engine::As<Damage>(request.defender->damageCom());
@@ -137,7 +138,7 @@ void CharacterAttackBox::DoAttack(const AttackRequest& request) {
   request.attacker->attackState = request.controller->GetCurrentCharacterStateName();
   SetFlinch(*request.attacker, *request.defender);
   // The hit may close this window and open the next one.
-  const bool pauses = canPauseFrame && info->pauseFrame;
+  const bool pauses = canPauseFrame_ && info->pauseFrame;
   const int32_t frames = info->pauseFramesOnAttack;
   std::optional<DamageResult> result;
   if (!damage->OnAttacked(*info, result)) return;
@@ -148,30 +149,30 @@ void CharacterAttackBox::DoAttack(const AttackRequest& request) {
 }
 
 void CharacterAttackBox::SetFlinch(FightableCharacter& attacker, FightableCharacter& defender) {
-  const auto* const pose = colliderProxy ? colliderProxy->VTTransform() : nullptr;
+  const auto* const pose = colliderProxy_ ? colliderProxy_->VTTransform() : nullptr;
   const LVector3 target = defender.transform3D()->position();
-  if (pose) attackInfo->attackBoxCenterPos = pose->position();
-  attackInfo->flinchCenter = attacker.transform3D()->position();
-  if (attackInfo->flinchDirMode == AttackInfo::FlinchDirMode::SameDirAsAttackBox && pose) {
-    attackInfo->flinchDirection = CommonExtern::ClearYAndNormalize(pose->forward());
+  if (pose) attackInfo_->attackBoxCenterPos = pose->position();
+  attackInfo_->flinchCenter = attacker.transform3D()->position();
+  if (attackInfo_->flinchDirMode == AttackInfo::FlinchDirMode::SameDirAsAttackBox && pose) {
+    attackInfo_->flinchDirection = CommonExtern::ClearYAndNormalize(pose->forward());
     return;
   }
-  if (attackInfo->flinchDirMode == AttackInfo::FlinchDirMode::AttackBoxAsCenter && pose) {
-    attackInfo->flinchCenter = pose->position();
+  if (attackInfo_->flinchDirMode == AttackInfo::FlinchDirMode::AttackBoxAsCenter && pose) {
+    attackInfo_->flinchCenter = pose->position();
   }
-  attackInfo->flinchDirection = CommonExtern::ClearYAndNormalize(target - attackInfo->flinchCenter);
+  attackInfo_->flinchDirection = CommonExtern::ClearYAndNormalize(target - attackInfo_->flinchCenter);
 }
 
 void CharacterAttackBox::Shake(const std::optional<DamageResult>& result,
                                const FightableCharacter& defender) const {
-  if (!shakable || !attackInfo || !MainCamera::current) return;
+  if (!shakable_ || !attackInfo_ || !MainCamera::current) return;
   const auto* const player = engine::As<Player>(&defender);
-  const CameraShakeMode mode = attackInfo->cameraShake;
+  const CameraShakeMode mode = attackInfo_->cameraShake;
   const bool shakes =
       mode == CameraShakeMode::ShakeOnSuccess ||
       (mode == CameraShakeMode::ShakeOnHitSelf && result && result->hited && player && player->isSelf()) ||
       (mode == CameraShakeMode::ShakeOnHitBlock && result && result->hitBlock);
-  if (shakes) MainCamera::current->Shake(attackInfo->cameraShakeIntensity);
+  if (shakes) MainCamera::current->Shake(attackInfo_->cameraShakeIntensity);
 }
 
 }  // namespace battle

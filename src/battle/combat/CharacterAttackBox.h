@@ -17,10 +17,10 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void DoUpdate(LFloat deltaTime);
   void OnRelese();
   // Those that are due.
-  void DropHits() { attackRequests.clear(); }
+  void DropHits() { attackRequests_.clear(); }
 
-  CharacterAttackController* controller() const { return attackController.Get(); }
-  AttackInfo* info() const { return attackInfo; }
+  CharacterAttackController* controller() const { return attackController_.Get(); }
+  AttackInfo* info() const { return attackInfo_; }
   // Opened by a player, not by a projectile.
   bool isMeleeWeapon() const { return isMeleeWeapon_; }
 
@@ -42,15 +42,15 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
   void PlaceOnGround();
   void Shake(const std::optional<DamageResult>& result, const FightableCharacter& defender) const;
 
-  AttackInfo* attackInfo = nullptr;  // of the state that opened it, which closes it before it ends
-  engine::Ref<CharacterAttackController> attackController;
-  engine::Ref<VTColliderProxy> colliderProxy;
-  LFloat cosLimitAngle = LFloat::one;  // 1 for no cone
-  bool shakable = false;
-  bool canPauseFrame = false;
+  AttackInfo* attackInfo_ = nullptr;  // of the state that opened it, which closes it before it ends
+  engine::Ref<CharacterAttackController> attackController_;
+  engine::Ref<VTColliderProxy> colliderProxy_;
+  LFloat cosLimitAngle_ = LFloat::one;  // 1 for no cone
+  bool shakable_ = false;
+  bool canPauseFrame_ = false;
   bool isMeleeWeapon_ = false;
-  std::vector<int32_t> collidedObjectIDs;
-  std::vector<AttackRequest> attackRequests;
+  std::vector<int32_t> collidedObjectIDs_;
+  std::vector<AttackRequest> attackRequests_;
 };
 
 }  // namespace battle

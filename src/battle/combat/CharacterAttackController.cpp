@@ -13,8 +13,7 @@ namespace battle {
 void CharacterAttackController::Describe(engine::TypeBuilder<CharacterAttackController>& type) {
   using Self = CharacterAttackController;
   type.Name("CharacterAttackController").Base<AttackController>();
-  type.Field("hitOnEffectProvider", &Self::hitOnEffectProvider);
-  type.Field("hitOnEffectOnParriedProvider", &Self::hitOnEffectOnParriedProvider);
+  type.Fields<&Self::hitOnEffectProvider, &Self::hitOnEffectOnParriedProvider>();
 }
 
 // ---- Life
@@ -22,10 +21,10 @@ void CharacterAttackController::Describe(engine::TypeBuilder<CharacterAttackCont
 void CharacterAttackController::OnCreated() {
   owner_ = GetComponent<FightableCharacter>();
   transform3D_ = GetComponent<VTTransform>();
-  CharacterUtils::SetupHitOnInfo(hitOnInfo, hitOnEffectProvider.Get());
-  CharacterUtils::SetupHitOnInfo(hitOnInfoOnParried, hitOnEffectOnParriedProvider
-                                                         ? hitOnEffectOnParriedProvider.Get()
-                                                         : hitOnEffectProvider.Get());
+  CharacterUtils::SetupHitOnInfo(hitOnInfo_, hitOnEffectProvider.Get());
+  CharacterUtils::SetupHitOnInfo(hitOnInfoOnParried_, hitOnEffectOnParriedProvider
+                                                          ? hitOnEffectOnParriedProvider.Get()
+                                                          : hitOnEffectProvider.Get());
 }
 
 void CharacterAttackController::OnDespawned(engine::ObjectPool&) {
@@ -34,7 +33,7 @@ void CharacterAttackController::OnDespawned(engine::ObjectPool&) {
 
 void CharacterAttackController::OnDestroyed() {
   // Who is gone hits nobody any more; with the battle, the others are gone too.
-  for (const auto& box : attackBoxCom) {
+  for (const auto& box : attackBoxCom_) {
     if (box) box->DropHits();
   }
   ClearAttackBoxList();
@@ -55,7 +54,7 @@ void CharacterAttackController::BeginAttack(AttackInfo& info) {
   auto* const component = box ? box->GetComponent<CharacterAttackBox>() : nullptr;
   if (!component) return;
   component->Setup(*this, info);
-  attackBoxCom.push_back(component);
+  attackBoxCom_.push_back(component);
 }
 
 // The box begins at the offset and reaches forward from there.
@@ -103,30 +102,30 @@ void CharacterAttackController::EndAttack(AttackInfo& info) {
 
 void CharacterAttackController::ReleaseAttackBox(engine::SceneObject& box) {
   const auto found = std::ranges::find_if(
-      attackBoxCom, [&](const auto& open) { return open && &open->GetSceneObject() == &box; });
-  if (found == attackBoxCom.end()) return;
+      attackBoxCom_, [&](const auto& open) { return open && &open->GetSceneObject() == &box; });
+  if (found == attackBoxCom_.end()) return;
   const auto component = *found;
-  attackBoxCom.erase(found);
+  attackBoxCom_.erase(found);
   component->OnRelese();
   if (component) AttackBoxPool::UnspawnAttackBox(box);
 }
 
 void CharacterAttackController::ClearAttackBoxList() {
-  while (!attackBoxCom.empty()) {
-    if (attackBoxCom.back()) {
-      ReleaseAttackBox(attackBoxCom.back()->GetSceneObject());
+  while (!attackBoxCom_.empty()) {
+    if (attackBoxCom_.back()) {
+      ReleaseAttackBox(attackBoxCom_.back()->GetSceneObject());
     } else {
-      attackBoxCom.pop_back();
+      attackBoxCom_.pop_back();
     }
   }
 }
 
 // A hit may end the state and so close boxes that are still to come.
 void CharacterAttackController::DoUpdate(LFloat deltaTime) {
-  if (attackBoxCom.empty()) return;
-  stepped_.assign(attackBoxCom.rbegin(), attackBoxCom.rend());
+  if (attackBoxCom_.empty()) return;
+  stepped_.assign(attackBoxCom_.rbegin(), attackBoxCom_.rend());
   for (const auto& box : stepped_) {
-    if (box && std::ranges::find(attackBoxCom, box) != attackBoxCom.end()) box->DoUpdate(deltaTime);
+    if (box && std::ranges::find(attackBoxCom_, box) != attackBoxCom_.end()) box->DoUpdate(deltaTime);
   }
 }
 
@@ -136,14 +135,14 @@ HitOnInfo& CharacterAttackController::GetHitOnInfo() {
   GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   HitOnInfo* const byWeapon =
       owner() && settings ? settings->GetHitOnInfo(owner()->mainWeaponType()) : nullptr;
-  return byWeapon ? *byWeapon : hitOnInfo;
+  return byWeapon ? *byWeapon : hitOnInfo_;
 }
 
 HitOnInfo& CharacterAttackController::GetHitOnInfoOnParried() {
   GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   HitOnInfo* const byWeapon =
       owner() && settings ? settings->GetHitOnInfoOnParried(owner()->mainWeaponType()) : nullptr;
-  return byWeapon ? *byWeapon : hitOnInfoOnParried;
+  return byWeapon ? *byWeapon : hitOnInfoOnParried_;
 }
 
 std::string CharacterAttackController::GetCurrentCharacterStateName() const {

@@ -56,8 +56,8 @@ class CharacterAttackController : public AttackController {
 
  protected:
   void SetOwner(FightableCharacter* fighter);
-  HitOnInfo& OwnHitOnInfo() { return hitOnInfo; }
-  HitOnInfo& OwnHitOnInfoOnParried() { return hitOnInfoOnParried; }
+  HitOnInfo& OwnHitOnInfo() { return hitOnInfo_; }
+  HitOnInfo& OwnHitOnInfoOnParried() { return hitOnInfoOnParried_; }
 
  private:
   engine::SceneObject* SetupAttackBox(AttackInfo& info);
@@ -65,10 +65,10 @@ class CharacterAttackController : public AttackController {
 
   engine::Ref<FightableCharacter> owner_;
   engine::Ref<VTTransform> transform3D_;
-  HitOnInfo hitOnInfo;
-  HitOnInfo hitOnInfoOnParried;
-  std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom;  // in the order they opened
-  std::vector<engine::Ref<CharacterAttackBox>> stepped_;      // kept for its room
+  HitOnInfo hitOnInfo_;
+  HitOnInfo hitOnInfoOnParried_;
+  std::vector<engine::Ref<CharacterAttackBox>> attackBoxCom_;  // in the order they opened
+  std::vector<engine::Ref<CharacterAttackBox>> stepped_;       // kept for its room
 };
 
 }  // namespace battle

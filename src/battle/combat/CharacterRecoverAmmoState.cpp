@@ -7,8 +7,9 @@ namespace battle {
 
 void CharacterRecoverAmmoState::Describe(engine::TypeBuilder<CharacterRecoverAmmoState>& type) {
   using Self = CharacterRecoverAmmoState;
-  type.Name("CharacterRecoverAmmoState").Base<CharacterBaseState>().Field("recoverAmmo", &Self::recoverAmmo);
-  type.Field("startFrame", &Self::startFrame).Field("recoverCount", &Self::recoverCount);
+  type.Name("CharacterRecoverAmmoState")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::recoverAmmo, &Self::startFrame, &Self::recoverCount>();
 }
 
 bool CharacterRecoverAmmoState::PreAction(AIBehaviors& fsm) {

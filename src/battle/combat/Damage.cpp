@@ -54,18 +54,18 @@ void Play(FightableCharacter& on, std::span<const BaseFX> fxs, std::span<const B
 }  // namespace
 
 void Damage::OnCreated() {
-  character = GetComponent<FightableCharacter>();
+  character_ = GetComponent<FightableCharacter>();
   const auto* const provider = damageEffectProvider ? damageEffectProvider->GetComponent<HitOnFX>() : nullptr;
-  if (provider) damageFXs = provider->FXs;
-  cosBackAttAngle = Lockstep::Math::MathHelper::CosDegree(backAttackAngle * LFloat::half);
-  cosParryAngle = Lockstep::Math::MathHelper::CosDegree(parry.parryAngle * LFloat::half);
+  if (provider) damageFXs_ = provider->FXs;
+  cosBackAttAngle_ = Lockstep::Math::MathHelper::CosDegree(backAttackAngle * LFloat::half);
+  cosParryAngle_ = Lockstep::Math::MathHelper::CosDegree(parry.parryAngle * LFloat::half);
 }
 
 // ---- One hit
 
 bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& result) {
   result.reset();
-  FightableCharacter& self = *character;
+  FightableCharacter& self = *character_;
   if (self.isDead || self.ContainsInvincibleStatus(InvincibleStatusMask::Invincible)) return false;
   Hit hit{attackInfo, *attackInfo.attacker, *attackInfo.controller, &DefaultEffect()};
   // Whoever hears of the hit may send one of the two back to its pool; their next lives know nothing of it.
@@ -73,7 +73,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   const uint32_t attackersLife = hit.attacker.GetLife();
   const auto bothGoOn = [&] { return self.Lives(life) && hit.attacker.Lives(attackersLife); };
   FindSkill(hit);
-  const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle);
+  const bool parried = hit.attacker.IsInFrontOf(self, cosParryAngle_);
   if (hit.efficiency < LFloat::zero) {
     ApplyStatusEffect(hit.attacker, *hit.effect);
     if (!parried && bothGoOn()) ApplyFlinch(attackInfo, *hit.effect, hit.attacker);
@@ -87,7 +87,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
   int32_t resisted = 0;
   const int32_t corrected = self.CorrectDamage(data.damage, resisted);
   if (corrected > 0) {
-    StateComponent::PlayFXOnce(self.GetSceneObject(), damageFXs);
+    StateComponent::PlayFXOnce(self.GetSceneObject(), damageFXs_);
     data.hited = true;
   }
   ChangeStatus status = data.status;
@@ -123,7 +123,7 @@ bool Damage::OnAttacked(AttackInfo& attackInfo, std::optional<DamageResult>& res
 }
 
 bool Damage::OnResilienceDamage(float resilienceDamage, const engine::EngineCollider* attackCollider) {
-  FightableCharacter& self = *character;
+  FightableCharacter& self = *character_;
   if (resilienceDamage == 0 || self.resilience <= 0) return false;
   self.resilience -= resilienceDamage;
   if (attackCollider && attackCollider->isTrigger) self.ResetResilienceRevertTime();
@@ -167,7 +167,7 @@ void Damage::CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data) {
   const StatusEffectShowData* attTag = nullptr;
   const StatusEffectShowData* defData = nullptr;
   const StatusEffectShowData* defTag = nullptr;
-  FightableCharacter& self = *character;
+  FightableCharacter& self = *character_;
   hit.attacker.CalcBattleEnhancement(true, hit.info, &self, {}, attBatEnh, attData, attTag);
   self.CalcBattleEnhancement(false, hit.info, &hit.attacker, {}, defBatEnh, defData, defTag);
   CharacterEnhancement attEnh = hit.attacker.enhancement;
@@ -196,7 +196,7 @@ void Damage::CalcDamage(const Hit& hit, LFloat efficiency, DamageResult& data) {
 void Damage::ChangeRage(const Hit& hit, LFloat efficiency) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!settings) return;
-  character->ChangeRageValue((settings->rageValueOptions.injuredRageValue * efficiency).ToInt());
+  character_->ChangeRageValue((settings->rageValueOptions.injuredRageValue * efficiency).ToInt());
   hit.attacker.ChangeRageValue((settings->rageValueOptions.attackRageValue * efficiency).ToInt());
 }
 
@@ -207,26 +207,26 @@ void Damage::PlayHitOnData(const Hit& hit, ChangeStatus status) {
                           : HasAny(status, ChangeStatus::BackAttack)  ? info.backAttack
                           : HasAny(status, ChangeStatus::BreakAttack) ? info.breakAttack
                                                                       : info.normal;
-  StateComponent::PlayFXOnce(character->GetSceneObject(), data.FXs);
+  StateComponent::PlayFXOnce(character_->GetSceneObject(), data.FXs);
   if (!data.audio) return;
   BaseAudioInfo sound = *data.audio;
-  StateComponent::PlayAudioOnce(character->GetSceneObject(), {&sound, 1});
+  StateComponent::PlayAudioOnce(character_->GetSceneObject(), {&sound, 1});
 }
 
 // ---- What a hit does besides
 
 void Damage::ApplyStatusEffect(FightableCharacter& attacker, const AttackEffectItem& effect) {
   if (effect.statusEffectName.empty()) return;
-  const bool fromBehind = effect.applyStatusEffectByDir && attacker.IsInBackOf(*character, cosBackAttAngle);
+  const bool fromBehind = effect.applyStatusEffectByDir && attacker.IsInBackOf(*character_, cosBackAttAngle_);
   if (UtilEx::TestRatio(fromBehind ? effect.statusEffectProbabilityAtBack : effect.statusEffectProbability)) {
-    character->AddAttackStatusEffect(effect.statusEffectName, effect.statusEffectLevel,
-                                     effect.statusEffectTime, &attacker);
+    character_->AddAttackStatusEffect(effect.statusEffectName, effect.statusEffectLevel,
+                                      effect.statusEffectTime, &attacker);
   }
 }
 
 bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effect,
                          FightableCharacter& attacker) {
-  FightableCharacter& self = *character;
+  FightableCharacter& self = *character_;
   self.attackerName = attacker.GetSceneObject().GetName();
   self.flinch = LFloat::zero;
   if (!self.CanBeFlinched(context.attackType, false)) return false;
@@ -255,7 +255,7 @@ bool Damage::ApplyFlinch(const AttackInfo& context, const AttackEffectItem& effe
 
 void Damage::ApplyParryEffect(const AttackInfo& context, const AttackEffectItem& effect,
                               FightableCharacter& attacker) {
-  const LFloat distance = effect.attackFlinch * character->flinchFactor;
+  const LFloat distance = effect.attackFlinch * character_->flinchFactor;
   const auto push = [&](FightableCharacter& fighter, const LVector3& way) {
     if (distance != LFloat::zero && fighter.CanBeFlinched(context.attackType, true) && fighter.moveAgent()) {
       fighter.moveAgent()->Move(way, effect.attackFlinchTime, false);
@@ -267,31 +267,31 @@ void Damage::ApplyParryEffect(const AttackInfo& context, const AttackEffectItem&
     push(attacker, -attacker.transform3D()->forward() * (distance < LFloat::zero ? -distance : distance));
   }
   if (parry.affectedTarget != ParryData::Target::Attacker) {
-    Play(*character, parry.fxOnSelf, parry.audioOnSelf);
-    push(*character, context.flinchDirection * distance);
+    Play(*character_, parry.fxOnSelf, parry.audioOnSelf);
+    push(*character_, context.flinchDirection * distance);
   }
 }
 
 void Damage::ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect) {
-  if (character->CanBeInjured(context.attackType, false)) TransitToState(effect.nextStateName);
+  if (character_->CanBeInjured(context.attackType, false)) TransitToState(effect.nextStateName);
 }
 
 // ---- States
 
 bool Damage::TransitToState(const std::string& stateName) {
-  BaseState* const state = stateName.empty() || !character ? nullptr : character->GetStateByName(stateName);
-  if (state) character->ChangeActiveState(state);
+  BaseState* const state = stateName.empty() || !character_ ? nullptr : character_->GetStateByName(stateName);
+  if (state) character_->ChangeActiveState(state);
   return state != nullptr;
 }
 
 void Damage::TransiteToDefaultDeadState() {
-  if (TransitToState(defaultDeadStateName) || !character || character->isBuilding()) return;
+  if (TransitToState(defaultDeadStateName) || !character_ || character_->isBuilding()) return;
   engine::Log::Error("Cannot find default dead state [{0}] on character [{1}].", defaultDeadStateName,
-                     character->GetSceneObject().GetName());
+                     character_->GetSceneObject().GetName());
 }
 
 BaseState* Damage::GetDefualtDeadState() const {
-  return character->GetStateByName(defaultDeadStateName);
+  return character_->GetStateByName(defaultDeadStateName);
 }
 
 // ---- Description
@@ -303,16 +303,18 @@ void DescribeType(engine::TypeBuilder<ParryData::Target>& type) {
 }
 
 void ParryData::Describe(engine::TypeBuilder<ParryData>& type) {
-  type.Name("ParryData").Field("parryAngle", &ParryData::parryAngle);
-  type.Field("affectedTarget", &ParryData::affectedTarget).Field("fxOnAttacker", &ParryData::fxOnAttacker);
-  type.Field("fxOnSelf", &ParryData::fxOnSelf).Field("audioOnAttacker", &ParryData::audioOnAttacker);
-  type.Field("audioOnSelf", &ParryData::audioOnSelf);
+  using Self = ParryData;
+  type.Name("ParryData")
+      .Fields<&Self::parryAngle, &Self::affectedTarget, &Self::fxOnAttacker, &Self::fxOnSelf,
+              &Self::audioOnAttacker, &Self::audioOnSelf>();
 }
 
 void Damage::Describe(engine::TypeBuilder<Damage>& type) {
-  type.Name("Damage").Base<DamageReceiver>().Field("damageEffectProvider", &Damage::damageEffectProvider);
-  type.Field("defaultDeadStateName", &Damage::defaultDeadStateName);
-  type.Field("backAttackAngle", &Damage::backAttackAngle).Field("parry", &Damage::parry);
+  using Self = Damage;
+  type.Name("Damage")
+      .Base<DamageReceiver>()
+      .Fields<&Self::damageEffectProvider, &Self::defaultDeadStateName, &Self::backAttackAngle,
+              &Self::parry>();
 }
 
 }  // namespace battle

@@ -68,10 +68,10 @@ class Damage final : public DamageReceiver {
                         FightableCharacter& attacker);
   void ApplyInjureState(const AttackInfo& context, const AttackEffectItem& effect);
 
-  std::vector<BaseFX> damageFXs;
-  engine::Ref<FightableCharacter> character;
-  LFloat cosBackAttAngle;
-  LFloat cosParryAngle;
+  std::vector<BaseFX> damageFXs_;
+  engine::Ref<FightableCharacter> character_;
+  LFloat cosBackAttAngle_;
+  LFloat cosParryAngle_;
 };
 
 }  // namespace battle

@@ -26,38 +26,24 @@ void DescribeType(engine::TypeBuilder<AttackInfo::FlinchDirMode>& type) {
 }
 
 void AttackInfo::Describe(engine::TypeBuilder<AttackInfo>& type) {
+  using Self = AttackInfo;
   type.Name("AttackInfo");
-  type.Field("attackBoxType", &AttackInfo::attackBoxType);
-  type.Field("attackBoxLayer", &AttackInfo::attackBoxLayer).Field("attackType", &AttackInfo::attackType);
-  type.Field("attackSkillType", &AttackInfo::attackSkillType).Field("boxSize", &AttackInfo::boxSize);
-  type.Field("sphereRadius", &AttackInfo::sphereRadius).Field("boxOffset", &AttackInfo::boxOffset);
-  type.Field("boxRotation", &AttackInfo::boxRotation).Field("limitAngle", &AttackInfo::limitAngle);
-  type.Field("limitAngleOffset", &AttackInfo::limitAngleOffset);
-  type.Field("placeOnGround", &AttackInfo::placeOnGround).Field("storageValue", &AttackInfo::storageValue);
-  type.Field("maxStoreMultiple", &AttackInfo::maxStoreMultiple).Field("effectID", &AttackInfo::effectID);
-  type.Field("skillID", &AttackInfo::skillID).Field("startFrame", &AttackInfo::startFrame);
-  type.Field("endFrame", &AttackInfo::endFrame).Field("pauseFrame", &AttackInfo::pauseFrame);
-  type.Field("pauseFramesOnAttack", &AttackInfo::pauseFramesOnAttack);
-  type.Field("cameraShake", &AttackInfo::cameraShake);
-  type.Field("cameraShakeIntensity", &AttackInfo::cameraShakeIntensity);
-  type.Field("flinchDirMode", &AttackInfo::flinchDirMode);
-  type.Field("attackLockedOpponentOnce", &AttackInfo::attackLockedOpponentOnce);
-  type.Field("isTrigger", &AttackInfo::isTrigger).Field("targetToAttach", &AttackInfo::targetToAttach);
-  type.Field("hitOnEffectProvider", &AttackInfo::hitOnEffectProvider);
-  type.Field("enableBattleCamera", &AttackInfo::enableBattleCamera);
-  type.Field("battleCameraArg", &AttackInfo::battleCameraArg);
-  type.Field("specifiedAttackIndex", &AttackInfo::specifiedAttackIndex);
-  type.Field("isBlock", &AttackInfo::isBlock).Field("isPenetrateWall", &AttackInfo::isPenetrateWall);
-  type.Field("maxLoopTimes", &AttackInfo::maxLoopTimes);
-  type.Field("loopIntervalFrame", &AttackInfo::loopIntervalFrame);
-  type.Field("getAttackEfficiencyFromOwner", &AttackInfo::getAttackEfficiencyFromOwner);
+  type.Fields<&Self::attackBoxType, &Self::attackBoxLayer, &Self::attackType, &Self::attackSkillType,
+              &Self::boxSize, &Self::sphereRadius, &Self::boxOffset, &Self::boxRotation, &Self::limitAngle,
+              &Self::limitAngleOffset, &Self::placeOnGround, &Self::storageValue, &Self::maxStoreMultiple,
+              &Self::effectID, &Self::skillID, &Self::startFrame, &Self::endFrame, &Self::pauseFrame,
+              &Self::pauseFramesOnAttack, &Self::cameraShake, &Self::cameraShakeIntensity,
+              &Self::flinchDirMode, &Self::attackLockedOpponentOnce, &Self::isTrigger, &Self::targetToAttach,
+              &Self::hitOnEffectProvider, &Self::enableBattleCamera, &Self::battleCameraArg,
+              &Self::specifiedAttackIndex, &Self::isBlock, &Self::isPenetrateWall, &Self::maxLoopTimes,
+              &Self::loopIntervalFrame, &Self::getAttackEfficiencyFromOwner>();
 }
 
 HitOnInfo* AttackInfo::hitOnInfo() {
-  if (!_hitOnInfo && hitOnEffectProvider) {
-    CharacterUtils::SetupHitOnInfo(_hitOnInfo.emplace(), hitOnEffectProvider.Get());
+  if (!hitOnInfo_ && hitOnEffectProvider) {
+    CharacterUtils::SetupHitOnInfo(hitOnInfo_.emplace(), hitOnEffectProvider.Get());
   }
-  return _hitOnInfo ? &*_hitOnInfo : nullptr;
+  return hitOnInfo_ ? &*hitOnInfo_ : nullptr;
 }
 
 }  // namespace battle

@@ -78,7 +78,7 @@ struct AttackInfo {
   HitOnInfo* hitOnInfo();
 
  private:
-  std::optional<HitOnInfo> _hitOnInfo;
+  std::optional<HitOnInfo> hitOnInfo_;
 };
 void DescribeType(engine::TypeBuilder<AttackInfo::FlinchDirMode>& type);
 

@@ -6,28 +6,27 @@
 namespace battle {
 
 void AttackScopeInfo::Describe(engine::TypeBuilder<AttackScopeInfo>& type) {
+  using Self = AttackScopeInfo;
   type.Name("AttackScopeInfo");
-  type.Field("originFloder", &AttackScopeInfo::originFloder);
-  type.Field("fileSuffix", &AttackScopeInfo::fileSuffix);
-  type.Field("materialName", &AttackScopeInfo::materialName);
+  type.Fields<&Self::originFloder, &Self::fileSuffix, &Self::materialName>();
 }
 
 void SectorInfo::Describe(engine::TypeBuilder<SectorInfo>& type) {
   type.Name("SectorInfo").Base<AttackScopeInfo>();
-  type.Field("angle", &SectorInfo::angle).Field("radius", &SectorInfo::radius);
+  type.Fields<&SectorInfo::angle, &SectorInfo::radius>();
 }
 
 void LineInfo::Describe(engine::TypeBuilder<LineInfo>& type) {
+  using Self = LineInfo;
   type.Name("LineInfo").Base<AttackScopeInfo>();
-  type.Field("distance", &LineInfo::distance).Field("width", &LineInfo::width);
-  type.Field("dirRotation", &LineInfo::dirRotation);
+  type.Fields<&Self::distance, &Self::width, &Self::dirRotation>();
 }
 
 void ParabolaInfo::Describe(engine::TypeBuilder<ParabolaInfo>& type) {
+  using Self = ParabolaInfo;
   type.Name("ParabolaInfo").Base<AttackScopeInfo>();
-  type.Field("moveRange", &ParabolaInfo::moveRange).Field("totalMoveTime", &ParabolaInfo::totalMoveTime);
-  type.Field("minFactor", &ParabolaInfo::minFactor).Field("skillCircle", &ParabolaInfo::skillCircle);
-  type.Field("parabolaAngle", &ParabolaInfo::parabolaAngle);
+  type.Fields<&Self::moveRange, &Self::totalMoveTime, &Self::minFactor, &Self::skillCircle,
+              &Self::parabolaAngle>();
 }
 
 LFloat ParabolaInfo::CalculMoveTime(LFloat factor) {

@@ -13,33 +13,31 @@ void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type) {
 }
 
 void AttackBuffInfo::Describe(engine::TypeBuilder<AttackBuffInfo>& type) {
+  using Self = AttackBuffInfo;
   type.Name("AttackBuffInfo");
-  type.Field("targetType", &AttackBuffInfo::targetType).Field("effectName", &AttackBuffInfo::effectName);
-  type.Field("startFrame", &AttackBuffInfo::startFrame).Field("removeOnEnd", &AttackBuffInfo::removeOnEnd);
-  type.Field("loadPlayerEffectDataFromConfig", &AttackBuffInfo::loadPlayerEffectDataFromConfig);
+  type.Fields<&Self::targetType, &Self::effectName, &Self::startFrame, &Self::removeOnEnd,
+              &Self::loadPlayerEffectDataFromConfig>();
 }
 
 void StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
+  using Self = StateLoopInfo;
   type.Name("StateLoopInfo");
-  type.Field("stateLoopedTimes", &StateLoopInfo::stateLoopedTimes);
-  type.Field("stateFXs", &StateLoopInfo::stateFXs).Field("audioInfos", &StateLoopInfo::audioInfos);
-  type.Field("attackInfos", &StateLoopInfo::attackInfos);
-  type.Field("batchProjectiles", &StateLoopInfo::batchProjectiles);
+  type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::attackInfos,
+              &Self::batchProjectiles>();
 }
 
 void FreeMove::Describe(engine::TypeBuilder<FreeMove>& type) {
+  using Self = FreeMove;
   type.Name("FreeMove");
-  type.Field("startFrame", &FreeMove::startFrame).Field("endFrame", &FreeMove::endFrame);
-  type.Field("faceToMoveDir", &FreeMove::faceToMoveDir).Field("moveSpeedRatio", &FreeMove::moveSpeedRatio);
-  type.Field("enableAnimController", &FreeMove::enableAnimController);
-  type.Field("controllerName", &FreeMove::controllerName);
-  type.Field("controllerLayer", &FreeMove::controllerLayer);
-  type.Field("controllerMoveParam", &FreeMove::controllerMoveParam);
+  type.Fields<&Self::startFrame, &Self::endFrame, &Self::faceToMoveDir, &Self::moveSpeedRatio,
+              &Self::enableAnimController, &Self::controllerName, &Self::controllerLayer,
+              &Self::controllerMoveParam>();
 }
 
 void Recoil::Describe(engine::TypeBuilder<Recoil>& type) {
+  using Self = Recoil;
   type.Name("Recoil");
-  type.Field("distance", &Recoil::distance).Field("time", &Recoil::time).Field("delay", &Recoil::delay);
+  type.Fields<&Self::distance, &Self::time, &Self::delay>();
 }
 
 void DescribeType(engine::TypeBuilder<LayerInfo::Layer>& type) {
@@ -49,41 +47,39 @@ void DescribeType(engine::TypeBuilder<LayerInfo::Layer>& type) {
 }
 
 void LayerInfo::Describe(engine::TypeBuilder<LayerInfo>& type) {
+  using Self = LayerInfo;
   type.Name("LayerInfo");
-  type.Field("layer", &LayerInfo::layer).Field("startFrame", &LayerInfo::startFrame);
-  type.Field("endFrame", &LayerInfo::endFrame);
+  type.Fields<&Self::layer, &Self::startFrame, &Self::endFrame>();
 }
 
 void FaceTargetInfo::Describe(engine::TypeBuilder<FaceTargetInfo>& type) {
+  using Self = FaceTargetInfo;
   type.Name("FaceTargetInfo");
-  type.Field("enabled", &FaceTargetInfo::enabled).Field("startFrame", &FaceTargetInfo::startFrame);
-  type.Field("endFrame", &FaceTargetInfo::endFrame);
+  type.Fields<&Self::enabled, &Self::startFrame, &Self::endFrame>();
 }
 
 void SkillShowInfo::Describe(engine::TypeBuilder<SkillShowInfo>& type) {
+  using Self = SkillShowInfo;
   type.Name("SkillShowInfo");
-  type.Field("enabled", &SkillShowInfo::enabled).Field("keepOnEnd", &SkillShowInfo::keepOnEnd);
-  type.Field("startFrame", &SkillShowInfo::startFrame).Field("shadeDuration", &SkillShowInfo::shadeDuration);
-  type.Field("potraitDelay", &SkillShowInfo::potraitDelay);
+  type.Fields<&Self::enabled, &Self::keepOnEnd, &Self::startFrame, &Self::shadeDuration,
+              &Self::potraitDelay>();
 }
 
 void AssistSkillShowInfo::Describe(engine::TypeBuilder<AssistSkillShowInfo>& type) {
+  using Self = AssistSkillShowInfo;
   type.Name("AssistSkillShowInfo");
-  type.Field("enabled", &AssistSkillShowInfo::enabled).Field("keepOnEnd", &AssistSkillShowInfo::keepOnEnd);
-  type.Field("startFrame", &AssistSkillShowInfo::startFrame);
-  type.Field("potraitDelay", &AssistSkillShowInfo::potraitDelay);
+  type.Fields<&Self::enabled, &Self::keepOnEnd, &Self::startFrame, &Self::potraitDelay>();
 }
 
 void AutoLockInfo::Describe(engine::TypeBuilder<AutoLockInfo>& type) {
+  using Self = AutoLockInfo;
   type.Name("AutoLockInfo");
-  type.Field("lockInAngle", &AutoLockInfo::lockInAngle);
-  type.Field("lockInDistance", &AutoLockInfo::lockInDistance);
-  type.Field("lockingPreference", &AutoLockInfo::lockingPreference);
+  type.Fields<&Self::lockInAngle, &Self::lockInDistance, &Self::lockingPreference>();
 }
 
 void AnimOverrideInfo::Describe(engine::TypeBuilder<AnimOverrideInfo>& type) {
   type.Name("AnimOverrideInfo");
-  type.Field("name", &AnimOverrideInfo::name).Field("clip", &AnimOverrideInfo::clip);
+  type.Fields<&AnimOverrideInfo::name, &AnimOverrideInfo::clip>();
 }
 
 }  // namespace battle

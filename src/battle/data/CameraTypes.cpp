@@ -18,26 +18,25 @@ void DescribeType(engine::TypeBuilder<CameraShakeIntensity>& type) {
 }
 
 void BattleCameraArgs::Describe(engine::TypeBuilder<BattleCameraArgs>& type) {
+  using Self = BattleCameraArgs;
   type.Name("BattleCameraArgs");
-  type.Field("rotX", &BattleCameraArgs::rotX).Field("distance", &BattleCameraArgs::distance);
-  type.Field("moveTime", &BattleCameraArgs::moveTime).Field("keepTime", &BattleCameraArgs::keepTime);
+  type.Fields<&Self::rotX, &Self::distance, &Self::moveTime, &Self::keepTime>();
 }
 
 void BattleCameraInfo::Describe(engine::TypeBuilder<BattleCameraInfo>& type) {
   type.Name("BattleCameraInfo");
-  type.Field("startFrame", &BattleCameraInfo::startFrame).Field("arg", &BattleCameraInfo::arg);
+  type.Fields<&BattleCameraInfo::startFrame, &BattleCameraInfo::arg>();
 }
 
 void CameraRangeData::Describe(engine::TypeBuilder<CameraRangeData>& type) {
   using Self = CameraRangeData;
-  type.Name("CameraPositioner.RangeData").Field("rotXInit", &Self::rotXInit).Field("rotXMin", &Self::rotXMin);
-  type.Field("rotXMax", &Self::rotXMax).Field("disMin", &Self::disMin).Field("disMax", &Self::disMax);
+  type.Name("CameraPositioner.RangeData")
+      .Fields<&Self::rotXInit, &Self::rotXMin, &Self::rotXMax, &Self::disMin, &Self::disMax>();
 }
 
 void CameraStateData::Describe(engine::TypeBuilder<CameraStateData>& type) {
   using Self = CameraStateData;
-  type.Name("CameraPositioner.StateData").Field("range", &Self::range).Field("delay", &Self::delay);
-  type.Field("smoothTime", &Self::smoothTime);
+  type.Name("CameraPositioner.StateData").Fields<&Self::range, &Self::delay, &Self::smoothTime>();
 }
 
 }  // namespace battle

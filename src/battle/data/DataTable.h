@@ -25,7 +25,7 @@ class DataTable {
   using KeyOf = Key (*)(const Row&);
   // `duplicate` is logged, with the key, for each further row of the same key; the first one stays.
   DataTable(const char* name, KeyOf keyOf, const char* duplicate)
-      : name_(name), key_of_(keyOf), duplicate_(duplicate) {}
+      : name_(name), keyOf_(keyOf), duplicate_(duplicate) {}
 
   // Adds the rows of a script table. `complete` sees each row before the others do.
   void Fill(const engine::ScriptTable& lt, void (*complete)(Row& row) = nullptr) {
@@ -36,8 +36,8 @@ class DataTable {
       Row& row = rows_.emplace_back();
       row.From(TableRow(table, name_, ++number));
       if (complete) complete(row);
-      if (index_.try_emplace(key_of_(row), &row).second) continue;
-      LogDuplicate(key_of_(row));
+      if (index_.try_emplace(keyOf_(row), &row).second) continue;
+      LogDuplicate(keyOf_(row));
       rows_.pop_back();
     }
   }
@@ -64,7 +64,7 @@ class DataTable {
   }
 
   const char* name_;
-  KeyOf key_of_;
+  KeyOf keyOf_;
   const char* duplicate_;
   std::deque<Row> rows_;
   std::unordered_map<Key, Row*, DataKeyHash> index_;

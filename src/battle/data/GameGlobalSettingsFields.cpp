@@ -7,9 +7,9 @@
 namespace battle {
 
 void GameGlobalSettings::WeaponAIOptions::AIInfo::Describe(engine::TypeBuilder<AIInfo>& type) {
+  using Self = AIInfo;
   type.Name("GameGlobalSettings.WeaponAIOptions.AIInfo");
-  type.Field("weaponType", &AIInfo::weaponType).Field("aiName", &AIInfo::aiName);
-  type.Field("priority", &AIInfo::priority);
+  type.Fields<&Self::weaponType, &Self::aiName, &Self::priority>();
 }
 
 void GameGlobalSettings::WeaponAIOptions::AIRoleSkillInfo::Describe(
@@ -19,26 +19,25 @@ void GameGlobalSettings::WeaponAIOptions::AIRoleSkillInfo::Describe(
 }
 
 void GameGlobalSettings::WeaponAIOptions::AISet::Describe(engine::TypeBuilder<AISet>& type) {
+  using Self = AISet;
   type.Name("GameGlobalSettings.WeaponAIOptions.AISet");
-  type.Field("mainAIs", &AISet::mainAIs).Field("commonAIs", &AISet::commonAIs);
-  type.Field("roleSkillAIs", &AISet::roleSkillAIs);
+  type.Fields<&Self::mainAIs, &Self::commonAIs, &Self::roleSkillAIs>();
 }
 
 void GameGlobalSettings::WeaponAIOptions::Describe(engine::TypeBuilder<WeaponAIOptions>& type) {
   type.Name("GameGlobalSettings.WeaponAIOptions");
-  type.Field("lobbyAI", &WeaponAIOptions::lobbyAI).Field("battleAI", &WeaponAIOptions::battleAI);
+  type.Fields<&WeaponAIOptions::lobbyAI, &WeaponAIOptions::battleAI>();
 }
 
 void GameGlobalSettings::RageValueOptions::FoodRageValue::Describe(engine::TypeBuilder<FoodRageValue>& type) {
   type.Name("GameGlobalSettings.RageValueOptions.FoodRageValue");
-  type.Field("foodID", &FoodRageValue::foodID).Field("rageValue", &FoodRageValue::rageValue);
+  type.Fields<&FoodRageValue::foodID, &FoodRageValue::rageValue>();
 }
 
 void GameGlobalSettings::RageValueOptions::Describe(engine::TypeBuilder<RageValueOptions>& type) {
+  using Self = RageValueOptions;
   type.Name("GameGlobalSettings.RageValueOptions");
-  type.Field("attackRageValue", &RageValueOptions::attackRageValue);
-  type.Field("injuredRageValue", &RageValueOptions::injuredRageValue);
-  type.Field("foodRageValues", &RageValueOptions::foodRageValues);
+  type.Fields<&Self::attackRageValue, &Self::injuredRageValue, &Self::foodRageValues>();
 }
 
 void GameGlobalSettings::PlayerControllerSetting::Describe(
@@ -59,30 +58,15 @@ void GameGlobalSettings::RendererOperatorPriority::Describe(
 }
 
 void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEffectOptions>& type) {
+  using Self = PostEffectOptions;
   type.Name("GameGlobalSettings.PostEffectOptions");
-  type.Field("enableVignetteGlobal", &PostEffectOptions::enableVignetteGlobal);
-  type.Field("enableMotionBlurGlobal", &PostEffectOptions::enableMotionBlurGlobal);
-  type.Field("enableEffectDistortionGlobal", &PostEffectOptions::enableEffectDistortionGlobal);
-  type.Field("enableBloomGlobal", &PostEffectOptions::enableBloomGlobal);
-  type.Field("enableGlowGlobal", &PostEffectOptions::enableGlowGlobal);
-  type.Field("iterations", &PostEffectOptions::iterations);
-  type.Field("downSample", &PostEffectOptions::downSample);
-  type.Field("bloomOffset", &PostEffectOptions::bloomOffset);
-  type.Field("bloomTransparency", &PostEffectOptions::bloomTransparency);
-  type.Field("contAvgColor", &PostEffectOptions::contAvgColor);
-  type.Field("contrast", &PostEffectOptions::contrast).Field("saturation", &PostEffectOptions::saturation);
-  type.Field("blurIterations", &PostEffectOptions::blurIterations);
-  type.Field("glowSamples", &PostEffectOptions::glowSamples);
-  type.Field("blurSpreadInner", &PostEffectOptions::blurSpreadInner);
-  type.Field("glowAdd", &PostEffectOptions::glowAdd);
-  type.Field("motionBlurPower", &PostEffectOptions::motionBlurPower);
-  type.Field("motionBlurRange", &PostEffectOptions::motionBlurRange);
-  type.Field("motionBlurTime", &PostEffectOptions::motionBlurTime);
-  type.Field("motionBlurLum", &PostEffectOptions::motionBlurLum);
-  type.Field("effectDistortionSamples", &PostEffectOptions::effectDistortionSamples);
-  type.Field("distortionSpeed", &PostEffectOptions::distortionSpeed);
-  type.Field("distortionForce", &PostEffectOptions::distortionForce);
-  type.Field("distortionNoiseTex", &PostEffectOptions::distortionNoiseTex);
+  type.Fields<&Self::enableVignetteGlobal, &Self::enableMotionBlurGlobal, &Self::enableEffectDistortionGlobal,
+              &Self::enableBloomGlobal, &Self::enableGlowGlobal, &Self::iterations, &Self::downSample,
+              &Self::bloomOffset, &Self::bloomTransparency, &Self::contAvgColor, &Self::contrast,
+              &Self::saturation, &Self::blurIterations, &Self::glowSamples, &Self::blurSpreadInner,
+              &Self::glowAdd, &Self::motionBlurPower, &Self::motionBlurRange, &Self::motionBlurTime,
+              &Self::motionBlurLum, &Self::effectDistortionSamples, &Self::distortionSpeed,
+              &Self::distortionForce, &Self::distortionNoiseTex>();
 }
 
 void DescribeType(engine::TypeBuilder<GameGlobalSettings::FogMode>& type) {
@@ -109,26 +93,24 @@ void GameGlobalSettings::ShaderControllerOptions::Describe(
 }
 
 void GameGlobalSettings::SceneManagementOptions::Describe(engine::TypeBuilder<SceneManagementOptions>& type) {
+  using Self = SceneManagementOptions;
   type.Name("GameGlobalSettings.SceneManagementOptions");
-  type.Field("enableCharacterClip", &SceneManagementOptions::enableCharacterClip);
-  type.Field("characterClipDistance", &SceneManagementOptions::characterClipDistance);
-  type.Field("winCameraMaxTime", &SceneManagementOptions::winCameraMaxTime);
+  type.Fields<&Self::enableCharacterClip, &Self::characterClipDistance, &Self::winCameraMaxTime>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::HitOption::Describe(engine::TypeBuilder<HitOption>& type) {
   type.Name("GameGlobalSettings.WeaponHitOptions.HitOption");
-  type.Field("hitOnEffectProvider", &HitOption::hitOnEffectProvider);
-  type.Field("hitOnEffectOnParriedProvider", &HitOption::hitOnEffectOnParriedProvider);
+  type.Fields<&HitOption::hitOnEffectProvider, &HitOption::hitOnEffectOnParriedProvider>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::WeaponOption::Describe(engine::TypeBuilder<WeaponOption>& type) {
   type.Name("GameGlobalSettings.WeaponHitOptions.WeaponOption");
-  type.Field("weaponType", &WeaponOption::weaponType).Field("option", &WeaponOption::option);
+  type.Fields<&WeaponOption::weaponType, &WeaponOption::option>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::Describe(engine::TypeBuilder<WeaponHitOptions>& type) {
   type.Name("GameGlobalSettings.WeaponHitOptions");
-  type.Field("hitOptions", &WeaponHitOptions::hitOptions);
+  type.Fields<&WeaponHitOptions::hitOptions>();
 }
 
 void GameGlobalSettings::CameraOptions::CameraStateOptions::Describe(
@@ -140,10 +122,9 @@ void GameGlobalSettings::CameraOptions::CameraStateOptions::Describe(
 }
 
 void GameGlobalSettings::CameraOptions::Describe(engine::TypeBuilder<CameraOptions>& type) {
+  using Self = CameraOptions;
   type.Name("GameGlobalSettings.CameraOptions");
-  type.Field("cameraStateOptions", &CameraOptions::cameraStateOptions);
-  type.Field("globalShakeMode", &CameraOptions::globalShakeMode);
-  type.Field("globalShakeIntensity", &CameraOptions::globalShakeIntensity);
+  type.Fields<&Self::cameraStateOptions, &Self::globalShakeMode, &Self::globalShakeIntensity>();
 }
 
 void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
@@ -159,27 +140,23 @@ void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
 }
 
 void GameGlobalSettings::BattleFormulaOptions::Describe(engine::TypeBuilder<BattleFormulaOptions>& type) {
+  using Self = BattleFormulaOptions;
   type.Name("GameGlobalSettings.BattleFormulaOptions");
-  type.Field("damageFormula", &BattleFormulaOptions::damageFormula);
-  type.Field("pauseFramesOnAttack", &BattleFormulaOptions::pauseFramesOnAttack);
-  type.Field("assistChainDetectRadius", &BattleFormulaOptions::assistChainDetectRadius);
-  type.Field("pauseFramesOnDamageArr", &BattleFormulaOptions::pauseFramesOnDamageArr);
-  type.Field("enableAssistArmorDamage", &BattleFormulaOptions::enableAssistArmorDamage);
-  type.Field("revertResilienceInterval", &BattleFormulaOptions::revertResilienceInterval);
+  type.Fields<&Self::damageFormula, &Self::pauseFramesOnAttack, &Self::assistChainDetectRadius,
+              &Self::pauseFramesOnDamageArr, &Self::enableAssistArmorDamage,
+              &Self::revertResilienceInterval>();
 }
 
 void GameGlobalSettings::AttackLockingOptions::LockWeight::Describe(engine::TypeBuilder<LockWeight>& type) {
   type.Name("GameGlobalSettings.AttackLockingOptions.LockWeight");
-  type.Field("angle", &LockWeight::angle).Field("distance", &LockWeight::distance);
+  type.Fields<&LockWeight::angle, &LockWeight::distance>();
 }
 
 void GameGlobalSettings::AttackLockingOptions::Describe(engine::TypeBuilder<AttackLockingOptions>& type) {
+  using Self = AttackLockingOptions;
   type.Name("GameGlobalSettings.AttackLockingOptions");
-  type.Field("keepLockingAngle", &AttackLockingOptions::keepLockingAngle);
-  type.Field("defaultLockingPref", &AttackLockingOptions::defaultLockingPref);
-  type.Field("defaultLockInfo", &AttackLockingOptions::defaultLockInfo);
-  type.Field("lockWeightAnglePref", &AttackLockingOptions::lockWeightAnglePref);
-  type.Field("lockWeightDistancePref", &AttackLockingOptions::lockWeightDistancePref);
+  type.Fields<&Self::keepLockingAngle, &Self::defaultLockingPref, &Self::defaultLockInfo,
+              &Self::lockWeightAnglePref, &Self::lockWeightDistancePref>();
 }
 
 void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
@@ -191,16 +168,16 @@ void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
 }
 
 void GameGlobalSettings::CharacterOptions::FactionEffect::Describe(engine::TypeBuilder<FactionEffect>& type) {
+  using Self = FactionEffect;
   type.Name("GameGlobalSettings.CharacterOptions.FactionEffect");
-  type.Field("enableFactionEffect", &FactionEffect::enableFactionEffect);
-  type.Field("selfFactionEffect", &FactionEffect::selfFactionEffect);
-  type.Field("friendFactionEffect", &FactionEffect::friendFactionEffect);
-  type.Field("oppoFactionEffect", &FactionEffect::oppoFactionEffect);
+  type.Fields<&Self::enableFactionEffect, &Self::selfFactionEffect, &Self::friendFactionEffect,
+              &Self::oppoFactionEffect>();
 }
 
 void GameGlobalSettings::CharacterOptions::WeightFactor::Describe(engine::TypeBuilder<WeightFactor>& type) {
+  using Self = WeightFactor;
   type.Name("GameGlobalSettings.CharacterOptions.WeightFactor");
-  type.Field("min", &WeightFactor::min).Field("med", &WeightFactor::med).Field("max", &WeightFactor::max);
+  type.Fields<&Self::min, &Self::med, &Self::max>();
 }
 
 void GameGlobalSettings::CharacterOptions::InteractStateInfo::Describe(
@@ -222,35 +199,20 @@ void GameGlobalSettings::CharacterOptions::DeathDissolveArgs::Describe(
 
 void GameGlobalSettings::CharacterOptions::HeadFXArgs::Describe(engine::TypeBuilder<HeadFXArgs>& type) {
   type.Name("GameGlobalSettings.CharacterOptions.HeadFXArgs");
-  type.Field("heightOffset", &HeadFXArgs::heightOffset).Field("fxSpace", &HeadFXArgs::fxSpace);
+  type.Fields<&HeadFXArgs::heightOffset, &HeadFXArgs::fxSpace>();
 }
 
 void GameGlobalSettings::CharacterOptions::Describe(engine::TypeBuilder<CharacterOptions>& type) {
+  using Self = CharacterOptions;
   type.Name("GameGlobalSettings.CharacterOptions");
-  type.Field("onDamagedSetting", &CharacterOptions::onDamagedSetting);
-  type.Field("factionEffects", &CharacterOptions::factionEffects);
-  type.Field("maxFuryValue", &CharacterOptions::maxFuryValue);
-  type.Field("charcterSafePosY", &CharacterOptions::charcterSafePosY);
-  type.Field("hudPivotOffset", &CharacterOptions::hudPivotOffset);
-  type.Field("floatingPivotOffset", &CharacterOptions::floatingPivotOffset);
-  type.Field("expTipsPivotOffset", &CharacterOptions::expTipsPivotOffset);
-  type.Field("creatureLevelUpTipPivotOffest", &CharacterOptions::creatureLevelUpTipPivotOffest);
-  type.Field("creatureHangUpTipPivotOffest", &CharacterOptions::creatureHangUpTipPivotOffest);
-  type.Field("creatureTutorialFollowPivotOffest", &CharacterOptions::creatureTutorialFollowPivotOffest);
-  type.Field("stateDialogueTextTriggerProbability", &CharacterOptions::stateDialogueTextTriggerProbability);
-  type.Field("weightFlinchFactor", &CharacterOptions::weightFlinchFactor);
-  type.Field("weightFloatFactor", &CharacterOptions::weightFloatFactor);
-  type.Field("allowedStatesOnLock", &CharacterOptions::allowedStatesOnLock);
-  type.Field("moveStates", &CharacterOptions::moveStates);
-  type.Field("accumulatedTagFXNames", &CharacterOptions::accumulatedTagFXNames);
-  type.Field("interactStateInfos", &CharacterOptions::interactStateInfos);
-  type.Field("deathDissolveArgs", &CharacterOptions::deathDissolveArgs);
-  type.Field("headFXArgs", &CharacterOptions::headFXArgs);
-  type.Field("attackBoxCube", &CharacterOptions::attackBoxCube);
-  type.Field("attackBoxSphere", &CharacterOptions::attackBoxSphere);
-  type.Field("wallLayer", &CharacterOptions::wallLayer);
-  type.Field("invincibleResistHUDText", &CharacterOptions::invincibleResistHUDText);
-  type.Field("invincibleResistHUDSize", &CharacterOptions::invincibleResistHUDSize);
+  type.Fields<&Self::onDamagedSetting, &Self::factionEffects, &Self::maxFuryValue, &Self::charcterSafePosY,
+              &Self::hudPivotOffset, &Self::floatingPivotOffset, &Self::expTipsPivotOffset,
+              &Self::creatureLevelUpTipPivotOffest, &Self::creatureHangUpTipPivotOffest,
+              &Self::creatureTutorialFollowPivotOffest, &Self::stateDialogueTextTriggerProbability,
+              &Self::weightFlinchFactor, &Self::weightFloatFactor, &Self::allowedStatesOnLock,
+              &Self::moveStates, &Self::accumulatedTagFXNames, &Self::interactStateInfos,
+              &Self::deathDissolveArgs, &Self::headFXArgs, &Self::attackBoxCube, &Self::attackBoxSphere,
+              &Self::wallLayer, &Self::invincibleResistHUDText, &Self::invincibleResistHUDSize>();
 }
 
 void GameGlobalSettings::PlayerOptions::ParabolaAttackSetting::Describe(
@@ -262,48 +224,36 @@ void GameGlobalSettings::PlayerOptions::ParabolaAttackSetting::Describe(
 
 void GameGlobalSettings::PlayerOptions::ProtectInfo::Describe(engine::TypeBuilder<ProtectInfo>& type) {
   type.Name("GameGlobalSettings.PlayerOptions.ProtectInfo");
-  type.Field("damagedCount", &ProtectInfo::damagedCount).Field("damagedTime", &ProtectInfo::damagedTime);
+  type.Fields<&ProtectInfo::damagedCount, &ProtectInfo::damagedTime>();
 }
 
 void GameGlobalSettings::PlayerOptions::Describe(engine::TypeBuilder<PlayerOptions>& type) {
+  using Self = PlayerOptions;
   type.Name("GameGlobalSettings.PlayerOptions");
-  type.Field("audioOnGetFood", &PlayerOptions::audioOnGetFood);
-  type.Field("parabolaAttackSetting", &PlayerOptions::parabolaAttackSetting);
-  type.Field("attackTriggerFrameOffset", &PlayerOptions::attackTriggerFrameOffset);
-  type.Field("respondTimeOfAssRotByOpponent", &PlayerOptions::respondTimeOfAssRotByOpponent);
-  type.Field("playerAttackTargetFX", &PlayerOptions::playerAttackTargetFX);
-  type.Field("protectInfo", &PlayerOptions::protectInfo);
-  type.Field("protectModeTypes", &PlayerOptions::protectModeTypes);
-  type.Field("protectionState", &PlayerOptions::protectionState);
-  type.Field("hitGateEffectName", &PlayerOptions::hitGateEffectName);
-  type.Field("hitGateEffectPlayInterval", &PlayerOptions::hitGateEffectPlayInterval);
-  type.Field("moveDian", &PlayerOptions::moveDian);
+  type.Fields<&Self::audioOnGetFood, &Self::parabolaAttackSetting, &Self::attackTriggerFrameOffset,
+              &Self::respondTimeOfAssRotByOpponent, &Self::playerAttackTargetFX, &Self::protectInfo,
+              &Self::protectModeTypes, &Self::protectionState, &Self::hitGateEffectName,
+              &Self::hitGateEffectPlayInterval, &Self::moveDian>();
 }
 
 void GameGlobalSettings::PlayerAIOptions::Describe(engine::TypeBuilder<PlayerAIOptions>& type) {
+  using Self = PlayerAIOptions;
   type.Name("GameGlobalSettings.PlayerAIOptions");
-  type.Field("selfPlayerStrategyLevel", &PlayerAIOptions::selfPlayerStrategyLevel);
-  type.Field("dodgeTargetAvailableFrame", &PlayerAIOptions::dodgeTargetAvailableFrame);
-  type.Field("dodgeResponseFrameMin", &PlayerAIOptions::dodgeResponseFrameMin);
-  type.Field("dodgeResponseFrameMax", &PlayerAIOptions::dodgeResponseFrameMax);
-  type.Field("dodgeAngleRange", &PlayerAIOptions::dodgeAngleRange);
-  type.Field("dodgeMaxChargeTimes", &PlayerAIOptions::dodgeMaxChargeTimes);
-  type.Field("dodgeChargeCooldown", &PlayerAIOptions::dodgeChargeCooldown);
+  type.Fields<&Self::selfPlayerStrategyLevel, &Self::dodgeTargetAvailableFrame, &Self::dodgeResponseFrameMin,
+              &Self::dodgeResponseFrameMax, &Self::dodgeAngleRange, &Self::dodgeMaxChargeTimes,
+              &Self::dodgeChargeCooldown>();
 }
 
 void GameGlobalSettings::MonsterOptions::Describe(engine::TypeBuilder<MonsterOptions>& type) {
   type.Name("GameGlobalSettings.MonsterOptions");
-  type.Field("monsterFuryMaterial", &MonsterOptions::monsterFuryMaterial);
-  type.Field("armorBrokenFX", &MonsterOptions::armorBrokenFX);
+  type.Fields<&MonsterOptions::monsterFuryMaterial, &MonsterOptions::armorBrokenFX>();
 }
 
 void GameGlobalSettings::RewardOptions::DropArgs::Describe(engine::TypeBuilder<DropArgs>& type) {
+  using Self = DropArgs;
   type.Name("GameGlobalSettings.RewardOptions.DropArgs");
-  type.Field("bornHeight", &DropArgs::bornHeight).Field("gravity", &DropArgs::gravity);
-  type.Field("hSpeedMin", &DropArgs::hSpeedMin).Field("hSpeedMax", &DropArgs::hSpeedMax);
-  type.Field("vSpeedMin", &DropArgs::vSpeedMin).Field("vSpeedMax", &DropArgs::vSpeedMax);
-  type.Field("hAttenuation", &DropArgs::hAttenuation).Field("vAttenuation", &DropArgs::vAttenuation);
-  type.Field("stopSpeedV", &DropArgs::stopSpeedV);
+  type.Fields<&Self::bornHeight, &Self::gravity, &Self::hSpeedMin, &Self::hSpeedMax, &Self::vSpeedMin,
+              &Self::vSpeedMax, &Self::hAttenuation, &Self::vAttenuation, &Self::stopSpeedV>();
 }
 
 void GameGlobalSettings::RewardOptions::RewardPreloadInfo::Describe(
@@ -314,17 +264,16 @@ void GameGlobalSettings::RewardOptions::RewardPreloadInfo::Describe(
 }
 
 void GameGlobalSettings::RewardOptions::Describe(engine::TypeBuilder<RewardOptions>& type) {
+  using Self = RewardOptions;
   type.Name("GameGlobalSettings.RewardOptions");
-  type.Field("flySpeed", &RewardOptions::flySpeed).Field("flyAceleration", &RewardOptions::flyAceleration);
-  type.Field("dropArgs", &RewardOptions::dropArgs).Field("preloadInfos", &RewardOptions::preloadInfos);
+  type.Fields<&Self::flySpeed, &Self::flyAceleration, &Self::dropArgs, &Self::preloadInfos>();
 }
 
 void GameGlobalSettings::ResourceOptions::Describe(engine::TypeBuilder<ResourceOptions>& type) {
+  using Self = ResourceOptions;
   type.Name("GameGlobalSettings.ResourceOptions");
-  type.Field("resourceCacheLifetimeInSec", &ResourceOptions::resourceCacheLifetimeInSec);
-  type.Field("maxAmountToPreloadPerMonsterType", &ResourceOptions::maxAmountToPreloadPerMonsterType);
-  type.Field("maxAmountToPreloadPerFoodType", &ResourceOptions::maxAmountToPreloadPerFoodType);
-  type.Field("maxAmountToPreloadPerProjectileType", &ResourceOptions::maxAmountToPreloadPerProjectileType);
+  type.Fields<&Self::resourceCacheLifetimeInSec, &Self::maxAmountToPreloadPerMonsterType,
+              &Self::maxAmountToPreloadPerFoodType, &Self::maxAmountToPreloadPerProjectileType>();
 }
 
 void GameGlobalSettings::EquipFlowLighting::FlowLightingArgs::Describe(
@@ -337,21 +286,19 @@ void GameGlobalSettings::EquipFlowLighting::FlowLightingArgs::Describe(
 
 void GameGlobalSettings::EquipFlowLighting::Describe(engine::TypeBuilder<EquipFlowLighting>& type) {
   type.Name("GameGlobalSettings.EquipFlowLighting");
-  type.Field("starLevel", &EquipFlowLighting::starLevel);
-  type.Field("flowLightingArgs", &EquipFlowLighting::flowLightingArgs);
+  type.Fields<&EquipFlowLighting::starLevel, &EquipFlowLighting::flowLightingArgs>();
 }
 
 void GameGlobalSettings::MiniMapOptions::Describe(engine::TypeBuilder<MiniMapOptions>& type) {
+  using Self = MiniMapOptions;
   type.Name("GameGlobalSettings.MiniMapOptions");
-  type.Field("camera", &MiniMapOptions::camera).Field("characterMark", &MiniMapOptions::characterMark);
-  type.Field("selfColor", &MiniMapOptions::selfColor).Field("friendColor", &MiniMapOptions::friendColor);
-  type.Field("opponentColor", &MiniMapOptions::opponentColor);
+  type.Fields<&Self::camera, &Self::characterMark, &Self::selfColor, &Self::friendColor,
+              &Self::opponentColor>();
 }
 
 void GameGlobalSettings::PlannerShadowOptions::Describe(engine::TypeBuilder<PlannerShadowOptions>& type) {
   type.Name("GameGlobalSettings.PlannerShadowOptions");
-  type.Field("shadowColor", &PlannerShadowOptions::shadowColor);
-  type.Field("shadowFalloff", &PlannerShadowOptions::shadowFalloff);
+  type.Fields<&PlannerShadowOptions::shadowColor, &PlannerShadowOptions::shadowFalloff>();
 }
 
 void GameGlobalSettings::PlanerReflectionOptions::Describe(
@@ -362,43 +309,27 @@ void GameGlobalSettings::PlanerReflectionOptions::Describe(
 
 void GameGlobalSettings::ItemOptions::Describe(engine::TypeBuilder<ItemOptions>& type) {
   type.Name("GameGlobalSettings.ItemOptions");
-  type.Field("fearValue", &ItemOptions::fearValue).Field("hpRatio", &ItemOptions::hpRatio);
+  type.Fields<&ItemOptions::fearValue, &ItemOptions::hpRatio>();
 }
 
 void GameGlobalSettings::CloakLogicSetting::Describe(engine::TypeBuilder<CloakLogicSetting>& type) {
+  using Self = CloakLogicSetting;
   type.Name("GameGlobalSettings.CloakLogicSetting");
-  type.Field("enableEyeSight", &CloakLogicSetting::enableEyeSight);
-  type.Field("characterCloakAlpha", &CloakLogicSetting::characterCloakAlpha);
-  type.Field("grassCloakAlpha", &CloakLogicSetting::grassCloakAlpha);
-  type.Field("characterShader", &CloakLogicSetting::characterShader);
-  type.Field("shader", &CloakLogicSetting::shader);
+  type.Fields<&Self::enableEyeSight, &Self::characterCloakAlpha, &Self::grassCloakAlpha,
+              &Self::characterShader, &Self::shader>();
 }
 
 void GameGlobalSettings::Describe(engine::TypeBuilder<GameGlobalSettings>& type) {
+  using Self = GameGlobalSettings;
   type.Name("GameGlobalSettings").Base<engine::Component>();
-  type.Field("weaponAIOptions", &GameGlobalSettings::weaponAIOptions);
-  type.Field("rageValueOptions", &GameGlobalSettings::rageValueOptions);
-  type.Field("playerControllerSetting", &GameGlobalSettings::playerControllerSetting);
-  type.Field("rendererOperatorPriority", &GameGlobalSettings::rendererOperatorPriority);
-  type.Field("postEffectOptions", &GameGlobalSettings::postEffectOptions);
-  type.Field("shaderControllerOptions", &GameGlobalSettings::shaderControllerOptions);
-  type.Field("sceneManagementOptions", &GameGlobalSettings::sceneManagementOptions);
-  type.Field("weaponHitOptions", &GameGlobalSettings::weaponHitOptions);
-  type.Field("cameraOptions", &GameGlobalSettings::cameraOptions);
-  type.Field("battleFormulaOptions", &GameGlobalSettings::battleFormulaOptions);
-  type.Field("attackLockingOptions", &GameGlobalSettings::attackLockingOptions);
-  type.Field("characterOptions", &GameGlobalSettings::characterOptions);
-  type.Field("playerOptions", &GameGlobalSettings::playerOptions);
-  type.Field("playerAIOptions", &GameGlobalSettings::playerAIOptions);
-  type.Field("monsterOptions", &GameGlobalSettings::monsterOptions);
-  type.Field("rewardOptions", &GameGlobalSettings::rewardOptions);
-  type.Field("resourceOptions", &GameGlobalSettings::resourceOptions);
-  type.Field("equipFlowLightings", &GameGlobalSettings::equipFlowLightings);
-  type.Field("miniMapOptions", &GameGlobalSettings::miniMapOptions);
-  type.Field("plannerShadowOptions", &GameGlobalSettings::plannerShadowOptions);
-  type.Field("planerReflectionOptions", &GameGlobalSettings::planerReflectionOptions);
-  type.Field("itemOptions", &GameGlobalSettings::itemOptions);
-  type.Field("cloakLogicSetting", &GameGlobalSettings::cloakLogicSetting);
+  type.Fields<&Self::weaponAIOptions, &Self::rageValueOptions, &Self::playerControllerSetting,
+              &Self::rendererOperatorPriority, &Self::postEffectOptions, &Self::shaderControllerOptions,
+              &Self::sceneManagementOptions, &Self::weaponHitOptions, &Self::cameraOptions,
+              &Self::battleFormulaOptions, &Self::attackLockingOptions, &Self::characterOptions,
+              &Self::playerOptions, &Self::playerAIOptions, &Self::monsterOptions, &Self::rewardOptions,
+              &Self::resourceOptions, &Self::equipFlowLightings, &Self::miniMapOptions,
+              &Self::plannerShadowOptions, &Self::planerReflectionOptions, &Self::itemOptions,
+              &Self::cloakLogicSetting>();
 }
 
 }  // namespace battle

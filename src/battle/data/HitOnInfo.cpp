@@ -5,17 +5,16 @@
 namespace battle {
 
 void HitOnFX::Describe(engine::TypeBuilder<HitOnFX>& type) {
+  using Self = HitOnFX;
   type.Name("HitOnFX").Base<engine::Component>();
-  type.Field("FXs", &HitOnFX::FXs).Field("critFXs", &HitOnFX::critFXs).Field("blockFXs", &HitOnFX::blockFXs);
-  type.Field("breakAttackFXs", &HitOnFX::breakAttackFXs).Field("backAttackFxs", &HitOnFX::backAttackFxs);
+  type.Fields<&Self::FXs, &Self::critFXs, &Self::blockFXs, &Self::breakAttackFXs, &Self::backAttackFxs>();
 }
 
 void HitOnAudio::Describe(engine::TypeBuilder<HitOnAudio>& type) {
+  using Self = HitOnAudio;
   type.Name("HitOnAudio").Base<engine::Component>();
-  type.Field("audioClip", &HitOnAudio::audioClip).Field("critAudioClip", &HitOnAudio::critAudioClip);
-  type.Field("blockAudioClip", &HitOnAudio::blockAudioClip);
-  type.Field("breakAttackAudioClip", &HitOnAudio::breakAttackAudioClip);
-  type.Field("backAttackAudioClip", &HitOnAudio::backAttackAudioClip);
+  type.Fields<&Self::audioClip, &Self::critAudioClip, &Self::blockAudioClip, &Self::breakAttackAudioClip,
+              &Self::backAttackAudioClip>();
 }
 
 void CharacterUtils::SetupHitOnInfo(HitOnInfo& info, const engine::SceneObject* provider) {

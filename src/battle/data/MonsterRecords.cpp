@@ -70,14 +70,14 @@ void MonsterSkillData::From(const TableRow& row) {
 }
 
 void AttrData::From(const TableRow& row) {
-  constexpr std::string_view LEVEL_ROOT = "level";
+  constexpr std::string_view levelRoot = "level";
   row.Read("tag", tag);
   values.clear();
   row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value& value) {
     const auto* name = key.Find<std::string>();
-    if (name && name->starts_with(LEVEL_ROOT)) {
+    if (name && name->starts_with(levelRoot)) {
       row.Guard(*name, [&] {
-        const int32_t level = engine::ParseInt32(std::string_view(*name).substr(LEVEL_ROOT.size()));
+        const int32_t level = engine::ParseInt32(std::string_view(*name).substr(levelRoot.size()));
         values[level] = value.To<float>();
       });
     }

@@ -6,12 +6,10 @@
 namespace battle {
 
 void ProjectileInfo::Describe(engine::TypeBuilder<ProjectileInfo>& type) {
+  using Self = ProjectileInfo;
   type.Name("ProjectileInfo");
-  type.Field("projectile", &ProjectileInfo::projectile).Field("startFrame", &ProjectileInfo::startFrame);
-  type.Field("loop", &ProjectileInfo::loop).Field("maxLoopTimes", &ProjectileInfo::maxLoopTimes);
-  type.Field("loopIntervalFrame", &ProjectileInfo::loopIntervalFrame);
-  type.Field("offset", &ProjectileInfo::offset).Field("rotation", &ProjectileInfo::rotation);
-  type.Field("placeOnGround", &ProjectileInfo::placeOnGround);
+  type.Fields<&Self::projectile, &Self::startFrame, &Self::loop, &Self::maxLoopTimes,
+              &Self::loopIntervalFrame, &Self::offset, &Self::rotation, &Self::placeOnGround>();
 }
 
 void DescribeType(engine::TypeBuilder<BatchProjectileInfo::BaseDirectionMode>& type) {
@@ -35,23 +33,16 @@ void DescribeType(engine::TypeBuilder<BatchProjectileInfo::FacingMode>& type) {
 }
 
 void BatchProjectileInfo::Describe(engine::TypeBuilder<BatchProjectileInfo>& type) {
+  using Self = BatchProjectileInfo;
   type.Name("BatchProjectileInfo");
-  type.Field("projectile", &BatchProjectileInfo::projectile);
-  type.Field("startFrame", &BatchProjectileInfo::startFrame).Field("count", &BatchProjectileInfo::count);
-  type.Field("baseRotation", &BatchProjectileInfo::baseRotation);
-  type.Field("distanceMin", &BatchProjectileInfo::distanceMin);
-  type.Field("distanceMax", &BatchProjectileInfo::distanceMax);
-  type.Field("heightOffset", &BatchProjectileInfo::heightOffset);
-  type.Field("baseDirectionMode", &BatchProjectileInfo::baseDirectionMode);
-  type.Field("directionMode", &BatchProjectileInfo::directionMode);
-  type.Field("facingMode", &BatchProjectileInfo::facingMode);
-  type.Field("deltaAngle", &BatchProjectileInfo::deltaAngle);
-  type.Field("placeOnGround", &BatchProjectileInfo::placeOnGround);
+  type.Fields<&Self::projectile, &Self::startFrame, &Self::count, &Self::baseRotation, &Self::distanceMin,
+              &Self::distanceMax, &Self::heightOffset, &Self::baseDirectionMode, &Self::directionMode,
+              &Self::facingMode, &Self::deltaAngle, &Self::placeOnGround>();
 }
 
 void BatchProjectileInfoByTime::Describe(engine::TypeBuilder<BatchProjectileInfoByTime>& type) {
   type.Name("BatchProjectileInfoByTime").Base<BatchProjectileInfo>();
-  type.Field("startTime", &BatchProjectileInfoByTime::startTime);
+  type.Fields<&BatchProjectileInfoByTime::startTime>();
 }
 
 void DescribeType(engine::TypeBuilder<PlacePointInfo::SelctionType>& type) {
@@ -62,15 +53,13 @@ void DescribeType(engine::TypeBuilder<PlacePointInfo::SelctionType>& type) {
 
 void PlacePointInfo::Describe(engine::TypeBuilder<PlacePointInfo>& type) {
   type.Name("PlacePointInfo");
-  type.Field("selectionType", &PlacePointInfo::selectionType);
-  type.Field("pointObjectNames", &PlacePointInfo::pointObjectNames);
+  type.Fields<&PlacePointInfo::selectionType, &PlacePointInfo::pointObjectNames>();
 }
 
 void ProjectileAttackInfo::Describe(engine::TypeBuilder<ProjectileAttackInfo>& type) {
+  using Self = ProjectileAttackInfo;
   type.Name("ProjectileAttackInfo").Base<AttackInfo>();
-  type.Field("loopIntervalTime", &ProjectileAttackInfo::loopIntervalTime);
-  type.Field("loopEndTime", &ProjectileAttackInfo::loopEndTime);
-  type.Field("startTime", &ProjectileAttackInfo::startTime).Field("endTime", &ProjectileAttackInfo::endTime);
+  type.Fields<&Self::loopIntervalTime, &Self::loopEndTime, &Self::startTime, &Self::endTime>();
 }
 
 }  // namespace battle

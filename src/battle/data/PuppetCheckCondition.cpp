@@ -15,9 +15,8 @@ void DescribeType(engine::TypeBuilder<PuppetCheckCondition::PuppetFactionType>& 
 
 void PuppetCheckCondition::Describe(engine::TypeBuilder<PuppetCheckCondition>& type) {
   using Self = PuppetCheckCondition;
-  type.Name("PuppetCheckCondition").Field("puppetIDs", &Self::puppetIDs);
-  type.Field("checkType", &Self::checkType).Field("checkRadius", &Self::checkRadius);
-  type.Field("faction", &Self::faction);
+  type.Name("PuppetCheckCondition")
+      .Fields<&Self::puppetIDs, &Self::checkType, &Self::checkRadius, &Self::faction>();
 }
 
 }  // namespace battle

@@ -22,14 +22,11 @@ void DescribeType(engine::TypeBuilder<PuppetInfo::FacingMode>& type) {
 
 void PuppetInfo::Describe(engine::TypeBuilder<PuppetInfo>& type) {
   using Self = PuppetInfo;
-  type.Name("PuppetInfo").Field("puppetID", &Self::puppetID).Field("startFrame", &Self::startFrame);
-  type.Field("positionMode", &Self::positionMode).Field("facingMode", &Self::facingMode);
-  type.Field("positionOffset", &Self::positionOffset).Field("distanceMin", &Self::distanceMin);
-  type.Field("distanceMax", &Self::distanceMax).Field("angleMin", &Self::angleMin);
-  type.Field("angelMax", &Self::angelMax).Field("placePointInfo", &Self::placePointInfo);
-  type.Field("dieWithOwner", &Self::dieWithOwner).Field("isGhost", &Self::isGhost);
-  type.Field("getAttackDetailFromOwner", &Self::getAttackDetailFromOwner);
-  type.Field("lockAttackTarget", &Self::lockAttackTarget).Field("placeOnGround", &Self::placeOnGround);
+  type.Name("PuppetInfo")
+      .Fields<&Self::puppetID, &Self::startFrame, &Self::positionMode, &Self::facingMode,
+              &Self::positionOffset, &Self::distanceMin, &Self::distanceMax, &Self::angleMin, &Self::angelMax,
+              &Self::placePointInfo, &Self::dieWithOwner, &Self::isGhost, &Self::getAttackDetailFromOwner,
+              &Self::lockAttackTarget, &Self::placeOnGround>();
 }
 
 }  // namespace battle

@@ -14,246 +14,192 @@ namespace battle {
 using engine::TypeBuilder;
 
 void DescribeType(TypeBuilder<SkillBasicData>& type) {
-  type.Name("SkillBasicData").Property("skillID", &SkillBasicData::skillID);
-  type.Property("attackID", &SkillBasicData::attackID).Property("stateName", &SkillBasicData::stateName);
-  type.Property("skillMask", &SkillBasicData::skillMask).Property("attackType", &SkillBasicData::attackType);
-  type.Property("attackSkillType", &SkillBasicData::attackSkillType);
-  type.Property("forceCast", &SkillBasicData::forceCast);
-  type.Property("cdAdjustable", &SkillBasicData::cdAdjustable);
-  type.Property("dialogueTexts", &SkillBasicData::dialogueTexts);
+  using Self = SkillBasicData;
+  type.Name("SkillBasicData")
+      .Properties<&Self::skillID, &Self::attackID, &Self::stateName, &Self::skillMask, &Self::attackType,
+                  &Self::attackSkillType, &Self::forceCast, &Self::cdAdjustable, &Self::dialogueTexts>();
 }
 
 void DescribeType(TypeBuilder<SkillPassiveData>& type) {
-  type.Name("SkillPassiveData").Property("skillID", &SkillPassiveData::skillID);
-  type.Property("level", &SkillPassiveData::level);
+  type.Name("SkillPassiveData").Properties<&SkillPassiveData::skillID, &SkillPassiveData::level>();
 }
 
 void DescribeType(TypeBuilder<AttackEffectItem>& type) {
-  type.Name("AttackEffectItem").Property("id", &AttackEffectItem::id);
-  type.Property("turnAround", &AttackEffectItem::turnAround);
-  type.Property("attackFlinch", &AttackEffectItem::attackFlinch);
-  type.Property("attackFlinchTime", &AttackEffectItem::attackFlinchTime);
-  type.Property("statusEffectName", &AttackEffectItem::statusEffectName);
-  type.Property("statusEffectTime", &AttackEffectItem::statusEffectTime);
-  type.Property("statusEffectLevel", &AttackEffectItem::statusEffectLevel);
-  type.Property("statusEffectProbability", &AttackEffectItem::statusEffectProbability);
-  type.Property("statusEffectProbabilityAtBack", &AttackEffectItem::statusEffectProbabilityAtBack);
-  type.Property("applyStatusEffectByDir", &AttackEffectItem::applyStatusEffectByDir);
-  type.Property("backDamageBonus", &AttackEffectItem::backDamageBonus);
-  type.Property("nextStateName", &AttackEffectItem::nextStateName);
-  type.Property("deadStateName", &AttackEffectItem::deadStateName);
+  using Self = AttackEffectItem;
+  type.Name("AttackEffectItem")
+      .Properties<&Self::id, &Self::turnAround, &Self::attackFlinch, &Self::attackFlinchTime,
+                  &Self::statusEffectName, &Self::statusEffectTime, &Self::statusEffectLevel,
+                  &Self::statusEffectProbability, &Self::statusEffectProbabilityAtBack,
+                  &Self::applyStatusEffectByDir, &Self::backDamageBonus, &Self::nextStateName,
+                  &Self::deadStateName>();
 }
 
 void DescribeType(TypeBuilder<SkillAIData>& type) {
-  type.Name("SkillAIData").Property("skillID", &SkillAIData::skillID);
-  type.Property("shapType", &SkillAIData::shapType).Property("needTarget", &SkillAIData::needTarget);
-  type.Property("minDistance", &SkillAIData::minDistance).Property("maxDistance", &SkillAIData::maxDistance);
-  type.Property("checkHP", &SkillAIData::checkHP).Property("hpLessThan", &SkillAIData::hpLessThan);
-  type.Property("noBuffs", &SkillAIData::noBuffs);
+  using Self = SkillAIData;
+  type.Name("SkillAIData")
+      .Properties<&Self::skillID, &Self::shapType, &Self::needTarget, &Self::minDistance, &Self::maxDistance,
+                  &Self::checkHP, &Self::hpLessThan, &Self::noBuffs>();
 }
 
 void DescribeType(TypeBuilder<MonsterAttrData>& type) {
-  type.Name("MonsterAttrData").Property("basicArmor", &MonsterAttrData::basicArmor);
-  type.Property("basicHP", &MonsterAttrData::basicHP).Property("basicAttack", &MonsterAttrData::basicAttack);
-  type.Property("basicDefence", &MonsterAttrData::basicDefence);
-  type.Property("basicCrit", &MonsterAttrData::basicCrit);
-  type.Property("basicCritResist", &MonsterAttrData::basicCritResist);
+  using Self = MonsterAttrData;
+  type.Name("MonsterAttrData")
+      .Properties<&Self::basicArmor, &Self::basicHP, &Self::basicAttack, &Self::basicDefence,
+                  &Self::basicCrit, &Self::basicCritResist>();
 }
 
 void DescribeType(TypeBuilder<MonsterData>& type) {
-  type.Name("MonsterData").Base<MonsterAttrData>().Property("monsterID", &MonsterData::monsterID);
-  type.Property("tag", &MonsterData::tag).Property("prefab", &MonsterData::prefab);
-  type.Property("heroID", &MonsterData::heroID).Property("heroMoveSpeed", &MonsterData::heroMoveSpeed);
-  type.Property("gender", &MonsterData::gender).Property("name", &MonsterData::name);
-  type.Property("fxClass", &MonsterData::fxClass);
-  type.Property("armorRecoveryTime", &MonsterData::armorRecoveryTime);
-  type.Property("bossValue", &MonsterData::bossValue).Property("buffResistID", &MonsterData::buffResistID);
-  type.Property("buffImmuneID", &MonsterData::buffImmuneID);
-  type.Property("description", &MonsterData::description).Property("icon", &MonsterData::icon);
-  type.Property("skillIDs", &MonsterData::skillIDs).Property("race", &MonsterData::race);
-  type.Property("weight", &MonsterData::weight).Property("maxSP", &MonsterData::maxSP);
+  using Self = MonsterData;
+  type.Name("MonsterData")
+      .Base<MonsterAttrData>()
+      .Properties<&Self::monsterID, &Self::tag, &Self::prefab, &Self::heroID, &Self::heroMoveSpeed,
+                  &Self::gender, &Self::name, &Self::fxClass, &Self::armorRecoveryTime, &Self::bossValue,
+                  &Self::buffResistID, &Self::buffImmuneID, &Self::description, &Self::icon, &Self::skillIDs,
+                  &Self::race, &Self::weight, &Self::maxSP>();
 }
 
 void DescribeType(TypeBuilder<MonsterSkillData>& type) {
-  type.Name("MonsterSkillData").Property("monsterID", &MonsterSkillData::monsterID);
-  type.Property("stateName", &MonsterSkillData::stateName).Property("hitBlood", &MonsterSkillData::hitBlood);
-  type.Property("hitBloodHPRatio", &MonsterSkillData::hitBloodHPRatio);
-  type.Property("attackType", &MonsterSkillData::attackType);
-  type.Property("attackSkillType", &MonsterSkillData::attackSkillType);
+  using Self = MonsterSkillData;
+  type.Name("MonsterSkillData")
+      .Properties<&Self::monsterID, &Self::stateName, &Self::hitBlood, &Self::hitBloodHPRatio,
+                  &Self::attackType, &Self::attackSkillType>();
 }
 
 void DescribeType(TypeBuilder<MonsterHeroCorrectionData>& type) {
-  type.Name("MonsterHeroCorrectionData").Property("heroID", &MonsterHeroCorrectionData::heroID);
-  type.Property("hpFactor", &MonsterHeroCorrectionData::hpFactor);
-  type.Property("attackFactor", &MonsterHeroCorrectionData::attackFactor);
+  using Self = MonsterHeroCorrectionData;
+  type.Name("MonsterHeroCorrectionData").Properties<&Self::heroID, &Self::hpFactor, &Self::attackFactor>();
 }
 
 void DescribeType(TypeBuilder<BaseFXConfig>& type) {
-  type.Name("BaseFXConfig").Property("configID", &BaseFXConfig::configID);
-  type.Property("fxName", &BaseFXConfig::fxName).Property("bone", &BaseFXConfig::bone);
-  type.Property("grounded", &BaseFXConfig::grounded);
+  using Self = BaseFXConfig;
+  type.Name("BaseFXConfig").Properties<&Self::configID, &Self::fxName, &Self::bone, &Self::grounded>();
 }
 
 void DescribeType(TypeBuilder<StatusEffectData>& type) {
-  type.Name("StatusEffectData").Property("name", &StatusEffectData::name);
-  type.Property("level", &StatusEffectData::level);
-  type.Property("specifiedLevelBuff", &StatusEffectData::specifiedLevelBuff);
-  type.Property("weaponType", &StatusEffectData::weaponType).Property("time", &StatusEffectData::time);
-  type.Property("logicCooldownTime", &StatusEffectData::logicCooldownTime);
-  type.Property("triggerRatio", &StatusEffectData::triggerRatio);
-  type.Property("maxTriggerTimes", &StatusEffectData::maxTriggerTimes);
-  type.Property("changeHP", &StatusEffectData::changeHP).Property("changeXP", &StatusEffectData::changeXP);
-  type.Property("changeGold", &StatusEffectData::changeGold);
-  type.Property("changeSP", &StatusEffectData::changeSP).Property("changeTP", &StatusEffectData::changeTP);
-  type.Property("damageCounteraction", &StatusEffectData::damageCounteraction);
-  type.Property("minHP", &StatusEffectData::minHP);
-  type.Property("attrConValueHP", &StatusEffectData::attrConValueHP);
-  type.Property("attrConValueSP", &StatusEffectData::attrConValueSP);
-  type.Property("attrConValueTP", &StatusEffectData::attrConValueTP);
-  type.Property("attrActValueHP", &StatusEffectData::attrActValueHP);
-  type.Property("attrActValueSP", &StatusEffectData::attrActValueSP);
-  type.Property("attrActValueTP", &StatusEffectData::attrActValueTP);
-  type.Property("creatrueID", &StatusEffectData::creatrueID);
-  type.Property("continueTime", &StatusEffectData::continueTime);
-  type.Property("extraImmnueBuffs", &StatusEffectData::extraImmnueBuffs);
-  type.Property("puppetIDs", &StatusEffectData::puppetIDs);
-  type.Property("buffDamages", &StatusEffectData::buffDamages);
-  type.Property("followTargetCoefficient", &StatusEffectData::followTargetCoefficient);
-  type.Property("followRatio", &StatusEffectData::followRatio);
-  type.Property("duoAmmoCoefficient", &StatusEffectData::duoAmmoCoefficient);
-  type.Property("showForEnemy", &StatusEffectData::showForEnemy);
+  using Self = StatusEffectData;
+  type.Name("StatusEffectData")
+      .Properties<&Self::name, &Self::level, &Self::specifiedLevelBuff, &Self::weaponType, &Self::time,
+                  &Self::logicCooldownTime, &Self::triggerRatio, &Self::maxTriggerTimes, &Self::changeHP,
+                  &Self::changeXP, &Self::changeGold, &Self::changeSP, &Self::changeTP,
+                  &Self::damageCounteraction, &Self::minHP, &Self::attrConValueHP, &Self::attrConValueSP,
+                  &Self::attrConValueTP, &Self::attrActValueHP, &Self::attrActValueSP, &Self::attrActValueTP,
+                  &Self::creatrueID, &Self::continueTime, &Self::extraImmnueBuffs, &Self::puppetIDs,
+                  &Self::buffDamages, &Self::followTargetCoefficient, &Self::followRatio,
+                  &Self::duoAmmoCoefficient, &Self::showForEnemy>();
 }
 
 void DescribeType(TypeBuilder<StatusEffectShowData>& type) {
-  type.Name("StatusEffectShowData").Property("name", &StatusEffectShowData::name);
-  type.Property("showName", &StatusEffectShowData::showName).Property("icon", &StatusEffectShowData::icon);
-  type.Property("headFX", &StatusEffectShowData::headFX);
-  type.Property("buffTagIcon", &StatusEffectShowData::buffTagIcon);
-  type.Property("hudFontSize", &StatusEffectShowData::hudFontSize);
-  type.Property("visOnBattleCharInfo", &StatusEffectShowData::visOnBattleCharInfo);
-  type.Property("visOnHeadInfo", &StatusEffectShowData::visOnHeadInfo);
-  type.Property("visOnHud", &StatusEffectShowData::visOnHud);
-  type.Property("visOnBuffTag", &StatusEffectShowData::visOnBuffTag);
-  type.Property("damageStatus", &StatusEffectShowData::damageStatus);
-  type.Property("hudName", &StatusEffectShowData::hudName);
-  type.Property("hudIcon", &StatusEffectShowData::hudIcon);
-  type.Property("hudIconName", &StatusEffectShowData::hudIconName);
+  using Self = StatusEffectShowData;
+  type.Name("StatusEffectShowData")
+      .Properties<&Self::name, &Self::showName, &Self::icon, &Self::headFX, &Self::buffTagIcon,
+                  &Self::hudFontSize, &Self::visOnBattleCharInfo, &Self::visOnHeadInfo, &Self::visOnHud,
+                  &Self::visOnBuffTag, &Self::damageStatus, &Self::hudName, &Self::hudIcon,
+                  &Self::hudIconName>();
 }
 
 void DescribeType(TypeBuilder<StageRandomEffectData>& type) {
-  type.Name("StageRandomEffectData").Property("name", &StageRandomEffectData::name);
-  type.Property("level", &StageRandomEffectData::level);
-  type.Property("targetType", &StageRandomEffectData::targetType);
-  type.Property("isLoop", &StageRandomEffectData::isLoop);
-  type.Property("interval", &StageRandomEffectData::interval);
-  type.Property("awayThreshold", &StageRandomEffectData::awayThreshold);
+  using Self = StageRandomEffectData;
+  type.Name("StageRandomEffectData")
+      .Properties<&Self::name, &Self::level, &Self::targetType, &Self::isLoop, &Self::interval,
+                  &Self::awayThreshold>();
 }
 
 void DescribeType(TypeBuilder<BuffForEffectStateData>& type) {
-  type.Name("BuffForEffectStateData").Property("requiredBuff", &BuffForEffectStateData::requiredBuff);
-  type.Property("targetType", &BuffForEffectStateData::targetType);
-  type.Property("effectName", &BuffForEffectStateData::effectName);
-  type.Property("effectLevel", &BuffForEffectStateData::effectLevel);
-  type.Property("affectPuppets", &BuffForEffectStateData::affectPuppets);
-  type.Property("affectProjectiles", &BuffForEffectStateData::affectProjectiles);
+  using Self = BuffForEffectStateData;
+  type.Name("BuffForEffectStateData")
+      .Properties<&Self::requiredBuff, &Self::targetType, &Self::effectName, &Self::effectLevel,
+                  &Self::affectPuppets, &Self::affectProjectiles>();
 }
 
 void DescribeType(TypeBuilder<EquipObjData>& type) {
-  type.Name("EquipObjData").Property("prefab", &EquipObjData::prefab);
-  type.Property("aiName", &EquipObjData::aiName).Property("name", &EquipObjData::name);
+  using Self = EquipObjData;
+  type.Name("EquipObjData").Properties<&Self::prefab, &Self::aiName, &Self::name>();
 }
 
 void DescribeType(TypeBuilder<WeaponAmmoData>& type) {
-  type.Name("WeaponAmmoData").Property("weaponID", &WeaponAmmoData::weaponID);
-  type.Property("ammo", &WeaponAmmoData::ammo);
-  type.Property("ammoPerFloatingGrid", &WeaponAmmoData::ammoPerFloatingGrid);
-  type.Property("ammoRecoverInterval", &WeaponAmmoData::ammoRecoverInterval);
-  type.Property("hideOnNoAmmo", &WeaponAmmoData::hideOnNoAmmo);
-  type.Property("recoverAmmoType", &WeaponAmmoData::recoverAmmoType);
-  type.Property("recoverIntervalTime", &WeaponAmmoData::recoverIntervalTime);
-  type.Property("recoverWaitTime", &WeaponAmmoData::recoverWaitTime);
+  using Self = WeaponAmmoData;
+  type.Name("WeaponAmmoData")
+      .Properties<&Self::weaponID, &Self::ammo, &Self::ammoPerFloatingGrid, &Self::ammoRecoverInterval,
+                  &Self::hideOnNoAmmo, &Self::recoverAmmoType, &Self::recoverIntervalTime,
+                  &Self::recoverWaitTime>();
 }
 
 void DescribeType(TypeBuilder<WeaponData>& type) {
-  type.Name("WeaponData").Base<EquipObjData>().Base<WeaponAmmoData>().Property("addEXP", &WeaponData::addEXP);
-  type.Property("cdTime", &WeaponData::cdTime).Property("dropPrefab", &WeaponData::dropPrefab);
-  type.Property("weaponType", &WeaponData::weaponType);
-  type.Property("weaponRuneType", &WeaponData::weaponRuneType);
-  type.Property("pickRadius", &WeaponData::pickRadius).Property("runeCDTime", &WeaponData::runeCDTime);
-  type.Property("attackIDs", &WeaponData::attackIDs).Property("effectIDs", &WeaponData::effectIDs);
+  using Self = WeaponData;
+  type.Name("WeaponData")
+      .Base<EquipObjData>()
+      .Base<WeaponAmmoData>()
+      .Properties<&Self::addEXP, &Self::cdTime, &Self::dropPrefab, &Self::weaponType, &Self::weaponRuneType,
+                  &Self::pickRadius, &Self::runeCDTime, &Self::attackIDs, &Self::effectIDs>();
 }
 
 void DescribeType(TypeBuilder<ScrollData>& type) {
-  type.Name("ScrollData").Base<EquipObjData>().Property("scrollID", &ScrollData::scrollID);
-  type.Property("mountID", &ScrollData::mountID);
+  type.Name("ScrollData").Base<EquipObjData>().Properties<&ScrollData::scrollID, &ScrollData::mountID>();
 }
 
 void DescribeType(TypeBuilder<FoodData>& type) {
-  type.Name("FoodData").Property("foodID", &FoodData::foodID).Property("addEXP", &FoodData::addEXP);
-  type.Property("prefab", &FoodData::prefab).Property("foodType", &FoodData::foodType);
-  type.Property("runeType", &FoodData::runeType).Property("foodPickRadius", &FoodData::foodPickRadius);
-  type.Property("runeCDTime", &FoodData::runeCDTime).Property("effectIDs", &FoodData::effectIDs);
+  using Self = FoodData;
+  type.Name("FoodData")
+      .Properties<&Self::foodID, &Self::addEXP, &Self::prefab, &Self::foodType, &Self::runeType,
+                  &Self::foodPickRadius, &Self::runeCDTime, &Self::effectIDs>();
 }
 
 void DescribeType(TypeBuilder<PuppetData>& type) {
-  type.Name("PuppetData").Property("puppetID", &PuppetData::puppetID);
-  type.Property("puppetType", &PuppetData::puppetType).Property("prefab", &PuppetData::prefab);
-  type.Property("name", &PuppetData::name).Property("hpOfOwner", &PuppetData::hpOfOwner);
-  type.Property("attackOfOwner", &PuppetData::attackOfOwner).Property("weight", &PuppetData::weight);
+  using Self = PuppetData;
+  type.Name("PuppetData")
+      .Properties<&Self::puppetID, &Self::puppetType, &Self::prefab, &Self::name, &Self::hpOfOwner,
+                  &Self::attackOfOwner, &Self::weight>();
 }
 
 void DescribeType(TypeBuilder<FoodSpawnInfo>& type) {
-  type.Name("FoodSpawnInfo").Constructor<>().Property("foodID", &FoodSpawnInfo::foodID);
-  type.Property("networkID", &FoodSpawnInfo::networkID);
+  type.Name("FoodSpawnInfo").Constructor<>().Properties<&FoodSpawnInfo::foodID, &FoodSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<WeaponSpawnInfo>& type) {
-  type.Name("WeaponSpawnInfo").Constructor<>().Property("weaponID", &WeaponSpawnInfo::weaponID);
-  type.Property("networkID", &WeaponSpawnInfo::networkID);
+  type.Name("WeaponSpawnInfo")
+      .Constructor<>()
+      .Properties<&WeaponSpawnInfo::weaponID, &WeaponSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<RewardItemInfo>& type) {
-  type.Name("RewardItemInfo").Constructor<>().Property("rewardID", &RewardItemInfo::rewardID);
-  type.Property("rewardGuid", &RewardItemInfo::rewardGuid);
+  type.Name("RewardItemInfo")
+      .Constructor<>()
+      .Properties<&RewardItemInfo::rewardID, &RewardItemInfo::rewardGuid>();
 }
 
 void DescribeType(TypeBuilder<RoomRewardData>& type) {
-  type.Name("RoomRewardData").Constructor<>().Property("rewardItemInfos", &RoomRewardData::rewardItemInfos);
+  type.Name("RoomRewardData").Constructor<>().Properties<&RoomRewardData::rewardItemInfos>();
 }
 
 void DescribeType(TypeBuilder<MonsterBonusInfo>& type) {
-  type.Name("MonsterBonusInfo").Constructor<>().Property("hpBonus", &MonsterBonusInfo::hpBonus);
-  type.Property("attBonus", &MonsterBonusInfo::attBonus).Property("defBonus", &MonsterBonusInfo::defBonus);
-  type.Property("armorBonus", &MonsterBonusInfo::armorBonus);
+  using Self = MonsterBonusInfo;
+  type.Name("MonsterBonusInfo")
+      .Constructor<>()
+      .Properties<&Self::hpBonus, &Self::attBonus, &Self::defBonus, &Self::armorBonus>();
 }
 
 void DescribeType(TypeBuilder<MonsterSpawnInfo>& type) {
   using Self = MonsterSpawnInfo;
-  type.Name("MonsterSpawnInfo").Constructor<>().Property("monsterID", &Self::monsterID);
-  type.Property("networkID", &Self::networkID).Property("groupID", &Self::groupID);
-  type.Property("groupIndex", &Self::groupIndex).Property("level", &Self::level);
-  type.Property("strategyLevel", &Self::strategyLevel).Property("faction", &Self::faction);
-  type.Property("isBoss", &Self::isBoss).Property("bonusInfo", &Self::bonusInfo);
-  type.Property("rewardData", &Self::rewardData).Property("effects", &Self::effects);
-  type.Property("foodSpawnInfos", &Self::foodSpawnInfos);
-  type.Property("weaponSpawnInfos", &Self::weaponSpawnInfos);
-  type.Method("IsValid", &Self::IsValid)
-      .Method(
-          "From", +[](Self& self, engine::ScriptTable lt) { self.From(TableRow(std::move(lt))); });
+  type.Name("MonsterSpawnInfo")
+      .Constructor<>()
+      .Properties<&Self::monsterID, &Self::networkID, &Self::groupID, &Self::groupIndex, &Self::level,
+                  &Self::strategyLevel, &Self::faction, &Self::isBoss, &Self::bonusInfo, &Self::rewardData,
+                  &Self::effects, &Self::foodSpawnInfos, &Self::weaponSpawnInfos>();
+  type.Methods<&Self::IsValid>().Method(
+      "From", +[](Self& self, engine::ScriptTable lt) { self.From(TableRow(std::move(lt))); });
 }
 
 void DescribeType(TypeBuilder<ItemData>& type) {
-  type.Name("ItemData").Property("itemID", &ItemData::itemID).Property("name", &ItemData::name);
+  type.Name("ItemData").Properties<&ItemData::itemID, &ItemData::name>();
 }
 
 void DescribeType(TypeBuilder<NpcData>& type) {
-  type.Name("NpcData").Property("npcID", &NpcData::npcID);
+  type.Name("NpcData").Properties<&NpcData::npcID>();
 }
 
 void DescribeType(TypeBuilder<PropertyData>& type) {
-  type.Name("PropertyData").Property("property", &PropertyData::property);
-  type.Property("upToProperty", &PropertyData::upToProperty);
-  type.Property("downToProperty", &PropertyData::downToProperty);
+  using Self = PropertyData;
+  type.Name("PropertyData").Properties<&Self::property, &Self::upToProperty, &Self::downToProperty>();
 }
 
 void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
@@ -393,9 +339,8 @@ void UIDataManager::Describe(TypeBuilder<UIDataManager>& type) {
 
 void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
   using Self = Dialogue3DData;
-  type.Name("DialogueManager.Dialogue3DData").Property("dialogueID", &Self::dialogueID);
-  type.Property("randomly", &Self::randomly).Property("allTexts", &Self::allTexts);
-  type.Property("valid", &Self::valid).Property("texts", &Self::texts);
+  type.Name("DialogueManager.Dialogue3DData")
+      .Properties<&Self::dialogueID, &Self::randomly, &Self::allTexts, &Self::valid, &Self::texts>();
 }
 
 void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {

@@ -103,7 +103,7 @@ void TableRow::ReadArray(std::string_view key, std::vector<LFloat>& list) const 
 void TableRow::ForEachTable(std::string_view key, const std::function<void(const TableRow&)>& read) const {
   std::vector<engine::ScriptTable> tables;
   ReadElements(*this, key, Find(key), tables, [](const Value& v) { return v.As<engine::ScriptTable>(); });
-  for (const engine::ScriptTable& table : tables) read({table, table_name_, number_});
+  for (const engine::ScriptTable& table : tables) read({table, tableName_, number_});
 }
 
 std::vector<std::string> TableRow::Pieces(std::string_view key, Empty empty) const {
@@ -130,14 +130,14 @@ bool TableRow::Has(std::string_view key) const {
 TableRow TableRow::Sub(std::string_view key) const {
   const Value found = Find(key);
   const auto* table = found.Find<engine::ScriptTable>();
-  return {table ? *table : engine::ScriptTable(), table_name_, number_};
+  return {table ? *table : engine::ScriptTable(), tableName_, number_};
 }
 Value TableRow::Find(std::string_view key) const {
   return table_ ? table_->Get(key) : Value();
 }
 
 void TableRow::LogUnreadable(std::string_view key, std::string_view why) const {
-  engine::Log::Error("{0}[{1}]: \"{2}\" is not readable: {3}", table_name_.empty() ? "record" : table_name_,
+  engine::Log::Error("{0}[{1}]: \"{2}\" is not readable: {3}", tableName_.empty() ? "record" : tableName_,
                      number_, key, why);
 }
 

@@ -16,7 +16,7 @@ class TableRow {
  public:
   // Rows of a named table count from 1.
   TableRow(engine::ScriptTable table, std::string_view tableName = {}, int64_t number = 0)
-      : table_(std::move(table)), table_name_(tableName), number_(number) {}
+      : table_(std::move(table)), tableName_(tableName), number_(number) {}
 
   void Read(std::string_view key, int32_t& value) const;
   void Read(std::string_view key, float& value) const;
@@ -100,7 +100,7 @@ class TableRow {
   void LogUnreadable(std::string_view key, std::string_view why) const;
 
   engine::ScriptTable table_;
-  std::string_view table_name_;
+  std::string_view tableName_;
   int64_t number_;
 };
 

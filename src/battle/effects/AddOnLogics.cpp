@@ -44,32 +44,32 @@ void AttackAddOnEffects::OnAttacking(const FightContext& context) {
 void BuffTimerLogic::OnStart() {
   addedData_ =
       effectName.empty() ? nullptr : StatusEffectDataManager::GetStatusEffectData(effectName, effectLevel);
-  timeHold = addedData_ ? addedData_->time : LFloat::zero;
-  timeBy = time;
-  intervalCopy = interval;
+  timeHold_ = addedData_ ? addedData_->time : LFloat::zero;
+  timeBy_ = time;
+  intervalCopy_ = interval;
 }
 
 bool BuffTimerLogic::OnUpdate() {
   if (!addedData_) return true;
-  if (timeBy > LFloat::zero) {
-    timeBy -= kTick;
-    if (timeBy > LFloat::zero) return true;
+  if (timeBy_ > LFloat::zero) {
+    timeBy_ -= kTick;
+    if (timeBy_ > LFloat::zero) return true;
     character->AddBuff(effectName, effectLevel, LFloat::zero, BuffType::None, nullptr, {}, false);
     // The new effect may have ended this one.
     if (!addedData_) return true;
-    --intervalCopy;
-    timeHold = contains ? addedData_->time : LFloat::zero;
+    --intervalCopy_;
+    timeHold_ = contains ? addedData_->time : LFloat::zero;
     if (contains) return true;
-  } else if (timeHold > LFloat::zero) {
-    timeHold -= kTick;
-    if (timeHold > LFloat::zero) return true;
+  } else if (timeHold_ > LFloat::zero) {
+    timeHold_ -= kTick;
+    if (timeHold_ > LFloat::zero) return true;
   }
-  if (intervalCopy > 0) timeBy = time;
+  if (intervalCopy_ > 0) timeBy_ = time;
   return true;
 }
 
 void BuffTimerLogic::OnFinish() {
-  timeBy = timeHold = LFloat::zero;
+  timeBy_ = timeHold_ = LFloat::zero;
   addedData_ = nullptr;
 }
 
@@ -80,17 +80,17 @@ ExtraBuffTimeBonusLogic::Bonuses ExtraBuffTimeBonusLogic::BonusesOf(const Status
 }
 
 void ExtraBuffTimeBonusLogic::OnStart() {
-  initTimeBonus = BonusesOf(effectData());
-  character->RegisterExtraBuffTimeBonusRef(statusEffect->name, initTimeBonus);
+  initTimeBonus_ = BonusesOf(effectData());
+  character->RegisterExtraBuffTimeBonusRef(statusEffect->name, initTimeBonus_);
 }
 
 void ExtraBuffTimeBonusLogic::Add(const StatusEffectData* data, LFloat sign) {
   for (const TimeBonusBuffData& added : BonusesOf(data)) {
-    for (TimeBonusBuffData& bonus : initTimeBonus) {
+    for (TimeBonusBuffData& bonus : initTimeBonus_) {
       if (bonus.buffName == added.buffName) bonus.bonus += added.bonus * sign;
     }
   }
-  character->RegisterExtraBuffTimeBonusRef(statusEffect->name, initTimeBonus);
+  character->RegisterExtraBuffTimeBonusRef(statusEffect->name, initTimeBonus_);
 }
 
 void ExtraBuffTimeBonusLogic::OnFinish() {
@@ -108,25 +108,23 @@ void DescribeType(engine::TypeBuilder<AttackAddOnEffects::Option>& type) {
 void AttackAddOnEffects::Describe(engine::TypeBuilder<AttackAddOnEffects>& type) {
   using Self = AttackAddOnEffects;
   type.Name("StatusEffectNameSpace.AttackAddOnEffects").Base<CharacterBaseLogic>();
-  type.Field("condition", &Self::condition).Field("attackType", &Self::attackType);
-  type.Field("triggerRatio", &Self::triggerRatio).Field("option", &Self::option);
-  type.Field("addOnEffects", &Self::addOnEffects);
+  type.Fields<&Self::condition, &Self::attackType, &Self::triggerRatio, &Self::option, &Self::addOnEffects>();
 }
 
 void BuffTimerLogic::Describe(engine::TypeBuilder<BuffTimerLogic>& type) {
   using Self = BuffTimerLogic;
-  type.Name("StatusEffectNameSpace.BuffTimerLogic").Base<CharacterBaseLogic>().Field("time", &Self::time);
-  type.Field("effectName", &Self::effectName).Field("effectLevel", &Self::effectLevel);
-  type.Field("interval", &Self::interval).Field("contains", &Self::contains);
+  type.Name("StatusEffectNameSpace.BuffTimerLogic")
+      .Base<CharacterBaseLogic>()
+      .Fields<&Self::time, &Self::effectName, &Self::effectLevel, &Self::interval, &Self::contains>();
 }
 
 void ExtraBuffTimeBonusLogic::TimeBonus::Describe(engine::TypeBuilder<TimeBonus>& type) {
-  type.Name("TimeBonusBuffData").Field("buffName", &TimeBonus::buffName).Field("bonus", &TimeBonus::bonus);
+  type.Name("TimeBonusBuffData").Fields<&TimeBonus::buffName, &TimeBonus::bonus>();
 }
 
 void ExtraBuffTimeBonusLogic::Describe(engine::TypeBuilder<ExtraBuffTimeBonusLogic>& type) {
   type.Name("StatusEffectNameSpace.ExtraBuffTimeBonusLogic").Base<CharacterBaseLogic>();
-  type.Field("extraBuffTimeBonus", &ExtraBuffTimeBonusLogic::extraBuffTimeBonus);
+  type.Fields<&ExtraBuffTimeBonusLogic::extraBuffTimeBonus>();
 }
 
 }  // namespace battle

@@ -42,9 +42,9 @@ class BuffTimerLogic final : public CharacterBaseLogic {
   bool OnUpdate() override;
 
  private:
-  LFloat timeBy;    // left of the countdown
-  LFloat timeHold;  // left of the wait
-  int32_t intervalCopy = 0;
+  LFloat timeBy_;    // left of the countdown
+  LFloat timeHold_;  // left of the wait
+  int32_t intervalCopy_ = 0;
   const StatusEffectData* addedData_ = nullptr;
 };
 
@@ -66,7 +66,7 @@ class ExtraBuffTimeBonusLogic final : public CharacterBaseLogic {
   using Bonuses = std::vector<TimeBonusBuffData>;
   Bonuses BonusesOf(const StatusEffectData* data) const;
   void Add(const StatusEffectData* data, LFloat sign);
-  Bonuses initTimeBonus;  // of all stacks
+  Bonuses initTimeBonus_;  // of all stacks
 };
 
 }  // namespace battle

@@ -91,18 +91,16 @@ void DescribeType(engine::TypeBuilder<AddBuffAction::BuffLevelFrom>& type) {
 }
 
 void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>& type) {
-  type.Name("AddBuffAction.BuffWithDamage").Field("buffName", &BuffWithDamage::buffName);
-  type.Field("buffDamage", &BuffWithDamage::buffDamage);
+  type.Name("AddBuffAction.BuffWithDamage").Fields<&BuffWithDamage::buffName, &BuffWithDamage::buffDamage>();
 }
 
 void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
   using Self = AddBuffAction;
-  type.Name("AddBuffAction").Base<LogicActionBase>().Field("mode", &Self::mode);
-  type.Field("buffNames", &Self::buffNames).Field("buffInfos", &Self::buffInfos);
-  type.Field("enableBuffDamage", &Self::enableBuffDamage);
-  type.Field("loadDataFromConfig", &Self::loadDataFromConfig);
-  type.Field("useAddBuffName", &Self::useAddBuffName).Field("newBuffLevelFrom", &Self::newBuffLevelFrom);
-  type.Field("newBufflevel", &Self::newBufflevel);
+  type.Name("AddBuffAction")
+      .Base<LogicActionBase>()
+      .Fields<&Self::mode, &Self::buffNames, &Self::buffInfos, &Self::enableBuffDamage,
+              &Self::loadDataFromConfig, &Self::useAddBuffName, &Self::newBuffLevelFrom,
+              &Self::newBufflevel>();
 }
 
 void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type) {
@@ -113,8 +111,9 @@ void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type) {
 }
 
 void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {
-  type.Name("RemoveBuffAction").Base<LogicActionBase>().Field("mode", &RemoveBuffAction::mode);
-  type.Field("buffNames", &RemoveBuffAction::buffNames);
+  type.Name("RemoveBuffAction")
+      .Base<LogicActionBase>()
+      .Fields<&RemoveBuffAction::mode, &RemoveBuffAction::buffNames>();
 }
 
 }  // namespace battle

@@ -81,18 +81,17 @@ void DescribeType(engine::TypeBuilder<ChangeAttrAction::ValueSource>& type) {
 }
 
 void ChangeAttrAction::BuffCorrection::Describe(engine::TypeBuilder<BuffCorrection>& type) {
-  type.Name("ChangeAttrAction.BuffCorrection").Field("buffName", &BuffCorrection::buffName);
-  type.Field("maxAccumulatedTimes", &BuffCorrection::maxAccumulatedTimes);
-  type.Field("correctedValue", &BuffCorrection::correctedValue);
+  using Self = BuffCorrection;
+  type.Name("ChangeAttrAction.BuffCorrection")
+      .Fields<&Self::buffName, &Self::maxAccumulatedTimes, &Self::correctedValue>();
 }
 
 void ChangeAttrAction::Describe(engine::TypeBuilder<ChangeAttrAction>& type) {
   using Self = ChangeAttrAction;
-  type.Name("ChangeAttrAction").Base<LogicActionBase>().Field("attrName", &Self::attrName);
-  type.Field("valueType", &Self::valueType).Field("valueSource", &Self::valueSource);
-  type.Field("accumulated", &Self::accumulated).Field("value", &Self::value);
-  type.Field("triggerFX", &Self::triggerFX).Field("useBuffCorrection", &Self::useBuffCorrection);
-  type.Field("specifiedBuffs", &Self::specifiedBuffs);
+  type.Name("ChangeAttrAction")
+      .Base<LogicActionBase>()
+      .Fields<&Self::attrName, &Self::valueType, &Self::valueSource, &Self::accumulated, &Self::value,
+              &Self::triggerFX, &Self::useBuffCorrection, &Self::specifiedBuffs>();
 }
 
 }  // namespace battle

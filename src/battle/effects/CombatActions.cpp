@@ -48,8 +48,9 @@ void GenerateProjectailAction::ProjectileOverrideInfo::Describe(
 
 void GenerateProjectailAction::Describe(engine::TypeBuilder<GenerateProjectailAction>& type) {
   using Self = GenerateProjectailAction;
-  type.Name("GenerateProjectailAction").Base<LogicActionBase>().Field("projectiles", &Self::projectiles);
-  type.Field("projectileOverrideInfos", &Self::projectileOverrideInfos);
+  type.Name("GenerateProjectailAction")
+      .Base<LogicActionBase>()
+      .Fields<&Self::projectiles, &Self::projectileOverrideInfos>();
 }
 
 // ---- Looks
@@ -61,7 +62,7 @@ void AddFXAction::Execute(FightableCharacter& character, const ActionArgs&) {
 }
 
 void AddFXAction::Describe(engine::TypeBuilder<AddFXAction>& type) {
-  type.Name("AddFXAction").Base<LogicActionBase>().Field("fx", &AddFXAction::fx);
+  type.Name("AddFXAction").Base<LogicActionBase>().Fields<&AddFXAction::fx>();
 }
 
 // ---- A mount
@@ -69,7 +70,7 @@ void AddFXAction::Describe(engine::TypeBuilder<AddFXAction>& type) {
 void CallMountAction::Init(FightableCharacter& character) {
   const auto* const caller = engine::As<Player>(&character);
   if (!caller || !effectData()) return;
-  player = &character;
+  player_ = &character;
   const engine::ScriptTable creature = UtilEx::NewLuaTable(0, 2);
   const engine::ScriptTable camera = UtilEx::NewLuaTable(0, 2);
   if (creature && camera) {
@@ -80,26 +81,26 @@ void CallMountAction::Init(FightableCharacter& character) {
     core::Messenger::Broadcast("OnPlayerCallMount", caller->playerID(), creature, camera,
                                engine::Delegate<void()>(this, &CallMountAction::OnMountGone));
   }
-  if (startFX.IsValid() && player) {
-    StateComponent::PlayFXOnce(player->GetSceneObject(), std::span<const BaseFX>(&startFX, 1));
+  if (startFX.IsValid() && player_) {
+    StateComponent::PlayFXOnce(player_->GetSceneObject(), std::span<const BaseFX>(&startFX, 1));
   }
 }
 
 void CallMountAction::OnMountGone() {
-  if (endFX.IsValid() && player) {
-    StateComponent::PlayFXOnce(player->GetSceneObject(), std::span<const BaseFX>(&endFX, 1));
+  if (endFX.IsValid() && player_) {
+    StateComponent::PlayFXOnce(player_->GetSceneObject(), std::span<const BaseFX>(&endFX, 1));
   }
 }
 
 void CallMountAction::MoveCameraInfo::Describe(engine::TypeBuilder<MoveCameraInfo>& type) {
-  type.Name("MoveCameraInfo").Field("cameraDis", &MoveCameraInfo::cameraDis);
-  type.Field("cameraMoveSpeed", &MoveCameraInfo::cameraMoveSpeed);
+  type.Name("MoveCameraInfo").Fields<&MoveCameraInfo::cameraDis, &MoveCameraInfo::cameraMoveSpeed>();
 }
 
 void CallMountAction::Describe(engine::TypeBuilder<CallMountAction>& type) {
   using Self = CallMountAction;
-  type.Name("CallMountAction").Base<LogicActionBase>().Field("startFX", &Self::startFX);
-  type.Field("endFX", &Self::endFX).Field("moveCameraInfo", &Self::moveCameraInfo);
+  type.Name("CallMountAction")
+      .Base<LogicActionBase>()
+      .Fields<&Self::startFX, &Self::endFX, &Self::moveCameraInfo>();
 }
 
 // ---- Commands, attacks, marks
@@ -110,7 +111,7 @@ void CharacterCommandAction::Execute(FightableCharacter& character, const Action
 
 void CharacterCommandAction::Describe(engine::TypeBuilder<CharacterCommandAction>& type) {
   type.Name("CharacterCommandAction").Base<LogicActionBase>();
-  type.Field("command", &CharacterCommandAction::command);
+  type.Fields<&CharacterCommandAction::command>();
 }
 
 void EnhanceAttackingAction::Init(FightableCharacter&) {
@@ -123,7 +124,7 @@ void EnhanceAttackingAction::Execute(FightableCharacter& character, const Action
 
 void EnhanceAttackingAction::Describe(engine::TypeBuilder<EnhanceAttackingAction>& type) {
   type.Name("EnhanceAttackingAction").Base<LogicActionBase>();
-  type.Field("enhancement", &EnhanceAttackingAction::enhancement);
+  type.Fields<&EnhanceAttackingAction::enhancement>();
 }
 
 void GlobalMarkLogicAction::Execute(FightableCharacter& character, const ActionArgs&) {
@@ -132,7 +133,7 @@ void GlobalMarkLogicAction::Execute(FightableCharacter& character, const ActionA
 
 void GlobalMarkLogicAction::Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type) {
   type.Name("GlobalMarkLogicAction").Base<LogicActionBase>();
-  type.Field("globalMarkActions", &GlobalMarkLogicAction::globalMarkActions);
+  type.Fields<&GlobalMarkLogicAction::globalMarkActions>();
 }
 
 }  // namespace battle

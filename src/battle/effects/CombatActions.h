@@ -62,7 +62,7 @@ class CallMountAction final : public LogicActionBase {
 
  private:
   void OnMountGone();
-  engine::Ref<FightableCharacter> player;
+  engine::Ref<FightableCharacter> player_;
 };
 
 class CharacterCommandAction final : public LogicActionBase {

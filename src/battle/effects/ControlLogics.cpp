@@ -118,12 +118,12 @@ void CharacterStatusLogic::OnFinish() {
 
 void StunLogic::Describe(engine::TypeBuilder<StunLogic>& type) {
   type.Name("StatusEffectNameSpace.StunLogic").Base<CharacterBaseLogic>();
-  type.Field("stunState", &StunLogic::stunState).Field("transitionRules", &StunLogic::transitionRules);
+  type.Fields<&StunLogic::stunState, &StunLogic::transitionRules>();
 }
 
 void FreezeLogic::Describe(engine::TypeBuilder<FreezeLogic>& type) {
   type.Name("StatusEffectNameSpace.FreezeLogic").Base<CharacterBaseLogic>();
-  type.Field("nextState", &FreezeLogic::nextState).Field("transitionRules", &FreezeLogic::transitionRules);
+  type.Fields<&FreezeLogic::nextState, &FreezeLogic::transitionRules>();
 }
 
 void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
@@ -132,12 +132,12 @@ void InvisibilityLogic::Describe(engine::TypeBuilder<InvisibilityLogic>& type) {
 
 void ImmnueBuffsLogic::Describe(engine::TypeBuilder<ImmnueBuffsLogic>& type) {
   type.Name("StatusEffectNameSpace.ImmnueBuffsLogic").Base<CharacterBaseLogic>();
-  type.Field("immnueBuffs", &ImmnueBuffsLogic::immnueBuffs);
+  type.Fields<&ImmnueBuffsLogic::immnueBuffs>();
 }
 
 void OverrideInvincibleLogic::Describe(engine::TypeBuilder<OverrideInvincibleLogic>& type) {
   type.Name("StatusEffectNameSpace.OverrideInvincibleLogic").Base<CharacterBaseLogic>();
-  type.Field("invincibleStatus", &OverrideInvincibleLogic::invincibleStatus);
+  type.Fields<&OverrideInvincibleLogic::invincibleStatus>();
 }
 
 void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentLogic>& type) {
@@ -146,7 +146,7 @@ void LockMakerAsOpponentLogic::Describe(engine::TypeBuilder<LockMakerAsOpponentL
 
 void CharacterStatusLogic::Describe(engine::TypeBuilder<CharacterStatusLogic>& type) {
   type.Name("StatusEffectNameSpace.CharacterStatusLogic").Base<CharacterBaseLogic>();
-  type.Field("statusMask", &CharacterStatusLogic::statusMask);
+  type.Fields<&CharacterStatusLogic::statusMask>();
 }
 
 }  // namespace battle

@@ -19,7 +19,7 @@ void AlterAttributeLogic::OnStart() {
   // A new start has no bonus yet, whatever the value was when the last one ended.
   for (TargetAttrItem& item : items_) item.lastRaio = LFloat::zero;
   InitConditions(conditions, *character, *statusEffect);
-  enh.Reset();
+  enh_.Reset();
 }
 
 void AlterAttributeLogic::Renew() {
@@ -45,8 +45,8 @@ bool AlterAttributeLogic::OnUpdate() {
         std::min(Lockstep::Math::LMath::Abs(item.maxLimit), Lockstep::Math::LMath::Abs(source));
     const std::string key = statusEffect->name;
     character->UnregisterEnhancement(key);
-    enh.*kFields[field] = source < LFloat::zero ? -size : size;
-    character->RegisterEnhancement(key, enh);
+    enh_.*kFields[field] = source < LFloat::zero ? -size : size;
+    character->RegisterEnhancement(key, enh_);
   }
   return true;
 }
@@ -103,29 +103,29 @@ void BundleLogic::Renew() {
 
 void EnhancementLogic::OnStart() {
   BundleLogic::OnStart();
-  isEnhanced = false;
+  isEnhanced_ = false;
   character->buffChangeMove = BundleOf(nullptr).moveSpeedEnh;
 }
 
 void EnhancementLogic::Register() {
   character->RegisterEnhancement(statusEffect->name, accumulated_);
-  isEnhanced = true;
+  isEnhanced_ = true;
 }
 
 bool EnhancementLogic::OnUpdate() {
   UpdateConditions(conditions, *character);
   const bool wanted = AnyHolds(conditions, character.Get());
-  if (wanted && !isEnhanced) Register();
-  if (!wanted && isEnhanced) {
+  if (wanted && !isEnhanced_) Register();
+  if (!wanted && isEnhanced_) {
     character->UnregisterEnhancement(statusEffect->name);
-    isEnhanced = false;
+    isEnhanced_ = false;
   }
   return true;
 }
 
 void EnhancementLogic::OnFinish() {
   if (!character) return;
-  if (std::exchange(isEnhanced, false)) character->UnregisterEnhancement(statusEffect->name);
+  if (std::exchange(isEnhanced_, false)) character->UnregisterEnhancement(statusEffect->name);
   character->buffChangeMove = LFloat::zero;
 }
 
@@ -135,12 +135,12 @@ bool EnhancementLogic::IsAvailable() const {
 
 void EnhancementLogic::OnAccumulate(const StatusEffectData* data) {
   BundleLogic::OnAccumulate(data);
-  if (isEnhanced) Register();
+  if (isEnhanced_) Register();
 }
 
 void EnhancementLogic::OnAccumulationDecrease(const StatusEffectData* data) {
   BundleLogic::OnAccumulationDecrease(data);
-  if (isEnhanced) Register();
+  if (isEnhanced_) Register();
 }
 
 // ---- Hits
@@ -151,7 +151,7 @@ void BattleEnhancementLogic::OnStart() {
 }
 
 void BattleEnhancementLogic::OnFinish() {
-  assistChainTriggered = false;
+  assistChainTriggered_ = false;
   if (character) character->UnregisterBattleEnhancement(statusEffect->name);
 }
 
@@ -168,12 +168,12 @@ bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableChara
   if (attackSkillType != 0 && (attackSkillType & SkillTypeConverter::ToFlag(hitSkillType)) == 0) return false;
   // Each detail asked for must be there.
   if ((attackDetailType & hitDetails) != attackDetailType) return false;
-  conArgs.target = other;
-  return AnyHolds(conditions, character.Get(), conArgs);
+  conArgs_.target = other;
+  return AnyHolds(conditions, character.Get(), conArgs_);
 }
 
 void BattleEnhancementLogic::OnAssistChainTriggered() {
-  if (assistChainID <= 0 || std::exchange(assistChainTriggered, true)) return;
+  if (assistChainID <= 0 || std::exchange(assistChainTriggered_, true)) return;
   core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
 }
 
@@ -209,21 +209,21 @@ void DescribeType(engine::TypeBuilder<AlterAttributeLogic::Attr>& type) {
 }
 
 void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAttrItem>& type) {
-  type.Name("AlterAttributeLogic.TargetAttrItem").Field("targetAttr", &TargetAttrItem::targetAttr);
-  type.Field("coefficient", &TargetAttrItem::coefficient).Field("maxLimit", &TargetAttrItem::maxLimit);
+  using Self = TargetAttrItem;
+  type.Name("AlterAttributeLogic.TargetAttrItem")
+      .Fields<&Self::targetAttr, &Self::coefficient, &Self::maxLimit>();
 }
 
 void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
   using Self = AlterAttributeLogic;
   type.Name("StatusEffectNameSpace.AlterAttributeLogic").Base<CharacterBaseLogic>();
-  type.Field("conditions", &Self::conditions).Field("targetAttrItems", &Self::targetAttrItems);
-  type.Field("listenAttr", &Self::listenAttr).Field("valueType", &Self::valueType);
-  type.Field("valueSource", &Self::valueSource);
+  type.Fields<&Self::conditions, &Self::targetAttrItems, &Self::listenAttr, &Self::valueType,
+              &Self::valueSource>();
 }
 
 void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
   type.Name("StatusEffectNameSpace.BundleLogic").Base<CharacterBaseLogic>();
-  type.Field("conditions", &BundleLogic::conditions).Field("enhancement", &BundleLogic::enhancement);
+  type.Fields<&BundleLogic::conditions, &BundleLogic::enhancement>();
 }
 
 void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
@@ -239,9 +239,8 @@ void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type
 void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {
   using Self = BattleEnhancementLogic;
   type.Name("StatusEffectNameSpace.BattleEnhancementLogic").Base<BundleLogic>();
-  type.Field("triggerType", &Self::triggerType).Field("attackType", &Self::attackType);
-  type.Field("attackSkillType", &Self::attackSkillType).Field("attackDetailType", &Self::attackDetailType);
-  type.Field("assistChainID", &Self::assistChainID);
+  type.Fields<&Self::triggerType, &Self::attackType, &Self::attackSkillType, &Self::attackDetailType,
+              &Self::assistChainID>();
 }
 
 }  // namespace battle

@@ -52,7 +52,7 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   LFloat GetHPSource() const;
 
   std::vector<TargetAttrItem> items_;  // with what tables have set
-  CharacterEnhancement enh;
+  CharacterEnhancement enh_;
 };
 void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ListenAttribute>& type);
 void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueType>& type);
@@ -95,7 +95,7 @@ class EnhancementLogic final : public BundleLogic {
 
  private:
   void Register();
-  bool isEnhanced = false;
+  bool isEnhanced_ = false;
 };
 
 // In single hits, given or taken.
@@ -120,8 +120,8 @@ class BattleEnhancementLogic final : public BundleLogic, public HitEnhancement {
   const CharacterEnhancement& accumulatedEnhancement() const override { return accumulated_; }
 
  private:
-  ConditionArgs conArgs;
-  bool assistChainTriggered = false;
+  ConditionArgs conArgs_;
+  bool assistChainTriggered_ = false;
 };
 void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type);
 

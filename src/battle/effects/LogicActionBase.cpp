@@ -58,8 +58,9 @@ void DescribeType(engine::TypeBuilder<LogicActionBase::ActionTarget>& type) {
 
 void LogicActionBase::Describe(engine::TypeBuilder<LogicActionBase>& type) {
   using Self = LogicActionBase;
-  type.Name("LogicActionBase").Base<Component>().Field("actionTarget", &Self::actionTarget);
-  type.Field("oppoRadius", &Self::oppoRadius).Field("puppetCondition", &Self::puppetCondition);
+  type.Name("LogicActionBase")
+      .Base<Component>()
+      .Fields<&Self::actionTarget, &Self::oppoRadius, &Self::puppetCondition>();
 }
 
 }  // namespace battle

@@ -50,22 +50,22 @@ void DescribeType(engine::TypeBuilder<LogicCondition::ConditionType>& type) {
 
 void ValueCondition::Describe(engine::TypeBuilder<ValueCondition>& type) {
   using Self = ValueCondition;
-  type.Name("ValueCondition").Field("valueType", &Self::valueType).Field("compareType", &Self::compareType);
-  type.Field("targetRatio", &Self::targetRatio).Field("checkEvenDying", &Self::checkEvenDying);
+  type.Name("ValueCondition")
+      .Fields<&Self::valueType, &Self::compareType, &Self::targetRatio, &Self::checkEvenDying>();
 }
 
 void BuffCondition::Describe(engine::TypeBuilder<BuffCondition>& type) {
-  type.Name("BuffCondition").Field("type", &BuffCondition::type);
+  type.Name("BuffCondition").Fields<&BuffCondition::type>();
 }
 
 void BattleCondition::Describe(engine::TypeBuilder<BattleCondition>& type) {
-  type.Name("BattleCondition").Field("type", &BattleCondition::type);
+  type.Name("BattleCondition").Fields<&BattleCondition::type>();
 }
 
 void LogicCondition::Describe(engine::TypeBuilder<LogicCondition>& type) {
   using Self = LogicCondition;
-  type.Name("LogicCondition").Field("type", &Self::type).Field("valueCondition", &Self::valueCondition);
-  type.Field("buffCondition", &Self::buffCondition).Field("battleCondition", &Self::battleCondition);
+  type.Name("LogicCondition")
+      .Fields<&Self::type, &Self::valueCondition, &Self::buffCondition, &Self::battleCondition>();
 }
 
 }  // namespace battle

@@ -63,8 +63,9 @@ void DescribeType(engine::TypeBuilder<LogicConditionBase::CheckTarget>& type) {
 
 void LogicConditionBase::Describe(engine::TypeBuilder<LogicConditionBase>& type) {
   using Self = LogicConditionBase;
-  type.Name("LogicConditionBase").Base<Component>().Field("invertResult", &Self::invertResult);
-  type.Field("checkTarget", &Self::checkTarget).Field("subConditions", &Self::subConditions);
+  type.Name("LogicConditionBase")
+      .Base<Component>()
+      .Fields<&Self::invertResult, &Self::checkTarget, &Self::subConditions>();
 }
 
 }  // namespace battle

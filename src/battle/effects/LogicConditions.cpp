@@ -52,15 +52,12 @@ bool LogicBattleEventCondition::Evaluate(FightableCharacter& character, const Co
 
 void LogicBattleEventCondition::Describe(engine::TypeBuilder<LogicBattleEventCondition>& type) {
   using Self = LogicBattleEventCondition;
-  type.Name("LogicBattleEventCondition").Base<LogicConditionBase>().Field("eventType", &Self::eventType);
-  type.Field("changeStatus", &Self::changeStatus).Field("attackType", &Self::attackType);
-  type.Field("attackSkillType", &Self::attackSkillType).Field("stateType", &Self::stateType);
-  type.Field("selfStates", &Self::selfStates).Field("selfPrevStates", &Self::selfPrevStates);
-  type.Field("selfStatesExcepton", &Self::selfStatesExcepton);
-  type.Field("selfPrevStatesException", &Self::selfPrevStatesException);
-  type.Field("opponentStates", &Self::opponentStates).Field("buffType", &Self::buffType);
-  type.Field("buffNames", &Self::buffNames).Field("puppetCondition", &Self::puppetCondition);
-  type.Field("onlyCheckHPIncreased", &Self::onlyCheckHPIncreased);
+  type.Name("LogicBattleEventCondition")
+      .Base<LogicConditionBase>()
+      .Fields<&Self::eventType, &Self::changeStatus, &Self::attackType, &Self::attackSkillType,
+              &Self::stateType, &Self::selfStates, &Self::selfPrevStates, &Self::selfStatesExcepton,
+              &Self::selfPrevStatesException, &Self::opponentStates, &Self::buffType, &Self::buffNames,
+              &Self::puppetCondition, &Self::onlyCheckHPIncreased>();
 }
 
 // ---- Values
@@ -88,10 +85,10 @@ void DescribeType(engine::TypeBuilder<LogicAttrCondition::AttrValue>& type) {
 
 void LogicAttrCondition::Describe(engine::TypeBuilder<LogicAttrCondition>& type) {
   using Self = LogicAttrCondition;
-  type.Name("LogicAttrCondition").Base<LogicConditionBase>().Field("compareType", &Self::compareType);
-  type.Field("attrName", &Self::attrName).Field("attrValue", &Self::attrValue);
-  type.Field("valueType", &Self::valueType).Field("value", &Self::value);
-  type.Field("checkEvenDying", &Self::checkEvenDying);
+  type.Name("LogicAttrCondition")
+      .Base<LogicConditionBase>()
+      .Fields<&Self::compareType, &Self::attrName, &Self::attrValue, &Self::valueType, &Self::value,
+              &Self::checkEvenDying>();
 }
 
 // ---- Other effects
@@ -124,9 +121,9 @@ void DescribeType(engine::TypeBuilder<LogicBuffCondition::CheckType>& type) {
 
 void LogicBuffCondition::Describe(engine::TypeBuilder<LogicBuffCondition>& type) {
   using Self = LogicBuffCondition;
-  type.Name("LogicBuffCondition").Base<LogicConditionBase>().Field("checkType", &Self::checkType);
-  type.Field("specifiedBuffs", &Self::specifiedBuffs).Field("compareType", &Self::compareType);
-  type.Field("buffAccumulatedTimes", &Self::buffAccumulatedTimes);
+  type.Name("LogicBuffCondition")
+      .Base<LogicConditionBase>()
+      .Fields<&Self::checkType, &Self::specifiedBuffs, &Self::compareType, &Self::buffAccumulatedTimes>();
 }
 
 }  // namespace battle

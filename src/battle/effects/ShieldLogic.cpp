@@ -7,9 +7,9 @@ namespace battle {
 
 void ShieldLogic::Describe(engine::TypeBuilder<ShieldLogic>& type) {
   using Self = ShieldLogic;
-  type.Name("StatusEffectNameSpace.ShieldLogic").Base<CharacterBaseLogic>().Field("value", &Self::value);
-  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("triggerFX", &Self::triggerFX);
-  type.Field("removeBuff", &Self::removeBuff);
+  type.Name("StatusEffectNameSpace.ShieldLogic")
+      .Base<CharacterBaseLogic>()
+      .Fields<&Self::value, &Self::valueAsPercentage, &Self::triggerFX, &Self::removeBuff>();
 }
 
 void ShieldLogic::OnStart() {

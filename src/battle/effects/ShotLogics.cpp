@@ -28,15 +28,15 @@ bool GenerateProjectailLogic::IsDue(const ProjectileInfo& info, int32_t turn) {
   const auto* const state = engine::As<AnimationBasedState>(fsm ? fsm->GetCurrentState() : nullptr);
   if (!state) return true;
   if (!character->attackBoxShow) {
-    showAttackFrame = kWaiting;
+    showAttackFrame_ = kWaiting;
     return false;
   }
-  if (showAttackFrame == kWaiting) showAttackFrame = state->curAnimFrame;
-  if (showAttackFrame < 1 ||
-      state->curAnimFrame < showAttackFrame + info.startFrame + turn * info.loopIntervalFrame) {
+  if (showAttackFrame_ == kWaiting) showAttackFrame_ = state->curAnimFrame;
+  if (showAttackFrame_ < 1 ||
+      state->curAnimFrame < showAttackFrame_ + info.startFrame + turn * info.loopIntervalFrame) {
     return false;
   }
-  showAttackFrame = kLaunched;
+  showAttackFrame_ = kLaunched;
   return true;
 }
 
@@ -87,24 +87,20 @@ void WeaponDoubleAttackLogic::OnFinish() {
 
 void GenerateProjectailLogic::Describe(engine::TypeBuilder<GenerateProjectailLogic>& type) {
   type.Name("StatusEffectNameSpace.GenerateProjectailLogic").Base<CharacterBaseLogic>();
-  type.Field("projectiles", &GenerateProjectailLogic::projectiles);
-  type.Field("selfStates", &GenerateProjectailLogic::selfStates);
+  type.Fields<&GenerateProjectailLogic::projectiles, &GenerateProjectailLogic::selfStates>();
 }
 
 void ProjectileFollowLogic::Describe(engine::TypeBuilder<ProjectileFollowLogic>& type) {
   using Self = ProjectileFollowLogic;
   type.Name("StatusEffectNameSpace.ProjectileFollowLogic").Base<CharacterBaseLogic>();
-  type.Field("startTime", &Self::startTime).Field("endTime", &Self::endTime);
-  type.Field("weaponMinAmmo", &Self::weaponMinAmmo).Field("weaponMaxAmmo", &Self::weaponMaxAmmo);
-  type.Field("readFollowRatioOfConfig", &Self::readFollowRatioOfConfig);
-  type.Field("followRatio", &Self::followRatio).Field("overrideTarget", &Self::overrideTarget);
-  type.Field("targetFindMode", &Self::targetFindMode).Field("targetFindRadius", &Self::targetFindRadius);
-  type.Field("faceToMoveDir", &Self::faceToMoveDir);
+  type.Fields<&Self::startTime, &Self::endTime, &Self::weaponMinAmmo, &Self::weaponMaxAmmo,
+              &Self::readFollowRatioOfConfig, &Self::followRatio, &Self::overrideTarget,
+              &Self::targetFindMode, &Self::targetFindRadius, &Self::faceToMoveDir>();
 }
 
 void WeaponDoubleAttackLogic::Describe(engine::TypeBuilder<WeaponDoubleAttackLogic>& type) {
   type.Name("StatusEffectNameSpace.WeaponDoubleAttackLogic").Base<CharacterBaseLogic>();
-  type.Field("afterFrame", &WeaponDoubleAttackLogic::afterFrame);
+  type.Fields<&WeaponDoubleAttackLogic::afterFrame>();
 }
 
 }  // namespace battle

@@ -17,14 +17,14 @@ class GenerateProjectailLogic final : public CharacterBaseLogic {
   void OnStart() override {}
   void OnFinish() override {}
   bool OnUpdate() override;
-  void Renew() override { showAttackFrame = kWaiting; }
+  void Renew() override { showAttackFrame_ = kWaiting; }
 
  private:
   static constexpr int32_t kWaiting = -1;   // for an attack box
   static constexpr int32_t kLaunched = -2;  // for the one that shows
 
   bool IsDue(const ProjectileInfo& info, int32_t turn);
-  int32_t showAttackFrame = kWaiting;  // else the frame at which the box appeared
+  int32_t showAttackFrame_ = kWaiting;  // else the frame at which the box appeared
 };
 
 // For players.

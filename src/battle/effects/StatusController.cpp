@@ -12,7 +12,7 @@ namespace battle {
 bool StatusController::IsBetweenStates(const StatusEffect& effect) const {
   if (effect.isFinishing) return true;
   return effect.isRunning &&
-         std::ranges::none_of(statusEffects, [&](const auto& other) { return other.Get() == &effect; });
+         std::ranges::none_of(statusEffects_, [&](const auto& other) { return other.Get() == &effect; });
 }
 
 bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* maker,
@@ -22,11 +22,11 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
   const uint32_t life = owner ? owner->GetLife() : 0;
   if (owner && !owner->Lives(life)) return false;
   const auto same = std::ranges::find_if(
-      statusEffects, [&](const auto& running) { return running && running->effectTag == effect.effectTag; });
-  if (same != statusEffects.end()) {
+      statusEffects_, [&](const auto& running) { return running && running->effectTag == effect.effectTag; });
+  if (same != statusEffects_.end()) {
     if ((*same)->Merge(effect)) return true;
     const Effects replaced{*same};
-    std::erase(statusEffects, replaced.front());
+    std::erase(statusEffects_, replaced.front());
     Finish(replaced);
   }
   if (!effect.Setup(GetSceneObject(), maker)) return false;
@@ -36,7 +36,7 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
     effect.OnFinish();
     return false;
   }
-  statusEffects.push_back(&effect);
+  statusEffects_.push_back(&effect);
   onEffectAdded(effect, maker, triggerBuffName);
   return true;
 }
@@ -54,27 +54,27 @@ void StatusController::Finish(const Effects& removed) {
 }
 
 bool StatusController::RemoveStatus(std::string_view name, bool removeRemotely) {
-  const auto found =
-      std::ranges::find_if(statusEffects, [&](const auto& effect) { return effect && effect->name == name; });
-  if (found == statusEffects.end()) return false;
+  const auto found = std::ranges::find_if(statusEffects_,
+                                          [&](const auto& effect) { return effect && effect->name == name; });
+  if (found == statusEffects_.end()) return false;
   const auto effect = *found;
   if (removeRemotely && !effect->markedAsRemoveRemotely) {
     effect->markedAsRemoveRemotely = true;
     return true;
   }
-  statusEffects.erase(found);
+  statusEffects_.erase(found);
   effect->OnFinish();
   if (effect) onEffectRemoved(*effect, removeRemotely);
   return true;
 }
 
 void StatusController::RemoveAllStatuses() {
-  if (!statusEffects.empty()) Finish(std::exchange(statusEffects, {}));
+  if (!statusEffects_.empty()) Finish(std::exchange(statusEffects_, {}));
 }
 
 void StatusController::RemoveAllStatuses(const std::function<bool(const CharacterEffect&)>& check) {
   Effects removed;
-  std::erase_if(statusEffects, [&](const auto& effect) {
+  std::erase_if(statusEffects_, [&](const auto& effect) {
     if (effect && !check(*effect)) return false;
     removed.push_back(effect);
     return true;
@@ -91,8 +91,8 @@ void StatusController::RemoveAllDebuffs() {
 
 // One that another's update has ended no longer runs, and must not do its work once more.
 void StatusController::OnFixedUpdate() {
-  if (statusEffects.empty()) return;
-  updated_ = statusEffects;
+  if (statusEffects_.empty()) return;
+  updated_ = statusEffects_;
   for (const auto& effect : updated_) {
     if (effect && effect->isRunning && !effect->isFinishing && !effect->OnUpdate()) {
       RemoveStatus(effect->name, false);
@@ -104,7 +104,7 @@ void StatusController::OnFixedUpdate() {
 // ---- Questions
 
 CharacterEffect* StatusController::GetStatusEffect(std::string_view name) const {
-  for (const auto& effect : statusEffects) {
+  for (const auto& effect : statusEffects_) {
     if (effect && effect->name == name) return effect.Get();
   }
   return nullptr;
@@ -116,20 +116,20 @@ bool StatusController::IsStatusAvailable(std::string_view name) const {
 }
 
 bool StatusController::ContainsDebuff() const {
-  return std::ranges::any_of(statusEffects, [](const auto& effect) {
+  return std::ranges::any_of(statusEffects_, [](const auto& effect) {
     return effect && effect->effectType == StatusEffectType::Debuff;
   });
 }
 
 void StatusController::GetAllStatusEffectNames(std::vector<std::string>& names) const {
-  for (const auto& effect : statusEffects) {
+  for (const auto& effect : statusEffects_) {
     if (effect) names.push_back(effect->name);
   }
 }
 
 void StatusController::DumpBuffer(std::string& text) const {
-  text += engine::Format("statusController:{0} ", static_cast<int32_t>(statusEffects.size()));
-  for (const auto& effect : statusEffects) {
+  text += engine::Format("statusController:{0} ", static_cast<int32_t>(statusEffects_.size()));
+  for (const auto& effect : statusEffects_) {
     if (effect) text += engine::Format("effectName:{0} ", effect->name);
   }
 }

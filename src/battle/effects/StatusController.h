@@ -28,14 +28,14 @@ class StatusController final : public StatusHolder {
   void GetAllStatusEffectNames(std::vector<std::string>& names) const override;
   void DumpBuffer(std::string& text) const override;
 
-  std::span<const engine::Ref<StatusEffect>> GetStatusEffects() const { return statusEffects; }
+  std::span<const engine::Ref<StatusEffect>> GetStatusEffects() const { return statusEffects_; }
 
  private:
   using Effects = std::vector<engine::Ref<StatusEffect>>;
   void Finish(const Effects& removed);
   bool IsBetweenStates(const StatusEffect& effect) const;
 
-  Effects statusEffects;
+  Effects statusEffects_;
   Effects updated_;  // those of the running update; kept for its room
 };
 

@@ -46,12 +46,12 @@ bool StatusEffect::Setup(engine::SceneObject& carrier, engine::SceneObject* give
 bool StatusEffect::Merge(StatusEffect& other) {
   switch (other.duplicateDealType) {
     case DuplicateDealType::ResetDuration:
-      if (!innerDataList.empty()) {
-        innerDataList.front().duration = innerDataList.front().remainDuration = GetAdjustedDuration();
+      if (!innerDataList_.empty()) {
+        innerDataList_.front().duration = innerDataList_.front().remainDuration = GetAdjustedDuration();
       }
       return true;
     case DuplicateDealType::AddDuration:
-      if (!innerDataList.empty()) innerDataList.front().remainDuration += other.GetAdjustedDuration();
+      if (!innerDataList_.empty()) innerDataList_.front().remainDuration += other.GetAdjustedDuration();
       return true;
     case DuplicateDealType::Restart:
       return false;
@@ -67,8 +67,8 @@ bool StatusEffect::Merge(StatusEffect& other) {
 void StatusEffect::OnStart() {
   isRunning = true;
   accumulatedTimes = 0;
-  innerDataList.assign(1, MakeStack());
-  remainDuration = maxDuration = innerDataList.front().duration;
+  innerDataList_.assign(1, MakeStack());
+  remainDuration = maxDuration = innerDataList_.front().duration;
   for (const auto& logic : subLogics) logic->OnStart();
 }
 
@@ -80,21 +80,21 @@ StatusEffect::InnerData StatusEffect::MakeStack() const {
 }
 
 void StatusEffect::Accumulate() {
-  innerDataList.push_back(MakeStack());
-  const StatusEffectData* const data = innerDataList.back().effectData;
+  innerDataList_.push_back(MakeStack());
+  const StatusEffectData* const data = innerDataList_.back().effectData;
   OnAccumulate();
   for (const auto& logic : subLogics) logic->OnAccumulate(data);
 }
 
 void StatusEffect::AccumulateDuration() {
-  if (accumulateDurationType == AccumulateDurationType::UseSelfDuration || innerDataList.empty()) return;
+  if (accumulateDurationType == AccumulateDurationType::UseSelfDuration || innerDataList_.empty()) return;
   if (accumulateDurationType == AccumulateDurationType::UseLastDuration) {
-    for (InnerData& stack : innerDataList) stack.duration = stack.remainDuration = GetAdjustedDuration();
+    for (InnerData& stack : innerDataList_) stack.duration = stack.remainDuration = GetAdjustedDuration();
     return;
   }
   const LFloat least =
-      std::ranges::min_element(innerDataList, {}, &InnerData::remainDuration)->remainDuration;
-  for (InnerData& stack : innerDataList) stack.remainDuration = least;
+      std::ranges::min_element(innerDataList_, {}, &InnerData::remainDuration)->remainDuration;
+  for (InnerData& stack : innerDataList_) stack.remainDuration = least;
 }
 
 bool StatusEffect::InnerData::Update() {
@@ -106,8 +106,8 @@ bool StatusEffect::InnerData::Update() {
 
 bool StatusEffect::UpdateStacks() {
   remainDuration = maxDuration = LFloat::zero;
-  for (size_t i = 0; i < innerDataList.size();) {
-    InnerData& stack = innerDataList[i];
+  for (size_t i = 0; i < innerDataList_.size();) {
+    InnerData& stack = innerDataList_[i];
     if (stack.Update()) {
       remainDuration += stack.remainDuration;
       maxDuration += stack.duration;
@@ -119,9 +119,10 @@ bool StatusEffect::UpdateStacks() {
       OnAccumulationDecrease();
       for (const auto& logic : subLogics) logic->OnAccumulationDecrease(data);
     }
-    if (i < innerDataList.size()) innerDataList.erase(innerDataList.begin() + static_cast<std::ptrdiff_t>(i));
+    if (i < innerDataList_.size())
+      innerDataList_.erase(innerDataList_.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  return !innerDataList.empty();
+  return !innerDataList_.empty();
 }
 
 // ---- Each tick, and the end
@@ -159,7 +160,7 @@ void StatusEffect::OnFinish() {
   onPreFinished();
   for (const auto& logic : subLogics) logic->OnFinish();
   isRunning = isFinishing = false;
-  innerDataList.clear();
+  innerDataList_.clear();
 }
 
 bool StatusEffect::IsAnyLogicAvailable() const {
@@ -189,9 +190,10 @@ void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type) {
 
 void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
   using Self = StatusEffect;
-  type.Name("StatusEffect").Base<CharacterEffect>().Field("lifecycle", &Self::lifecycle);
-  type.Field("effectTag", &Self::effectTag).Field("effectDamageType", &Self::effectDamageType);
-  type.Field("accumulateDurationType", &Self::accumulateDurationType).Field("subLogics", &Self::subLogics);
+  type.Name("StatusEffect")
+      .Base<CharacterEffect>()
+      .Fields<&Self::lifecycle, &Self::effectTag, &Self::effectDamageType, &Self::accumulateDurationType,
+              &Self::subLogics>();
 }
 
 }  // namespace battle

@@ -70,7 +70,7 @@ class StatusEffect : public CharacterEffect {
   void AccumulateDuration();
   bool UpdateStacks();
 
-  std::vector<InnerData> innerDataList;  // the oldest first
+  std::vector<InnerData> innerDataList_;  // the oldest first
   LFloat templateDuration_;
 };
 void DescribeType(engine::TypeBuilder<StatusEffect::Lifecycle>& type);

@@ -18,22 +18,22 @@ std::span<BaseAudioInfo> Sound(BaseAudioInfo& audio) {
 
 bool StatusEffectEx::Validate(engine::SceneObject& carrier) {
   if (!StatusEffect::Validate(carrier)) return false;
-  character = carrier.GetComponent<FightableCharacter>();
-  return !character || (!character->TestImmune(*this) && !character->TestAdditionalStatusEffectImmnue(name) &&
-                        CheckDependencies());
+  character_ = carrier.GetComponent<FightableCharacter>();
+  return !character_ || (!character_->TestImmune(*this) &&
+                         !character_->TestAdditionalStatusEffectImmnue(name) && CheckDependencies());
 }
 
 bool StatusEffectEx::CheckDependencies() const {
-  return dependentStatusEffects.empty() || !character ||
+  return dependentStatusEffects.empty() || !character_ ||
          std::ranges::any_of(dependentStatusEffects, [&](const std::string& effect) {
-           return character->ContainsStatusEffect(effect);
+           return character_->ContainsStatusEffect(effect);
          });
 }
 
 LFloat StatusEffectEx::GetAdjustedDuration() const {
-  if (!character) return duration;
-  const LFloat bySkill = duration * (LFloat::one + character->GetBuffTimeBonus(name));
-  const LFloat byEffects = bySkill * (LFloat::one + character->GetExtraBuffTimeBonus(name));
+  if (!character_) return duration;
+  const LFloat bySkill = duration * (LFloat::one + character_->GetBuffTimeBonus(name));
+  const LFloat byEffects = bySkill * (LFloat::one + character_->GetExtraBuffTimeBonus(name));
   return std::max(LFloat::zero, byEffects);
 }
 
@@ -41,17 +41,17 @@ LFloat StatusEffectEx::GetAdjustedDuration() const {
 
 void StatusEffectEx::OnStart() {
   StatusEffect::OnStart();
-  if (character) {
+  if (character_) {
     for (const std::string& effect : repulsiveStatusEffects) {
-      if (effect != name) character->RemoveStatusEffect(effect);
+      if (effect != name) character_->RemoveStatusEffect(effect);
     }
   }
   const auto byClass = std::ranges::find_if(classifiedFXs, [&](const ClassifiedFX& entry) {
-    return character && !character->fxClass.empty() && entry.fxClass == character->fxClass;
+    return character_ && !character_->fxClass.empty() && entry.fxClass == character_->fxClass;
   });
-  currentFX = byClass == classifiedFXs.end() ? statusFX : byClass->fx;
-  Play(currentFX);
-  if (character) character->PlayHeadFXOfBuff(name);
+  currentFX_ = byClass == classifiedFXs.end() ? statusFX : byClass->fx;
+  Play(currentFX_);
+  if (character_) character_->PlayHeadFXOfBuff(name);
   if (owner) StateComponent::PlayAudio(*owner, Sound(statusAudio));
 }
 
@@ -61,8 +61,8 @@ bool StatusEffectEx::OnUpdate() {
 
 void StatusEffectEx::OnFinish() {
   StatusEffect::OnFinish();
-  if (character) character->StopHeadFXOfBuff(name);
-  Stop(currentFX, false);
+  if (character_) character_->StopHeadFXOfBuff(name);
+  Stop(currentFX_, false);
   Stop(accumulatedTagFX, false);
   if (!statusAudio.keepOnEnd) StateComponent::StopAudio(Sound(statusAudio));
   statusAudio.isPlaying = false;
@@ -106,27 +106,23 @@ void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
 // ---- Description
 
 void StatusEffectEx::StatusFX::Describe(engine::TypeBuilder<StatusFX>& type) {
-  type.Name("StatusEffectEx.StatusFX").Base<BaseFX>().Field("keepOnEnd", &StatusFX::keepOnEnd);
+  type.Name("StatusEffectEx.StatusFX").Base<BaseFX>().Fields<&StatusFX::keepOnEnd>();
 }
 
 void StatusEffectEx::StatusAudio::Describe(engine::TypeBuilder<StatusAudio>& type) {
-  type.Name("StatusEffectEx.StatusAudio").Base<BaseAudioInfo>().Field("keepOnEnd", &StatusAudio::keepOnEnd);
+  type.Name("StatusEffectEx.StatusAudio").Base<BaseAudioInfo>().Fields<&StatusAudio::keepOnEnd>();
 }
 
 void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& type) {
-  type.Name("StatusEffectEx.ClassifiedFX").Field("fxClass", &ClassifiedFX::fxClass);
-  type.Field("fx", &ClassifiedFX::fx);
+  type.Name("StatusEffectEx.ClassifiedFX").Fields<&ClassifiedFX::fxClass, &ClassifiedFX::fx>();
 }
 
 void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {
   using Self = StatusEffectEx;
   type.Name("StatusEffectNameSpace.StatusEffectEx").Base<StatusEffect>();
-  type.Field("repulsiveStatusEffects", &Self::repulsiveStatusEffects);
-  type.Field("dependentStatusEffects", &Self::dependentStatusEffects).Field("statusFX", &Self::statusFX);
-  type.Field("classifiedFXs", &Self::classifiedFXs).Field("statusAudio", &Self::statusAudio);
-  type.Field("enableAccumulatedTag", &Self::enableAccumulatedTag);
-  type.Field("accumulatedTagFX", &Self::accumulatedTagFX);
-  type.Field("isStageRandomEffect", &Self::isStageRandomEffect);
+  type.Fields<&Self::repulsiveStatusEffects, &Self::dependentStatusEffects, &Self::statusFX,
+              &Self::classifiedFXs, &Self::statusAudio, &Self::enableAccumulatedTag, &Self::accumulatedTagFX,
+              &Self::isStageRandomEffect>();
 }
 
 }  // namespace battle

@@ -52,8 +52,8 @@ class StatusEffectEx final : public StatusEffect {
   void Stop(StatusFX& fx, bool evenKept);
   void RefreshTag();
 
-  engine::Ref<FightableCharacter> character;
-  StatusFX currentFX;
+  engine::Ref<FightableCharacter> character_;
+  StatusFX currentFX_;
 };
 
 }  // namespace battle

@@ -9,28 +9,28 @@ namespace battle {
 
 void StatusEffectState::OnCreated() {
   CharacterBaseState::OnCreated();
-  executionInfo = {detectionRadius, effectName, effectLevel};
+  executionInfo_ = {detectionRadius, effectName, effectLevel};
 }
 
 // ---- Executions
 
 void StatusEffectState::InitExecutionInfo(const ExecutionInfo& info) {
-  curInfo = info;
-  if (!curInfo.IsValid()) return;
-  affectedCharacters.clear();
-  ticker = std::max(startFrame, 0);
+  curInfo_ = info;
+  if (!curInfo_.IsValid()) return;
+  affectedCharacters_.clear();
+  ticker_ = std::max(startFrame, 0);
 }
 
 void StatusEffectState::UninitExecutionInfo() {
-  if (!curInfo.IsValid()) return;
-  for (const auto& affected : std::exchange(affectedCharacters, {})) {
-    if (removeOnEnd && affected && !affected->isDead) affected->RemoveStatusEffect(curInfo.effectName);
+  if (!curInfo_.IsValid()) return;
+  for (const auto& affected : std::exchange(affectedCharacters_, {})) {
+    if (removeOnEnd && affected && !affected->isDead) affected->RemoveStatusEffect(curInfo_.effectName);
   }
 }
 
 void StatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
   UninitExecutionInfo();  // a loop in place has no exit
-  InitExecutionInfo(executionInfo);
+  InitExecutionInfo(executionInfo_);
   CharacterBaseState::Init(fsm, param);
   if (!fightableCharacter) return;
   PreAttackContext context;
@@ -58,14 +58,14 @@ void StatusEffectState::DoAction(AIBehaviors& fsm) {
 }
 
 void StatusEffectState::UpdateExecutionInfo() {
-  if (!curInfo.IsValid()) return;
+  if (!curInfo_.IsValid()) return;
   if (removeOnAway) RemoveEffectFromAwayCharacters();
-  const int32_t before = ticker;
-  ticker -= curAnimFrame - prevAnimFrame;
-  if (before < 0 || ticker >= 0 || IsStepOver()) return;
+  const int32_t before = ticker_;
+  ticker_ -= curAnimFrame - prevAnimFrame;
+  if (before < 0 || ticker_ >= 0 || IsStepOver()) return;
   fightableCharacter->OnAttack();
   AddEffectToValidTargets();
-  if (executionMode == ExecutionMode::Loop && !IsStepOver()) ticker = interval;
+  if (executionMode == ExecutionMode::Loop && !IsStepOver()) ticker_ = interval;
 }
 
 void StatusEffectState::AddEffectToValidTargets() {
@@ -80,37 +80,38 @@ void StatusEffectState::AddEffectToValidTargets() {
     if (IsStepOver()) return;
     const bool isSelf = target == fightableCharacter.Get();
     if (!target || (isSelf && !affectSelf) || target->isDead ||
-        std::ranges::find(affectedCharacters, target) != affectedCharacters.end()) {
+        std::ranges::find(affectedCharacters_, target) != affectedCharacters_.end()) {
       continue;
     }
-    const bool inRange = (isSelf && curInfo.detectionRadius <= LFloat::zero) ||
+    const bool inRange = (isSelf && curInfo_.detectionRadius <= LFloat::zero) ||
                          UtilEx::IsLCharacterInRadius(target.Get(), character->transform3D()->position(),
-                                                      curInfo.detectionRadius);
-    if (inRange && AddBuffToTarget(*target)) affectedCharacters.push_back(target);
+                                                      curInfo_.detectionRadius);
+    if (inRange && AddBuffToTarget(*target)) affectedCharacters_.push_back(target);
   }
 }
 
 bool StatusEffectState::AddBuffToTarget(FightableCharacter& target) {
   engine::SceneObject* const maker = &character->GetSceneObject();
-  if (!loadPlayerEffectDataFromConfig) return target.AddStatusEffect(curInfo.effectName, maker);
+  if (!loadPlayerEffectDataFromConfig) return target.AddStatusEffect(curInfo_.effectName, maker);
   const int32_t level =
-      curInfo.effectLevel != 0 ? curInfo.effectLevel : fightableCharacter->GetBuffLevelByStateName(name);
-  return target.AddBuff(curInfo.effectName, level, LFloat::zero, BuffType::PlayerSkillBuff, maker, {}, false);
+      curInfo_.effectLevel != 0 ? curInfo_.effectLevel : fightableCharacter->GetBuffLevelByStateName(name);
+  return target.AddBuff(curInfo_.effectName, level, LFloat::zero, BuffType::PlayerSkillBuff, maker, {},
+                        false);
 }
 
 void StatusEffectState::RemoveEffectFromAwayCharacters() {
   std::vector<engine::Ref<FightableCharacter>> staying;
-  const LFloat radius = curInfo.detectionRadius + awayThreshold;
-  for (const auto& affected : std::exchange(affectedCharacters, {})) {
+  const LFloat radius = curInfo_.detectionRadius + awayThreshold;
+  for (const auto& affected : std::exchange(affectedCharacters_, {})) {
     if (!affected) continue;
     if (!affected->isDead &&
         UtilEx::IsLCharacterInRadius(affected.Get(), character->transform3D()->position(), radius)) {
       staying.push_back(affected);
     } else {
-      affected->RemoveStatusEffect(curInfo.effectName);
+      affected->RemoveStatusEffect(curInfo_.effectName);
     }
   }
-  affectedCharacters = std::move(staying);
+  affectedCharacters_ = std::move(staying);
 }
 
 // ---- Loops and the end
@@ -161,27 +162,24 @@ void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type) {
 
 void StatusEffectState::ExecutionInfo::Describe(engine::TypeBuilder<ExecutionInfo>& type) {
   using Self = ExecutionInfo;
-  type.Name("StatusEffectState.ExecutionInfo").Field("detectionRadius", &Self::detectionRadius);
-  type.Field("effectName", &Self::effectName).Field("effectLevel", &Self::effectLevel);
+  type.Name("StatusEffectState.ExecutionInfo")
+      .Fields<&Self::detectionRadius, &Self::effectName, &Self::effectLevel>();
 }
 
 void StatusEffectState::StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
   using Self = StateLoopInfo;
-  type.Name("StatusEffectState.StateLoopInfo").Field("stateLoopedTimes", &Self::stateLoopedTimes);
-  type.Field("stateFXs", &Self::stateFXs).Field("audioInfos", &Self::audioInfos);
-  type.Field("executionInfo", &Self::executionInfo);
+  type.Name("StatusEffectState.StateLoopInfo")
+      .Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::executionInfo>();
 }
 
 void StatusEffectState::Describe(engine::TypeBuilder<StatusEffectState>& type) {
   using Self = StatusEffectState;
-  type.Name("StatusEffectState").Base<CharacterBaseState>().Field("targetType", &Self::targetType);
-  type.Field("detectionRadius", &Self::detectionRadius).Field("effectName", &Self::effectName);
-  type.Field("effectLevel", &Self::effectLevel).Field("startFrame", &Self::startFrame);
-  type.Field("executionMode", &Self::executionMode).Field("interval", &Self::interval);
-  type.Field("affectSelf", &Self::affectSelf).Field("removeOnEnd", &Self::removeOnEnd);
-  type.Field("removeOnAway", &Self::removeOnAway).Field("awayThreshold", &Self::awayThreshold);
-  type.Field("loadPlayerEffectDataFromConfig", &Self::loadPlayerEffectDataFromConfig);
-  type.Field("stateLoopInfos", &Self::stateLoopInfos);
+  type.Name("StatusEffectState")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::targetType, &Self::detectionRadius, &Self::effectName, &Self::effectLevel,
+              &Self::startFrame, &Self::executionMode, &Self::interval, &Self::affectSelf, &Self::removeOnEnd,
+              &Self::removeOnAway, &Self::awayThreshold, &Self::loadPlayerEffectDataFromConfig,
+              &Self::stateLoopInfos>();
 }
 
 }  // namespace battle

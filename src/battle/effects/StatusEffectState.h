@@ -60,10 +60,10 @@ class StatusEffectState final : public CharacterBaseState {
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes);
   void StopLoop(int32_t loopedTimes);
 
-  ExecutionInfo executionInfo;                                      // the state's own
-  ExecutionInfo curInfo;                                            // the one in force
-  std::vector<engine::Ref<FightableCharacter>> affectedCharacters;  // by it, in the order they came
-  int32_t ticker = 0;
+  ExecutionInfo executionInfo_;                                      // the state's own
+  ExecutionInfo curInfo_;                                            // the one in force
+  std::vector<engine::Ref<FightableCharacter>> affectedCharacters_;  // by it, in the order they came
+  int32_t ticker_ = 0;
 };
 void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type);
 void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type);

@@ -9,9 +9,7 @@
 namespace battle {
 
 void StatusEffectManager::Describe(engine::TypeBuilder<StatusEffectManager>& type) {
-  type.Name("StatusEffectManager")
-      .Base<Component>()
-      .Field("statusEffects", &StatusEffectManager::statusEffects);
+  type.Name("StatusEffectManager").Base<Component>().Fields<&StatusEffectManager::statusEffects>();
 }
 
 // ---- A character's effects
@@ -22,21 +20,21 @@ void StatusEffectRepository::Build(std::span<engine::SceneObject* const> provide
     if (!manager) continue;
     for (const auto& effect : manager->statusEffects) {
       if (!effect) continue;
-      if (!repository.try_emplace(effect->name, effect).second) {
+      if (!repository_.try_emplace(effect->name, effect).second) {
         engine::Log::Error("Duplicated status effect: {0} in {1}", effect->name, provider->GetName());
       }
-      if (std::ranges::find(effectList, effect) == effectList.end()) effectList.push_back(effect);
+      if (std::ranges::find(effectList_, effect) == effectList_.end()) effectList_.push_back(effect);
     }
   }
 }
 
 CharacterEffect* StatusEffectRepository::GetStatusEffect(std::string_view name) const {
-  const auto found = repository.find(std::string(name));
-  return found == repository.end() ? nullptr : found->second.Get();
+  const auto found = repository_.find(std::string(name));
+  return found == repository_.end() ? nullptr : found->second.Get();
 }
 
 void StatusEffectRepository::Renew() {
-  for (const auto& effect : effectList) {
+  for (const auto& effect : effectList_) {
     if (effect) effect->Renew();
   }
 }
@@ -44,10 +42,10 @@ void StatusEffectRepository::Renew() {
 std::vector<StatusEffectEx*> StatusEffectRepository::GetRandomEffects(int32_t needCount) const {
   std::vector<StatusEffectEx*> found;
   const auto at = [&](int32_t index) {
-    auto* const effect = engine::As<StatusEffectEx>(effectList[static_cast<size_t>(index)].Get());
+    auto* const effect = engine::As<StatusEffectEx>(effectList_[static_cast<size_t>(index)].Get());
     return effect && effect->isStageRandomEffect ? effect : nullptr;
   };
-  const auto last = static_cast<int32_t>(effectList.size()) - 1;
+  const auto last = static_cast<int32_t>(effectList_.size()) - 1;
   int32_t eligible = 0;
   for (int32_t i = 0; i <= last; ++i) eligible += at(i) ? 1 : 0;
   if (eligible == 0) return found;
@@ -67,10 +65,10 @@ std::vector<StatusEffectEx*> StatusEffectRepository::GetRandomEffects(int32_t ne
 
 void StatusEffects::Describe(engine::TypeBuilder<StatusEffects>& type) {
   using Self = StatusEffects;
-  type.Name("StatusEffects").Base<Component>().Field("commonEffectPrefabs", &Self::commonEffectPrefabs);
-  type.Field("playerEffectPrefabs", &Self::playerEffectPrefabs);
-  type.Field("puppetEffectPrefabs", &Self::puppetEffectPrefabs);
-  type.Field("stagerandomEffectPrefabs", &Self::stagerandomEffectPrefabs);
+  type.Name("StatusEffects")
+      .Base<Component>()
+      .Fields<&Self::commonEffectPrefabs, &Self::playerEffectPrefabs, &Self::puppetEffectPrefabs,
+              &Self::stagerandomEffectPrefabs>();
 }
 
 void StatusEffects::OnCreated() {

@@ -25,8 +25,8 @@ class StatusEffectRepository final : public CharacterEffects {
   std::vector<StatusEffectEx*> GetRandomEffects(int32_t needCount) const;
 
  private:
-  std::vector<engine::Ref<StatusEffect>> effectList;  // as loaded
-  std::unordered_map<std::string, engine::Ref<StatusEffect>> repository;
+  std::vector<engine::Ref<StatusEffect>> effectList_;  // as loaded
+  std::unordered_map<std::string, engine::Ref<StatusEffect>> repository_;
 };
 
 class StatusEffects final : public engine::Component, public EffectTemplates {

@@ -31,9 +31,9 @@ bool CharacterCooldownLogic::IsCooldownFinished() const {
 // ---- Start and end
 
 void TriggerActionLogic::OnCreated() {
-  listeningBattleEvents = BattleEventFlag::None;
+  listeningBattleEvents_ = BattleEventFlag::None;
   for (const auto& condition : conditions) {
-    if (condition) listeningBattleEvents |= condition->GetBattleEvents();
+    if (condition) listeningBattleEvents_ |= condition->GetBattleEvents();
   }
 }
 
@@ -47,8 +47,8 @@ void TriggerActionLogic::OnStart() {
   for (const auto& action : actions) {
     if (action) action->HandleInit(*character, *statusEffect);
   }
-  accumulatedTriggerRatio = ratioFromData_.value_or(triggerRatio);
-  triggeredTimes = triggeredTimesClearOnFinish = 0;
+  accumulatedTriggerRatio_ = ratioFromData_.value_or(triggerRatio);
+  triggeredTimes_ = triggeredTimesClearOnFinish_ = 0;
   isOn_ = true;
   ListenAll(true);
   if (triggerOnStart) OnPlain(BattleEventFlag::None);
@@ -56,7 +56,7 @@ void TriggerActionLogic::OnStart() {
 
 void TriggerActionLogic::OnFinish() {
   isOn_ = false;
-  triggeredTimesClearOnFinish = 0;
+  triggeredTimesClearOnFinish_ = 0;
   if (character) ListenAll(false);
 }
 
@@ -73,7 +73,7 @@ void TriggerActionLogic::Renew() {
 template <class Event, class... A>
 void TriggerActionLogic::ListenTo(BattleEventFlag flag, Event& event,
                                   void (TriggerActionLogic::*handler)(A...), bool listen) {
-  if (!HasAny(listeningBattleEvents, flag)) return;
+  if (!HasAny(listeningBattleEvents_, flag)) return;
   if (listen) {
     Listen(event, handler);
   } else {
@@ -123,9 +123,9 @@ LFloat TriggerActionLogic::RatioOf(const StatusEffectData* data) const {
 // ---- Events
 
 ConditionArgs& TriggerActionLogic::Begin(BattleEventFlag eventType) {
-  conArgs.Reset();
-  conArgs.eventType = eventType;
-  return conArgs;
+  conArgs_.Reset();
+  conArgs_.eventType = eventType;
+  return conArgs_;
 }
 
 void TriggerActionLogic::OnPlain(BattleEventFlag event) {
@@ -140,7 +140,7 @@ void TriggerActionLogic::OnChanged(BattleEventFlag event, ChangeStatus changeSta
 
 void TriggerActionLogic::OnHPChanged(ChangeStatus changeStatus, int32_t hpChange) {
   Begin(BattleEventFlag::OnHPChanged).hpChange = hpChange;
-  conArgs.changeStatus = changeStatus;
+  conArgs_.changeStatus = changeStatus;
   CheckTrigger();
 }
 
@@ -181,7 +181,7 @@ void TriggerActionLogic::OnNewState(const std::string& stateName, WeaponType wea
 
 void TriggerActionLogic::CheckTrigger() {
   // An earlier listener of the same event may have ended the effect.
-  if (!isOn_ || tooDeep_ || !IsAvailable() || !AnyHolds(conditions, character.Get(), conArgs)) return;
+  if (!isOn_ || tooDeep_ || !IsAvailable() || !AnyHolds(conditions, character.Get(), conArgs_)) return;
   if (depth_ == kMaxDepth) {
     engine::Log::Error("Status effect [{0}] triggers itself without end", statusEffect->name);
     tooDeep_ = true;
@@ -194,27 +194,27 @@ void TriggerActionLogic::CheckTrigger() {
 
 void TriggerActionLogic::OnTriggered() {
   if (!resetCooldwonOnAction) CharacterCooldownLogic::OnTriggered();
-  if (!UtilEx::TestRatio(accumulatedTriggerRatio)) return;
+  if (!UtilEx::TestRatio(accumulatedTriggerRatio_)) return;
   if (resetCooldwonOnAction) CharacterCooldownLogic::OnTriggered();
   ExecuteActions();
   ShowTag();
-  ++triggeredTimes;
-  ++triggeredTimesClearOnFinish;
+  ++triggeredTimes_;
+  ++triggeredTimesClearOnFinish_;
   const int32_t limit = timesFromData_.value_or(maxTriggerTimes);
-  if (limit > 0 && triggeredTimes >= limit && character) character->RemoveStatusEffect(statusEffect->name);
-  if (assistChainID > 0 && triggeredTimesClearOnFinish == 1) {
+  if (limit > 0 && triggeredTimes_ >= limit && character) character->RemoveStatusEffect(statusEffect->name);
+  if (assistChainID > 0 && triggeredTimesClearOnFinish_ == 1) {
     core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
   }
 }
 
 void TriggerActionLogic::ExecuteActions() {
-  actArgs.damage = conArgs.damage;
-  actArgs.actualDamage = conArgs.actualDamage;
-  actArgs.attackerAttack = conArgs.attackerAttack;
-  actArgs.buffName = conArgs.buffName;
-  actArgs.makerAttack = maker ? maker->attack() : 0;
+  actArgs_.damage = conArgs_.damage;
+  actArgs_.actualDamage = conArgs_.actualDamage;
+  actArgs_.attackerAttack = conArgs_.attackerAttack;
+  actArgs_.buffName = conArgs_.buffName;
+  actArgs_.makerAttack = maker ? maker->attack() : 0;
   for (const auto& action : actions) {
-    if (action) action->HandleExecute(character.Get(), conArgs.target.Get(), actArgs);
+    if (action) action->HandleExecute(character.Get(), conArgs_.target.Get(), actArgs_);
   }
 }
 
@@ -229,19 +229,15 @@ void TriggerActionLogic::ShowTag() {
 void CharacterCooldownLogic::Describe(engine::TypeBuilder<CharacterCooldownLogic>& type) {
   using Self = CharacterCooldownLogic;
   type.Name("StatusEffectNameSpace.CharacterCooldownLogic").Base<CharacterBaseLogic>();
-  type.Field("logicCooldownTime", &Self::logicCooldownTime);
-  type.Field("startWithCooldown", &Self::startWithCooldown);
+  type.Fields<&Self::logicCooldownTime, &Self::startWithCooldown>();
 }
 
 void TriggerActionLogic::Describe(engine::TypeBuilder<TriggerActionLogic>& type) {
   using Self = TriggerActionLogic;
   type.Name("StatusEffectNameSpace.TriggerActionLogic").Base<CharacterCooldownLogic>();
-  type.Field("resetCooldwonOnAction", &Self::resetCooldwonOnAction);
-  type.Field("triggerRatio", &Self::triggerRatio).Field("maxTriggerTimes", &Self::maxTriggerTimes);
-  type.Field("triggerOnStart", &Self::triggerOnStart).Field("triggerOnAvailable", &Self::triggerOnAvailable);
-  type.Field("triggerOnFinished", &Self::triggerOnFinished).Field("assistChainID", &Self::assistChainID);
-  type.Field("ignoreTriggerRatioOfConfig", &Self::ignoreTriggerRatioOfConfig);
-  type.Field("conditions", &Self::conditions).Field("actions", &Self::actions);
+  type.Fields<&Self::resetCooldwonOnAction, &Self::triggerRatio, &Self::maxTriggerTimes,
+              &Self::triggerOnStart, &Self::triggerOnAvailable, &Self::triggerOnFinished,
+              &Self::assistChainID, &Self::ignoreTriggerRatioOfConfig, &Self::conditions, &Self::actions>();
 }
 
 }  // namespace battle

@@ -52,9 +52,9 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
   void OnStart() override;
   void OnFinish() override;
   bool OnUpdate() override;
-  void OnAccumulate(const StatusEffectData* data) override { accumulatedTriggerRatio += RatioOf(data); }
+  void OnAccumulate(const StatusEffectData* data) override { accumulatedTriggerRatio_ += RatioOf(data); }
   void OnAccumulationDecrease(const StatusEffectData* data) override {
-    accumulatedTriggerRatio -= RatioOf(data);
+    accumulatedTriggerRatio_ -= RatioOf(data);
   }
   void Renew() override;
 
@@ -106,15 +106,15 @@ class TriggerActionLogic final : public CharacterCooldownLogic {
               StatusEffectType type);
   void OnPlain(BattleEventFlag event);
 
-  BattleEventFlag listeningBattleEvents = BattleEventFlag::None;
+  BattleEventFlag listeningBattleEvents_ = BattleEventFlag::None;
   // One of each: the actions after a nested trigger see what that one brought.
-  ConditionArgs conArgs;
-  ActionArgs actArgs;
+  ConditionArgs conArgs_;
+  ActionArgs actArgs_;
   std::optional<LFloat> ratioFromData_;
   std::optional<int32_t> timesFromData_;
-  LFloat accumulatedTriggerRatio;  // of all stacks
-  int32_t triggeredTimes = 0;
-  int32_t triggeredTimesClearOnFinish = 0;
+  LFloat accumulatedTriggerRatio_;  // of all stacks
+  int32_t triggeredTimes_ = 0;
+  int32_t triggeredTimesClearOnFinish_ = 0;
   bool isOn_ = false;
   int32_t depth_ = 0;
   bool tooDeep_ = false;  // until the outermost trigger has returned

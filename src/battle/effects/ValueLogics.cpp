@@ -14,8 +14,8 @@ namespace battle {
 void ChangeValueLogic::OnStart() {
   if (effectData()) fromData_ = FromData(*effectData());
   accumulatedValue = fromData_.value_or(value);
-  isStarted = false;
-  ticker = InitialTicker();
+  isStarted_ = false;
+  ticker_ = InitialTicker();
 }
 
 LFloat ChangeValueLogic::ValueOf(const StatusEffectData* data) const {
@@ -23,18 +23,18 @@ LFloat ChangeValueLogic::ValueOf(const StatusEffectData* data) const {
 }
 
 bool ChangeValueLogic::OnUpdate() {
-  ticker += changeByFrame ? LFloat(character->GetCurrentStateAnimationFrameDiff()) : kTick;
-  if (!isStarted) {
-    if (ticker > delay) {
+  ticker_ += changeByFrame ? LFloat(character->GetCurrentStateAnimationFrameDiff()) : kTick;
+  if (!isStarted_) {
+    if (ticker_ > delay) {
       Change();
-      isStarted = true;
-      ticker -= delay;
+      isStarted_ = true;
+      ticker_ -= delay;
     }
-  } else if (option == Option::ChangeByInterval && ticker >= interval) {
+  } else if (option == Option::ChangeByInterval && ticker_ >= interval) {
     Change();
-    ticker -= interval;
+    ticker_ -= interval;
   }
-  return !isStarted || option != Option::ChangeOnce;
+  return !isStarted_ || option != Option::ChangeOnce;
 }
 
 int32_t ChangeValueLogic::GetAmount(int32_t base) const {
@@ -43,7 +43,7 @@ int32_t ChangeValueLogic::GetAmount(int32_t base) const {
 
 void StoppableValueLogic::OnStart() {
   ChangeValueLogic::OnStart();
-  isStoped = false;
+  isStoped_ = false;
   if (stopOnDamaged) Listen(character->onDamaged, &StoppableValueLogic::OnDamaged);
 }
 
@@ -58,7 +58,7 @@ void StoppableValueLogic::PlayTriggerFX() {
 // ---- The changes
 
 void ChangeHPLogic::OnStart() {
-  makerAtt = maker ? maker->attack() : 0;
+  makerAtt_ = maker ? maker->attack() : 0;
   StoppableValueLogic::OnStart();
 }
 
@@ -67,7 +67,7 @@ void ChangeHPLogic::Change() {
   PlayTriggerFX();
   const int32_t base = calcBy == CalcBy::MaxHP       ? character->maxHP()
                        : calcBy == CalcBy::CurrentHP ? character->curHP()
-                                                     : makerAtt;
+                                                     : makerAtt_;
   LFloat coefficient;
   if (statusEffect->effectDamageType == StatusEffect::EffectDamageType::Heal) {
     const CharacterEnhancement& enh = character->enhancement;
@@ -135,16 +135,16 @@ void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type) {
 
 void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
   using Self = ChangeValueLogic;
-  type.Name("StatusEffectNameSpace.ChangeValueLogic").Base<CharacterBaseLogic>().Field("value", &Self::value);
-  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("option", &Self::option);
-  type.Field("interval", &Self::interval).Field("delay", &Self::delay);
-  type.Field("changeByFrame", &Self::changeByFrame);
+  type.Name("StatusEffectNameSpace.ChangeValueLogic")
+      .Base<CharacterBaseLogic>()
+      .Fields<&Self::value, &Self::valueAsPercentage, &Self::option, &Self::interval, &Self::delay,
+              &Self::changeByFrame>();
 }
 
 void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& type) {
   using Self = StoppableValueLogic;
   type.Name("StatusEffectNameSpace.StoppableValueLogic").Base<ChangeValueLogic>();
-  type.Field("stopOnDamaged", &Self::stopOnDamaged).Field("triggerFX", &Self::triggerFX);
+  type.Fields<&Self::stopOnDamaged, &Self::triggerFX>();
 }
 
 void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type) {
@@ -155,7 +155,7 @@ void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type) {
 
 void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
   type.Name("StatusEffectNameSpace.ChangeHPLogic").Base<StoppableValueLogic>();
-  type.Field("calcBy", &ChangeHPLogic::calcBy).Field("minRemainingHP", &ChangeHPLogic::minRemainingHP);
+  type.Fields<&ChangeHPLogic::calcBy, &ChangeHPLogic::minRemainingHP>();
 }
 
 void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type) {
@@ -165,7 +165,7 @@ void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type) {
 
 void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
   type.Name("StatusEffectNameSpace.ChangeSPLogic").Base<ChangeValueLogic>();
-  type.Field("calcBy", &ChangeSPLogic::calcBy).Field("minRemainingSP", &ChangeSPLogic::minRemainingSP);
+  type.Fields<&ChangeSPLogic::calcBy, &ChangeSPLogic::minRemainingSP>();
 }
 
 void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type) {
@@ -175,7 +175,7 @@ void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type) {
 
 void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {
   type.Name("StatusEffectNameSpace.ChangeTPLogic").Base<ChangeValueLogic>();
-  type.Field("calcBy", &ChangeTPLogic::calcBy).Field("minRemainingTP", &ChangeTPLogic::minRemainingTP);
+  type.Fields<&ChangeTPLogic::calcBy, &ChangeTPLogic::minRemainingTP>();
 }
 
 }  // namespace battle

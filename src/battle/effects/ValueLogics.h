@@ -40,8 +40,8 @@ class ChangeValueLogic : public CharacterBaseLogic {
   LFloat ValueOf(const StatusEffectData* data) const;
 
   std::optional<LFloat> fromData_;  // the last level's, until the carrier's next life
-  LFloat ticker;
-  bool isStarted = false;
+  LFloat ticker_;
+  bool isStarted_ = false;
 };
 void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type);
 
@@ -54,15 +54,15 @@ class StoppableValueLogic : public ChangeValueLogic {
 
   void OnStart() override;
   void OnFinish() override;
-  bool OnUpdate() override { return !isStoped && ChangeValueLogic::OnUpdate(); }
+  bool OnUpdate() override { return !isStoped_ && ChangeValueLogic::OnUpdate(); }
 
  protected:
   StoppableValueLogic() = default;
   void PlayTriggerFX();
 
  private:
-  void OnDamaged(const FightContext&) { isStoped = true; }
-  bool isStoped = false;
+  void OnDamaged(const FightContext&) { isStoped_ = true; }
+  bool isStoped_ = false;
 };
 
 class ChangeHPLogic final : public StoppableValueLogic {
@@ -79,7 +79,7 @@ class ChangeHPLogic final : public StoppableValueLogic {
   void Change() override;
 
  private:
-  int32_t makerAtt = 0;
+  int32_t makerAtt_ = 0;
 };
 void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type);
 

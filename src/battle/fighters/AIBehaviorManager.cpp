@@ -37,36 +37,36 @@ void AIBehaviorManager::Describe(engine::TypeBuilder<AIBehaviorManager>& type) {
 }
 
 void AIBehaviorManager::DoAwake() {
-  anim = GetComponent<engine::LayeredAnimation>();
-  ai = GetComponent<AIBehaviors>();
-  curveMgr = GetComponent<AnimCurveManager>();
-  fightableCharacter = GetComponent<FightableCharacter>();
-  player = engine::As<Player>(fightableCharacter.Get());
+  anim_ = GetComponent<engine::LayeredAnimation>();
+  ai_ = GetComponent<AIBehaviors>();
+  curveMgr_ = GetComponent<AnimCurveManager>();
+  fightableCharacter_ = GetComponent<FightableCharacter>();
+  player_ = engine::As<Player>(fightableCharacter_.Get());
 }
 
 void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
-  if (!original_ && ai) {
-    original_ = {cooperatedAiDetails.size(), ai->states, ai->initialState, addedClips_.size()};
+  if (!original_ && ai_) {
+    original_ = {cooperatedAiDetails_.size(), ai_->states, ai_->initialState, addedClips_.size()};
   }
 }
 
 // Which pooled object is used again differs between clients, so none may bring a weapon's states along.
 void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
-  isDirty = readyToRefresh = false;
-  onCompleted.clear();
-  if (!original_ || !ai) return;
-  while (cooperatedAiDetails.size() > original_->templates) {
-    Retire(*cooperatedAiDetails.back());
-    cooperatedAiDetails.pop_back();
+  isDirty_ = readyToRefresh_ = false;
+  onCompleted_.clear();
+  if (!original_ || !ai_) return;
+  while (cooperatedAiDetails_.size() > original_->templates) {
+    Retire(*cooperatedAiDetails_.back());
+    cooperatedAiDetails_.pop_back();
   }
-  ai->states = original_->states;
-  ai->initialState = original_->initialState;
+  ai_->states = original_->states;
+  ai_->initialState = original_->initialState;
   // The next life may be that of another career, with other clips of the same names.
   while (addedClips_.size() > original_->clips) {
-    if (anim) anim->RemoveState(addedClips_.back().first, addedClips_.back().second);
+    if (anim_) anim_->RemoveState(addedClips_.back().first, addedClips_.back().second);
     addedClips_.pop_back();
   }
-  if (curveMgr) curveMgr->ResetCurveData(curveMgr->lCurveItemsJsonData.Get());
+  if (curveMgr_) curveMgr_->ResetCurveData(curveMgr_->lCurveItemsJsonData.Get());
 }
 
 // ---- The templates
@@ -77,15 +77,15 @@ std::shared_ptr<AIDetail> AIBehaviorManager::SetExclusiveAi(const engine::SceneO
   if (!templateObject) {
     engine::Log::Warning("Cannot set exclusive ai with a null ai object");
     Call(callback);
-    return exclusiveAiDetail;
+    return exclusiveAiDetail_;
   }
-  if (!exclusiveAiDetail || exclusiveAiDetail->name != templateObject->GetName()) {
-    if (exclusiveAiDetail && clearData) Retire(*exclusiveAiDetail);
-    exclusiveAiDetail = Load(*templateObject, false, 0);
+  if (!exclusiveAiDetail_ || exclusiveAiDetail_->name != templateObject->GetName()) {
+    if (exclusiveAiDetail_ && clearData) Retire(*exclusiveAiDetail_);
+    exclusiveAiDetail_ = Load(*templateObject, false, 0);
   }
-  animOverrideInfos.assign(overrideInfos.begin(), overrideInfos.end());
+  animOverrideInfos_.assign(overrideInfos.begin(), overrideInfos.end());
   SetDirty(std::move(callback));
-  return exclusiveAiDetail;
+  return exclusiveAiDetail_;
 }
 
 std::shared_ptr<AIDetail> AIBehaviorManager::AddCooperatedAi(const engine::SceneObject* templateObject,
@@ -99,7 +99,7 @@ std::shared_ptr<AIDetail> AIBehaviorManager::AddCooperatedAi(const engine::Scene
   std::shared_ptr<AIDetail> detail = GetCooperatedAi(templateObject->GetName());
   if (!detail) {
     detail = Load(*templateObject, randomState, priority);
-    cooperatedAiDetails.push_back(detail);
+    cooperatedAiDetails_.push_back(detail);
   }
   SetDirty(std::move(callback));
   return detail;
@@ -118,15 +118,15 @@ void AIBehaviorManager::RemoveCooperatedAi(const engine::SceneObject* templateOb
 
 bool AIBehaviorManager::RemoveCooperatedAi(std::string_view name) {
   const auto found =
-      std::ranges::find_if(cooperatedAiDetails, [&](const auto& detail) { return detail->name == name; });
-  if (found == cooperatedAiDetails.end()) return false;
+      std::ranges::find_if(cooperatedAiDetails_, [&](const auto& detail) { return detail->name == name; });
+  if (found == cooperatedAiDetails_.end()) return false;
   Retire(**found);
-  cooperatedAiDetails.erase(found);
+  cooperatedAiDetails_.erase(found);
   return true;
 }
 
 std::shared_ptr<AIDetail> AIBehaviorManager::GetCooperatedAi(std::string_view name) const {
-  for (const auto& detail : cooperatedAiDetails) {
+  for (const auto& detail : cooperatedAiDetails_) {
     if (detail->name == name) return detail;
   }
   return nullptr;
@@ -141,9 +141,9 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   engine::SceneObject& copy = engine::Instantiate(original, &GetTransform());
   copy.SetActive(false);
   detail->aiObj = &copy;
-  auto* const loader = player ? copy.GetComponent<CareerAnimations>() : nullptr;
+  auto* const loader = player_ ? copy.GetComponent<CareerAnimations>() : nullptr;
   if (loader) {
-    loader->Load(player->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
+    loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
       if (self && detail->isValid()) self->OnReady(*detail);
     });
   } else {
@@ -187,7 +187,7 @@ void AIBehaviorManager::DestroyRetired() {
   std::erase_if(retired_, [&](const engine::Ref<engine::SceneObject>& copy) {
     if (!copy) return true;
     const auto isOfCopy = [&](const auto& state) { return state && IsBelow(*state, *copy); };
-    if (ai && (isOfCopy(ai->GetCurrentState()) || std::ranges::any_of(ai->states, isOfCopy))) return false;
+    if (ai_ && (isOfCopy(ai_->GetCurrentState()) || std::ranges::any_of(ai_->states, isOfCopy))) return false;
     engine::World::Get().Destroy(*copy);
     return true;
   });
@@ -196,21 +196,21 @@ void AIBehaviorManager::DestroyRetired() {
 // ---- When to merge
 
 void AIBehaviorManager::SetDirty(Callback callback) {
-  isDirty = true;
-  readyToRefresh = false;
-  if (callback) onCompleted.push_back(std::move(callback));
+  isDirty_ = true;
+  readyToRefresh_ = false;
+  if (callback) onCompleted_.push_back(std::move(callback));
 }
 
 void AIBehaviorManager::GoRefresh() {
-  if (isDirty) readyToRefresh = true;
+  if (isDirty_) readyToRefresh_ = true;
   DoUpdate();
 }
 
 void AIBehaviorManager::DoUpdate() {
-  if (isDirty && readyToRefresh && IsAllDetailReady()) {
+  if (isDirty_ && readyToRefresh_ && IsAllDetailReady()) {
     // What is asked for from here on belongs to the next merge.
-    isDirty = readyToRefresh = false;
-    const auto callbacks = std::exchange(onCompleted, {});
+    isDirty_ = readyToRefresh_ = false;
+    const auto callbacks = std::exchange(onCompleted_, {});
     Refresh();
     for (const Callback& callback : callbacks) callback();
   }
@@ -219,50 +219,51 @@ void AIBehaviorManager::DoUpdate() {
 
 bool AIBehaviorManager::IsAllDetailReady() const {
   const auto isReady = [](const auto& detail) { return !detail || !detail->isValid() || detail->isReady; };
-  return isReady(exclusiveAiDetail) && std::ranges::all_of(cooperatedAiDetails, isReady);
+  return isReady(exclusiveAiDetail_) && std::ranges::all_of(cooperatedAiDetails_, isReady);
 }
 
 // ---- The merge
 
 void AIBehaviorManager::Refresh() {
-  if (!anim || !ai) return;
-  ai->SetEnabled(false);
+  if (!anim_ || !ai_) return;
+  ai_->SetEnabled(false);
   States states;
   const std::string initialName = MergeTemplates(states);
-  ai->states = std::move(states);
-  BaseState* target = FindState(ai->states, initialName);
-  if (!target && !ai->states.empty()) target = ai->states.front().Get();
+  ai_->states = std::move(states);
+  BaseState* target = FindState(ai_->states, initialName);
+  if (!target && !ai_->states.empty()) target = ai_->states.front().Get();
   EnterAfterMerge(target);
-  if (ai) ai->SetEnabled(true);
+  if (ai_) ai_->SetEnabled(true);
 }
 
 std::string AIBehaviorManager::MergeTemplates(States& states) {
-  std::string initialName = ai->initialState ? ai->initialState->name : std::string();
-  if (ai->statesGameObject) {
-    for (BaseState* const state : ai->statesGameObject->GetComponents<BaseState>()) states.push_back(state);
+  std::string initialName = ai_->initialState ? ai_->initialState->name : std::string();
+  if (ai_->statesGameObject) {
+    for (BaseState* const state : ai_->statesGameObject->GetComponents<BaseState>()) states.push_back(state);
   }
-  if (exclusiveAiDetail && exclusiveAiDetail->isValid()) {
-    initialName = exclusiveAiDetail->initialStateName;
-    if (curveMgr && exclusiveAiDetail->animCurve)
-      curveMgr->ResetCurveData(exclusiveAiDetail->animCurve.Get());
-    IntegrateAI(*exclusiveAiDetail, states);
+  if (exclusiveAiDetail_ && exclusiveAiDetail_->isValid()) {
+    initialName = exclusiveAiDetail_->initialStateName;
+    if (curveMgr_ && exclusiveAiDetail_->animCurve)
+      curveMgr_->ResetCurveData(exclusiveAiDetail_->animCurve.Get());
+    IntegrateAI(*exclusiveAiDetail_, states);
     auto* const own = GetComponent<engine::Animator>();
-    const auto* const given = exclusiveAiDetail->aiObj->GetComponent<engine::Animator>();
+    const auto* const given = exclusiveAiDetail_->aiObj->GetComponent<engine::Animator>();
     if (own && given && given->GetController()) own->SetController(given->GetController());
   }
-  for (const auto& detail : cooperatedAiDetails) {
+  for (const auto& detail : cooperatedAiDetails_) {
     if (!detail->isValid()) continue;
-    if (curveMgr && detail->animCurve) curveMgr->MergeCurveData(detail->animCurve.Get());
+    if (curveMgr_ && detail->animCurve) curveMgr_->MergeCurveData(detail->animCurve.Get());
     IntegrateAI(*detail, states);
   }
-  if (player && player->weapon && player->weapon->aiDetail) IntegrateAI(*player->weapon->aiDetail, states);
+  if (player_ && player_->weapon && player_->weapon->aiDetail)
+    IntegrateAI(*player_->weapon->aiDetail, states);
   return initialName;
 }
 
 void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
-  if (!player) return;
+  if (!player_) return;
   DrawState(detail);
-  if (!player->isMount) IntegrateAnimations(detail);
+  if (!player_->isMount) IntegrateAnimations(detail);
   for (const auto& state : detail.states) {
     if (!state) continue;
     BaseState* same = FindState(states, state->name);
@@ -293,16 +294,16 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
   for (int32_t layer = 0; layer < given->GetLayerCount(); ++layer) {
     const auto& source = given->m_Layers[static_cast<size_t>(layer)];
     for (const auto& controller : source.animControllers) {
-      if (controller.animController) anim->AddController(*controller.animController, controller.name, layer);
+      if (controller.animController) anim_->AddController(*controller.animController, controller.name, layer);
     }
     for (const auto& state : source.states) {
       if (state.name == engine::LayeredAnimation::kDefaultStateName || !state.clip) continue;
-      const auto over = std::ranges::find(animOverrideInfos, state.name, &AnimOverrideInfo::name);
+      const auto over = std::ranges::find(animOverrideInfos_, state.name, &AnimOverrideInfo::name);
       engine::AnimationClip* clip = state.clip.Get();
-      if (over != animOverrideInfos.end()) {
+      if (over != animOverrideInfos_.end()) {
         if (auto* const other = given->GetAnimationClipByName(over->clip)) clip = other;
       }
-      if (!anim->FindClip(state.name, layer) && anim->AddState(*clip, state.name, layer)) {
+      if (!anim_->FindClip(state.name, layer) && anim_->AddState(*clip, state.name, layer)) {
         addedClips_.emplace_back(state.name, layer);
       }
     }
@@ -311,13 +312,13 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
 
 // The dead stay in their state; what they hold is merged all the same.
 void AIBehaviorManager::EnterAfterMerge(BaseState* target) {
-  const EquipObj* const equipment = player ? player->equipObj.Get() : nullptr;
-  const AIDetail* const held = equipment && !player->isMount ? equipment->aiDetail.get() : nullptr;
-  BaseState* const wanted = held && held->isValid() ? FindState(ai->states, held->initialStateName) : target;
-  if (!ai->InitStated) {
-    ai->initialState = wanted;
-  } else if (!fightableCharacter || !fightableCharacter->isDead) {
-    ai->ChangeActiveState(wanted, nullptr);
+  const EquipObj* const equipment = player_ ? player_->equipObj.Get() : nullptr;
+  const AIDetail* const held = equipment && !player_->isMount ? equipment->aiDetail.get() : nullptr;
+  BaseState* const wanted = held && held->isValid() ? FindState(ai_->states, held->initialStateName) : target;
+  if (!ai_->InitStated) {
+    ai_->initialState = wanted;
+  } else if (!fightableCharacter_ || !fightableCharacter_->isDead) {
+    ai_->ChangeActiveState(wanted, nullptr);
   }
 }
 

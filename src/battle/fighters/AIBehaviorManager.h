@@ -19,7 +19,7 @@ class Player;
 class AnimCurveLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimCurveLoader>& type) {
-    type.Name("AnimCurveLoader").Base<Component>().Field("animCurve", &AnimCurveLoader::animCurve);
+    type.Name("AnimCurveLoader").Base<Component>().Fields<&AnimCurveLoader::animCurve>();
   }
   engine::Ref<LCurveItems> animCurve;
 };
@@ -74,7 +74,7 @@ class AIBehaviorManager final : public engine::Component {
   void GoRefresh();
   void DoUpdate();
   bool IsAllDetailReady() const;
-  bool isBuilding() const { return isDirty; }
+  bool isBuilding() const { return isDirty_; }
 
   void OnCreated() override { DoAwake(); }
   void DoAwake();
@@ -96,17 +96,17 @@ class AIBehaviorManager final : public engine::Component {
   void EnterAfterMerge(BaseState* target);
   void DrawState(AIDetail& detail);
 
-  engine::Ref<engine::LayeredAnimation> anim;
-  engine::Ref<AIBehaviors> ai;
-  engine::Ref<AnimCurveManager> curveMgr;
-  engine::Ref<FightableCharacter> fightableCharacter;
-  engine::Ref<Player> player;
-  std::shared_ptr<AIDetail> exclusiveAiDetail;
-  Details cooperatedAiDetails;
-  std::vector<AnimOverrideInfo> animOverrideInfos;
-  bool isDirty = false;
-  bool readyToRefresh = false;
-  std::vector<Callback> onCompleted;
+  engine::Ref<engine::LayeredAnimation> anim_;
+  engine::Ref<AIBehaviors> ai_;
+  engine::Ref<AnimCurveManager> curveMgr_;
+  engine::Ref<FightableCharacter> fightableCharacter_;
+  engine::Ref<Player> player_;
+  std::shared_ptr<AIDetail> exclusiveAiDetail_;
+  Details cooperatedAiDetails_;
+  std::vector<AnimOverrideInfo> animOverrideInfos_;
+  bool isDirty_ = false;
+  bool readyToRefresh_ = false;
+  std::vector<Callback> onCompleted_;
   // Copies of removed templates. The machine may still be in one of their states.
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>

@@ -20,12 +20,12 @@ namespace battle {
 void Character::OnCreated() {
   NetObject::OnCreated();
   fxScale_ = engine::Vector3::One();
-  superior = this;
+  superior_ = this;
   engine::SceneObject& object = GetSceneObject();
   bodyLRadius = CommonExtern::GetVTColliderRadius(object);
   bodyRadius = bodyLRadius.ToFloat();
   if (EffectTemplates::current) {
-    effectRepository = EffectTemplates::current->BuildRepository(object, effectRepositoryFlag());
+    effectRepository_ = EffectTemplates::current->BuildRepository(object, effectRepositoryFlag());
   }
   statusController_ = object.GetComponent<StatusHolder>();
   if (CharacterView::current) CharacterView::current->OnCharacterCreated(*this);
@@ -69,7 +69,7 @@ void Character::OnSpawned(engine::ObjectPool& pool) {
   NetObject::OnSpawned(pool);
   locked = false;
   inPoolName = pool.GetKey();
-  triggeredDialogue3Ds.clear();
+  triggeredDialogue3Ds_.clear();
   onSpawned();
 }
 
@@ -92,13 +92,13 @@ void Character::ForgetLife() {
   resilienceChangeFactor = 0;
   simulateMove = false;
   initialPosition.reset();
-  if (effectRepository) effectRepository->Renew();
+  if (effectRepository_) effectRepository_->Renew();
   // Its next life may be on another side.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   sharedData = {};
-  if (superior && superior != this) superior->RemoveSubordinate(this);
+  if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
   for (const auto& follower : std::exchange(subordinates, {})) {
-    if (follower && follower->superior == this) follower->SetSuperior(nullptr);
+    if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }
 }
 
@@ -196,7 +196,7 @@ void Character::OnStateChanged(BaseState* newState, BaseState* previousState) {
 // ---- Followers
 
 void Character::SetSuperior(Character* character) {
-  superior = character ? character : this;
+  superior_ = character ? character : this;
 }
 
 void Character::AddSubordinate(Character* character) {
@@ -215,7 +215,7 @@ void Character::RemoveSubordinate(Character* character) {
 void Character::SendCharacterCommand(const CharacterCommand& command) {
   const std::string text = command.command;
   if (command.target == CharacterCommand::Target::Superior) {
-    if (superior) superior->onCharacterCommand(text);
+    if (superior_) superior_->onCharacterCommand(text);
     return;
   }
   for (size_t i = 0; i < subordinates.size();) {

@@ -175,7 +175,7 @@ class Character : public NetObject {
                             StatusEffectType /*type*/, std::string_view /*triggerBuffName*/) {}
 
   // The one that it obeys: itself, unless it follows another.
-  Character* GetSuperior() const { return superior.Get(); }
+  Character* GetSuperior() const { return superior_.Get(); }
   virtual void SetSuperior(Character* character);
   virtual void AddSubordinate(Character* character);
   virtual void RemoveSubordinate(Character* character);
@@ -187,7 +187,7 @@ class Character : public NetObject {
   void CreateDefenceCollider();
   void CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
                                    std::vector<engine::Ref<engine::SceneObject>>& objects);
-  void EnableCharacterColliders(bool enabled) { EnableCharacterColliders(characterColliderObjs, enabled); }
+  void EnableCharacterColliders(bool enabled) { EnableCharacterColliders(characterColliderObjs_, enabled); }
   void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
   void EnableCharacterColliders(std::span<const std::string> names, bool enabled);
 
@@ -244,15 +244,15 @@ class Character : public NetObject {
   engine::Ref<StatusHolder> statusController_;
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
-  bool shadowAvaiable = true;
+  bool shadowAvaiable_ = true;
   float templateResilience_ = 0;
   bool resting_ = false;  // in its pool
-  std::shared_ptr<CharacterEffects> effectRepository;
-  engine::Ref<Character> superior;
-  std::vector<std::string> triggeredDialogue3Ds;
-  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs;
-  std::vector<engine::Ref<engine::SceneObject>> defenceColliderObjs;
-  BaseFX fxData;
+  std::shared_ptr<CharacterEffects> effectRepository_;
+  engine::Ref<Character> superior_;
+  std::vector<std::string> triggeredDialogue3Ds_;
+  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
+  std::vector<engine::Ref<engine::SceneObject>> defenceColliderObjs_;
+  BaseFX fxData_;
 };
 
 }  // namespace battle

@@ -202,7 +202,7 @@ void CharacterBaseState::StateEnded(AIBehaviors& fsm) {
     }
     if (!characterColliders.empty()) {
       character->EnableCharacterColliders(true);
-      character->EnableCharacterColliders(characterColliderObjs, false);
+      character->EnableCharacterColliders(characterColliderObjs_, false);
     }
     UpdateBaseFXStatus(changeBaseFXStatus.modeOnEnd);
     if (disableShadow) character->EnableShadow(true);
@@ -249,21 +249,20 @@ void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mo
 
 void CharacterBaseState::FaceAnimationInfo::Describe(engine::TypeBuilder<FaceAnimationInfo>& type) {
   using Self = FaceAnimationInfo;
-  type.Name("CharacterBaseState.FaceAnimationInfo").Field("enabled", &Self::enabled);
-  type.Field("animationIndex", &Self::animationIndex);
-  type.Field("playDefaultAnimOnEnd", &Self::playDefaultAnimOnEnd);
+  type.Name("CharacterBaseState.FaceAnimationInfo")
+      .Fields<&Self::enabled, &Self::animationIndex, &Self::playDefaultAnimOnEnd>();
 }
 
 void CharacterBaseState::InvincibleFrameInfo::Describe(engine::TypeBuilder<InvincibleFrameInfo>& type) {
   using Self = InvincibleFrameInfo;
   type.Name("CharacterBaseState.InvincibleFrameInfo");
-  type.Field("startFrame", &Self::startFrame).Field("endFrame", &Self::endFrame);
+  type.Fields<&Self::startFrame, &Self::endFrame>();
 }
 
 void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3DInfo>& type) {
   using Self = Diagloue3DInfo;
-  type.Name("CharacterBaseState.Diagloue3DInfo").Field("dialogueID", &Self::dialogueID);
-  type.Field("delayFrame", &Self::delayFrame).Field("options", &Self::options);
+  type.Name("CharacterBaseState.Diagloue3DInfo")
+      .Fields<&Self::dialogueID, &Self::delayFrame, &Self::options>();
 }
 
 void CharacterBaseState::CharacterCommandContext::Describe(
@@ -283,7 +282,7 @@ void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
 void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
   using Self = ChangeBaseFXStatus;
   type.Name("CharacterBaseState.ChangeBaseFXStatus");
-  type.Field("modeOnStart", &Self::modeOnStart).Field("modeOnEnd", &Self::modeOnEnd);
+  type.Fields<&Self::modeOnStart, &Self::modeOnEnd>();
 }
 
 void CharacterBaseState::ChangeResilienceStateData::Describe(
@@ -297,21 +296,12 @@ void CharacterBaseState::ChangeResilienceStateData::Describe(
 void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
   using Self = CharacterBaseState;
   type.Name("CharacterBaseState").Base<CooldownBaseState>();
-  type.Field("characterColliders", &Self::characterColliders).Field("faceAnimation", &Self::faceAnimation);
-  type.Field("overrideInvincibleStatus", &Self::overrideInvincibleStatus);
-  type.Field("invincibleStatus", &Self::invincibleStatus);
-  type.Field("invincibleFrameInfo", &Self::invincibleFrameInfo).Field("curveID", &Self::curveID);
-  type.Field("lookToCurveDirOnEnd", &Self::lookToCurveDirOnEnd).Field("disableShadow", &Self::disableShadow);
-  type.Field("dialogue3D", &Self::dialogue3D).Field("characterCommands", &Self::characterCommands);
-  type.Field("ignoreAttackDetectionInfos", &Self::ignoreAttackDetectionInfos);
-  type.Field("changeBaseFXStatus", &Self::changeBaseFXStatus);
-  type.Field("enableGlobalAction", &Self::enableGlobalAction);
-  type.Field("startGlobalAction", &Self::startGlobalAction)
-      .Field("stopGlobalAction", &Self::stopGlobalAction);
-  type.Field("globalMarkActions", &Self::globalMarkActions);
-  type.Field("changeResilienceStateData", &Self::changeResilienceStateData);
-  type.Field("isRidingState", &Self::isRidingState);
-  type.Field("overridedRidingStateName", &Self::overridedRidingStateName);
+  type.Fields<&Self::characterColliders, &Self::faceAnimation, &Self::overrideInvincibleStatus,
+              &Self::invincibleStatus, &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd,
+              &Self::disableShadow, &Self::dialogue3D, &Self::characterCommands,
+              &Self::ignoreAttackDetectionInfos, &Self::changeBaseFXStatus, &Self::enableGlobalAction,
+              &Self::startGlobalAction, &Self::stopGlobalAction, &Self::globalMarkActions,
+              &Self::changeResilienceStateData, &Self::isRidingState, &Self::overridedRidingStateName>();
 }
 
 }  // namespace battle

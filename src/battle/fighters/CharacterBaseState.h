@@ -137,7 +137,7 @@ class CharacterBaseState : public CooldownBaseState {
   void SendCharacterCommmands();
   void StopWalk();
 
-  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs;
+  std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
   bool ignoredByAttacks_ = false;  // through this entry
   bool walking_ = false;
 };

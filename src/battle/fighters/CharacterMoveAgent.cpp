@@ -26,8 +26,9 @@ float FixedStep() {
 
 void CharacterMoveAgent::Describe(engine::TypeBuilder<CharacterMoveAgent>& type) {
   using Self = CharacterMoveAgent;
-  type.Name("CharacterMoveAgent").Base<Component>().Field("gravity", &Self::gravity);
-  type.Field("gravityEnabled", &Self::gravityEnabled).Field("groundMask", &Self::groundMask);
+  type.Name("CharacterMoveAgent")
+      .Base<Component>()
+      .Fields<&Self::gravity, &Self::gravityEnabled, &Self::groundMask>();
 }
 
 void CharacterMoveAgent::OnCreated() {

@@ -43,11 +43,11 @@ void Shape(engine::SceneObject& object, const CharacterCollider& info) {
 // ---- Colliders on the model
 
 void Character::CreateCharacterCollider() {
-  CreateCharacterColliderCore(characterColliders, characterColliderObjs);
+  CreateCharacterColliderCore(characterColliders, characterColliderObjs_);
 }
 
 void Character::CreateDefenceCollider() {
-  CreateCharacterColliderCore(characterDefenceColliders, defenceColliderObjs);
+  CreateCharacterColliderCore(characterDefenceColliders, defenceColliderObjs_);
 }
 
 void Character::CreateCharacterColliderCore(std::span<const CharacterCollider> infos,
@@ -78,7 +78,7 @@ void Character::EnableCharacterColliders(std::span<const engine::Ref<engine::Sce
 }
 
 void Character::EnableCharacterColliders(std::span<const std::string> names, bool enabled) {
-  for (const auto& object : characterColliderObjs) {
+  for (const auto& object : characterColliderObjs_) {
     const auto* const component = object ? object->GetComponent<CharacterColliderComponent>() : nullptr;
     if (component && std::ranges::find(names, component->ColliderName) != names.end()) {
       object->SetActive(enabled);
@@ -94,11 +94,11 @@ void Character::EnableRender(bool enabled) {
 }
 
 void Character::EnableShadow(bool enabled) {
-  if (shadow_ && shadowAvaiable) shadow_->GetSceneObject().SetActive(enabled);
+  if (shadow_ && shadowAvaiable_) shadow_->GetSceneObject().SetActive(enabled);
 }
 
 void Character::SetShadowAvailable(bool available) {
-  shadowAvaiable = available;
+  shadowAvaiable_ = available;
   if (!available && shadow_) shadow_->GetSceneObject().SetActive(false);
 }
 
@@ -176,8 +176,8 @@ void Character::OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOp
   if (options) {
     if (!Lockstep::Math::MathHelper::TestRatio(options->probability)) return;
     if (options->triggerOnce) {
-      if (std::ranges::find(triggeredDialogue3Ds, dialogueID) != triggeredDialogue3Ds.end()) return;
-      triggeredDialogue3Ds.push_back(dialogueID);
+      if (std::ranges::find(triggeredDialogue3Ds_, dialogueID) != triggeredDialogue3Ds_.end()) return;
+      triggeredDialogue3Ds_.push_back(dialogueID);
     }
   }
   OpenDialouge3D(dialogueID, OpenDialogueEventArgs::TextType::DialogueID);

@@ -8,14 +8,14 @@ namespace battle {
 
 bool Character::AddStatusEffect(const std::string& effectName, LFloat effectTime, StatusEffectData* data,
                                 engine::SceneObject* maker, std::string_view triggerBuffName, BuffType type) {
-  if (!interactive() || !effectRepository) return false;
+  if (!interactive() || !effectRepository_) return false;
   const std::string& ownName = GetSceneObject().GetName();
   if (!statusController_) {
     engine::Log::Error("[{0}] is needed for character [{1}] for adding status effect", "StatusController",
                        ownName);
     return false;
   }
-  CharacterEffect* const effect = effectRepository->GetStatusEffect(effectName);
+  CharacterEffect* const effect = effectRepository_->GetStatusEffect(effectName);
   if (!effect) {
     engine::Log::Error("Connot find status effect [{0}] for character [{1}]", effectName, ownName);
     return false;

@@ -31,44 +31,38 @@ void DescribeType(engine::TypeBuilder<OpenDialogueEventArgs::TextType>& type) {
 
 void CharacterCollider::Describe(engine::TypeBuilder<CharacterCollider>& type) {
   using Self = CharacterCollider;
-  type.Name("CharacterCollider").Field("colliderType", &Self::colliderType);
-  type.Field("collider", &Self::collider).Field("colliderName", &Self::colliderName);
-  type.Field("bindPoint", &Self::bindPoint).Field("center", &Self::center).Field("size", &Self::size);
-  type.Field("radius", &Self::radius).Field("height", &Self::height).Field("direction", &Self::direction);
+  type.Name("CharacterCollider")
+      .Fields<&Self::colliderType, &Self::collider, &Self::colliderName, &Self::bindPoint, &Self::center,
+              &Self::size, &Self::radius, &Self::height, &Self::direction>();
 }
 
 void CharacterCommand::Describe(engine::TypeBuilder<CharacterCommand>& type) {
-  type.Name("CharacterCommand").Field("target", &CharacterCommand::target);
-  type.Field("command", &CharacterCommand::command);
+  type.Name("CharacterCommand").Fields<&CharacterCommand::target, &CharacterCommand::command>();
 }
 
 void Dialogue3DOptions::Describe(engine::TypeBuilder<Dialogue3DOptions>& type) {
-  type.Name("Dialogue3DOptions").Field("triggerOnce", &Dialogue3DOptions::triggerOnce);
-  type.Field("probability", &Dialogue3DOptions::probability);
+  type.Name("Dialogue3DOptions").Fields<&Dialogue3DOptions::triggerOnce, &Dialogue3DOptions::probability>();
 }
 
 void OpenDialogueEventArgs::Describe(engine::TypeBuilder<OpenDialogueEventArgs>& type) {
   using Self = OpenDialogueEventArgs;
-  type.Name("OpenDialogueEventArgs").Field("go", &Self::go).Field("character", &Self::character);
-  type.Field("target", &Self::target).Field("text", &Self::text).Field("textType", &Self::textType);
+  type.Name("OpenDialogueEventArgs")
+      .Fields<&Self::go, &Self::character, &Self::target, &Self::text, &Self::textType>();
 }
 
 void Character::Describe(engine::TypeBuilder<Character>& type) {
   using Self = Character;
   engine::Registry::Add<CharacterColliderComponent>();
   type.Name("Character").Base<NetObject>();
-  type.Field("resilience", &Self::resilience).Field("breakResilienceState", &Self::breakResilienceState);
-  type.Field("characterColliders", &Self::characterColliders);
-  type.Field("characterDefenceColliders", &Self::characterDefenceColliders);
-  type.Field("shadowPrefab", &Self::shadowPrefab).Field("attackRangePrefab", &Self::attackRangePrefab);
-  type.Field("skillRangePrefab", &Self::skillRangePrefab).Field("shadowOffset", &Self::shadowOffset);
-  type.Field("shadowScale", &Self::shadowScale).Field("enablePlanarShadow", &Self::enablePlanarShadow);
-  type.Field("projectileLaunchPoint", &Self::projectileLaunchPoint);
+  type.Fields<&Self::resilience, &Self::breakResilienceState, &Self::characterColliders,
+              &Self::characterDefenceColliders, &Self::shadowPrefab, &Self::attackRangePrefab,
+              &Self::skillRangePrefab, &Self::shadowOffset, &Self::shadowScale, &Self::enablePlanarShadow,
+              &Self::projectileLaunchPoint>();
 }
 
 void FightableCharacter::Describe(engine::TypeBuilder<FightableCharacter>& type) {
   type.Name("FightableCharacter").Base<Character>();
-  type.Field("globalInvicibleStatus", &FightableCharacter::globalInvicibleStatus);
+  type.Fields<&FightableCharacter::globalInvicibleStatus>();
 }
 
 }  // namespace battle

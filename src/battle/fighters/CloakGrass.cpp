@@ -9,7 +9,7 @@
 namespace battle {
 
 void CloakGrass::Describe(engine::TypeBuilder<CloakGrass>& type) {
-  type.Name("CloakGrass").Base<Component>().Field("shader", &CloakGrass::shader);
+  type.Name("CloakGrass").Base<Component>().Fields<&CloakGrass::shader>();
 }
 
 void CloakGrass::OnCreated() {
@@ -38,28 +38,28 @@ void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision:
 }
 
 bool CloakGrass::IsPlayerInThere(int32_t playerID) const {
-  return std::ranges::any_of(enterPlayers,
+  return std::ranges::any_of(enterPlayers_,
                              [&](const auto& player) { return player && player->playerID() == playerID; });
 }
 
 void CloakGrass::AddPlayerToGrass(Player& player) {
   if (IsPlayerInThere(player.playerID())) return;
-  enterPlayers.push_back(&player);
+  enterPlayers_.push_back(&player);
   player.OnEnterGrass(*this);
   if (!FactionManager::IsSelfTeamFriend(player)) return;
   ShowThrough();
-  for (const auto& other : std::vector(enterPlayers)) {
+  for (const auto& other : std::vector(enterPlayers_)) {
     if (other && !FactionManager::IsSelfTeamFriend(*other)) other->OnCloakBeFound();
   }
 }
 
 void CloakGrass::RemovePlayerFromGrass(Player& player) {
   if (!IsPlayerInThere(player.playerID())) return;
-  std::erase_if(enterPlayers, [&](const auto& other) { return !other || other == &player; });
+  std::erase_if(enterPlayers_, [&](const auto& other) { return !other || other == &player; });
   player.OnPlayExitGrass(*this);
   if (!FactionManager::IsSelfTeamFriend(player)) return;
   bool friendFound = false;
-  for (const auto& other : std::vector(enterPlayers)) {
+  for (const auto& other : std::vector(enterPlayers_)) {
     if (!other) continue;
     if (FactionManager::IsSelfTeamFriend(*other)) {
       friendFound = true;
@@ -67,16 +67,16 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
       other->OnReCloak();
     }
   }
-  if (!friendFound) occOp.reset();
+  if (!friendFound) occOp_.reset();
 }
 
 void CloakGrass::ShowThrough() {
-  occOp.reset();
+  occOp_.reset();
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!CharacterView::current || !settings) return;
-  occOp = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
-                                        shader.empty() ? settings->cloakLogicSetting.shader : shader,
-                                        settings->cloakLogicSetting.grassCloakAlpha);
+  occOp_ = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
+                                         shader.empty() ? settings->cloakLogicSetting.shader : shader,
+                                         settings->cloakLogicSetting.grassCloakAlpha);
 }
 
 }  // namespace battle

@@ -26,8 +26,8 @@ class CloakGrass final : public engine::Component {
   void FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type);
   void ShowThrough();
 
-  std::vector<engine::Ref<Player>> enterPlayers;  // in the order they came
-  std::shared_ptr<void> occOp;
+  std::vector<engine::Ref<Player>> enterPlayers_;  // in the order they came
+  std::shared_ptr<void> occOp_;
 };
 
 }  // namespace battle

@@ -12,14 +12,14 @@ void EyeSight::OnCreated() {
 
 void EyeSight::InitPlayerEyeSight() {
   engine::SceneObject& object = GetSceneObject();
-  owner = object.GetComponentInParent<Player>(true);
+  owner_ = object.GetComponentInParent<Player>(true);
   object.SetLayer(engine::Layers::Find(GameLayer::Name::CloakGrass));
   object.SetTag(GameTag::EyeSight);
   auto& volume = object.GetOrAddComponent<engine::CapsuleCollider>();
   volume.isTrigger = true;
   volume.center = engine::Vector3::Up();
-  if (owner && owner->playerData.eyeSightDis != 0) {
-    volume.radius = owner->playerData.eyeSightDis;
+  if (owner_ && owner_->playerData.eyeSightDis != 0) {
+    volume.radius = owner_->playerData.eyeSightDis;
     volume.height = 2;
   }
   // Contacts are reported to bodies only.
@@ -30,27 +30,27 @@ void EyeSight::InitPlayerEyeSight() {
 
 Player* EyeSight::FindOther(const engine::EngineCollider& collider) const {
   const engine::SceneObject& object = collider.GetSceneObject();
-  if (!owner || (object.GetTag() != GameTag::Player && object.GetTag() != GameTag::Monster)) return nullptr;
+  if (!owner_ || (object.GetTag() != GameTag::Player && object.GetTag() != GameTag::Monster)) return nullptr;
   auto* const other = object.GetComponent<Player>();
-  return other == owner ? nullptr : other;
+  return other == owner_ ? nullptr : other;
 }
 
 void EyeSight::OnTriggerEnter(engine::EngineCollider& collider) {
   Player* const other = FindOther(collider);
   if (!other) return;
-  owner->OtherPlayerInEyeSight(other->networkID());
-  if (owner->isSelf()) other->OnCloakBeFound();
+  owner_->OtherPlayerInEyeSight(other->networkID());
+  if (owner_->isSelf()) other->OnCloakBeFound();
 }
 
 void EyeSight::OnTriggerExit(engine::EngineCollider& collider) {
   Player* const other = FindOther(collider);
   if (!other) return;
-  owner->OtherPlayerOutOfEyeSight(other->networkID());
-  if (owner->isSelf()) other->OnReCloak();
+  owner_->OtherPlayerOutOfEyeSight(other->networkID());
+  if (owner_->isSelf()) other->OnReCloak();
 }
 
 void EyeSight::OnRemoveCharacter(int32_t networkID) {
-  while (owner && owner->IsOtherInEyesight(networkID)) owner->OtherPlayerOutOfEyeSight(networkID);
+  while (owner_ && owner_->IsOtherInEyesight(networkID)) owner_->OtherPlayerOutOfEyeSight(networkID);
 }
 
 }  // namespace battle

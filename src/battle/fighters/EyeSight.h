@@ -25,7 +25,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
   // One who ends inside never leaves.
   void OnRemoveCharacter(int32_t networkID);
 
-  engine::Ref<Player> owner;
+  engine::Ref<Player> owner_;
 };
 
 }  // namespace battle

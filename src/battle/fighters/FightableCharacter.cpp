@@ -44,7 +44,7 @@ void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {
   isDead = false;
   invincibleStatusMask = globalInvicibleStatus;
   lockedOpponent(nullptr);
-  const auto listeners = characterListeners;
+  const auto listeners = characterListeners_;
   for (const auto& listener : listeners) {
     if (listener) listener.Get()->OnReset();
   }
@@ -65,7 +65,7 @@ void FightableCharacter::ForgetLife() {
   faction_ = templateFaction_;
   characterTeam_ = -1;
   level_ = attack_ = 1;
-  curHP_ = myMaxHP = 100;
+  curHP_ = myMaxHP_ = 100;
   maxSP_ = maxTP_ = defence_ = 0;
   curSP_ = curTP_ = curShield_ = finalValue = 0;
   crit = strategyLevel = 0;
@@ -75,7 +75,7 @@ void FightableCharacter::ForgetLife() {
   invincibleStatusMaskAlways = InvincibleStatusMask::None;
   statusMask = CharacterStatusMask::None;
   attackFlagStatus = {};
-  remainPauseFrames = lockOppTimes = 0;
+  remainPauseFrames = lockOppTimes_ = 0;
   injuredCharacter = nullptr;
   attackState.clear();
   attackerName.clear();
@@ -83,10 +83,10 @@ void FightableCharacter::ForgetLife() {
   attackFlinch = flinch = LFloat::zero;
   lastAttackingContext = {};
   lastAttackedContext = {};
-  enhancementMap.Clear();
-  battleEnhancementMap.Clear();
-  timeBonusBuffs.Clear();
-  extraImmnueBuffs.Clear();
+  enhancementMap_.Clear();
+  battleEnhancementMap_.Clear();
+  timeBonusBuffs_.Clear();
+  extraImmnueBuffs_.Clear();
   enhancement.Reset();
   attackingEnhancement.Reset();
 }
@@ -174,17 +174,17 @@ bool FightableCharacter::CanBeInjured(AttackType, bool) const {
 
 bool FightableCharacter::IsNextSkillValidInState(std::string_view stateName) const {
   constexpr std::string_view kAttack = "Attack0";
-  const bool is_attack =
+  const bool isAttack =
       stateName.size() == 8 && stateName.starts_with(kAttack) && stateName[7] >= '1' && stateName[7] <= '6';
-  return stateName != "Dodge" && !is_attack;
+  return stateName != "Dodge" && !isAttack;
 }
 
 int32_t FightableCharacter::GetExecuteSkillID() const {
   const FightableCharacter* const opponent = lockedOpponent();
   if (!interactive() || isDead || !opponent || distanceTarget <= 0 || checkStateName.empty()) return 0;
   const engine::Vector3 way = SimulatedPosition() - opponent->SimulatedPosition();
-  const bool is_near = way.SquaredLength() <= distanceTarget * distanceTarget;
-  return is_near && opponent->GetCurrentStateName() == checkStateName ? executeSkillID : 0;
+  const bool isNear = way.SquaredLength() <= distanceTarget * distanceTarget;
+  return isNear && opponent->GetCurrentStateName() == checkStateName ? executeSkillID : 0;
 }
 
 // ---- States
@@ -235,8 +235,8 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
 }
 
 void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
-  lockedOpp = opponent;
-  if (opponent) ++lockOppTimes;
+  lockedOpp_ = opponent;
+  if (opponent) ++lockOppTimes_;
 }
 
 // ---- Attacks
@@ -289,28 +289,28 @@ void FightableCharacter::OnAttacked(FightableCharacter& attacker, const std::str
 // ---- Projectiles, listeners, grass
 
 void FightableCharacter::AddProjectile(engine::SceneObject& projectile) {
-  projectileList.push_back(&projectile);
+  projectileList_.push_back(&projectile);
 }
 
 void FightableCharacter::RemoveProjectile(const engine::SceneObject& projectile) {
-  std::erase_if(projectileList, [&](const auto& own) { return !own || own == &projectile; });
+  std::erase_if(projectileList_, [&](const auto& own) { return !own || own == &projectile; });
 }
 
 void FightableCharacter::ClearProjectiles() {
-  const auto projectiles = std::exchange(projectileList, {});
+  const auto projectiles = std::exchange(projectileList_, {});
   for (auto projectile = projectiles.rbegin(); projectile != projectiles.rend(); ++projectile) {
     if (*projectile) World::Get().DestoryProjectileReal(**projectile);
   }
 }
 
 void FightableCharacter::RegisterCharacterListener(PartRef<ICharactertListener> listener) {
-  if (std::ranges::find(characterListeners, listener) == characterListeners.end()) {
-    characterListeners.push_back(listener);
+  if (std::ranges::find(characterListeners_, listener) == characterListeners_.end()) {
+    characterListeners_.push_back(listener);
   }
 }
 
 void FightableCharacter::UnregisterCharacterListener(const PartRef<ICharactertListener>& listener) {
-  std::erase(characterListeners, listener);
+  std::erase(characterListeners_, listener);
 }
 
 void FightableCharacter::OnEnterGrass(CloakGrass&) {

@@ -49,7 +49,7 @@ class FightableCharacter : public Character {
   virtual void curTP(int32_t value) { curTP_ = value; }
   virtual int32_t curShield() const { return curShield_; }
   virtual void curShield(int32_t value) { curShield_ = value; }
-  virtual int32_t maxHP() const { return myMaxHP; }
+  virtual int32_t maxHP() const { return myMaxHP_; }
   virtual void maxHP(int32_t value);
   virtual int32_t maxSP() const { return maxSP_; }
   virtual void maxSP(int32_t value) { maxSP_ = value; }
@@ -250,7 +250,7 @@ class FightableCharacter : public Character {
   virtual LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
   // Lock-on.
-  virtual FightableCharacter* lockedOpponent() const { return lockedOpp.Get(); }
+  virtual FightableCharacter* lockedOpponent() const { return lockedOpp_.Get(); }
   virtual void lockedOpponent(FightableCharacter* opponent);
   virtual int32_t GetExecuteSkillID() const;
 
@@ -348,7 +348,7 @@ class FightableCharacter : public Character {
   int32_t curSP_ = 0;
   int32_t curTP_ = 0;
   int32_t curShield_ = 0;
-  int32_t myMaxHP = 0;
+  int32_t myMaxHP_ = 0;
   int32_t maxSP_ = 0;
   int32_t maxTP_ = 0;
   int32_t attack_ = 0;
@@ -358,17 +358,17 @@ class FightableCharacter : public Character {
   engine::Ref<DamageReceiver> damageCom_;
   engine::Ref<AIBehaviorManager> aiBehaviorManager_;
   engine::Ref<HeadInfo> headInfo_;
-  std::string headIcon;
-  engine::Ref<FightableCharacter> lockedOpp;
-  int32_t lockOppTimes = 0;  // since the last dump
+  std::string headIcon_;
+  engine::Ref<FightableCharacter> lockedOpp_;
+  int32_t lockOppTimes_ = 0;  // since the last dump
 
   // In the order in which they were registered.
-  core::OrderedMap<CharacterEnhancement> enhancementMap;
-  core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap;
-  core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs;
-  core::OrderedMap<int32_t> extraImmnueBuffs;
-  std::vector<engine::Ref<engine::SceneObject>> projectileList;
-  std::vector<PartRef<ICharactertListener>> characterListeners;
+  core::OrderedMap<CharacterEnhancement> enhancementMap_;
+  core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap_;
+  core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs_;
+  core::OrderedMap<int32_t> extraImmnueBuffs_;
+  std::vector<engine::Ref<engine::SceneObject>> projectileList_;
+  std::vector<PartRef<ICharactertListener>> characterListeners_;
 };
 
 }  // namespace battle

@@ -20,22 +20,22 @@ bool FightableCharacter::TestImmune(const CharacterEffect& buff) {
 }
 
 bool FightableCharacter::OnTestImmune(const CharacterEffect& buff) const {
-  const int32_t* const count = extraImmnueBuffs.Find(buff.name);
+  const int32_t* const count = extraImmnueBuffs_.Find(buff.name);
   return count && *count > 0;
 }
 
 void FightableCharacter::AddExtraImmnueBuff(const std::string& name) {
-  const int32_t* const count = extraImmnueBuffs.Find(name);
-  extraImmnueBuffs.Set(name, count ? *count + 1 : 1);
+  const int32_t* const count = extraImmnueBuffs_.Find(name);
+  extraImmnueBuffs_.Set(name, count ? *count + 1 : 1);
 }
 
 void FightableCharacter::RemoveExtraImmnueBuff(const std::string& name) {
-  int32_t* const count = extraImmnueBuffs.Find(name);
+  int32_t* const count = extraImmnueBuffs_.Find(name);
   if (!count) return;
   if (*count > 1) {
     --*count;
   } else {
-    extraImmnueBuffs.Erase(name);
+    extraImmnueBuffs_.Erase(name);
   }
 }
 
@@ -108,25 +108,25 @@ void FightableCharacter::StopHeadFXOfBuff(const std::string& buffName) {
 // ---- Enhancements
 
 void FightableCharacter::RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle) {
-  enhancementMap.Set(key, bundle);
+  enhancementMap_.Set(key, bundle);
   OnEnhancementUpdated();
 }
 
 void FightableCharacter::UnregisterEnhancement(const std::string& key) {
-  if (enhancementMap.Erase(key)) OnEnhancementUpdated();
+  if (enhancementMap_.Erase(key)) OnEnhancementUpdated();
 }
 
 void FightableCharacter::OnEnhancementUpdated() {
   enhancement.Reset();
-  for (const auto& [key, bundle] : enhancementMap) enhancement.Merge(bundle);
+  for (const auto& [key, bundle] : enhancementMap_) enhancement.Merge(bundle);
 }
 
 void FightableCharacter::RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic) {
-  battleEnhancementMap.Set(key, logic);
+  battleEnhancementMap_.Set(key, logic);
 }
 
 void FightableCharacter::UnregisterBattleEnhancement(const std::string& key) {
-  battleEnhancementMap.Erase(key);
+  battleEnhancementMap_.Erase(key);
 }
 
 void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const AttackInfo& attackInfo,
@@ -135,9 +135,9 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
                                                const StatusEffectShowData*& tagData) {
   data = tagData = nullptr;
   enh.Reset();
-  if (battleEnhancementMap.Empty()) return;
+  if (battleEnhancementMap_.Empty()) return;
   // A logic that triggers may add or end others.
-  const auto logics = battleEnhancementMap;
+  const auto logics = battleEnhancementMap_;
   for (const auto& [name, logic] : logics) {
     if (!logic || !logic.Get()->EvaluateConditions(isAttackerSide, other, attackInfo.attackType,
                                                    attackInfo.attackSkillType, attackDetailFlag)) {
@@ -155,16 +155,16 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
 
 void FightableCharacter::RegisterExtraBuffTimeBonusRef(const std::string& key,
                                                        std::span<const TimeBonusBuffData> infos) {
-  if (!infos.empty()) timeBonusBuffs.Set(key, {infos.begin(), infos.end()});
+  if (!infos.empty()) timeBonusBuffs_.Set(key, {infos.begin(), infos.end()});
 }
 
 void FightableCharacter::UnregisterExtraBuffTimeBonusRef(const std::string& key) {
-  timeBonusBuffs.Erase(key);
+  timeBonusBuffs_.Erase(key);
 }
 
 LFloat FightableCharacter::GetExtraBuffTimeBonus(const std::string& effectName) const {
   LFloat sum;
-  for (const auto& [key, infos] : timeBonusBuffs) {
+  for (const auto& [key, infos] : timeBonusBuffs_) {
     for (const TimeBonusBuffData& info : infos) {
       if (info.buffName == effectName) sum += info.bonus;
     }

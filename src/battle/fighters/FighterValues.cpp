@@ -22,8 +22,8 @@ bool IsSelf(const Character* character) {
 }  // namespace
 
 void FightableCharacter::maxHP(int32_t value) {
-  if (value != myMaxHP) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
-  myMaxHP = value;
+  if (value != myMaxHP_) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
+  myMaxHP_ = value;
 }
 
 // ---- HP

@@ -29,7 +29,7 @@ void FightableCharacter::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreL
   headInfo_ = CharacterView::current->GetLoadedHeadInfo(headInfoTR->GetSceneObject());
   if (!headInfo_) return;
   headInfo_->ignoreLvFmt = ignoreLvFmt;
-  SetHeadIcon(headIcon);
+  SetHeadIcon(headIcon_);
   headInfo_->SetHP(curHP(), maxHP(), *this);
   headInfo_->SetResilience(resilience, maxResilience);
   headInfo_->SetTP(curTP(), maxTP());
@@ -37,7 +37,7 @@ void FightableCharacter::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreL
 
 void FightableCharacter::SetHeadIcon(const std::string& icon) {
   if (headInfo_) headInfo_->SetHeadIcon(icon);
-  if (&icon != &headIcon) headIcon = icon;
+  if (&icon != &headIcon_) headIcon_ = icon;
 }
 
 void FightableCharacter::OnResilienceChanged(float) {
@@ -56,7 +56,7 @@ void FightableCharacter::Dump(engine::JsonObject& json) {
   json.Set("maxHP", maxHP());
   json.Set("attack", attack());
   json.Set("defence", defence());
-  json.Set("lockOppTimes", std::exchange(lockOppTimes, 0));
+  json.Set("lockOppTimes", std::exchange(lockOppTimes_, 0));
 }
 
 void FightableCharacter::DumpBuffer(std::string& text) {
@@ -72,7 +72,7 @@ void FightableCharacter::DumpBuffer(std::string& text) {
     text += Format("fDir:({0},{1},{2}) ", flinchDirection.x.RawValue(), flinchDirection.y.RawValue(),
                    flinchDirection.z.RawValue());
   }
-  text += Format("locks:{0} ", std::exchange(lockOppTimes, 0));
+  text += Format("locks:{0} ", std::exchange(lockOppTimes_, 0));
   if (const FightableCharacter* const opponent = lockedOpponent()) {
     const std::string& name = opponent->GetSceneObject().GetName();
     text += Format("lock:{0}{1} ", name.substr(0, name.find('(')), opponent->networkID());

@@ -40,10 +40,9 @@ void DescribeType(engine::TypeBuilder<GlobalMarkActionEx::Action>& type) {
 
 void StartGlobalAction::Describe(engine::TypeBuilder<StartGlobalAction>& type) {
   using Self = StartGlobalAction;
-  type.Name("StartGlobalAction").Field("actionName", &Self::actionName);
-  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
-  type.Field("lifecycle", &Self::lifecycle).Field("baseFXs", &Self::baseFXs);
-  type.Field("audioInfos", &Self::audioInfos);
+  type.Name("StartGlobalAction")
+      .Fields<&Self::actionName, &Self::startFrame, &Self::startTime, &Self::lifecycle, &Self::baseFXs,
+              &Self::audioInfos>();
 }
 
 void StartGlobalAction::Start(GameplayObject& object) const {
@@ -57,8 +56,8 @@ void StartGlobalAction::OnSwitchToNewState(GameplayObject& object) const {
 
 void StopGlobalAction::Describe(engine::TypeBuilder<StopGlobalAction>& type) {
   using Self = StopGlobalAction;
-  type.Name("StopGlobalAction").Field("actionNames", &Self::actionNames).Field("stopAll", &Self::stopAll);
-  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
+  type.Name("StopGlobalAction")
+      .Fields<&Self::actionNames, &Self::stopAll, &Self::startFrame, &Self::startTime>();
 }
 
 void StopGlobalAction::Stop(GameplayObject& object) const {
@@ -69,8 +68,7 @@ void StopGlobalAction::Stop(GameplayObject& object) const {
 void GlobalMarkActionEx::Describe(engine::TypeBuilder<GlobalMarkActionEx>& type) {
   using Self = GlobalMarkActionEx;
   engine::Registry::Add<GameplayObject::MarkScope>();
-  type.Name("GlobalMarkActionEx").Field("markScope", &Self::markScope).Field("action", &Self::action);
-  type.Field("mark", &Self::mark);
+  type.Name("GlobalMarkActionEx").Fields<&Self::markScope, &Self::action, &Self::mark>();
 }
 
 void GlobalMarkActionEx::Execute(GameplayObject& object) const {
@@ -83,9 +81,8 @@ void GlobalMarkActionEx::Execute(GameplayObject& object) const {
 
 void GlobalMarkAction::Describe(engine::TypeBuilder<GlobalMarkAction>& type) {
   using Self = GlobalMarkAction;
-  type.Name("GlobalMarkAction").Field("markScope", &Self::markScope).Field("action", &Self::action);
-  type.Field("mark", &Self::mark);
-  type.Field("startFrame", &Self::startFrame).Field("startTime", &Self::startTime);
+  type.Name("GlobalMarkAction")
+      .Fields<&Self::markScope, &Self::action, &Self::mark, &Self::startFrame, &Self::startTime>();
 }
 
 }  // namespace battle

@@ -40,14 +40,14 @@ void DescribeType(engine::TypeBuilder<HPChangeValueType>& type) {
 }
 
 void HPChangeArgs::CustomData::Describe(engine::TypeBuilder<CustomData>& type) {
-  type.Name("HPChangeArgs.CustomData").Field("symbolCode", &CustomData::symbolCode);
-  type.Field("valueValid", &CustomData::valueValid).Field("fontSize", &CustomData::fontSize);
+  using Self = CustomData;
+  type.Name("HPChangeArgs.CustomData").Fields<&Self::symbolCode, &Self::valueValid, &Self::fontSize>();
 }
 
 void HPChangeArgs::Describe(engine::TypeBuilder<HPChangeArgs>& type) {
+  using Self = HPChangeArgs;
   engine::Registry::Add<CustomData>();
-  type.Name("HPChangeArgs").Field("effect", &HPChangeArgs::effect).Field("type", &HPChangeArgs::type);
-  type.Field("value", &HPChangeArgs::value);
+  type.Name("HPChangeArgs").Fields<&Self::effect, &Self::type, &Self::value>();
 }
 
 HPChangeArgs* HPChangeArgs::Make(HPChangeEffect effect, HPChangeValueType type, double value) {

@@ -33,14 +33,14 @@ void InputManager::OnBattleKey(BattleKeyType key, BattleKeyState state, const LV
 // A stick let go before its direction was confirmed must still send its zero, so the last queued value counts
 // too.
 void InputManager::MoveDir(const LVector3& dir) {
-  if (dir == moveDir && dir == queuedMoveDir) return;
-  queuedMoveDir = dir;
+  if (dir == moveDir_ && dir == queuedMoveDir_) return;
+  queuedMoveDir_ = dir;
   Queue(BattleKeyType::ChangeDir, BattleKeyState::KeyNone, dir, LFloat::zero);
 }
 
 void InputManager::SkillAxis(const LVector3& axis) {
-  if (axis == skillAxis && axis == queuedSkillAxis) return;
-  queuedSkillAxis = axis;
+  if (axis == skillAxis_ && axis == queuedSkillAxis_) return;
+  queuedSkillAxis_ = axis;
   Queue(BattleKeyType::SkillAxis, BattleKeyState::KeyNone, axis, LFloat::zero);
 }
 
@@ -48,32 +48,32 @@ void InputManager::SkillAxis(const LVector3& axis) {
 
 void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID) {
   for (const LockstepInput& input : inputs) {
-    if (Index(input.key) >= keyStates.size()) {
+    if (Index(input.key) >= keyStates_.size()) {
       engine::Log::Error("Player {0} sent an unknown key: {1}", playerID, static_cast<int32_t>(input.key));
       continue;
     }
     if (input.key == BattleKeyType::SkillAxis) {
-      skillAxis = input.dir;
+      skillAxis_ = input.dir;
       continue;
     }
     if (input.key == BattleKeyType::ChangeDir) {
-      moveDir = input.dir;
+      moveDir_ = input.dir;
       continue;
     }
-    keyStates[Index(input.key)] = input.state;
+    keyStates_[Index(input.key)] = input.state;
     if (input.key != BattleKeyType::Attack) continue;
-    attackAxis = input.dir;
-    if (input.state == BattleKeyState::KeyUp) storageValue = input.storageValue;
+    attackAxis_ = input.dir;
+    if (input.state == BattleKeyState::KeyUp) storageValue_ = input.storageValue;
     // An aimed or charged attack lets go of the locked opponent.
-    if (storageValue > LFloat::zero || attackAxis != LVector3::zero) {
+    if (storageValue_ > LFloat::zero || attackAxis_ != LVector3::zero) {
       if (Player* const player = World::Get().GetPlayer(playerID)) player->lockedOpponent(nullptr);
     }
   }
 }
 
 void InputManager::ClearBattleKeys() {
-  ++doClearKeyTimes;
-  keyStates.fill(BattleKeyState::KeyNone);
+  ++doClearKeyTimes_;
+  keyStates_.fill(BattleKeyState::KeyNone);
   onSelfMoveDir = {};
 }
 
@@ -82,19 +82,19 @@ void InputManager::Reset() {
 }
 
 LVector3 InputManager::SkillDir() const {
-  return skillAxis.normalized();
+  return skillAxis_.normalized();
 }
 
 void InputManager::Dump(engine::JsonObject& json) const {
   std::string states;
-  for (const BattleKeyState state : keyStates) {
+  for (const BattleKeyState state : keyStates_) {
     if (!states.empty()) states += '|';
     states += NameOf(state);
   }
   json.Set("inputs", states);
-  json.Set("inputs.dir.x", moveDir.x.RawValue());
-  json.Set("inputs.dir.z", moveDir.z.RawValue());
-  json.Set("doClearKeyTimes", doClearKeyTimes);
+  json.Set("inputs.dir.x", moveDir_.x.RawValue());
+  json.Set("inputs.dir.z", moveDir_.z.RawValue());
+  json.Set("doClearKeyTimes", doClearKeyTimes_);
 }
 
 }  // namespace battle

@@ -34,44 +34,44 @@ class InputManager {
   // In ticks, the same on every client.
   void ApplyInputs(std::span<const LockstepInput> inputs, int32_t playerID);
   // Sets a key without sending anything, for instance to use up a press.
-  void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates[Index(key)] = state; }
+  void SetBattleKey(BattleKeyType key, BattleKeyState state) { keyStates_[Index(key)] = state; }
   void OnBattleKeyLocal(BattleKeyType key, BattleKeyState state) { SetBattleKey(key, state); }
   void ClearBattleKeys();
   // What a new life of a pooled player starts with.
   void Reset();
 
   bool IsBattkeKeyInState(BattleKeyType key, BattleKeyState state) const {
-    return keyStates[Index(key)] == state;
+    return keyStates_[Index(key)] == state;
   }
   bool IsBattleKeyDown(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyDown); }
   bool IsBattleKeyUp(BattleKeyType key) const { return IsBattkeKeyInState(key, BattleKeyState::KeyUp); }
   bool IsDirectionArrowDown() const { return IsBattleKeyDown(BattleKeyType::Move); }
-  const LVector3& MoveDir() const { return moveDir; }
-  const LVector3& SkillAxis() const { return skillAxis; }
+  const LVector3& MoveDir() const { return moveDir_; }
+  const LVector3& SkillAxis() const { return skillAxis_; }
   LVector3 SkillDir() const;
-  const LVector3& AttackAxis() const { return attackAxis; }
-  LFloat StorageValue() const { return storageValue; }
+  const LVector3& AttackAxis() const { return attackAxis_; }
+  LFloat StorageValue() const { return storageValue_; }
 
   // To restore what a player had.
-  void SetRawMoveDir(const LVector3& dir) { moveDir = dir; }
-  void SetSkillAxis(const LVector3& axis) { skillAxis = axis; }
-  KeyStates GetBattleKeyStates() const { return keyStates; }
-  void SetBattleKeyStates(const KeyStates& states) { keyStates = states; }
+  void SetRawMoveDir(const LVector3& dir) { moveDir_ = dir; }
+  void SetSkillAxis(const LVector3& axis) { skillAxis_ = axis; }
+  KeyStates GetBattleKeyStates() const { return keyStates_; }
+  void SetBattleKeyStates(const KeyStates& states) { keyStates_ = states; }
 
   void Dump(engine::JsonObject& json) const;
 
  private:
   static size_t Index(BattleKeyType key) { return static_cast<size_t>(key); }
 
-  LVector3 moveDir;
-  LVector3 skillAxis;
-  LVector3 attackAxis;
-  LFloat storageValue;
-  KeyStates keyStates{};
-  int32_t doClearKeyTimes = 0;
+  LVector3 moveDir_;
+  LVector3 skillAxis_;
+  LVector3 attackAxis_;
+  LFloat storageValue_;
+  KeyStates keyStates_{};
+  int32_t doClearKeyTimes_ = 0;
   // The last ones queued, which a frame may not have confirmed yet.
-  LVector3 queuedMoveDir;
-  LVector3 queuedSkillAxis;
+  LVector3 queuedMoveDir_;
+  LVector3 queuedSkillAxis_;
 };
 
 }  // namespace battle

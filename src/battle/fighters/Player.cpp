@@ -31,7 +31,7 @@ using core::Messenger;
 
 void Player::Describe(engine::TypeBuilder<Player>& type) {
   type.Name("Player").Base<FightableCharacter>().Base<PlayerTraits>();
-  type.Field("statusEffectOnRelive", &Player::statusEffectOnRelive);
+  type.Fields<&Player::statusEffectOnRelive>();
 }
 
 Player::Player() {
@@ -50,13 +50,13 @@ bool Player::isBuilding() const {
 
 void Player::OnCreated() {
   FightableCharacter::OnCreated();
-  lockingDegreeThreshold = Lockstep::Math::MathHelper::CosDegree(LFloat(30));
+  lockingDegreeThreshold_ = Lockstep::Math::MathHelper::CosDegree(LFloat(30));
   customization_ = GetComponent<ModelAssembly>();
 }
 
 void Player::OnEnabled() {
   FightableCharacter::OnEnabled();
-  enterGrasses.clear();
+  enterGrasses_.clear();
 }
 
 void Player::OnStarted() {
@@ -79,7 +79,7 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   LeaveAllGrasses();
   World::Get().RemoveCharacter(*this);
   inputManager_.Reset();
-  interactiveObjects.clear();
+  interactiveObjects_.clear();
   projectileFollowDatas.clear();
   projectileFollowData = nullptr;
   weaponDoubleAttackData = nullptr;
@@ -90,11 +90,11 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   lastWeaponInfos.clear();
   immuneBuffs.clear();
   playerData.ammoRecoverySpeedBonus = LFloat::zero;
-  rageValue = atkDis = castSkillLevel = comboCount = lookTargetCount = 0;
+  rageValue = atkDis = castSkillLevel = comboCount = lookTargetCount_ = 0;
   secretAtkDis = secretBuffLevel = useCount = secretCd = 0;
   secretBuff.clear();
   skillData = castSkillData = curAttackSkillData = {};
-  eyesightCharacters.clear();
+  eyesightCharacters_.clear();
   isInTutorial = false;
 }
 
@@ -430,7 +430,7 @@ void Player::DumpBuffer(std::string& text) {
   text += engine::Format(
       "moveDown {0} Attack {1} Skill {2} m {3} lc {4} ", inputManager_.IsBattleKeyDown(BattleKeyType::Move),
       inputManager_.IsBattleKeyDown(BattleKeyType::Attack),
-      inputManager_.IsBattleKeyDown(BattleKeyType::Skill), movable, std::exchange(lookTargetCount, 0));
+      inputManager_.IsBattleKeyDown(BattleKeyType::Skill), movable, std::exchange(lookTargetCount_, 0));
 }
 
 }  // namespace battle

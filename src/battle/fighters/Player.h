@@ -167,8 +167,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
   void AddEyesight();
   static float CloakAlpha();  // of a hidden player, for its own side
   void StartCloak();
-  bool IsInvisibleInGrass() const { return invisibleInGrass; }
-  void SetInvisibleInGrass(bool invisible) { invisibleInGrass = invisible; }
+  bool IsInvisibleInGrass() const { return invisibleInGrass_; }
+  void SetInvisibleInGrass(bool invisible) { invisibleInGrass_ = invisible; }
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
@@ -215,9 +215,9 @@ class Player final : public FightableCharacter, public PlayerTraits {
   bool OnTestImmune(const CharacterEffect& buff) const override;
   bool IsAwaked(int32_t weaponSlot) override;
   void OnBuffTagTriggered(const StatusEffectShowData& data) override;
-  bool IsInCloakGrass() const override { return cloaking || !enterGrasses.empty(); }
+  bool IsInCloakGrass() const override { return cloaking || !enterGrasses_.empty(); }
   bool IsOtherInMyGrass(int32_t otherID) const override;
-  int32_t GetInGrassCount() const override { return static_cast<int32_t>(enterGrasses.size()); }
+  int32_t GetInGrassCount() const override { return static_cast<int32_t>(enterGrasses_.size()); }
   void OnEnterGrass(CloakGrass& grass) override;
   void OnPlayExitGrass(CloakGrass& grass) override;
   void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) override;
@@ -258,14 +258,14 @@ class Player final : public FightableCharacter, public PlayerTraits {
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
-  LFloat lockingDegreeThreshold;
-  int32_t lookTargetCount = 0;                           // how the last attack chose its direction, for dumps
-  std::vector<PartRef<Interactive>> interactiveObjects;  // the last one first
-  std::vector<engine::Ref<CloakGrass>> enterGrasses;
-  bool invisibleInGrass = false;
-  std::vector<int32_t> eyesightCharacters;
-  float curCloakAlpha = 1;
-  std::shared_ptr<void> occOp;
+  LFloat lockingDegreeThreshold_;
+  int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
+  std::vector<PartRef<Interactive>> interactiveObjects_;  // the last one first
+  std::vector<engine::Ref<CloakGrass>> enterGrasses_;
+  bool invisibleInGrass_ = false;
+  std::vector<int32_t> eyesightCharacters_;
+  float curCloakAlpha_ = 1;
+  std::shared_ptr<void> occOp_;
 };
 
 }  // namespace battle

@@ -29,11 +29,11 @@ void Player::OnPreAttack(PreAttackContext& context) {
 
 void Player::LookAtTarget(PreAttackContext& context) {
   using DirMode = PreAttackContext::DirMode;
-  lookTargetCount = 1;
+  lookTargetCount_ = 1;
   if (!moveAgent()) return;
-  lookTargetCount = 2;
+  lookTargetCount_ = 2;
   if (context.dirMode == DirMode::Fixed) {
-    lookTargetCount = 3;
+    lookTargetCount_ = 3;
     TryLockTarget(context);
     return;
   }
@@ -42,14 +42,14 @@ void Player::LookAtTarget(PreAttackContext& context) {
   if (context.dirMode == DirMode::Auto && aim != LVector3::zero && settings &&
       settings->playerControllerSetting.enableChooseSkillDir) {
     moveAgent()->LookTo(aim);
-    lookTargetCount = 4;
+    lookTargetCount_ = 4;
     return;
   }
-  if (!TryLockTarget(context) && inputManager_.IsDirectionArrowDown()) lookTargetCount = 8;
+  if (!TryLockTarget(context) && inputManager_.IsDirectionArrowDown()) lookTargetCount_ = 8;
 }
 
 bool Player::TryLockTarget(PreAttackContext& context) {
-  lookTargetCount = 10;
+  lookTargetCount_ = 10;
   if (!context.firstLock) return false;
   const bool byStick =
       context.dirMode != PreAttackContext::DirMode::Fixed && inputManager_.IsDirectionArrowDown();
@@ -57,7 +57,7 @@ bool Player::TryLockTarget(PreAttackContext& context) {
   FightableCharacter* const found =
       FactionManager::Instance().FindOpponentToLock(*this, direction, *context.firstLock, false);
   if (!found) return false;
-  lookTargetCount = 9;
+  lookTargetCount_ = 9;
   lockedOpponent(found);
   context.lockedTarget = found;
   return true;
@@ -66,7 +66,7 @@ bool Player::TryLockTarget(PreAttackContext& context) {
 bool Player::IsInLockingDegree(const VTTransform& target) const {
   const LVector3 way = target.position() - transform3D()->position();
   return way == LVector3::zero ||
-         LVector3::Dot(way.normalized(), inputManager_.MoveDir()) >= lockingDegreeThreshold;
+         LVector3::Dot(way.normalized(), inputManager_.MoveDir()) >= lockingDegreeThreshold_;
 }
 
 // ---- During one
@@ -243,23 +243,23 @@ void Player::OnEffectItemPicked(const std::string& effectName) {
 
 void Player::RegisterInteractiveObject(PartRef<Interactive> object) {
   if (!object || !object.Get()->available() ||
-      std::ranges::find(interactiveObjects, object) != interactiveObjects.end()) {
+      std::ranges::find(interactiveObjects_, object) != interactiveObjects_.end()) {
     return;
   }
-  interactiveObjects.insert(interactiveObjects.begin(), object);
+  interactiveObjects_.insert(interactiveObjects_.begin(), object);
   TellInteractiveObject();
 }
 
 void Player::UnregisterInteractiveObject(const PartRef<Interactive>& object) {
-  const auto found = std::ranges::find(interactiveObjects, object);
-  if (found == interactiveObjects.end()) return;
-  const bool wasCurrent = found == interactiveObjects.begin();
-  interactiveObjects.erase(found);
+  const auto found = std::ranges::find(interactiveObjects_, object);
+  if (found == interactiveObjects_.end()) return;
+  const bool wasCurrent = found == interactiveObjects_.begin();
+  interactiveObjects_.erase(found);
   if (wasCurrent) TellInteractiveObject();
 }
 
 PartRef<Interactive> Player::GetCurrentInteractiveObject() const {
-  return interactiveObjects.empty() ? PartRef<Interactive>() : interactiveObjects.front();
+  return interactiveObjects_.empty() ? PartRef<Interactive>() : interactiveObjects_.front();
 }
 
 // The interface shows the button that fits.

@@ -28,40 +28,40 @@ float Player::CloakAlpha() {
 
 void Player::OnEnterGrass(CloakGrass& grass) {
   FightableCharacter::OnEnterGrass(grass);
-  enterGrasses.push_back(&grass);
-  invisibleInGrass = true;
+  enterGrasses_.push_back(&grass);
+  invisibleInGrass_ = true;
   StartCloak();
 }
 
 void Player::OnPlayExitGrass(CloakGrass& grass) {
   FightableCharacter::OnPlayExitGrass(grass);
-  std::erase(enterGrasses, &grass);
-  invisibleInGrass = !enterGrasses.empty();
+  std::erase(enterGrasses_, &grass);
+  invisibleInGrass_ = !enterGrasses_.empty();
   if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass.GetSceneObject().GetName());
-  if (!invisibleInGrass) {
+  if (!invisibleInGrass_) {
     StartCloak(1);
-  } else if (curCloakAlpha == CloakAlpha() && !IsSeenBySelfTeam(*this)) {
+  } else if (curCloakAlpha_ == CloakAlpha() && !IsSeenBySelfTeam(*this)) {
     StartCloak(0);
   }
 }
 
 // Each grass takes itself out of the list.
 void Player::LeaveAllGrasses() {
-  for (const auto& grass : std::vector(enterGrasses)) {
+  for (const auto& grass : std::vector(enterGrasses_)) {
     if (grass) grass->RemovePlayerFromGrass(*this);
   }
-  enterGrasses.clear();
-  invisibleInGrass = false;
+  enterGrasses_.clear();
+  invisibleInGrass_ = false;
 }
 
 bool Player::IsOtherInMyGrass(int32_t otherID) const {
-  return std::ranges::any_of(enterGrasses,
+  return std::ranges::any_of(enterGrasses_,
                              [&](const auto& grass) { return grass && grass->IsPlayerInThere(otherID); });
 }
 
 std::vector<std::string> Player::GetCurCloakGrass(bool needOppoGrass) const {
   std::vector<std::string> names;
-  for (const auto& grass : enterGrasses) {
+  for (const auto& grass : enterGrasses_) {
     if (grass) names.push_back(grass->GetSceneObject().GetName());
   }
   const auto* const opponent = needOppoGrass ? engine::As<Player>(lockedOpponent()) : nullptr;
@@ -74,16 +74,16 @@ std::vector<std::string> Player::GetCurCloakGrass(bool needOppoGrass) const {
 // ---- Sight
 
 bool Player::IsOtherInEyesight(int32_t otherID) const {
-  return std::ranges::find(eyesightCharacters, otherID) != eyesightCharacters.end();
+  return std::ranges::find(eyesightCharacters_, otherID) != eyesightCharacters_.end();
 }
 
 void Player::OtherPlayerInEyeSight(int32_t id) {
-  eyesightCharacters.push_back(id);
+  eyesightCharacters_.push_back(id);
 }
 
 void Player::OtherPlayerOutOfEyeSight(int32_t id) {
-  const auto found = std::ranges::find(eyesightCharacters, id);
-  if (found != eyesightCharacters.end()) eyesightCharacters.erase(found);
+  const auto found = std::ranges::find(eyesightCharacters_, id);
+  if (found != eyesightCharacters_.end()) eyesightCharacters_.erase(found);
 }
 
 void Player::AddEyesight() {
@@ -106,17 +106,17 @@ void Player::StartCloak(float targetAlpha) {
   // An effect may go on hiding it.
   if (targetAlpha == 1 && cloaking) return;
   SetShadowActive(targetAlpha >= 1);
-  occOp.reset();
+  occOp_.reset();
   if (!isSelf()) {
     if (factionEffect) factionEffect->SetActive(targetAlpha != 0);
     core::Messenger::Broadcast("OnPlayCloak", this, targetAlpha != 0 && !isDead);
   }
   if (targetAlpha == 1) return;
-  curCloakAlpha = targetAlpha;
+  curCloakAlpha_ = targetAlpha;
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!CharacterView::current || !settings) return;
-  occOp = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
-                                        settings->cloakLogicSetting.characterShader, targetAlpha);
+  occOp_ = CharacterView::current->Cloak(GetSceneObject(), settings->rendererOperatorPriority.cloakOperator,
+                                         settings->cloakLogicSetting.characterShader, targetAlpha);
 }
 
 void Player::OnCloakBeFound() {
@@ -128,7 +128,7 @@ void Player::OnReCloak() {
 }
 
 void Player::OnChangeWeapon() {
-  if (invisibleInGrass) StartCloak();
+  if (invisibleInGrass_) StartCloak();
 }
 
 void Player::SetShadowActive(bool active) {

@@ -12,8 +12,7 @@ class ActivitionHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ActivitionHandler>& type) {
     type.Name("ActivitionHandler").Base<Component>();
-    type.Method("Activate", &ActivitionHandler::Activate)
-        .Method("Deactivate", &ActivitionHandler::Deactivate);
+    type.Methods<&ActivitionHandler::Activate, &ActivitionHandler::Deactivate>();
   }
   void Activate() { GetSceneObject().SetActive(true); }
   void Deactivate() { GetSceneObject().SetActive(false); }
@@ -23,7 +22,7 @@ class ActivitionHandler final : public engine::Component {
 class ExtraInfo final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ExtraInfo>& type) {
-    type.Name("ExtraInfo").Base<Component>().Property("info", &ExtraInfo::info);
+    type.Name("ExtraInfo").Base<Component>().Properties<&ExtraInfo::info>();
   }
   void OnDestroyed() override { info = {}; }
   engine::Value info;

@@ -23,8 +23,7 @@ void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type) {
 }
 
 void Weapon::Describe(engine::TypeBuilder<Weapon>& type) {
-  type.Name("Weapon").Base<EquipObj>().Field("secondaryPrefab", &Weapon::secondaryPrefab);
-  type.Field("mainWeaponRoot", &Weapon::mainWeaponRoot);
+  type.Name("Weapon").Base<EquipObj>().Fields<&Weapon::secondaryPrefab, &Weapon::mainWeaponRoot>();
 }
 
 // ---- Set-up
@@ -126,8 +125,8 @@ void Weapon::TriggerCooldown() {
 // ---- Ammunition
 
 void Weapon::AddAmmo(int32_t amount) {
-  isReduceAmmo = amount < 0;
-  if (isReduceAmmo) recoverIntervalTimer = LFloat::zero;
+  isReduceAmmo_ = amount < 0;
+  if (isReduceAmmo_) recoverIntervalTimer_ = LFloat::zero;
   // Weapons that never run out may have a maximum of -1.
   ammo = std::max(0, std::min(ammo + amount, maxAmmo));
   TellAmmo();
@@ -150,7 +149,7 @@ void Weapon::RecoverAmmo(LFloat dt) {
   if (hasInfiniteAmmo || ammo == maxAmmo || !weaponData || !player) return;
   const StateKind state = KindOf(player->GetCurrentState());
   if (state == StateKind::Attack) return InterruptAmmoRecover(false);
-  isPauseRecover = false;
+  isPauseRecover_ = false;
   const bool gotHit = state == StateKind::GotHit;
   const bool isCurrent = player->weapon == this;
   switch (weaponData->recoverAmmoType) {
@@ -158,8 +157,8 @@ void Weapon::RecoverAmmo(LFloat dt) {
       if (gotHit) return InterruptAmmoRecover(false);
       if (!isCurrent) return;
       if (ammo > 0) {
-        recoverIntervalTimer += dt;
-        if (recoverIntervalTimer < weaponData->recoverIntervalTime && !isRecovering) return;
+        recoverIntervalTimer_ += dt;
+        if (recoverIntervalTimer_ < weaponData->recoverIntervalTime && !isRecovering_) return;
       }
       return HandleOverallRecover(dt);
     case RecoverType::BlendRecover:
@@ -178,39 +177,39 @@ LFloat Weapon::RecoverSpeed() const {
 }
 
 void Weapon::HandleImmediatelyRecover(LFloat dt) {
-  ammoRecoverTimer += dt * RecoverSpeed();
+  ammoRecoverTimer_ += dt * RecoverSpeed();
   if (player->isSelf() && IsImmediatelyRecovering() && player->weapon == this) {
     Messenger::Broadcast("OnUpdateAmmoCharging", player.Get(),
-                         (ammoRecoverTimer / weaponData->ammoRecoverInterval).ToFloat());
+                         (ammoRecoverTimer_ / weaponData->ammoRecoverInterval).ToFloat());
   }
-  if (ammoRecoverTimer < weaponData->ammoRecoverInterval) return;
+  if (ammoRecoverTimer_ < weaponData->ammoRecoverInterval) return;
   AddAmmo(1);
   RevertStatus();
-  ammoRecoverTimer = LFloat::zero;
+  ammoRecoverTimer_ = LFloat::zero;
 }
 
 void Weapon::HandleOverallRecover(LFloat dt) {
-  if (isPauseRecover) return;
-  isRecovering = true;
-  recoverWaitTimer += dt * RecoverSpeed();
+  if (isPauseRecover_) return;
+  isRecovering_ = true;
+  recoverWaitTimer_ += dt * RecoverSpeed();
   if (player->isSelf()) {
-    Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), recoverWaitTimer.ToFloat(),
+    Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), recoverWaitTimer_.ToFloat(),
                          weaponData->recoverWaitTime.ToFloat());
   }
-  if (recoverWaitTimer <= weaponData->recoverWaitTime) return;
+  if (recoverWaitTimer_ <= weaponData->recoverWaitTime) return;
   AddAmmo(maxAmmo);
   RevertStatus();
-  recoverWaitTimer = recoverIntervalTimer = LFloat::zero;
-  isRecovering = false;
+  recoverWaitTimer_ = recoverIntervalTimer_ = LFloat::zero;
+  isRecovering_ = false;
 }
 
 void Weapon::InterruptAmmoRecover(bool changeWeapon) {
   if (!weaponData) return;
   if (changeWeapon && weaponData->recoverAmmoType == RecoverType::BlendRecover) return HideRecoverSlider();
   if (weaponData->recoverAmmoType != RecoverType::OverallRecover) return;
-  isPauseRecover = true;
-  isRecovering = false;
-  recoverWaitTimer = recoverIntervalTimer = LFloat::zero;
+  isPauseRecover_ = true;
+  isRecovering_ = false;
+  recoverWaitTimer_ = recoverIntervalTimer_ = LFloat::zero;
   HideRecoverSlider();
 }
 

@@ -67,12 +67,12 @@ class Weapon final : public EquipObj {
   void UpdateCD(LFloat dt);
   void RecoverAmmo(LFloat dt);
 
-  LFloat ammoRecoverTimer;      // towards the next single shot
-  LFloat recoverWaitTimer;      // towards the full magazine
-  LFloat recoverIntervalTimer;  // since the last shot
-  bool isRecovering = false;    // the magazine is being filled
-  bool isPauseRecover = false;
-  bool isReduceAmmo = false;  // by the last change
+  LFloat ammoRecoverTimer_;      // towards the next single shot
+  LFloat recoverWaitTimer_;      // towards the full magazine
+  LFloat recoverIntervalTimer_;  // since the last shot
+  bool isRecovering_ = false;    // the magazine is being filled
+  bool isPauseRecover_ = false;
+  bool isReduceAmmo_ = false;  // by the last change
 };
 void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type);
 

@@ -17,9 +17,9 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   buyPlayerID = buyer ? buyer->playerID() : 0;
   isDropItem = true;
   ResetPicking();
-  dropTime = LFloat::zero;
-  isBeingPicked = false;
-  onPicked = nullptr;
+  dropTime_ = LFloat::zero;
+  isBeingPicked_ = false;
+  onPicked_ = nullptr;
   spawnerInfo = spawnInfo;
   weaponID = spawnInfo.weaponID;
   weaponType = EWeaponType::KillWeapon;
@@ -30,8 +30,8 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
 }
 
 void DropWeapon::PickingWeapon(std::function<void()> picked) {
-  isBeingPicked = true;
-  onPicked = std::move(picked);
+  isBeingPicked_ = true;
+  onPicked_ = std::move(picked);
 }
 
 void DropWeapon::OnFixedUpdate() {
@@ -41,9 +41,9 @@ void DropWeapon::OnFixedUpdate() {
 }
 
 void DropWeapon::UpdateWeapon() {
-  dropTime += kTick;
+  dropTime_ += kTick;
   const bool wasDetected = isPlayerDetected;
-  if (wasDetected && isBeingPicked) {
+  if (wasDetected && isBeingPicked_) {
     if (!pickingTarget) {
       // Gone in the meantime: it lies again, for the next one.
       isPlayerDetected = false;
@@ -65,11 +65,11 @@ void DropWeapon::UpdateWeapon() {
 void DropWeapon::OnPlayerNear(Player& player) {
   pickingTarget = &player;
   const int32_t nearID = player.playerID();
-  if (dropTime < BuyPlayerGetTime && nearID != buyPlayerID) return;
+  if (dropTime_ < BuyPlayerGetTime && nearID != buyPlayerID) return;
   if (player.isSelf()) {
     engine::Log::Info("self player enter weapon area");
     core::Messenger::Broadcast("OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(),
-                               (BuyPlayerGetTime - dropTime).ToFloat());
+                               (BuyPlayerGetTime - dropTime_).ToFloat());
   }
   core::Messenger::Broadcast("OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
 }
@@ -80,9 +80,9 @@ void DropWeapon::OnPicked() {
   if (picker.isSelf()) {
     core::Messenger::Broadcast("OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
   }
-  const std::function<void()> picked = std::exchange(onPicked, {});
+  const std::function<void()> picked = std::exchange(onPicked_, {});
   isPicked = true;
-  isPlayerDetected = isBeingPicked = false;
+  isPlayerDetected = isBeingPicked_ = false;
   pickingTarget = nullptr;
   PickWeapon(picker);
   if (picked) picked();
@@ -113,7 +113,7 @@ void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) 
   dropCha = dropping;
   isDropItem = true;
   ResetPicking();
-  isSelfPlayerDetected = false;
+  isSelfPlayerDetected_ = false;
   spawnerInfo = spawnInfo;
   weaponID = spawnInfo.weaponID;
   if (const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID)) {
@@ -126,14 +126,14 @@ void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) 
 void DropWeaponBox::OnFixedUpdate() {
   FlyingPickup::OnFixedUpdate();
   if (isRelease || !WeaponDataManager::GetWeaponData(weaponID)) return;
-  const bool wasSelf = isSelfPlayerDetected;
+  const bool wasSelf = isSelfPlayerDetected_;
   Player* const player = GetInTriggerPlayer(detectionRadius, true);
   isPlayerDetected = player != nullptr;
-  isSelfPlayerDetected = player && player->isSelf();
-  if (wasSelf == isSelfPlayerDetected) return;
-  if (isSelfPlayerDetected) pickingTarget = player;
+  isSelfPlayerDetected_ = player && player->isSelf();
+  if (wasSelf == isSelfPlayerDetected_) return;
+  if (isSelfPlayerDetected_) pickingTarget = player;
   const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
-  core::Messenger::Broadcast(isSelfPlayerDetected ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox",
+  core::Messenger::Broadcast(isSelfPlayerDetected_ ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox",
                              selfID, weaponID, GetNetWorkID());
 }
 

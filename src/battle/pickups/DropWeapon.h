@@ -35,9 +35,9 @@ class DropWeapon final : public FlyingPickup {
   void OnPlayerNear(Player& player);
   void OnPicked();
 
-  bool isBeingPicked = false;
-  std::function<void()> onPicked;
-  LFloat dropTime;  // seconds on the ground
+  bool isBeingPicked_ = false;
+  std::function<void()> onPicked_;
+  LFloat dropTime_;  // seconds on the ground
 };
 
 // A closed box with a weapon in it. It tells this device's player how near it is, and is opened from outside.
@@ -55,7 +55,7 @@ class DropWeaponBox final : public FlyingPickup {
   void OnFixedUpdate() override;
 
  private:
-  bool isSelfPlayerDetected = false;
+  bool isSelfPlayerDetected_ = false;
 };
 
 }  // namespace battle

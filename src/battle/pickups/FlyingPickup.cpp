@@ -24,44 +24,44 @@ bool IsInCircle(const VTTransform& center, const Player* player, LFloat radius, 
 
 void FlyingPickup::ResetPicking() {
   const auto* const settings = GameGlobalSettings::Instance.Get();
-  rewardOptions = settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
+  rewardOptions_ = settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
   constexpr LFloat kLeast = LFloat::FromRaw(8000);
   constexpr LFloat kMost = LFloat::FromRaw(12000);
   const LFloat height = UtilEx::RandomRange(kLeast, kMost);
   const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
-  heightOffset = LVector3::up * height;
-  sqrPickingThreshold = threshold * threshold;
+  heightOffset_ = LVector3::up * height;
+  sqrPickingThreshold_ = threshold * threshold;
   moveTime = LFloat::zero;
   isPlayerDetected = isPicked = isRelease = false;
   isAITarget = false;
   pickingTarget = nullptr;
   // What its last life left behind must not show.
-  hSpeed = vSpeed = y = LFloat::zero;
-  dropBornFinished = false;
+  hSpeed_ = vSpeed_ = y_ = LFloat::zero;
+  dropBornFinished_ = false;
 }
 
 // ---- The fall
 
 void FlyingPickup::SetBornPosition() {
   VTTransform& pose = *transform3D();
-  const auto& args = rewardOptions.dropArgs;
+  const auto& args = rewardOptions_.dropArgs;
   pose.LookRotation(MathHelper::LRandomForward());
   pose.position(pose.TransformPoint({LFloat::zero, args.bornHeight, LFloat::zero}));
-  y = pose.position().y;
-  hSpeed = UtilEx::RandomRange(args.hSpeedMin, args.hSpeedMax);
-  vSpeed = UtilEx::RandomRange(args.vSpeedMin, args.vSpeedMax);
-  dropBornFinished = false;
+  y_ = pose.position().y;
+  hSpeed_ = UtilEx::RandomRange(args.hSpeedMin, args.hSpeedMax);
+  vSpeed_ = UtilEx::RandomRange(args.vSpeedMin, args.vSpeedMax);
+  dropBornFinished_ = false;
 }
 
 void FlyingPickup::Fall() {
   moveTime += kTick;
-  const LFloat speed = vSpeed + rewardOptions.dropArgs.gravity * moveTime;
+  const LFloat speed = vSpeed_ + rewardOptions_.dropArgs.gravity * moveTime;
   VTTransform& pose = *transform3D();
-  pose.position(pose.TransformPoint({kTick * hSpeed, kTick * speed, LFloat::zero}));
-  y += kTick * speed;
-  if (y > LFloat::zero) return;
+  pose.position(pose.TransformPoint({kTick * hSpeed_, kTick * speed, LFloat::zero}));
+  y_ += kTick * speed;
+  if (y_ > LFloat::zero) return;
   moveTime = LFloat::zero;
-  dropBornFinished = true;
+  dropBornFinished_ = true;
 }
 
 // ---- Who takes it
@@ -86,15 +86,15 @@ bool FlyingPickup::Fly(const Player& target) {
   moveTime += kTick;
   VTTransform& pose = *transform3D();
   const LVector3 aim = target.transform3D()->position();
-  const LVector3 direction = (aim + heightOffset - pose.position()).normalized();
-  const LFloat speed = rewardOptions.flySpeed + rewardOptions.flyAceleration * moveTime;
+  const LVector3 direction = (aim + heightOffset_ - pose.position()).normalized();
+  const LFloat speed = rewardOptions_.flySpeed + rewardOptions_.flyAceleration * moveTime;
   LVector3 step = direction * speed * kTick;
   step.y = LFloat::zero;
   pose.position(pose.position() + step);
   // Picked from any height.
   LVector3 left = aim - pose.position();
   left.y = LFloat::zero;
-  return left.sqrMagnitude() < sqrPickingThreshold;
+  return left.sqrMagnitude() < sqrPickingThreshold_;
 }
 
 void FlyingPickup::Leave(std::string_view poolKey) {

@@ -34,7 +34,7 @@ class FlyingPickup : public Pickup {
   void ResetPicking();
   // Above where it was dropped, with three draws.
   void SetBornPosition();
-  bool IsFalling() const { return !dropBornFinished; }
+  bool IsFalling() const { return !dropBornFinished_; }
   void Fall();
 
   // The nearest living one inside; the first of the room's list among equals.
@@ -50,13 +50,13 @@ class FlyingPickup : public Pickup {
   LFloat moveTime;  // of the fall or the flight
 
  private:
-  GameGlobalSettings::RewardOptions rewardOptions;
-  LVector3 heightOffset;  // of the place on the picker where it arrives
-  LFloat sqrPickingThreshold;
-  LFloat hSpeed;
-  LFloat vSpeed;
-  LFloat y;  // height above the world's zero, which ends the fall
-  bool dropBornFinished = false;
+  GameGlobalSettings::RewardOptions rewardOptions_;
+  LVector3 heightOffset_;  // of the place on the picker where it arrives
+  LFloat sqrPickingThreshold_;
+  LFloat hSpeed_;
+  LFloat vSpeed_;
+  LFloat y_;  // height above the world's zero, which ends the fall
+  bool dropBornFinished_ = false;
 };
 
 }  // namespace battle

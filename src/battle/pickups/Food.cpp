@@ -13,8 +13,8 @@ namespace battle {
 void Food::OnCreated() {
   FlyingPickup::OnCreated();
   templateRadius_ = detectionRadius;
-  timeRange = CommonExtern::FindChild(&GetSceneObject(), "TimeRange");
-  pickRange = CommonExtern::FindChild(&GetSceneObject(), "PickRange");
+  timeRange_ = CommonExtern::FindChild(&GetSceneObject(), "TimeRange");
+  pickRange_ = CommonExtern::FindChild(&GetSceneObject(), "PickRange");
   for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>(true)) {
     renderer->castShadows = false;
   }
@@ -23,14 +23,14 @@ void Food::OnCreated() {
 // ---- A new life
 
 void Food::Init(PartRef<FoodSource> foodSpawner, const FoodSpawnInfo& spawnInfo) {
-  spawner = foodSpawner;
+  spawner_ = foodSpawner;
   isDropItem = false;
   dropCha = nullptr;
   Init(spawnInfo);
 }
 
 void Food::Init(Character* dropping, const FoodSpawnInfo& spawnInfo) {
-  spawner = {};
+  spawner_ = {};
   isDropItem = true;
   dropCha = dropping;
   Init(spawnInfo);
@@ -38,7 +38,7 @@ void Food::Init(Character* dropping, const FoodSpawnInfo& spawnInfo) {
 }
 
 void Food::InitOnRuneDrop(const FoodSpawnInfo& spawnInfo) {
-  spawner = {};
+  spawner_ = {};
   isDropItem = false;
   dropCha = nullptr;
   Init(spawnInfo);
@@ -49,18 +49,18 @@ void Food::Init(const FoodSpawnInfo& spawnInfo) {
   ResetPicking();
   spawnerInfo = spawnInfo;
   foodID = spawnInfo.foodID;
-  foodTime = LFloat::zero;
-  resRadisList.clear();
+  foodTime_ = LFloat::zero;
+  resRadisList_.clear();
   const FoodData* const data = FoodDataManager::GetFoodData(foodID);
   foodType = data ? data->foodType : EFoodType::None;
   detectionRadius = data && data->foodPickRadius > LFloat::zero ? data->foodPickRadius : templateRadius_;
   if (foodType == EFoodType::FoodRune) {
-    playerID = 0;
-    currentTime = LFloat::zero;
-    ShowDisc(pickRange.Get(), false, LFloat::zero);
-    ShowDisc(timeRange.Get(), false, LFloat::zero);
-    lr = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();
-    lr->SetEnabled(false);
+    playerID_ = 0;
+    currentTime_ = LFloat::zero;
+    ShowDisc(pickRange_.Get(), false, LFloat::zero);
+    ShowDisc(timeRange_.Get(), false, LFloat::zero);
+    lr_ = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();
+    lr_->SetEnabled(false);
   }
   World::Get().AddFood(*this);
 }
@@ -80,8 +80,8 @@ void Food::OnFixedUpdate() {
 }
 
 void Food::UpdateFood() {
-  foodTime += kTick;
-  if (continueTime > 0 && foodTime >= LFloat(continueTime)) return Release();
+  foodTime_ += kTick;
+  if (continueTime > 0 && foodTime_ >= LFloat(continueTime)) return Release();
   if (!isPlayerDetected) {
     pickingTarget = GetInTriggerPlayer(detectionRadius, true);
     isPlayerDetected = static_cast<bool>(pickingTarget);
@@ -102,35 +102,35 @@ void Food::UpdateRune(const FoodData& data) {
 }
 
 bool Food::GoOnCapturing(const FoodData& data) {
-  Player* const player = playerID != 0 ? World::Get().GetPlayer(playerID) : nullptr;
+  Player* const player = playerID_ != 0 ? World::Get().GetPlayer(playerID_) : nullptr;
   LFloat sqrDistance;
   if (!player || player->isDead || !IsInCircle(*transform3D(), player, detectionRadius, sqrDistance)) {
     return false;
   }
-  currentTime += kTick;
-  if (currentTime >= data.runeCDTime) {
-    currentTime = data.runeCDTime;
+  currentTime_ += kTick;
+  if (currentTime_ >= data.runeCDTime) {
+    currentTime_ = data.runeCDTime;
     isPlayerDetected = true;
-    ShowDisc(pickRange.Get(), false, LFloat::zero);
+    ShowDisc(pickRange_.Get(), false, LFloat::zero);
     EatFood(*player);
     if (isRelease) return true;
   }
-  const LFloat part = data.runeCDTime == LFloat::zero ? LFloat::zero : currentTime / data.runeCDTime;
-  ShowDisc(timeRange.Get(), true, part * LFloat::two * detectionRadius);
+  const LFloat part = data.runeCDTime == LFloat::zero ? LFloat::zero : currentTime_ / data.runeCDTime;
+  ShowDisc(timeRange_.Get(), true, part * LFloat::two * detectionRadius);
   DrawLine(player);
   return true;
 }
 
 void Food::ChooseCapturer() {
-  ShowDisc(pickRange.Get(), false, LFloat::zero);
-  ShowDisc(timeRange.Get(), false, LFloat::zero);
+  ShowDisc(pickRange_.Get(), false, LFloat::zero);
+  ShowDisc(timeRange_.Get(), false, LFloat::zero);
   DrawLine(nullptr);
   const Player* const player = GetInTriggerPlayer(detectionRadius, false);
-  playerID = player ? player->playerID() : 0;
+  playerID_ = player ? player->playerID() : 0;
   if (!player) return;
-  currentTime = LFloat::zero;
-  ShowDisc(timeRange.Get(), true, LFloat::zero);
-  ShowDisc(pickRange.Get(), true, LFloat::two * detectionRadius);
+  currentTime_ = LFloat::zero;
+  ShowDisc(timeRange_.Get(), true, LFloat::zero);
+  ShowDisc(pickRange_.Get(), true, LFloat::two * detectionRadius);
   DrawLine(player);
 }
 
@@ -145,9 +145,9 @@ void Food::ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter) {
 }
 
 void Food::DrawLine(const Player* player) {
-  if (!lr) return;
-  lr->SetEnabled(player != nullptr);
-  if (player) lr->positions = {transform3D()->FloatPosition(), player->SimulatedPosition()};
+  if (!lr_) return;
+  lr_->SetEnabled(player != nullptr);
+  if (player) lr_->positions = {transform3D()->FloatPosition(), player->SimulatedPosition()};
 }
 
 // ---- Eaten
@@ -185,10 +185,10 @@ int32_t Food::GetRageVale(int32_t foodID) {
 
 void Food::Release() {
   if (isRelease) return;
-  foodTime = LFloat::zero;
+  foodTime_ = LFloat::zero;
   World::Get().RemoveFood(*this);
   spawnerInfo.networkID = 0;
-  const PartRef<FoodSource> source = std::exchange(spawner, {});
+  const PartRef<FoodSource> source = std::exchange(spawner_, {});
   Leave(PoolKey::FOOD);
   if (source) source.Get()->OnFoodGone(*this);
 }
@@ -196,12 +196,12 @@ void Food::Release() {
 // ---- Dumps
 
 void Food::OnTested(const Player& player, LFloat radius, LFloat sqrDistance) {
-  minddd = sqrDistance;
+  minddd_ = sqrDistance;
   if (foodType == EFoodType::FoodRune) return;
-  resRadi = radius;
+  resRadi_ = radius;
   // Only a dump after each tick empties it.
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && loop->dumpObjs) resRadisList.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
+  if (loop && loop->dumpObjs) resRadisList_.push_back(player.GetAdjustedFoodPickRadius(LFloat::zero));
 }
 
 void Food::DumpBuffer(std::string& text) {
@@ -210,16 +210,16 @@ void Food::DumpBuffer(std::string& text) {
   FlyingPickup::DumpBuffer(text);
   text += Format("dRadius:{0} isPlayerDetected:{1} ", detectionRadius.RawValue(), isPlayerDetected);
   text += Format("dRadius:{0} isPlayerDetected:{1} minddd: {2}", detectionRadius.RawValue(), isPlayerDetected,
-                 minddd.RawValue());
-  text += Format("resRadi:{0} ", resRadi.RawValue());
-  for (const LFloat radius : std::exchange(resRadisList, {})) {
+                 minddd_.RawValue());
+  text += Format("resRadi:{0} ", resRadi_.RawValue());
+  for (const LFloat radius : std::exchange(resRadisList_, {})) {
     text += Format("resRadiRes:{0} ", radius.RawValue());
   }
   if (pickingTarget) text += Format("pick:{0} ", pickingTarget->GetSceneObject().GetName());
 }
 
 void Food::Describe(engine::TypeBuilder<Food>& type) {
-  type.Name("Food").Base<FlyingPickup>().Field("continueTime", &Food::continueTime);
+  type.Name("Food").Base<FlyingPickup>().Fields<&Food::continueTime>();
 }
 
 }  // namespace battle

@@ -56,19 +56,19 @@ class Food final : public FlyingPickup {
   void DrawLine(const Player* player);
   void ShowDisc(engine::SceneObject* disc, bool shown, LFloat diameter);
 
-  PartRef<FoodSource> spawner;
+  PartRef<FoodSource> spawner_;
   LFloat templateRadius_;
-  LFloat foodTime;  // seconds that it lies or flies
-  LFloat currentTime;
-  int32_t playerID = 0;  // captures the rune
-  engine::Ref<engine::LineRenderer> lr;
-  engine::Ref<engine::SceneObject> timeRange;
-  engine::Ref<engine::SceneObject> pickRange;
+  LFloat foodTime_;  // seconds that it lies or flies
+  LFloat currentTime_;
+  int32_t playerID_ = 0;  // captures the rune
+  engine::Ref<engine::LineRenderer> lr_;
+  engine::Ref<engine::SceneObject> timeRange_;
+  engine::Ref<engine::SceneObject> pickRange_;
 
   // Of the last search, for dumps.
-  LFloat resRadi;
-  std::vector<LFloat> resRadisList;
-  LFloat minddd;
+  LFloat resRadi_;
+  std::vector<LFloat> resRadisList_;
+  LFloat minddd_;
 };
 
 }  // namespace battle

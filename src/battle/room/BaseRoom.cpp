@@ -91,8 +91,8 @@ void BaseRoom::InitSceneCamera() {
 void BaseRoom::AddCharacter(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
   if (name.empty()) return;
-  const auto found = characters.find(name);
-  if (found != characters.end() && found->second) {
+  const auto found = characters_.find(name);
+  if (found != characters_.end() && found->second) {
     if (found->second != &character) engine::Log::Error("Duplicated character registration for [{0}]", name);
     return;
   }
@@ -100,11 +100,11 @@ void BaseRoom::AddCharacter(Character& character) {
 }
 
 void BaseRoom::OnAddCharacter(Character& character) {
-  characters[character.GetSceneObject().GetName()] = &character;
+  characters_[character.GetSceneObject().GetName()] = &character;
   if (auto* const fighter = engine::As<FightableCharacter>(&character)) {
-    fightableCharacters.emplace_back(fighter);
+    fightableCharacters_.emplace_back(fighter);
   }
-  if (auto* const player = engine::As<Player>(&character)) players.emplace_back(player);
+  if (auto* const player = engine::As<Player>(&character)) players_.emplace_back(player);
   if (IsLockingCharactersAI()) character.LockCharacterAI(true);
 }
 
@@ -115,23 +115,23 @@ void BaseRoom::NameSpawned(engine::SceneObject& object) {
 }
 
 void BaseRoom::RemoveCharacter(Character& character) {
-  const auto found = characters.find(character.GetSceneObject().GetName());
+  const auto found = characters_.find(character.GetSceneObject().GetName());
   // One that was refused as a duplicate is not the registered one.
-  if (found == characters.end() || found->second != &character) return;
+  if (found == characters_.end() || found->second != &character) return;
   core::Messenger::Broadcast("OnRemoveCharacter", character.networkID());
-  characters.erase(character.GetSceneObject().GetName());
-  std::erase(fightableCharacters, engine::As<FightableCharacter>(&character));
-  std::erase(players, engine::As<Player>(&character));
+  characters_.erase(character.GetSceneObject().GetName());
+  std::erase(fightableCharacters_, engine::As<FightableCharacter>(&character));
+  std::erase(players_, engine::As<Player>(&character));
 }
 
 Character* BaseRoom::GetCharacter(const std::string& name) const {
-  const auto found = characters.find(name);
-  return found == characters.end() ? nullptr : found->second.Get();
+  const auto found = characters_.find(name);
+  return found == characters_.end() ? nullptr : found->second.Get();
 }
 
 Character* BaseRoom::GetCharacterByNetworkID(int32_t networkID) const {
   if (networkID < 1) return nullptr;
-  for (const auto& [name, character] : characters) {
+  for (const auto& [name, character] : characters_) {
     if (character && character->networkID() == networkID) return character.Get();
   }
   return nullptr;
@@ -140,7 +140,7 @@ Character* BaseRoom::GetCharacterByNetworkID(int32_t networkID) const {
 // ---- Players
 
 Player* BaseRoom::GetPlayer(int32_t playerID) const {
-  for (const auto& player : players) {
+  for (const auto& player : players_) {
     if (player && player->playerID() == playerID) return player.Get();
   }
   return nullptr;
@@ -152,22 +152,22 @@ void BaseRoom::RelivePlayer(int32_t playerID) {
 }
 
 void BaseRoom::ReliveAllPlayers() {
-  for (const auto& player : Refs<Player>(players)) {
+  for (const auto& player : Refs<Player>(players_)) {
     if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
   }
 }
 
 const BaseRoom::Refs<Player>& BaseRoom::GetRealPlayers() {
-  realPlayers.clear();
-  for (const auto& player : players) {
-    if (player && !player->playerData.isMonster) realPlayers.push_back(player);
+  realPlayers_.clear();
+  for (const auto& player : players_) {
+    if (player && !player->playerData.isMonster) realPlayers_.push_back(player);
   }
-  return realPlayers;
+  return realPlayers_;
 }
 
 int32_t BaseRoom::GetRealPlayerCount() const {
   return static_cast<int32_t>(std::ranges::count_if(
-      players, [](const auto& player) { return player && player->playerData.IsPerson(); }));
+      players_, [](const auto& player) { return player && player->playerData.IsPerson(); }));
 }
 
 int32_t BaseRoom::GetPlayerIndex(int32_t playerID) {
@@ -177,7 +177,7 @@ int32_t BaseRoom::GetPlayerIndex(int32_t playerID) {
 }
 
 bool BaseRoom::IsInSelfTeamEyeSight(int32_t networkID) const {
-  return std::ranges::any_of(players, [&](const auto& player) {
+  return std::ranges::any_of(players_, [&](const auto& player) {
     return player && !player->playerData.isMonster && FactionManager::IsSelfTeamFriend(*player) &&
            (player->IsOtherInEyesight(networkID) || player->IsOtherInMyGrass(networkID));
   });
@@ -189,7 +189,7 @@ bool BaseRoom::IsInSelfTeamEyeSight(int32_t networkID) const {
 template <class Better>
 Monster* BaseRoom::FindMonster(int32_t groupID, Better&& better) const {
   Monster* best = nullptr;
-  for (const auto& fighter : fightableCharacters) {
+  for (const auto& fighter : fightableCharacters_) {
     auto* const monster = engine::As<Monster>(fighter.Get());
     if (monster && monster->groupID == groupID && better(*monster, best)) best = monster;
   }
@@ -214,7 +214,7 @@ Monster* BaseRoom::GetTargetMonster(int32_t groupID, int32_t groupIndex) const {
 }
 
 Monster* BaseRoom::GetFirstMonster(int32_t faction) const {
-  for (const auto& fighter : fightableCharacters) {
+  for (const auto& fighter : fightableCharacters_) {
     auto* const monster = engine::As<Monster>(fighter.Get());
     if (monster && monster->faction() == faction) return monster;
   }
@@ -237,15 +237,15 @@ float BaseRoom::GetMonsterHpByFaction(int32_t faction) const {
 void BaseRoom::ChangeLocks(bool lock) {
   const bool wasLocking = IsLockingCharactersAI();
   if (lock) {
-    ++lockingTimes;
-  } else if (lockingTimes > 0) {
-    --lockingTimes;
+    ++lockingTimes_;
+  } else if (lockingTimes_ > 0) {
+    --lockingTimes_;
   } else {
     engine::Log::Info("Mismatched call of DecreaseLockingTimes");
   }
   if (IsLockingCharactersAI() == wasLocking) return;
   std::vector<engine::Ref<Character>> all;
-  for (const auto& [name, character] : characters) all.push_back(character);
+  for (const auto& [name, character] : characters_) all.push_back(character);
   for (const auto& character : all) {
     if (character) character->LockCharacterAI(IsLockingCharactersAI());
   }
@@ -254,21 +254,21 @@ void BaseRoom::ChangeLocks(bool lock) {
 // ---- Projectiles
 
 void BaseRoom::AddProjectileObject(GameplayObject& projectile) {
-  projectileObjects.emplace_back(&projectile);
+  projectileObjects_.emplace_back(&projectile);
 }
 
 void BaseRoom::OnFixedUpdate() {
   // Those that are launched meanwhile begin with the next tick.
-  for (size_t i = 0, count = projectileObjects.size(); i < count; ++i) {
-    const engine::Ref<GameplayObject> projectile = projectileObjects[i];
+  for (size_t i = 0, count = projectileObjects_.size(); i < count; ++i) {
+    const engine::Ref<GameplayObject> projectile = projectileObjects_[i];
     if (projectile) GuardStep(*projectile, [&] { projectile->OnFixedUpdate(); });
   }
-  removeObjects.clear();
-  std::erase_if(projectileObjects, [](const auto& projectile) { return !projectile; });
-  for (const auto& projectile : projectileObjects) {
-    if (std::exchange(projectile->IsDestroy, false)) removeObjects.push_back(projectile);
+  removeObjects_.clear();
+  std::erase_if(projectileObjects_, [](const auto& projectile) { return !projectile; });
+  for (const auto& projectile : projectileObjects_) {
+    if (std::exchange(projectile->IsDestroy, false)) removeObjects_.push_back(projectile);
   }
-  for (const auto& projectile : removeObjects) {
+  for (const auto& projectile : removeObjects_) {
     if (projectile) DestoryProjectileReal(projectile->GetSceneObject());
   }
 }
@@ -276,8 +276,8 @@ void BaseRoom::OnFixedUpdate() {
 void BaseRoom::DestoryProjectileReal(engine::SceneObject& projectile) {
   GameplayObject* const object = projectile.GetComponent<GameplayObject>();
   // Only marked as gone while the list may be walked.
-  const auto found = std::ranges::find(projectileObjects, engine::Ref<GameplayObject>(object));
-  if (object && found != projectileObjects.end()) *found = nullptr;
+  const auto found = std::ranges::find(projectileObjects_, engine::Ref<GameplayObject>(object));
+  if (object && found != projectileObjects_.end()) *found = nullptr;
   engine::ObjectPool::Release(PoolKey::PROJECTILE, projectile);
 }
 
@@ -310,30 +310,30 @@ void BaseRoom::Lists<Type, T>::ForEach(Type type, Visit&& visit) const {
 }
 
 void BaseRoom::AddFood(Food& food) {
-  foods.Add(food.foodType, food);
+  foods_.Add(food.foodType, food);
 }
 void BaseRoom::RemoveFood(Food& food) {
-  foods.Remove(food.foodType, food);
+  foods_.Remove(food.foodType, food);
 }
 void BaseRoom::AddDropWeapon(DropWeapon& weapon) {
-  dropWeapons.Add(weapon.weaponType, weapon);
+  dropWeapons_.Add(weapon.weaponType, weapon);
 }
 void BaseRoom::RemoveDropWeapon(DropWeapon& weapon) {
-  dropWeapons.Remove(weapon.weaponType, weapon);
+  dropWeapons_.Remove(weapon.weaponType, weapon);
 }
 
 void BaseRoom::GetFoods(int32_t foodType, std::vector<Pickup*>& found) const {
-  foods.ForEach(static_cast<EFoodType>(foodType), [&](Food& food) { found.push_back(&food); });
+  foods_.ForEach(static_cast<EFoodType>(foodType), [&](Food& food) { found.push_back(&food); });
 }
 
 void BaseRoom::GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const {
-  dropWeapons.ForEach(static_cast<EWeaponType>(weaponType),
-                      [&](DropWeapon& weapon) { found.push_back(&weapon); });
+  dropWeapons_.ForEach(static_cast<EWeaponType>(weaponType),
+                       [&](DropWeapon& weapon) { found.push_back(&weapon); });
 }
 
 Food* BaseRoom::GetFood(int32_t networkID) const {
   Food* found = nullptr;
-  foods.ForEach(EFoodType::None, [&](Food& food) {
+  foods_.ForEach(EFoodType::None, [&](Food& food) {
     if (!found && food.GetNetWorkID() == networkID) found = &food;
   });
   return found;
@@ -341,25 +341,25 @@ Food* BaseRoom::GetFood(int32_t networkID) const {
 
 DropWeapon* BaseRoom::GetWeapon(int32_t networkID) const {
   DropWeapon* found = nullptr;
-  dropWeapons.ForEach(EWeaponType::None, [&](DropWeapon& weapon) {
+  dropWeapons_.ForEach(EWeaponType::None, [&](DropWeapon& weapon) {
     if (!found && weapon.GetNetWorkID() == networkID) found = &weapon;
   });
   return found;
 }
 
 void BaseRoom::AddDropWeaponBox(DropWeaponBox& box) {
-  if (std::ranges::find(allWeaponBoxList, &box) == allWeaponBoxList.end())
-    allWeaponBoxList.emplace_back(&box);
+  if (std::ranges::find(allWeaponBoxList_, &box) == allWeaponBoxList_.end())
+    allWeaponBoxList_.emplace_back(&box);
 }
 
 bool BaseRoom::PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) {
   DropWeapon* const weapon = GetWeapon(netID);
   if (weapon) {
-    takenWeapons.insert(netID);
+    takenWeapons_.insert(netID);
     weapon->PickingWeapon([weaponID = weapon->weaponID, picked = std::move(picked)] { picked(weaponID); });
   }
   // Scripts of several clients may each ask for it; the later ones get nothing.
-  return takenWeapons.contains(netID);
+  return takenWeapons_.contains(netID);
 }
 
 void BaseRoom::OpenWeaponBox(int32_t weaponID, int32_t netID) {
@@ -372,14 +372,14 @@ void BaseRoom::OpenWeaponBox(int32_t weaponID, int32_t netID) {
 }
 
 DropWeaponBox* BaseRoom::GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const {
-  for (const auto& box : allWeaponBoxList) {
+  for (const auto& box : allWeaponBoxList_) {
     if (box && box->weaponID == weaponID && box->GetNetWorkID() == weaponNetID) return box.Get();
   }
   return nullptr;
 }
 
 engine::Transform* BaseRoom::GetGrassTarget(std::string_view name) const {
-  for (const auto& grass : grasses) {
+  for (const auto& grass : grasses_) {
     if (grass && grass->GetSceneObject().GetName() == name) return &grass->GetTransform();
   }
   return nullptr;
@@ -402,43 +402,43 @@ void BaseRoom::GetObjects(BattleList list, std::vector<BattleObjectRef>& objects
   };
   switch (list) {
     case BattleList::Fighters:
-      return addAll(fightableCharacters);
+      return addAll(fightableCharacters_);
     case BattleList::Players:
-      return addAll(players);
+      return addAll(players_);
     case BattleList::Monsters:
-      for (const auto& fighter : fightableCharacters) {
+      for (const auto& fighter : fightableCharacters_) {
         if (auto* const monster = engine::As<Monster>(fighter.Get())) add(*monster);
       }
       return;
     case BattleList::Foods:
-      return foods.ForEach(EFoodType::None, add);
+      return foods_.ForEach(EFoodType::None, add);
     case BattleList::Weapons:
-      return dropWeapons.ForEach(EWeaponType::None, add);
+      return dropWeapons_.ForEach(EWeaponType::None, add);
     case BattleList::WeaponBoxes:
-      return addAll(allWeaponBoxList);
+      return addAll(allWeaponBoxList_);
     case BattleList::CaptureCenter:
-      if (captureCenter) add(*captureCenter);
+      if (captureCenter_) add(*captureCenter_);
       return;
     case BattleList::Projectiles:
-      return addAll(projectileObjects);
+      return addAll(projectileObjects_);
   }
 }
 
 void BaseRoom::SortAll() {
   const auto gone = [](const auto& ref) { return !ref; };
   const auto networkID = [](const auto& character) { return character->networkID(); };
-  std::erase_if(fightableCharacters, gone);
-  std::ranges::stable_sort(fightableCharacters, {}, networkID);
-  std::erase_if(players, gone);
-  std::ranges::stable_sort(players, {}, networkID);
-  std::erase_if(grasses, gone);
+  std::erase_if(fightableCharacters_, gone);
+  std::ranges::stable_sort(fightableCharacters_, {}, networkID);
+  std::erase_if(players_, gone);
+  std::ranges::stable_sort(players_, {}, networkID);
+  std::erase_if(grasses_, gone);
   std::ranges::stable_sort(
-      grasses, {}, [](const auto& grass) { return std::string_view(grass->GetSceneObject().GetName()); });
+      grasses_, {}, [](const auto& grass) { return std::string_view(grass->GetSceneObject().GetName()); });
   SortFoods([](const Food& a, const Food& b) { return a.GetNetWorkID() < b.GetNetWorkID(); });
 }
 
 void BaseRoom::SortFoods(const std::function<bool(Food&, Food&)>& isBefore) {
-  for (auto& [type, list] : foods.byType) {
+  for (auto& [type, list] : foods_.byType) {
     std::erase_if(list, [](const auto& food) { return !food; });
     std::ranges::stable_sort(list, [&](const auto& a, const auto& b) { return isBefore(*a, *b); });
   }

@@ -46,7 +46,7 @@ class BaseRoom : public engine::Component, public World, public Battle {
   void RemoveCharacter(Character& character) override;
   Character* GetCharacter(const std::string& name) const;
   Character* GetCharacterByNetworkID(int32_t networkID) const override;
-  const Refs<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters; }
+  const Refs<FightableCharacter>& GetFightableCharacters() const override { return fightableCharacters_; }
 
   // ---- Players
   Player* GetPlayer(int32_t playerID) const override;
@@ -69,7 +69,7 @@ class BaseRoom : public engine::Component, public World, public Battle {
   // ---- AI
   void LockAllCharactersAI() override { ChangeLocks(true); }
   void UnlockAllCharactersAI() override { ChangeLocks(false); }
-  bool IsLockingCharactersAI() const { return lockingTimes > 0; }
+  bool IsLockingCharactersAI() const { return lockingTimes_ > 0; }
 
   // ---- Projectiles
   void AddProjectileObject(GameplayObject& projectile) override;
@@ -89,12 +89,12 @@ class BaseRoom : public engine::Component, public World, public Battle {
   bool PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) override;
   void OpenWeaponBox(int32_t weaponID, int32_t netID) override;
   void AddDropWeaponBox(DropWeaponBox& box) override;
-  void RemoveDropWeaponBox(DropWeaponBox& box) override { std::erase(allWeaponBoxList, &box); }
+  void RemoveDropWeaponBox(DropWeaponBox& box) override { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;
-  void AddGrass(CloakGrass& grass) override { grasses.emplace_back(&grass); }
-  const Refs<CloakGrass>& GetGrasses() const { return grasses; }
+  void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }
+  const Refs<CloakGrass>& GetGrasses() const { return grasses_; }
   engine::Transform* GetGrassTarget(std::string_view name) const;
-  void AddCaptureCenter(CaptureCenter& center) { captureCenter = &center; }
+  void AddCaptureCenter(CaptureCenter& center) { captureCenter_ = &center; }
 
   // ---- The tick
   bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) override;
@@ -134,19 +134,19 @@ class BaseRoom : public engine::Component, public World, public Battle {
   Monster* FindMonster(int32_t groupID, Better&& better) const;
   Monster* GetFirstMonster(int32_t faction) const;
 
-  std::map<std::string, engine::Ref<Character>> characters;
-  Refs<FightableCharacter> fightableCharacters;
-  Refs<Player> players;
-  Refs<Player> realPlayers;  // the last answer
-  Refs<CloakGrass> grasses;
-  Refs<GameplayObject> projectileObjects;
-  Refs<GameplayObject> removeObjects;
-  Lists<EFoodType, Food> foods;
-  Lists<EWeaponType, DropWeapon> dropWeapons;
-  Refs<DropWeaponBox> allWeaponBoxList;
-  engine::Ref<CaptureCenter> captureCenter;
-  std::set<int32_t> takenWeapons;  // from the ground, by network id
-  int32_t lockingTimes = 0;
+  std::map<std::string, engine::Ref<Character>> characters_;
+  Refs<FightableCharacter> fightableCharacters_;
+  Refs<Player> players_;
+  Refs<Player> realPlayers_;  // the last answer
+  Refs<CloakGrass> grasses_;
+  Refs<GameplayObject> projectileObjects_;
+  Refs<GameplayObject> removeObjects_;
+  Lists<EFoodType, Food> foods_;
+  Lists<EWeaponType, DropWeapon> dropWeapons_;
+  Refs<DropWeaponBox> allWeaponBoxList_;
+  engine::Ref<CaptureCenter> captureCenter_;
+  std::set<int32_t> takenWeapons_;  // from the ground, by network id
+  int32_t lockingTimes_ = 0;
   int32_t spawned_ = 0;
 };
 

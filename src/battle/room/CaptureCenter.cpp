@@ -8,30 +8,30 @@
 namespace battle {
 
 void CaptureCenter::OnCreated() {
-  transform3D = GetComponent<VTTransform>();
+  transform3D_ = GetComponent<VTTransform>();
   if (BaseRoom::current) BaseRoom::current->AddCaptureCenter(*this);
 }
 
 // ---- Who holds it
 
 void CaptureCenter::OnFixedUpdate() {
-  if (transform3D && GetInTriggerPlayer()) ResultFaction();
+  if (transform3D_ && GetInTriggerPlayer()) ResultFaction();
 }
 
 bool CaptureCenter::GetInTriggerPlayer() {
   // Who has left the battle holds it no longer.
-  bool changed =
-      std::erase_if(enterPlayers, [](const auto& entry) { return !World::Get().GetPlayer(entry.first); }) > 0;
+  bool changed = std::erase_if(enterPlayers_,
+                               [](const auto& entry) { return !World::Get().GetPlayer(entry.first); }) > 0;
   for (const auto& player : World::Get().GetRealPlayers()) {
     LFloat sqrDistance;
     const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
-    const bool inside = !player->isDead && IsInCircle(*transform3D, player.Get(), radius, sqrDistance);
-    if (inside == enterPlayers.contains(player->playerID())) continue;
+    const bool inside = !player->isDead && IsInCircle(*transform3D_, player.Get(), radius, sqrDistance);
+    if (inside == enterPlayers_.contains(player->playerID())) continue;
     changed = true;
     if (inside) {
-      enterPlayers[player->playerID()] = player->faction();
+      enterPlayers_[player->playerID()] = player->faction();
     } else {
-      enterPlayers.erase(player->playerID());
+      enterPlayers_.erase(player->playerID());
     }
   }
   return changed;
@@ -41,7 +41,7 @@ void CaptureCenter::ResultFaction() const {
   constexpr int32_t kContested = 3;
   int32_t result = 0;
   int32_t changes = 0;
-  for (const auto& [playerID, faction] : enterPlayers) {
+  for (const auto& [playerID, faction] : enterPlayers_) {
     if (faction != result) ++changes;
     result = changes < 2 ? faction : kContested;
   }
@@ -87,11 +87,10 @@ void CaptureCenter::PlayFinshCaptureAudio() {
 
 void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
   using Self = CaptureCenter;
-  type.Name("CaptureCenter").Base<Component>().Field("selfCapturingFX", &Self::selfCapturingFX);
-  type.Field("selfCapturedFX", &Self::selfCapturedFX).Field("otherCapturingFX", &Self::otherCapturingFX);
-  type.Field("otherCapturedFX", &Self::otherCapturedFX).Field("finshCapturedFX", &Self::finshCapturedFX);
-  type.Field("finshCapturedAudio", &Self::finshCapturedAudio)
-      .Field("detectionRadius", &Self::detectionRadius);
+  type.Name("CaptureCenter")
+      .Base<Component>()
+      .Fields<&Self::selfCapturingFX, &Self::selfCapturedFX, &Self::otherCapturingFX, &Self::otherCapturedFX,
+              &Self::finshCapturedFX, &Self::finshCapturedAudio, &Self::detectionRadius>();
 }
 
 void CaptureManager::Describe(engine::TypeBuilder<CaptureManager>& type) {

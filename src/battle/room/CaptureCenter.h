@@ -35,8 +35,8 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   void ResultFaction() const;
   void Show(const BaseFX& fx);
 
-  engine::Ref<VTTransform> transform3D;
-  std::map<int32_t, int32_t> enterPlayers;  // the side of each when it came in
+  engine::Ref<VTTransform> transform3D_;
+  std::map<int32_t, int32_t> enterPlayers_;  // the side of each when it came in
   BaseFX shown_;
 };
 

@@ -14,7 +14,7 @@ CutsceneManager& CutsceneManager::Instance() {
 void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
   if (!cutscene) return;
   Drop();
-  pendingCutscene = cutscene;
+  pendingCutscene_ = cutscene;
   if (LuaFunctionHelper::FadeInBlackScreen) {
     LuaFunctionHelper::FadeInBlackScreen([] { Instance().StartPending(); });
   } else {
@@ -23,17 +23,17 @@ void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
 }
 
 void CutsceneManager::StartPending() {
-  const auto cutscene = std::exchange(pendingCutscene, {});
+  const auto cutscene = std::exchange(pendingCutscene_, {});
   if (!cutscene) return;
   PauseGame(true);
-  playingCutscene = cutscene;
+  playingCutscene_ = cutscene;
   cutscene->onFinished.Add({this, &CutsceneManager::OnFinished});
   cutscene->Play();
 }
 
 void CutsceneManager::WaitPlayingCutscene(std::function<void()> onFinished) {
-  if (pendingCutscene || playingCutscene) {
-    onFinishedCallback = std::move(onFinished);
+  if (pendingCutscene_ || playingCutscene_) {
+    onFinishedCallback_ = std::move(onFinished);
   } else if (onFinished) {
     onFinished();
   }
@@ -41,23 +41,23 @@ void CutsceneManager::WaitPlayingCutscene(std::function<void()> onFinished) {
 
 // Without telling anybody.
 void CutsceneManager::Drop() {
-  pendingCutscene = nullptr;
-  const auto cutscene = std::exchange(playingCutscene, {});
+  pendingCutscene_ = nullptr;
+  const auto cutscene = std::exchange(playingCutscene_, {});
   if (!cutscene) return;
   cutscene->onFinished.Remove({this, &CutsceneManager::OnFinished});
   cutscene->Stop();
 }
 
 void CutsceneManager::Stop() {
-  const bool wasBusy = pendingCutscene || playingCutscene || paused_;
+  const bool wasBusy = pendingCutscene_ || playingCutscene_ || paused_;
   Drop();
   PauseGame(false);
   if (wasBusy && LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
-  if (const auto finished = std::exchange(onFinishedCallback, {})) finished();
+  if (const auto finished = std::exchange(onFinishedCallback_, {})) finished();
 }
 
 void CutsceneManager::OnFinished(engine::CutscenePlayer& cutscene) {
-  if (playingCutscene == &cutscene) Stop();
+  if (playingCutscene_ == &cutscene) Stop();
 }
 
 // One pause for each run of cutscenes, however many follow one another.

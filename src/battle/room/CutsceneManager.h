@@ -23,9 +23,9 @@ class CutsceneManager {
   void OnFinished(engine::CutscenePlayer& cutscene);
   void PauseGame(bool pause);
 
-  engine::Ref<engine::CutscenePlayer> pendingCutscene;
-  engine::Ref<engine::CutscenePlayer> playingCutscene;
-  std::function<void()> onFinishedCallback;
+  engine::Ref<engine::CutscenePlayer> pendingCutscene_;
+  engine::Ref<engine::CutscenePlayer> playingCutscene_;
+  std::function<void()> onFinishedCallback_;
   bool paused_ = false;
 };
 

@@ -43,13 +43,13 @@ void Room::OnCreated() {
   Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
-  if (CommandImplementers::add) implementers = CommandImplementers::add(GetSceneObject());
+  if (CommandImplementers::add) implementers_ = CommandImplementers::add(GetSceneObject());
   if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
   if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
   if (!sceneWinCameraRoot) sceneWinCameraRoot = child("WinCameraRoot");
   if (const engine::Transform* const global = child("GlobalBehaviors")) {
     for (RoomNode* const node : global->GetSceneObject().GetComponentsInChildren<RoomNode>()) {
-      globalRoomBehaviors.emplace_back(node);
+      globalRoomBehaviors_.emplace_back(node);
     }
   }
   CreatePools();
@@ -64,7 +64,7 @@ void Room::CreatePools() {
         PoolKey::EFFECTPREFAB, PoolKey::FOOD, PoolKey::CREATURE, PoolKey::PROJECTILE, PoolKey::WEAPON,
         PoolKey::WEAPONBOX, PoolKey::AttackBox}) {
     engine::ObjectPool& pool = engine::ObjectPool::Create(key, &GetTransform());
-    if (key == PoolKey::PUPPET) puppetPoolRoot = &pool.GetSceneObject();
+    if (key == PoolKey::PUPPET) puppetPoolRoot_ = &pool.GetSceneObject();
     if (key == PoolKey::AttackBox) AttackBoxPool::Init(pool);
   }
 }
@@ -145,31 +145,31 @@ BaseRoom::Refs<T> Collect(const engine::SceneObject& root, bool includeInactive 
 }  // namespace
 
 void Room::BuildRoomData() {
-  roomBehaviors.clear();
-  roomPlayerPlacers.clear();
-  roomCommandHandlers.clear();
+  roomBehaviors_.clear();
+  roomPlayerPlacers_.clear();
+  roomCommandHandlers_.clear();
   aiMoveTargets.clear();
   if (!battleConfigRoot) return;
-  curStageCfg = nullptr;
+  curStageCfg_ = nullptr;
   for (const engine::Transform* const child : battleConfigRoot->GetChildren()) {
     engine::SceneObject& configuration = child->GetSceneObject();
     const bool wanted = configuration.GetName() == roomData.battleConfig;
-    if (wanted) curStageCfg = &configuration;
+    if (wanted) curStageCfg_ = &configuration;
     configuration.SetActive(wanted);
   }
-  if (!curStageCfg) {
+  if (!curStageCfg_) {
     if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
     return;
   }
-  roomBehaviors = Collect<RoomNode>(*curStageCfg, true);
-  roomBehaviors.insert(roomBehaviors.end(), globalRoomBehaviors.begin(), globalRoomBehaviors.end());
-  roomPlayerPlacers = Collect<RoomPlayerPlacer>(*curStageCfg);
-  if (roomPlayerPlacers.empty()) {
+  roomBehaviors_ = Collect<RoomNode>(*curStageCfg_, true);
+  roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
+  roomPlayerPlacers_ = Collect<RoomPlayerPlacer>(*curStageCfg_);
+  if (roomPlayerPlacers_.empty()) {
     Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
   }
-  roomCommandHandlers = Collect<CommandPoint>(*curStageCfg);
-  aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg);
-  moveLines = Collect<navigation::MoveLine>(*curStageCfg);
+  roomCommandHandlers_ = Collect<CommandPoint>(*curStageCfg_);
+  aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg_);
+  moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
   CollectStageMachines();
   for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
     collider->DoInit();
@@ -185,17 +185,17 @@ void Room::CollectStageMachines() {
   });
   for (StageMachine* const machine : std::views::reverse(machines)) {
     AddStageObject(BattleObjectRef(*machine));
-    std::ranges::rotate(stageObjects, std::prev(stageObjects.end()));
+    std::ranges::rotate(stageObjects_, std::prev(stageObjects_.end()));
   }
 }
 
 void Room::FindCutscene() {
   // An earlier set-up hid it.
   EnableCutsceneRoot(true);
-  const engine::Transform* const root = curStageCfg->GetTransform().Find("CutsceneRoot");
-  const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg;
-  cutscene = place.GetComponentInChildren<engine::CutscenePlayer>();
-  cutsceneRoot = root ? &root->GetSceneObject() : cutscene ? &cutscene->GetSceneObject() : nullptr;
+  const engine::Transform* const root = curStageCfg_->GetTransform().Find("CutsceneRoot");
+  const engine::SceneObject& place = root ? root->GetSceneObject() : *curStageCfg_;
+  cutscene_ = place.GetComponentInChildren<engine::CutscenePlayer>();
+  cutsceneRoot_ = root ? &root->GetSceneObject() : cutscene_ ? &cutscene_->GetSceneObject() : nullptr;
   EnableCutsceneRoot(false);
 }
 
@@ -348,11 +348,11 @@ void Room::OnFixedUpdate() {
   };
   BaseRoom::OnFixedUpdate();
   RepeatLostRequests();
-  if (implementers) implementers->DoUpdate();
+  if (implementers_) implementers_->DoUpdate();
   // Global nodes of a configuration step twice, as stages are balanced for.
-  stepAll(roomBehaviors);
-  stepAll(globalRoomBehaviors);
-  stepAll(roomCommandHandlers);
+  stepAll(roomBehaviors_);
+  stepAll(globalRoomBehaviors_);
+  stepAll(roomCommandHandlers_);
   StepStageObjects();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
@@ -360,9 +360,9 @@ void Room::OnFixedUpdate() {
 }
 
 void Room::StepStageObjects() {
-  std::erase_if(stageObjects, [](const BattleObjectRef& object) { return !object.component; });
-  for (size_t i = 0, count = stageObjects.size(); i < std::min(count, stageObjects.size()); ++i) {
-    const BattleObjectRef object = stageObjects[i];
+  std::erase_if(stageObjects_, [](const BattleObjectRef& object) { return !object.component; });
+  for (size_t i = 0, count = stageObjects_.size(); i < std::min(count, stageObjects_.size()); ++i) {
+    const BattleObjectRef object = stageObjects_[i];
     if (!object.component || !object.component->IsActiveAndEnabled()) continue;
     GuardStep(*object.component, [&] { object.object->OnFixedUpdate(); });
   }
@@ -370,8 +370,8 @@ void Room::StepStageObjects() {
 
 void Room::AddStageObject(BattleObjectRef object) {
   const auto isSame = [&](const BattleObjectRef& other) { return other.object == object.object; };
-  std::erase_if(stageObjects, isSame);
-  stageObjects.push_back(object);
+  std::erase_if(stageObjects_, isSame);
+  stageObjects_.push_back(object);
 }
 
 // ---- What happens meanwhile
@@ -399,7 +399,7 @@ void Room::OnMonsterDead(MonsterSource*, FightableCharacter*, std::shared_ptr<co
 }
 
 navigation::MoveLine* Room::GetMoveLine(int32_t lineID) const {
-  for (const auto& line : moveLines) {
+  for (const auto& line : moveLines_) {
     if (line && line->moveLineID == lineID) return line.Get();
   }
   return nullptr;
@@ -413,7 +413,7 @@ engine::Transform* Room::GetIndicationPoint() {
   if (opponent) return &opponent->GetTransform();
   const CommandPoint* nearest = nullptr;
   float least = 0;
-  for (const auto& point : roomCommandHandlers) {
+  for (const auto& point : roomCommandHandlers_) {
     if (!point || point->isFinished() || !point->canBeMapIndicated) continue;
     const float distance =
         (point->GetTransform().GetPosition() - self->GetTransform().GetPosition()).SquaredLength();
@@ -426,7 +426,8 @@ engine::Transform* Room::GetIndicationPoint() {
 
 engine::SceneObject* Room::GetCameraObject() const {
   if (engine::SceneObject* const camera = BaseRoom::GetCameraObject()) return camera;
-  const engine::Transform* const own = curStageCfg ? curStageCfg->GetTransform().Find(SCENE_CAMERA) : nullptr;
+  const engine::Transform* const own =
+      curStageCfg_ ? curStageCfg_->GetTransform().Find(SCENE_CAMERA) : nullptr;
   return own ? &own->GetSceneObject() : nullptr;
 }
 
@@ -451,7 +452,7 @@ void Room::PlayWinCamera(const Completed& completed) {
     if (self) self->status.isWinCameraCompleted = true;
     if (completed) completed();
   };
-  WinCamera* camera = curStageCfg ? curStageCfg->GetComponentInChildren<WinCamera>(true) : nullptr;
+  WinCamera* camera = curStageCfg_ ? curStageCfg_->GetComponentInChildren<WinCamera>(true) : nullptr;
   if (!camera && sceneWinCameraRoot) {
     camera = sceneWinCameraRoot->GetSceneObject().GetComponentInChildren<WinCamera>(true);
   }
@@ -461,9 +462,9 @@ void Room::PlayWinCamera(const Completed& completed) {
 }
 
 void Room::PlayCutscene() {
-  if (!cutscene) return;
+  if (!cutscene_) return;
   EnableCutsceneRoot(true);
-  CutsceneManager::Instance().Play(cutscene.Get());
+  CutsceneManager::Instance().Play(cutscene_.Get());
 }
 
 void Room::WaitCutscene(Completed completed) {
@@ -471,7 +472,7 @@ void Room::WaitCutscene(Completed completed) {
 }
 
 void Room::EnableCutsceneRoot(bool enabled) {
-  if (cutsceneRoot) cutsceneRoot->SetActive(enabled);
+  if (cutsceneRoot_) cutsceneRoot_->SetActive(enabled);
 }
 
 // ---- Players
@@ -484,11 +485,11 @@ void Room::OnAddCharacter(Character& character) {
 }
 
 void Room::PlacePlayer(Player& player) {
-  if (playersBorn.contains(player.playerID())) return;
-  for (const auto& placer : roomPlayerPlacers) {
+  if (playersBorn_.contains(player.playerID())) return;
+  for (const auto& placer : roomPlayerPlacers_) {
     const auto born = placer ? placer->Execute(player) : std::nullopt;
     if (!born) continue;
-    playersBorn[player.playerID()] = *born;
+    playersBorn_[player.playerID()] = *born;
     return;
   }
 }
@@ -519,22 +520,22 @@ void Room::OnPlayerRelive(int32_t playerID) {
   if (follows && MainCamera::current && player && (player->isSelf() || (self && self->isDead))) {
     MainCamera::current->SetFollowTarget(*player);
   }
-  for (const auto& placer : roomPlayerPlacers) {
+  for (const auto& placer : roomPlayerPlacers_) {
     if (!placer || !placer->randomBornPoint) continue;
-    if (const auto born = placer->RandomBornPoint(playerID)) playersBorn[playerID] = *born;
+    if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
   }
-  const auto born = playersBorn.find(playerID);
-  if (!player || born == playersBorn.end() || !player->moveAgent()) return;
+  const auto born = playersBorn_.find(playerID);
+  if (!player || born == playersBorn_.end() || !player->moveAgent()) return;
   player->moveAgent()->Teleport(born->second.position);
   player->moveAgent()->LookTo(born->second.forward);
 }
 
 void Room::SavePlayerState(int32_t playerID) {
-  if (const Player* const player = GetPlayer(playerID)) savePlayers.Save(*player);
+  if (const Player* const player = GetPlayer(playerID)) savePlayers_.Save(*player);
 }
 
 void Room::ResetPlayerState(int32_t playerID) {
-  if (Player* const player = GetPlayer(playerID)) savePlayers.Restore(*player);
+  if (Player* const player = GetPlayer(playerID)) savePlayers_.Restore(*player);
 }
 
 void Room::OnChargeBegin(const engine::Json&, uint32_t playerID) {
@@ -566,14 +567,13 @@ void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
 
 void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
   using Self = CustomRoomMessage;
-  type.Name("CustomRoomMessage").Property("sender", &Self::sender).Property("type", &Self::type);
-  type.Property("message", &Self::message);
+  type.Name("CustomRoomMessage").Properties<&Self::sender, &Self::type, &Self::message>();
 }
 
 void Room::Describe(engine::TypeBuilder<Room>& type) {
-  type.Name("Room").Base<BaseRoom>().Field("battleConfigRoot", &Room::battleConfigRoot);
-  type.Field("sceneWinCameraRoot", &Room::sceneWinCameraRoot)
-      .Field("indicatorPrefab", &Room::indicatorPrefab);
+  type.Name("Room")
+      .Base<BaseRoom>()
+      .Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
 }
 
 }  // namespace battle

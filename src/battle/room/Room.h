@@ -158,9 +158,9 @@ class Room final : public BaseRoom {
   void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override;
   void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
   void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
-  int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID; }
-  int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID; }
-  int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID; }
+  int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID_; }
+  int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
+  int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID_; }
 
   engine::SceneObject* GetCameraObject() const override;
   void OnFixedUpdate() override;
@@ -216,17 +216,17 @@ class Room final : public BaseRoom {
   bool OnCutscene(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
-  Refs<RoomNode> roomBehaviors;  // of the configuration, then the global ones
-  Refs<RoomNode> globalRoomBehaviors;
-  Refs<RoomPlayerPlacer> roomPlayerPlacers;
-  Refs<CommandPoint> roomCommandHandlers;
-  Refs<navigation::MoveLine> moveLines;
-  std::vector<BattleObjectRef> stageObjects;  // those of the scene by their names
-  engine::Ref<CommandImplementers> implementers;
-  engine::Ref<engine::SceneObject> curStageCfg;
-  engine::Ref<engine::SceneObject> cutsceneRoot;
-  engine::Ref<engine::CutscenePlayer> cutscene;
-  engine::Ref<engine::SceneObject> puppetPoolRoot;
+  Refs<RoomNode> roomBehaviors_;  // of the configuration, then the global ones
+  Refs<RoomNode> globalRoomBehaviors_;
+  Refs<RoomPlayerPlacer> roomPlayerPlacers_;
+  Refs<CommandPoint> roomCommandHandlers_;
+  Refs<navigation::MoveLine> moveLines_;
+  std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names
+  engine::Ref<CommandImplementers> implementers_;
+  engine::Ref<engine::SceneObject> curStageCfg_;
+  engine::Ref<engine::SceneObject> cutsceneRoot_;
+  engine::Ref<engine::CutscenePlayer> cutscene_;
+  engine::Ref<engine::SceneObject> puppetPoolRoot_;
 
   RoomChanges changes_;
   struct CommandRequests {
@@ -244,25 +244,25 @@ class Room final : public BaseRoom {
   int32_t cutscenesSeen_ = 0;              // by anybody
   bool cutsceneLock_ = false;
   int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
-  CustomRoomMessage customRoomMessage;
+  CustomRoomMessage customRoomMessage_;
 
-  std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn;
-  SavedPlayers savePlayers;
+  std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn_;
+  SavedPlayers savePlayers_;
 
-  Completed onPreloadCompleted;
-  bool reloadComplated = false;
-  std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos;
-  std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos;
-  std::map<std::string, engine::Ref<Character>> charToPreload;
-  std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs = std::make_shared<Preloaders::FXNames>();
+  Completed onPreloadCompleted_;
+  bool reloadComplated_ = false;
+  std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos_;
+  std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos_;
+  std::map<std::string, engine::Ref<Character>> charToPreload_;
+  std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs_ = std::make_shared<Preloaders::FXNames>();
 
   bool startLocked_ = false;  // holds everybody from the first set-up until it begins
   uint32_t frameReceiver_ = 0;
   uint32_t chargeBegin_ = 0;
   uint32_t chargeDirection_ = 0;
-  int32_t nextFuryIncReqID = 0;
-  int32_t nextHitsIncReqID = 0;
-  int32_t nextMonsterPlayerID = 1000;
+  int32_t nextFuryIncReqID_ = 0;
+  int32_t nextHitsIncReqID_ = 0;
+  int32_t nextMonsterPlayerID_ = 1000;
 };
 
 }  // namespace battle

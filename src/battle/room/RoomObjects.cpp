@@ -63,15 +63,16 @@ void Room::HandleChanges() {
 }
 
 void Room::TellShown(const RoomNode& node, int32_t run) {
-  const auto found = std::ranges::find_if(roomBehaviors, [&](const auto& own) { return own.Get() == &node; });
-  if (found == roomBehaviors.end()) return;
-  changes_.Send("node", engine::Format("{0},{1},", found - roomBehaviors.begin(), run),
+  const auto found =
+      std::ranges::find_if(roomBehaviors_, [&](const auto& own) { return own.Get() == &node; });
+  if (found == roomBehaviors_.end()) return;
+  changes_.Send("node", engine::Format("{0},{1},", found - roomBehaviors_.begin(), run),
                 engine::Json::Object());
 }
 
 bool Room::OnNodeShown(ChangeID id) {
   const auto index = static_cast<size_t>(id.TakeNumber());
-  const engine::Ref<RoomNode> node = index < roomBehaviors.size() ? roomBehaviors[index] : nullptr;
+  const engine::Ref<RoomNode> node = index < roomBehaviors_.size() ? roomBehaviors_[index] : nullptr;
   return node && node->OnShown(id.TakeNumber());
 }
 
@@ -85,18 +86,18 @@ void Room::SendCustomRoomMessage(const std::string& type, const std::string& mes
 bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
   // Nobody speaks for somebody else.
   if (id.TakeNumber() != sender) return false;
-  customRoomMessage = {sender, values["type"].ToText(), values["message"].ToText()};
-  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage);
+  customRoomMessage_ = {sender, values["type"].ToText(), values["message"].ToText()};
+  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage_);
   return true;
 }
 
 void Room::TellMessage(const TableRow& row) {
-  customRoomMessage.From(row);
-  if (!GetPlayer(customRoomMessage.sender)) {
-    return Log::Error("Room message [{0}] of [{1}], who is no player here", customRoomMessage.type,
-                      customRoomMessage.sender);
+  customRoomMessage_.From(row);
+  if (!GetPlayer(customRoomMessage_.sender)) {
+    return Log::Error("Room message [{0}] of [{1}], who is no player here", customRoomMessage_.type,
+                      customRoomMessage_.sender);
   }
-  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage);
+  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage_);
 }
 
 // ---- Commands
@@ -140,8 +141,8 @@ void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
 bool Room::AnswerCommand(ChangeID id, const engine::Json& values) {
   const int32_t request = id.TakeNumber();
   const auto point = std::ranges::find_if(
-      roomCommandHandlers, [&](const auto& one) { return one && one->handlerID == id.GetName(); });
-  if (point == roomCommandHandlers.end()) {
+      roomCommandHandlers_, [&](const auto& one) { return one && one->handlerID == id.GetName(); });
+  if (point == roomCommandHandlers_.end()) {
     Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
     return false;
   }
@@ -162,7 +163,7 @@ void Room::RepeatLostRequests() {
     requests.givenUp += static_cast<int32_t>(requests.open.size());
     requests.open.clear();
   }
-  for (const auto& point : roomCommandHandlers) {
+  for (const auto& point : roomCommandHandlers_) {
     if (point) point->AskAgain();
   }
 }
@@ -262,8 +263,8 @@ bool Room::CheckPuppets(const PuppetCheckCondition& condition, FightableCharacte
 
 void Room::DestroyAllPuppet() {
   const ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
-  if (!pool || !puppetPoolRoot) return;
-  const auto found = puppetPoolRoot->GetComponentsInChildren<Puppet>(true);
+  if (!pool || !puppetPoolRoot_) return;
+  const auto found = puppetPoolRoot_->GetComponentsInChildren<Puppet>(true);
   for (const auto& puppet : Refs<Puppet>(found.begin(), found.end())) {
     if (puppet && pool->IsSpawned(&puppet->GetSceneObject())) puppet->OnDeadStateEnd();
   }

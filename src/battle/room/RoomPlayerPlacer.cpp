@@ -59,8 +59,7 @@ bool RoomPlayerPlacer::CheckCollisonPlayer(const VTColliderProxy& place, int32_t
 
 void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
   type.Name("RoomPlayerPlacer").Base<Component>();
-  type.Field("limitedFaction", &RoomPlayerPlacer::limitedFaction);
-  type.Field("randomBornPoint", &RoomPlayerPlacer::randomBornPoint);
+  type.Fields<&RoomPlayerPlacer::limitedFaction, &RoomPlayerPlacer::randomBornPoint>();
 }
 
 }  // namespace battle

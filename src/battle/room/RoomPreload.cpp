@@ -15,15 +15,15 @@ namespace battle {
 // ---- The server's list
 
 void Room::Preload(Completed completed) {
-  onPreloadCompleted = std::move(completed);
-  if (!onPreloadCompleted || !reloadComplated) return RequestPreloadData();
-  std::exchange(onPreloadCompleted, {})();
+  onPreloadCompleted_ = std::move(completed);
+  if (!onPreloadCompleted_ || !reloadComplated_) return RequestPreloadData();
+  std::exchange(onPreloadCompleted_, {})();
 }
 
 void Room::RequestPreloadData() {
-  reloadComplated = false;
+  reloadComplated_ = false;
   std::vector<int32_t> commandIDs;
-  for (const auto& point : roomCommandHandlers) {
+  for (const auto& point : roomCommandHandlers_) {
     if (point && std::ranges::find(commandIDs, point->commandID) == commandIDs.end()) {
       commandIDs.push_back(point->commandID);
     }
@@ -41,15 +41,15 @@ void Room::RequestPreloadData() {
 
 void Room::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
   const TableRow row(data);
-  row.ReadArray("preloadMonsterInfos", preloadMonsterInfos);
-  row.ReadArray("preloadFoodInfos", preloadFoodInfos);
+  row.ReadArray("preloadMonsterInfos", preloadMonsterInfos_);
+  row.ReadArray("preloadFoodInfos", preloadFoodInfos_);
   HandlePreloadImpl();
 }
 
 void Room::CacheCharacterToPreload(Character& character) {
   if (loadingCompleted) return;
   const std::string& name = character.GetSceneObject().GetName();
-  engine::Ref<Character>& kept = charToPreload[name.substr(0, name.find("(Clone)"))];
+  engine::Ref<Character>& kept = charToPreload_[name.substr(0, name.find("(Clone)"))];
   if (!kept) kept = &character;
 }
 
@@ -62,12 +62,12 @@ void Room::HandlePreloadImpl() {
   const std::vector<Step> steps = {
       [this](const Done& done) { PreloadCreatures(done); },
       [](const Done& done) { Preloaders::LoadRobotAI(done); },
-      [this](const Done& done) { Preloaders::LoadMonsters(preloadMonsterInfos, done); },
+      [this](const Done& done) { Preloaders::LoadMonsters(preloadMonsterInfos_, done); },
       [this](const Done& done) { PreloadFoods(done); },
-      [this](const Done& done) { Preloaders::LoadWeapons(preloadWeaponFXs, done); },
-      [this](const Done& done) { Preloaders::LoadScrolls(preloadWeaponFXs, done); },
+      [this](const Done& done) { Preloaders::LoadWeapons(preloadWeaponFXs_, done); },
+      [this](const Done& done) { Preloaders::LoadScrolls(preloadWeaponFXs_, done); },
       [this](const Done& done) {
-        for (const auto& [name, character] : charToPreload) {
+        for (const auto& [name, character] : charToPreload_) {
           if (character) character->PreloadProjectileInfos();
         }
         done();
@@ -87,8 +87,8 @@ void Room::HandlePreloadImpl() {
 }
 
 void Room::OnPreloaded() {
-  reloadComplated = true;
-  if (const Completed completed = std::exchange(onPreloadCompleted, {})) completed();
+  reloadComplated_ = true;
+  if (const Completed completed = std::exchange(onPreloadCompleted_, {})) completed();
 }
 
 // Whatever scripts make of it, loading goes on.
@@ -122,7 +122,7 @@ void Room::PreloadCreatures(const Completed& completed) {
 
 void Room::PreloadFoods(const Completed& completed) {
   constexpr int32_t kKillFoods = 50;
-  auto infos = preloadFoodInfos;
+  auto infos = preloadFoodInfos_;
   for (const FoodData* const food : FoodDataManager::GetAllFoodByType(EFoodType::KillFood)) {
     infos.push_back({food->foodID, kKillFoods});
   }
@@ -130,8 +130,8 @@ void Room::PreloadFoods(const Completed& completed) {
 }
 
 void Room::PreloadFXs(const Completed& completed) {
-  Preloaders::FXNames names = *preloadWeaponFXs;
-  for (const auto& [name, character] : charToPreload) {
+  Preloaders::FXNames names = *preloadWeaponFXs_;
+  for (const auto& [name, character] : charToPreload_) {
     if (character) character->CollectPreloadFXInfos(names);
   }
   const engine::ScriptTable list = AskScripts(LuaFunctionHelper::GetCreatureFxs);
@@ -159,10 +159,10 @@ void Room::FirstLoadBegin(const Completed& completed) {
   ResetNames();
   // What was drawn while loading doesn't count.
   UtilEx::ResetSeed();
-  for (const auto& node : roomBehaviors) {
+  for (const auto& node : roomBehaviors_) {
     if (node) node->BeginRaw();
   }
-  for (const auto& point : roomCommandHandlers) {
+  for (const auto& point : roomCommandHandlers_) {
     if (point) point->OnFixedUpdate();
   }
   VTPhysicsManager::New().Init();

@@ -47,11 +47,10 @@ engine::ScriptTable StatusData::raw() {
 
 void StatusData::Describe(engine::TypeBuilder<StatusData>& type) {
   using Self = StatusData;
-  type.Name("Room.StatusData").Property("raw", &Self::raw);
+  type.Name("Room.StatusData").Properties<&Self::raw>();
   ForEachValue([&](const char* key, auto member) { type.Property(key, member); });
-  type.Property("isWinCameraCompleted", &Self::isWinCameraCompleted);
-  type.Method("SetFreePicking", &Self::SetFreePicking);
-  type.Method("SetLookAtTargetOnRunning", &Self::SetLookAtTargetOnRunning);
+  type.Properties<&Self::isWinCameraCompleted>();
+  type.Methods<&Self::SetFreePicking, &Self::SetLookAtTargetOnRunning>();
 }
 
 }  // namespace battle

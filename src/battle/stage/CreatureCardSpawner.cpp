@@ -54,7 +54,7 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
 }
 
 void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::function<void()> completed) {
-  const auto before = std::exchange(onAllSpawned, std::move(completed));
+  const auto before = std::exchange(onAllSpawned_, std::move(completed));
   const int32_t run = ++run_;
   if (before) before();
   std::vector<Card> all;
@@ -84,11 +84,11 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
 
 void CreatureCardSpawner::OnLoaded(int32_t run) {
   if (run != run_ || --waiting_ > 0) return;
-  if (const auto completed = std::exchange(onAllSpawned, {})) completed();
+  if (const auto completed = std::exchange(onAllSpawned_, {})) completed();
 }
 
 void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& original) {
-  const engine::Ref<engine::SceneObject> old = std::exchange(spawnedCreatures[creatureID], {});
+  const engine::Ref<engine::SceneObject> old = std::exchange(spawnedCreatures_[creatureID], {});
   engine::SceneObject& creature = engine::Instantiate(original);
   engine::Transform& place = creature.GetTransform();
   if (old) {
@@ -110,13 +110,12 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
     character->initialPosition = character->transform3D()->position();
   }
   if (auto* const agent = creature.GetComponent<VTCharacterMoveAgent>()) agent->DoInit();
-  spawnedCreatures[creatureID] = &creature;
+  spawnedCreatures_[creatureID] = &creature;
 }
 
 void CreatureCardSpawner::Describe(engine::TypeBuilder<CreatureCardSpawner>& type) {
   using Self = CreatureCardSpawner;
-  type.Name("CreatureCardSpawner").Base<Component>().Field("treeID", &Self::treeID);
-  type.Field("defaultSpawnHeightOffset", &Self::defaultSpawnHeightOffset);
+  type.Name("CreatureCardSpawner").Base<Component>().Fields<&Self::treeID, &Self::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -24,8 +24,8 @@ class CreatureCardSpawner final : public engine::Component {
   void Show(int32_t creatureID, const engine::SceneObject& original);
   void OnLoaded(int32_t run);
 
-  std::function<void()> onAllSpawned;
-  std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures;
+  std::function<void()> onAllSpawned_;
+  std::map<int32_t, engine::Ref<engine::SceneObject>> spawnedCreatures_;
   size_t nextPoint_ = 0;
   int32_t waiting_ = 0;  // loads
   int32_t run_ = 0;

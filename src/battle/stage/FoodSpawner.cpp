@@ -40,19 +40,19 @@ void FoodSpawner::Place(const FoodSpawnInfo& info, const engine::SceneObject* or
   object->SetTag(original->GetTag());
   food.transform3D()->position(position);
   food.transform3D()->rotation(point->rotation());
-  aliveFoods.emplace_back(&food);
+  aliveFoods_.emplace_back(&food);
   food.Init(PartRef<FoodSource>(*this), info);
 }
 
 void FoodSpawner::Release() {
-  for (const auto& food : std::exchange(aliveFoods, {})) {
+  for (const auto& food : std::exchange(aliveFoods_, {})) {
     if (food) food->Release();
   }
 }
 
 void FoodSpawner::Describe(engine::TypeBuilder<FoodSpawner>& type) {
   type.Name("FoodSpawner").Base<Component>();
-  type.Field("defaultSpawnHeightOffset", &FoodSpawner::defaultSpawnHeightOffset);
+  type.Fields<&FoodSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

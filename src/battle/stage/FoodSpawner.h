@@ -16,9 +16,9 @@ class FoodSpawner final : public engine::Component, public FoodSource, public IR
   void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
   // What lies there stays.
   void Stop() override {}
-  bool IsFinished() const override { return aliveFoods.empty(); }
+  bool IsFinished() const override { return aliveFoods_.empty(); }
   void Destroy() override { Release(); }
-  void OnFoodGone(Food& food) override { std::erase(aliveFoods, &food); }
+  void OnFoodGone(Food& food) override { std::erase(aliveFoods_, &food); }
 
   void OnDestroyed() override { Release(); }
 
@@ -26,7 +26,7 @@ class FoodSpawner final : public engine::Component, public FoodSource, public IR
   void Release();
   void Place(const FoodSpawnInfo& info, const engine::SceneObject* original);
 
-  std::vector<engine::Ref<Food>> aliveFoods;
+  std::vector<engine::Ref<Food>> aliveFoods_;
   SpawnPoints points_;
 };
 

@@ -15,47 +15,47 @@ void Gate::OnDisabled() {
 }
 
 bool Gate::IsIn(std::string_view state, std::string_view other) const {
-  const BaseState* const current = fsm ? fsm->GetCurrentState() : nullptr;
+  const BaseState* const current = fsm_ ? fsm_->GetCurrentState() : nullptr;
   return current && (current->name == state || current->name == other);
 }
 
 void Gate::Open() {
   // A stage may begin with it, before the first step.
-  if (fsm) fsm->ChangeInitState();
-  if (IsInCloseStates()) fsm->ChangeActiveStateByName("Opening", nullptr);
+  if (fsm_) fsm_->ChangeInitState();
+  if (IsInCloseStates()) fsm_->ChangeActiveStateByName("Opening", nullptr);
 }
 
 void Gate::Close() {
-  if (fsm) fsm->ChangeInitState();
-  if (IsInOpenStates()) fsm->ChangeActiveStateByName("Closing", nullptr);
+  if (fsm_) fsm_->ChangeInitState();
+  if (IsInOpenStates()) fsm_->ChangeActiveStateByName("Closing", nullptr);
 }
 
 void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
   const std::string& text = message.message;
   const size_t bar = text.find('|');
-  if (message.type != "GateCommand" || !fsm || bar == std::string::npos ||
+  if (message.type != "GateCommand" || !fsm_ || bar == std::string::npos ||
       text.substr(0, bar) != GetSceneObject().GetName()) {
     return;
   }
   const std::string state = text.substr(bar + 1);
   for (const char* const own : {"Opening", "Opened", "Closing", "Closed"}) {
-    if (state == own) fsm->ChangeActiveStateByName(state, nullptr);
+    if (state == own) fsm_->ChangeActiveStateByName(state, nullptr);
   }
 }
 
 // ---- Seen on this device alone
 
 void Gate::OnTriggerStay(engine::EngineCollider& other) {
-  if (other.GetTransform().GetPosition() == lastHitPos) return;
-  nextTriggerTime -= engine::World::Get().GetTime().fixed_delta;
-  if (nextTriggerTime <= 0) GenerateEffect(other);
+  if (other.GetTransform().GetPosition() == lastHitPos_) return;
+  nextTriggerTime_ -= engine::World::Get().GetTime().fixed_delta;
+  if (nextTriggerTime_ <= 0) GenerateEffect(other);
 }
 
 void Gate::GenerateEffect(const engine::EngineCollider& other) {
   auto* const player = other.GetComponent<Player>();
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!player || !player->isSelf() || !settings) return;
-  nextTriggerTime = settings->playerOptions.hitGateEffectPlayInterval;
+  nextTriggerTime_ = settings->playerOptions.hitGateEffectPlayInterval;
   if (!EffectPlayer::current) return;
   BaseFX fx;
   fx.stateFXName = settings->playerOptions.hitGateEffectName;
@@ -66,7 +66,7 @@ void Gate::GenerateEffect(const engine::EngineCollider& other) {
        place = other.GetTransform().GetPosition()](const PlayedFX& played) {
         if (hitter && played.instance)
           played.instance->GetTransform().SetPosition(hitter->GetTransform().GetPosition());
-        if (self) self->lastHitPos = place;
+        if (self) self->lastHitPos_ = place;
       });
 }
 

@@ -20,8 +20,8 @@ class Gate final : public StageMachine, public engine::TriggerListener {
   bool IsInCloseStates() const { return IsIn("Closed", "Closing"); }
   bool IsInOpenStates() const { return IsIn("Opened", "Opening"); }
 
-  void OnFixedUpdate() override { StepMachine(fsm.Get()); }
-  void OnCreated() override { fsm = GetComponent<AIBehaviors>(); }
+  void OnFixedUpdate() override { StepMachine(fsm_.Get()); }
+  void OnCreated() override { fsm_ = GetComponent<AIBehaviors>(); }
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -35,9 +35,9 @@ class Gate final : public StageMachine, public engine::TriggerListener {
 
   void GenerateEffect(const engine::EngineCollider& other);
 
-  engine::Ref<AIBehaviors> fsm;
-  float nextTriggerTime = 0;  // seconds to the next effect
-  engine::Vector3 lastHitPos;
+  engine::Ref<AIBehaviors> fsm_;
+  float nextTriggerTime_ = 0;  // seconds to the next effect
+  engine::Vector3 lastHitPos_;
 };
 
 }  // namespace battle

@@ -22,12 +22,12 @@ using VTPackSystem::ResourceManager;
 void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) {
   if (cmdData.commandType != RoomCommandType::SpawnMonster) return;
   Release();
-  monsterInfos = cmdData.monsterInfos;
+  monsterInfos_ = cmdData.monsterInfos;
   points_.Reset(handler.GetTransform(), SpawnPoints::Kind::Monster);
-  deathCount = spawnedCount = 0;
-  for (const MonsterSpawnInfo& info : std::vector(monsterInfos)) {
-    if (!Spawn(info)) ++deathCount;
-    ++spawnedCount;
+  deathCount_ = spawnedCount_ = 0;
+  for (const MonsterSpawnInfo& info : std::vector(monsterInfos_)) {
+    if (!Spawn(info)) ++deathCount_;
+    ++spawnedCount_;
   }
   onAllSpawned();
 }
@@ -68,14 +68,14 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   }
   object->SetTag(original->GetTag());
   World::Get().NameSpawned(*object);
-  aliveMonsters.push_back(monster);
+  aliveMonsters_.push_back(monster);
   FightableCharacter& character = *monster.Get()->GetCharacter();
   character.transform3D()->position(position);
   character.transform3D()->rotation(rotation);
   character.initialPosition = position;
   if (!monster.Get()->Init(*this, info, info.bonusInfo)) {
     // It may have counted itself as dead on its way back.
-    return std::erase(aliveMonsters, monster) == 0;
+    return std::erase(aliveMonsters_, monster) == 0;
   }
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
     VTPhysicsManager::New().AddCollider(*body);
@@ -85,7 +85,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
 }
 
 bool MonsterSpawner::AreAllBelow(float part) const {
-  return std::ranges::all_of(aliveMonsters, [part](const MonsterRef& monster) {
+  return std::ranges::all_of(aliveMonsters_, [part](const MonsterRef& monster) {
     const FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
     if (!character) return true;
     const int32_t left = character->maxHP() == 0 ? 0 : character->curHP() / character->maxHP();
@@ -97,22 +97,22 @@ bool MonsterSpawner::AreAllBelow(float part) const {
 
 void MonsterSpawner::OnMonsterDead(IMonster& monster) {
   const auto found =
-      std::ranges::find_if(aliveMonsters, [&](const auto& own) { return own.Get() == &monster; });
-  if (found == aliveMonsters.end()) return;
-  ++deathCount;
-  aliveMonsters.erase(found);
+      std::ranges::find_if(aliveMonsters_, [&](const auto& own) { return own.Get() == &monster; });
+  if (found == aliveMonsters_.end()) return;
+  ++deathCount_;
+  aliveMonsters_.erase(found);
   onMonsterDead();
 }
 
 void MonsterSpawner::Stop() {
-  for (const MonsterRef& monster : std::vector(aliveMonsters)) {
+  for (const MonsterRef& monster : std::vector(aliveMonsters_)) {
     if (monster) monster.Get()->GetCharacter()->Kill(false);
   }
 }
 
 void MonsterSpawner::Release() {
-  monsterInfos.clear();
-  for (const MonsterRef& monster : std::exchange(aliveMonsters, {})) {
+  monsterInfos_.clear();
+  for (const MonsterRef& monster : std::exchange(aliveMonsters_, {})) {
     if (monster) monster.Get()->Release();
   }
 }
@@ -123,7 +123,7 @@ void MonsterSpawner::Destroy() {
 
 void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
   type.Name("MonsterSpawner").Base<MonsterSource>();
-  type.Field("defaultSpawnHeightOffset", &MonsterSpawner::defaultSpawnHeightOffset);
+  type.Fields<&MonsterSpawner::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

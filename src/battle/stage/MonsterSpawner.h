@@ -18,13 +18,13 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   engine::Event<> onAllSpawned;
   engine::Event<> onMonsterDead;  // after each of them
 
-  const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters; }
-  int32_t GetDeathCount() const { return deathCount; }
-  int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos.size()); }
-  bool IsAllDead() const { return deathCount >= GetMonsterCount() && aliveMonsters.empty(); }
+  const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters_; }
+  int32_t GetDeathCount() const { return deathCount_; }
+  int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos_.size()); }
+  bool IsAllDead() const { return deathCount_ >= GetMonsterCount() && aliveMonsters_.empty(); }
   // Whether every living one has less than that part of its HP, in whole numbers, as stages are made for.
   bool AreAllBelow(float part) const;
-  bool IsSpawnCompleted() const { return spawnedCount == GetMonsterCount(); }
+  bool IsSpawnCompleted() const { return spawnedCount_ == GetMonsterCount(); }
 
   void Execute(const RoomCommandData& cmdData, RoomCommandHandler& handler) override;
   void Stop() override;
@@ -40,10 +40,10 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   bool Spawn(const MonsterSpawnInfo& info);
   bool Place(const MonsterSpawnInfo& info, const engine::SceneObject* original);
 
-  std::vector<MonsterSpawnInfo> monsterInfos;
-  std::vector<MonsterRef> aliveMonsters;  // in the order they came
-  int32_t deathCount = 0;
-  int32_t spawnedCount = 0;  // with those that could not be placed
+  std::vector<MonsterSpawnInfo> monsterInfos_;
+  std::vector<MonsterRef> aliveMonsters_;  // in the order they came
+  int32_t deathCount_ = 0;
+  int32_t spawnedCount_ = 0;  // with those that could not be placed
   SpawnPoints points_;
 };
 

@@ -17,12 +17,12 @@ void RoomCommandHandler::Reactivate() {
 
 void RoomCommandHandler::Stop() {
   if (!isActivated || finished_) return;
-  if (implementer) implementer.Get()->Stop();
+  if (implementer_) implementer_.Get()->Stop();
   Finish();
 }
 
 void RoomCommandHandler::Forget(const Implementer& ended) {
-  if (implementer == ended) implementer = {};
+  if (implementer_ == ended) implementer_ = {};
 }
 
 // ---- Each tick
@@ -30,27 +30,27 @@ void RoomCommandHandler::Forget(const Implementer& ended) {
 void RoomCommandHandler::OnFixedUpdate() {
   if (!isActivated || finished_) return;
   if (!isHandled) return RequestRoomCommand();
-  if (isRequesting) return Ask();
-  if (cmdData.commandType == RoomCommandType::None) return Finish();
+  if (isRequesting_) return Ask();
+  if (cmdData_.commandType == RoomCommandType::None) return Finish();
   if (IsImplementerDone()) {
-    if (!repeatable || repeatMode == RepeatMode::NoRepeat) return Finish();
-    if (!isInCooldown && cooldownMode == CooldownMode::CooldownOnFinish) StartCooldown();
-  } else if (!repeatable) {
+    if (!repeatable_ || repeatMode == RepeatMode::NoRepeat) return Finish();
+    if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnFinish) StartCooldown();
+  } else if (!repeatable_) {
     return;
   }
-  if (isInCooldown && remainCooldownTime > LFloat::zero) remainCooldownTime -= kTick;
+  if (isInCooldown_ && remainCooldownTime_ > LFloat::zero) remainCooldownTime_ -= kTick;
   if (CanRepeat()) RequestRoomCommand();
 }
 
 void RoomCommandHandler::StartCooldown() {
-  isInCooldown = true;
-  remainCooldownTime = repeatCooldownTime;
+  isInCooldown_ = true;
+  remainCooldownTime_ = repeatCooldownTime;
 }
 
 bool RoomCommandHandler::IsCooldownOver() const {
   // One that begins with the end is not over before it has begun.
-  if (!isInCooldown) return cooldownMode == CooldownMode::CooldownOnStart;
-  return remainCooldownTime <= LFloat::zero;
+  if (!isInCooldown_) return cooldownMode == CooldownMode::CooldownOnStart;
+  return remainCooldownTime_ <= LFloat::zero;
 }
 
 bool RoomCommandHandler::CanRepeat() const {
@@ -71,9 +71,9 @@ bool RoomCommandHandler::CanRepeat() const {
 
 void RoomCommandHandler::RequestRoomCommand() {
   // What the last answer set going goes on by itself.
-  implementer = {};
-  isInCooldown = repeatable = false;
-  isHandled = isRequesting = true;
+  implementer_ = {};
+  isInCooldown_ = repeatable_ = false;
+  isHandled = isRequesting_ = true;
   isAsked_ = false;
   ++requestCount_;
   Ask();
@@ -90,21 +90,21 @@ void RoomCommandHandler::Ask() {
 
 void RoomCommandHandler::Finish() {
   finished_ = true;
-  implementer = {};
+  implementer_ = {};
   onFinished();
 }
 
 // ---- The answer, also for a point that was stopped meanwhile
 
 void RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& data) {
-  cmdData.From(TableRow(data));
-  isRequesting = false;
+  cmdData_.From(TableRow(data));
+  isRequesting_ = false;
   isActivated = isHandled = true;
-  repeatable = cmdData.repeatable;
-  if (!isInCooldown && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
+  repeatable_ = cmdData_.repeatable;
+  if (!isInCooldown_ && cooldownMode == CooldownMode::CooldownOnStart) StartCooldown();
   auto* const manager = RoomCommandImplementerManager::Instance.Get();
-  implementer = manager ? manager->AssignImplementer(cmdData, *this) : Implementer();
-  onImplementerCreated(implementer);
+  implementer_ = manager ? manager->AssignImplementer(cmdData_, *this) : Implementer();
+  onImplementerCreated(implementer_);
 }
 
 // ---- Description
@@ -125,10 +125,10 @@ void DescribeType(engine::TypeBuilder<RoomCommandHandler::CooldownMode>& type) {
 
 void RoomCommandHandler::Describe(engine::TypeBuilder<RoomCommandHandler>& type) {
   using Self = RoomCommandHandler;
-  type.Name("RoomCommandHandler").Base<CommandPoint>().Field("commandID", &Self::commandID);
-  type.Field("repeatMode", &Self::repeatMode).Field("cooldownMode", &Self::cooldownMode);
-  type.Field("repeatCooldownTime", &Self::repeatCooldownTime);
-  type.Field("canBeMapIndicated", &Self::canBeMapIndicated);
+  type.Name("RoomCommandHandler")
+      .Base<CommandPoint>()
+      .Fields<&Self::commandID, &Self::repeatMode, &Self::cooldownMode, &Self::repeatCooldownTime,
+              &Self::canBeMapIndicated>();
 }
 
 }  // namespace battle

@@ -62,7 +62,7 @@ class RoomCommandHandler final : public CommandPoint {
   void OnCreated() override { handlerID = GetSceneObject().GetName(); }
 
  private:
-  bool IsImplementerDone() const { return !implementer || implementer.Get()->IsFinished(); }
+  bool IsImplementerDone() const { return !implementer_ || implementer_.Get()->IsFinished(); }
   bool IsCooldownOver() const;
   bool CanRepeat() const;
   void StartCooldown();
@@ -71,14 +71,14 @@ class RoomCommandHandler final : public CommandPoint {
   void Finish();
 
   bool finished_ = false;
-  bool isRequesting = false;
+  bool isRequesting_ = false;
   bool isAsked_ = false;  // by this client
   int32_t requestCount_ = 0;
-  bool repeatable = false;
-  bool isInCooldown = false;
-  LFloat remainCooldownTime;
-  RoomCommandData cmdData;
-  Implementer implementer;
+  bool repeatable_ = false;
+  bool isInCooldown_ = false;
+  LFloat remainCooldownTime_;
+  RoomCommandData cmdData_;
+  Implementer implementer_;
 };
 void DescribeType(engine::TypeBuilder<RoomCommandHandler::RepeatMode>& type);
 void DescribeType(engine::TypeBuilder<RoomCommandHandler::CooldownMode>& type);

@@ -13,14 +13,14 @@ constexpr size_t kMostThings = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {
   Instance = this;
-  implementerRoot = GetTransform().Find(ROOT_NAME);
-  if (!implementerRoot) {
-    implementerRoot = &engine::World::Get().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
+  implementerRoot_ = GetTransform().Find(ROOT_NAME);
+  if (!implementerRoot_) {
+    implementerRoot_ = &engine::World::Get().CreateObject(ROOT_NAME, &GetTransform()).GetTransform();
   }
   for (int32_t number = 0; number < kFoodSpawners; ++number) {
-    foodSpawners.emplace_back(&MakeFoodSpawner(number));
+    foodSpawners_.emplace_back(&MakeFoodSpawner(number));
   }
-  foodSpawnerCount = kFoodSpawners;
+  foodSpawnerCount_ = kFoodSpawners;
 }
 
 void RoomCommandImplementerManager::OnDestroyed() {
@@ -29,7 +29,7 @@ void RoomCommandImplementerManager::OnDestroyed() {
 
 FoodSpawner& RoomCommandImplementerManager::MakeFoodSpawner(int32_t number) {
   engine::SceneObject& object =
-      engine::World::Get().CreateObject("Implementer_" + std::to_string(number), implementerRoot.Get());
+      engine::World::Get().CreateObject("Implementer_" + std::to_string(number), implementerRoot_.Get());
   object.SetActive(false);
   return object.AddComponent<FoodSpawner>();
 }
@@ -38,28 +38,28 @@ template <class T>
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::CreateNew(
     const std::string& handlerID) {
   engine::SceneObject& object =
-      engine::World::Get().CreateObject("Implementer_" + handlerID, implementerRoot.Get());
+      engine::World::Get().CreateObject("Implementer_" + handlerID, implementerRoot_.Get());
   return Implementer(object.AddComponent<T>());
 }
 
 RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImplementer(
     int32_t commandType, const std::string& handlerID) {
-  if (!implementerRoot) return {};
+  if (!implementerRoot_) return {};
   if (commandType == RoomCommandType::SpawnMonster) return {CreateNew<MonsterSpawner>(handlerID), {}, {}};
   if (commandType == RoomCommandType::SpawnRandomEffect) {
     return {CreateNew<StageRandomEffectSpawner>(handlerID), {}, {}};
   }
   if (commandType != RoomCommandType::SpawnFood) return {};
-  if (foodSpawners.empty()) foodSpawners.emplace_back(&MakeFoodSpawner(++foodSpawnerCount));
-  const engine::Ref<FoodSpawner> spawner = foodSpawners.back();
-  foodSpawners.pop_back();
+  if (foodSpawners_.empty()) foodSpawners_.emplace_back(&MakeFoodSpawner(++foodSpawnerCount_));
+  const engine::Ref<FoodSpawner> spawner = foodSpawners_.back();
+  foodSpawners_.pop_back();
   spawner->GetSceneObject().SetActive(true);
   return {Implementer(*spawner), {}, spawner};
 }
 
 size_t RoomCommandImplementerManager::CountThings() const {
   size_t things = 0;
-  for (const auto& [type, list] : implementers) {
+  for (const auto& [type, list] : implementers_) {
     for (const Running& running : list) things += running.things;
   }
   return things;
@@ -78,14 +78,14 @@ RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::Assign
   running.things = things;
   running.implementer.Get()->Execute(cmdData, handler);
   auto list =
-      std::ranges::find(implementers, cmdData.commandType, &decltype(implementers)::value_type::first);
-  if (list == implementers.end()) list = implementers.insert(list, {cmdData.commandType, {}});
+      std::ranges::find(implementers_, cmdData.commandType, &decltype(implementers_)::value_type::first);
+  if (list == implementers_.end()) list = implementers_.insert(list, {cmdData.commandType, {}});
   list->second.push_back(running);
   return running.implementer;
 }
 
 void RoomCommandImplementerManager::DoUpdate() {
-  for (auto& [type, list] : implementers) {
+  for (auto& [type, list] : implementers_) {
     for (size_t i = 0; i < list.size();) {
       if (list[i].implementer && !list[i].implementer.Get()->IsFinished()) {
         ++i;
@@ -97,7 +97,7 @@ void RoomCommandImplementerManager::DoUpdate() {
       if (ended.implementer) ended.implementer.Get()->Destroy();
       if (!ended.pooled) continue;
       ended.pooled->GetSceneObject().SetActive(false);
-      foodSpawners.push_back(ended.pooled);
+      foodSpawners_.push_back(ended.pooled);
     }
   }
 }

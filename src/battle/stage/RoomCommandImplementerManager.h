@@ -37,10 +37,10 @@ class RoomCommandImplementerManager final : public CommandImplementers {
   Implementer CreateNew(const std::string& handlerID);
   FoodSpawner& MakeFoodSpawner(int32_t number);
 
-  engine::Ref<engine::Transform> implementerRoot;
-  std::vector<std::pair<int32_t, std::vector<Running>>> implementers;  // by type, in the order of first use
-  std::vector<engine::Ref<FoodSpawner>> foodSpawners;                  // at rest
-  int32_t foodSpawnerCount = 0;
+  engine::Ref<engine::Transform> implementerRoot_;
+  std::vector<std::pair<int32_t, std::vector<Running>>> implementers_;  // by type, in the order of first use
+  std::vector<engine::Ref<FoodSpawner>> foodSpawners_;                  // at rest
+  int32_t foodSpawnerCount_ = 0;
 };
 
 }  // namespace battle

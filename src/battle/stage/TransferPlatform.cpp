@@ -31,7 +31,7 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   if (running_ != 0) Complete();
   running_ = ++count_;
   takesAll_ = allTransfer;
-  onCompleted = std::move(onFinish);
+  onCompleted_ = std::move(onFinish);
   room->Pause();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
@@ -104,7 +104,7 @@ void TransferPlatform::Complete() {
   for (const auto& fighter : std::vector(World::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
-  if (const auto completed = std::exchange(onCompleted, {})) completed();
+  if (const auto completed = std::exchange(onCompleted_, {})) completed();
   if (Room::current) {
     Room::current->Resume();
     Room::current->status.SetFreePicking(false);
@@ -113,8 +113,9 @@ void TransferPlatform::Complete() {
 }
 
 void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
-  type.Name("TransferPlatform").Base<Component>().Field("reloadLightMap", &TransferPlatform::reloadLightMap);
-  type.Field("currentScene", &TransferPlatform::currentScene);
+  type.Name("TransferPlatform")
+      .Base<Component>()
+      .Fields<&TransferPlatform::reloadLightMap, &TransferPlatform::currentScene>();
 }
 
 }  // namespace battle

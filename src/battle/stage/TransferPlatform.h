@@ -33,7 +33,7 @@ class TransferPlatform final : public engine::Component {
   void ShowEnd() const;
   void Complete();
 
-  std::function<void()> onCompleted;
+  std::function<void()> onCompleted_;
   int32_t count_ = 0;      // of its transfers so far
   int32_t running_ = 0;    // the number of the one that everybody waits for
   bool takesAll_ = false;  // the latest one

@@ -8,18 +8,18 @@ using Logging::Debug;
 
 BoundsQuadTree::BoundsQuadTree(LFloat initialWorldSize, LVector2 initialWorldPos, LFloat minNodeSize,
                                LFloat loosenessVal)
-    : initialSize(initialWorldSize),
-      minSize(LMath::Min(minNodeSize, initialWorldSize)),
-      looseness(LMath::Clamp(loosenessVal, LFloat::one, LFloat::two)) {
-  if (minNodeSize > minSize) Debug::Log("The minimum node size {0} becomes {1}", minNodeSize, minSize);
-  rootNode = std::make_unique<BoundsQuadTreeNode>(nullptr, QuadTreeSquare{initialWorldPos, initialSize},
-                                                  minSize, looseness);
+    : initialSize_(initialWorldSize),
+      minSize_(LMath::Min(minNodeSize, initialWorldSize)),
+      looseness_(LMath::Clamp(loosenessVal, LFloat::one, LFloat::two)) {
+  if (minNodeSize > minSize_) Debug::Log("The minimum node size {0} becomes {1}", minNodeSize, minSize_);
+  rootNode_ = std::make_unique<BoundsQuadTreeNode>(nullptr, QuadTreeSquare{initialWorldPos, initialSize_},
+                                                   minSize_, looseness_);
 }
 
 bool BoundsQuadTree::CanGrowTo(const LRect& objBounds) const {
-  QuadTreeSquare square = rootNode->GetSquare();
+  QuadTreeSquare square = rootNode_->GetSquare();
   for (int32_t i = 0; i <= kMostGrowths; ++i) {
-    if (square.GetBounds(looseness).Encapsulates(objBounds)) return true;
+    if (square.GetBounds(looseness_).Encapsulates(objBounds)) return true;
     square = square.GrownTo(objBounds.center());
   }
   return false;
@@ -32,23 +32,23 @@ bool BoundsQuadTree::Add(ColliderProxy& obj, const LRect& objBounds) {
     Debug::LogError(
         "Aborted Add operation as it seemed to be going on forever ({0}) attempts at growing the octree.",
         kMostGrowths);
-    rootNode->Hold(obj, objBounds);
+    rootNode_->Hold(obj, objBounds);
     return false;
   }
-  while (!rootNode->ContainBound(objBounds)) {
+  while (!rootNode_->ContainBound(objBounds)) {
     Debug::LogError("Grow");
     Grow(objBounds.center());
   }
-  rootNode->SubAdd(obj, objBounds);
+  rootNode_->SubAdd(obj, objBounds);
   return true;
 }
 
 void BoundsQuadTree::Grow(LVector2 towards) {
   Debug::TraceFormat("Grow");
-  auto grown = std::make_unique<BoundsQuadTreeNode>(nullptr, rootNode->GetSquare().GrownTo(towards), minSize,
-                                                    looseness);
-  if (rootNode->HasAnyObjects()) grown->Adopt(std::move(rootNode));
-  rootNode = std::move(grown);
+  auto grown = std::make_unique<BoundsQuadTreeNode>(nullptr, rootNode_->GetSquare().GrownTo(towards),
+                                                    minSize_, looseness_);
+  if (rootNode_->HasAnyObjects()) grown->Adopt(std::move(rootNode_));
+  rootNode_ = std::move(grown);
 }
 
 bool BoundsQuadTree::Remove(ColliderProxy& obj) {
@@ -62,8 +62,8 @@ bool BoundsQuadTree::Remove(ColliderProxy& obj) {
 
 void BoundsQuadTree::Shrink() {
   Debug::TraceFormat("Shrink");
-  if (rootNode->GetSquare().BaseLength < initialSize * 2) return;
-  if (auto smaller = rootNode->ShrinkIfPossible()) rootNode = std::move(smaller);
+  if (rootNode_->GetSquare().BaseLength < initialSize_ * 2) return;
+  if (auto smaller = rootNode_->ShrinkIfPossible()) rootNode_ = std::move(smaller);
 }
 
 void BoundsQuadTree::UpdateObj(ColliderProxy& obj, const LRect& bound) {
@@ -77,11 +77,11 @@ void BoundsQuadTree::UpdateObj(ColliderProxy& obj, const LRect& bound) {
 }
 
 bool BoundsQuadTree::IsColliding(const ColliderProxy& obj, const LRect& checkBounds) const {
-  return rootNode->AnyOverlap(checkBounds, [&](const ColliderProxy& other) { return &other != &obj; });
+  return rootNode_->AnyOverlap(checkBounds, [&](const ColliderProxy& other) { return &other != &obj; });
 }
 
 void BoundsQuadTree::GetColliding(std::vector<int32_t>& collidingWith, const LRect& checkBounds) const {
-  rootNode->AnyOverlap(checkBounds, [&](const ColliderProxy& other) {
+  rootNode_->AnyOverlap(checkBounds, [&](const ColliderProxy& other) {
     collidingWith.push_back(other.Id);
     return false;
   });
@@ -90,7 +90,7 @@ void BoundsQuadTree::GetColliding(std::vector<int32_t>& collidingWith, const LRe
 bool BoundsQuadTree::Raycast(const Ray2D& checkRay, LFloat maxDistance, LFloat& t, int32_t& id) const {
   t = maxDistance;
   id = INT32_MAX;
-  return rootNode->Raycast(checkRay, t, id);
+  return rootNode_->Raycast(checkRay, t, id);
 }
 
 }  // namespace Lockstep::Collision2D

@@ -12,7 +12,7 @@ class BoundsQuadTree {
   BoundsQuadTree(LFloat initialWorldSize, LVector2 initialWorldPos, LFloat minNodeSize, LFloat loosenessVal);
 
   int32_t Count() const { return count_; }
-  LRect GetMaxBounds() const { return rootNode->GetSquare().GetBounds(looseness); }
+  LRect GetMaxBounds() const { return rootNode_->GetSquare().GetBounds(looseness_); }
 
   // False when it lies too far away to grow there: then it stays in the root, where only Remove finds it.
   bool Add(ColliderProxy& obj, const LRect& objBounds);
@@ -34,10 +34,10 @@ class BoundsQuadTree {
   void Grow(LVector2 towards);
   void Shrink();
 
-  LFloat initialSize;
-  LFloat minSize;
-  LFloat looseness;
-  std::unique_ptr<BoundsQuadTreeNode> rootNode;
+  LFloat initialSize_;
+  LFloat minSize_;
+  LFloat looseness_;
+  std::unique_ptr<BoundsQuadTreeNode> rootNode_;
   int32_t count_ = 0;
 };
 

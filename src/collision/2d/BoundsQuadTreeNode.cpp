@@ -22,44 +22,44 @@ QuadTreeSquare QuadTreeSquare::GrownTo(LVector2 point) const {
 
 BoundsQuadTreeNode::BoundsQuadTreeNode(BoundsQuadTreeNode* above, const QuadTreeSquare& place, LFloat minimum,
                                        LFloat loose)
-    : parent(above), minSize(minimum), looseness(loose) {
+    : parent_(above), minSize_(minimum), looseness_(loose) {
   SetSquare(place);
 }
 
 BoundsQuadTreeNode::~BoundsQuadTreeNode() {
-  for (const OctreeObject& object : objects) object.Obj->node_ = nullptr;
+  for (const OctreeObject& object : objects_) object.Obj->node_ = nullptr;
 }
 
 void BoundsQuadTreeNode::SetSquare(const QuadTreeSquare& place) {
-  square = place;
-  bounds = place.GetBounds(looseness);
+  square_ = place;
+  bounds_ = place.GetBounds(looseness_);
 }
 
 bool BoundsQuadTreeNode::HasAnyObjects() const {
-  return !objects.empty() || std::any_of(children.begin(), children.end(),
-                                         [](const auto& child) { return child && child->HasAnyObjects(); });
+  return !objects_.empty() || std::any_of(children_.begin(), children_.end(),
+                                          [](const auto& child) { return child && child->HasAnyObjects(); });
 }
 
 BoundsQuadTreeNode* BoundsQuadTreeNode::ChildFor(const LRect& objBounds) const {
-  BoundsQuadTreeNode* const child = children[square.BestFitChild(objBounds.center())].get();
+  BoundsQuadTreeNode* const child = children_[square_.BestFitChild(objBounds.center())].get();
   return child && child->ContainBound(objBounds) ? child : nullptr;
 }
 
 void BoundsQuadTreeNode::Hold(ColliderProxy& obj, const LRect& objBounds) {
-  objects.push_back({&obj, objBounds});
+  objects_.push_back({&obj, objBounds});
   obj.node_ = this;
 }
 
 void BoundsQuadTreeNode::SubAdd(ColliderProxy& obj, const LRect& objBounds) {
-  if (!HasChildren() && objects.size() >= NUM_OBJECTS_ALLOWED && square.BaseLength / 2 >= minSize) {
+  if (!HasChildren() && objects_.size() >= NUM_OBJECTS_ALLOWED && square_.BaseLength / 2 >= minSize_) {
     Split();
     // From the last to the first: this is the order in which the children hold them.
-    for (size_t i = objects.size(); i-- > 0;) {
-      const OctreeObject object = objects[i];
+    for (size_t i = objects_.size(); i-- > 0;) {
+      const OctreeObject object = objects_[i];
       BoundsQuadTreeNode* const child = ChildFor(object.Bounds);
       if (!child) continue;
       child->SubAdd(*object.Obj, object.Bounds);
-      objects.erase(objects.begin() + static_cast<std::ptrdiff_t>(i));
+      objects_.erase(objects_.begin() + static_cast<std::ptrdiff_t>(i));
     }
   }
   if (BoundsQuadTreeNode* const child = ChildFor(objBounds)) {
@@ -70,7 +70,7 @@ void BoundsQuadTreeNode::SubAdd(ColliderProxy& obj, const LRect& objBounds) {
 }
 
 std::vector<BoundsQuadTreeNode::OctreeObject>::iterator BoundsQuadTreeNode::Find(const ColliderProxy& obj) {
-  return std::find_if(objects.begin(), objects.end(),
+  return std::find_if(objects_.begin(), objects_.end(),
                       [&](const OctreeObject& object) { return object.Obj == &obj; });
 }
 
@@ -81,38 +81,39 @@ void BoundsQuadTreeNode::SetBounds(const ColliderProxy& obj, const LRect& objBou
 void BoundsQuadTreeNode::Remove(const ColliderProxy& obj) {
   const auto found = Find(obj);
   found->Obj->node_ = nullptr;
-  objects.erase(found);
-  for (BoundsQuadTreeNode* node = this; node; node = node->parent) {
+  objects_.erase(found);
+  for (BoundsQuadTreeNode* node = this; node; node = node->parent_) {
     if (node->ShouldMerge()) node->Merge();
   }
 }
 
 void BoundsQuadTreeNode::Split() {
   for (size_t i = 0; i < NUM_CHILDREN; ++i) {
-    children[i] = std::make_unique<BoundsQuadTreeNode>(this, square.Child(i), minSize, looseness);
+    children_[i] = std::make_unique<BoundsQuadTreeNode>(this, square_.Child(i), minSize_, looseness_);
   }
 }
 
 void BoundsQuadTreeNode::Adopt(std::unique_ptr<BoundsQuadTreeNode> child) {
-  child->parent = this;
+  child->parent_ = this;
   Split();
-  children[square.BestFitChild(child->square.Center)] = std::move(child);
+  children_[square_.BestFitChild(child->square_.Center)] = std::move(child);
 }
 
 bool BoundsQuadTreeNode::ShouldMerge() const {
   if (!HasChildren()) return false;
-  size_t total = objects.size();
-  for (const auto& child : children) {
+  size_t total = objects_.size();
+  for (const auto& child : children_) {
     if (child->HasChildren()) return false;
-    total += child->objects.size();
+    total += child->objects_.size();
   }
   return total <= NUM_OBJECTS_ALLOWED;
 }
 
 void BoundsQuadTreeNode::Merge() {
-  for (auto& child : children) {
-    for (size_t i = child->objects.size(); i-- > 0;) Hold(*child->objects[i].Obj, child->objects[i].Bounds);
-    child->objects.clear();
+  for (auto& child : children_) {
+    for (size_t i = child->objects_.size(); i-- > 0;)
+      Hold(*child->objects_[i].Obj, child->objects_[i].Bounds);
+    child->objects_.clear();
     child.reset();
   }
 }
@@ -120,18 +121,18 @@ void BoundsQuadTreeNode::Merge() {
 std::unique_ptr<BoundsQuadTreeNode> BoundsQuadTreeNode::ShrinkIfPossible() {
   if (HasChildren()) {
     const auto filled = [](const auto& child) { return child->HasAnyObjects(); };
-    if (!objects.empty() || std::count_if(children.begin(), children.end(), filled) != 1) return nullptr;
+    if (!objects_.empty() || std::count_if(children_.begin(), children_.end(), filled) != 1) return nullptr;
     std::unique_ptr<BoundsQuadTreeNode> child =
-        std::move(*std::find_if(children.begin(), children.end(), filled));
-    child->parent = nullptr;
+        std::move(*std::find_if(children_.begin(), children_.end(), filled));
+    child->parent_ = nullptr;
     return child;
   }
-  if (objects.empty()) return nullptr;
-  const size_t best = square.BestFitChild(objects[0].Bounds.center());
-  const QuadTreeSquare quarter = square.Child(best);
-  const LRect childBounds = quarter.GetBounds(looseness);
-  for (const OctreeObject& object : objects) {
-    if (square.BestFitChild(object.Bounds.center()) != best || !childBounds.Encapsulates(object.Bounds)) {
+  if (objects_.empty()) return nullptr;
+  const size_t best = square_.BestFitChild(objects_[0].Bounds.center());
+  const QuadTreeSquare quarter = square_.Child(best);
+  const LRect childBounds = quarter.GetBounds(looseness_);
+  for (const OctreeObject& object : objects_) {
+    if (square_.BestFitChild(object.Bounds.center()) != best || !childBounds.Encapsulates(object.Bounds)) {
       return nullptr;
     }
   }
@@ -141,15 +142,15 @@ std::unique_ptr<BoundsQuadTreeNode> BoundsQuadTreeNode::ShrinkIfPossible() {
 
 bool BoundsQuadTreeNode::Raycast(const Ray2D& checkRay, LFloat& t, int32_t& id) const {
   LFloat distance;
-  if (!bounds.IntersectRay(checkRay, distance) || distance > t) return false;
+  if (!bounds_.IntersectRay(checkRay, distance) || distance > t) return false;
   bool hit = false;
-  for (const OctreeObject& object : objects) {
+  for (const OctreeObject& object : objects_) {
     if (!object.Bounds.IntersectRay(checkRay, distance) || distance >= t) continue;
     t = distance;
     id = object.Obj->Id;
     hit = true;
   }
-  for (const auto& child : children) {
+  for (const auto& child : children_) {
     if (child && child->Raycast(checkRay, t, id)) hit = true;
   }
   return hit;

@@ -38,9 +38,9 @@ class BoundsQuadTreeNode {
   BoundsQuadTreeNode(const BoundsQuadTreeNode&) = delete;
   BoundsQuadTreeNode& operator=(const BoundsQuadTreeNode&) = delete;
 
-  const QuadTreeSquare& GetSquare() const { return square; }
-  bool ContainBound(const LRect& bound) const { return bounds.Encapsulates(bound); }
-  bool HasChildren() const { return children[0] != nullptr; }
+  const QuadTreeSquare& GetSquare() const { return square_; }
+  bool ContainBound(const LRect& bound) const { return bounds_.Encapsulates(bound); }
+  bool HasChildren() const { return children_[0] != nullptr; }
   bool HasAnyObjects() const;
 
   // Puts it into the deepest square that contains it and has been split so far.
@@ -61,11 +61,11 @@ class BoundsQuadTreeNode {
   // The tree may not change meanwhile.
   template <class F>
   bool AnyOverlap(const LRect& checkBounds, F&& test) const {
-    if (!bounds.Overlaps(checkBounds)) return false;
-    for (const OctreeObject& object : objects) {
+    if (!bounds_.Overlaps(checkBounds)) return false;
+    for (const OctreeObject& object : objects_) {
       if (object.Bounds.Overlaps(checkBounds) && test(*object.Obj)) return true;
     }
-    for (const auto& child : children) {
+    for (const auto& child : children_) {
       if (child && child->AnyOverlap(checkBounds, test)) return true;
     }
     return false;
@@ -81,14 +81,14 @@ class BoundsQuadTreeNode {
   bool ShouldMerge() const;
   void Merge();
 
-  BoundsQuadTreeNode* parent;
-  QuadTreeSquare square;
-  LFloat minSize;
-  LFloat looseness;
-  LRect bounds;
-  std::vector<OctreeObject> objects;
+  BoundsQuadTreeNode* parent_;
+  QuadTreeSquare square_;
+  LFloat minSize_;
+  LFloat looseness_;
+  LRect bounds_;
+  std::vector<OctreeObject> objects_;
   // All or none.
-  std::array<std::unique_ptr<BoundsQuadTreeNode>, NUM_CHILDREN> children;
+  std::array<std::unique_ptr<BoundsQuadTreeNode>, NUM_CHILDREN> children_;
 };
 
 }  // namespace Lockstep::Collision2D

@@ -3,20 +3,16 @@
 namespace Lockstep::Collision2D {
 
 void ColliderData::Describe(engine::TypeBuilder<ColliderData>& type) {
+  using Self = ColliderData;
   type.Name("Lockstep.Collision2D.ColliderData");
-  type.Field("y", &ColliderData::y).Field("pos", &ColliderData::pos);
-  type.Field("high", &ColliderData::high).Field("up", &ColliderData::up);
-  type.Field("radius", &ColliderData::radius);
-  type.Field("size", &ColliderData::size);
-  type.Field("deg", &ColliderData::deg);
-  type.Field("isTrigger", &ColliderData::isTrigger);
-  type.Field("isStatic", &ColliderData::isStatic);
+  type.Fields<&Self::y, &Self::pos, &Self::high, &Self::up, &Self::radius, &Self::size, &Self::deg,
+              &Self::isTrigger, &Self::isStatic>();
 }
 
 void ColliderDataMono::Describe(engine::TypeBuilder<ColliderDataMono>& type) {
   engine::Registry::Add<ColliderData>();
   type.Name("Lockstep.Collision2D.ColliderDataMono").Base<Component>();
-  type.Field("colliderData", &ColliderDataMono::colliderData);
+  type.Fields<&ColliderDataMono::colliderData>();
 }
 
 }  // namespace Lockstep::Collision2D

@@ -5,19 +5,19 @@ namespace Lockstep::Collision2D {
 void ColliderProxy::Init(std::shared_ptr<const ColliderPrefab> p, std::shared_ptr<CTransform2D> trans) {
   Prefab = std::move(p);
   Transform2D = std::move(trans);
-  _bound = Prefab->GetBounds();
-  _prePos = Transform2D->pos;
-  _preDeg = Transform2D->deg;
+  bound_ = Prefab->GetBounds();
+  prePos_ = Transform2D->pos;
+  preDeg_ = Transform2D->deg;
   Id = autoIncId++;
 }
 
 void ColliderProxy::DoUpdate() {
-  if (Transform2D->pos != _prePos) {
-    _prePos = Transform2D->pos;
+  if (Transform2D->pos != prePos_) {
+    prePos_ = Transform2D->pos;
     IsMoved = true;
   }
-  if (LMath::Abs(Transform2D->deg - _preDeg) > DegGap) {
-    _preDeg = Transform2D->deg;
+  if (LMath::Abs(Transform2D->deg - preDeg_) > DegGap) {
+    preDeg_ = Transform2D->deg;
     IsMoved = true;
   }
 }

@@ -59,8 +59,8 @@ class ColliderProxy {
 
   const CBaseShape& collider() const { return Prefab->collider(); }
   // Around its own place, and in the world.
-  const LRect& GetBound() const { return _bound; }
-  LRect GetBounds() const { return {_bound.position() + Transform2D->pos, _bound.size()}; }
+  const LRect& GetBound() const { return bound_; }
+  LRect GetBounds() const { return {bound_.position() + Transform2D->pos, bound_.size()}; }
 
   // For derived proxies; see CollisionSystem::TriggerEvent.
   virtual void OnLPTriggerEnter(ColliderProxy& /*other*/) {}
@@ -79,9 +79,9 @@ class ColliderProxy {
 
   static inline int32_t autoIncId = 0;
 
-  LVector2 _prePos;
-  LFloat _preDeg;
-  LRect _bound;
+  LVector2 prePos_;
+  LFloat preDeg_;
+  LRect bound_;
   // Where it stands in a quadtree; null outside.
   BoundsQuadTreeNode* node_ = nullptr;
 };

@@ -8,10 +8,9 @@
 namespace Lockstep::Collision2D {
 
 void ColliderProxyMono::Describe(engine::TypeBuilder<ColliderProxyMono>& type) {
+  using Self = ColliderProxyMono;
   type.Name("Lockstep.Collision2D.ColliderProxyMono").Base<Component>();
-  type.Field("hasCollided", &ColliderProxyMono::hasCollided);
-  type.Field("rawColor", &ColliderProxyMono::rawColor);
-  type.Field("IsDebug", &ColliderProxyMono::IsDebug);
+  type.Fields<&Self::hasCollided, &Self::rawColor, &Self::IsDebug>();
 }
 
 engine::Renderer* ColliderProxyMono::FindRenderer() const {
@@ -22,10 +21,10 @@ engine::Renderer* ColliderProxyMono::FindRenderer() const {
 }
 
 void ColliderProxyMono::OnStarted() {
-  render = FindRenderer();
-  if (!render) return;
-  rawmat = render->GetSharedMaterial();
-  mat = render->GetMaterial();
+  render_ = FindRenderer();
+  if (!render_) return;
+  rawmat_ = render_->GetSharedMaterial();
+  mat_ = render_->GetMaterial();
 }
 
 void ColliderProxyMono::OnFrame() {

@@ -25,9 +25,9 @@ class ColliderProxyMono final : public engine::Component {
  private:
   engine::Renderer* FindRenderer() const;
 
-  engine::Ref<engine::Renderer> render;
-  engine::Ref<engine::Material> mat;
-  engine::Ref<engine::Material> rawmat;
+  engine::Ref<engine::Renderer> render_;
+  engine::Ref<engine::Material> mat_;
+  engine::Ref<engine::Material> rawmat_;
 };
 
 }  // namespace Lockstep::Collision2D

@@ -8,10 +8,10 @@ namespace Lockstep::Collision2D {
 using Logging::Debug;
 
 void CollisionSystem::DoStart(std::vector<std::vector<int32_t>> interestingMasks) {
-  InterestingMasks = std::move(interestingMasks);
-  boundsTrees.reserve(InterestingMasks.size());
-  for (size_t layer = 0; layer < InterestingMasks.size(); ++layer) {
-    boundsTrees.emplace_back(worldSize, Math::LMathExtension::ToLVector2XZ(pos), minNodeSize, loosenessval);
+  interestingMasks_ = std::move(interestingMasks);
+  boundsTrees_.reserve(interestingMasks_.size());
+  for (size_t layer = 0; layer < interestingMasks_.size(); ++layer) {
+    boundsTrees_.emplace_back(worldSize, Math::LMathExtension::ToLVector2XZ(pos), minNodeSize, loosenessval);
   }
 }
 
@@ -21,49 +21,49 @@ void CollisionSystem::AddCollider(const ProxyPtr& collider) {
     return;
   }
   TreeOf(collider->LayerType).Add(*collider, collider->GetBounds());
-  id2Proxy.Add(collider->Id, collider);
+  id2Proxy_.Add(collider->Id, collider);
 }
 
 void CollisionSystem::RemoveCollider(ColliderProxy& collider) {
   if (GetCollider(collider.Id) != &collider) return;
   TreeOf(collider.LayerType).Remove(collider);
-  id2Proxy.Remove(collider.Id);
+  id2Proxy_.Remove(collider.Id);
 }
 
 ColliderProxy* CollisionSystem::GetCollider(int32_t id) {
-  const ProxyPtr* const found = id2Proxy.Find(id);
+  const ProxyPtr* const found = id2Proxy_.Find(id);
   return found ? found->get() : nullptr;
 }
 
 const BoundsQuadTree* CollisionSystem::GetBoundTree(int32_t layer) const {
   const auto index = static_cast<size_t>(layer);
-  return index < boundsTrees.size() ? &boundsTrees[index] : nullptr;
+  return index < boundsTrees_.size() ? &boundsTrees_[index] : nullptr;
 }
 
 // --- The pass ---
 
 void CollisionSystem::DoUpdate() {
   CollectMoved();
-  std::swap(_curPairs, _prePairs);
-  _curPairs.Clear();
-  for (const int32_t id : tempLst) {
+  std::swap(curPairs_, prePairs_);
+  curPairs_.Clear();
+  for (const int32_t id : tempLst_) {
     ColliderProxy& proxy = *GetCollider(id);
     TreeOf(proxy.LayerType).UpdateObj(proxy, proxy.GetBounds());
   }
-  for (const int32_t id : tempLst) {
-    if (const ProxyPtr* const found = id2Proxy.Find(id)) FindContacts(ProxyPtr(*found));
+  for (const int32_t id : tempLst_) {
+    if (const ProxyPtr* const found = id2Proxy_.Find(id)) FindContacts(ProxyPtr(*found));
   }
   TestOldPairs();
 }
 
 void CollisionSystem::CollectMoved() {
-  tempLst.clear();
-  for (int32_t slot = 0; slot < id2Proxy.SlotCount(); ++slot) {
-    const auto* const entry = id2Proxy.At(slot);
+  tempLst_.clear();
+  for (int32_t slot = 0; slot < id2Proxy_.SlotCount(); ++slot) {
+    const auto* const entry = id2Proxy_.At(slot);
     if (!entry || entry->value->IsStatic) continue;
     ColliderProxy& proxy = *entry->value;
     proxy.DoUpdate();
-    if (proxy.IsMoved) tempLst.push_back(proxy.Id);
+    if (proxy.IsMoved) tempLst_.push_back(proxy.Id);
   }
 }
 
@@ -74,7 +74,7 @@ void CollisionSystem::ForEachNear(int32_t layer, const LRect& region, F&& visit)
   near.clear();
   TreeOf(layer).GetColliding(near, region);
   for (const int32_t id : near) {
-    const ProxyPtr* const found = id2Proxy.Find(id);
+    const ProxyPtr* const found = id2Proxy_.Find(id);
     // Holds it while it is visited.
     if (found) visit(*ProxyPtr(*found));
   }
@@ -84,7 +84,7 @@ void CollisionSystem::ForEachNear(int32_t layer, const LRect& region, F&& visit)
 void CollisionSystem::FindContacts(const ProxyPtr& a) {
   a->IsMoved = false;
   const LRect bounds = a->GetBounds();
-  for (const int32_t layer : InterestingMasks.at(static_cast<size_t>(a->LayerType))) {
+  for (const int32_t layer : interestingMasks_.at(static_cast<size_t>(a->LayerType))) {
     if (layer == a->LayerType) continue;
     ForEachNear(layer, bounds, [&](ColliderProxy& b) {
       if (a->IsInWorld()) OnQuadTreeCollision(*a, b);
@@ -94,26 +94,26 @@ void CollisionSystem::FindContacts(const ProxyPtr& a) {
 
 void CollisionSystem::OnQuadTreeCollision(ColliderProxy& a, ColliderProxy& b) {
   const int64_t key = Collision::PairKey(a.Id, b.Id);
-  if (_curPairs.Contains(key) ||
+  if (curPairs_.Contains(key) ||
       !CollisionHelper::CheckCollision(*a.Prefab, *a.Transform2D, *b.Prefab, *b.Transform2D)) {
     return;
   }
-  _curPairs.Add(key, {});
-  NotifyCollisionEvent(a, b, _prePairs.Contains(key) ? ECollisionEvent::Stay : ECollisionEvent::Enter);
+  curPairs_.Add(key, {});
+  NotifyCollisionEvent(a, b, prePairs_.Contains(key) ? ECollisionEvent::Stay : ECollisionEvent::Enter);
 }
 
 void CollisionSystem::TestOldPairs() {
-  for (int32_t slot = 0; slot < _prePairs.SlotCount(); ++slot) {
-    const int64_t key = _prePairs.At(slot)->key;
-    if (_curPairs.Contains(key)) continue;
-    const ProxyPtr* const first = id2Proxy.Find(Collision::FirstOf(key));
-    const ProxyPtr* const second = id2Proxy.Find(Collision::SecondOf(key));
+  for (int32_t slot = 0; slot < prePairs_.SlotCount(); ++slot) {
+    const int64_t key = prePairs_.At(slot)->key;
+    if (curPairs_.Contains(key)) continue;
+    const ProxyPtr* const first = id2Proxy_.Find(Collision::FirstOf(key));
+    const ProxyPtr* const second = id2Proxy_.Find(Collision::SecondOf(key));
     if (!first || !second) continue;
     const ProxyPtr a = *first;
     const ProxyPtr b = *second;
     const bool touching =
         CollisionHelper::CheckCollision(*a->Prefab, *a->Transform2D, *b->Prefab, *b->Transform2D);
-    if (touching) _curPairs.Add(key, {});
+    if (touching) curPairs_.Add(key, {});
     NotifyCollisionEvent(*a, *b, touching ? ECollisionEvent::Stay : ECollisionEvent::Exit);
   }
 }
@@ -146,7 +146,7 @@ void CollisionSystem::TriggerEvent(ColliderProxy& a, ColliderProxy& other, EColl
 
 bool CollisionSystem::Raycast(int32_t layerType, const Ray2D& checkRay, LFloat& t, int32_t& id,
                               LFloat maxDistance) const {
-  return boundsTrees.at(static_cast<size_t>(layerType)).Raycast(checkRay, maxDistance, t, id);
+  return boundsTrees_.at(static_cast<size_t>(layerType)).Raycast(checkRay, maxDistance, t, id);
 }
 
 void CollisionSystem::QueryRegion(int32_t layerType, LVector2 center, LVector2 size, LVector2 forward,

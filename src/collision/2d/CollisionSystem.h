@@ -77,7 +77,7 @@ class CollisionSystem {
   using ProxyPtr = std::shared_ptr<ColliderProxy>;
 
   // Throws for a layer that doesn't exist.
-  BoundsQuadTree& TreeOf(int32_t layer) { return boundsTrees.at(static_cast<size_t>(layer)); }
+  BoundsQuadTree& TreeOf(int32_t layer) { return boundsTrees_.at(static_cast<size_t>(layer)); }
   // Calls visit(collider) for those whose bounds overlap; it may change the world.
   template <class F>
   void ForEachNear(int32_t layer, const LRect& region, F&& visit);
@@ -89,14 +89,14 @@ class CollisionSystem {
   void NotifyCollisionEvent(ColliderProxy& a, ColliderProxy& b, ECollisionEvent type);
 
   // In the order of the world. It outlives the trees, which point to the proxies.
-  Collision::SlotTable<int32_t, ProxyPtr> id2Proxy;
-  std::vector<BoundsQuadTree> boundsTrees;
-  std::vector<std::vector<int32_t>> InterestingMasks;
+  Collision::SlotTable<int32_t, ProxyPtr> id2Proxy_;
+  std::vector<BoundsQuadTree> boundsTrees_;
+  std::vector<std::vector<int32_t>> interestingMasks_;
 
   // Contacts as (id of the mover << 32) + id of the other.
-  Collision::PairSet _curPairs, _prePairs;
+  Collision::PairSet curPairs_, prePairs_;
   // The movers of this pass.
-  std::vector<int32_t> tempLst;
+  std::vector<int32_t> tempLst_;
   // Kept for its memory.
   std::vector<int32_t> near_;
 };

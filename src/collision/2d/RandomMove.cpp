@@ -5,13 +5,10 @@
 #include "engine/World.h"
 
 void RandomMove::Describe(engine::TypeBuilder<RandomMove>& type) {
+  using Self = RandomMove;
   type.Name("RandomMove").Base<Component>();
-  type.Field("targetPos", &RandomMove::targetPos);
-  type.Field("halfworldSize", &RandomMove::halfworldSize);
-  type.Field("spd", &RandomMove::spd);
-  type.Field("updateInterval", &RandomMove::updateInterval);
-  type.Field("isNeedRotate", &RandomMove::isNeedRotate);
-  type.Field("rotateSpd", &RandomMove::rotateSpd);
+  type.Fields<&Self::targetPos, &Self::halfworldSize, &Self::spd, &Self::updateInterval, &Self::isNeedRotate,
+              &Self::rotateSpd>();
 }
 
 void RandomMove::OnStarted() {
@@ -31,9 +28,9 @@ void RandomMove::UpdateTargetPos() {
 void RandomMove::OnFrame() {
   const float delta = engine::World::Get().GetTime().delta;
   engine::Transform& transform = GetTransform();
-  timer += delta;
-  if (timer > updateInterval) {
-    timer = 0;
+  timer_ += delta;
+  if (timer_ > updateInterval) {
+    timer_ = 0;
     UpdateTargetPos();
   }
   if ((targetPos - transform.GetPosition()).SquaredLength() < 1) UpdateTargetPos();

@@ -23,5 +23,5 @@ class RandomMove final : public engine::Component {
   void OnFrame() override;
 
  private:
-  float timer = 0;
+  float timer_ = 0;
 };

@@ -8,14 +8,11 @@ using namespace Lockstep::Collision2D;
 using Lockstep::Math::LMathExtension;
 
 void TestQuadTree::Describe(engine::TypeBuilder<TestQuadTree>& type) {
+  using Self = TestQuadTree;
   engine::Registry::Add<RandomMove>();
   type.Name("TestQuadTree").Base<Component>();
-  type.Field("pos", &TestQuadTree::pos);
-  type.Field("worldSize", &TestQuadTree::worldSize);
-  type.Field("minNodeSize", &TestQuadTree::minNodeSize);
-  type.Field("loosenessval", &TestQuadTree::loosenessval);
-  type.Field("percent", &TestQuadTree::percent);
-  type.Field("count", &TestQuadTree::count);
+  type.Fields<&Self::pos, &Self::worldSize, &Self::minNodeSize, &Self::loosenessval, &Self::percent,
+              &Self::count>();
 }
 
 void TestQuadTree::OnStarted() {
@@ -35,7 +32,7 @@ void TestQuadTree::OnStarted() {
 
 void TestQuadTree::MakePrefabs() {
   const auto add = [this](std::shared_ptr<const CBaseShape> shape) {
-    prefabs.push_back(std::make_shared<ColliderPrefab>(ColliderPrefab{{{std::move(shape), {}}}}));
+    prefabs_.push_back(std::make_shared<ColliderPrefab>(ColliderPrefab{{{std::move(shape), {}}}}));
   };
   for (int32_t i = 1; i <= 3; ++i) {
     for (int32_t j = 1; j <= 3; ++j) {
@@ -49,7 +46,7 @@ void TestQuadTree::MakePrefabs() {
 
 std::shared_ptr<ColliderProxy> TestQuadTree::CreateType(int32_t layerType, bool isStatic) {
   auto& random = engine::Service<engine::Random>();
-  const auto& prefab = prefabs[static_cast<size_t>(random.Below(0, static_cast<int32_t>(prefabs.size())))];
+  const auto& prefab = prefabs_[static_cast<size_t>(random.Below(0, static_cast<int32_t>(prefabs_.size())))];
   const EShape2D kind = prefab->collider().TypeId();
   const float x = random.Between(-HalfWorldSize(), HalfWorldSize());
   const float z = random.Between(-HalfWorldSize(), HalfWorldSize());

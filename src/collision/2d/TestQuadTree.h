@@ -31,5 +31,5 @@ class TestQuadTree final : public engine::Component {
   void MakePrefabs();
   std::shared_ptr<ColliderProxy> CreateType(int32_t layerType, bool isStatic);
 
-  std::vector<std::shared_ptr<const ColliderPrefab>> prefabs;
+  std::vector<std::shared_ptr<const ColliderPrefab>> prefabs_;
 };

@@ -7,14 +7,10 @@ using Lockstep::Logic::CRigidbody;
 using Lockstep::Math::LMathExtension;
 
 void TestRigidbody::Describe(engine::TypeBuilder<TestRigidbody>& type) {
+  using Self = TestRigidbody;
   type.Name("TestRigidbody").Base<Component>();
-  type.Field("G", &TestRigidbody::G);
-  type.Field("force", &TestRigidbody::force);
-  type.Field("MinSleepSpeed", &TestRigidbody::MinSleepSpeed);
-  type.Field("FloorFriction", &TestRigidbody::FloorFriction);
-  type.Field("Mass", &TestRigidbody::Mass);
-  type.Method("AddImpulse", &TestRigidbody::AddImpulse);
-  type.Method("ResetSpeed", &TestRigidbody::ResetSpeed);
+  type.Fields<&Self::G, &Self::force, &Self::MinSleepSpeed, &Self::FloorFriction, &Self::Mass>();
+  type.Methods<&Self::AddImpulse, &Self::ResetSpeed>();
 }
 
 void TestRigidbody::OnStarted() {

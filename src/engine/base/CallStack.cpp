@@ -17,24 +17,24 @@ namespace {
 
 // Takes "void a::B<c>::F(int) const" apart into a::B<c> and F.
 StackFrame Split(std::string_view name) {
-  size_t type_begin = 0, type_end = 0, function_begin = 0, function_end = name.size();
-  size_t after_space = 0;
+  size_t typeBegin = 0, typeEnd = 0, functionBegin = 0, functionEnd = name.size();
+  size_t afterSpace = 0;
   int depth = 0;
   for (size_t i = 0; i < name.size(); ++i) {
     const char c = name[i];
-    if (depth == 0 && c == '(') function_end = i;
-    if (depth == 0 && c == ' ') after_space = i + 1;
+    if (depth == 0 && c == '(') functionEnd = i;
+    if (depth == 0 && c == ' ') afterSpace = i + 1;
     if (depth == 0 && name.substr(i).starts_with("::")) {
-      type_begin = after_space;
-      type_end = i;
-      function_begin = i + 2;
+      typeBegin = afterSpace;
+      typeEnd = i;
+      functionBegin = i + 2;
     }
     if (c == '(' || c == '<' || c == '{') ++depth;
     if (c == ')' || c == '>' || c == '}') --depth;
   }
-  if (function_end < function_begin) function_end = name.size();
-  return {std::string(name.substr(type_begin, type_end - type_begin)),
-          std::string(name.substr(function_begin, function_end - function_begin)), 0};
+  if (functionEnd < functionBegin) functionEnd = name.size();
+  return {std::string(name.substr(typeBegin, typeEnd - typeBegin)),
+          std::string(name.substr(functionBegin, functionEnd - functionBegin)), 0};
 }
 
 StackFrame Describe(uintptr_t address) {

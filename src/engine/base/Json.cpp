@@ -168,8 +168,8 @@ Json Json::Parse(std::string_view text, size_t maxValues) {
       reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
   if (!result) {
     const std::string_view before = text.substr(0, result.Offset());
-    const size_t line_start = before.rfind('\n');
-    const size_t column = before.size() - (line_start == std::string_view::npos ? 0 : line_start + 1) + 1;
+    const size_t lineStart = before.rfind('\n');
+    const size_t column = before.size() - (lineStart == std::string_view::npos ? 0 : lineStart + 1) + 1;
     const auto line = std::count(before.begin(), before.end(), '\n') + 1;
     throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) + ": " +
                     (builder.Refusal() ? builder.Refusal() : rapidjson::GetParseError_En(result.Code())));

@@ -77,9 +77,9 @@ class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
     open_.back().step = std::to_string(open_.back().count++);
     return !IsThere();
   }
-  bool Open(bool is_array) {
+  bool Open(bool isArray) {
     if (!Enter()) return false;
-    open_.push_back({is_array, 0, {}});
+    open_.push_back({isArray, 0, {}});
     return true;
   }
   bool Close() {

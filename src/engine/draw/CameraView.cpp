@@ -68,14 +68,14 @@ bool IsInside(const std::array<Vector4, 6>& sides, const Bounds& bounds) {
 
 // By queue; there the batches in their own order, then renderers by distance: what is solid from the front,
 // all else from the back.
-uint64_t MakeOrder(int32_t queue, bool is_batch, uint32_t within) {
+uint64_t MakeOrder(int32_t queue, bool isBatch, uint32_t within) {
   const auto first = static_cast<uint64_t>(std::clamp(queue, 0, 0x7fffff));
-  return first << 40 | static_cast<uint64_t>(!is_batch) << 32 | within;
+  return first << 40 | static_cast<uint64_t>(!isBatch) << 32 | within;
 }
 
-uint32_t OrderDistance(float distance, bool from_front) {
+uint32_t OrderDistance(float distance, bool fromFront) {
   const auto bits = std::bit_cast<uint32_t>(std::max(distance, 0.0f));
-  return from_front ? bits : ~bits;
+  return fromFront ? bits : ~bits;
 }
 
 Vector4 FogRange(const RenderSettings& settings) {
@@ -91,9 +91,9 @@ ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
   // Small enough for the phones' arithmetic, and 0 to 1 for what turns in circles.
   const double now = World::Exists() ? World::Get().GetTime().now : 0;
-  const double in_scene = World::Exists() ? World::Get().GetTime().since_scene_load : 0;
+  const double inScene = World::Exists() ? World::Get().GetTime().since_scene_load : 0;
   block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
-                 static_cast<float>(in_scene), 0};
+                 static_cast<float>(inScene), 0};
   block.screenArea = {static_cast<float>(area.x), static_cast<float>(area.y),
                       1 / static_cast<float>(std::max(area.width, 1)),
                       1 / static_cast<float>(std::max(area.height, 1))};
@@ -170,7 +170,7 @@ void CameraView::FindProjectors() {
     if (!projector->material) continue;
     // From the world to -1 ... 1 between its sides.
     const Transform& transform = projector->GetTransform();
-    const Matrix to_it =
+    const Matrix toIt =
         Matrix::Pose(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
     const float height = std::max(projector->orthographicSize, 1e-4f);
     const float width = height * std::max(projector->aspectRatio, 1e-4f);
@@ -180,19 +180,19 @@ void CameraView::FindProjectors() {
                        {0, 1 / height, 0, 0},
                        {0, 0, 2 / depth, -2 * near / depth - 1},
                        {0, 0, 0, 1}}};
-    const Matrix4 map = box * Matrix4::Of(to_it);
+    const Matrix4 map = box * Matrix4::Of(toIt);
     throws_.push_back({projector->material.Get(), projector->ignoreLayers, map, FindSides(map)});
   }
 }
 
-void CameraView::AddQuads(const Renderer& renderer, size_t first_corner, Card& card) {
-  const size_t count = (corners_.size() - first_corner) / 4;
+void CameraView::AddQuads(const Renderer& renderer, size_t firstCorner, Card& card) {
+  const size_t count = (corners_.size() - firstCorner) / 4;
   if (count == 0) return;
   const Material* const material = renderer.GetSharedMaterial();
   const int32_t queue = material ? material->GetRenderQueue() : 3000;
   const uint32_t within = OrderDistance(DistanceOf(renderer.GetBounds()), queue <= kLastOpaqueQueue);
   Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
-       nullptr, nullptr, first_corner / 4, count, 0, nullptr},
+       nullptr, nullptr, firstCorner / 4, count, 0, nullptr},
       card.programs.GetPlainQuads(), card);
 }
 
@@ -242,9 +242,9 @@ struct CameraView::Drawing {
   // What a pass says about depth, sides and blending.
   void Use(const ShaderFile::Pass& wanted, bool turned) {
     using F = ShaderFile;
-    const bool is_mirrored = settings.invertCulling != turned;
-    if (is_mirrored != mirrored || !pass) glFrontFace(is_mirrored ? GL_CCW : GL_CW);
-    mirrored = is_mirrored;
+    const bool isMirrored = settings.invertCulling != turned;
+    if (isMirrored != mirrored || !pass) glFrontFace(isMirrored ? GL_CCW : GL_CW);
+    mirrored = isMirrored;
     if (pass == &wanted) return;
     pass = &wanted;
     const auto enable = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
@@ -279,25 +279,25 @@ struct CameraView::Drawing {
     }
   }
 
-  void Use(const Program& wanted, const Material* wanted_material, const Texture* main, Card& card) {
+  void Use(const Program& wanted, const Material* wantedMaterial, const Texture* main, Card& card) {
     if (program != &wanted) glUseProgram(wanted.id);
-    if (program != &wanted || material != wanted_material || texture != main)
-      Programs::SetMaterial(wanted, wanted_material, settings.globals, main, card.textures);
+    if (program != &wanted || material != wantedMaterial || texture != main)
+      Programs::SetMaterial(wanted, wantedMaterial, settings.globals, main, card.textures);
     program = &wanted;
-    material = wanted_material;
+    material = wantedMaterial;
     texture = main;
   }
 };
 
 void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   const RenderSettings& settings = Service<RenderSettings>();
-  const Matrix to_camera = camera.GetWorldToCamera();
-  const Matrix4 view = camera.GetProjection() * Matrix4::Of(to_camera);
-  depth_row_ = {to_camera.x.z, to_camera.y.z, to_camera.z.z, to_camera.t.z};
-  const Matrix from_camera = to_camera.Inverse();
-  eye_ = from_camera.t;
-  right_ = from_camera.x;
-  up_ = from_camera.y;
+  const Matrix toCamera = camera.GetWorldToCamera();
+  const Matrix4 view = camera.GetProjection() * Matrix4::Of(toCamera);
+  depthRow_ = {toCamera.x.z, toCamera.y.z, toCamera.z.z, toCamera.t.z};
+  const Matrix fromCamera = toCamera.Inverse();
+  eye_ = fromCamera.t;
+  right_ = fromCamera.x;
+  up_ = fromCamera.y;
   light_ = FindMainLight();
   lamps_.Collect(camera.settings.renderingPath == Camera::RenderingPath::Forward);
 
@@ -305,7 +305,7 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   block.viewProjection = view.Transposed();
   block.screenToWorld = view.Inverse().Transposed();
   block.cameraPosition = ToVector(eye_, 1);
-  block.viewDepth = depth_row_;
+  block.viewDepth = depthRow_;
   block.ambientLight = ToVector(settings.ambientLight);
   if (light_) {
     block.lightDirection = ToVector(light_->GetTransform().GetForward());

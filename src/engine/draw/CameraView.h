@@ -59,11 +59,11 @@ class CameraView {
   void FindProjectors();
   void AddRenderer(Renderer& renderer, const Particles& particles, Card& card);
   void AddMesh(const Renderer& renderer, const MeshRenderer::Part& drawn, Card& card);
-  void AddQuads(const Renderer& renderer, size_t first_corner, Card& card);
+  void AddQuads(const Renderer& renderer, size_t firstCorner, Card& card);
   void AddBatches(const Camera& camera, Card& card);
   void Add(Item item, DrawnShader& plain, Card& card);
   float DistanceOf(const Bounds& bounds) const {
-    return depth_row_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
+    return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
   }
   void LoadView(const Camera& camera, const Area& area, Card& card);
   static Color GetSurroundings(const Item& item, const RenderSettings& settings);
@@ -76,7 +76,7 @@ class CameraView {
   std::vector<Renderer*> seen_;
   std::vector<Item> items_;
   std::vector<QuadBatch::Corner> corners_;
-  Vector4 depth_row_;  // of the distance along the view
+  Vector4 depthRow_;  // of the distance along the view
   Vector3 eye_, right_, up_;
   const Light* light_ = nullptr;  // the sun
   Lamps lamps_;

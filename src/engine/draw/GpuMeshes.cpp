@@ -95,12 +95,12 @@ void GpuMeshes::Make(const MeshData& data, Copy& copy) {
 
   glGenBuffers(1, &copy.indices);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.indices);
-  const bool is_small = data.vertices.size() <= 65535;
-  is_small ? LoadIndices<uint16_t>(data) : LoadIndices<uint32_t>(data);
-  mesh.indexType = is_small ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
+  const bool isSmall = data.vertices.size() <= 65535;
+  isSmall ? LoadIndices<uint16_t>(data) : LoadIndices<uint32_t>(data);
+  mesh.indexType = isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT;
   size_t first = 0;
   for (const auto& list : data.triangles) {
-    mesh.parts.push_back({static_cast<GLsizei>(list.size()), first * (is_small ? 2 : 4)});
+    mesh.parts.push_back({static_cast<GLsizei>(list.size()), first * (isSmall ? 2 : 4)});
     first += list.size();
   }
   mesh.hasLightmapPlaces = !data.uv2.empty();

@@ -107,8 +107,8 @@ void GpuTextures::LoadPixels(const PixelTexture& texture, Copy& copy) {
 namespace {
 
 bool HoldsHalfFloats(const RenderTexture& texture) {
-  static const bool half_floats = CanDrawHalfFloats();
-  return texture.hdr && half_floats;
+  static const bool halfFloats = CanDrawHalfFloats();
+  return texture.hdr && halfFloats;
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ bool Painter::DrawFrame() {
   particles_.Advance(World::Exists() ? World::Get().GetTime().now : 0);
   seen_.clear();
   {
-    const Scoped in_frame(in_frame_, true);
+    const Scoped inFrame(inFrame_, true);
     BeginStage();
     // What no camera fills is black.
     BindTarget({nullptr, GetWhole(nullptr)}, false);
@@ -102,13 +102,13 @@ void Painter::ShowWhatWasSeen() {
 
 void Painter::Render(Camera& camera) {
   if (!Begin()) return;
-  if (!in_frame_ && depth_ == 0) BeginStage();
+  if (!inFrame_ && depth_ == 0) BeginStage();
   Draw(camera, nullptr);
 }
 
 void Painter::RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) {
   if (!Begin()) return;
-  if (!in_frame_ && depth_ == 0) BeginStage();
+  if (!inFrame_ && depth_ == 0) BeginStage();
   const Replacement one{&replacement, tag};
   Draw(camera, &one);
 }
@@ -119,8 +119,8 @@ void Painter::Draw(Camera& camera, const Replacement* replacement) {
   const Scoped<const Output*> output(output_, nullptr);
   if (views_.size() < depth_) views_.push_back(std::make_unique<CameraView>());
   const SceneObject& object = camera.GetSceneObject();
-  const auto is_empty = [](const Area& area) { return area.width <= 0 || area.height <= 0; };
-  if (is_empty(GetOutput(camera).area)) return;
+  const auto isEmpty = [](const Area& area) { return area.width <= 0 || area.height <= 0; };
+  if (isEmpty(GetOutput(camera).area)) return;
   CallHooks<CameraHook>(object, [](CameraHook& hook) { hook.OnBeforeRender(); });
   const Output wanted = GetOutput(camera);
   std::vector<Component*> filters;
@@ -138,7 +138,7 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
   CameraView& view = *views_[depth_ - 1];
   for (Renderer* const renderer : view.Find(camera, particles_)) {
     if (!renderer->IsActiveAndEnabled()) continue;
-    if (in_frame_) seen_.push_back(renderer);
+    if (inFrame_) seen_.push_back(renderer);
     CallHooks<RenderWatcher>(renderer->GetSceneObject(),
                              [&](RenderWatcher& watcher) { watcher.OnWillRender(camera); });
   }
@@ -174,9 +174,8 @@ void Painter::DrawFiltered(Camera& camera, const Output& output, std::span<Compo
   }
   DrawStage(camera, {source, GetWhole(source)}, replacement);
   for (size_t i = 0; i < filters.size(); ++i) {
-    const bool is_last = i + 1 == filters.size();
-    const Output next =
-        is_last ? output : Output{&TakeTemporary(format), {0, 0, format.width, format.height}};
+    const bool isLast = i + 1 == filters.size();
+    const Output next = isLast ? output : Output{&TakeTemporary(format), {0, 0, format.width, format.height}};
     BindTarget(next, false);
     ClearTo({0, 0, 0, 1}, GL_COLOR_BUFFER_BIT);
     const Scoped<const Output*> where(output_, &next);

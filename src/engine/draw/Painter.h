@@ -73,7 +73,7 @@ class Painter final : public Graphics {
   size_t depth_ = 0;
   Ref<Camera> drawing_;
   std::vector<Renderer*> seen_;
-  bool in_frame_ = false;
+  bool inFrame_ = false;
   const Output* output_ = nullptr;  // of the filter at work
 };
 

@@ -47,9 +47,9 @@ GLuint Compile(GLenum kind, const std::string& code) {
   throw CompileError(ExplainError(log));
 }
 
-GLuint Link(const std::string& vertex_code, const std::string& fragment_code) {
-  const GLuint vertex = Compile(GL_VERTEX_SHADER, vertex_code);
-  const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fragment_code);
+GLuint Link(const std::string& vertexCode, const std::string& fragmentCode) {
+  const GLuint vertex = Compile(GL_VERTEX_SHADER, vertexCode);
+  const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fragmentCode);
   const GLuint program = glCreateProgram();
   glAttachShader(program, vertex);
   glAttachShader(program, fragment);
@@ -123,7 +123,7 @@ void DrawnShader::Clear() {
 
 Programs::Programs() {
   plain_.file = ReadShaderFile(kPlainShader);
-  plain_quads_.file = ReadShaderFile(kPlainQuadShader);
+  plainQuads_.file = ReadShaderFile(kPlainQuadShader);
   copy_.file = ReadShaderFile(kCopyShader);
 }
 
@@ -155,7 +155,7 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
     *program = MakeProgram(shader.file, pass, form);
   } catch (const CompileError& error) {
     Log::Error("{0}{1}", shader.fileName, error.what());
-    const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plain_quads_;
+    const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plainQuads_;
     *program =
         MakeProgram(plain.file, plain.file.passes[0], form & ((Form::kKeywords - 1) | Form::kProjected));
   }
@@ -164,13 +164,13 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
 
 void Programs::Clear() {
   for (const auto& [name, shader] : shaders_) shader->Clear();
-  for (DrawnShader* const shader : {&plain_, &plain_quads_, &copy_}) shader->Clear();
+  for (DrawnShader* const shader : {&plain_, &plainQuads_, &copy_}) shader->Clear();
   Forget();
 }
 
 void Programs::Forget() {
   shaders_.clear();
-  for (DrawnShader* const shader : {&plain_, &plain_quads_, &copy_}) shader->programs.clear();
+  for (DrawnShader* const shader : {&plain_, &plainQuads_, &copy_}) shader->programs.clear();
 }
 
 // --- Values ---

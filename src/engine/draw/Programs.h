@@ -51,7 +51,7 @@ class Programs {
   // Null when there is none that can be drawn with; what is wrong is logged once.
   DrawnShader* Find(const Shader* shader);
   DrawnShader& GetPlain() { return plain_; }
-  DrawnShader& GetPlainQuads() { return plain_quads_; }
+  DrawnShader& GetPlainQuads() { return plainQuads_; }
   DrawnShader& GetCopy() { return copy_; }
   // A plain one when it doesn't compile.
   const Program& Get(DrawnShader& shader, const ShaderFile::Pass& pass, uint32_t form);
@@ -65,7 +65,7 @@ class Programs {
 
  private:
   std::map<std::string, std::unique_ptr<DrawnShader>, std::less<>> shaders_;
-  DrawnShader plain_, plain_quads_, copy_;
+  DrawnShader plain_, plainQuads_, copy_;
 };
 
 }  // namespace engine::draw

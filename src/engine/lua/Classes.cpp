@@ -12,11 +12,11 @@ Parameter SelfOf(const Type& type) {
   return {ParameterKind::Instance, &type};
 }
 
-void AddCandidate(Runtime& runtime, Members& members, const std::string& name, const std::string& full_name,
+void AddCandidate(Runtime& runtime, Members& members, const std::string& name, const std::string& fullName,
                   Candidate candidate) {
   if (candidate.parameters.size() > Frame::kMostArguments)
-    throw std::logic_error(Format("{0} has too many parameters for scripts", full_name));
-  Member& member = members.try_emplace(name, Member{&runtime, full_name, {}}).first->second;
+    throw std::logic_error(Format("{0} has too many parameters for scripts", fullName));
+  Member& member = members.try_emplace(name, Member{&runtime, fullName, {}}).first->second;
   member.candidates.push_back(std::move(candidate));
 }
 
@@ -54,32 +54,32 @@ void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
 }
 
 // How well an argument suits a parameter; 0 means not at all.
-int Suit(lua_State* L, int index, const Parameter& parameter) {
+int Suit(lua_State* l, int index, const Parameter& parameter) {
   constexpr int kExact = 6, kNear = 5, kFar = 2, kConvertible = 1;
-  const int kind = lua_type(L, index);
-  const Box* box = Box::At(L, index);
-  const bool is_scalar = kind == LUA_TNUMBER || kind == LUA_TSTRING || kind == LUA_TBOOLEAN;
+  const int kind = lua_type(l, index);
+  const Box* box = Box::At(l, index);
+  const bool isScalar = kind == LUA_TNUMBER || kind == LUA_TSTRING || kind == LUA_TBOOLEAN;
   if (kind == LUA_TNONE || kind == LUA_TNIL) return kFar;
   switch (parameter.kind) {
     case ParameterKind::Any:
       return kFar;
     case ParameterKind::Boolean:
-      return kind == LUA_TBOOLEAN ? kExact : is_scalar ? kConvertible : 0;
+      return kind == LUA_TBOOLEAN ? kExact : isScalar ? kConvertible : 0;
     case ParameterKind::Number: {
       const auto& native = parameter.type->GetNative();
       const bool whole = native.scalar != Type::Scalar::Single && native.scalar != Type::Scalar::Double;
       if (kind == LUA_TNUMBER) {
         // A fraction must not be lost to an overload for integers.
-        const double number = lua_tonumber(L, index);
+        const double number = lua_tonumber(l, index);
         if (number == RoundHalfEven(number)) return whole ? kExact : kNear;
         return whole ? kFar : kExact;
       }
-      if (is_scalar) return kConvertible;
+      if (isScalar) return kConvertible;
       if (kind != kForeignData) return 0;
       return whole && native.size == 8 ? kExact : kNear;
     }
     case ParameterKind::Text:
-      return kind == LUA_TSTRING ? kExact : is_scalar ? kConvertible : 0;
+      return kind == LUA_TSTRING ? kExact : isScalar ? kConvertible : 0;
     case ParameterKind::Table:
       if (kind == LUA_TTABLE) return kExact;
       break;
@@ -95,28 +95,28 @@ int Suit(lua_State* L, int index, const Parameter& parameter) {
 }
 
 // The overload that takes the arguments best: their kinds must fit, then their number counts.
-const Candidate& Choose(lua_State* L, const Member& member, int given) {
+const Candidate& Choose(lua_State* l, const Member& member, int given) {
   if (member.candidates.size() == 1) return member.candidates.front();
   const Candidate* best = nullptr;
-  int best_score = 0;
+  int bestScore = 0;
   for (const Candidate& candidate : member.candidates) {
     const int taken = static_cast<int>(candidate.parameters.size());
     int score = 1'000'000 - 1'000 * std::abs(given - candidate.skip - taken);
     for (int i = 0; i < taken && score > 0; ++i) {
-      const int suit = Suit(L, candidate.skip + i + 1, candidate.parameters[static_cast<size_t>(i)]);
+      const int suit = Suit(l, candidate.skip + i + 1, candidate.parameters[static_cast<size_t>(i)]);
       score = suit == 0 ? 0 : score + suit;
     }
-    if (score > best_score) {
+    if (score > bestScore) {
       best = &candidate;
-      best_score = score;
+      bestScore = score;
     }
   }
   if (!best) {
     std::string kinds;
     for (int i = 1; i <= given; ++i) {
-      const Box* const box = Box::At(L, i);
+      const Box* const box = Box::At(l, i);
       const Type* const type = box ? box->value.GetType() : nullptr;
-      kinds += Format("{0}{1}", i > 1 ? ", " : "", type ? type->GetName() : luaL_typename(L, i));
+      kinds += Format("{0}{1}", i > 1 ? ", " : "", type ? type->GetName() : luaL_typename(l, i));
     }
     throw std::invalid_argument(Format("no overload takes ({0})", kinds));
   }
@@ -148,13 +148,13 @@ Value Invoke(const Method& method, void* self, std::span<const Value> arguments)
   }
 }
 
-int CallChosen(Runtime& runtime, lua_State* L, Frame& frame, const Member* member) {
-  const Candidate& chosen = Choose(L, *member, lua_gettop(L));
+int CallChosen(Runtime& runtime, lua_State* l, Frame& frame, const Member* member) {
+  const Candidate& chosen = Choose(l, *member, lua_gettop(l));
   const Method& method = *chosen.method;
   const size_t count = chosen.parameters.size();
   frame.used = count;
   for (size_t i = 0; i < count; ++i)
-    runtime.Read(L, chosen.skip + static_cast<int>(i) + 1, frame.arguments[i], true);
+    runtime.Read(l, chosen.skip + static_cast<int>(i) + 1, frame.arguments[i], true);
 
   std::span<const Value> arguments(frame.arguments.data(), count);
   void* self = nullptr;
@@ -169,45 +169,45 @@ int CallChosen(Runtime& runtime, lua_State* L, Frame& frame, const Member* membe
     arguments = arguments.subspan(1);
   }
   frame.result = NameArgument(arguments, [&] { return Invoke(method, self, arguments); });
-  runtime.Push(L, frame.result);
+  runtime.Push(l, frame.result);
   return 1;
 }
 
 // A function of the program that a script holds.
-int CallHeldFunction(Runtime& runtime, lua_State* L, Frame& frame) {
-  const int count = lua_gettop(L) - 1;
-  const Box* box = Box::At(L, 1);
+int CallHeldFunction(Runtime& runtime, lua_State* l, Frame& frame) {
+  const int count = lua_gettop(l) - 1;
+  const Box* box = Box::At(l, 1);
   const auto* function = box ? box->value.Find<ScriptFunction>() : nullptr;
   if (!function) throw std::invalid_argument("no function of the program");
   if (count > static_cast<int>(Frame::kMostArguments)) throw std::invalid_argument("too many arguments");
   frame.used = static_cast<size_t>(count);
-  for (size_t i = 0; i < frame.used; ++i) runtime.Read(L, static_cast<int>(i) + 2, frame.arguments[i], true);
+  for (size_t i = 0; i < frame.used; ++i) runtime.Read(l, static_cast<int>(i) + 2, frame.arguments[i], true);
   const std::span<const Value> arguments(frame.arguments.data(), frame.used);
   frame.results = NameArgument(arguments, [&] { return (*function)(arguments); });
-  if (!lua_checkstack(L, static_cast<int>(frame.results.size()) + LUA_MINSTACK))
+  if (!lua_checkstack(l, static_cast<int>(frame.results.size()) + LUA_MINSTACK))
     throw std::length_error("too many results");
-  for (const Value& result : frame.results) runtime.Push(L, result);
+  for (const Value& result : frame.results) runtime.Push(l, result);
   return static_cast<int>(frame.results.size());
 }
 
 }  // namespace
 
-int Runtime::CallMember(lua_State* L) {
-  const auto* member = static_cast<const Member*>(lua_touserdata(L, lua_upvalueindex(1)));
-  const int results = member->runtime->Guard(L, member, CallChosen);
-  return results < 0 ? lua_error(L) : results;
+int Runtime::CallMember(lua_State* l) {
+  const auto* member = static_cast<const Member*>(lua_touserdata(l, lua_upvalueindex(1)));
+  const int results = member->runtime->Guard(l, member, CallChosen);
+  return results < 0 ? lua_error(l) : results;
 }
 
-void Runtime::PushMembers(lua_State* L, const Members& members) const {
-  lua_createtable(L, 0, static_cast<int>(members.size()));
+void Runtime::PushMembers(lua_State* l, const Members& members) const {
+  lua_createtable(l, 0, static_cast<int>(members.size()));
   for (const auto& [name, member] : members) {
-    lua_pushlightuserdata(L, const_cast<Member*>(&member));
-    lua_pushcclosure(L, CallMember, 1);
-    lua_setfield(L, -2, name.c_str());
+    lua_pushlightuserdata(l, const_cast<Member*>(&member));
+    lua_pushcclosure(l, CallMember, 1);
+    lua_setfield(l, -2, name.c_str());
   }
 }
 
-void Runtime::BindTypes(lua_State* L) {
+void Runtime::BindTypes(lua_State* l) {
   const auto types = Registry::All();
   while (classes_.size() < types.size()) {
     const Type& type = *types[classes_.size()];
@@ -217,59 +217,59 @@ void Runtime::BindTypes(lua_State* L) {
       AddCandidate(*this, built.constructors, "new", type.GetName(),
                    {&constructor, 1, constructor.parameters});
     }
-    BuildMetatables(L, built, type.GetName().c_str(), &type == &TypeOf<ScriptFunction>());
-    PublishClass(L, built, type);
+    BuildMetatables(l, built, type.GetName().c_str(), &type == &TypeOf<ScriptFunction>());
+    PublishClass(l, built, type);
   }
 }
 
-void Runtime::BuildMetatables(lua_State* L, Class& built, const char* name, bool callable) {
-  const int top = lua_gettop(L);
-  PushMembers(L, built.methods);
-  PushMembers(L, built.getters);
-  PushMembers(L, built.setters);
-  PushMembers(L, built.operators);
+void Runtime::BuildMetatables(lua_State* l, Class& built, const char* name, bool callable) {
+  const int top = lua_gettop(l);
+  PushMembers(l, built.methods);
+  PushMembers(l, built.getters);
+  PushMembers(l, built.setters);
+  PushMembers(l, built.operators);
   if (callable) {
     // Functions of scripts join with + as those of the program do.
-    lua_pushcfunction(L, CallMember);
-    lua_pushvalue(L, -2);
-    lua_setmetatable(L, -2);
-    lua_pop(L, 1);
-    PushFunction<CallHeldFunction>(L);
-    lua_setfield(L, -2, "__call");
+    lua_pushcfunction(l, CallMember);
+    lua_pushvalue(l, -2);
+    lua_setmetatable(l, -2);
+    lua_pop(l, 1);
+    PushFunction<CallHeldFunction>(l);
+    lua_setfield(l, -2, "__call");
   }
   for (const bool finalized : {false, true}) {
-    PushHelper(L, "metatable");
-    lua_pushstring(L, name);
-    for (int i = 1; i <= 4; ++i) lua_pushvalue(L, top + i);
-    lua_pushboolean(L, finalized);
-    lua_call(L, 6, 1);
-    (finalized ? built.metatable : built.plain_metatable) = Keep(L);
+    PushHelper(l, "metatable");
+    lua_pushstring(l, name);
+    for (int i = 1; i <= 4; ++i) lua_pushvalue(l, top + i);
+    lua_pushboolean(l, finalized);
+    lua_call(l, 6, 1);
+    (finalized ? built.metatable : built.plain_metatable) = Keep(l);
   }
-  lua_settop(L, top);
+  lua_settop(l, top);
 }
 
-void Runtime::PublishClass(lua_State* L, const Class& built, const Type& type) {
-  PushHelper(L, "publish");
-  lua_pushstring(L, type.GetName().c_str());
-  PushMembers(L, built.statics);
+void Runtime::PublishClass(lua_State* l, const Class& built, const Type& type) {
+  PushHelper(l, "publish");
+  lua_pushstring(l, type.GetName().c_str());
+  PushMembers(l, built.statics);
   for (const EnumName& entry : type.GetEnumNames()) {
-    lua_pushnumber(L, static_cast<double>(entry.value));
-    lua_setfield(L, -2, entry.name.c_str());
+    lua_pushnumber(l, static_cast<double>(entry.value));
+    lua_setfield(l, -2, entry.name.c_str());
   }
-  PushMembers(L, built.static_getters);
-  PushMembers(L, built.static_setters);
-  PushMembers(L, built.constructors);
-  lua_getfield(L, -1, "new");
-  lua_remove(L, -2);
-  lua_call(L, 5, 0);
+  PushMembers(l, built.static_getters);
+  PushMembers(l, built.static_setters);
+  PushMembers(l, built.constructors);
+  lua_getfield(l, -1, "new");
+  lua_remove(l, -2);
+  lua_call(l, 5, 0);
 }
 
-const Class& Runtime::GetClass(lua_State* L, const Type& type) {
+const Class& Runtime::GetClass(lua_State* l, const Type& type) {
   if (type.IsRegistered()) {
-    if (type.GetId() >= classes_.size()) BindTypes(L);
+    if (type.GetId() >= classes_.size()) BindTypes(l);
     return *classes_[type.GetId()];
   }
-  if (unregistered_.metatable == 0) BuildMetatables(L, unregistered_, type.GetName().c_str(), false);
+  if (unregistered_.metatable == 0) BuildMetatables(l, unregistered_, type.GetName().c_str(), false);
   return unregistered_;
 }
 

@@ -35,27 +35,27 @@ std::vector<Value> LuaState::DoFile(std::string_view name) {
 
 std::vector<Value> LuaState::DoString(std::string_view chunk, std::string_view name) {
   Value function;
-  const std::string chunk_name(name);
-  runtime_->Protect([&](lua_State* L) {
-    runtime_->BindTypes(L);
-    if (luaL_loadbuffer(L, chunk.data(), chunk.size(), chunk_name.c_str()) != 0) lua_error(L);
-    runtime_->Read(L, 1, function);
+  const std::string chunkName(name);
+  runtime_->Protect([&](lua_State* l) {
+    runtime_->BindTypes(l);
+    if (luaL_loadbuffer(l, chunk.data(), chunk.size(), chunkName.c_str()) != 0) lua_error(l);
+    runtime_->Read(l, 1, function);
   });
   return function.As<ScriptFunction>()({});
 }
 
 Value LuaState::Get(std::string_view path) {
   Value found;
-  runtime_->Protect([&](lua_State* L) {
-    lua_pushvalue(L, LUA_GLOBALSINDEX);
+  runtime_->Protect([&](lua_State* l) {
+    lua_pushvalue(l, LUA_GLOBALSINDEX);
     for (size_t begin = 0; begin <= path.size();) {
       const size_t end = std::min(path.find('.', begin), path.size());
-      if (!lua_istable(L, -1)) return;
-      lua_pushlstring(L, path.data() + begin, end - begin);
-      lua_gettable(L, -2);
+      if (!lua_istable(l, -1)) return;
+      lua_pushlstring(l, path.data() + begin, end - begin);
+      lua_gettable(l, -2);
       begin = end + 1;
     }
-    runtime_->Read(L, -1, found);
+    runtime_->Read(l, -1, found);
   });
   return found;
 }
@@ -68,9 +68,9 @@ ScriptFunction LuaState::FindFunction(std::string_view path) {
 
 ScriptTable LuaState::NewTable() {
   Value table;
-  runtime_->Protect([&](lua_State* L) {
-    lua_newtable(L);
-    runtime_->Read(L, 1, table);
+  runtime_->Protect([&](lua_State* l) {
+    lua_newtable(l);
+    runtime_->Read(l, 1, table);
   });
   return table.As<ScriptTable>();
 }
@@ -78,25 +78,25 @@ ScriptTable LuaState::NewTable() {
 ScriptFunction LuaState::MakeResumable(const ScriptFunction& body) {
   Value resume;
   const Value argument = Value::Of(body);
-  runtime_->Protect([&](lua_State* L) {
-    runtime_->PushHelper(L, "resumable");
-    runtime_->Push(L, argument);
-    lua_call(L, 1, 1);
-    runtime_->Read(L, 1, resume);
+  runtime_->Protect([&](lua_State* l) {
+    runtime_->PushHelper(l, "resumable");
+    runtime_->Push(l, argument);
+    lua_call(l, 1, 1);
+    runtime_->Read(l, 1, resume);
   });
   return resume.As<ScriptFunction>();
 }
 
 void LuaState::CollectGarbage() {
-  runtime_->Protect([](lua_State* L) { lua_gc(L, LUA_GCCOLLECT, 0); });
+  runtime_->Protect([](lua_State* l) { lua_gc(l, LUA_GCCOLLECT, 0); });
 }
 
 std::string LuaState::CallStack() {
   Value text;
-  runtime_->Protect([&](lua_State* L) {
+  runtime_->Protect([&](lua_State* l) {
     // Level 0 is this very function.
-    luaL_traceback(L, L, nullptr, 1);
-    runtime_->Read(L, -1, text);
+    luaL_traceback(l, l, nullptr, 1);
+    runtime_->Read(l, -1, text);
   });
   return text.ToText();
 }

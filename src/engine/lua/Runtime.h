@@ -26,7 +26,7 @@ constexpr int kForeignData = 10;
 struct Box {
   const void* mark;  // tells our memory from that of other libraries
   Value value;
-  static const Box* At(lua_State* L, int index);
+  static const Box* At(lua_State* l, int index);
 };
 
 // One way to call a member.
@@ -79,16 +79,16 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   // Runs `body(lua_State*)` on an empty stack of its own, by the rules above.
   template <class F>
   void Protect(F&& body) {
-    Run([](void* context, lua_State* L) { (*static_cast<std::remove_reference_t<F>*>(context))(L); }, &body);
+    Run([](void* context, lua_State* l) { (*static_cast<std::remove_reference_t<F>*>(context))(l); }, &body);
   }
 
   // A function for scripts: leaves its results on the stack and gives their number; may throw.
-  using Function = int (*)(Runtime& runtime, lua_State* L, Frame& frame);
+  using Function = int (*)(Runtime& runtime, lua_State* l, Frame& frame);
   template <Function kFunction>
-  void PushFunction(lua_State* L) {
-    lua_pushlightuserdata(L, this);
+  void PushFunction(lua_State* l) {
+    lua_pushlightuserdata(l, this);
     lua_pushcclosure(
-        L,
+        l,
         [](lua_State* state) {
           auto* runtime = static_cast<Runtime*>(lua_touserdata(state, lua_upvalueindex(1)));
           const int results =
@@ -100,26 +100,26 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
         1);
   }
 
-  void Push(lua_State* L, const Value& value);
+  void Push(lua_State* l, const Value& value);
   // With `borrow` a record is looked at in place: `value` is good as long as the stack holds the record.
-  void Read(lua_State* L, int index, Value& value, bool borrow = false);
+  void Read(lua_State* l, int index, Value& value, bool borrow = false);
 
   // The whole stack.
-  void ReadAll(lua_State* L, std::vector<Value>& values);
+  void ReadAll(lua_State* l, std::vector<Value>& values);
 
   // Takes what is on top of the stack into the registry.
-  static int Keep(lua_State* L) { return luaL_ref(L, LUA_REGISTRYINDEX); }
+  static int Keep(lua_State* l) { return luaL_ref(l, LUA_REGISTRYINDEX); }
   // From any thread; the registry lets go of it at the next call.
   void Release(int reference);
 
   // Where the function on top of the stack is written, in its stead.
-  void ReplaceByPlace(lua_State* L) const;
+  void ReplaceByPlace(lua_State* l) const;
 
   // A function of the runtime's part that is written in Lua.
-  void PushHelper(lua_State* L, const char* name) const;
+  void PushHelper(lua_State* l, const char* name) const;
 
   // Shows every type registered so far to the scripts.
-  void BindTypes(lua_State* L);
+  void BindTypes(lua_State* l);
 
   // The content of a script file; false when there is none.
   bool FindFile(std::string_view name, std::string& content) const;
@@ -128,29 +128,29 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   int entered = LUA_NOREF;
 
  private:
-  using Body = void (*)(void* context, lua_State* L);
-  using GuardedBody = int (*)(Runtime& runtime, lua_State* L, Frame& frame, const Member* member);
+  using Body = void (*)(void* context, lua_State* l);
+  using GuardedBody = int (*)(Runtime& runtime, lua_State* l, Frame& frame, const Member* member);
 
   void Run(Body body, void* context);
   void Finish();
-  void ReleaseDropped(lua_State* L);
+  void ReleaseDropped(lua_State* l);
   // Calls `body` and gives its number of results, or -1 with the text of its error on the stack.
-  int Guard(lua_State* L, const Member* member, GuardedBody body);
+  int Guard(lua_State* l, const Member* member, GuardedBody body);
   Frame& PushFrame();
   void PopFrame();
 
   // Where the script stands that called the running function of the program.
-  void PushPlace(lua_State* L) const;
-  void PushWide(lua_State* L, int maker, int64_t bits) const;
-  void PushBox(lua_State* L, const Value& value);
-  void CollectHeavy(lua_State* L);
-  bool ReadWide(lua_State* L, int index, Value& value) const;
+  void PushPlace(lua_State* l) const;
+  void PushWide(lua_State* l, int maker, int64_t bits) const;
+  void PushBox(lua_State* l, const Value& value);
+  void CollectHeavy(lua_State* l);
+  bool ReadWide(lua_State* l, int index, Value& value) const;
 
-  static int CallMember(lua_State* L);
-  const Class& GetClass(lua_State* L, const Type& type);
-  void PushMembers(lua_State* L, const Members& members) const;
-  void BuildMetatables(lua_State* L, Class& built, const char* name, bool callable);
-  void PublishClass(lua_State* L, const Class& built, const Type& type);
+  static int CallMember(lua_State* l);
+  const Class& GetClass(lua_State* l, const Type& type);
+  void PushMembers(lua_State* l, const Members& members) const;
+  void BuildMetatables(lua_State* l, Class& built, const char* name, bool callable);
+  void PublishClass(lua_State* l, const Class& built, const Type& type);
 
   lua_State* main_ = nullptr;
   // The stack that the running C++ code works on: that of the routine which called it.
@@ -158,22 +158,22 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
   bool open_ = false;
   int depth_ = 0;
   std::thread::id thread_;
-  std::shared_ptr<Runtime> until_finished_;
+  std::shared_ptr<Runtime> untilFinished_;
   int32_t heavy_ = 0;  // values with memory of their own that scripts got since the last collection
 
   // Registry references.
-  int run_body_ = 0, add_traceback_ = 0, helpers_ = 0, boxes_ = 0;
-  int make_int64_ = 0, make_uint64_ = 0, kind_of_ = 0;
+  int runBody_ = 0, addTraceback_ = 0, helpers_ = 0, boxes_ = 0;
+  int makeInt64_ = 0, makeUint64_ = 0, kindOf_ = 0;
 
   std::vector<std::unique_ptr<Frame>> frames_;
-  size_t frame_count_ = 0;
+  size_t frameCount_ = 0;
 
   Class unregistered_;
   std::vector<std::unique_ptr<Class>> classes_;  // by type id
 
-  std::mutex dropped_lock_;
+  std::mutex droppedLock_;
   std::vector<int> dropped_;
-  std::atomic<bool> has_dropped_ = false;
+  std::atomic<bool> hasDropped_ = false;
 };
 
 }  // namespace engine::script

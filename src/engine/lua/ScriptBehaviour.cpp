@@ -6,9 +6,10 @@
 namespace engine {
 
 void ScriptBehaviour::Describe(TypeBuilder<ScriptBehaviour>& type) {
-  type.Name("Engine.ScriptBehaviour").Base<Component>().Field("script", &ScriptBehaviour::script_);
-  type.Property("table", &ScriptBehaviour::GetTable);
-  type.Method("OnEnabled", &ScriptBehaviour::OnEnabled).Method("OnDisabled", &ScriptBehaviour::OnDisabled);
+  using Self = ScriptBehaviour;
+  type.Name("Engine.ScriptBehaviour").Base<Component>().Fields<&Self::script_>();
+  type.Property("table", &Self::GetTable);
+  type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }
 
 void ScriptBehaviour::OnCreated() {

@@ -30,7 +30,7 @@ Event<double>::Listener Listen(const ScriptFunction& function, const ScriptTable
 }  // namespace
 
 void ScriptEvent::Describe(TypeBuilder<ScriptEvent>& type) {
-  type.Name("Engine.ScriptEvent").Method("Add", &ScriptEvent::Add).Method("Remove", &ScriptEvent::Remove);
+  type.Name("Engine.ScriptEvent").Methods<&ScriptEvent::Add, &ScriptEvent::Remove>();
 }
 
 void ScriptEvent::Add(const ScriptFunction& function, const ScriptTable& self) {

@@ -41,7 +41,7 @@ RoutineHandle Start(const ScriptFunction& function) {
 
 void DescribeType(TypeBuilder<RoutineHandle>& type) {
   type.Name("Engine.Routine").StaticMethod("Start", &Start);
-  type.Method("Stop", &RoutineHandle::Stop).Property("running", &RoutineHandle::IsRunning);
+  type.Methods<&RoutineHandle::Stop>().Property("running", &RoutineHandle::IsRunning);
 }
 
 void HostScriptRoutines(Component& host) {

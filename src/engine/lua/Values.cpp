@@ -15,7 +15,7 @@ struct Reference {
   bool operator==(const Reference& other) const {
     return runtime == other.runtime && identity == other.identity;
   }
-  void Push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, slot); }
+  void Push(lua_State* l) const { lua_rawgeti(l, LUA_REGISTRYINDEX, slot); }
 
   std::shared_ptr<Runtime> runtime;
   int slot;
@@ -27,32 +27,32 @@ struct TableBody final : ScriptTable::Body {
       : reference(std::move(runtime), slot, identity) {}
 
   template <class PushKey>
-  Value Find(PushKey&& push_key) const {
+  Value Find(PushKey&& pushKey) const {
     Value found;
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      reference.Push(L);
-      push_key(L);
-      lua_gettable(L, 1);
-      runtime.Read(L, 2, found);
+    runtime.Protect([&](lua_State* l) {
+      reference.Push(l);
+      pushKey(l);
+      lua_gettable(l, 1);
+      runtime.Read(l, 2, found);
     });
     return found;
   }
   template <class PushKey>
-  void Store(PushKey&& push_key, const Value& value) {
+  void Store(PushKey&& pushKey, const Value& value) {
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      reference.Push(L);
-      push_key(L);
-      runtime.Push(L, value);
-      lua_settable(L, 1);
+    runtime.Protect([&](lua_State* l) {
+      reference.Push(l);
+      pushKey(l);
+      runtime.Push(l, value);
+      lua_settable(l, 1);
     });
   }
   static auto Key(std::string_view key) {
-    return [key](lua_State* L) { lua_pushlstring(L, key.data(), key.size()); };
+    return [key](lua_State* l) { lua_pushlstring(l, key.data(), key.size()); };
   }
   static auto Key(int64_t index) {
-    return [index](lua_State* L) { lua_pushnumber(L, static_cast<double>(index)); };
+    return [index](lua_State* l) { lua_pushnumber(l, static_cast<double>(index)); };
   }
 
   Value Get(std::string_view key) const override { return Find(Key(key)); }
@@ -62,9 +62,9 @@ struct TableBody final : ScriptTable::Body {
 
   int64_t Length() const override {
     size_t length = 0;
-    reference.runtime->Protect([&](lua_State* L) {
-      reference.Push(L);
-      length = lua_objlen(L, 1);
+    reference.runtime->Protect([&](lua_State* l) {
+      reference.Push(l);
+      length = lua_objlen(l, 1);
     });
     return static_cast<int64_t>(length);
   }
@@ -72,14 +72,14 @@ struct TableBody final : ScriptTable::Body {
   void ForEach(const std::function<bool(const Value&, const Value&)>& visit) const override {
     std::vector<std::pair<Value, Value>> pairs;
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      reference.Push(L);
-      lua_pushnil(L);
-      while (lua_next(L, 1)) {
+    runtime.Protect([&](lua_State* l) {
+      reference.Push(l);
+      lua_pushnil(l);
+      while (lua_next(l, 1)) {
         pairs.emplace_back();
-        runtime.Read(L, 2, pairs.back().first);
-        runtime.Read(L, 3, pairs.back().second);
-        lua_settop(L, 2);
+        runtime.Read(l, 2, pairs.back().first);
+        runtime.Read(l, 3, pairs.back().second);
+        lua_settop(l, 2);
       }
     });
     for (const auto& [key, value] : pairs) {
@@ -101,30 +101,30 @@ struct FunctionBody final : ScriptFunction::Body {
       : reference(std::move(runtime), slot, identity) {}
 
   // Calls it and leaves `wanted` results, or all, on the stack.
-  void Call(lua_State* L, std::span<const Value> arguments, int wanted) const {
+  void Call(lua_State* l, std::span<const Value> arguments, int wanted) const {
     const int count = static_cast<int>(arguments.size());
-    luaL_checkstack(L, count + LUA_MINSTACK, "too many arguments");
+    luaL_checkstack(l, count + LUA_MINSTACK, "too many arguments");
     reference.runtime->entered = reference.slot;
-    reference.Push(L);
-    for (const Value& argument : arguments) reference.runtime->Push(L, argument);
-    lua_call(L, count, wanted);
+    reference.Push(l);
+    for (const Value& argument : arguments) reference.runtime->Push(l, argument);
+    lua_call(l, count, wanted);
   }
 
   std::vector<Value> Call(std::span<const Value> arguments) const override {
     std::vector<Value> results;
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      Call(L, arguments, LUA_MULTRET);
-      runtime.ReadAll(L, results);
+    runtime.Protect([&](lua_State* l) {
+      Call(l, arguments, LUA_MULTRET);
+      runtime.ReadAll(l, results);
     });
     return results;
   }
   Value CallOne(std::span<const Value> arguments) const override {
     Value result;
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      Call(L, arguments, 1);
-      runtime.Read(L, 1, result);
+    runtime.Protect([&](lua_State* l) {
+      Call(l, arguments, 1);
+      runtime.Read(l, 1, result);
     });
     return result;
   }
@@ -132,10 +132,10 @@ struct FunctionBody final : ScriptFunction::Body {
   std::string Place() const override {
     Value place;
     Runtime& runtime = *reference.runtime;
-    runtime.Protect([&](lua_State* L) {
-      reference.Push(L);
-      runtime.ReplaceByPlace(L);
-      runtime.Read(L, 1, place);
+    runtime.Protect([&](lua_State* l) {
+      reference.Push(l);
+      runtime.ReplaceByPlace(l);
+      runtime.Read(l, 1, place);
     });
     return place.ToText();
   }
@@ -150,10 +150,10 @@ struct FunctionBody final : ScriptFunction::Body {
 };
 
 template <class Held, class Body>
-Value Refer(Runtime& runtime, lua_State* L, int index) {
-  const void* identity = lua_topointer(L, index);
-  lua_pushvalue(L, index);
-  const int slot = Runtime::Keep(L);
+Value Refer(Runtime& runtime, lua_State* l, int index) {
+  const void* identity = lua_topointer(l, index);
+  lua_pushvalue(l, index);
+  const int slot = Runtime::Keep(l);
   return Value::Keep(Held(std::make_shared<Body>(runtime.shared_from_this(), slot, identity)));
 }
 
@@ -167,34 +167,34 @@ const Reference* FindReference(const Value& value) {
 
 }  // namespace
 
-const Box* Box::At(lua_State* L, int index) {
-  if (lua_type(L, index) != LUA_TUSERDATA || lua_objlen(L, index) != sizeof(Box)) return nullptr;
-  const auto* box = static_cast<const Box*>(lua_touserdata(L, index));
+const Box* Box::At(lua_State* l, int index) {
+  if (lua_type(l, index) != LUA_TUSERDATA || lua_objlen(l, index) != sizeof(Box)) return nullptr;
+  const auto* box = static_cast<const Box*>(lua_touserdata(l, index));
   return box->mark == &kMark ? box : nullptr;
 }
 
-void Runtime::Push(lua_State* L, const Value& value) {
-  const bool is_signed = value.GetScalar() == Type::Scalar::Signed;
+void Runtime::Push(lua_State* l, const Value& value) {
+  const bool isSigned = value.GetScalar() == Type::Scalar::Signed;
   switch (value.GetScalar()) {
     case Type::Scalar::Boolean:
-      return lua_pushboolean(L, value.ToBool());
+      return lua_pushboolean(l, value.ToBool());
     case Type::Scalar::Signed:
     case Type::Scalar::Unsigned:
       // The bits of an unsigned number from 2^63 on read as a negative one.
-      if (const int64_t bits = value.ToInt64(); IsExactInDouble(bits) && (bits >= 0 || is_signed))
-        return lua_pushnumber(L, static_cast<double>(bits));
-      return PushWide(L, is_signed ? make_int64_ : make_uint64_, value.ToInt64());
+      if (const int64_t bits = value.ToInt64(); IsExactInDouble(bits) && (bits >= 0 || isSigned))
+        return lua_pushnumber(l, static_cast<double>(bits));
+      return PushWide(l, isSigned ? makeInt64_ : makeUint64_, value.ToInt64());
     case Type::Scalar::Single:
     case Type::Scalar::Double:
-      return lua_pushnumber(L, value.ToDouble());
+      return lua_pushnumber(l, value.ToDouble());
     case Type::Scalar::Text: {
       const auto* text = value.Find<std::string>();
-      return lua_pushlstring(L, text->data(), text->size());
+      return lua_pushlstring(l, text->data(), text->size());
     }
     case Type::Scalar::None:
       break;
   }
-  if (value.IsNone()) return lua_pushnil(L);
+  if (value.IsNone()) return lua_pushnil(l);
   const Reference* reference = nullptr;
   if (value.GetType() == &TypeOf<ScriptTable>()) {
     reference = FindReference<ScriptTable, TableBody>(value);
@@ -202,79 +202,79 @@ void Runtime::Push(lua_State* L, const Value& value) {
   } else if (value.GetType() == &TypeOf<ScriptFunction>()) {
     reference = FindReference<ScriptFunction, FunctionBody>(value);
   }
-  if (!reference) return PushBox(L, value);
+  if (!reference) return PushBox(l, value);
   // One of a closed runtime is gone.
-  if (reference->runtime.get() != this) return lua_pushnil(L);
-  reference->Push(L);
+  if (reference->runtime.get() != this) return lua_pushnil(l);
+  reference->Push(l);
 }
 
-void Runtime::PushWide(lua_State* L, int maker, int64_t bits) const {
-  lua_rawgeti(L, LUA_REGISTRYINDEX, maker);
-  lua_call(L, 0, 1);
-  std::memcpy(const_cast<void*>(lua_topointer(L, -1)), &bits, sizeof bits);
+void Runtime::PushWide(lua_State* l, int maker, int64_t bits) const {
+  lua_rawgeti(l, LUA_REGISTRYINDEX, maker);
+  lua_call(l, 0, 1);
+  std::memcpy(const_cast<void*>(lua_topointer(l, -1)), &bits, sizeof bits);
 }
 
 // The collector sees only the small boxes of values that hold memory of their own. Left to itself it lets
 // many megabytes of those pile up.
-void Runtime::CollectHeavy(lua_State* L) {
+void Runtime::CollectHeavy(lua_State* l) {
   constexpr int32_t kUnseen = 256;
   constexpr int kStepKilobytes = 8;
-  if (++heavy_ > kUnseen && lua_gc(L, LUA_GCSTEP, kStepKilobytes) != 0) heavy_ = 0;
+  if (++heavy_ > kUnseen && lua_gc(l, LUA_GCSTEP, kStepKilobytes) != 0) heavy_ = 0;
 }
 
-void Runtime::PushBox(lua_State* L, const Value& value) {
+void Runtime::PushBox(lua_State* l, const Value& value) {
   const void* const identity = value.GetIdentity();
   if (identity) {
-    lua_rawgeti(L, LUA_REGISTRYINDEX, boxes_);
-    lua_pushlightuserdata(L, const_cast<void*>(identity));
-    lua_rawget(L, -2);
-    const Box* known = Box::At(L, -1);
-    if (known && known->value.SameReference(value)) return lua_remove(L, -2);
-    lua_pop(L, 1);
+    lua_rawgeti(l, LUA_REGISTRYINDEX, boxes_);
+    lua_pushlightuserdata(l, const_cast<void*>(identity));
+    lua_rawget(l, -2);
+    const Box* known = Box::At(l, -1);
+    if (known && known->value.SameReference(value)) return lua_remove(l, -2);
+    lua_pop(l, 1);
   }
   const Type& type = *value.GetType();
   const bool plain = !identity && type.GetNative().trivial;
-  if (!plain && !value.IsObject()) CollectHeavy(L);
-  const Class& seen = GetClass(L, type);
-  auto* box = new (lua_newuserdata(L, sizeof(Box))) Box{nullptr, {}};
+  if (!plain && !value.IsObject()) CollectHeavy(l);
+  const Class& seen = GetClass(l, type);
+  auto* box = new (lua_newuserdata(l, sizeof(Box))) Box{nullptr, {}};
   box->value = value;
   box->mark = &kMark;
-  lua_rawgeti(L, LUA_REGISTRYINDEX, plain ? seen.plain_metatable : seen.metatable);
-  lua_setmetatable(L, -2);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, plain ? seen.plain_metatable : seen.metatable);
+  lua_setmetatable(l, -2);
   if (!identity) return;
-  lua_pushlightuserdata(L, const_cast<void*>(identity));
-  lua_pushvalue(L, -2);
-  lua_rawset(L, -4);
-  lua_remove(L, -2);
+  lua_pushlightuserdata(l, const_cast<void*>(identity));
+  lua_pushvalue(l, -2);
+  lua_rawset(l, -4);
+  lua_remove(l, -2);
 }
 
-void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
-  switch (lua_type(L, index)) {
+void Runtime::Read(lua_State* l, int index, Value& value, bool borrow) {
+  switch (lua_type(l, index)) {
     case LUA_TNONE:
     case LUA_TNIL:
     case LUA_TLIGHTUSERDATA:  // the null of the JSON library
       value = Value();
       return;
     case LUA_TBOOLEAN:
-      value = Value::Keep(lua_toboolean(L, index) != 0);
+      value = Value::Keep(lua_toboolean(l, index) != 0);
       return;
     case LUA_TNUMBER:
-      value = Value::Keep(lua_tonumber(L, index));
+      value = Value::Keep(lua_tonumber(l, index));
       return;
     case LUA_TSTRING: {
       size_t size = 0;
-      const char* text = lua_tolstring(L, index, &size);
+      const char* text = lua_tolstring(l, index, &size);
       value = Value::Keep(std::string(text, size));
       return;
     }
     case LUA_TTABLE:
-      value = Refer<ScriptTable, TableBody>(*this, L, index);
+      value = Refer<ScriptTable, TableBody>(*this, l, index);
       return;
     case LUA_TFUNCTION:
-      value = Refer<ScriptFunction, FunctionBody>(*this, L, index);
+      value = Refer<ScriptFunction, FunctionBody>(*this, l, index);
       return;
     case LUA_TUSERDATA:
-      if (const Box* box = Box::At(L, index)) {
+      if (const Box* box = Box::At(l, index)) {
         if (borrow) {
           value = Value::Borrow(box->value);
         } else {
@@ -284,7 +284,7 @@ void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
       }
       break;
     case kForeignData:
-      if (ReadWide(L, index, value)) return;
+      if (ReadWide(l, index, value)) return;
       break;
     default:
       break;
@@ -293,21 +293,21 @@ void Runtime::Read(lua_State* L, int index, Value& value, bool borrow) {
   throw std::invalid_argument("The program can't take a value of this kind");
 }
 
-void Runtime::ReadAll(lua_State* L, std::vector<Value>& values) {
-  luaL_checkstack(L, LUA_MINSTACK, "too many results");
-  values.resize(static_cast<size_t>(lua_gettop(L)));
-  for (size_t i = 0; i < values.size(); ++i) Read(L, static_cast<int>(i) + 1, values[i]);
+void Runtime::ReadAll(lua_State* l, std::vector<Value>& values) {
+  luaL_checkstack(l, LUA_MINSTACK, "too many results");
+  values.resize(static_cast<size_t>(lua_gettop(l)));
+  for (size_t i = 0; i < values.size(); ++i) Read(l, static_cast<int>(i) + 1, values[i]);
 }
 
-bool Runtime::ReadWide(lua_State* L, int index, Value& value) const {
-  lua_pushvalue(L, index);
-  lua_rawgeti(L, LUA_REGISTRYINDEX, kind_of_);
-  lua_pushvalue(L, -2);
-  lua_call(L, 1, 1);
-  const auto kind = lua_tointeger(L, -1);
+bool Runtime::ReadWide(lua_State* l, int index, Value& value) const {
+  lua_pushvalue(l, index);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, kindOf_);
+  lua_pushvalue(l, -2);
+  lua_call(l, 1, 1);
+  const auto kind = lua_tointeger(l, -1);
   uint64_t bits = 0;
-  if (kind != 0) std::memcpy(&bits, lua_topointer(L, -2), sizeof bits);
-  lua_pop(L, 2);
+  if (kind != 0) std::memcpy(&bits, lua_topointer(l, -2), sizeof bits);
+  lua_pop(l, 2);
   if (kind == 1) value = Value::Keep(static_cast<int64_t>(bits));
   if (kind == 2) value = Value::Keep(bits);
   return kind != 0;

@@ -129,10 +129,10 @@ void BulletWorld::MakeMover(Rigidbody& body, std::vector<Part> parts) {
   Mover& mover = movers_[body.GetInstanceId()];
   mover.body = &body;
   mover.shape = std::make_unique<btCompoundShape>();
-  const btTransform to_body = PoseOf(body.GetTransform()).inverse();
+  const btTransform toBody = PoseOf(body.GetTransform()).inverse();
   for (const Part& part : parts) {
     mover.shape->addChildShape(
-        to_body * PoseOf(part.entry->collider->GetTransform()) * part.shape->GetOffset(), part.shape->Get());
+        toBody * PoseOf(part.entry->collider->GetTransform()) * part.shape->GetOffset(), part.shape->Get());
   }
   mover.parts = std::move(parts);
   const float mass = std::max(body.mass, 1e-3f);
@@ -192,7 +192,7 @@ void BulletWorld::ReportTriggers() {
   using Call = void (TriggerListener::*)(EngineCollider&);
   // Both sides hear of it. A listener may end anything.
   const auto tell = [](const Contact& contact, Call call) {
-    const auto tell_one = [call](const Ref<EngineCollider>& self, const Ref<EngineCollider>& other) {
+    const auto tellOne = [call](const Ref<EngineCollider>& self, const Ref<EngineCollider>& other) {
       if (!self) return;
       const Rigidbody* const body = self->GetSceneObject().GetComponentInParent<Rigidbody>();
       std::vector<Ref<Component>> listeners;
@@ -210,8 +210,8 @@ void BulletWorld::ReportTriggers() {
         Guard(*listener, [&] { (part->*call)(*other); });
       }
     };
-    tell_one(contact.trigger, contact.other);
-    tell_one(contact.other, contact.trigger);
+    tellOne(contact.trigger, contact.other);
+    tellOne(contact.other, contact.trigger);
   };
 
   const std::map<Pair, Contact> before = std::exchange(contacts_, FindContacts());
@@ -235,7 +235,7 @@ class HitsByCollider final : public btCollisionWorld::RayResultCallback {
       : ray_(ray), length_(length), layers_(layers), find_(find) {
     m_collisionFilterGroup = m_collisionFilterMask = kAll;
   }
-  btScalar addSingleResult(btCollisionWorld::LocalRayResult& result, bool normal_in_world) override {
+  btScalar addSingleResult(btCollisionWorld::LocalRayResult& result, bool normalInWorld) override {
     EngineCollider* const collider = find_(
         *result.m_collisionObject, result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : 0);
     if (!collider || !layers_.Has(collider->GetSceneObject().GetLayer())) return 1;
@@ -244,8 +244,8 @@ class HitsByCollider final : public btCollisionWorld::RayResultCallback {
         std::ranges::find(hits, collider, [](const RaycastHit& hit) { return hit.collider.Get(); });
     if (known != hits.end() && known->distance <= distance) return 1;
     const btVector3 normal =
-        normal_in_world ? result.m_hitNormalLocal
-                        : result.m_collisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+        normalInWorld ? result.m_hitNormalLocal
+                      : result.m_collisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
     const RaycastHit hit{collider, ray_.At(distance), FromBullet(normal), distance};
     if (known == hits.end()) {
       hits.push_back(hit);
@@ -287,15 +287,15 @@ float BulletWorld::Sweep(const Entry& walker, Vector3 way, Vector3& normal) {
         : ClosestConvexResultCallback(from, to), self(own) {
       m_collisionFilterGroup = m_collisionFilterMask = kAll;
     }
-    btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool normal_in_world) override {
+    btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool normalInWorld) override {
       const btCollisionObject& object = *result.m_hitCollisionObject;
       if (&object == &self || !object.hasContactResponse()) return 1;
       // What it touches already doesn't hold it back from leaving.
-      const btVector3 surface = normal_in_world
+      const btVector3 surface = normalInWorld
                                     ? result.m_hitNormalLocal
                                     : object.getWorldTransform().getBasis() * result.m_hitNormalLocal;
       if (surface.dot(m_convexToWorld - m_convexFromWorld) >= 0) return 1;
-      return ClosestConvexResultCallback::addSingleResult(result, normal_in_world);
+      return ClosestConvexResultCallback::addSingleResult(result, normalInWorld);
     }
     const btCollisionObject& self;
   };

@@ -35,25 +35,25 @@ ColliderShape::Measures ColliderShape::Measure(const EngineCollider& collider) {
   Measures measures;
   size_t next = 0;
   const auto add = [&](float value) { measures.sizes[next++] = value; };
-  const auto add_vector = [&](Vector3 v) {
+  const auto addVector = [&](Vector3 v) {
     add(v.x);
     add(v.y);
     add(v.z);
   };
-  add_vector(collider.GetTransform().GetLossyScale());
+  addVector(collider.GetTransform().GetLossyScale());
   if (const auto* const box = dynamic_cast<const BoxCollider*>(&collider)) {
-    add_vector(box->center);
-    add_vector(box->size);
+    addVector(box->center);
+    addVector(box->size);
   } else if (const auto* const sphere = dynamic_cast<const SphereCollider*>(&collider)) {
-    add_vector(sphere->center);
+    addVector(sphere->center);
     add(sphere->radius);
   } else if (const auto* const capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
-    add_vector(capsule->center);
+    addVector(capsule->center);
     add(capsule->radius);
     add(capsule->height);
     add(static_cast<float>(capsule->direction));
   } else if (const auto* const walker = dynamic_cast<const CharacterController*>(&collider)) {
-    add_vector(walker->center);
+    addVector(walker->center);
     add(walker->radius);
     add(walker->height);
   } else if (const auto* const mesh = dynamic_cast<const MeshCollider*>(&collider)) {

@@ -34,9 +34,9 @@ void EventInstance::Run::Start() {
   fade = 1;
 }
 
-void EventInstance::Run::Stop(bool fade_out) {
+void EventInstance::Run::Stop(bool fadeOut) {
   if (state == PlaybackState::Stopped) return;
-  if (fade_out && event.fadeOut > 0 && !paused) {
+  if (fadeOut && event.fadeOut > 0 && !paused) {
     state = PlaybackState::Stopping;
   } else {
     voice.reset();
@@ -79,8 +79,8 @@ SoundResult EventInstance::SetPosition(Vector3 position) {
 SoundResult EventInstance::Start() {
   return Use([](Run& run) { run.Start(); });
 }
-SoundResult EventInstance::Stop(bool fade_out) {
-  return Use([&](Run& run) { run.Stop(fade_out); });
+SoundResult EventInstance::Stop(bool fadeOut) {
+  return Use([&](Run& run) { run.Stop(fadeOut); });
 }
 SoundResult EventInstance::GetPlaybackState(PlaybackState& state) const {
   return Use([&](const Run& run) { state = run.state; });

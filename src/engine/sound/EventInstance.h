@@ -36,7 +36,7 @@ class EventInstance {
   // From the beginning, also while it plays.
   SoundResult Start();
   // With the fade-out that its bank gives it, or at once.
-  SoundResult Stop(bool fade_out = true);
+  SoundResult Stop(bool fadeOut = true);
   // Lets go of it: it plays on to its end or to the end of its fade.
   SoundResult Release();
   // A paused one counts as playing.

@@ -18,7 +18,7 @@ struct EventInstance::Run {
   Vector3 position;
 
   void Start();
-  void Stop(bool fade_out);
+  void Stop(bool fadeOut);
   void Step(SoundOutput* output, double seconds);
 };
 

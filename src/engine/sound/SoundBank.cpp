@@ -30,25 +30,23 @@ std::shared_ptr<SoundBank> ReadBankRecord(std::string_view text, std::string_vie
 
 void SoundEvent::Describe(TypeBuilder<SoundEvent>& type) {
   using Self = SoundEvent;
-  type.Name("Engine.SoundEvent").Field("path", &Self::path).Field("sounds", &Self::sounds);
-  type.Field("volume", &Self::volume).Field("lowestPitch", &Self::lowestPitch);
-  type.Field("highestPitch", &Self::highestPitch).Field("loops", &Self::loops);
-  type.Field("fadeOut", &Self::fadeOut);
-  type.Field("farthest", &Self::farthest).Field("nearest", &Self::nearest);
+  type.Name("Engine.SoundEvent")
+      .Fields<&Self::path, &Self::sounds, &Self::volume, &Self::lowestPitch, &Self::highestPitch,
+              &Self::loops, &Self::fadeOut, &Self::farthest, &Self::nearest>();
 }
 
 void SoundEventNames::Describe(TypeBuilder<SoundEventNames>& type) {
   type.Name("Engine.SoundEventNames");
-  type.Field("bank", &SoundEventNames::bank).Field("events", &SoundEventNames::events);
+  type.Fields<&SoundEventNames::bank, &SoundEventNames::events>();
 }
 
 void SoundBank::Describe(TypeBuilder<SoundBank>& type) {
   type.Name("Engine.SoundBank").Base<Object>();
-  type.Field("events", &SoundBank::events).Field("names", &SoundBank::names);
+  type.Fields<&SoundBank::events, &SoundBank::names>();
 }
 
 std::string SoundBank::Pack(std::string_view record, std::string_view file,
-                            const std::function<const std::string*(const std::string& name)>& find_sound) {
+                            const std::function<const std::string*(const std::string& name)>& findSound) {
   std::map<std::string, const std::string*> files;
   const auto bank = ReadBankRecord(record, file);
   for (const SoundEvent& event : bank->events) {
@@ -60,7 +58,7 @@ std::string SoundBank::Pack(std::string_view record, std::string_view file,
     check(event.lowestPitch > 0 && event.lowestPitch <= event.highestPitch, "needs a pitch above 0");
     check(event.farthest == 0 || event.farthest > event.nearest, "ends nearer than it begins to fade");
     for (const std::string& sound : event.sounds) {
-      files[sound] = find_sound(sound);
+      files[sound] = findSound(sound);
       if (!files[sound]) throw FileError(Format("{0}: there is no sound \"{1}\"", file, sound));
     }
   }
@@ -100,9 +98,8 @@ const SoundEvent* SoundBank::Find(std::string_view path) const {
 void SoundSettings::Describe(TypeBuilder<SoundSettings>& type) {
   using Self = SoundSettings;
   type.Name("Engine.SoundSettings").Base<Object>();
-  type.Field("masterBanks", &Self::masterBanks).Field("banks", &Self::banks);
-  type.Field("automaticEventLoading", &Self::automaticEventLoading);
-  type.Field("automaticSampleLoading", &Self::automaticSampleLoading);
+  type.Fields<&Self::masterBanks, &Self::banks, &Self::automaticEventLoading,
+              &Self::automaticSampleLoading>();
 }
 
 }  // namespace engine

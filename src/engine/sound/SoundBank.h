@@ -47,7 +47,7 @@ class SoundBank final : public Object {
 
   // `find_sound` gives the bytes of a sound file by its name, or null. Faults throw.
   static std::string Pack(std::string_view record, std::string_view file,
-                          const std::function<const std::string*(const std::string& name)>& find_sound);
+                          const std::function<const std::string*(const std::string& name)>& findSound);
   // Throws when the bytes are damaged.
   static std::shared_ptr<const SoundBank> Read(std::string_view bytes);
 

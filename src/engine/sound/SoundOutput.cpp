@@ -46,10 +46,10 @@ std::unique_ptr<SoundOutput> SoundOutput::OpenMemory() {
   return std::unique_ptr<SoundOutput>(device ? new SoundOutput(device, true) : nullptr);
 }
 
-SoundOutput::SoundOutput(ALCdevice* device, bool in_memory)
+SoundOutput::SoundOutput(ALCdevice* device, bool inMemory)
     : device_(device),
-      context_(alcCreateContext(device, in_memory ? kMemoryFormat : nullptr)),
-      in_memory_(in_memory) {
+      context_(alcCreateContext(device, inMemory ? kMemoryFormat : nullptr)),
+      inMemory_(inMemory) {
   alcMakeContextCurrent(context_);
   // Silent at the far end of a sound's reach.
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
@@ -69,7 +69,7 @@ bool SoundOutput::IsConnected() const {
 }
 
 void SoundOutput::SetPaused(bool paused) {
-  if (!in_memory_) (paused ? &alcDevicePauseSOFT : &alcDeviceResumeSOFT)(device_);
+  if (!inMemory_) (paused ? &alcDevicePauseSOFT : &alcDeviceResumeSOFT)(device_);
 }
 
 void SoundOutput::SetListener(Vector3 position, Quaternion rotation) {
@@ -81,7 +81,7 @@ void SoundOutput::SetListener(Vector3 position, Quaternion rotation) {
 }
 
 void SoundOutput::Advance(double seconds) {
-  if (!in_memory_) return;
+  if (!inMemory_) return;
   rest_ += seconds * kMemoryFrequency;
   const auto frames = static_cast<int>(rest_);
   rest_ -= frames;

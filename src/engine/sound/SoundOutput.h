@@ -34,7 +34,7 @@ class SoundOutput {
   uint32_t GetBuffer(const std::shared_ptr<const SoundFile>& sound);
 
  private:
-  SoundOutput(ALCdevice_struct* device, bool in_memory);
+  SoundOutput(ALCdevice_struct* device, bool inMemory);
   void DropUnusedBuffers();
 
   struct Buffer {
@@ -43,7 +43,7 @@ class SoundOutput {
   };
   ALCdevice_struct* device_;
   ALCcontext_struct* context_;
-  bool in_memory_;
+  bool inMemory_;
   double rest_ = 0;  // of a frame
   std::vector<float> mixed_;
   std::map<const SoundFile*, Buffer> buffers_;

@@ -21,7 +21,7 @@ bool SoundSystem::UseOutput(Open open) {
   LoseOutput();
   output_ = open();
   open_ = output_ ? std::move(open) : nullptr;
-  if (output_) output_->SetListener(ear_, ear_rotation_);
+  if (output_) output_->SetListener(ear_, earRotation_);
   return output_ != nullptr;
 }
 
@@ -31,7 +31,7 @@ void SoundSystem::LoseOutput() {
   }
   for (const auto& voice : clips_) voice->Leave();
   output_.reset();
-  until_next_try_ = kSecondsBetweenTries;
+  untilNextTry_ = kSecondsBetweenTries;
 }
 
 void SoundSystem::TryOutput(double seconds) {
@@ -40,14 +40,14 @@ void SoundSystem::TryOutput(double seconds) {
     LoseOutput();
   }
   if (output_ || !open_) return;
-  until_next_try_ -= seconds;
-  if (until_next_try_ > 0) return;
-  until_next_try_ = kSecondsBetweenTries;
+  untilNextTry_ -= seconds;
+  if (untilNextTry_ > 0) return;
+  untilNextTry_ = kSecondsBetweenTries;
   output_ = open_();
-  if (output_) output_->SetListener(ear_, ear_rotation_);
+  if (output_) output_->SetListener(ear_, earRotation_);
 }
 
-SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view bytes, bool load_samples) {
+SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view bytes, bool loadSamples) {
   if (HasBank(name)) return SoundResult::BankAlreadyLoaded;
   std::shared_ptr<const SoundBank> bank;
   try {
@@ -57,9 +57,9 @@ SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view byte
     return SoundResult::BankDamaged;
   }
   for (const SoundEventNames& names : bank->names) {
-    for (const std::string& event : names.events) bank_of_event_[event] = names.bank;
+    for (const std::string& event : names.events) bankOfEvent_[event] = names.bank;
   }
-  if (load_samples && output_) {
+  if (loadSamples && output_) {
     for (const auto& [file, sound] : bank->sounds) Voice::Prepare(*output_, sound);
   }
   banks_[name] = std::move(bank);
@@ -68,8 +68,8 @@ SoundResult SoundSystem::LoadBank(const std::string& name, std::string_view byte
 
 SoundResult SoundSystem::CreateInstance(std::string_view path, EventInstance& instance) {
   instance = {};
-  const auto name = bank_of_event_.find(path);
-  if (name == bank_of_event_.end()) return SoundResult::EventNotFound;
+  const auto name = bankOfEvent_.find(path);
+  if (name == bankOfEvent_.end()) return SoundResult::EventNotFound;
   const auto bank = banks_.find(name->second);
   if (bank == banks_.end()) return SoundResult::EventNotLoaded;
   const SoundEvent* const event = bank->second->Find(path);
@@ -80,7 +80,7 @@ SoundResult SoundSystem::CreateInstance(std::string_view path, EventInstance& in
 }
 
 void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
-  ClipFile& known = clip_files_[clip.GetInstanceId()];
+  ClipFile& known = clipFiles_[clip.GetInstanceId()];
   if (!known.file) {
     if (!clip.file) return;
     try {
@@ -97,7 +97,7 @@ void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
 
 void SoundSystem::SetListener(Vector3 position, Quaternion rotation) {
   ear_ = position;
-  ear_rotation_ = rotation;
+  earRotation_ = rotation;
   if (output_) output_->SetListener(position, rotation);
 }
 
@@ -115,7 +115,7 @@ void SoundSystem::Update(double seconds) {
   std::erase_if(runs_,
                 [](const auto& run) { return run.use_count() == 1 && run->state == PlaybackState::Stopped; });
   std::erase_if(clips_, [](const auto& voice) { return voice->IsOver(); });
-  std::erase_if(clip_files_, [](const auto& entry) { return !entry.second.clip; });
+  std::erase_if(clipFiles_, [](const auto& entry) { return !entry.second.clip; });
 }
 
 }  // namespace engine

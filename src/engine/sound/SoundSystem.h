@@ -24,7 +24,7 @@ class SoundSystem final : public InterfaceSounds {
   // The device was taken away.
   void LoseOutput();
 
-  SoundResult LoadBank(const std::string& name, std::string_view bytes, bool load_samples);
+  SoundResult LoadBank(const std::string& name, std::string_view bytes, bool loadSamples);
   bool HasBank(const std::string& name) const { return banks_.contains(name); }
   SoundResult CreateInstance(std::string_view path, EventInstance& instance);
 
@@ -44,16 +44,16 @@ class SoundSystem final : public InterfaceSounds {
   void TryOutput(double seconds);
 
   Open open_;
-  double until_next_try_ = 0;
+  double untilNextTry_ = 0;
   // Sounds end before it.
   std::unique_ptr<SoundOutput> output_;
   bool paused_ = false;
   Vector3 ear_;
-  Quaternion ear_rotation_;
+  Quaternion earRotation_;
   std::map<std::string, std::shared_ptr<const SoundBank>> banks_;
-  std::map<std::string, std::string, std::less<>> bank_of_event_;
+  std::map<std::string, std::string, std::less<>> bankOfEvent_;
   std::vector<std::shared_ptr<EventInstance::Run>> runs_;
-  std::map<int32_t, ClipFile> clip_files_;
+  std::map<int32_t, ClipFile> clipFiles_;
   std::vector<std::unique_ptr<Voice>> clips_;
 };
 

@@ -108,10 +108,10 @@ void Voice::Step(SoundOutput* output, double seconds) {
 
 void Voice::Advance(SoundOutput* output, double seconds) {
   position_ += seconds * static_cast<double>(pitch);
-  const bool at_end = position_ >= sound_->GetLength();
-  if (at_end && loops_) position_ = std::fmod(position_, sound_->GetLength());
+  const bool atEnd = position_ >= sound_->GetLength();
+  if (atEnd && loops_) position_ = std::fmod(position_, sound_->GetLength());
   if (!source_) {
-    over_ = at_end && !loops_;
+    over_ = atEnd && !loops_;
   } else {
     // A device that vanishes stops all sounds, which aren't over by that.
     const bool heard = stream_ ? !stream_->Refill() : StateOf(source_) == AL_STOPPED;

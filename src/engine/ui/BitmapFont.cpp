@@ -3,28 +3,29 @@
 namespace engine::ui {
 
 void BitmapFont::Glyph::Describe(TypeBuilder<Glyph>& type) {
-  type.Name("Engine.UI.BitmapFont.Glyph").Field("letter", &Glyph::letter).Field("rect", &Glyph::rect);
-  type.Field("offset", &Glyph::offset).Field("advance", &Glyph::advance);
+  using Self = Glyph;
+  type.Name("Engine.UI.BitmapFont.Glyph").Fields<&Self::letter, &Self::rect, &Self::offset, &Self::advance>();
 }
 
 void BitmapFont::Symbol::Describe(TypeBuilder<Symbol>& type) {
-  type.Name("Engine.UI.BitmapFont.Symbol").Field("sequence", &Symbol::sequence);
-  type.Field("sprite", &Symbol::sprite).Field("offset", &Symbol::offset);
-  type.Field("advance", &Symbol::advance);
+  using Self = Symbol;
+  type.Name("Engine.UI.BitmapFont.Symbol")
+      .Fields<&Self::sequence, &Self::sprite, &Self::offset, &Self::advance>();
 }
 
 void BitmapFont::Kerning::Describe(TypeBuilder<Kerning>& type) {
-  type.Name("Engine.UI.BitmapFont.Kerning").Field("first", &Kerning::first);
-  type.Field("second", &Kerning::second).Field("amount", &Kerning::amount);
+  using Self = Kerning;
+  type.Name("Engine.UI.BitmapFont.Kerning").Fields<&Self::first, &Self::second, &Self::amount>();
 }
 
 void BitmapFont::Describe(TypeBuilder<BitmapFont>& type) {
   using Self = BitmapFont;
   Registry::Add<Atlas>();
-  type.Name("Engine.UI.BitmapFont").Base<Object>().Field("name", &Self::name).Field("atlas", &Self::atlas);
-  type.Field("sprite", &Self::sprite).Field("size", &Self::size).Field("glyphs", &Self::glyphs);
-  type.Field("symbols", &Self::symbols).Field("kernings", &Self::kernings);
-  type.Property("name", &Self::name);
+  type.Name("Engine.UI.BitmapFont")
+      .Base<Object>()
+      .Fields<&Self::name, &Self::atlas, &Self::sprite, &Self::size, &Self::glyphs, &Self::symbols,
+              &Self::kernings>();
+  type.Properties<&Self::name>();
 }
 
 const BitmapFont::Glyph* BitmapFont::FindGlyph(std::string_view letter) const {

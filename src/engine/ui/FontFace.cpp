@@ -70,8 +70,8 @@ FontFace& FontFace::FindSame(const TextAsset& file) {
 }
 
 FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
-  static uint32_t last_id = 0;
-  id_ = ++last_id;
+  static uint32_t lastId = 0;
+  id_ = ++lastId;
   parts_->bytes = file.GetText();
   FT_Face face = nullptr;
   if (FT_New_Memory_Face(GetPainter(), reinterpret_cast<const FT_Byte*>(parts_->bytes.data()),
@@ -88,7 +88,7 @@ FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
   parts_->shaper.reset(hb_font_create(shaped.get()));
   parts_->unit = 1 / static_cast<float>(hb_face_get_upem(shaped.get()));
   const auto up = static_cast<float>(face->ascender), down = static_cast<float>(-face->descender);
-  if (up + down > 0) base_line_ = down / (up + down);
+  if (up + down > 0) baseLine_ = down / (up + down);
 }
 
 FontFace::~FontFace() = default;

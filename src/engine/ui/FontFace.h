@@ -33,7 +33,7 @@ class FontFace {
   // Adds the letters of one line in one style.
   void Shape(std::string_view text, std::vector<Letter>& letters) const;
   // The height of the base line in a line as high as the font's size.
-  float GetBaseLine() const { return base_line_; }
+  float GetBaseLine() const { return baseLine_; }
   // Good until the next call.
   Picture Paint(uint32_t glyph, int32_t pixels, bool bold, bool italic) const;
   uint32_t GetId() const { return id_; }
@@ -42,7 +42,7 @@ class FontFace {
   static FontFace& FindSame(const TextAsset& file);
   struct Parts;
   std::unique_ptr<Parts> parts_;
-  float base_line_ = 0.2f;
+  float baseLine_ = 0.2f;
   uint32_t id_;
 };
 

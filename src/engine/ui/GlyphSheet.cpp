@@ -79,8 +79,8 @@ const GlyphSheet::Glyph& GlyphSheet::Find(const FontFace& face, uint32_t glyph, 
     const uint64_t frame = Widget::GetFrame();
     if (texture_->width < kLargest) {
       Restart(texture_->width * 2);
-    } else if (restarted_in_ != frame && std::max(width, height) < kLargest / 2) {
-      restarted_in_ = frame;
+    } else if (restartedIn_ != frame && std::max(width, height) < kLargest / 2) {
+      restartedIn_ = frame;
       Restart(kLargest);
     } else {
       return glyphs_[key] = {};

@@ -49,7 +49,7 @@ class GlyphSheet {
   std::vector<Row> rows_;
   int32_t bottom_ = 0;
   uint32_t edition_ = 0;
-  uint64_t restarted_in_ = 0;  // frame
+  uint64_t restartedIn_ = 0;  // frame
 };
 
 }  // namespace engine::ui

@@ -64,8 +64,8 @@ void AddFilled(const Region& region, Image::FillDirection direction, float amoun
       return region.AddTurn(middle, up, -side, amount * 2 - 1);
     }
     case Direction::Radial360: {
-      const Vector2 half_up = up * 0.5f, side = right * (inverted ? -0.5f : 0.5f);
-      const Vector2 turn[] = {half_up, side, -half_up, -side, half_up};
+      const Vector2 halfUp = up * 0.5f, side = right * (inverted ? -0.5f : 0.5f);
+      const Vector2 turn[] = {halfUp, side, -halfUp, -side, halfUp};
       for (int i = 0; i < 4; ++i)
         region.AddTurn({0.5f, 0.5f}, turn[i], turn[i + 1], amount * 4 - static_cast<float>(i));
       return;
@@ -104,9 +104,10 @@ void DescribeType(TypeBuilder<Image::FillDirection>& type) {
 void Image::Describe(TypeBuilder<Image>& type) {
   using Self = Image;
   type.Name("Engine.UI.Image").Base<Widget>();
-  type.Field("type", &Self::kind_).Field("fillDirection", &Self::fill_direction_);
-  type.Field("fillAmount", &Self::fill_amount_).Field("invert", &Self::fill_inverted_);
-  type.Field("fillCenter", &Self::center_shown_);
+  type.Field("type", &Self::kind_)
+      .Fields<&Self::fillDirection_, &Self::fillAmount_>()
+      .Field("invert", &Self::fillInverted_);
+  type.Field("fillCenter", &Self::centerShown_);
   type.Property("type", &Self::GetKind, &Self::SetKind);
   type.Property("fillDirection", &Self::GetFillDirection, &Self::SetFillDirection);
   type.Property("fillAmount", &Self::GetFillAmount, &Self::SetFillAmount);
@@ -137,7 +138,7 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
     case Kind::Simple:
       return whole.AddRectangle({0, 0}, {1, 1});
     case Kind::Filled:
-      return AddFilled(whole, fill_direction_, fill_amount_, fill_inverted_);
+      return AddFilled(whole, fillDirection_, fillAmount_, fillInverted_);
     case Kind::Tiled: {
       // So small a picture would make more tiles than anybody sees.
       const Vector2 tile{std::max(source.pixels.x, 2.0f), std::max(source.pixels.y, 2.0f)};
@@ -157,7 +158,7 @@ void Image::Fill(std::vector<QuadBatch::Corner>& corners) {
       const Cuts y = Cut(border.y, border.w, size.y, source.pixels.y);
       for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-          if (row == 1 && column == 1 && !center_shown_) continue;
+          if (row == 1 && column == 1 && !centerShown_) continue;
           const Rect uv{source.uv.x + source.uv.width * x.texture[column],
                         source.uv.y + source.uv.height * y.texture[row],
                         source.uv.width * (x.texture[column + 1] - x.texture[column]),

@@ -15,15 +15,15 @@ class Image : public Widget {
   Kind GetKind() const { return kind_; }
   void SetKind(Kind kind) { Change(kind_, kind); }
   // Of a filled one, from 0 to 1. From the left, from below, or clockwise.
-  float GetFillAmount() const { return fill_amount_; }
-  void SetFillAmount(float amount) { Change(fill_amount_, amount > 0 ? Clamp01(amount) : 0); }
-  FillDirection GetFillDirection() const { return fill_direction_; }
-  void SetFillDirection(FillDirection direction) { Change(fill_direction_, direction); }
-  bool IsFillInverted() const { return fill_inverted_; }
-  void SetFillInverted(bool inverted) { Change(fill_inverted_, inverted); }
+  float GetFillAmount() const { return fillAmount_; }
+  void SetFillAmount(float amount) { Change(fillAmount_, amount > 0 ? Clamp01(amount) : 0); }
+  FillDirection GetFillDirection() const { return fillDirection_; }
+  void SetFillDirection(FillDirection direction) { Change(fillDirection_, direction); }
+  bool IsFillInverted() const { return fillInverted_; }
+  void SetFillInverted(bool inverted) { Change(fillInverted_, inverted); }
   // Of a sliced one: whether anything stands between the borders.
-  bool IsCenterShown() const { return center_shown_; }
-  void SetCenterShown(bool shown) { Change(center_shown_, shown); }
+  bool IsCenterShown() const { return centerShown_; }
+  void SetCenterShown(bool shown) { Change(centerShown_, shown); }
   // Of a sliced one, in pixels: left, bottom, right, top.
   virtual Vector4 GetBorder() const = 0;
 
@@ -48,10 +48,10 @@ class Image : public Widget {
 
  private:
   Kind kind_ = Kind::Simple;
-  FillDirection fill_direction_ = FillDirection::Radial360;
-  float fill_amount_ = 1;
-  bool fill_inverted_ = false;
-  bool center_shown_ = true;
+  FillDirection fillDirection_ = FillDirection::Radial360;
+  float fillAmount_ = 1;
+  bool fillInverted_ = false;
+  bool centerShown_ = true;
 };
 void DescribeType(TypeBuilder<Image::Kind>& type);
 void DescribeType(TypeBuilder<Image::FillDirection>& type);

@@ -73,17 +73,11 @@ void Label::Describe(TypeBuilder<Label>& type) {
   Registry::Add<Font>();
   Registry::Add<BitmapFont>();
   type.Name("Engine.UI.Label").Base<Widget>();
-  type.Field("text", &Self::text_).Field("font", &Self::font_).Field("bitmapFont", &Self::bitmap_font_);
-  type.Field("fontSize", &Self::font_size_).Field("fontStyle", &Self::font_style_);
-  type.Field("underlined", &Self::underlined_)
-      .Field("alignment", &Self::alignment_)
-      .Field("overflow", &Self::overflow_);
-  type.Field("maxLines", &Self::max_lines_).Field("spacing", &Self::spacing_);
-  type.Field("markup", &Self::markup_enabled_).Field("symbols", &Self::symbols_);
-  type.Field("crispness", &Self::crispness_).Field("gradient", &Self::gradient_);
-  type.Field("gradientTop", &Self::gradient_top_).Field("gradientBottom", &Self::gradient_bottom_);
-  type.Field("effect", &Self::effect_).Field("effectColor", &Self::effect_color_);
-  type.Field("effectDistance", &Self::effect_distance_);
+  type.Fields<&Self::text_, &Self::font_, &Self::bitmapFont_, &Self::fontSize_, &Self::fontStyle_,
+              &Self::underlined_, &Self::alignment_, &Self::overflow_, &Self::maxLines_, &Self::spacing_>();
+  type.Field("markup", &Self::markupEnabled_)
+      .Fields<&Self::symbols_, &Self::crispness_, &Self::gradient_, &Self::gradientTop_,
+              &Self::gradientBottom_, &Self::effect_, &Self::effectColor_, &Self::effectDistance_>();
 
   type.Property("text", &Self::GetText, &Self::SetText).Property("font", &Self::GetFont, &Self::SetFont);
   type.Property("bitmapFont", &Self::GetBitmapFont, &Self::SetBitmapFont);
@@ -103,7 +97,7 @@ void Label::Describe(TypeBuilder<Label>& type) {
   type.Property("effectColor", &Self::GetEffectColor, &Self::SetEffectColor);
   type.Property("effectDistance", &Self::GetEffectDistance, &Self::SetEffectDistance);
   type.Property("printedSize", &Self::GetPrintedSize).Property("shownText", &Self::GetShownText);
-  type.Method("GetUrlAt", &Self::GetUrlAt);
+  type.Methods<&Self::GetUrlAt>();
 }
 
 // --- Lines and sizes ---
@@ -115,9 +109,9 @@ void Label::TextChanged() {
 }
 
 void Label::SetSize(int32_t width, int32_t height) {
-  const int32_t old_width = GetWidth(), old_height = GetHeight();
+  const int32_t oldWidth = GetWidth(), oldHeight = GetHeight();
   Widget::SetSize(width, height);
-  if (old_width == GetWidth() && old_height == GetHeight()) return;
+  if (oldWidth == GetWidth() && oldHeight == GetHeight()) return;
   arranged_ = false;
   FitRectangle();
 }
@@ -137,22 +131,22 @@ void Label::OnEnabled() {
 void Label::Arrange() const {
   if (arranged_) return;
   arranged_ = true;
-  markup_.Read(text_, markup_enabled_);
-  const bool bold = font_style_ == FontStyle::Bold || font_style_ == FontStyle::BoldAndItalic;
-  layout_.Read(markup_, {FontFace::Find(font_.Get()), bitmap_font_.Get(), bold, symbols_ != Symbols::None});
+  markup_.Read(text_, markupEnabled_);
+  const bool bold = fontStyle_ == FontStyle::Bold || fontStyle_ == FontStyle::BoldAndItalic;
+  layout_.Read(markup_, {FontFace::Find(font_.Get()), bitmapFont_.Get(), bold, symbols_ != Symbols::None});
 
   const auto height = static_cast<float>(GetHeight());
   const float width = overflow_ == Overflow::ResizeFreely ? 0 : static_cast<float>(GetWidth());
-  const auto limit = max_lines_ > 0 ? static_cast<size_t>(max_lines_) : layout_.letters.size() + 1;
+  const auto limit = maxLines_ > 0 ? static_cast<size_t>(maxLines_) : layout_.letters.size() + 1;
   const auto wrap = [&](int32_t size) {
     size_ = static_cast<float>(size);
     layout_.Wrap(size_, spacing_.x, width);
-    line_count_ = std::min(layout_.lines.size(), limit);
+    lineCount_ = std::min(layout_.lines.size(), limit);
   };
-  wrap(font_size_);
+  wrap(fontSize_);
   if (overflow_ == Overflow::ClampContent) {
     const float room = std::max((height + spacing_.y) / std::max(GetLineHeight(), 1.0f), 1.0f);
-    line_count_ = std::min(line_count_, static_cast<size_t>(room));
+    lineCount_ = std::min(lineCount_, static_cast<size_t>(room));
   }
   if (overflow_ != Overflow::ShrinkContent || width <= 0 || height <= 0) return;
   const auto fits = [&] {
@@ -160,7 +154,7 @@ void Label::Arrange() const {
   };
   if (fits()) return;
   // The largest size that fits; the smallest when none does.
-  int32_t low = 1, high = font_size_;
+  int32_t low = 1, high = fontSize_;
   while (low + 1 < high) {
     const int32_t middle = (low + high) / 2;
     wrap(middle);
@@ -173,8 +167,8 @@ Vector2 Label::GetPrintedSize() const {
   Arrange();
   if (layout_.letters.empty()) return {};
   float widest = 0;
-  for (size_t i = 0; i < line_count_; ++i) widest = std::max(widest, layout_.lines[i].width);
-  return {widest, static_cast<float>(line_count_) * GetLineHeight() - spacing_.y};
+  for (size_t i = 0; i < lineCount_; ++i) widest = std::max(widest, layout_.lines[i].width);
+  return {widest, static_cast<float>(lineCount_) * GetLineHeight() - spacing_.y};
 }
 
 const std::string& Label::GetShownText() const {
@@ -192,7 +186,7 @@ Label::Start Label::GetStart(size_t index) const {
                      : alignment_ == Alignment::Center  ? 0.5f
                      : alignment_ == Alignment::Right   ? 1.0f
                                                         : 0.0f;
-  const float printed = static_cast<float>(line_count_) * GetLineHeight() - spacing_.y;
+  const float printed = static_cast<float>(lineCount_) * GetLineHeight() - spacing_.y;
   const float top = corners[0].y + pivot.y * (height - printed) + printed;
   Start start{{corners[0].x + side * room, top - static_cast<float>(index) * GetLineHeight()}, 0};
 
@@ -218,7 +212,7 @@ float Label::GetAdvance(const TextLayout::Letter& letter, const Start& start) co
 template <class F>
 void Label::ForEachLetter(F&& use) const {
   Arrange();
-  for (size_t i = 0; i < line_count_ && !layout_.letters.empty(); ++i) {
+  for (size_t i = 0; i < lineCount_ && !layout_.letters.empty(); ++i) {
     const Start start = GetStart(i);
     Vector2 pen = start.at;
     for (size_t at = layout_.lines[i].first; at < layout_.lines[i].end; ++at) {
@@ -246,8 +240,8 @@ size_t Label::FindCharacter(Vector2 local) const {
   Arrange();
   if (layout_.letters.empty()) return 0;
   const float down = (GetStart(0).at.y - local.y) / std::max(GetLineHeight(), 1.0f);
-  const auto last_line = static_cast<float>(line_count_ - 1);
-  const auto index = static_cast<size_t>(down > 0 ? std::min(down, last_line) : 0);
+  const auto lastLine = static_cast<float>(lineCount_ - 1);
+  const auto index = static_cast<size_t>(down > 0 ? std::min(down, lastLine) : 0);
   const TextLayout::Line& line = layout_.lines[index];
   const Start start = GetStart(index);
   float pen = start.at.x;
@@ -266,7 +260,7 @@ Vector2 Label::GetCaret(size_t at) const {
   Arrange();
   const Vector2 down{0, -size_};
   Vector2 caret = GetStart(0).at;
-  for (size_t i = 0; i < line_count_; ++i) {
+  for (size_t i = 0; i < lineCount_; ++i) {
     const TextLayout::Line& line = layout_.lines[i];
     if (i > 0 && line.first < layout_.letters.size() && layout_.letters[line.first].at > at) break;
     const Start start = GetStart(i);
@@ -280,8 +274,8 @@ Vector2 Label::GetCaret(size_t at) const {
 // --- Drawing ---
 
 Texture* Label::GetMainTexture() const {
-  if (!bitmap_font_) return &GlyphSheet::Get().GetTexture();
-  return bitmap_font_->atlas ? bitmap_font_->atlas->GetTexture() : nullptr;
+  if (!bitmapFont_) return &GlyphSheet::Get().GetTexture();
+  return bitmapFont_->atlas ? bitmapFont_->atlas->GetTexture() : nullptr;
 }
 
 void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
@@ -291,7 +285,7 @@ void Label::Fill(std::vector<QuadBatch::Corner>& corners) {
   for (int i = 0; i < 4 && edition != GlyphSheet::Get().GetEdition(); ++i) {
     edition = GlyphSheet::Get().GetEdition();
     corners.resize(begin);
-    if (bitmap_font_) {
+    if (bitmapFont_) {
       AddPictures(corners);
     } else {
       AddLetters(corners);
@@ -305,7 +299,7 @@ Label::Ink Label::GetInk(const TextLayout::Letter& letter) const {
   Color color = GetColor();
   if (style.colored) color = {style.color.r, style.color.g, style.color.b, style.color.a * color.a};
   if (!gradient_) return {QuadBatch::Pack(color), QuadBatch::Pack(color)};
-  return {Tint(color, gradient_top_), Tint(color, gradient_bottom_)};
+  return {Tint(color, gradientTop_), Tint(color, gradientBottom_)};
 }
 
 void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
@@ -319,8 +313,8 @@ void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
   const float pixel = size_ / static_cast<float>(pixels);
   // Whole pixels keep the edges of letters sharp.
   const auto snap = [&](float value) { return std::round(value * density) / density; };
-  const bool bold = font_style_ == FontStyle::Bold || font_style_ == FontStyle::BoldAndItalic;
-  const bool italic = font_style_ == FontStyle::Italic || font_style_ == FontStyle::BoldAndItalic;
+  const bool bold = fontStyle_ == FontStyle::Bold || fontStyle_ == FontStyle::BoldAndItalic;
+  const bool italic = fontStyle_ == FontStyle::Italic || fontStyle_ == FontStyle::BoldAndItalic;
   ForEachLetter([&](const TextLayout::Letter& letter, Vector2 pen, float advance) {
     const Markup::Style& style = markup_.spans[letter.span].style;
     const Ink ink = GetInk(letter);
@@ -340,7 +334,7 @@ void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {
 }
 
 void Label::AddPictures(std::vector<QuadBatch::Corner>& corners) const {
-  const BitmapFont& font = *bitmap_font_;
+  const BitmapFont& font = *bitmapFont_;
   const Atlas* const atlas = font.atlas.Get();
   const Atlas::Sprite* const sheet = atlas ? atlas->Find(font.sprite) : nullptr;
   if (!atlas) return;
@@ -373,14 +367,14 @@ void Label::AddPictures(std::vector<QuadBatch::Corner>& corners) const {
 
 // Copies behind the text.
 void Label::AddEffect(std::vector<QuadBatch::Corner>& corners, size_t begin) const {
-  const Vector2 by = effect_distance_;
+  const Vector2 by = effectDistance_;
   const Vector2 outline[] = {{by.x, -by.y}, {-by.x, -by.y}, {-by.x, by.y}, {by.x, by.y}};
   const size_t copies = effect_ == Effect::Outline ? 4 : 1;
   const size_t count = corners.size() - begin;
   corners.resize(begin + count * (copies + 1));
   const auto text = corners.begin() + static_cast<ptrdiff_t>(begin);
   std::copy_n(text, count, text + static_cast<ptrdiff_t>(count * copies));
-  const uint32_t tint = QuadBatch::Pack(effect_color_);
+  const uint32_t tint = QuadBatch::Pack(effectColor_);
   for (size_t copy = 0; copy < copies; ++copy) {
     for (size_t i = 0; i < count; ++i) {
       QuadBatch::Corner corner = corners[begin + count * copies + i];

@@ -28,12 +28,12 @@ class Label final : public Widget {
   Font* GetFont() const { return font_.Get(); }
   void SetFont(Font* font) { Change(font_, Ref<Font>(font)); }
   // Goes before the other.
-  BitmapFont* GetBitmapFont() const { return bitmap_font_.Get(); }
-  void SetBitmapFont(BitmapFont* font) { Change(bitmap_font_, Ref<BitmapFont>(font)); }
-  int32_t GetFontSize() const { return font_size_; }
-  void SetFontSize(int32_t size) { Change(font_size_, std::max(size, 1)); }
-  FontStyle GetFontStyle() const { return font_style_; }
-  void SetFontStyle(FontStyle style) { Change(font_style_, style); }
+  BitmapFont* GetBitmapFont() const { return bitmapFont_.Get(); }
+  void SetBitmapFont(BitmapFont* font) { Change(bitmapFont_, Ref<BitmapFont>(font)); }
+  int32_t GetFontSize() const { return fontSize_; }
+  void SetFontSize(int32_t size) { Change(fontSize_, std::max(size, 1)); }
+  FontStyle GetFontStyle() const { return fontStyle_; }
+  void SetFontStyle(FontStyle style) { Change(fontStyle_, style); }
   // All of it, whatever its marks say.
   bool IsUnderlined() const { return underlined_; }
   void SetUnderlined(bool underlined) { Change(underlined_, underlined); }
@@ -42,13 +42,13 @@ class Label final : public Widget {
   Overflow GetOverflow() const { return overflow_; }
   void SetOverflow(Overflow overflow) { Change(overflow_, overflow); }
   // 0 for any number.
-  int32_t GetMaxLines() const { return max_lines_; }
-  void SetMaxLines(int32_t lines) { Change(max_lines_, std::max(lines, 0)); }
+  int32_t GetMaxLines() const { return maxLines_; }
+  void SetMaxLines(int32_t lines) { Change(maxLines_, std::max(lines, 0)); }
   // More room between letters and between lines.
   Vector2 GetSpacing() const { return spacing_; }
   void SetSpacing(Vector2 spacing) { Change(spacing_, spacing); }
-  bool HasMarkup() const { return markup_enabled_; }
-  void SetMarkup(bool enabled) { Change(markup_enabled_, enabled); }
+  bool HasMarkup() const { return markupEnabled_; }
+  void SetMarkup(bool enabled) { Change(markupEnabled_, enabled); }
   Symbols GetSymbols() const { return symbols_; }
   void SetSymbols(Symbols symbols) { Change(symbols_, symbols); }
   Crispness GetCrispness() const { return crispness_; }
@@ -57,16 +57,16 @@ class Label final : public Widget {
   // Times its colour, from the top of each line to its bottom.
   bool HasGradient() const { return gradient_; }
   void SetGradient(bool gradient) { Change(gradient_, gradient); }
-  Color GetGradientTop() const { return gradient_top_; }
-  void SetGradientTop(Color color) { Change(gradient_top_, color); }
-  Color GetGradientBottom() const { return gradient_bottom_; }
-  void SetGradientBottom(Color color) { Change(gradient_bottom_, color); }
+  Color GetGradientTop() const { return gradientTop_; }
+  void SetGradientTop(Color color) { Change(gradientTop_, color); }
+  Color GetGradientBottom() const { return gradientBottom_; }
+  void SetGradientBottom(Color color) { Change(gradientBottom_, color); }
   Effect GetEffect() const { return effect_; }
   void SetEffect(Effect effect) { Change(effect_, effect); }
-  Color GetEffectColor() const { return effect_color_; }
-  void SetEffectColor(Color color) { Change(effect_color_, color); }
-  Vector2 GetEffectDistance() const { return effect_distance_; }
-  void SetEffectDistance(Vector2 distance) { Change(effect_distance_, distance); }
+  Color GetEffectColor() const { return effectColor_; }
+  void SetEffectColor(Color color) { Change(effectColor_, color); }
+  Vector2 GetEffectDistance() const { return effectDistance_; }
+  void SetEffectDistance(Vector2 distance) { Change(effectDistance_, distance); }
 
   // Of the text alone.
   Vector2 GetPrintedSize() const;
@@ -117,28 +117,28 @@ class Label final : public Widget {
 
   std::string text_;
   Ref<Font> font_;
-  Ref<BitmapFont> bitmap_font_;
-  int32_t font_size_ = 16;
-  FontStyle font_style_ = FontStyle::Normal;
+  Ref<BitmapFont> bitmapFont_;
+  int32_t fontSize_ = 16;
+  FontStyle fontStyle_ = FontStyle::Normal;
   bool underlined_ = false;
   Alignment alignment_ = Alignment::Automatic;
   Overflow overflow_ = Overflow::ShrinkContent;
-  int32_t max_lines_ = 0;
+  int32_t maxLines_ = 0;
   Vector2 spacing_;
-  bool markup_enabled_ = true;
+  bool markupEnabled_ = true;
   Symbols symbols_ = Symbols::Normal;
   Crispness crispness_ = Crispness::OnDesktop;
   bool gradient_ = false;
-  Color gradient_top_, gradient_bottom_{0.7f, 0.7f, 0.7f, 1};
+  Color gradientTop_, gradientBottom_{0.7f, 0.7f, 0.7f, 1};
   Effect effect_ = Effect::None;
-  Color effect_color_{0, 0, 0, 1};
-  Vector2 effect_distance_{1, 1};
+  Color effectColor_{0, 0, 0, 1};
+  Vector2 effectDistance_{1, 1};
 
   // What follows from all that.
   mutable Markup markup_;
   mutable TextLayout layout_;
   mutable float size_ = 16;
-  mutable size_t line_count_ = 0;
+  mutable size_t lineCount_ = 0;
   mutable bool arranged_ = false;
 };
 void DescribeType(TypeBuilder<Label::FontStyle>& type);

@@ -8,9 +8,9 @@ namespace {
 std::string Unescape(std::string_view text) {
   std::string plain;
   for (size_t i = 0; i < text.size(); ++i) {
-    const bool line_break = text.substr(i).starts_with("\\n");
-    plain += line_break ? '\n' : text[i];
-    if (line_break) ++i;
+    const bool lineBreak = text.substr(i).starts_with("\\n");
+    plain += lineBreak ? '\n' : text[i];
+    if (lineBreak) ++i;
   }
   return plain;
 }
@@ -18,9 +18,10 @@ std::string Unescape(std::string_view text) {
 }  // namespace
 
 void Localization::Describe(TypeBuilder<Localization>& type) {
+  using Self = Localization;
   type.Name("Engine.UI.Localization");
-  type.StaticProperty("language", &Localization::GetLanguage, &Localization::SetLanguage);
-  type.StaticMethod("Exists", &Localization::Exists);
+  type.StaticProperty("language", &Self::GetLanguage, &Self::SetLanguage);
+  type.StaticMethods<&Self::Exists>();
   type.StaticMethod(
       "Get", +[](const std::string& key) { return Get(key); });
 }

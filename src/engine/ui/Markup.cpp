@@ -32,7 +32,7 @@ struct State {
   }
 
   // Whether `mark`, without its brackets, is one.
-  bool Take(std::string_view mark, std::vector<std::string>& known_links) {
+  bool Take(std::string_view mark, std::vector<std::string>& knownLinks) {
     const std::pair<char, int32_t&> switches[] = {{'b', bold}, {'i', italic}, {'u', underlined}};
     for (const auto& [letter, count] : switches) {
       const bool opens = mark.size() == 1 && mark[0] == letter;
@@ -46,8 +46,8 @@ struct State {
       return true;
     }
     if (mark.starts_with("url=")) {
-      links.push_back(static_cast<int32_t>(known_links.size()));
-      known_links.emplace_back(mark.substr(4));
+      links.push_back(static_cast<int32_t>(knownLinks.size()));
+      knownLinks.emplace_back(mark.substr(4));
       return true;
     }
     if (mark == "/url") {
@@ -68,7 +68,7 @@ void Markup::Read(std::string_view marked, bool enabled) {
   links.clear();
   State state;
   Style style;
-  const auto end_span = [&] {
+  const auto endSpan = [&] {
     if (spans.empty() ? !text.empty() : spans.back().end < text.size()) spans.push_back({text.size(), style});
   };
   while (!marked.empty()) {
@@ -79,7 +79,7 @@ void Markup::Read(std::string_view marked, bool enabled) {
     const size_t close = marked.find(']');
     if (close != marked.npos && state.Take(marked.substr(1, close - 1), links)) {
       if (const Style next = state.GetStyle(); !(next == style)) {
-        end_span();
+        endSpan();
         style = next;
       }
       marked.remove_prefix(close + 1);
@@ -88,7 +88,7 @@ void Markup::Read(std::string_view marked, bool enabled) {
       marked.remove_prefix(1);
     }
   }
-  end_span();
+  endSpan();
 }
 
 std::string StripMarkup(std::string_view marked) {

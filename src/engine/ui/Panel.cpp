@@ -27,10 +27,9 @@ Panel* FindOuter(const Panel& panel) {
 void Panel::Describe(TypeBuilder<Panel>& type) {
   using Self = Panel;
   type.Name("Engine.UI.Panel").Base<Component>();
-  type.Field("depth", &Self::depth_).Field("alpha", &Self::alpha_).Field("clipping", &Self::clipping_);
-  type.Field("baseClipRegion", &Self::clip_region_).Field("clipOffset", &Self::clip_offset_);
-  type.Field("clipSoftness", &Self::clip_softness_);
-  type.Field("startingRenderQueue", &Self::startingRenderQueue);
+  type.Fields<&Self::depth_, &Self::alpha_, &Self::clipping_>();
+  type.Field("baseClipRegion", &Self::clipRegion_)
+      .Fields<&Self::clipOffset_, &Self::clipSoftness_, &Self::startingRenderQueue>();
   type.Property("depth", &Self::GetDepth, &Self::SetDepth);
   type.Property("alpha", &Self::GetAlpha, &Self::SetAlpha).Property("finalAlpha", &Self::GetFinalAlpha);
   type.Property("clipping", &Self::IsClipping, &Self::SetClipping);
@@ -38,8 +37,8 @@ void Panel::Describe(TypeBuilder<Panel>& type) {
   type.Property("clipOffset", &Self::GetClipOffset, &Self::SetClipOffset);
   type.Property("finalClipRegion", &Self::GetFinalClipRegion);
   type.Property("clipSoftness", &Self::GetClipSoftness, &Self::SetClipSoftness);
-  type.Property("startingRenderQueue", &Self::startingRenderQueue);
-  type.Method("Refresh", &Self::Refresh);
+  type.Properties<&Self::startingRenderQueue>();
+  type.Methods<&Self::Refresh>();
 }
 
 // --- Place and looks ---
@@ -70,25 +69,25 @@ void Panel::SetClipping(bool clipping) {
 }
 
 void Panel::SetBaseClipRegion(Vector4 region) {
-  clip_region_ = region;
+  clipRegion_ = region;
   region_ = ++Widget::last_rect_;
 }
 
 void Panel::SetClipOffset(Vector2 offset) {
-  if (offset.x == clip_offset_.x && offset.y == clip_offset_.y) return;
-  clip_offset_ = offset;
+  if (offset.x == clipOffset_.x && offset.y == clipOffset_.y) return;
+  clipOffset_ = offset;
   region_ = ++Widget::last_rect_;
   const auto listener = onClipMove;
   if (listener) listener(*this);
 }
 
 void Panel::SetClipSoftness(Vector2 softness) {
-  clip_softness_ = softness;
+  clipSoftness_ = softness;
 }
 
 Vector4 Panel::GetFinalClipRegion() const {
   if (clipping_) {
-    return {clip_region_.x + clip_offset_.x, clip_region_.y + clip_offset_.y, clip_region_.z, clip_region_.w};
+    return {clipRegion_.x + clipOffset_.x, clipRegion_.y + clipOffset_.y, clipRegion_.z, clipRegion_.w};
   }
   const auto& screen = Service<Screen>();
   const Root* const root = GetSceneObject().GetComponentInParent<Root>(true);
@@ -107,15 +106,15 @@ std::array<Vector2, 2> Panel::GetClipRectangle() const {
 
 std::array<Vector3, 4> Panel::GetWorldCorners() const {
   const auto [low, high] = GetClipRectangle();
-  const Matrix to_world = GetTransform().GetLocalToWorld();
-  return {to_world.Point({low.x, low.y, 0}), to_world.Point({low.x, high.y, 0}),
-          to_world.Point({high.x, high.y, 0}), to_world.Point({high.x, low.y, 0})};
+  const Matrix toWorld = GetTransform().GetLocalToWorld();
+  return {toWorld.Point({low.x, low.y, 0}), toWorld.Point({low.x, high.y, 0}),
+          toWorld.Point({high.x, high.y, 0}), toWorld.Point({high.x, low.y, 0})};
 }
 
-bool Panel::IsVisible(Vector3 world_point) const {
+bool Panel::IsVisible(Vector3 worldPoint) const {
   for (const Panel* panel = this; panel; panel = FindOuter(*panel)) {
     if (panel->clipping_ &&
-        !Contains(panel->GetClipRectangle(), panel->GetTransform().GetWorldToLocal().Point(world_point)))
+        !Contains(panel->GetClipRectangle(), panel->GetTransform().GetWorldToLocal().Point(worldPoint)))
       return false;
   }
   return true;
@@ -125,9 +124,9 @@ bool Panel::IsVisible(const Widget& widget) const {
   const auto corners = widget.GetWorldCorners();
   for (const Panel* panel = this; panel; panel = FindOuter(*panel)) {
     if (!panel->clipping_) continue;
-    const Matrix from_world = panel->GetTransform().GetWorldToLocal();
+    const Matrix fromWorld = panel->GetTransform().GetWorldToLocal();
     std::array<Vector3, 4> local;
-    std::ranges::transform(corners, local.begin(), [&](Vector3 corner) { return from_world.Point(corner); });
+    std::ranges::transform(corners, local.begin(), [&](Vector3 corner) { return fromWorld.Point(corner); });
     const Bounds bounds = Bounds::Around(local);
     const auto [low, high] = panel->GetClipRectangle();
     const Vector3 from = bounds.GetMin(), to = bounds.GetMax();
@@ -138,10 +137,10 @@ bool Panel::IsVisible(const Widget& widget) const {
 
 Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
   const auto [region_low, region_high] = GetClipRectangle();
-  const auto shift = [](float from, float to, float edge_from, float edge_to) {
-    const float at_low = edge_from - from, at_high = edge_to - to;
+  const auto shift = [](float from, float to, float edgeFrom, float edgeTo) {
+    const float atLow = edgeFrom - from, atHigh = edgeTo - to;
     // Between them it lies inside, or covers the region.
-    return std::clamp(0.0f, std::min(at_low, at_high), std::max(at_low, at_high));
+    return std::clamp(0.0f, std::min(atLow, atHigh), std::max(atLow, atHigh));
   };
   return {shift(low.x, high.x, region_low.x, region_high.x),
           shift(low.y, high.y, region_low.y, region_high.y), 0};
@@ -149,14 +148,14 @@ Vector3 Panel::CalculateConstrainOffset(Vector2 low, Vector2 high) const {
 
 void Panel::UpdateClips() {
   clips_.clear();
-  const Matrix to_world = GetTransform().GetLocalToWorld();
+  const Matrix toWorld = GetTransform().GetLocalToWorld();
   for (const Panel* panel = this; panel && clips_.size() < QuadBatch::kMaxClips; panel = FindOuter(*panel)) {
     if (!panel->clipping_) continue;
     const Vector4 region = panel->GetFinalClipRegion();
-    clips_.push_back({panel == this ? Matrix() : panel->GetTransform().GetWorldToLocal() * to_world,
+    clips_.push_back({panel == this ? Matrix() : panel->GetTransform().GetWorldToLocal() * toWorld,
                       {region.x, region.y},
                       {region.z * 0.5f, region.w * 0.5f},
-                      panel->clip_softness_});
+                      panel->clipSoftness_});
   }
 }
 
@@ -185,10 +184,10 @@ void Panel::Leave(Widget& widget) {
 // Gives every widget its place and its panel.
 void Panel::PlaceWidgets() {
   // The edges of the screen hold anchors too.
-  static Vector2Int last_screen;
+  static Vector2Int lastScreen;
   const auto& screen = Service<Screen>();
-  if (const Vector2Int now{screen.width, screen.height}; now != last_screen) {
-    last_screen = now;
+  if (const Vector2Int now{screen.width, screen.height}; now != lastScreen) {
+    lastScreen = now;
     ++Widget::structure_;
     Widget::RedrawAll();
   }
@@ -197,9 +196,9 @@ void Panel::PlaceWidgets() {
   for (Widget* const widget : Widget::Get()) {
     widget->Link();
     Panel* const panel = widget->links_.panel.Get();
-    if (widget->drawn_by_ == panel) continue;
-    if (Panel* const before = widget->drawn_by_.Get()) before->Leave(*widget);
-    widget->drawn_by_ = panel;
+    if (widget->drawnBy_ == panel) continue;
+    if (Panel* const before = widget->drawnBy_.Get()) before->Leave(*widget);
+    widget->drawnBy_ = panel;
     widget->batch_ = nullptr;
     widget->changed_ = true;
     if (!panel) continue;
@@ -213,8 +212,8 @@ void Panel::Sort() {
   sort_ = false;
   rebatch_ = true;
   const auto key = [](const Widget* widget) {
-    const Material* const material = widget->drawn_material_.Get();
-    const Texture* const texture = widget->drawn_texture_.Get();
+    const Material* const material = widget->drawnMaterial_.Get();
+    const Texture* const texture = widget->drawnTexture_.Get();
     return std::tuple(widget->depth_, material ? material->GetInstanceId() : 0,
                       texture ? texture->GetInstanceId() : 0, widget->serial_);
   };
@@ -236,14 +235,14 @@ void Panel::MakeBatches() {
   for (Widget* const widget : widgets_) {
     widget->batch_ = nullptr;
     if (widget->corners_.empty()) continue;
-    if (!batch || !(batch->material == widget->drawn_material_) ||
-        !(batch->texture == widget->drawn_texture_)) {
+    if (!batch || !(batch->material == widget->drawnMaterial_) ||
+        !(batch->texture == widget->drawnTexture_)) {
       batch = &UseBatch(count++);
-      batch->material = widget->drawn_material_;
-      batch->texture = widget->drawn_texture_;
+      batch->material = widget->drawnMaterial_;
+      batch->texture = widget->drawnTexture_;
     }
     widget->batch_ = batch;
-    widget->batch_place_ = batch->corners.size();
+    widget->batchPlace_ = batch->corners.size();
     batch->corners.insert(batch->corners.end(), widget->corners_.begin(), widget->corners_.end());
   }
   batches_.resize(count);
@@ -256,7 +255,7 @@ int32_t Panel::Update(int32_t queue) {
     if (redrawn == Widget::Redrawn::Batches) rebatch_ = true;
     if (redrawn != Widget::Redrawn::Corners || rebatch_ || !widget->batch_) continue;
     std::ranges::copy(widget->corners_,
-                      widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batch_place_));
+                      widget->batch_->corners.begin() + static_cast<ptrdiff_t>(widget->batchPlace_));
     widget->batch_->CornersChanged();
   }
   if (sort_) Sort();
@@ -278,12 +277,12 @@ void Panel::CallListeners(const Panel* only) {
   static std::vector<Ref<Widget>> listened;
   listened.clear();
   for (Widget* const widget : Widget::Get()) {
-    if (widget->batch_ && !widget->onRender.Empty() && (!only || widget->drawn_by_ == only))
+    if (widget->batch_ && !widget->onRender.Empty() && (!only || widget->drawnBy_ == only))
       listened.emplace_back(widget);
   }
   for (const Ref<Widget>& widget : listened) {
-    if (!widget || !widget->drawn_material_) continue;
-    Guard(*widget, [&] { widget->onRender(*widget->drawn_material_); });
+    if (!widget || !widget->drawnMaterial_) continue;
+    Guard(*widget, [&] { widget->onRender(*widget->drawnMaterial_); });
   }
   listened.clear();
 }

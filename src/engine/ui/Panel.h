@@ -20,14 +20,14 @@ class Panel final : public Component, public ActiveList<Panel> {
   bool IsClipping() const { return clipping_; }
   void SetClipping(bool clipping);
   // Centre and full size, without the offset.
-  Vector4 GetBaseClipRegion() const { return clip_region_; }
+  Vector4 GetBaseClipRegion() const { return clipRegion_; }
   void SetBaseClipRegion(Vector4 region);
   // Where a scroll view has moved it to.
-  Vector2 GetClipOffset() const { return clip_offset_; }
+  Vector2 GetClipOffset() const { return clipOffset_; }
   void SetClipOffset(Vector2 offset);
   // Both together; without clipping what the screen shows of the interface.
   Vector4 GetFinalClipRegion() const;
-  Vector2 GetClipSoftness() const { return clip_softness_; }
+  Vector2 GetClipSoftness() const { return clipSoftness_; }
   void SetClipSoftness(Vector2 softness);
   Delegate<void(Panel&)> onClipMove;
   // Of the region: bottom left, top left, top right, bottom right.
@@ -35,7 +35,7 @@ class Panel final : public Component, public ActiveList<Panel> {
   // Bottom left and top right, in the panel's space.
   std::array<Vector2, 2> GetClipRectangle() const;
   // Whether a point or any of a rectangle shows, in this panel and in those that cut it.
-  bool IsVisible(Vector3 world_point) const;
+  bool IsVisible(Vector3 worldPoint) const;
   bool IsVisible(const Widget& widget) const;
   // What a rectangle in the panel's space must move by to lie inside the region; one that is larger must
   // cover it.
@@ -71,9 +71,9 @@ class Panel final : public Component, public ActiveList<Panel> {
   int32_t depth_ = 0;
   float alpha_ = 1;
   bool clipping_ = false;
-  Vector4 clip_region_{0, 0, 300, 200};
-  Vector2 clip_offset_;
-  Vector2 clip_softness_{4, 4};
+  Vector4 clipRegion_{0, 0, 300, 200};
+  Vector2 clipOffset_;
+  Vector2 clipSoftness_{4, 4};
 
   static inline bool busy_ = false;
   std::vector<Widget*> widgets_;

@@ -3,12 +3,13 @@
 namespace engine::ui {
 
 void Picture::Describe(TypeBuilder<Picture>& type) {
+  using Self = Picture;
   type.Name("Engine.UI.Picture").Base<Image>();
-  type.Field("mainTexture", &Picture::texture_).Field("uvRect", &Picture::uv_);
-  type.Field("border", &Picture::border_);
-  type.Property("mainTexture", &Picture::GetMainTexture, &Picture::SetMainTexture);
-  type.Property("uvRect", &Picture::GetUvRect, &Picture::SetUvRect);
-  type.Property("border", &Picture::GetBorder, &Picture::SetBorder);
+  type.Field("mainTexture", &Self::texture_).Field("uvRect", &Self::uv_);
+  type.Fields<&Self::border_>();
+  type.Property("mainTexture", &Self::GetMainTexture, &Self::SetMainTexture);
+  type.Property("uvRect", &Self::GetUvRect, &Self::SetUvRect);
+  type.Property("border", &Self::GetBorder, &Self::SetBorder);
 }
 
 Texture* Picture::GetMainTexture() const {

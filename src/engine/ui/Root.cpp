@@ -10,9 +10,8 @@ namespace engine::ui {
 
 void Root::Describe(TypeBuilder<Root>& type) {
   type.Name("Engine.UI.Root").Base<Component>();
-  type.Field("manualWidth", &Root::manualWidth).Field("manualHeight", &Root::manualHeight);
-  type.Field("fitWidth", &Root::fitWidth).Field("fitHeight", &Root::fitHeight);
-  type.Property("manualWidth", &Root::manualWidth).Property("manualHeight", &Root::manualHeight);
+  type.Fields<&Root::manualWidth, &Root::manualHeight, &Root::fitWidth, &Root::fitHeight>();
+  type.Properties<&Root::manualWidth, &Root::manualHeight>();
   type.Property("activeHeight", &Root::GetActiveHeight);
   type.Property("pixelSizeAdjustment", &Root::GetPixelSizeAdjustment);
 }
@@ -23,9 +22,9 @@ int32_t Root::GetActiveHeight() const {
     return std::max(fitWidth || fitHeight ? manualHeight : screen.height, 1);
   }
   const float aspect = static_cast<float>(screen.width) / static_cast<float>(screen.height);
-  const auto for_width = static_cast<int32_t>(std::lround(static_cast<float>(manualWidth) / aspect));
-  const int32_t height = fitWidth && fitHeight ? std::max(for_width, manualHeight)
-                         : fitWidth            ? for_width
+  const auto forWidth = static_cast<int32_t>(std::lround(static_cast<float>(manualWidth) / aspect));
+  const int32_t height = fitWidth && fitHeight ? std::max(forWidth, manualHeight)
+                         : fitWidth            ? forWidth
                                                : manualHeight;
   return std::max(height, 1);
 }

@@ -3,10 +3,11 @@
 namespace engine::ui {
 
 void Sprite::Describe(TypeBuilder<Sprite>& type) {
+  using Self = Sprite;
   type.Name("Engine.UI.Sprite").Base<Image>();
-  type.Field("atlas", &Sprite::atlas_).Field("spriteName", &Sprite::sprite_);
-  type.Property("atlas", &Sprite::GetAtlas, &Sprite::SetAtlas);
-  type.Property("spriteName", &Sprite::GetSpriteName, &Sprite::SetSpriteName);
+  type.Fields<&Self::atlas_>().Field("spriteName", &Self::sprite_);
+  type.Property("atlas", &Self::GetAtlas, &Self::SetAtlas);
+  type.Property("spriteName", &Self::GetSpriteName, &Self::SetSpriteName);
 }
 
 Material* Sprite::GetMaterial() const {

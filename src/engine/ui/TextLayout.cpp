@@ -107,37 +107,37 @@ void TextLayout::Wrap(float size, float spacing, float width) {
   lines.clear();
   splits_words = false;
   // Up to the letter that is looked at, and up to the last place where the line may end.
-  size_t first = 0, fit_end = 0;
+  size_t first = 0, fitEnd = 0;
   float pen = 0, ink = 0, fit_ink = 0;
-  const auto end_line = [&](size_t end, float line_width) {
-    lines.push_back({first, end, line_width});
-    first = fit_end = end;
+  const auto endLine = [&](size_t end, float lineWidth) {
+    lines.push_back({first, end, lineWidth});
+    first = fitEnd = end;
     pen = ink = fit_ink = 0;
   };
   for (size_t i = 0; i < letters.size(); ++i) {
     const Letter& letter = letters[i];
     if (letter.kind == Letter::Kind::Newline) {
-      end_line(i, ink);
-      first = fit_end = i + 1;
+      endLine(i, ink);
+      first = fitEnd = i + 1;
       continue;
     }
     const float next = pen + letter.advance * size;
     // Half a thousandth: sums of the same letters must fit the width that was measured from them.
     if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
-      const bool at_break = fit_end > first;
-      splits_words |= !at_break;
-      end_line(at_break ? fit_end : i, at_break ? fit_ink : ink);
+      const bool atBreak = fitEnd > first;
+      splits_words |= !atBreak;
+      endLine(atBreak ? fitEnd : i, atBreak ? fit_ink : ink);
       i = first - 1;
       continue;
     }
     if (!letter.space) ink = next;
     pen = next + spacing;
     if (letter.break_after) {
-      fit_end = i + 1;
+      fitEnd = i + 1;
       fit_ink = ink;
     }
   }
-  end_line(letters.size(), ink);
+  endLine(letters.size(), ink);
 }
 
 }  // namespace engine::ui

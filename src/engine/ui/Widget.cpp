@@ -33,20 +33,18 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type) {
 }
 
 void Widget::Anchor::Describe(TypeBuilder<Anchor>& type) {
-  type.Name("Engine.UI.Anchor").Field("target", &Anchor::target);
-  type.Field("relative", &Anchor::relative).Field("absolute", &Anchor::absolute);
+  using Self = Anchor;
+  type.Name("Engine.UI.Anchor").Fields<&Self::target, &Self::relative, &Self::absolute>();
 }
 
 void Widget::Describe(TypeBuilder<Widget>& type) {
   using Self = Widget;
   Registry::Add<Material>();
   type.Name("Engine.UI.Widget").Base<Component>();
-  type.Field("width", &Self::width_).Field("height", &Self::height_).Field("depth", &Self::depth_);
-  type.Field("color", &Self::color_).Field("pivot", &Self::pivot_);
+  type.Fields<&Self::width_, &Self::height_, &Self::depth_, &Self::color_, &Self::pivot_>();
   type.Field("leftAnchor", &Self::left_).Field("bottomAnchor", &Self::bottom_);
   type.Field("rightAnchor", &Self::right_).Field("topAnchor", &Self::top_);
-  type.Field("material", &Self::material_).Field("shader", &Self::shader_);
-  type.Field("autoResizeBoxCollider", &Self::autoResizeBoxCollider);
+  type.Fields<&Self::material_, &Self::shader_, &Self::autoResizeBoxCollider>();
   type.Property("width", &Self::GetWidth, &Self::SetWidth);
   type.Property("height", &Self::GetHeight, &Self::SetHeight);
   type.Property("depth", &Self::GetDepth, &Self::SetDepth);
@@ -58,10 +56,9 @@ void Widget::Describe(TypeBuilder<Widget>& type) {
   type.Property("shader", &Self::GetShader, &Self::SetShader);
   type.Property("panel", &Self::GetPanel).Property("isVisible", &Self::IsVisible);
   type.Property("isAnchored", &Self::IsAnchored);
-  type.Property("autoResizeBoxCollider", &Self::autoResizeBoxCollider);
-  type.Method("SetSize", &Self::SetSize).Method("SetAnchor", &Self::SetAnchor);
-  type.Method("UpdateAnchors", &Self::UpdateAnchors).Method("ResizeCollider", &Self::ResizeCollider);
-  type.Method("MarkChanged", &Self::MarkChanged);
+  type.Properties<&Self::autoResizeBoxCollider>();
+  type.Methods<&Self::SetSize, &Self::SetAnchor, &Self::UpdateAnchors, &Self::ResizeCollider,
+               &Self::MarkChanged>();
 }
 
 // --- Rectangle ---
@@ -106,9 +103,9 @@ std::array<Vector3, 4> Widget::GetLocalCorners() const {
 }
 
 std::array<Vector3, 4> Widget::GetWorldCorners() const {
-  const Matrix to_world = GetTransform().GetLocalToWorld();
+  const Matrix toWorld = GetTransform().GetLocalToWorld();
   std::array<Vector3, 4> corners = GetLocalCorners();
-  for (Vector3& corner : corners) corner = to_world.Point(corner);
+  for (Vector3& corner : corners) corner = toWorld.Point(corner);
   return corners;
 }
 
@@ -125,7 +122,7 @@ void Widget::ResizeCollider() {
 void Widget::SetDepth(int32_t depth) {
   if (depth == depth_) return;
   depth_ = depth;
-  if (Panel* const panel = drawn_by_.Get()) panel->sort_ = true;
+  if (Panel* const panel = drawnBy_.Get()) panel->sort_ = true;
 }
 
 void Widget::SetColor(Color color) {
@@ -176,7 +173,7 @@ void Widget::Link() const {
   links_.structure = structure_;
   links_.panel = nullptr;
   links_.above = nullptr;
-  Matrix to_panel;
+  Matrix toPanel;
   for (const Transform* at = &GetTransform(); at; at = at->GetParent()) {
     if (at != &GetTransform() && !links_.above) links_.above = at->GetSceneObject().GetComponent<Widget>();
     if (links_.panel) {
@@ -185,15 +182,15 @@ void Widget::Link() const {
     }
     links_.panel = at->GetSceneObject().GetComponent<Panel>();
     if (links_.panel) continue;
-    to_panel = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * to_panel;
+    toPanel = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * toPanel;
   }
   // The same products give the same bits, so a panel that moves with all it holds redraws nothing.
   const Matrix& before = links_.to_panel;
   const auto same = [](Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
-  if (same(to_panel.x, before.x) && same(to_panel.y, before.y) && same(to_panel.z, before.z) &&
-      same(to_panel.t, before.t))
+  if (same(toPanel.x, before.x) && same(toPanel.y, before.y) && same(toPanel.z, before.z) &&
+      same(toPanel.t, before.t))
     return;
-  links_.to_panel = to_panel;
+  links_.to_panel = toPanel;
   moved_ = true;
 }
 
@@ -231,8 +228,8 @@ void Widget::OnEnabled() {
 
 void Widget::OnDisabled() {
   ActiveList<Widget>::Leave();
-  if (Panel* const panel = drawn_by_.Get()) panel->Leave(*this);
-  drawn_by_ = nullptr;
+  if (Panel* const panel = drawnBy_.Get()) panel->Leave(*this);
+  drawnBy_ = nullptr;
   batch_ = nullptr;
   if (GetTransform().GetChildCount() > 0) ++structure_;
 }
@@ -241,22 +238,22 @@ void Widget::OnDisabled() {
 
 Material& Widget::ChooseMaterial() {
   if (material_ || onRender.Empty()) {
-    private_material_.reset();
+    privateMaterial_.reset();
     return GetDrawnMaterial();
   }
   const Material& shared = GetDrawnMaterial();
-  if (private_material_) {
-    private_material_->CopyFrom(shared);
+  if (privateMaterial_) {
+    privateMaterial_->CopyFrom(shared);
   } else {
-    private_material_ = shared.Copy();
+    privateMaterial_ = shared.Copy();
   }
-  return *private_material_;
+  return *privateMaterial_;
 }
 
-Widget::Redrawn Widget::Redraw(float panel_alpha) {
-  const float fade = panel_alpha * GetInheritedAlpha();
+Widget::Redrawn Widget::Redraw(float panelAlpha) {
+  const float fade = panelAlpha * GetInheritedAlpha();
   const bool listened = !onRender.Empty();
-  if (!changed_ && !moved_ && fade == fade_ && (listened == (private_material_ != nullptr) || material_))
+  if (!changed_ && !moved_ && fade == fade_ && (listened == (privateMaterial_ != nullptr) || material_))
     return Redrawn::Nothing;
   changed_ = moved_ = false;
   fade_ = fade;
@@ -271,11 +268,11 @@ Widget::Redrawn Widget::Redraw(float panel_alpha) {
   }
   Material& material = ChooseMaterial();
   Texture* const texture = GetMainTexture();
-  if (drawn_material_ == &material && drawn_texture_ == texture)
+  if (drawnMaterial_ == &material && drawnTexture_ == texture)
     return count == corners_.size() ? Redrawn::Corners : Redrawn::Batches;
-  drawn_material_ = &material;
-  drawn_texture_ = texture;
-  if (Panel* const panel = drawn_by_.Get()) panel->sort_ = true;
+  drawnMaterial_ = &material;
+  drawnTexture_ = texture;
+  if (Panel* const panel = drawnBy_.Get()) panel->sort_ = true;
   return Redrawn::Batches;
 }
 
@@ -289,13 +286,13 @@ int32_t NextDepth(const SceneObject& root) {
   return depth == std::numeric_limits<int32_t>::min() ? 0 : depth + 1;
 }
 
-Bounds BoundsOf(Transform& relative_to, Transform& content, bool include_inactive) {
-  const Matrix from_world = relative_to.GetWorldToLocal();
+Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive) {
+  const Matrix fromWorld = relativeTo.GetWorldToLocal();
   std::vector<Vector3> points;
   for (const Widget* const widget :
-       content.GetSceneObject().GetComponentsInChildren<Widget>(include_inactive)) {
-    if (!include_inactive && !widget->IsEnabled()) continue;
-    for (const Vector3 corner : widget->GetWorldCorners()) points.push_back(from_world.Point(corner));
+       content.GetSceneObject().GetComponentsInChildren<Widget>(includeInactive)) {
+    if (!includeInactive && !widget->IsEnabled()) continue;
+    for (const Vector3 corner : widget->GetWorldCorners()) points.push_back(fromWorld.Point(corner));
   }
   return Bounds::Around(points);
 }

@@ -137,7 +137,7 @@ class Widget : public Component, public ActiveList<Widget> {
   void RectChanged();
   // What changed of what it hands to its panel.
   enum class Redrawn { Nothing, Corners, Batches };
-  Redrawn Redraw(float panel_alpha);
+  Redrawn Redraw(float panelAlpha);
   Material& ChooseMaterial();
 
   int32_t width_ = 100;
@@ -157,18 +157,18 @@ class Widget : public Component, public ActiveList<Widget> {
   mutable Links links_;
   uint64_t rect_ = 1;
   uint64_t followed_ = 0;
-  uint64_t anchor_pose_ = 0;
-  uint64_t anchor_rect_ = 0;
-  uint64_t targets_found_ = 0;
+  uint64_t anchorPose_ = 0;
+  uint64_t anchorRect_ = 0;
+  uint64_t targetsFound_ = 0;
   std::array<Target, 4> targets_;
 
-  Ref<Panel> drawn_by_;
+  Ref<Panel> drawnBy_;
   QuadBatch* batch_ = nullptr;
-  size_t batch_place_ = 0;
+  size_t batchPlace_ = 0;
   std::vector<QuadBatch::Corner> corners_;  // in the space of its panel
-  Ref<Material> drawn_material_;
-  Ref<Texture> drawn_texture_;
-  std::unique_ptr<Material> private_material_;
+  Ref<Material> drawnMaterial_;
+  Ref<Texture> drawnTexture_;
+  std::unique_ptr<Material> privateMaterial_;
   float fade_ = -1;
   int64_t serial_ = 0;  // in the order they were enabled
   bool changed_ = true;
@@ -179,6 +179,6 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type);
 // The depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
 // Around all active widgets on and below `content`, in the space of `relative_to`.
-Bounds BoundsOf(Transform& relative_to, Transform& content, bool include_inactive = false);
+Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive = false);
 
 }  // namespace engine::ui

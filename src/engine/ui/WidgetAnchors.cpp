@@ -21,7 +21,7 @@ void Widget::SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top) {
 }
 
 void Widget::UpdateAnchors() {
-  targets_found_ = 0;
+  targetsFound_ = 0;
   FollowAnchors(++anchor_pass_);
 }
 
@@ -37,25 +37,25 @@ void Widget::FollowAnchors(uint64_t pass) {
     if (Widget* const widget = target.widget.Get()) widget->FollowAnchors(pass);
   }
   // Poses and rectangles that changed have higher numbers than any before.
-  const auto newest_pose = [&] {
+  const auto newestPose = [&] {
     uint64_t newest = GetTransform().GetPoseVersion();
     for (const Anchor* side : {&left_, &bottom_, &right_, &top_}) {
       if (side->target) newest = std::max(newest, side->target->GetPoseVersion());
     }
     return newest;
   };
-  if (newest_pose() == anchor_pose_ && std::max(rect, FindTargets()) == anchor_rect_) return;
+  if (newestPose() == anchorPose_ && std::max(rect, FindTargets()) == anchorRect_) return;
   HoldSides();
-  anchor_pose_ = newest_pose();
-  anchor_rect_ = FindTargets();
+  anchorPose_ = newestPose();
+  anchorRect_ = FindTargets();
 }
 
 // Returns the newest change of any rectangle that matters.
 uint64_t Widget::FindTargets() {
   const Anchor* const sides[] = {&left_, &bottom_, &right_, &top_};
-  if (targets_found_ != structure_) {
-    targets_found_ = structure_;
-    anchor_pose_ = 0;
+  if (targetsFound_ != structure_) {
+    targetsFound_ = structure_;
+    anchorPose_ = 0;
     for (size_t i = 0; i < targets_.size(); ++i) {
       const Transform* const target = sides[i]->target.Get();
       targets_[i].widget = target ? target->GetSceneObject().GetComponent<Widget>() : nullptr;
@@ -72,7 +72,7 @@ uint64_t Widget::FindTargets() {
 
 void Widget::HoldSides() {
   Transform& own = GetTransform();
-  const Matrix from_world = own.GetParent() ? own.GetParent()->GetWorldToLocal() : Matrix();
+  const Matrix fromWorld = own.GetParent() ? own.GetParent()->GetWorldToLocal() : Matrix();
   // Bottom left and top right, as the parent sees them. A side that nothing holds stays.
   const Vector3 scale = own.GetLocalScale();
   const auto corners = GetLocalCorners();
@@ -90,7 +90,7 @@ void Widget::HoldSides() {
     } else {
       of.fill(object->GetPosition());
     }
-    const float from = from_world.Point(of[0]).*axis, to = from_world.Point(of[2]).*axis;
+    const float from = fromWorld.Point(of[0]).*axis, to = fromWorld.Point(of[2]).*axis;
     value = from + (to - from) * side.relative + static_cast<float>(side.absolute);
   };
   hold(left_, targets_[0], &Vector3::x, low.x);

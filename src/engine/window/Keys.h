@@ -6,6 +6,6 @@
 namespace engine {
 
 // Key::None for those that it doesn't know.
-Key ToKey(int32_t sdl_keycode);
+Key ToKey(int32_t sdlKeycode);
 
 }  // namespace engine

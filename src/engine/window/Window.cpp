@@ -231,7 +231,7 @@ void Window::ReportScreen() const {
 void Window::ReportRotation() {
   Input& input = Service<Input>();
   if (!input.gyroscope) return;
-  if (!std::exchange(sought_gyroscope_, true) && SDL_InitSubSystem(SDL_INIT_SENSOR) == 0) {
+  if (!std::exchange(soughtGyroscope_, true) && SDL_InitSubSystem(SDL_INIT_SENSOR) == 0) {
     for (int i = 0; i < SDL_NumSensors() && !gyroscope_; ++i) {
       if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) gyroscope_ = SDL_SensorOpen(i);
     }

@@ -46,7 +46,7 @@ class Window final : public draw::GraphicsContext {
   void* context_ = nullptr;
   uint32_t generation_ = 0;
   _SDL_Sensor* gyroscope_ = nullptr;
-  bool sought_gyroscope_ = false;
+  bool soughtGyroscope_ = false;
   Fingers fingers_;
   int wishes_ = -1;  // the orientations that were asked for last
 };

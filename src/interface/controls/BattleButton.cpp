@@ -15,10 +15,10 @@ void BattleButton::Setup(battle::Player* player) {
 }
 
 void BattleButton::OnSetup() {
-  releaseMask = FindPart<engine::ui::Sprite>(obj.Get(), "ReleaseMask");
-  cdText = FindPart<engine::ui::Label>(obj.Get(), "CDText");
-  skillReadyFx = CommonExtern::FindChild(obj.Get(), "ReadyFX");
-  if (skillReadyFx) skillReadyFx->SetActive(false);
+  releaseMask_ = FindPart<engine::ui::Sprite>(obj.Get(), "ReleaseMask");
+  cdText_ = FindPart<engine::ui::Label>(obj.Get(), "CDText");
+  skillReadyFx_ = CommonExtern::FindChild(obj.Get(), "ReadyFX");
+  if (skillReadyFx_) skillReadyFx_->SetActive(false);
   EventListener::Of(*obj).onPress = {&panel_,
                                      [this](SceneObject*, bool pressed) { OnButtonPressed(pressed); }};
 }
@@ -41,24 +41,24 @@ void BattleButton::OnButtonPressed(bool pressed) {
 // --- The cooldown ---
 
 bool BattleButton::IsAvailable() const {
-  return !releaseMask || !releaseMask->GetSceneObject().IsActiveSelf();
+  return !releaseMask_ || !releaseMask_->GetSceneObject().IsActiveSelf();
 }
 
 void BattleButton::UpdateReleaseMask() {
-  if (!releaseMask) return;
+  if (!releaseMask_) return;
   const float value = GetReleaseMaskValue();
-  releaseMask->GetSceneObject().SetActive(value > 0);
+  releaseMask_->GetSceneObject().SetActive(value > 0);
   if (!(value > 0)) return;
-  releaseMask->SetFillAmount(value);
-  if (cdText) cdText->SetText(engine::ToText(engine::RoundHalfEven(cdTime)));
+  releaseMask_->SetFillAmount(value);
+  if (cdText_) cdText_->SetText(engine::ToText(engine::RoundHalfEven(cdTime)));
 }
 
 void SkillButton::OnSetup() {
   BattleButton::OnSetup();
   if (battleKey != battle::BattleKeyType::Attack || !targetPlayer) return;
   const auto& player = targetPlayer->playerData;
-  SkillDataManager::GetAttackSkillData(skillIndex + 1, player, skillData, false);
-  SkillDataManager::GetRunAttackSkillData(skillIndex + 1, player, runSkillData, false);
+  SkillDataManager::GetAttackSkillData(skillIndex_ + 1, player, skillData_, false);
+  SkillDataManager::GetRunAttackSkillData(skillIndex_ + 1, player, runSkillData_, false);
 }
 
 void SkillButton::OnUpdate() {
@@ -67,13 +67,13 @@ void SkillButton::OnUpdate() {
 }
 
 float SkillButton::GetReleaseMaskValue() const {
-  const float whole = skillData.cdTime.ToFloat();
-  return skillData.IsValid() && cdTime > 0 && whole > 0 ? cdTime / whole : 0;
+  const float whole = skillData_.cdTime.ToFloat();
+  return skillData_.IsValid() && cdTime > 0 && whole > 0 ? cdTime / whole : 0;
 }
 
 void SkillButton::OnCastSkill(int32_t skillID) {
   const auto is = [=](const auto& skill) { return skill.IsValid() && skill.skillID == skillID; };
-  if (!targetPlayer || (!is(skillData) && !is(runSkillData))) return;
+  if (!targetPlayer || (!is(skillData_) && !is(runSkillData_))) return;
   if (const auto* cooldown = targetPlayer->cooldown.GetSkillCooldownDataBySkillID(skillID))
     cdTime = cooldown->cdTime.ToFloat();
 }

@@ -39,9 +39,9 @@ class BattleButton {
 
  private:
   engine::Component& panel_;
-  engine::Ref<engine::ui::Sprite> releaseMask;
-  engine::Ref<engine::SceneObject> skillReadyFx;
-  engine::Ref<engine::ui::Label> cdText;
+  engine::Ref<engine::ui::Sprite> releaseMask_;
+  engine::Ref<engine::SceneObject> skillReadyFx_;
+  engine::Ref<engine::ui::Label> cdText_;
   KeyPress press_;
 };
 
@@ -49,7 +49,7 @@ class BattleButton {
 class SkillButton final : public BattleButton {
  public:
   SkillButton(engine::Component& panel, engine::SceneObject* object, battle::BattleKeyType key, int32_t index)
-      : BattleButton(panel, object, key), skillIndex(index) {}
+      : BattleButton(panel, object, key), skillIndex_(index) {}
   void OnCastSkill(int32_t skillID) override;
 
  protected:
@@ -58,7 +58,7 @@ class SkillButton final : public BattleButton {
   float GetReleaseMaskValue() const override;
 
  private:
-  const int32_t skillIndex;
-  battle::SkillInitiativeData skillData;
-  battle::SkillInitiativeData runSkillData;
+  const int32_t skillIndex_;
+  battle::SkillInitiativeData skillData_;
+  battle::SkillInitiativeData runSkillData_;
 };

@@ -3,7 +3,7 @@
 #include "core/SceneOperations.h"
 
 void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
-  type.Name("BattleButtons").Base<engine::Component>().Field("attack", &BattleButtons::attack);
+  type.Name("BattleButtons").Base<engine::Component>().Fields<&BattleButtons::attack>();
   type.StaticMethod("HasInstance", &HasInstance).StaticMethod("Lock", &Lock);
   type.StaticMethod("IsLocked", &IsLocked).StaticMethod("SetButtonsEnable", &SetButtonsEnable);
   type.StaticMethod("OnSelfPlayerReady", &OnSelfPlayerReady);
@@ -15,7 +15,7 @@ void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
 
 void BattleButtons::OnCreated() {
   instance = this;
-  buttons.push_back(std::make_unique<SkillButton>(*this, attack.Get(), battle::BattleKeyType::Attack, 0));
+  buttons_.push_back(std::make_unique<SkillButton>(*this, attack.Get(), battle::BattleKeyType::Attack, 0));
 }
 
 void BattleButtons::OnDestroyed() {
@@ -24,19 +24,19 @@ void BattleButtons::OnDestroyed() {
 }
 
 void BattleButtons::OnFrame() {
-  if (!initialized) return;
-  for (const auto& button : buttons) button->Update();
+  if (!initialized_) return;
+  for (const auto& button : buttons_) button->Update();
 }
 
 // Hidden with a finger on it, it hears of no release.
 void BattleButtons::OnDisabled() {
-  if (!initialized) return;
-  for (const auto& button : buttons) button->OnHidden();
+  if (!initialized_) return;
+  for (const auto& button : buttons_) button->OnHidden();
 }
 
 void BattleButtons::Setup(battle::Player* targetPlayer) {
-  initialized = true;
-  for (const auto& button : buttons) button->Setup(targetPlayer);
+  initialized_ = true;
+  for (const auto& button : buttons_) button->Setup(targetPlayer);
 }
 
 void BattleButtons::SetChangeWeaponEnable(bool enabled) {
@@ -47,11 +47,11 @@ void BattleButtons::SetChangeWeaponEnable(bool enabled) {
 template <class F>
 void BattleButtons::ForEach(F&& call) {
   if (!instance) return;
-  for (const auto& button : instance->buttons) call(*button);
+  for (const auto& button : instance->buttons_) call(*button);
 }
 
 void BattleButtons::Lock(bool lock) {
-  if (instance) instance->locked = lock;
+  if (instance) instance->locked_ = lock;
 }
 
 void BattleButtons::OnSelfPlayerReady(battle::Player* player) {
@@ -75,8 +75,8 @@ bool BattleButtons::IsBattleButton(std::string_view name) {
 bool BattleButtons::IsSkillCastable(battle::BattleKeyType type) {
   if (!instance) return false;
   const auto found =
-      std::ranges::find_if(instance->buttons, [=](const auto& b) { return b->battleKey == type; });
-  return found != instance->buttons.end() && (*found)->IsCastable();
+      std::ranges::find_if(instance->buttons_, [=](const auto& b) { return b->battleKey == type; });
+  return found != instance->buttons_.end() && (*found)->IsCastable();
 }
 
 bool BattleButtons::IsButtonAvailable(battle::BattleKeyType /*type*/) {

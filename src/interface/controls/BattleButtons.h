@@ -12,7 +12,7 @@ class BattleButtons final : public engine::Component {
   static bool HasInstance() { return static_cast<bool>(instance); }
   // Only what IsLocked answers.
   static void Lock(bool lock);
-  static bool IsLocked() { return instance && instance->locked; }
+  static bool IsLocked() { return instance && instance->locked_; }
   static void OnSelfPlayerReady(battle::Player* player);
   static void OnSelfWeaponChange(int32_t slot);
   static void OnSelfPlayerCastSkill(int32_t skillID);
@@ -36,7 +36,7 @@ class BattleButtons final : public engine::Component {
   static void ForEach(F&& call);
 
   static inline engine::Ref<BattleButtons> instance;
-  std::vector<std::unique_ptr<BattleButton>> buttons;
-  bool initialized = false;
-  bool locked = false;
+  std::vector<std::unique_ptr<BattleButton>> buttons_;
+  bool initialized_ = false;
+  bool locked_ = false;
 };

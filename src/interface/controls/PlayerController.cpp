@@ -25,21 +25,20 @@ void Tell(const engine::Ref<Stick>& stick, F&& call) {
 
 void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
   using Self = PlayerController;
-  type.Name("PlayerController").Base<Component>().Property("locked", &Self::locked);
+  type.Name("PlayerController").Base<Component>().Properties<&Self::locked_>();
   type.StaticProperty(
       "Instance", +[] { return Instance; });
-  type.Method("Lock", &Self::Lock).Method("Stop", &Self::Stop);
-  type.Method("SetJoystickMode", &Self::SetJoystickMode);
+  type.Methods<&Self::Lock, &Self::Stop, &Self::SetJoystickMode>();
 }
 
 void PlayerController::OnCreated() {
   Instance = this;
   current = this;
-  rotator = GetSceneObject().GetComponentInChildren<UIRotator>(true);
-  if (rotator) {
-    rotator->onRotate = {this, [this](engine::Vector2 delta) {
-                           if (!locked) battle::GameMainCamera::instance().DoManRot(delta);
-                         }};
+  rotator_ = GetSceneObject().GetComponentInChildren<UIRotator>(true);
+  if (rotator_) {
+    rotator_->onRotate = {this, [this](engine::Vector2 delta) {
+                            if (!locked_) battle::GameMainCamera::instance().DoManRot(delta);
+                          }};
   }
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &PlayerController::OnPlayerRelive);
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
@@ -59,14 +58,14 @@ void PlayerController::OnDestroyed() {
 
 void PlayerController::Lock(bool lock) {
   if (lock) Stop();
-  locked = lock;
+  locked_ = lock;
 }
 
 void PlayerController::Stop() {
   Tell(curMoveJoystick, [](auto& stick) { stick.Stop(); });
   Tell(curSkillJoystick, [](auto& stick) { stick.Cancel(); });
   Tell(curAttackJoystick, [](auto& stick) { stick.Cancel(); });
-  if (rotator) rotator->Stop();
+  if (rotator_) rotator_->Stop();
 }
 
 void PlayerController::SetJoystickMode() {

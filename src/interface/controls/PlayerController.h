@@ -20,7 +20,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   // An attack found no ammunition; its display may tell.
   static inline std::function<void()> onAmmoShark;
 
-  static bool IsLocked() { return Instance && Instance->locked; }
+  static bool IsLocked() { return Instance && Instance->locked_; }
   // Ends what the fingers do.
   void Stop();
   // As the player has set it.
@@ -49,7 +49,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 
-  engine::Ref<UIRotator> rotator;  // turns the camera
-  bool locked = false;
+  engine::Ref<UIRotator> rotator_;  // turns the camera
+  bool locked_ = false;
   std::shared_ptr<void> touchesOff_;  // none while a battle loads
 };

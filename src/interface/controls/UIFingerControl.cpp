@@ -39,12 +39,13 @@ bool Lies(const Touch& touch) {
 
 void UIFingerControl::Describe(engine::TypeBuilder<UIFingerControl>& type) {
   using Self = UIFingerControl;
-  type.Name("UIFingerControl").Base<Component>().Field("dragSeppd", &Self::dragSeppd);
-  type.Field("zoomSeppd", &Self::zoomSeppd).Field("mouseZoomSeppd", &Self::mouseZoomSeppd);
+  type.Name("UIFingerControl")
+      .Base<Component>()
+      .Fields<&Self::dragSeppd, &Self::zoomSeppd, &Self::mouseZoomSeppd>();
 }
 
 void UIFingerControl::OnCreated() {
-  collider = GetComponent<engine::EngineCollider>();
+  collider_ = GetComponent<engine::EngineCollider>();
   const std::string platform = Service<engine::Device>().GetPlatform();
   useMouse = platform != "Android" && platform != "IPhonePlayer";
   Listen(core::MessengerEvents::ON_ENABLE_FINGERCONTROL, &UIFingerControl::OnEnableFingerControl);
@@ -53,14 +54,14 @@ void UIFingerControl::OnCreated() {
 
 bool UIFingerControl::IsTouched(Vector2 point) const {
   const engine::Camera* const camera = GameMainCamera::instance().camera();
-  return camera && engine::Physics::Raycast(*collider, camera->ScreenPointToRay(point));
+  return camera && engine::Physics::Raycast(*collider_, camera->ScreenPointToRay(point));
 }
 
 void UIFingerControl::OnFrame() {
-  if (!collider) return;
+  if (!collider_) return;
   const auto touches = Service<Input>().GetTouches();
-  useMouseClickID = useMouse ? FindMouseButton() : -1;
-  const size_t count = useMouse ? useMouseClickID >= 0 : touches.size();
+  useMouseClickID_ = useMouse ? FindMouseButton() : -1;
+  const size_t count = useMouse ? useMouseClickID_ >= 0 : touches.size();
   if (count == 0) return Rest();
   if (useMouse) return PanWithMouse();
   if (count == 1) return PanWithFinger(touches[0]);
@@ -68,17 +69,17 @@ void UIFingerControl::OnFrame() {
 }
 
 void UIFingerControl::Rest() {
-  isZooming = isMoving = false;
+  isZooming_ = isMoving_ = false;
   const float wheel = useMouse ? Service<Input>().GetWheel().y : 0;
   if (wheel != 0) MoveCamera({0, 0, -(wheel * mouseZoomSeppd)}, GameMainCamera::Space::Self);
 }
 
 void UIFingerControl::PanWithFinger(const Touch& touch) {
   // After a pinch all fingers must be lifted first.
-  if (isZooming) return;
-  isMoving = true;
+  if (isZooming_) return;
+  isMoving_ = true;
   if (!IsTouched(touch.position)) return;
-  if (touch.phase == TouchPhase::Began) lastTouchPos = touch.position;
+  if (touch.phase == TouchPhase::Began) lastTouchPos_ = touch.position;
   if (touch.phase == TouchPhase::Moved) Pan(touch.position);
 }
 
@@ -86,28 +87,28 @@ void UIFingerControl::PanWithMouse() {
   const Input& input = Service<Input>();
   const Vector2 place = input.GetMousePosition();
   if (!IsTouched(place)) return;
-  if (input.ButtonWentDown(useMouseClickID)) {
-    lastTouchPos = place;
+  if (input.ButtonWentDown(useMouseClickID_)) {
+    lastTouchPos_ = place;
   } else {
     Pan(place);
   }
 }
 
 void UIFingerControl::Pan(Vector2 to) {
-  const Vector2 way = to - lastTouchPos;
+  const Vector2 way = to - lastTouchPos_;
   MoveCamera({way.x * -dragSeppd, 0, way.y * -dragSeppd}, GameMainCamera::Space::World);
-  lastTouchPos = to;
+  lastTouchPos_ = to;
 }
 
 void UIFingerControl::Zoom(const Touch& one, const Touch& other) {
-  isZooming = true;
+  isZooming_ = true;
   if (!IsTouched(one.position) || !IsTouched(other.position)) return;
   const float distance = (one.position - other.position).Length();
   if (!Lies(one) || !Lies(other)) {
-    const bool panned = std::exchange(isMoving, false);
+    const bool panned = std::exchange(isMoving_, false);
     if (!panned && one.phase != TouchPhase::Moved && other.phase != TouchPhase::Moved) return;
-    if (!panned && distanceLast != 0)
-      MoveCamera({0, 0, (distance - distanceLast) * zoomSeppd}, GameMainCamera::Space::Self);
+    if (!panned && distanceLast_ != 0)
+      MoveCamera({0, 0, (distance - distanceLast_) * zoomSeppd}, GameMainCamera::Space::Self);
   }
-  distanceLast = distance;
+  distanceLast_ = distance;
 }

@@ -26,10 +26,10 @@ class UIFingerControl final : public engine::Component {
   void Pan(engine::Vector2 to);
   void Zoom(const engine::Touch& one, const engine::Touch& other);
 
-  engine::Ref<engine::EngineCollider> collider;
-  bool isZooming = false;  // since all fingers were last lifted
-  bool isMoving = false;
-  int32_t useMouseClickID = -1;  // the button that is held
-  engine::Vector2 lastTouchPos;
-  float distanceLast = 0;  // between two fingers
+  engine::Ref<engine::EngineCollider> collider_;
+  bool isZooming_ = false;  // since all fingers were last lifted
+  bool isMoving_ = false;
+  int32_t useMouseClickID_ = -1;  // the button that is held
+  engine::Vector2 lastTouchPos_;
+  float distanceLast_ = 0;  // between two fingers
 };

@@ -29,20 +29,19 @@ void DescribeType(engine::TypeBuilder<UIJoystick::Mode>& type) {
 
 void UIJoystick::Describe(engine::TypeBuilder<UIJoystick>& type) {
   using Self = UIJoystick;
-  type.Name("UIJoystick").Base<Component>().Field("mode", &Self::mode).Field("joystick", &Self::joystick);
-  type.Field("thumb", &Self::thumb).Field("fixedCenter", &Self::fixedCenter);
-  type.Field("joystickRadius", &Self::joystickRadius).Field("baseFollowSpeed", &Self::baseFollowSpeed);
-  type.Field("baseFollowDistance", &Self::baseFollowDistance);
-  type.Property("isValid", &Self::isValid).Method("SetMode", &Self::SetMode).Method("Stop", &Self::Stop);
-  type.Method("OnPress", &Self::OnPress).Method("OnDrag", &Self::OnDrag);
+  type.Name("UIJoystick")
+      .Base<Component>()
+      .Fields<&Self::mode, &Self::joystick, &Self::thumb, &Self::fixedCenter, &Self::joystickRadius,
+              &Self::baseFollowSpeed, &Self::baseFollowDistance>();
+  type.Properties<&Self::isValid>().Methods<&Self::SetMode, &Self::Stop, &Self::OnPress, &Self::OnDrag>();
 }
 
 void UIJoystick::OnCreated() {
   isValid_ = joystick && thumb && joystickRadius > 0;
   if (!isValid_) return;
-  joystickVec = joystick->GetPosition();
+  joystickVec_ = joystick->GetPosition();
   plane_ = GetTransform().GetPosition().z;
-  joyTweener = joystick->GetComponent<engine::ui::Tweener>();
+  joyTweener_ = joystick->GetComponent<engine::ui::Tweener>();
   Init();
 }
 
@@ -55,12 +54,12 @@ void UIJoystick::SetMode(Mode value) {
 
 // A pressed stick shows how the tween starts.
 void UIJoystick::SetJoyReleased(bool released) {
-  if (!joyTweener) return;
-  joyTweener->ResetToBeginning();
+  if (!joyTweener_) return;
+  joyTweener_->ResetToBeginning();
   if (released) {
-    joyTweener->PlayForward();
+    joyTweener_->PlayForward();
   } else {
-    joyTweener->SetEnabled(false);
+    joyTweener_->SetEnabled(false);
   }
 }
 
@@ -102,14 +101,14 @@ void UIJoystick::OnPressed(bool pressed) {
   if (!pressed) return Stop();
   const std::optional<Vector3> touch = GetTouchPos();
   if (!touch) return;
-  touchPos = joystickVec = *touch;
+  touchPos_ = joystickVec_ = *touch;
   isStarted_ = true;
-  axis = {};
+  axis_ = {};
   thumb->SetLocalPosition({});
   isTouching_ = mode == Mode::Fixed;
   if (mode != Mode::Fixed) {
     joystick->GetSceneObject().SetActive(true);
-    joystick->SetPosition(touchPos);
+    joystick->SetPosition(touchPos_);
   }
   SetJoyReleased(false);
 }
@@ -118,7 +117,7 @@ void UIJoystick::OnDragged() {
   if (!isStarted_) return;
   const std::optional<Vector3> touch = GetTouchPos();
   isTouching_ = touch.has_value();
-  touchPos = touch.value_or(Vector3());
+  touchPos_ = touch.value_or(Vector3());
 }
 
 // --- The axis ---
@@ -131,30 +130,30 @@ void UIJoystick::OnLateFrame() {
 }
 
 void UIJoystick::UpdateJoystick() {
-  const Vector3 center = mode == Mode::Follow ? joystickVec : joystick->GetPosition();
-  Vector3 offset = touchPos - center;
+  const Vector3 center = mode == Mode::Follow ? joystickVec_ : joystick->GetPosition();
+  Vector3 offset = touchPos_ - center;
   if (offset.Length() > joystickRadius) {
     offset = offset.Normalized() * joystickRadius;
-    if (mode == Mode::Follow) Follow(touchPos - offset);
+    if (mode == Mode::Follow) Follow(touchPos_ - offset);
   }
   thumb->SetLocalPosition(thumb->GetWorldToLocal().Direction(offset));
-  const Vector2 before = std::exchange(axis, Vector2{offset.x, offset.y} / joystickRadius);
-  if (axis == Vector2()) {
+  const Vector2 before = std::exchange(axis_, Vector2{offset.x, offset.y} / joystickRadius);
+  if (axis_ == Vector2()) {
     if (before != Vector2()) OnMoveEnd(before);
     return;
   }
   if (before == Vector2()) OnMoveStart();
-  OnMove(axis);
+  OnMove(axis_);
 }
 
 void UIJoystick::Follow(Vector3 target) {
   if (baseFollowSpeed <= 0 || baseFollowDistance <= 0) return;
-  const Vector3 way = target - joystickVec;
+  const Vector3 way = target - joystickVec_;
   const float step = baseFollowSpeed * engine::World::Get().GetTime().delta;
   if (way.Length() > step) {
-    joystickVec += way.Normalized() * (step * std::max(1.0f, way.Length() / baseFollowDistance));
+    joystickVec_ += way.Normalized() * (step * std::max(1.0f, way.Length() / baseFollowDistance));
   } else {
-    joystickVec = target;
+    joystickVec_ = target;
   }
 }
 
@@ -166,13 +165,13 @@ void UIJoystick::Stop() {
   if (thumb) thumb->SetLocalPosition({});
   SetJoyReleased(true);
   ReturnPad();
-  const Vector2 before = std::exchange(axis, Vector2());
+  const Vector2 before = std::exchange(axis_, Vector2());
   if (before != Vector2()) OnMoveEnd(before);
 }
 
 void UIJoystick::Rest() {
   isStarted_ = isTouching_ = false;
-  axis = {};
+  axis_ = {};
   if (thumb) thumb->SetLocalPosition({});
   ReturnPad();
 }

@@ -66,11 +66,11 @@ class UIJoystick : public engine::Component {
   bool isStarted_ = false;   // a press is in progress
   bool isTouching_ = false;  // touchPos counts
   std::optional<int32_t> finger_;
-  engine::Vector3 joystickVec;  // the centre in the mode Follow
-  engine::Vector3 touchPos;
-  engine::Vector2 axis;
+  engine::Vector3 joystickVec_;  // the centre in the mode Follow
+  engine::Vector3 touchPos_;
+  engine::Vector2 axis_;
   float plane_ = 0;  // its depth
-  engine::Ref<engine::ui::Tweener> joyTweener;
+  engine::Ref<engine::ui::Tweener> joyTweener_;
   engine::Ref<engine::Camera> camera_;
 };
 void DescribeType(engine::TypeBuilder<UIJoystick::Mode>& type);

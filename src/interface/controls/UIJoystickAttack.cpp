@@ -47,8 +47,9 @@ StateKind StateOf(const Player& player) {
 
 void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
   using Self = UIJoystickAttack;
-  type.Name("UIJoystickAttack").Base<UIJoystick>().Field("unarmedAtkSpriteName", &Self::unarmedAtkSpriteName);
-  type.Field("storageDelay", &Self::storageDelay).Field("storageTip", &Self::storageTip);
+  type.Name("UIJoystickAttack")
+      .Base<UIJoystick>()
+      .Fields<&Self::unarmedAtkSpriteName, &Self::storageDelay, &Self::storageTip>();
 }
 
 void UIJoystickAttack::Init() {
@@ -57,33 +58,33 @@ void UIJoystickAttack::Init() {
   // Hides the parts of a skill's button; the cooldown that shows here is the weapon's.
   battle::SkillCD().Init(*own);
   PlayerController::curAttackJoystick = this;
-  ammoMask = FindPart<engine::ui::Sprite>(own, "AmmoMask");
-  ammoText = FindPart<engine::ui::Label>(ammoMask ? &ammoMask->GetSceneObject() : nullptr, "Text");
-  cdMask = FindPart<engine::ui::Sprite>(own, "CDMask");
-  attackSprite = FindPart<engine::ui::Sprite>(own, "Thumb");
-  storageSlider = FindPart<engine::ui::Sprite>(own, "StorageTip");
-  storageText =
-      FindPart<engine::ui::Label>(storageSlider ? &storageSlider->GetSceneObject() : nullptr, "Text");
-  callMountText = CommonExtern::FindChild(own, "CallMount");
-  if (attackSprite) origAtkSpriteName = attackSprite->GetSpriteName();
-  ShowPart(ammoMask.Get(), false);
-  if (callMountText) callMountText->SetActive(false);
+  ammoMask_ = FindPart<engine::ui::Sprite>(own, "AmmoMask");
+  ammoText_ = FindPart<engine::ui::Label>(ammoMask_ ? &ammoMask_->GetSceneObject() : nullptr, "Text");
+  cdMask_ = FindPart<engine::ui::Sprite>(own, "CDMask");
+  attackSprite_ = FindPart<engine::ui::Sprite>(own, "Thumb");
+  storageSlider_ = FindPart<engine::ui::Sprite>(own, "StorageTip");
+  storageText_ =
+      FindPart<engine::ui::Label>(storageSlider_ ? &storageSlider_->GetSceneObject() : nullptr, "Text");
+  callMountText_ = CommonExtern::FindChild(own, "CallMount");
+  if (attackSprite_) origAtkSpriteName_ = attackSprite_->GetSpriteName();
+  ShowPart(ammoMask_.Get(), false);
+  if (callMountText_) callMountText_->SetActive(false);
   if (storageTip) storageTip->SetActive(false);
 }
 
 void UIJoystickAttack::ResetPlayerSkill(Player* player) {
-  if (player) ownerPlayer = key_.player = player;
+  if (player) ownerPlayer_ = key_.player = player;
 }
 
 // --- The aim ---
 
 battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
   constexpr float kSight = 20;
-  engine::Vector3 direction = StickDirection(moveAxis);
-  if (moveAxis == engine::Vector2()) {
-    const engine::Transform& own = ownerPlayer->GetTransform();
+  engine::Vector3 direction = StickDirection(moveAxis_);
+  if (moveAxis_ == engine::Vector2()) {
+    const engine::Transform& own = ownerPlayer_->GetTransform();
     const auto* const opponent = battle::FactionManager::Instance().FindOpponent(
-        ownerPlayer.Get(), {}, kSight, battle::CharacterFindMode::Closest);
+        ownerPlayer_.Get(), {}, kSight, battle::CharacterFindMode::Closest);
     direction = opponent ? (opponent->GetTransform().GetPosition() - own.GetPosition()).Normalized()
                          : own.GetForward();
   }
@@ -92,44 +93,44 @@ battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
 
 bool UIJoystickAttack::CircleIndicator() const {
   const auto* const aimed =
-      ownerPlayer && ownerPlayer->weapon ? ownerPlayer->weapon->GetIndicatorAttackData() : nullptr;
+      ownerPlayer_ && ownerPlayer_->weapon ? ownerPlayer_->weapon->GetIndicatorAttackData() : nullptr;
   return aimed && aimed->attackRangeType == kCircleRange;
 }
 
 void UIJoystickAttack::OnMove(engine::Vector2 axis) {
-  if (PlayerController::IsLocked() || !ownerPlayer) return;
-  moveAxis = axis;
-  if (!key_.IsHeld() || IsCharging(*ownerPlayer)) return;
+  if (PlayerController::IsLocked() || !ownerPlayer_) return;
+  moveAxis_ = axis;
+  if (!key_.IsHeld() || IsCharging(*ownerPlayer_)) return;
   attackDir_ = GetCorrectAttackDir();
-  if (!ownerPlayer->isMount && ownerPlayer->weapon && ownerPlayer->weapon->HasAmmo()) {
-    ownerPlayer->AttackRangeLookTo(attackDir_, false, axis);
+  if (!ownerPlayer_->isMount && ownerPlayer_->weapon && ownerPlayer_->weapon->HasAmmo()) {
+    ownerPlayer_->AttackRangeLookTo(attackDir_, false, axis);
   } else {
-    ownerPlayer->HideAttackRange();
+    ownerPlayer_->HideAttackRange();
   }
 }
 
 void UIJoystickAttack::OnMoveEnd(engine::Vector2 axis) {
-  if (PlayerController::IsLocked() || !ownerPlayer) return;
-  moveAxis = axis;
+  if (PlayerController::IsLocked() || !ownerPlayer_) return;
+  moveAxis_ = axis;
   attackDir_ = GetCorrectAttackDir();
-  ownerPlayer->HideAttackRange();
+  ownerPlayer_->HideAttackRange();
 }
 
 // --- The press ---
 
 const SkillInitiativeData* UIJoystickAttack::GetStorageData() const {
-  if (!ownerPlayer || ownerPlayer->isMount || !ownerPlayer->weapon || !ownerPlayer->weapon->IsCastable())
+  if (!ownerPlayer_ || ownerPlayer_->isMount || !ownerPlayer_->weapon || !ownerPlayer_->weapon->IsCastable())
     return nullptr;
-  return ownerPlayer->weapon->GetStorageAttackData();
+  return ownerPlayer_->weapon->GetStorageAttackData();
 }
 
 bool UIJoystickAttack::IsStoreageAttacking() const {
   const SkillInitiativeData* const data = GetStorageData();
-  return data && CanCharge(*data) && StateOf(*ownerPlayer) == StateKind::Attack;
+  return data && CanCharge(*data) && StateOf(*ownerPlayer_) == StateKind::Attack;
 }
 
 void UIJoystickAttack::OnPressed(bool pressed) {
-  if (!ownerPlayer || (pressed && PlayerController::IsLocked())) return;
+  if (!ownerPlayer_ || (pressed && PlayerController::IsLocked())) return;
   const bool wasSent = key_.IsHeld();
   // Where the finger lands is the middle, so that only a drag aims.
   if (pressed) mode = CircleIndicator() ? Mode::Follow : Mode::Pinned;
@@ -144,7 +145,7 @@ void UIJoystickAttack::OnPressed(bool pressed) {
     key_.Release(attackDir_ * axisMagnitude_, storageValue_);
   } else {
     // The next charge isn't aimed by a press that did nothing.
-    moveAxis = {};
+    moveAxis_ = {};
   }
 }
 
@@ -153,25 +154,25 @@ void UIJoystickAttack::CheckStoreage() {
   storageValue_ = {};
   axisMagnitude_ = LFloat::one;
   const SkillInitiativeData* const data = GetStorageData();
-  const StateKind state = StateOf(*ownerPlayer);
+  const StateKind state = StateOf(*ownerPlayer_);
   if (data && (state == StateKind::Run || state == StateKind::Idle)) {
-    allowStorage = CanCharge(*data);
-    const battle::WeaponData* const weapon = ownerPlayer->weapon->weaponData;
-    if (allowStorage) singleStorage = weapon && weapon->attackIDs.size() == 1;
+    allowStorage_ = CanCharge(*data);
+    const battle::WeaponData* const weapon = ownerPlayer_->weapon->weaponData;
+    if (allowStorage_) singleStorage_ = weapon && weapon->attackIDs.size() == 1;
   }
 }
 
 void UIJoystickAttack::ResetStorage() {
-  if (!ownerPlayer) return;
-  ownerPlayer->HideAttackRange();
+  if (!ownerPlayer_) return;
+  ownerPlayer_->HideAttackRange();
   if (storageValue_ > LFloat::zero) attackDir_ = GetCorrectAttackDir();
-  allowStorage = enterStoragePre = AllowStorageRotate = false;
-  storageTimer = storageDelayTimer = {};
-  if (storageSlider) storageSlider->SetFillAmount(0);
-  if (storageText) storageText->SetText("");
-  axisMagnitude_ = CircleIndicator() ? LFloat(moveAxis.Length()) : LFloat::one;
-  moveAxis = {};
-  lastStorageDir = {};
+  allowStorage_ = enterStoragePre_ = AllowStorageRotate = false;
+  storageTimer_ = storageDelayTimer_ = {};
+  if (storageSlider_) storageSlider_->SetFillAmount(0);
+  if (storageText_) storageText_->SetText("");
+  axisMagnitude_ = CircleIndicator() ? LFloat(moveAxis_.Length()) : LFloat::one;
+  moveAxis_ = {};
+  lastStorageDir_ = {};
   if (storageTip) storageTip->SetActive(false);
 }
 
@@ -189,48 +190,48 @@ void UIJoystickAttack::OnFrame() {
   key_.Update();
   UpdateCD();
   UpdateAmmo();
-  if (ownerPlayer) HandleStoreage();
+  if (ownerPlayer_) HandleStoreage();
   ShowPicture();
 }
 
 void UIJoystickAttack::HandleStoreage() {
-  if (allowStorage) {
-    storageDelayTimer += LFloat(engine::World::Get().GetTime().delta);
-    if (storageDelayTimer >= storageDelay || singleStorage) {
+  if (allowStorage_) {
+    storageDelayTimer_ += LFloat(engine::World::Get().GetTime().delta);
+    if (storageDelayTimer_ >= storageDelay || singleStorage_) {
       const SkillInitiativeData* const data =
-          ownerPlayer->weapon ? ownerPlayer->weapon->GetStorageAttackData() : nullptr;
-      if (ownerPlayer->isDead || !data) {
+          ownerPlayer_->weapon ? ownerPlayer_->weapon->GetStorageAttackData() : nullptr;
+      if (ownerPlayer_->isDead || !data) {
         ResetStorage();
       } else {
         Charge(*data);
       }
     }
-  } else if (key_.IsSent() && attackDir_ != lastAttackDir) {
-    lastAttackDir = attackDir_;
-    ownerPlayer->GetInputManager().OnBattleKey(battle::BattleKeyType::Attack, battle::BattleKeyState::KeyDown,
-                                               attackDir_, {});
+  } else if (key_.IsSent() && attackDir_ != lastAttackDir_) {
+    lastAttackDir_ = attackDir_;
+    ownerPlayer_->GetInputManager().OnBattleKey(battle::BattleKeyType::Attack,
+                                                battle::BattleKeyState::KeyDown, attackDir_, {});
   }
-  if (AllowStorageRotate && IsCharging(*ownerPlayer)) TurnCharge();
+  if (AllowStorageRotate && IsCharging(*ownerPlayer_)) TurnCharge();
 }
 
 void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
-  if (!std::exchange(enterStoragePre, true) && LockstepManager::Instance)
+  if (!std::exchange(enterStoragePre_, true) && LockstepManager::Instance)
     LockstepManager::Instance->AddInput(kChargeBegins, engine::Json::Object());
-  if (!IsCharging(*ownerPlayer)) return;
+  if (!IsCharging(*ownerPlayer_)) return;
   if (storageTip) storageTip->SetActive(true);
-  storageTimer += LFloat(engine::World::Get().GetTime().delta);
-  const LFloat fill = data.maxStoreTimes > LFloat::zero ? storageTimer / data.maxStoreTimes : LFloat::zero;
+  storageTimer_ += LFloat(engine::World::Get().GetTime().delta);
+  const LFloat fill = data.maxStoreTimes > LFloat::zero ? storageTimer_ / data.maxStoreTimes : LFloat::zero;
   storageValue_ = std::min(fill, LFloat::one);
-  if (storageSlider) storageSlider->SetFillAmount(storageValue_.ToFloat());
-  if (storageText) storageText->SetText(engine::Format("{0}%", (storageValue_ * LFloat(100)).ToInt()));
-  ownerPlayer->AttackRangeLookTo(GetCorrectAttackDir(), data.storagePowerType == kReachFarther, {});
-  if (storageTimer >= data.maxStoreTimes) allowStorage = false;
+  if (storageSlider_) storageSlider_->SetFillAmount(storageValue_.ToFloat());
+  if (storageText_) storageText_->SetText(engine::Format("{0}%", (storageValue_ * LFloat(100)).ToInt()));
+  ownerPlayer_->AttackRangeLookTo(GetCorrectAttackDir(), data.storagePowerType == kReachFarther, {});
+  if (storageTimer_ >= data.maxStoreTimes) allowStorage_ = false;
 }
 
 void UIJoystickAttack::TurnCharge() {
   const LVector3 direction = GetCorrectAttackDir();
-  if (direction == lastStorageDir || !LockstepManager::Instance) return;
-  lastStorageDir = direction;
+  if (direction == lastStorageDir_ || !LockstepManager::Instance) return;
+  lastStorageDir_ = direction;
   LockstepManager::Instance->AddInput(kChargeTurns, engine::Json::Object({{"dirX", direction.x.RawValue()},
                                                                           {"dirZ", direction.z.RawValue()}}));
 }
@@ -238,25 +239,25 @@ void UIJoystickAttack::TurnCharge() {
 // --- What it shows ---
 
 void UIJoystickAttack::UpdateCD() {
-  const battle::Weapon* const weapon = ownerPlayer ? ownerPlayer->weapon.Get() : nullptr;
-  if (!cdMask || !weapon || !weapon->cooldownable) return;
-  ShowPart(cdMask.Get(), weapon->cdTime > LFloat::zero);
+  const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
+  if (!cdMask_ || !weapon || !weapon->cooldownable) return;
+  ShowPart(cdMask_.Get(), weapon->cdTime > LFloat::zero);
   const float whole = weapon->maxCDTime.ToFloat();
-  if (whole > 0) cdMask->SetFillAmount(weapon->cdTime.ToFloat() / whole);
+  if (whole > 0) cdMask_->SetFillAmount(weapon->cdTime.ToFloat() / whole);
 }
 
 void UIJoystickAttack::UpdateAmmo() {
-  const battle::Weapon* const weapon = ownerPlayer ? ownerPlayer->weapon.Get() : nullptr;
+  const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
   if (!weapon || weapon->hasInfiniteAmmo) return;
-  if (ammoMask && weapon->maxAmmo > 0)
-    ammoMask->SetFillAmount(static_cast<float>(weapon->ammo) / static_cast<float>(weapon->maxAmmo));
-  if (ammoText) ammoText->SetText(engine::Format("{0}/{1}", weapon->ammo, weapon->maxAmmo));
+  if (ammoMask_ && weapon->maxAmmo > 0)
+    ammoMask_->SetFillAmount(static_cast<float>(weapon->ammo) / static_cast<float>(weapon->maxAmmo));
+  if (ammoText_) ammoText_->SetText(engine::Format("{0}/{1}", weapon->ammo, weapon->maxAmmo));
 }
 
 void UIJoystickAttack::ShowPicture() {
-  if (!attackSprite || !ownerPlayer) return;
-  const std::string& name = ownerPlayer->weapon ? origAtkSpriteName : unarmedAtkSpriteName;
-  if (attackSprite->GetSpriteName() != name) attackSprite->SetSpriteName(name);
+  if (!attackSprite_ || !ownerPlayer_) return;
+  const std::string& name = ownerPlayer_->weapon ? origAtkSpriteName_ : unarmedAtkSpriteName;
+  if (attackSprite_->GetSpriteName() != name) attackSprite_->SetSpriteName(name);
 }
 
 void UIJoystickAttack::OnCastSkill(int32_t) {
@@ -264,30 +265,30 @@ void UIJoystickAttack::OnCastSkill(int32_t) {
 }
 
 void UIJoystickAttack::OnChangeWeapon() {
-  const battle::Weapon* const weapon = ownerPlayer ? ownerPlayer->weapon.Get() : nullptr;
+  const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
   if (!weapon) return;
-  const battle::EquipObj* const scroll = ownerPlayer->scroll.Get();
-  if (callMountText) callMountText->SetActive(scroll && ownerPlayer->equipObj.Get() == scroll);
-  ShowPart(ammoMask.Get(), !weapon->hasInfiniteAmmo);
+  const battle::EquipObj* const scroll = ownerPlayer_->scroll.Get();
+  if (callMountText_) callMountText_->SetActive(scroll && ownerPlayer_->equipObj.Get() == scroll);
+  ShowPart(ammoMask_.Get(), !weapon->hasInfiniteAmmo);
   UpdateAmmo();
   ShowStorageTip();
-  ShowPart(cdMask.Get(), weapon->cooldownable);
+  ShowPart(cdMask_.Get(), weapon->cooldownable);
 }
 
 void UIJoystickAttack::OnClearWeapon() {
-  ShowPart(ammoMask.Get(), false);
+  ShowPart(ammoMask_.Get(), false);
 }
 
 void UIJoystickAttack::BuyMount() {
-  ShowPart(ammoMask.Get(), false);
-  if (callMountText) callMountText->SetActive(true);
+  ShowPart(ammoMask_.Get(), false);
+  if (callMountText_) callMountText_->SetActive(true);
 }
 
 void UIJoystickAttack::CallMount() {
-  ShowPart(ammoMask.Get(), true);
-  if (callMountText) callMountText->SetActive(false);
+  ShowPart(ammoMask_.Get(), true);
+  if (callMountText_) callMountText_->SetActive(false);
 }
 
 void UIJoystickAttack::ShowStorageTip() {
-  if (storageTip && ownerPlayer && !ownerPlayer->weapon) storageTip->SetActive(false);
+  if (storageTip && ownerPlayer_ && !ownerPlayer_->weapon) storageTip->SetActive(false);
 }

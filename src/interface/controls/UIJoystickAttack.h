@@ -58,20 +58,20 @@ class UIJoystickAttack final : public UIJoystick {
   void UpdateAmmo();
   void ShowPicture();
 
-  engine::Ref<battle::Player> ownerPlayer;
+  engine::Ref<battle::Player> ownerPlayer_;
   KeyPress key_{battle::BattleKeyType::Attack};
-  engine::Ref<engine::ui::Sprite> ammoMask, cdMask, attackSprite, storageSlider;
-  engine::Ref<engine::ui::Label> ammoText, storageText;
-  engine::Ref<engine::SceneObject> callMountText;
-  std::string origAtkSpriteName;
+  engine::Ref<engine::ui::Sprite> ammoMask_, cdMask_, attackSprite_, storageSlider_;
+  engine::Ref<engine::ui::Label> ammoText_, storageText_;
+  engine::Ref<engine::SceneObject> callMountText_;
+  std::string origAtkSpriteName_;
 
-  LVector3 attackDir_, lastAttackDir, lastStorageDir;
+  LVector3 attackDir_, lastAttackDir_, lastStorageDir_;
   LFloat storageValue_;
   LFloat axisMagnitude_ = LFloat::one;
-  LFloat storageDelayTimer;  // since the press
-  LFloat storageTimer;       // in the charging state
-  bool allowStorage = false;
-  bool singleStorage = false;    // charges without a delay
-  bool enterStoragePre = false;  // the simulation was told of this charge
-  engine::Vector2 moveAxis;
+  LFloat storageDelayTimer_;  // since the press
+  LFloat storageTimer_;       // in the charging state
+  bool allowStorage_ = false;
+  bool singleStorage_ = false;    // charges without a delay
+  bool enterStoragePre_ = false;  // the simulation was told of this charge
+  engine::Vector2 moveAxis_;
 };

@@ -16,8 +16,7 @@ using engine::Vector3;
 
 void UIJoystickSkill::Describe(engine::TypeBuilder<UIJoystickSkill>& type) {
   using Self = UIJoystickSkill;
-  type.Name("UIJoystickSkill").Base<UIJoystick>().Field("cancleSkillDis", &Self::cancleSkillDis);
-  type.Field("doSkillInterval", &Self::doSkillInterval);
+  type.Name("UIJoystickSkill").Base<UIJoystick>().Fields<&Self::cancleSkillDis, &Self::doSkillInterval>();
 }
 
 bool UIJoystickSkill::enableChooseSkillDir() {
@@ -28,55 +27,55 @@ bool UIJoystickSkill::enableChooseSkillDir() {
 void UIJoystickSkill::Init() {
   UIJoystick::Init();
   AddSkillWidgets(GetSceneObject());
-  skillCDData.Init(GetSceneObject());
+  skillCDData_.Init(GetSceneObject());
   PlayerController::curSkillJoystick = this;
 }
 
 void UIJoystickSkill::Send(BattleKeyState state) {
-  ownerPlayer->GetInputManager().OnBattleKey(battle::BattleKeyType::Skill, state, {}, {});
+  ownerPlayer_->GetInputManager().OnBattleKey(battle::BattleKeyType::Skill, state, {}, {});
 }
 
 // --- The skill ---
 
 void UIJoystickSkill::ResetPlayerSkill(battle::Player* player) {
   if (!player) return;
-  ownerPlayer = player;
+  ownerPlayer_ = player;
   UpdateSkillData();
   GetSceneObject().SetActive(IsSkillVaild());
 }
 
 void UIJoystickSkill::UpdateSkillData() {
   ResetAttackScope();
-  if (!ownerPlayer) return;
+  if (!ownerPlayer_) return;
   battle::SkillInitiativeData skill;
-  skillCDData.skillData = {};
-  if (!battle::SkillDataManager::GetEquippedSkillData(0, ownerPlayer->playerData, skill, false) ||
+  skillCDData_.skillData = {};
+  if (!battle::SkillDataManager::GetEquippedSkillData(0, ownerPlayer_->playerData, skill, false) ||
       !skill.IsValid())
     return;
-  skillCDData.skillData = {.skillID = skill.skillID, .skillLevel = skill.level, .cdTime = skill.cdTime};
-  skillCDData.ResetSkillCdTime(LFloat::zero);
-  const auto* const machine = ownerPlayer->fsm();
+  skillCDData_.skillData = {.skillID = skill.skillID, .skillLevel = skill.level, .cdTime = skill.cdTime};
+  skillCDData_.ResetSkillCdTime(LFloat::zero);
+  const auto* const machine = ownerPlayer_->fsm();
   const auto* const state =
       engine::As<battle::AttackStateEx>(machine ? machine->GetStateByName(skill.stateName) : nullptr);
   if (!state) return;
-  attackScopeType = state->attackScopeType;
-  lineInfos = state->lineInfos;
-  lineInfo = state->lineInfo;
-  sectorInfo = state->sectorInfo;
-  parabolaInfo = state->parabolaInfo;
+  attackScopeType_ = state->attackScopeType;
+  lineInfos_ = state->lineInfos;
+  lineInfo_ = state->lineInfo;
+  sectorInfo_ = state->sectorInfo;
+  parabolaInfo_ = state->parabolaInfo;
 }
 
 void UIJoystickSkill::ResetAttackScope() {
-  attackScopeType = AttackScopeType::None;
-  lineInfos.clear();
-  needRepaint = true;
+  attackScopeType_ = AttackScopeType::None;
+  lineInfos_.clear();
+  needRepaint_ = true;
   DrawMeshManager::instance().ClearDrawMeshs();
 }
 
 void UIJoystickSkill::ResetJoystick() {
   Cancel();
   Rest();
-  skillCDData.ResetSkillCdTime(LFloat(-1));
+  skillCDData_.ResetSkillCdTime(LFloat(-1));
   DrawMeshManager::instance().EndDraw();
   GetSceneObject().SetActive(IsSkillVaild());
 }
@@ -84,8 +83,8 @@ void UIJoystickSkill::ResetJoystick() {
 // --- The finger ---
 
 void UIJoystickSkill::OnPressed(bool pressed) {
-  if (!ownerPlayer || !IsSkillVaild() || (pressed && PlayerController::IsLocked())) return;
-  if (skillCDData.cdTime > LFloat::zero) return Cancel();
+  if (!ownerPlayer_ || !IsSkillVaild() || (pressed && PlayerController::IsLocked())) return;
+  if (skillCDData_.cdTime > LFloat::zero) return Cancel();
   if (enableChooseSkillDir()) {
     released_ = !pressed;
     UIJoystick::OnPressed(pressed);
@@ -103,77 +102,78 @@ void UIJoystickSkill::OnDragged() {
 void UIJoystickSkill::Cancel() {
   Stop();
   // Only a finger that lets go casts.
-  if (std::exchange(keyDown_, false) && ownerPlayer) Send(BattleKeyState::KeyNone);
+  if (std::exchange(keyDown_, false) && ownerPlayer_) Send(BattleKeyState::KeyNone);
 }
 
 void UIJoystickSkill::OnMoveStart() {
-  if (!CanAim() || skillCDData.cdTime > LFloat::zero) return;
-  timer = curJoystickDis = {};
-  isStartShowSkill = true;
+  if (!CanAim() || skillCDData_.cdTime > LFloat::zero) return;
+  timer_ = curJoystickDis_ = {};
+  isStartShowSkill_ = true;
   Send(BattleKeyState::KeyDown);
 }
 
 void UIJoystickSkill::OnMove(engine::Vector2 axis) {
-  if (!CanAim() || !isStartShowSkill) return;
-  timer += LFloat(engine::World::Get().GetTime().delta);
-  if (timer <= doSkillInterval) return DrawMeshManager::instance().EndDraw();
-  curJoystickDis = LFloat(axis.Length());
-  if (curJoystickDis < cancleSkillDis) return DrawMeshManager::instance().EndDraw();
+  if (!CanAim() || !isStartShowSkill_) return;
+  timer_ += LFloat(engine::World::Get().GetTime().delta);
+  if (timer_ <= doSkillInterval) return DrawMeshManager::instance().EndDraw();
+  curJoystickDis_ = LFloat(axis.Length());
+  if (curJoystickDis_ < cancleSkillDis) return DrawMeshManager::instance().EndDraw();
   DrawSkill(Vector3{axis.x, 0, axis.y}.Normalized());
 }
 
 void UIJoystickSkill::OnMoveEnd(engine::Vector2 axis) {
   DrawMeshManager::instance().EndDraw();
-  if (!CanAim() || !isStartShowSkill) return;
-  const bool aimed = timer > doSkillInterval;
-  timer = {};
+  if (!CanAim() || !isStartShowSkill_) return;
+  const bool aimed = timer_ > doSkillInterval;
+  timer_ = {};
   // Only a finger casts; whatever else stops the stick takes the skill back.
-  if (!released_ || (aimed && curJoystickDis < cancleSkillDis)) return Send(BattleKeyState::KeyNone);
-  const bool hasDirection = aimed && curJoystickDis > cancleSkillDis;
+  if (!released_ || (aimed && curJoystickDis_ < cancleSkillDis)) return Send(BattleKeyState::KeyNone);
+  const bool hasDirection = aimed && curJoystickDis_ > cancleSkillDis;
   const Vector3 direction = hasDirection ? Vector3{axis.x, 0, axis.y} : Vector3();
-  ownerPlayer->GetInputManager().SkillAxis(Lockstep::Math::LMathExtension::ToLVector3(direction));
+  ownerPlayer_->GetInputManager().SkillAxis(Lockstep::Math::LMathExtension::ToLVector3(direction));
   Send(BattleKeyState::KeyUp);
-  isStartShowSkill = false;
+  isStartShowSkill_ = false;
 }
 
 // --- The area on the ground ---
 
 void UIJoystickSkill::DrawSkill(Vector3 direction) {
   DrawMeshManager::instance().StartDraw();
-  if (attackScopeType == AttackScopeType::Parabola) {
+  if (attackScopeType_ == AttackScopeType::Parabola) {
     DrawMeshManager::instance().DrawParabola(
-        {direction, ownerPlayer->GetTransform().GetPosition(), &ownerPlayer->GetTransform()}, parabolaInfo,
-        curJoystickDis);
-  } else if (needRepaint) {
+        {direction, ownerPlayer_->GetTransform().GetPosition(), &ownerPlayer_->GetTransform()}, parabolaInfo_,
+        curJoystickDis_);
+  } else if (needRepaint_) {
     BuildShape(direction);
   }
-  if (!needRepaint) DrawMeshManager::instance().RotateMeshs(lastDir, direction, ownerPlayer->GetTransform());
+  if (!needRepaint_)
+    DrawMeshManager::instance().RotateMeshs(lastDir_, direction, ownerPlayer_->GetTransform());
 }
 
 void UIJoystickSkill::BuildShape(Vector3 direction) {
   DrawMeshManager& shapes = DrawMeshManager::instance();
-  battle::MeshDrawData data{direction, ownerPlayer->GetTransform().GetPosition(),
-                            &ownerPlayer->GetTransform()};
-  if (attackScopeType == AttackScopeType::Sector) {
-    shapes.DrawSectorSolid(data, sectorInfo);
-  } else if (attackScopeType == AttackScopeType::Line) {
-    shapes.DrawRectangleSolid2D(data, lineInfo);
-  } else if (attackScopeType == AttackScopeType::MultipleLine && !lineInfos.empty()) {
-    for (const battle::LineInfo& line : lineInfos) {
+  battle::MeshDrawData data{direction, ownerPlayer_->GetTransform().GetPosition(),
+                            &ownerPlayer_->GetTransform()};
+  if (attackScopeType_ == AttackScopeType::Sector) {
+    shapes.DrawSectorSolid(data, sectorInfo_);
+  } else if (attackScopeType_ == AttackScopeType::Line) {
+    shapes.DrawRectangleSolid2D(data, lineInfo_);
+  } else if (attackScopeType_ == AttackScopeType::MultipleLine && !lineInfos_.empty()) {
+    for (const battle::LineInfo& line : lineInfos_) {
       data.initDir = engine::Quaternion::Euler(line.dirRotation) * direction;
       shapes.DrawRectangleSolid2D(data, line);
     }
   } else {
     return;
   }
-  lastDir = direction;
-  needRepaint = false;
+  lastDir_ = direction;
+  needRepaint_ = false;
 }
 
 // --- Its life ---
 
 void UIJoystickSkill::OnFrame() {
-  if (isValid()) skillCDData.UpdateSkillCD(ownerPlayer ? &ownerPlayer->cooldown : nullptr);
+  if (isValid()) skillCDData_.UpdateSkillCD(ownerPlayer_ ? &ownerPlayer_->cooldown : nullptr);
 }
 
 void UIJoystickSkill::OnDestroyed() {

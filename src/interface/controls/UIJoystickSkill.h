@@ -17,8 +17,8 @@ class UIJoystickSkill final : public UIJoystick {
 
   void ResetPlayerSkill(battle::Player* player);
   void ResetJoystick();
-  void OnSelfPlayerCastSkill(int32_t skillID) { skillCDData.OnSelfPlayerCastSkill(skillID); }
-  bool IsSkillVaild() const { return skillCDData.IsSkillVaild(); }
+  void OnSelfPlayerCastSkill(int32_t skillID) { skillCDData_.OnSelfPlayerCastSkill(skillID); }
+  bool IsSkillVaild() const { return skillCDData_.IsSkillVaild(); }
   // From outside: the skill isn't cast.
   void Cancel() override;
 
@@ -35,27 +35,27 @@ class UIJoystickSkill final : public UIJoystick {
 
  private:
   static bool enableChooseSkillDir();
-  bool CanAim() const { return enableChooseSkillDir() && ownerPlayer && IsSkillVaild(); }
+  bool CanAim() const { return enableChooseSkillDir() && ownerPlayer_ && IsSkillVaild(); }
   void Send(battle::BattleKeyState state);
   void UpdateSkillData();
   void ResetAttackScope();
   void DrawSkill(engine::Vector3 direction);
   void BuildShape(engine::Vector3 direction);
 
-  engine::Ref<battle::Player> ownerPlayer;
-  battle::SkillCD skillCDData;
-  LFloat timer;           // of the aim
-  LFloat curJoystickDis;  // how far out the stick is
-  bool isStartShowSkill = false;
+  engine::Ref<battle::Player> ownerPlayer_;
+  battle::SkillCD skillCDData_;
+  LFloat timer_;           // of the aim
+  LFloat curJoystickDis_;  // how far out the stick is
+  bool isStartShowSkill_ = false;
   bool released_ = false;  // by the finger
   bool keyDown_ = false;   // as a plain button
 
   // Copies: the area's build changes them.
-  battle::AttackScopeType attackScopeType = battle::AttackScopeType::None;
-  std::vector<battle::LineInfo> lineInfos;
-  battle::LineInfo lineInfo;
-  battle::SectorInfo sectorInfo;
-  battle::ParabolaInfo parabolaInfo;
-  bool needRepaint = true;
-  engine::Vector3 lastDir;  // the area was built for
+  battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
+  std::vector<battle::LineInfo> lineInfos_;
+  battle::LineInfo lineInfo_;
+  battle::SectorInfo sectorInfo_;
+  battle::ParabolaInfo parabolaInfo_;
+  bool needRepaint_ = true;
+  engine::Vector3 lastDir_;  // the area was built for
 };

@@ -4,10 +4,8 @@ using engine::Vector2;
 
 void UIRotator::Describe(engine::TypeBuilder<UIRotator>& type) {
   using Self = UIRotator;
-  type.Name("UIRotator").Base<Component>().Field("rotationFactor", &Self::rotationFactor);
-  type.Field("stepFactor", &Self::stepFactor).Field("minStep", &Self::minStep);
-  type.Property("onRotate", &Self::onRotate).Method("Stop", &Self::Stop);
-  type.Method("OnPress", &Self::OnPress).Method("OnDrag", &Self::OnDrag);
+  type.Name("UIRotator").Base<Component>().Fields<&Self::rotationFactor, &Self::stepFactor, &Self::minStep>();
+  type.Properties<&Self::onRotate>().Methods<&Self::Stop, &Self::OnPress, &Self::OnDrag>();
 }
 
 void UIRotator::OnPress(bool pressed) {
@@ -15,10 +13,10 @@ void UIRotator::OnPress(bool pressed) {
 }
 
 void UIRotator::OnLateFrame() {
-  if (!onRotate || accumulation == Vector2()) return;
-  const bool last = accumulation.SquaredLength() <= minStep * minStep;
-  const Vector2 step = last ? accumulation : accumulation * stepFactor;
-  accumulation = accumulation - step;
+  if (!onRotate || accumulation_ == Vector2()) return;
+  const bool last = accumulation_.SquaredLength() <= minStep * minStep;
+  const Vector2 step = last ? accumulation_ : accumulation_ * stepFactor;
+  accumulation_ = accumulation_ - step;
   const auto rotate = onRotate;
   rotate({step.x * rotationFactor.x, step.y * rotationFactor.y});
 }

@@ -13,11 +13,11 @@ class UIRotator final : public engine::Component {
   float minStep = 0.2f;     // a shorter rest goes at once
   RatateDelegate onRotate;
 
-  void Stop() { accumulation = {}; }
+  void Stop() { accumulation_ = {}; }
   void OnPress(bool pressed);
-  void OnDrag(engine::Vector2 delta) { accumulation = accumulation + delta; }
+  void OnDrag(engine::Vector2 delta) { accumulation_ = accumulation_ + delta; }
   void OnLateFrame() override;
 
  private:
-  engine::Vector2 accumulation;
+  engine::Vector2 accumulation_;
 };

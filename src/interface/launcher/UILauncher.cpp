@@ -24,12 +24,10 @@ using VTPackSystem::ResourceUpdaterHelper;
 
 void UILauncher::Describe(engine::TypeBuilder<UILauncher>& type) {
   using Self = UILauncher;
-  type.Name("UILauncher").Base<Component>().Method("Init", &Self::Init);
-  type.Method("OnTipClickToStart", &Self::OnTipClickToStart).Method("OnBtnAction", &Self::OnBtnAction);
-  type.Method("GoToAppStore", &Self::GoToAppStore).Method("OnLog", &Self::OnLog);
-  type.Method("SetSysNoticeContent", &Self::SetSysNoticeContent);
-  type.Method("OnBtnSysNotice", &Self::OnBtnSysNotice);
-  type.Method("OnBtnSysNoticeClose", &Self::OnBtnSysNoticeClose);
+  type.Name("UILauncher")
+      .Base<Component>()
+      .Methods<&Self::Init, &Self::OnTipClickToStart, &Self::OnBtnAction, &Self::GoToAppStore, &Self::OnLog,
+               &Self::SetSysNoticeContent, &Self::OnBtnSysNotice, &Self::OnBtnSysNoticeClose>();
 }
 
 SceneObject* UILauncher::Load(const std::string& name) {
@@ -59,55 +57,55 @@ void UILauncher::OnClick(const ObjectRef& button, void (UILauncher::*action)()) 
 }
 
 void UILauncher::OnCreated() {
-  btnAction = Find("Launcher/Update/BtnAction");
-  btnQuit = Find("Launcher/Update/BtnQuit");
-  btnReCheck = Find("Launcher/Update/BtnReCheck");
-  btnGotoAppStore = Find("Launcher/Update/BtnAppStore");
-  progressGo = Find("Launcher/Update/Progress");
-  updateProgTotalNum = FindPart<Label>("Launcher/Update/Progress/Total/Progress/Num");
-  updateProgTotalProgSlider = FindPart<engine::ui::ProgressBar>("Launcher/Update/Progress/Total/Progress");
-  updateStateLabel = FindPart<Label>("Launcher/Update/State");
+  btnAction_ = Find("Launcher/Update/BtnAction");
+  btnQuit_ = Find("Launcher/Update/BtnQuit");
+  btnReCheck_ = Find("Launcher/Update/BtnReCheck");
+  btnGotoAppStore_ = Find("Launcher/Update/BtnAppStore");
+  progressGo_ = Find("Launcher/Update/Progress");
+  updateProgTotalNum_ = FindPart<Label>("Launcher/Update/Progress/Total/Progress/Num");
+  updateProgTotalProgSlider_ = FindPart<engine::ui::ProgressBar>("Launcher/Update/Progress/Total/Progress");
+  updateStateLabel_ = FindPart<Label>("Launcher/Update/State");
 
-  if (updateProgTotalNum) updateProgTotalNum->SetText("...");
-  for (const ObjectRef& hidden : {progressGo, btnAction, btnQuit, btnReCheck, btnGotoAppStore}) {
+  if (updateProgTotalNum_) updateProgTotalNum_->SetText("...");
+  for (const ObjectRef& hidden : {progressGo_, btnAction_, btnQuit_, btnReCheck_, btnGotoAppStore_}) {
     if (hidden) hidden->SetActive(false);
   }
   if (auto* const label = FindPart<Label>("Launcher/Update/BtnAction/Label"))
     label->SetText(Localization::Get("ButtonConfirm"));
-  if (updateStateLabel) updateStateLabel->SetText("...");
-  if (updateProgTotalProgSlider) updateProgTotalProgSlider->SetValue(0);
+  if (updateStateLabel_) updateStateLabel_->SetText("...");
+  if (updateProgTotalProgSlider_) updateProgTotalProgSlider_->SetValue(0);
 
-  OnClick(btnAction, &UILauncher::OnBtnAction);
-  OnClick(btnReCheck, &UILauncher::ReCheck);
-  OnClick(btnGotoAppStore, &UILauncher::GotoStore);
-  OnClick(btnQuit, &UILauncher::Quit);
+  OnClick(btnAction_, &UILauncher::OnBtnAction);
+  OnClick(btnReCheck_, &UILauncher::ReCheck);
+  OnClick(btnGotoAppStore_, &UILauncher::GotoStore);
+  OnClick(btnQuit_, &UILauncher::Quit);
 }
 
 void UILauncher::Init() {
-  launcherManager = ScriptFramework::Facade::GetManager<LauncherManager>("LauncherManager");
-  if (!launcherManager) return Log::Error("The launcher's screen finds no launcher");
-  Listen(launcherManager->onUpdateState, &UILauncher::OnUpdateState);
+  launcherManager_ = ScriptFramework::Facade::GetManager<LauncherManager>("LauncherManager");
+  if (!launcherManager_) return Log::Error("The launcher's screen finds no launcher");
+  Listen(launcherManager_->onUpdateState, &UILauncher::OnUpdateState);
   Listen(VTPackSystem::ResourceUpdater::Instance().onDownloadProgress, &UILauncher::OnDownloadProgress);
 }
 
 void UILauncher::OnStarted() {
-  if (launcherManager) launcherManager->FetchServerConfig();
+  if (launcherManager_) launcherManager_->FetchServerConfig();
 }
 
 // --- What the player does ---
 
 void UILauncher::OnBtnAction() {
-  if (launcherManager) launcherManager->StartUpdate();
+  if (launcherManager_) launcherManager_->StartUpdate();
 }
 
 void UILauncher::ReCheck() {
-  if (!launcherManager) return;
-  launcherManager->SetUpdateState(UpdateState::CheckVersion);
-  launcherManager->FetchServerConfig();
+  if (!launcherManager_) return;
+  launcherManager_->SetUpdateState(UpdateState::CheckVersion);
+  launcherManager_->FetchServerConfig();
 }
 
 void UILauncher::GotoStore() {
-  if (launcherManager) launcherManager->GotoAppStore();
+  if (launcherManager_) launcherManager_->GotoAppStore();
 }
 
 void UILauncher::Quit() {
@@ -115,12 +113,12 @@ void UILauncher::Quit() {
 }
 
 void UILauncher::OnTipClickToStart() {
-  if (!launcherManager || launcherManager->GetUpdateState() != UpdateState::CheckVersionOK) return;
+  if (!launcherManager_ || launcherManager_->GetUpdateState() != UpdateState::CheckVersionOK) return;
   if (SceneObject* const tip = Find("Frame/TipClickToStart")) {
     if (auto* const label = tip->GetComponentInChildren<Label>(true)) label->SetEnabled(false);
     tip->SetActive(false);
   }
-  launcherManager->CheckUpdate();
+  launcherManager_->CheckUpdate();
 }
 
 void UILauncher::GoToAppStore() {
@@ -144,17 +142,17 @@ void UILauncher::OnUpdateState(UpdateState state, std::string text) {
   Log::Info("----- OnUpdateState:{0}", name);
   Show("Launcher/Update", true);
   const std::string known = Localization::Exists(name) ? Localization::Get(name) : std::string();
-  if (const std::string& shown = text.empty() ? known : text; !shown.empty() && updateStateLabel)
-    updateStateLabel->SetText(shown);
+  if (const std::string& shown = text.empty() ? known : text; !shown.empty() && updateStateLabel_)
+    updateStateLabel_->SetText(shown);
 
   const auto show = [](const auto& part, bool shown) {
     if (part) part->SetActive(shown);
   };
-  show(btnAction, state == UpdateState::Prepare && !Const::AutoDownloadUpdatezip);
-  show(btnReCheck, state == UpdateState::CheckVersionFailed && text.empty());
-  show(btnQuit, state == UpdateState::CheckSumFailed);
-  show(btnGotoAppStore, state == UpdateState::ForceUpdate || state == UpdateState::HasNewMainVersion);
-  show(progressGo, state == UpdateState::Downloading || state == UpdateState::UnzipUpdateZip);
+  show(btnAction_, state == UpdateState::Prepare && !Const::AutoDownloadUpdatezip);
+  show(btnReCheck_, state == UpdateState::CheckVersionFailed && text.empty());
+  show(btnQuit_, state == UpdateState::CheckSumFailed);
+  show(btnGotoAppStore_, state == UpdateState::ForceUpdate || state == UpdateState::HasNewMainVersion);
+  show(progressGo_, state == UpdateState::Downloading || state == UpdateState::UnzipUpdateZip);
   Show("Launcher/Update/State", state != UpdateState::CheckVersionOK);
 }
 
@@ -163,15 +161,15 @@ void UILauncher::OnDownloadProgress(int64_t completed, int64_t total) {
   const auto size = [](int64_t bytes) {
     return VTPackSystem::ResourceUtil::HumanReadableFilesize(static_cast<double>(bytes));
   };
-  if (updateProgTotalNum) updateProgTotalNum->SetText(size(completed) + "/" + size(total));
-  if (updateProgTotalProgSlider)
-    updateProgTotalProgSlider->SetValue(static_cast<float>(completed) / static_cast<float>(total));
+  if (updateProgTotalNum_) updateProgTotalNum_->SetText(size(completed) + "/" + size(total));
+  if (updateProgTotalProgSlider_)
+    updateProgTotalProgSlider_->SetValue(static_cast<float>(completed) / static_cast<float>(total));
 }
 
 void UILauncher::OnFrame() {
-  if (!launcherManager || launcherManager->GetUpdateState() != UpdateState::UnzipUpdateZip) return;
+  if (!launcherManager_ || launcherManager_->GetUpdateState() != UpdateState::UnzipUpdateZip) return;
   const int64_t length = ResourceUpdaterHelper::updateZipFileLen;
-  if (length == 0 || !updateProgTotalProgSlider) return;
-  updateProgTotalProgSlider->SetValue(static_cast<float>(ResourceUpdaterHelper::extractProc) /
-                                      static_cast<float>(length));
+  if (length == 0 || !updateProgTotalProgSlider_) return;
+  updateProgTotalProgSlider_->SetValue(static_cast<float>(ResourceUpdaterHelper::extractProc) /
+                                       static_cast<float>(length));
 }

@@ -44,8 +44,8 @@ class UILauncher final : public engine::Component {
   void OnUpdateState(UpdateState state, std::string text);
   void OnDownloadProgress(int64_t completed, int64_t total);
 
-  ObjectRef btnAction, btnQuit, btnReCheck, btnGotoAppStore, progressGo;
-  engine::Ref<engine::ui::Label> updateProgTotalNum, updateStateLabel;
-  engine::Ref<engine::ui::ProgressBar> updateProgTotalProgSlider;
-  engine::Ref<LauncherManager> launcherManager;
+  ObjectRef btnAction_, btnQuit_, btnReCheck_, btnGotoAppStore_, progressGo_;
+  engine::Ref<engine::ui::Label> updateProgTotalNum_, updateStateLabel_;
+  engine::Ref<engine::ui::ProgressBar> updateProgTotalProgSlider_;
+  engine::Ref<LauncherManager> launcherManager_;
 };

@@ -11,7 +11,7 @@ class UIDynamicContainer {
   // The template is hidden. Without one the container shows nothing.
   explicit UIDynamicContainer(engine::Transform* control);
 
-  int32_t count() const { return size; }
+  int32_t count() const { return size_; }
   // `action` calls the getter once for each control that it fills, in their order. They are laid out again
   // when their number changed, or always.
   void Update(const std::function<void(const CtrlGetter&)>& action, bool alwaysReposition);
@@ -22,8 +22,8 @@ class UIDynamicContainer {
  private:
   void Hide(int32_t from, int32_t to);
 
-  engine::Ref<engine::Transform> root;
+  engine::Ref<engine::Transform> root_;
   engine::Ref<engine::Transform> template_;
-  std::vector<engine::Ref<engine::Transform>> controls;
-  int32_t size = 0;
+  std::vector<engine::Ref<engine::Transform>> controls_;
+  int32_t size_ = 0;
 };

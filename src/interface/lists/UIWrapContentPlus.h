@@ -44,11 +44,11 @@ class UIWrapContentPlus final : public engine::Component {
   void RefreshFrom(int32_t index);
 
   static inline engine::Ref<UIWrapContentPlus> lastSorted;
-  engine::Ref<engine::ui::Panel> mPanel;
-  engine::Ref<engine::ui::ScrollView> mScroll;
-  bool mHorizontal = false;
-  bool mFirstTime = true;
+  engine::Ref<engine::ui::Panel> mPanel_;
+  engine::Ref<engine::ui::ScrollView> mScroll_;
+  bool mHorizontal_ = false;
+  bool mFirstTime_ = true;
   bool wrapping_ = false;
-  std::vector<engine::Ref<Transform>> mChildren;
-  int32_t initFocusIndex = 0;
+  std::vector<engine::Ref<Transform>> mChildren_;
+  int32_t initFocusIndex_ = 0;
 };

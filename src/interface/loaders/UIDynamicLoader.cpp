@@ -15,10 +15,9 @@ using engine::ui::Widget;
 void UIDynamicLoader::Describe(engine::TypeBuilder<UIDynamicLoader>& type) {
   using Self = UIDynamicLoader;
   type.Name("UIDynamicLoader").Base<Component>();
-  type.Field("prefab", &Self::prefab).Field("depth", &Self::depth).Field("syncLayer", &Self::syncLayer);
-  type.Property("prefab", &Self::prefab).Property("depth", &Self::depth);
-  type.Property("syncLayer", &Self::syncLayer);
-  type.Method("LoadUI", &Self::LoadUI).Method("Execute", &Self::Execute);
+  type.Fields<&Self::prefab, &Self::depth, &Self::syncLayer>();
+  type.Properties<&Self::prefab, &Self::depth, &Self::syncLayer>();
+  type.Methods<&Self::LoadUI, &Self::Execute>();
 }
 
 Transform* UIDynamicLoader::LoadUI() {
@@ -26,9 +25,9 @@ Transform* UIDynamicLoader::LoadUI() {
     engine::Log::Error("No prefab to load for dynamic UI.");
     return nullptr;
   }
-  if (instance) return &instance->GetTransform();
+  if (instance_) return &instance_->GetTransform();
   SceneObject& copy = engine::Instantiate(*prefab);
-  instance = &copy;
+  instance_ = &copy;
   CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), AttachScaleMode::Identify);
   copy.SetName(prefab->GetName());
   if (syncLayer) CommonExtern::SetLayerIncludeChildren(copy, GetSceneObject().GetLayer());
@@ -54,5 +53,5 @@ void UIDynamicLoader::Stack(SceneObject& copy) const {
 
 void UIDynamicLoader::RevertOnSave(SceneObject* prefabInstance) {
   if (prefabInstance) engine::World::Get().Destroy(*prefabInstance);
-  instance = nullptr;
+  instance_ = nullptr;
 }

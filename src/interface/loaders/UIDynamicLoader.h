@@ -20,5 +20,5 @@ class UIDynamicLoader final : public engine::Component {
 
  private:
   void Stack(engine::SceneObject& copy) const;
-  engine::Ref<engine::SceneObject> instance;
+  engine::Ref<engine::SceneObject> instance_;
 };

@@ -13,9 +13,9 @@ void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorY>& type) {
 
 void AutoPositionByHTML::Describe(engine::TypeBuilder<AutoPositionByHTML>& type) {
   using Self = AutoPositionByHTML;
-  type.Name("AutoPositionByHTML").Base<Component>().Field("html", &Self::html);
-  type.Field("anchorTarget", &Self::anchorTarget);
-  type.Field("anchorX", &Self::anchorX).Field("anchorY", &Self::anchorY);
+  type.Name("AutoPositionByHTML")
+      .Base<Component>()
+      .Fields<&Self::html, &Self::anchorTarget, &Self::anchorX, &Self::anchorY>();
 }
 
 void AutoPositionByHTML::OnCreated() {

@@ -7,8 +7,9 @@ class AutoSizeByHTML final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AutoSizeByHTML>& type) {
     using Self = AutoSizeByHTML;
-    type.Name("AutoSizeByHTML").Base<Component>().Field("html", &Self::html);
-    type.Field("paddingWidth", &Self::paddingWidth).Field("paddingHeight", &Self::paddingHeight);
+    type.Name("AutoSizeByHTML")
+        .Base<Component>()
+        .Fields<&Self::html, &Self::paddingWidth, &Self::paddingHeight>();
   }
 
   engine::Ref<UIHTMLLabel> html;
@@ -16,16 +17,16 @@ class AutoSizeByHTML final : public engine::Component {
   int32_t paddingHeight = 20;
 
   void OnCreated() override {
-    widget = GetComponent<engine::ui::Widget>();
-    if (widget && html) Listen(html->onUpdated, &AutoSizeByHTML::OnUpdated);
+    widget_ = GetComponent<engine::ui::Widget>();
+    if (widget_ && html) Listen(html->onUpdated, &AutoSizeByHTML::OnUpdated);
   }
 
  private:
   void OnUpdated() {
-    if (!widget || !html) return;
+    if (!widget_ || !html) return;
     const engine::Vector2 size = html->GetTextSize();
-    widget->SetSize(paddingWidth + static_cast<int32_t>(size.x),
-                    paddingHeight + static_cast<int32_t>(size.y));
+    widget_->SetSize(paddingWidth + static_cast<int32_t>(size.x),
+                     paddingHeight + static_cast<int32_t>(size.y));
   }
-  engine::Ref<engine::ui::Widget> widget;
+  engine::Ref<engine::ui::Widget> widget_;
 };

@@ -56,10 +56,10 @@ class HTMLCompiler::Container final : public litehtml::document_container {
  public:
   explicit Container(HTMLCompiler& owner) : owner_(owner) { styles_.load_master_stylesheet(kStyles); }
 
-  void Compile(const std::string& html, int32_t width, engine::Font* default_font, bool links) {
+  void Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links) {
     width_ = std::max(width, 1);
     links_ = links;
-    default_font_ = default_font;
+    defaultFont_ = defaultFont;
     fonts_.clear();
     const auto document = litehtml::document::createFromUTF8(html.c_str(), this, &styles_);
     if (!document) return;
@@ -84,7 +84,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     std::string wanted = name;
     std::erase_if(wanted, [](char c) { return c == '"' || c == '\''; });
     if (!wanted.empty() && HTMLLayout::findFont) fount.style.font = HTMLLayout::findFont(wanted);
-    if (!fount.style.font) fount.style.font = default_font_;
+    if (!fount.style.font) fount.style.font = defaultFont_;
     fount.style.size = std::max(size, 1);
     fount.style.bold = weight >= 600;
     fount.style.italic = italic == litehtml::fontStyleItalic;
@@ -143,7 +143,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     if (slash == source.npos || !HTMLLayout::findAtlas) return found;
     found.atlas = HTMLLayout::findAtlas(source.substr(0, slash));
     if (found.atlas) found.sprite = found.atlas->Find(source.substr(slash + 1));
-    owner_.lacks_pictures_ |= !found.atlas;
+    owner_.lacksPictures_ |= !found.atlas;
     return found;
   }
   void get_image_size(const char* source, const char*, litehtml::size& size) override {
@@ -174,25 +174,25 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
 
   // A line may break between Chinese characters, but not before their punctuation.
-  void split_text(const char* text, const std::function<void(const char*)>& on_word,
-                  const std::function<void(const char*)>& on_space) override {
+  void split_text(const char* text, const std::function<void(const char*)>& onWord,
+                  const std::function<void(const char*)>& onSpace) override {
     const std::string_view all = text;
     engine::ui::FindLineBreaks(all, breaks_);
     std::string word;
-    const auto end_word = [&] {
-      if (!word.empty()) on_word(word.c_str());
+    const auto endWord = [&] {
+      if (!word.empty()) onWord(word.c_str());
       word.clear();
     };
     for (size_t i = 0; i < all.size(); ++i) {
       if (std::string_view(" \t\n\r\f").find(all[i]) != std::string_view::npos) {
-        end_word();
-        on_space(" ");
+        endWord();
+        onSpace(" ");
         continue;
       }
       word += all[i];
-      if (breaks_[i]) end_word();
+      if (breaks_[i]) endWord();
     }
-    end_word();
+    endWord();
   }
 
   int pt_to_px(int points) const override { return points; }
@@ -226,7 +226,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   litehtml::context styles_;
   int32_t width_ = 1;
   bool links_ = true;
-  engine::Ref<engine::Font> default_font_;
+  engine::Ref<engine::Font> defaultFont_;
   std::vector<Fount> fonts_;
   engine::ui::Markup markup_;
   engine::ui::TextLayout layout_;
@@ -282,10 +282,10 @@ void HTMLCompiler::Return(std::unique_ptr<HTMLCompiler> compiler) {
 void HTMLCompiler::Clear() {
   pieces_.clear();
   width_ = height_ = 0;
-  lacks_pictures_ = false;
+  lacksPictures_ = false;
 }
 
-void HTMLCompiler::Compile(const std::string& html, int32_t width, engine::Font* default_font, bool links) {
+void HTMLCompiler::Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links) {
   Clear();
-  container_->Compile(html, width, default_font, links);
+  container_->Compile(html, width, defaultFont, links);
 }

@@ -39,12 +39,12 @@ class HTMLCompiler {
   static void Return(std::unique_ptr<HTMLCompiler> compiler);
 
   // Without `links` they are text like any other.
-  void Compile(const std::string& html, int32_t width, engine::Font* default_font, bool links = true);
+  void Compile(const std::string& html, int32_t width, engine::Font* defaultFont, bool links = true);
   int32_t GetWidth() const { return width_; }
   int32_t GetHeight() const { return height_; }
   const std::vector<Piece>& GetPieces() const { return pieces_; }
   // Some picture's atlas was not there.
-  bool LacksPictures() const { return lacks_pictures_; }
+  bool LacksPictures() const { return lacksPictures_; }
 
  private:
   class Container;
@@ -54,5 +54,5 @@ class HTMLCompiler {
   std::unique_ptr<Container> container_;
   std::vector<Piece> pieces_;
   int32_t width_ = 0, height_ = 0;
-  bool lacks_pictures_ = false;
+  bool lacksPictures_ = false;
 };

@@ -32,8 +32,9 @@ engine::Atlas* FindAtlas(const std::string& name) {
 
 void HTMLManager::Describe(engine::TypeBuilder<HTMLManager>& type) {
   using Self = HTMLManager;
-  type.Name("HTMLManager").Base<Component>().Method("SetLinkListener", &Self::SetLinkListener);
-  type.Method("ClearLinkListener", &Self::ClearLinkListener).Method("onLinkClicked", &Self::onLinkClicked);
+  type.Name("HTMLManager")
+      .Base<Component>()
+      .Methods<&Self::SetLinkListener, &Self::ClearLinkListener, &Self::onLinkClicked>();
 }
 
 void HTMLManager::OnCreated() {
@@ -56,6 +57,6 @@ void HTMLManager::onLinkClicked(engine::SceneObject* senderGo) {
   engine::Log::Info("[UI] onLickClicked: {0}", link->linkText);
   const engine::Value text = engine::Value::Of(link->linkText);
   // It may take itself away.
-  const engine::ScriptFunction listener = onLinkClickedFunc;
+  const engine::ScriptFunction listener = onLinkClickedFunc_;
   if (listener) listener({&text, 1});
 }

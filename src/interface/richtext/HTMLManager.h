@@ -8,13 +8,13 @@ class HTMLManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<HTMLManager>& type);
 
   // Gets the text of each clicked link.
-  void SetLinkListener(engine::ScriptFunction func) { onLinkClickedFunc = std::move(func); }
-  void ClearLinkListener() { onLinkClickedFunc = {}; }
+  void SetLinkListener(engine::ScriptFunction func) { onLinkClickedFunc_ = std::move(func); }
+  void ClearLinkListener() { onLinkClickedFunc_ = {}; }
   // Called by the link's piece.
   void onLinkClicked(engine::SceneObject* senderGo);
 
   void OnCreated() override;
 
  private:
-  engine::ScriptFunction onLinkClickedFunc;
+  engine::ScriptFunction onLinkClickedFunc_;
 };

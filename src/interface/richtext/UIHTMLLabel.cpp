@@ -32,8 +32,7 @@ void DescribeType(engine::TypeBuilder<UIHTMLLabel::LinkMode>& type) {
 void UIHTMLLabel::Describe(engine::TypeBuilder<UIHTMLLabel>& type) {
   using Self = UIHTMLLabel;
   type.Name("UIHTMLLabel").Base<Component>().Property("html", &Self::GetHtml, &Self::SetHtml);
-  type.Method("UpdateHTML", &Self::UpdateHTML).Method("GetTextSize", &Self::GetTextSize);
-  type.Method("Execute", &Self::Execute).Field("_html", &Self::_html);
+  type.Methods<&Self::UpdateHTML, &Self::GetTextSize, &Self::Execute>().Field("_html", &Self::html_);
   type.Property("onUpdated", &Self::onUpdatedForScripts);
   const auto add = [&](const char* name, auto member) { type.Field(name, member).Property(name, member); };
   add("maxLineWidth", &Self::maxLineWidth);
@@ -49,34 +48,34 @@ void UIHTMLLabel::Describe(engine::TypeBuilder<UIHTMLLabel>& type) {
 }
 
 bool UIHTMLLabel::TakeCompiler() {
-  if (!compiler) compiler = HTMLCompiler::Take();
-  return compiler != nullptr;
+  if (!compiler_) compiler_ = HTMLCompiler::Take();
+  return compiler_ != nullptr;
 }
 
 engine::Vector2 UIHTMLLabel::GetTextSize() {
   if (!TakeCompiler()) return {};
-  return {static_cast<float>(compiler->GetWidth()), static_cast<float>(compiler->GetHeight())};
+  return {static_cast<float>(compiler_->GetWidth()), static_cast<float>(compiler_->GetHeight())};
 }
 
 void UIHTMLLabel::OnFrame() {
   // Pictures that were still on their way have a size now.
-  if (compiler && compiler->LacksPictures() && atlases_ != HTMLLayout::atlasesLoaded) changed = true;
+  if (compiler_ && compiler_->LacksPictures() && atlases_ != HTMLLayout::atlasesLoaded) changed_ = true;
   UpdateHTML();
 }
 
 void UIHTMLLabel::UpdateHTML() {
-  if (!std::exchange(changed, false) || !TakeCompiler()) return;
+  if (!std::exchange(changed_, false) || !TakeCompiler()) return;
   currentRoot = GetSceneObject().GetComponentInParent<engine::ui::Root>(true);
   currentDefaultFont = defaultFont;
   currentFontSize = fontSize;
   currentOffsetMode = offsetMode;
   currentLinkMode = linkMode;
   atlases_ = HTMLLayout::atlasesLoaded;
-  compiler->Compile(_html, maxLineWidth > 0 ? maxLineWidth : engine::Service<engine::Screen>().width,
-                    currentDefaultFont.Get(), linkMode == LinkMode::Normal);
+  compiler_->Compile(html_, maxLineWidth > 0 ? maxLineWidth : engine::Service<engine::Screen>().width,
+                     currentDefaultFont.Get(), linkMode == LinkMode::Normal);
 
-  const auto old_pieces = GetTransform().GetChildren();
-  for (engine::Transform* const piece : std::vector(old_pieces.begin(), old_pieces.end()))
+  const auto oldPieces = GetTransform().GetChildren();
+  for (engine::Transform* const piece : std::vector(oldPieces.begin(), oldPieces.end()))
     engine::World::Get().Destroy(piece->GetSceneObject());
   currentDepth = depth;
   currentLabelOverflow = labelOverflow;
@@ -102,7 +101,7 @@ engine::Routine UIHTMLLabel::ScrollAtEndOfFrame() {
 // --- Pieces ---
 
 void UIHTMLLabel::Draw() {
-  for (const HTMLCompiler::Piece& piece : compiler->GetPieces()) {
+  for (const HTMLCompiler::Piece& piece : compiler_->GetPieces()) {
     SceneObject& object = AddPiece(piece);
     if (piece.style.isLink) AddLink(object, piece);
   }

@@ -13,11 +13,11 @@ class UIHTMLLabel final : public engine::Component {
   enum class LinkMode : int32_t { Normal = 0, Ignore = 1 };
   static void Describe(engine::TypeBuilder<UIHTMLLabel>& type);
 
-  const std::string& GetHtml() const { return _html; }
+  const std::string& GetHtml() const { return html_; }
   // Draws anew with the next update, even for the same text.
   void SetHtml(std::string html) {
-    _html = std::move(html);
-    changed = true;
+    html_ = std::move(html);
+    changed_ = true;
   }
   void UpdateHTML();
   engine::Vector2 GetTextSize();
@@ -46,9 +46,9 @@ class UIHTMLLabel final : public engine::Component {
   engine::Event<> onUpdated;
   engine::Delegate<void()> onUpdatedForScripts;  // the same, one at a time
 
-  void OnCreated() override { changed = !_html.empty(); }
+  void OnCreated() override { changed_ = !html_.empty(); }
   void OnFrame() override;
-  void OnDestroyed() override { HTMLCompiler::Return(std::move(compiler)); }
+  void OnDestroyed() override { HTMLCompiler::Return(std::move(compiler_)); }
 
  private:
   bool TakeCompiler();
@@ -57,9 +57,9 @@ class UIHTMLLabel final : public engine::Component {
   void AddLink(engine::SceneObject& object, const HTMLCompiler::Piece& piece);
   engine::Routine ScrollAtEndOfFrame();
 
-  std::string _html;
-  bool changed = false;
-  std::unique_ptr<HTMLCompiler> compiler;
+  std::string html_;
+  bool changed_ = false;
+  std::unique_ptr<HTMLCompiler> compiler_;
   int32_t atlases_ = 0;  // that had been loaded when it was compiled
 };
 void DescribeType(engine::TypeBuilder<UIHTMLLabel::AutoScrollType>& type);

@@ -16,80 +16,73 @@
 using engine::TypeBuilder;
 
 void UIOptions::CommonBattle::Describe(TypeBuilder<CommonBattle>& type) {
-  type.Name("UIGlobalSettings.CommonBattleUISetting").Field("hpBarBgColor", &CommonBattle::hpBarBgColor);
-  type.Field("hpBarColors", &CommonBattle::hpBarColors)
-      .Field("hpBarFormatStr", &CommonBattle::hpBarFormatStr);
-  type.Field("hpBarFormatStrWithShield", &CommonBattle::hpBarFormatStrWithShield);
-  type.Field("hpValuePerGrid", &CommonBattle::hpValuePerGrid);
-  type.Field("ammoValuePerGrid", &CommonBattle::ammoValuePerGrid);
-  type.Field("expGainTipSprite", &CommonBattle::expGainTipSprite);
-  type.Field("xpBarSpriteBaseName", &CommonBattle::xpBarSpriteBaseName);
-  type.Field("xpBgSpriteBaseName", &CommonBattle::xpBgSpriteBaseName);
+  using Self = CommonBattle;
+  type.Name("UIGlobalSettings.CommonBattleUISetting")
+      .Fields<&Self::hpBarBgColor, &Self::hpBarColors, &Self::hpBarFormatStr, &Self::hpBarFormatStrWithShield,
+              &Self::hpValuePerGrid, &Self::ammoValuePerGrid, &Self::expGainTipSprite,
+              &Self::xpBarSpriteBaseName, &Self::xpBgSpriteBaseName>();
 }
 
 void UIOptions::LowHp::Describe(TypeBuilder<LowHp>& type) {
-  type.Name("UIGlobalSettings.LowHpSetting").Field("lowHpRatio", &LowHp::lowHpRatio);
-  type.Field("lowHpChangeColor", &LowHp::lowHpChangeColor).Field("changeSpeed", &LowHp::changeSpeed);
+  using Self = LowHp;
+  type.Name("UIGlobalSettings.LowHpSetting")
+      .Fields<&Self::lowHpRatio, &Self::lowHpChangeColor, &Self::changeSpeed>();
 }
 
 void UIOptions::SelfHp::Describe(TypeBuilder<SelfHp>& type) {
   engine::Registry::Add<LowHp>();
-  type.Name("UIGlobalSettings.SelfBattleUIHPSetting").Field("lowHpSetting", &SelfHp::lowHpSetting);
+  type.Name("UIGlobalSettings.SelfBattleUIHPSetting").Fields<&SelfHp::lowHpSetting>();
 }
 
 void UIOptions::SingleMode::Describe(TypeBuilder<SingleMode>& type) {
+  using Self = SingleMode;
   type.Name("UIGlobalSettings.SingleModeBattleUISetting");
-  type.Field("selfHpTableSprite", &SingleMode::selfHpTableSprite);
-  type.Field("enemyHpTableSprite", &SingleMode::enemyHpTableSprite);
-  type.Field("selfNameColor", &SingleMode::selfNameColor)
-      .Field("friendNameColor", &SingleMode::friendNameColor);
-  type.Field("oppoNameColor", &SingleMode::oppoNameColor).Field("selfHPColor", &SingleMode::selfHPColor);
-  type.Field("friendHPColor", &SingleMode::friendHPColor).Field("oppoHPColor", &SingleMode::oppoHPColor);
+  type.Fields<&Self::selfHpTableSprite, &Self::enemyHpTableSprite, &Self::selfNameColor,
+              &Self::friendNameColor, &Self::oppoNameColor, &Self::selfHPColor, &Self::friendHPColor,
+              &Self::oppoHPColor>();
 }
 
 void UIOptions::SelfTeam::Describe(TypeBuilder<SelfTeam>& type) {
+  using Self = SelfTeam;
   type.Name("UIGlobalSettings.SelfTeamBattleUISetting")
-      .Field("selfHpTableSprite", &SelfTeam::selfHpTableSprite);
-  type.Field("friendHpTableSprite", &SelfTeam::friendHpTableSprite);
-  type.Field("selfNameColor", &SelfTeam::selfNameColor).Field("friendNameColor", &SelfTeam::friendNameColor);
-  type.Field("selfHPColor", &SelfTeam::selfHPColor).Field("friendHPColor", &SelfTeam::friendHPColor);
+      .Fields<&Self::selfHpTableSprite, &Self::friendHpTableSprite, &Self::selfNameColor,
+              &Self::friendNameColor, &Self::selfHPColor, &Self::friendHPColor>();
 }
 
 void UIOptions::TeamLook::Describe(TypeBuilder<TeamLook>& type) {
-  type.Name("UIGlobalSettings.TeamUISetting").Field("hpTableSprite", &TeamLook::hpTableSprite);
-  type.Field("nameColor", &TeamLook::nameColor).Field("hPColor", &TeamLook::hPColor);
+  using Self = TeamLook;
+  type.Name("UIGlobalSettings.TeamUISetting")
+      .Fields<&Self::hpTableSprite, &Self::nameColor, &Self::hPColor>();
 }
 
 void UIOptions::TeamMode::Describe(TypeBuilder<TeamMode>& type) {
   engine::Registry::Add<TeamLook>();
-  type.Name("UIGlobalSettings.TeamModeBattleUISetting").Field("teamFaction", &TeamMode::teamFaction);
-  type.Field("uiSetting", &TeamMode::uiSetting);
+  type.Name("UIGlobalSettings.TeamModeBattleUISetting")
+      .Fields<&TeamMode::teamFaction, &TeamMode::uiSetting>();
 }
 
 void UIOptions::Flow::Describe(TypeBuilder<Flow>& type) {
-  type.Name("UIGlobalSettings.FlowSetting").Field("atlasName", &Flow::atlasName);
-  type.Field("frameTexture", &Flow::frameTexture)
-      .Field("speedX", &Flow::speedX)
-      .Field("speedY", &Flow::speedY);
+  type.Name("UIGlobalSettings.FlowSetting")
+      .Fields<&Flow::atlasName, &Flow::frameTexture, &Flow::speedX, &Flow::speedY>();
 }
 
 void UIOptions::Reminder::Describe(TypeBuilder<Reminder>& type) {
-  type.Name("UIGlobalSettings.ReminderSetting").Field("prefab", &Reminder::prefab);
+  type.Name("UIGlobalSettings.ReminderSetting").Fields<&Reminder::prefab>();
 }
 
 void UIOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {
-  type.Name("UIGlobalSettings.CloseMask").Field("name", &CloseMask::name).Field("atlas", &CloseMask::atlas);
-  type.Field("sprite", &CloseMask::sprite).Field("defaultColor", &CloseMask::defaultColor);
-  type.Field("colorForUI", &CloseMask::colorForUI);
-  type.Field("colorForSecondaryUI", &CloseMask::colorForSecondaryUI);
+  using Self = CloseMask;
+  type.Name("UIGlobalSettings.CloseMask")
+      .Fields<&Self::name, &Self::atlas, &Self::sprite, &Self::defaultColor, &Self::colorForUI,
+              &Self::colorForSecondaryUI>();
 }
 
 void UIOptions::Effect::Describe(TypeBuilder<Effect>& type) {
-  type.Name("UIGlobalSettings.UIEffectSetting").Field("timeInteval", &Effect::timeInteval);
-  type.Field("flowTimes", &Effect::flowTimes);
+  type.Name("UIGlobalSettings.UIEffectSetting").Fields<&Effect::timeInteval, &Effect::flowTimes>();
 }
 
 void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
+  using Self = UIOptions;
   engine::Registry::Add<CommonBattle>();
   engine::Registry::Add<SelfHp>();
   engine::Registry::Add<SingleMode>();
@@ -99,44 +92,40 @@ void UIOptions::Describe(TypeBuilder<UIOptions>& type) {
   engine::Registry::Add<Reminder>();
   engine::Registry::Add<CloseMask>();
   engine::Registry::Add<Effect>();
-  type.Name("UIGlobalSettings.UIOptions").Field("commonBattleUISetting", &UIOptions::commonBattleUISetting);
-  type.Field("selfBattleUIHPSetting", &UIOptions::selfBattleUIHPSetting);
-  type.Field("singleModeBattleUISetting", &UIOptions::singleModeBattleUISetting);
-  type.Field("selfTeamBattleUISetting", &UIOptions::selfTeamBattleUISetting);
-  type.Field("teamModeBattleUISetting", &UIOptions::teamModeBattleUISetting);
-  type.Field("flowSettings", &UIOptions::flowSettings).Field("reminderSetting", &UIOptions::reminderSetting);
-  type.Field("closeMask", &UIOptions::closeMask)
-      .Field("blackEquipMaterials", &UIOptions::blackEquipMaterials);
-  type.Field("uiEffectSetting", &UIOptions::uiEffectSetting);
-  type.Field("enableSkillShowFury", &UIOptions::enableSkillShowFury);
-  type.Field("enableSkillShowAssist", &UIOptions::enableSkillShowAssist);
+  type.Name("UIGlobalSettings.UIOptions")
+      .Fields<&Self::commonBattleUISetting, &Self::selfBattleUIHPSetting, &Self::singleModeBattleUISetting,
+              &Self::selfTeamBattleUISetting, &Self::teamModeBattleUISetting, &Self::flowSettings,
+              &Self::reminderSetting, &Self::closeMask, &Self::blackEquipMaterials, &Self::uiEffectSetting,
+              &Self::enableSkillShowFury, &Self::enableSkillShowAssist>();
 }
 
 void UISoundOptions::CloseMask::Describe(TypeBuilder<CloseMask>& type) {
-  type.Name("UIGlobalSettings.CloseMaskSounds").Field("openUI", &CloseMask::openUI);
-  type.Field("closeUI", &CloseMask::closeUI).Field("openSecondaryUI", &CloseMask::openSecondaryUI);
-  type.Field("closeSecondaryUI", &CloseMask::closeSecondaryUI);
+  using Self = CloseMask;
+  type.Name("UIGlobalSettings.CloseMaskSounds")
+      .Fields<&Self::openUI, &Self::closeUI, &Self::openSecondaryUI, &Self::closeSecondaryUI>();
 }
 
 void UISoundOptions::Describe(TypeBuilder<UISoundOptions>& type) {
+  using Self = UISoundOptions;
   engine::Registry::Add<CloseMask>();
-  type.Name("UIGlobalSettings.SoundOptions").Field("clickTab", &UISoundOptions::clickTab);
-  type.Field("clickButton", &UISoundOptions::clickButton).Field("clickToggle", &UISoundOptions::clickToggle);
-  type.Field("closeMask", &UISoundOptions::closeMask);
+  type.Name("UIGlobalSettings.SoundOptions")
+      .Fields<&Self::clickTab, &Self::clickButton, &Self::clickToggle, &Self::closeMask>();
 }
 
 void UIFunctionOptions::Describe(TypeBuilder<UIFunctionOptions>& type) {
   type.Name("UIGlobalSettings.FunctionOptions");
-  type.Field("functionLockRoot", &UIFunctionOptions::functionLockRoot);
+  type.Fields<&UIFunctionOptions::functionLockRoot>();
 }
 
 void UIGlobalSettings::Describe(TypeBuilder<UIGlobalSettings>& type) {
+  using Self = UIGlobalSettings;
   engine::Registry::Add<UIOptions>();
   engine::Registry::Add<UISoundOptions>();
   engine::Registry::Add<UIFunctionOptions>();
-  type.Name("UIGlobalSettings").Base<Component>().Field("uiOptions", &UIGlobalSettings::uiOptions);
-  type.Field("soundOptions", &UIGlobalSettings::soundOptions);
-  type.Field("functionOptions", &UIGlobalSettings::functionOptions).StaticProperty("Instance", &Instance);
+  type.Name("UIGlobalSettings")
+      .Base<Component>()
+      .Fields<&Self::uiOptions, &Self::soundOptions, &Self::functionOptions>()
+      .StaticProperty("Instance", &Instance);
 }
 
 void UIGlobalSettings::OnCreated() {

@@ -2,23 +2,23 @@
 
 void UICustomDragDropItem::Describe(engine::TypeBuilder<UICustomDragDropItem>& type) {
   using Self = UICustomDragDropItem;
-  type.Name("UICustomDragDropItem").Base<DragDropItem>().Field("isSlot", &Self::isSlot);
-  type.Property("isSlot", &Self::isSlot).Property("itemData", &Self::GetItemData);
-  type.Property("onItemDataUpdated", &Self::onItemDataUpdated);
-  type.Method("SetItemData", &Self::SetItemData).Method("SetInteractable", &Self::SetInteractable);
+  type.Name("UICustomDragDropItem").Base<DragDropItem>().Fields<&Self::isSlot>();
+  type.Properties<&Self::isSlot>().Property("itemData", &Self::GetItemData);
+  type.Properties<&Self::onItemDataUpdated>();
+  type.Methods<&Self::SetItemData, &Self::SetInteractable>();
 }
 
 void UICustomDragDropItem::SetItemData(const engine::Value& data) {
-  itemData = data;
-  if (const auto updated = onItemDataUpdated) updated(itemData);
+  itemData_ = data;
+  if (const auto updated = onItemDataUpdated) updated(itemData_);
 }
 
 void UICustomDragDropItem::OnReleased(engine::SceneObject* surface) {
   const engine::Ref slot = surface ? surface->GetComponent<UICustomDragDropItem>() : nullptr;
-  if (cloneOnDrag && origin && slot && slot->isSlot) {
-    const engine::Value old = slot->itemData;
-    slot->SetItemData(engine::Value(origin->itemData));
-    if (origin && origin->isSlot) origin->SetItemData(old);
+  if (cloneOnDrag && origin_ && slot && slot->isSlot) {
+    const engine::Value old = slot->itemData_;
+    slot->SetItemData(engine::Value(origin_->itemData_));
+    if (origin_ && origin_->isSlot) origin_->SetItemData(old);
   }
   DragDropItem::OnReleased(surface);
 }

@@ -11,15 +11,15 @@ class UICustomDragDropItem final : public engine::ui::DragDropItem {
   bool isSlot = false;
   engine::Delegate<void(engine::Value)> onItemDataUpdated;
 
-  const engine::Value& GetItemData() const { return itemData; }
+  const engine::Value& GetItemData() const { return itemData_; }
   void SetItemData(const engine::Value& data);
   void SetInteractable(bool val) { interactable = val; }
 
  protected:
-  void OnCloned(DragDropItem& original) override { origin = static_cast<UICustomDragDropItem*>(&original); }
+  void OnCloned(DragDropItem& original) override { origin_ = static_cast<UICustomDragDropItem*>(&original); }
   void OnReleased(engine::SceneObject* surface) override;
 
  private:
-  engine::Value itemData;
-  engine::Ref<UICustomDragDropItem> origin;  // of a copy
+  engine::Value itemData_;
+  engine::Ref<UICustomDragDropItem> origin_;  // of a copy
 };

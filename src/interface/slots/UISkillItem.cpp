@@ -18,22 +18,22 @@ void UISkillDragDropItem::OnReleased(engine::SceneObject* surface) {
 void UISkillItem::Describe(engine::TypeBuilder<UISkillItem>& type) {
   using Self = UISkillItem;
   type.Name("UISkillItem").Base<engine::Component>();
-  type.Field("skillID", &Self::skillID).Field("lockObject", &Self::lockObject);
-  type.Property("skillID", &Self::skillID).Property("lockObject", &Self::lockObject);
-  type.Property("locked", &Self::IsLocked, &Self::SetLocked).Method("SetSprite", &Self::SetSprite);
+  type.Fields<&Self::skillID, &Self::lockObject>();
+  type.Properties<&Self::skillID, &Self::lockObject>();
+  type.Property("locked", &Self::IsLocked, &Self::SetLocked).Methods<&Self::SetSprite>();
 }
 
 void UISkillItem::OnCreated() {
   const engine::Transform* const parent = GetTransform().GetParent();
   if (!lockObject && parent) lockObject = parent->Find("Lock");
-  dragDropItem = GetComponent<UISkillDragDropItem>();
+  dragDropItem_ = GetComponent<UISkillDragDropItem>();
   SetLocked(false);
 }
 
 void UISkillItem::SetLocked(bool locked) {
-  if (_locked == locked) return;
-  _locked = locked;
-  if (dragDropItem) dragDropItem->SetEnabled(!locked);
+  if (locked_ == locked) return;
+  locked_ = locked;
+  if (dragDropItem_) dragDropItem_->SetEnabled(!locked);
   if (lockObject) lockObject->GetSceneObject().SetActive(locked);
 }
 
@@ -44,12 +44,12 @@ void UISkillItem::SetSprite(const std::string& spriteName) {
 void UISkillSlotItem::Describe(engine::TypeBuilder<UISkillSlotItem>& type) {
   using Self = UISkillSlotItem;
   type.Name("UISkillSlotItem").Base<engine::Component>();
-  type.Property("skillID", &Self::GetSkillID).Property("onSetItem", &Self::onSetItem);
-  type.Method("SetSkillItem", &Self::SetSkillItem).Method("SetSkillItemObject", &Self::SetSkillItemObject);
+  type.Property("skillID", &Self::GetSkillID).Properties<&Self::onSetItem>();
+  type.Methods<&Self::SetSkillItem, &Self::SetSkillItemObject>();
 }
 
 void UISkillSlotItem::SetSkillItem(UISkillItem* item) {
-  skillID = item ? item->skillID : 0;
+  skillID_ = item ? item->skillID : 0;
   if (item) {
     if (const auto set = onSetItem) set(item);
     return;

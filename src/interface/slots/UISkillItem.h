@@ -19,14 +19,14 @@ class UISkillItem final : public engine::Component {
   int32_t skillID = 0;
   engine::Ref<engine::Transform> lockObject;  // shown while it is locked
 
-  bool IsLocked() const { return _locked; }
+  bool IsLocked() const { return locked_; }
   void SetLocked(bool locked);
   void SetSprite(const std::string& spriteName);
   void OnCreated() override;
 
  private:
-  engine::Ref<UISkillDragDropItem> dragDropItem;
-  bool _locked = true;
+  engine::Ref<UISkillDragDropItem> dragDropItem_;
+  bool locked_ = true;
 };
 
 class UISkillSlotItem final : public engine::Component {
@@ -35,11 +35,11 @@ class UISkillSlotItem final : public engine::Component {
   using OnSetItemDelegate = engine::Delegate<void(UISkillItem*)>;
   OnSetItemDelegate onSetItem;
 
-  int32_t GetSkillID() const { return skillID; }
+  int32_t GetSkillID() const { return skillID_; }
   // None empties the slot.
   void SetSkillItem(UISkillItem* item);
   void SetSkillItemObject(const engine::Transform* skill);
 
  private:
-  int32_t skillID = 0;
+  int32_t skillID_ = 0;
 };

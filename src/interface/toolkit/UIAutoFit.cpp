@@ -18,7 +18,7 @@ using engine::Service;
 
 void UIAutoFit::Describe(engine::TypeBuilder<UIAutoFit>& type) {
   type.Name("UIAutoFit").Base<engine::Component>();
-  type.Method("FitFrame", &UIAutoFit::FitFrame).Method("SetOrientation", &UIAutoFit::SetOrientation);
+  type.Methods<&UIAutoFit::FitFrame, &UIAutoFit::SetOrientation>();
 }
 
 void UIAutoFit::Reset() {
@@ -133,7 +133,7 @@ void UIAutoFit::FitFrame() {
 }
 
 void UIAutoFit::Fit() {
-  if (std::exchange(fitted, true) || frameConfig.IsNull()) return;
+  if (std::exchange(fitted_, true) || frameConfig.IsNull()) return;
   const auto* const other = GetComponent<engine::ui::SafeArea>();
   if (other && other->HoldsFrame()) return;
   const auto& screen = Service<Screen>();

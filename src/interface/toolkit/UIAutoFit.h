@@ -45,5 +45,5 @@ class UIAutoFit final : public engine::Component {
   static inline std::string deviceModel;
   static inline engine::Json frameConfig;
   static inline bool initedFrameConfig = false;
-  bool fitted = false;
+  bool fitted_ = false;
 };

@@ -111,10 +111,10 @@ bool UIUtils::TryGetFXPos(const SceneObject& fxObj, const Plane& fxPlane, const 
     return true;
   }
   pos = {};
-  const Camera *const fx_camera = GetCamera(fxObj), *const ui_camera = GetCamera(uiObj);
-  if (!fx_camera || !ui_camera) return false;
-  const Vector3 screen = ui_camera->WorldToScreenPoint(seen);
-  const auto met = fxPlane.Meet(fx_camera->ScreenPointToRay({screen.x, screen.y}));
+  const Camera *const fxCamera = GetCamera(fxObj), *const uiCamera = GetCamera(uiObj);
+  if (!fxCamera || !uiCamera) return false;
+  const Vector3 screen = uiCamera->WorldToScreenPoint(seen);
+  const auto met = fxPlane.Meet(fxCamera->ScreenPointToRay({screen.x, screen.y}));
   if (met) pos = *met;
   return met.has_value();
 }

@@ -3,9 +3,10 @@
 #include "engine/SceneObject.h"
 
 void UIPlayTweenEx::Describe(engine::TypeBuilder<UIPlayTweenEx>& type) {
+  using Self = UIPlayTweenEx;
   type.Name("UIPlayTweenEx").Base<engine::Component>();
-  type.Field("startCondition", &UIPlayTweenEx::startCondition).Field("direction", &UIPlayTweenEx::direction);
-  type.Method("OnEnabled", &UIPlayTweenEx::OnEnabled).Method("OnDisabled", &UIPlayTweenEx::OnDisabled);
+  type.Fields<&Self::startCondition, &Self::direction>();
+  type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }
 
 void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Conditon>& type) {
@@ -21,12 +22,12 @@ void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Direction>& type) {
 
 void UIPlayTweenEx::OnCreated() {
   const auto found = GetSceneObject().GetComponents<engine::ui::Tweener>();
-  tweenerList.assign(found.begin(), found.end());
+  tweenerList_.assign(found.begin(), found.end());
 }
 
 void UIPlayTweenEx::PlayIf(Conditon condition) {
   if (condition != startCondition) return;
-  for (const auto& tween : tweenerList) {
+  for (const auto& tween : tweenerList_) {
     if (!tween) continue;
     tween->ResetToBeginning();
     tween->Play(direction == Direction::Forward);

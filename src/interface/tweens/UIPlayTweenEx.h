@@ -20,7 +20,7 @@ class UIPlayTweenEx final : public engine::Component {
 
  private:
   void PlayIf(Conditon condition);
-  std::vector<engine::Ref<engine::ui::Tweener>> tweenerList;
+  std::vector<engine::Ref<engine::ui::Tweener>> tweenerList_;
 };
 void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Conditon>& type);
 void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Direction>& type);

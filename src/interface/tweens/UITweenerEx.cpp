@@ -4,34 +4,36 @@
 
 void UITweenerEx::Describe(engine::TypeBuilder<UITweenerEx>& type) {
   using Self = UITweenerEx;
-  type.Name("UITweenerEx").Base<engine::Component>().Field("method", &Self::method);
-  type.Field("disableCollidersInTweening", &Self::disableCollidersInTweening);
-  type.Field("position", &Self::position).Field("rotation", &Self::rotation).Field("scaling", &Self::scaling);
-  type.Field("alpha", &Self::alpha).Field("widgetSize", &Self::size).Field("closeAction", &Self::close);
-  type.Field("eventAction", &Self::eventAction);
-  type.Method("OnEnabled", &Self::OnEnabled).Method("OnDisabled", &Self::OnDisabled);
+  type.Name("UITweenerEx")
+      .Base<engine::Component>()
+      .Fields<&Self::method, &Self::disableCollidersInTweening, &Self::position, &Self::rotation,
+              &Self::scaling, &Self::alpha>()
+      .Field("widgetSize", &Self::size)
+      .Field("closeAction", &Self::close);
+  type.Fields<&Self::eventAction>();
+  type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }
 
 void UITweenerEx::OnEnabled() {
-  adjustor.RecoverToOrigianl(GetTransform());
-  adjustor.AdjustRelativeOrigin(GetTransform(), position, rotation, scaling);
-  needPlayInUpdate = true;
+  adjustor_.RecoverToOrigianl(GetTransform());
+  adjustor_.AdjustRelativeOrigin(GetTransform(), position, rotation, scaling);
+  needPlayInUpdate_ = true;
 }
 
 void UITweenerEx::OnFrame() {
-  input.Update();
-  if (!std::exchange(needPlayInUpdate, false)) return;
-  adjustor.AdjustRelativeOrigin(GetTransform(), position, rotation, scaling);
-  if (disableCollidersInTweening) input.Begin();
-  run.Start(*this, *this, [this] { input.End(); });
+  input_.Update();
+  if (!std::exchange(needPlayInUpdate_, false)) return;
+  adjustor_.AdjustRelativeOrigin(GetTransform(), position, rotation, scaling);
+  if (disableCollidersInTweening) input_.Begin();
+  run_.Start(*this, *this, [this] { input_.End(); });
 }
 
 void UITweenerEx::OnDisabled() {
-  needPlayInUpdate = false;
-  run.Stop();
+  needPlayInUpdate_ = false;
+  run_.Stop();
   for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) {
     tween->ResetToBeginning();
     tween->SetEnabled(false);
   }
-  input.End();
+  input_.End();
 }

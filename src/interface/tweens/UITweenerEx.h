@@ -14,8 +14,8 @@ class UITweenerEx final : public engine::Component, public TweenStep {
   void OnDisabled() override;
 
  private:
-  bool needPlayInUpdate = false;
-  TweenStateAdjustor adjustor;
-  TweenRun run;
-  InputPause input;
+  bool needPlayInUpdate_ = false;
+  TweenStateAdjustor adjustor_;
+  TweenRun run_;
+  InputPause input_;
 };

@@ -3,45 +3,46 @@
 #include "engine/ui/tween/Tweener.h"
 
 void UITweenerSequence::Describe(engine::TypeBuilder<UITweenerSequence>& type) {
-  type.Name("UITweenerSequence").Base<engine::Component>().Field("tweens", &UITweenerSequence::tweens);
-  type.Field("disableCollidersInTweening", &UITweenerSequence::disableCollidersInTweening);
-  type.Method("OnEnabled", &UITweenerSequence::OnEnabled);
-  type.Method("OnDisabled", &UITweenerSequence::OnDisabled);
+  using Self = UITweenerSequence;
+  type.Name("UITweenerSequence")
+      .Base<engine::Component>()
+      .Fields<&Self::tweens, &Self::disableCollidersInTweening>();
+  type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }
 
 void UITweenerSequence::OnEnabled() {
-  current = 0;
+  current_ = 0;
   if (tweens.empty()) return;
-  adjustor.RecoverToOrigianl(GetTransform());
+  adjustor_.RecoverToOrigianl(GetTransform());
   Adjust();
-  needPlayInUpdate = true;
+  needPlayInUpdate_ = true;
 }
 
 // Only the first step has a laid-out pose to end at.
 void UITweenerSequence::Adjust() {
   const TweenStep& first = tweens.front();
-  adjustor.AdjustRelativeOrigin(GetTransform(), first.position, first.rotation, first.scaling);
+  adjustor_.AdjustRelativeOrigin(GetTransform(), first.position, first.rotation, first.scaling);
 }
 
 void UITweenerSequence::OnFrame() {
-  input.Update();
-  if (!std::exchange(needPlayInUpdate, false)) return;
-  if (current == 0) {
-    if (disableCollidersInTweening) input.Begin();
+  input_.Update();
+  if (!std::exchange(needPlayInUpdate_, false)) return;
+  if (current_ == 0) {
+    if (disableCollidersInTweening) input_.Begin();
     Adjust();
   }
-  run.Start(*this, tweens[current], [this] { OnStepFinished(); });
+  run_.Start(*this, tweens[current_], [this] { OnStepFinished(); });
 }
 
 void UITweenerSequence::OnStepFinished() {
-  if (current + 1 >= tweens.size()) return input.End();
-  ++current;
-  needPlayInUpdate = true;
+  if (current_ + 1 >= tweens.size()) return input_.End();
+  ++current_;
+  needPlayInUpdate_ = true;
 }
 
 void UITweenerSequence::OnDisabled() {
-  needPlayInUpdate = false;
-  run.Stop();
+  needPlayInUpdate_ = false;
+  run_.Stop();
   for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) tween->ResetToBeginning();
-  input.End();
+  input_.End();
 }

@@ -18,9 +18,9 @@ class UITweenerSequence final : public engine::Component {
   void Adjust();
   void OnStepFinished();
 
-  size_t current = 0;
-  bool needPlayInUpdate = false;
-  TweenStateAdjustor adjustor;
-  TweenRun run;
-  InputPause input;
+  size_t current_ = 0;
+  bool needPlayInUpdate_ = false;
+  TweenStateAdjustor adjustor_;
+  TweenRun run_;
+  InputPause input_;
 };

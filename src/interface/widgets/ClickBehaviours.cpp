@@ -6,8 +6,8 @@
 #include "view/sound/SoundManager.h"
 
 void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
-  type.Name("LoadRuleUIOnClick").Base<engine::Component>().Field("ruleID", &LoadRuleUIOnClick::ruleID);
-  type.Method("OnClick", &LoadRuleUIOnClick::OnClick);
+  type.Name("LoadRuleUIOnClick").Base<engine::Component>().Fields<&LoadRuleUIOnClick::ruleID>();
+  type.Methods<&LoadRuleUIOnClick::OnClick>();
 }
 
 void LoadRuleUIOnClick::OnClick() {
@@ -15,8 +15,8 @@ void LoadRuleUIOnClick::OnClick() {
 }
 
 void UIPlaySoundEx::Describe(engine::TypeBuilder<UIPlaySoundEx>& type) {
-  type.Name("UIPlaySoundEx").Base<engine::Component>().Field("audioClip", &UIPlaySoundEx::audioClip);
-  type.Method("OnClick", &UIPlaySoundEx::OnClick);
+  type.Name("UIPlaySoundEx").Base<engine::Component>().Fields<&UIPlaySoundEx::audioClip>();
+  type.Methods<&UIPlaySoundEx::OnClick>();
 }
 
 void UIPlaySoundEx::OnClick() {

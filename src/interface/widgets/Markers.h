@@ -13,7 +13,7 @@ class UIFadeAnimationTag final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFadeAnimationTag>& type) {
     type.Name("UIFadeAnimationTag").Base<engine::Component>();
-    type.Field("indecisive", &UIFadeAnimationTag::indecisive);
+    type.Fields<&UIFadeAnimationTag::indecisive>();
   }
   bool indecisive = false;
 };

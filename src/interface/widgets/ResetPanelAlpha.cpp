@@ -3,8 +3,11 @@
 #include "engine/SceneObject.h"
 
 void ResetPanelAlpha::Describe(engine::TypeBuilder<ResetPanelAlpha>& type) {
-  type.Name("ResetPanelAlpha").Base<engine::Component>().Field("mode", &ResetPanelAlpha::mode);
-  type.Field("alpha", &ResetPanelAlpha::alpha).Method("OnEnabled", &ResetPanelAlpha::OnEnabled);
+  using Self = ResetPanelAlpha;
+  type.Name("ResetPanelAlpha")
+      .Base<engine::Component>()
+      .Fields<&Self::mode, &Self::alpha>()
+      .Methods<&Self::OnEnabled>();
 }
 
 void DescribeType(engine::TypeBuilder<ResetPanelAlpha::ResetMode>& type) {

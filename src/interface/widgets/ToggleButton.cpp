@@ -5,27 +5,27 @@
 void ToggleButton::Describe(engine::TypeBuilder<ToggleButton>& type) {
   using Self = ToggleButton;
   type.Name("ToggleButton").Base<engine::Component>();
-  type.Field("_checkedColor", &Self::_checkedColor).Field("_group", &Self::_group);
+  type.Fields<&Self::_checkedColor, &Self::_group>();
   type.Property("Checked", &Self::GetChecked, &Self::SetChecked);
-  type.Method("OnPointerClick", &Self::OnPointerClick).Method("OnClick", &Self::OnPointerClick);
+  type.Methods<&Self::OnPointerClick>().Method("OnClick", &Self::OnPointerClick);
 }
 
 void ToggleButton::OnStarted() {
-  _image = GetComponent<engine::ui::Widget>();
-  if (_image) _originalColor = _image->GetColor();
-  if (_checked) ShowColor();
+  image_ = GetComponent<engine::ui::Widget>();
+  if (image_) originalColor_ = image_->GetColor();
+  if (checked_) ShowColor();
   if (_group) _group->RegisterToggle(*this);
 }
 
 void ToggleButton::SetChecked(bool checked) {
-  if (_checked == checked) return;
-  _checked = checked;
+  if (checked_ == checked) return;
+  checked_ = checked;
   ShowColor();
   CheckedChanged(this);
 }
 
 void ToggleButton::ShowColor() {
-  if (_image) _image->SetColor(_checked ? _checkedColor : _originalColor);
+  if (image_) image_->SetColor(checked_ ? _checkedColor : originalColor_);
 }
 
 void ToggleButtonGroup::Describe(engine::TypeBuilder<ToggleButtonGroup>& type) {
@@ -33,13 +33,13 @@ void ToggleButtonGroup::Describe(engine::TypeBuilder<ToggleButtonGroup>& type) {
 }
 
 void ToggleButtonGroup::RegisterToggle(ToggleButton& toggle) {
-  _toggles.emplace_back(&toggle);
+  toggles_.emplace_back(&toggle);
   Listen(toggle.CheckedChanged, &ToggleButtonGroup::OnCheckedChanged);
 }
 
 void ToggleButtonGroup::OnCheckedChanged(ToggleButton* changed) {
   if (!changed->GetChecked()) return;
-  for (const auto& toggle : std::vector(_toggles)) {
+  for (const auto& toggle : std::vector(toggles_)) {
     if (toggle && !(toggle == changed)) toggle->SetChecked(false);
   }
 }

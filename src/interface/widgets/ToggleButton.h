@@ -14,16 +14,16 @@ class ToggleButton final : public engine::Component {
   engine::Ref<ToggleButtonGroup> _group;
   ToggleEvent CheckedChanged;
 
-  bool GetChecked() const { return _checked; }
+  bool GetChecked() const { return checked_; }
   void SetChecked(bool checked);
-  void OnPointerClick() { SetChecked(!_checked); }
+  void OnPointerClick() { SetChecked(!checked_); }
   void OnStarted() override;
 
  private:
   void ShowColor();
-  engine::Ref<engine::ui::Widget> _image;
-  engine::Color _originalColor;
-  bool _checked = false;
+  engine::Ref<engine::ui::Widget> image_;
+  engine::Color originalColor_;
+  bool checked_ = false;
 };
 
 class ToggleButtonGroup final : public engine::Component {
@@ -33,5 +33,5 @@ class ToggleButtonGroup final : public engine::Component {
 
  private:
   void OnCheckedChanged(ToggleButton* changed);
-  std::vector<engine::Ref<ToggleButton>> _toggles;
+  std::vector<engine::Ref<ToggleButton>> toggles_;
 };

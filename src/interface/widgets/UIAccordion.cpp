@@ -6,27 +6,29 @@ using engine::ui::Tweener;
 
 void UIAccordion::Describe(engine::TypeBuilder<UIAccordion>& type) {
   using Self = UIAccordion;
-  type.Name("UIAccordion").Base<engine::Component>().Field("collapse", &Self::collapse);
-  type.Field("expand", &Self::expand).Field("panel", &Self::panel).Method("OnClick", &Self::OnClick);
+  type.Name("UIAccordion")
+      .Base<engine::Component>()
+      .Fields<&Self::collapse, &Self::expand, &Self::panel>()
+      .Methods<&Self::OnClick>();
 }
 
 void UIAccordion::OnStarted() {
-  panelShowed = false;
+  panelShowed_ = false;
   ShowState();
   Tweener* const tween = panel ? panel->GetComponent<Tweener>() : nullptr;
   if (!tween) return;
   tween->onFinished.Add(engine::Delegate<void(Tweener*)>(this, [this](Tweener* ended) {
-    if (ended->GetDirection() == Tweener::Direction::Reverse) panelShowed = false;
+    if (ended->GetDirection() == Tweener::Direction::Reverse) panelShowed_ = false;
     ShowState();
   }));
 }
 
 void UIAccordion::OnClick() {
-  panelShowed = !panelShowed;
-  if (panelShowed) ShowState();
+  panelShowed_ = !panelShowed_;
+  if (panelShowed_) ShowState();
 }
 
 void UIAccordion::ShowState() {
-  if (collapse) collapse->SetActive(!panelShowed);
-  if (expand) expand->SetActive(panelShowed);
+  if (collapse) collapse->SetActive(!panelShowed_);
+  if (expand) expand->SetActive(panelShowed_);
 }

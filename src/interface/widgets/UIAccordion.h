@@ -15,5 +15,5 @@ class UIAccordion final : public engine::Component {
 
  private:
   void ShowState();
-  bool panelShowed = false;
+  bool panelShowed_ = false;
 };

@@ -4,8 +4,7 @@
 
 void UIAnimatedSlider::Describe(engine::TypeBuilder<UIAnimatedSlider>& type) {
   using Self = UIAnimatedSlider;
-  type.Name("UIAnimatedSlider").Base<engine::Component>().Field("shandow", &Self::shandow);
-  type.Field("shandowAnimSpeed", &Self::shandowAnimSpeed);
+  type.Name("UIAnimatedSlider").Base<engine::Component>().Fields<&Self::shandow, &Self::shandowAnimSpeed>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
 }
 

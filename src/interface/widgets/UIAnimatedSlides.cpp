@@ -5,8 +5,8 @@ using engine::ui::TweenPosition;
 
 void UIAnimatedSlides::Describe(engine::TypeBuilder<UIAnimatedSlides>& type) {
   using Self = UIAnimatedSlides;
-  type.Name("UIAnimatedSlides").Base<engine::Component>().Field("dir", &Self::dir).Field("loop", &Self::loop);
-  type.Property("dir", &Self::dir).Property("loop", &Self::loop).Property("onFinished", &Self::onFinished);
+  type.Name("UIAnimatedSlides").Base<engine::Component>().Fields<&Self::dir, &Self::loop>();
+  type.Properties<&Self::dir, &Self::loop, &Self::onFinished>();
   type.Property("tweener", &Self::GetTweener).Property("table", &Self::GetTable);
 }
 
@@ -19,7 +19,7 @@ void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type) {
 void UIAnimatedSlides::OnStarted() {
   TweenPosition* const tweener = GetTweener();
   if (!tweener) return;
-  original = tweener->GetValue();
+  original_ = tweener->GetValue();
   AdjustToNext();
   tweener->SetOnFinished(
       engine::Delegate<void(engine::ui::Tweener*)>(this, [this](engine::ui::Tweener*) { OnSlid(); }));
@@ -29,7 +29,7 @@ void UIAnimatedSlides::AdjustToNext() {
   TweenPosition* const tweener = GetTweener();
   if (!tweener) return;
   const auto children = GetTable() ? GetTable()->GetChildList() : std::vector<engine::Transform*>();
-  const auto index = static_cast<size_t>(++curIndex);
+  const auto index = static_cast<size_t>(++curIndex_);
   const Vector3 current = tweener->GetValue();
   tweener->ResetToBeginning();
   tweener->SetValue(current);
@@ -38,7 +38,7 @@ void UIAnimatedSlides::AdjustToNext() {
     if (const auto* const widget = children[index]->GetComponent<engine::ui::Widget>())
       tweener->to = GetNewPosition(*widget, current);
   } else {
-    waitingLastClick = true;
+    waitingLastClick_ = true;
   }
   tweener->SetEnabled(false);
 }
@@ -59,14 +59,14 @@ Vector3 UIAnimatedSlides::GetNewPosition(const engine::ui::Widget& w, Vector3 c)
 }
 
 void UIAnimatedSlides::OnSlid() {
-  if (!waitingLastClick) {
+  if (!waitingLastClick_) {
     AdjustToNext();
     return;
   }
   if (loop) {
-    curIndex = -1;
-    GetTweener()->SetValue(original);
-    waitingLastClick = false;
+    curIndex_ = -1;
+    GetTweener()->SetValue(original_);
+    waitingLastClick_ = false;
     AdjustToNext();
   }
   if (const auto finished = onFinished) finished(&GetSceneObject());

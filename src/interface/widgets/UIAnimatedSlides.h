@@ -23,8 +23,8 @@ class UIAnimatedSlides final : public engine::Component {
   engine::Vector3 GetNewPosition(const engine::ui::Widget& w, engine::Vector3 c) const;
   void OnSlid();
 
-  int32_t curIndex = -1;
-  engine::Vector3 original;
-  bool waitingLastClick = false;
+  int32_t curIndex_ = -1;
+  engine::Vector3 original_;
+  bool waitingLastClick_ = false;
 };
 void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type);

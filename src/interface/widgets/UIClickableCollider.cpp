@@ -18,8 +18,8 @@ constexpr std::array<std::string_view, 5> kExceptions = {"GUI", "JoystickArea", 
 }  // namespace
 
 void UIClickableCollider::Describe(engine::TypeBuilder<UIClickableCollider>& type) {
-  type.Name("UIClickableCollider").Base<Component>().Field("collider", &UIClickableCollider::collider);
-  type.Property("onClick", &UIClickableCollider::onClick);
+  type.Name("UIClickableCollider").Base<Component>().Fields<&UIClickableCollider::collider>();
+  type.Properties<&UIClickableCollider::onClick>();
 }
 
 void UIClickableCollider::OnStarted() {

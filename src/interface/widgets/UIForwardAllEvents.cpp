@@ -23,9 +23,10 @@ void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) 
 
 void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type) {
   using Self = UIForwardAllEvents;
-  type.Name("UIForwardAllEvents").Base<engine::Component>().Field("target", &Self::target);
-  type.Field("targetRoot", &Self::targetRoot).Field("targetName", &Self::targetName);
-  type.Method("OnEnabled", &Self::OnEnabled).Method("OnDisabled", &Self::OnDisabled);
+  type.Name("UIForwardAllEvents")
+      .Base<engine::Component>()
+      .Fields<&Self::target, &Self::targetRoot, &Self::targetName>();
+  type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
   type.Method(
       "OnSubmit", +[](Self& self) { self.Forward("OnSubmit"); });
   type.Method(

@@ -6,8 +6,8 @@
 void UIToggledCollider::Describe(engine::TypeBuilder<UIToggledCollider>& type) {
   using Self = UIToggledCollider;
   type.Name("UIToggledCollider").Base<engine::Component>();
-  type.Field("activate", &Self::activate).Field("deactivate", &Self::deactivate);
-  type.Method("Toggle", &Self::Toggle);
+  type.Fields<&Self::activate, &Self::deactivate>();
+  type.Methods<&Self::Toggle>();
 }
 
 void UIToggledCollider::OnCreated() {

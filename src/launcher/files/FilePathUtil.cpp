@@ -143,9 +143,9 @@ bool CheckList(const Texts& list, std::string_view fpath) {
   return std::ranges::find(list, fpath) != list.end();
 }
 
-Texts GetFileList(const Path& path, const Texts& file_filter, const Texts& directory_filter) {
+Texts GetFileList(const Path& path, const Texts& fileFilter, const Texts& directoryFilter) {
   Texts list;
-  if (fs::is_directory(path)) GetTotalFiles(fs::absolute(path), list, file_filter, directory_filter);
+  if (fs::is_directory(path)) GetTotalFiles(fs::absolute(path), list, fileFilter, directoryFilter);
   return list;
 }
 

@@ -57,7 +57,7 @@ bool CheckList(const Texts& list, std::string_view fpath);
 // --- Walks, in the order of names: a folder's files before its sub-folders ---
 
 // The filters are looked for in whole paths. A missing folder has no files.
-Texts GetFileList(const Path& path, const Texts& file_filter = {}, const Texts& directory_filter = {});
+Texts GetFileList(const Path& path, const Texts& fileFilter = {}, const Texts& directoryFilter = {});
 void GetTotalFiles(const Path& path, Texts& list, const Texts& fileFilter = {}, const Texts& dirFilter = {});
 // All but ".meta" files.
 void Recursive(const Path& path, Texts& files, Texts& paths);

@@ -253,9 +253,9 @@ bool ZipDirectory(const Path& fileToZip, const Path& zipedFile, bool includeRoot
   if (!std::filesystem::is_directory(fileToZip)) return false;
   const Path folder = std::filesystem::absolute(fileToZip / "").lexically_normal().parent_path();
   const Path root = includeRoot ? folder.filename() : Path();
-  const std::string own_name = zipedFile.filename().string();
+  const std::string ownName = zipedFile.filename().string();
   Writer writer(zipedFile, password);
-  for (const std::string& file : FilePathUtil::GetFileList(folder, {own_name}))
+  for (const std::string& file : FilePathUtil::GetFileList(folder, {ownName}))
     writer.Add((root / Path(file).lexically_relative(folder)).generic_string(), file);
   writer.Finish();
   return true;

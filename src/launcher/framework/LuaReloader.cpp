@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 LuaReloader::LuaReloader() {
   FilePathUtil::WalkDir(
       FilePathUtil::LuaPath(),
-      [&](const fs::path& file) { fileTimestamps[file] = fs::last_write_time(file); }, "*.lua");
+      [&](const fs::path& file) { fileTimestamps_[file] = fs::last_write_time(file); }, "*.lua");
   engine::Log::Info("==== LUA HOT RELOADING STARTED ====");
 }
 
@@ -19,8 +19,8 @@ void LuaReloader::DoHotfixModules(const std::function<void(const std::string& mo
   FilePathUtil::WalkDir(
       root,
       [&](const fs::path& file) {
-        const auto known = fileTimestamps.find(file);
-        if (known == fileTimestamps.end())
+        const auto known = fileTimestamps_.find(file);
+        if (known == fileTimestamps_.end())
           return engine::Log::Warning("File path incorrected:{0}", file.string());
         const fs::file_time_type time = fs::last_write_time(file);
         if (time <= known->second) return;

@@ -16,5 +16,5 @@ class LuaReloader {
   void DoHotfixModules(const std::function<void(const std::string& module)>& changed);
 
  private:
-  std::map<std::filesystem::path, std::filesystem::file_time_type> fileTimestamps;
+  std::map<std::filesystem::path, std::filesystem::file_time_type> fileTimestamps_;
 };

@@ -4,10 +4,9 @@
 #include "launcher/framework/Facade.h"
 
 void MainSettings::Describe(engine::TypeBuilder<MainSettings>& type) {
-  type.Name("MainSettings").Field("testScene", &MainSettings::testScene);
-  type.Field("showLauncher", &MainSettings::showLauncher).Field("runLua", &MainSettings::runLua);
-  type.Property("testScene", &MainSettings::testScene);
-  type.Property("showLauncher", &MainSettings::showLauncher).Property("runLua", &MainSettings::runLua);
+  using Self = MainSettings;
+  type.Name("MainSettings").Fields<&Self::testScene, &Self::showLauncher, &Self::runLua>();
+  type.Properties<&Self::testScene, &Self::showLauncher, &Self::runLua>();
 }
 
 namespace ScriptFramework {
@@ -37,7 +36,7 @@ constexpr Entry kManagers[] = {
 
 void Main::Describe(engine::TypeBuilder<Main>& type) {
   engine::Registry::Add<MainSettings>();
-  type.Name("ScriptFramework.Main").Base<Component>().Field("mainSettings", &Main::mainSettings);
+  type.Name("ScriptFramework.Main").Base<Component>().Fields<&Main::mainSettings>();
   type.Property(
       "mainSettings", +[](Main& self) { return &self.mainSettings; });
 }

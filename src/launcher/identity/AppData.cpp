@@ -25,13 +25,11 @@ engine::Routine CallBack(engine::Delegate<void()> done) {
 }  // namespace
 
 void AppDataInfo::Describe(engine::TypeBuilder<AppDataInfo>& type) {
-  type.Name("AppDataInfo").Property("channelID", &AppDataInfo::channelID);
-  type.Property("sdkID", &AppDataInfo::sdkID).Property("plugins", &AppDataInfo::plugins);
-  type.Property("buildChannel", &AppDataInfo::buildChannel);
-  type.Property("requestChannelAPIUrl", &AppDataInfo::requestChannelAPIUrl);
-  type.Property("channelAPIUrls", &AppDataInfo::channelAPIUrls);
-  type.Property("orientation", &AppDataInfo::orientation).Property("defaultLang", &AppDataInfo::defaultLang);
-  type.Property("languages", &AppDataInfo::languages);
+  using Self = AppDataInfo;
+  type.Name("AppDataInfo")
+      .Properties<&Self::channelID, &Self::sdkID, &Self::plugins, &Self::buildChannel,
+                  &Self::requestChannelAPIUrl, &Self::channelAPIUrls, &Self::orientation, &Self::defaultLang,
+                  &Self::languages>();
 }
 
 AppDataInfo AppDataInfo::WithoutFile() {

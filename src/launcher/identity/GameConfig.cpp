@@ -11,12 +11,11 @@
 using engine::Log;
 
 void GameVersionConfig::Describe(engine::TypeBuilder<GameVersionConfig>& type) {
-  type.Name("GameConfig.GameVersionConfig").Property("main", &GameVersionConfig::main);
-  type.Property("full", &GameVersionConfig::full);
+  type.Name("GameConfig.GameVersionConfig").Properties<&GameVersionConfig::main, &GameVersionConfig::full>();
 }
 
 void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
-  type.Name("GameConfig.LuaConfig").Property("enableGateSync", &LuaConfig::enableGateSync);
+  type.Name("GameConfig.LuaConfig").Properties<&LuaConfig::enableGateSync>();
 }
 
 void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {

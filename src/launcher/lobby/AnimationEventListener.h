@@ -6,12 +6,11 @@
 class AnimationEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationEventListener>& type) {
-    type.Name("AnimationEventListener")
-        .Base<Component>()
-        .Property("onEvent", &AnimationEventListener::onEvent);
+    using Self = AnimationEventListener;
+    type.Name("AnimationEventListener").Base<Component>().Properties<&Self::onEvent>();
     // Clips call them by name.
-    type.Method("OnEvent", &AnimationEventListener::OnEvent);
-    type.Method("OnAnimationEvent", &AnimationEventListener::OnEvent);
+    type.Methods<&Self::OnEvent>();
+    type.Method("OnAnimationEvent", &Self::OnEvent);
   }
   void OnEvent(std::string event) {
     // Whoever is told may listen again.

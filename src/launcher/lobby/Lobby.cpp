@@ -15,8 +15,7 @@ const std::string kDefaultPoint = "Default";
 
 void Lobby::Describe(engine::TypeBuilder<Lobby>& type) {
   engine::Registry::Add<AttachScaleMode>();
-  type.Name("Lobby").Base<Component>().Field("pointRoot", &Lobby::pointRoot);
-  type.Field("avatarScaleMode", &Lobby::avatarScaleMode);
+  type.Name("Lobby").Base<Component>().Fields<&Lobby::pointRoot, &Lobby::avatarScaleMode>();
 }
 
 void Lobby::OnCreated() {
@@ -53,11 +52,11 @@ Transform* Lobby::EnablePoint(const std::string& name) {
 }
 
 void Lobby::UseCamera() {
-  lobbyCam = GetSceneObject().GetComponentInChildren<engine::Camera>();
+  lobbyCam_ = GetSceneObject().GetComponentInChildren<engine::Camera>();
   // Turns the camera with the phone, where the program has it.
   const engine::Type* const controller = engine::Registry::Find("CameraGyroController");
-  if (!lobbyCam || !controller) return;
-  SceneObject& object = lobbyCam->GetSceneObject();
+  if (!lobbyCam_ || !controller) return;
+  SceneObject& object = lobbyCam_->GetSceneObject();
   if (!object.GetComponent(*controller)) object.AddComponent(*controller);
 }
 
@@ -70,5 +69,5 @@ void Lobby::ShowAvatar(SceneObject* avatar, const std::string& pointName) {
 }
 
 Transform* Lobby::GetCameraRoot() const {
-  return lobbyCam ? &lobbyCam->GetTransform() : nullptr;
+  return lobbyCam_ ? &lobbyCam_->GetTransform() : nullptr;
 }

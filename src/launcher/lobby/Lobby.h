@@ -28,5 +28,5 @@ class Lobby final : public engine::Component {
   engine::Transform* ShowOnly(const std::string& name) const;
   void UseCamera();
 
-  engine::Ref<engine::Camera> lobbyCam;
+  engine::Ref<engine::Camera> lobbyCam_;
 };

@@ -6,7 +6,7 @@
 #include "launcher/lobby/AnimationEventListener.h"
 
 void Login::Describe(engine::TypeBuilder<Login>& type) {
-  type.Name("Login").Base<Component>().Field("animator", &Login::animator);
+  type.Name("Login").Base<Component>().Fields<&Login::animator>();
 }
 
 void Login::OnCreated() {
@@ -27,8 +27,9 @@ void Login::PlayAnimation(engine::Delegate<void()> onCompleted) {
 }
 
 void LobbyBuilding::Describe(engine::TypeBuilder<LobbyBuilding>& type) {
-  type.Name("LobbyBuilding").Base<Component>().Field("buildingName", &LobbyBuilding::buildingName);
-  type.Field("buildingNameLocalizeKey", &LobbyBuilding::buildingNameLocalizeKey);
+  type.Name("LobbyBuilding")
+      .Base<Component>()
+      .Fields<&LobbyBuilding::buildingName, &LobbyBuilding::buildingNameLocalizeKey>();
 }
 
 void LobbyBuilding::OnCreated() {

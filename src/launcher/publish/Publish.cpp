@@ -52,12 +52,12 @@ void Publish(const fs::path& packed, const Release& release) {
   const fs::path scenes = android / "scene";
   for (const char* made : {"scene/scene.txt", "scene/scene.zip", kArchive}) fs::remove(android / made);
 
-  std::vector<fs::path> files, scene_files;
+  std::vector<fs::path> files, sceneFiles;
   for (const std::string& file : FilePathUtil::GetFileList(android))
-    (fs::path(file).parent_path() == scenes ? scene_files : files).emplace_back(file);
+    (fs::path(file).parent_path() == scenes ? sceneFiles : files).emplace_back(file);
   WriteList(root / "filelist.txt", files, root);
   fs::create_directories(scenes);
-  WriteList(scenes / "scene.txt", scene_files, scenes);
+  WriteList(scenes / "scene.txt", sceneFiles, scenes);
 
   pugi::xml_document document;
   pugi::xml_node version = document.append_child("root").append_child("version");

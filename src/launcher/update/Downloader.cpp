@@ -28,10 +28,10 @@ struct Enough : std::runtime_error {
 }  // namespace
 
 void Downloader::Describe(engine::TypeBuilder<Downloader>& type) {
-  type.Name("VTPackSystem.Downloader").Property("assetLen", &Downloader::assetLen);
-  type.Property("completedLen", &Downloader::completedLen).Property("speed", &Downloader::speed);
-  type.Property("assetName", &Downloader::assetName).Property("error", &Downloader::error);
-  type.StaticProperty("totalCompletedLen", &totalCompletedLen).Method("ToString", &Downloader::ToString);
+  using Self = Downloader;
+  type.Name("VTPackSystem.Downloader")
+      .Properties<&Self::assetLen, &Self::completedLen, &Self::speed, &Self::assetName, &Self::error>();
+  type.StaticProperty("totalCompletedLen", &totalCompletedLen).Methods<&Self::ToString>();
 }
 
 Downloader::Downloader(std::string url, int64_t len, std::filesystem::path path, Progress onProgress,
@@ -62,7 +62,7 @@ void Downloader::Start() {
 void Downloader::Count(int64_t bytes) {
   totalCompletedLen += bytes;
   completedLen += bytes;
-  lastReadSize += bytes;
+  lastReadSize_ += bytes;
 }
 
 void Downloader::Send() {
@@ -76,7 +76,7 @@ void Downloader::Send() {
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
   options.offset = completedLen;
   options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
-  httpRequest = std::make_unique<net::WebRequest>(url_, std::move(options));
+  httpRequest_ = std::make_unique<net::WebRequest>(url_, std::move(options));
 }
 
 void Downloader::Receive(int64_t position, std::string_view piece) {
@@ -102,8 +102,8 @@ void Downloader::Receive(int64_t position, std::string_view piece) {
 }
 
 bool Downloader::Step(float seconds) {
-  if (part_ == Part::Waiting && ClockTime() >= next_try_) Send();
-  if (part_ == Part::Sending && !httpRequest->Step()) OnEnd();
+  if (part_ == Part::Waiting && ClockTime() >= nextTry_) Send();
+  if (part_ == Part::Sending && !httpRequest_->Step()) OnEnd();
   if (part_ == Part::Over) return false;
   MeasureSpeed(seconds);
   if (onProgress_) onProgress_(*this);
@@ -111,7 +111,7 @@ bool Downloader::Step(float seconds) {
 }
 
 void Downloader::OnEnd() {
-  const std::unique_ptr<net::WebRequest> request = std::move(httpRequest);
+  const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
   } else if (request->Status() >= 400) {
@@ -133,7 +133,7 @@ void Downloader::OnEnd() {
 
 void Downloader::RetryLater() {
   part_ = Part::Waiting;
-  next_try_ = ClockTime() + std::chrono::seconds(int64_t{1} << (tries_ - 1));
+  nextTry_ = ClockTime() + std::chrono::seconds(int64_t{1} << (tries_ - 1));
 }
 
 void Downloader::Finish() {
@@ -144,15 +144,15 @@ void Downloader::Finish() {
 }
 
 void Downloader::MeasureSpeed(float seconds) {
-  if (speed != 0 && clip < 0.5f) {
-    clip += seconds;
+  if (speed != 0 && clip_ < 0.5f) {
+    clip_ += seconds;
     return;
   }
-  if (clip == 0) clip = seconds;
-  const auto window = static_cast<int64_t>(clip * 1024);
-  if (window != 0) speed = lastReadSize / window;
-  lastReadSize = 0;
-  clip = 0;
+  if (clip_ == 0) clip_ = seconds;
+  const auto window = static_cast<int64_t>(clip_ * 1024);
+  if (window != 0) speed = lastReadSize_ / window;
+  lastReadSize_ = 0;
+  clip_ = 0;
 }
 
 std::string Downloader::ToString() const {

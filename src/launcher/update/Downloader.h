@@ -52,15 +52,15 @@ class Downloader {
   const std::string url_;
   const Progress onProgress_;
   const std::function<void()> onFinished_;
-  std::unique_ptr<net::WebRequest> httpRequest;
+  std::unique_ptr<net::WebRequest> httpRequest_;
   std::ofstream file_;
   std::string refusal_;  // why the disk or the length ended it
   Part part_ = Part::Over;
   int tries_ = 0;
   std::chrono::nanoseconds started_{};
-  std::chrono::nanoseconds next_try_{};
-  int64_t lastReadSize = 0;
-  float clip = 0;
+  std::chrono::nanoseconds nextTry_{};
+  int64_t lastReadSize_ = 0;
+  float clip_ = 0;
 };
 
 }  // namespace VTPackSystem

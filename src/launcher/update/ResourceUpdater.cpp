@@ -51,8 +51,8 @@ engine::Routine ReadVersion(fs::path file, std::shared_ptr<BuildVersion>& versio
   try {
     reader->versionInfo->GetTimeStamp();
     version = reader;
-  } catch (const std::exception& no_number) {
-    Log::Error("{0} cannot be used: {1}", file.string(), no_number.what());
+  } catch (const std::exception& noNumber) {
+    Log::Error("{0} cannot be used: {1}", file.string(), noNumber.what());
   }
 }
 
@@ -92,6 +92,7 @@ void DescribeType(engine::TypeBuilder<VersionCheckResult>& type) {
 }
 
 void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
+  using Self = ResourceUpdater;
   type.Name("VTPackSystem.ResourceUpdater").Base<Component>();
   type.StaticProperty(
       "Instance", +[] { return &Instance(); });
@@ -99,12 +100,8 @@ void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
   type.StaticProperty("completedAssetCount", &completedAssetCount);
   type.StaticProperty("totalAssetSize", &totalAssetSize);
   type.StaticProperty("completedAssetSize", &completedAssetSize);
-  type.Property("enableCheckUpdate", &ResourceUpdater::enableCheckUpdate);
-  type.Property("CurrentMainVersion", &ResourceUpdater::CurrentMainVersion);
-  type.Property("RemoteMainVersion", &ResourceUpdater::RemoteMainVersion);
-  type.Method("SetRemoteUrl", &ResourceUpdater::SetRemoteUrl)
-      .Method("StartUpdate", &ResourceUpdater::StartUpdate);
-  type.Method("StartCheckBuildVersion", &ResourceUpdater::StartCheckBuildVersion);
+  type.Properties<&Self::enableCheckUpdate, &Self::CurrentMainVersion, &Self::RemoteMainVersion>();
+  type.Methods<&Self::SetRemoteUrl, &Self::StartUpdate, &Self::StartCheckBuildVersion>();
 }
 
 ResourceUpdater& ResourceUpdater::Instance() {
@@ -161,10 +158,10 @@ void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
 }
 
 engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
-  patchAssetList.clear();
-  remote_lists_.clear();
-  updateZipAsset.reset();
-  checkSceneAssetList = true;
+  patchAssetList_.clear();
+  remoteLists_.clear();
+  updateZipAsset_.reset();
+  checkSceneAssetList_ = true;
   totalAssetCount = completedAssetCount = 0;
   totalAssetSize = completedAssetSize = Downloader::totalCompletedLen = 0;
 
@@ -216,7 +213,7 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
     Log::Info("updating checking: localBuildTimeStamp={0},remoteBuildTimeStamp={1}", localTime, remoteTime);
     if (PackageMode::IsMinimalPackage()) {
       FindUpdateZip(remote);
-      checkSceneAssetList = false;
+      checkSceneAssetList_ = false;
     } else if (remoteTime <= localTime) {
       return VersionCheckResult::IsLatestVersion;
     }
@@ -231,28 +228,28 @@ void ResourceUpdater::FindUpdateZip(const BuildVersionInfo& remote) {
   if (remote.UpdateZipName.empty()) return;
   const fs::path unpacked = ResourcePathUtil::PersistentPath() / kUnpackedArchive;
   if (fs::is_regular_file(unpacked) && engine::ReadFile(unpacked) == remote.UpdateZipMD5) return;
-  updateZipAsset = {"android", remote.UpdateZipName, engine::ParseInt64(remote.UpdateZipLen),
-                    remote.UpdateZipMD5};
-  if (!launcher::InstalledContent::MayContain(updateZipAsset->AssetPath()))
+  updateZipAsset_ = {"android", remote.UpdateZipName, engine::ParseInt64(remote.UpdateZipLen),
+                     remote.UpdateZipMD5};
+  if (!launcher::InstalledContent::MayContain(updateZipAsset_->AssetPath()))
     throw std::runtime_error("the archive's name leads out of the content: " + remote.UpdateZipName);
 }
 
 engine::Routine ResourceUpdater::CheckPatchAssetList() {
   const auto start = Now();
   std::vector<VersionFileInfo> extra;
-  if (updateZipAsset) extra.push_back(*updateZipAsset);
+  if (updateZipAsset_) extra.push_back(*updateZipAsset_);
   co_await ComparePatchList(Const::VersionFilelistFile, extra);
   extra.clear();
-  if (checkSceneAssetList) co_await ComparePatchList(kSceneList, extra);
+  if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
   // A scene may stand in both lists.
   std::unordered_set<std::string> names;
-  std::erase_if(patchAssetList, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
-  for (const VersionFileInfo& file : patchAssetList) {
+  std::erase_if(patchAssetList_, [&](const auto& file) { return !names.insert(file.AssetPath()).second; });
+  for (const VersionFileInfo& file : patchAssetList_) {
     if (file.md5.empty()) throw std::runtime_error(file.AssetPath() + " has no checksum");
     totalAssetSize += file.len;
   }
-  totalAssetCount = static_cast<int32_t>(patchAssetList.size());
+  totalAssetCount = static_cast<int32_t>(patchAssetList_.size());
   Log::Info("----- ResourceUpdater CheckUpdateAssetList, total cost time：{0}s", Seconds(start));
 }
 
@@ -262,10 +259,10 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<
   const auto remote = std::make_shared<VersionFileList>(path, remoteUrl);
   co_await *remote;
   if (!remote->exist) throw std::runtime_error(path + " could not be fetched");
-  remote_lists_.push_back(remote);
+  remoteLists_.push_back(remote);
   extra.insert(extra.end(), remote->versionFileInfoList.begin(), remote->versionFileInfoList.end());
   BackgroundJob comparison([&](const std::stop_token&) {
-    ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList, local->versionFileInfoList, extra);
+    ResourceUpdaterHelper::AnalyzeVersionFileList(patchAssetList_, local->versionFileInfoList, extra);
   });
   co_await comparison;
 }
@@ -303,21 +300,21 @@ engine::Routine ResourceUpdater::Download() {
   GetContent().BeginStaging(GetUpdateId());
   launcher::PatchServer::SetConnections(MaxDownloadCount);
 
-  const auto on_progress = [this](const Downloader& file) {
+  const auto onProgress = [this](const Downloader& file) {
     completedAssetSize = Downloader::totalCompletedLen;
     onDownloadProgress(completedAssetSize, totalAssetSize);
     onDownloadDetailProgress(&file);
   };
-  const auto batch_size = static_cast<size_t>(MaxDownloadCount);
-  for (size_t begin = 0; begin < patchAssetList.size(); begin += batch_size) {
+  const auto batchSize = static_cast<size_t>(MaxDownloadCount);
+  for (size_t begin = 0; begin < patchAssetList_.size(); begin += batchSize) {
     std::vector<std::unique_ptr<Downloader>> batch;
-    for (size_t i = begin; i < std::min(begin + batch_size, patchAssetList.size()); ++i) {
-      const std::string path = patchAssetList[i].AssetPath();
-      const fs::path save_path = GetContent().GetStaged(path);
-      FilePathUtil::CheckFolder(save_path.parent_path());
+    for (size_t i = begin; i < std::min(begin + batchSize, patchAssetList_.size()); ++i) {
+      const std::string path = patchAssetList_[i].AssetPath();
+      const fs::path savePath = GetContent().GetStaged(path);
+      FilePathUtil::CheckFolder(savePath.parent_path());
       batch.push_back(std::make_unique<Downloader>(
           launcher::PatchServer::AddTimeStamp(ResourceUtil::CombineUrl({remoteUrl, EscapePath(path)})),
-          patchAssetList[i].len, save_path, on_progress, [] { ++completedAssetCount; }));
+          patchAssetList_[i].len, savePath, onProgress, [] { ++completedAssetCount; }));
       batch.back()->Start();
     }
     // The next batch starts when this one has finished completely.
@@ -328,7 +325,7 @@ engine::Routine ResourceUpdater::Download() {
 std::string ResourceUpdater::GetUpdateId() const {
   launcher::Md5 md5;
   md5.Add(remoteBuildVersion->fileContent);
-  for (const auto& list : remote_lists_) md5.Add(list->listText);
+  for (const auto& list : remoteLists_) md5.Add(list->listText);
   return md5.Finish();
 }
 
@@ -336,7 +333,7 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   Report(UpdateState::CheckFileSum);
   bool good = false;
   BackgroundJob check([&](const std::stop_token& stop) {
-    good = ResourceUpdaterHelper::CheckPatchFilesMD5(patchAssetList, GetContent().GetStaged(""), stop);
+    good = ResourceUpdaterHelper::CheckPatchFilesMD5(patchAssetList_, GetContent().GetStaged(""), stop);
   });
   co_await check;
   Log::Info("----- DownLoadFiles isAllMD5CheckOK:{0}", good);
@@ -360,8 +357,8 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
 }
 
 bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
-  if (!updateZipAsset) return true;
-  const fs::path archive = GetContent().GetStaged(updateZipAsset->AssetPath());
+  if (!updateZipAsset_) return true;
+  const fs::path archive = GetContent().GetStaged(updateZipAsset_->AssetPath());
   ResourceUpdaterHelper::updateZipFileLen = FilePathUtil::GetFileLen(archive);
   ResourceUpdaterHelper::extractProc = 0;
   try {
@@ -379,18 +376,18 @@ bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
 void ResourceUpdater::Install() const {
   const launcher::InstalledContent content = GetContent();
   std::set<std::string> names;
-  for (const VersionFileInfo& file : patchAssetList) names.insert(file.AssetPath());
+  for (const VersionFileInfo& file : patchAssetList_) names.insert(file.AssetPath());
   const auto add = [&](const std::string& name, const std::string& text) {
     engine::WriteFile(content.GetStaged(name), text);
     names.insert(name);
   };
   std::string archive;
-  if (updateZipAsset) {
-    archive = updateZipAsset->AssetPath();
+  if (updateZipAsset_) {
+    archive = updateZipAsset_->AssetPath();
     names.erase(archive);
-    add(kUnpackedArchive, updateZipAsset->md5);
+    add(kUnpackedArchive, updateZipAsset_->md5);
   }
-  for (const auto& list : remote_lists_) add(list->GetTextPath(), list->listText);
+  for (const auto& list : remoteLists_) add(list->GetTextPath(), list->listText);
   add(Const::BuildVersionFile, remoteBuildVersion->fileContent);
   content.Install(names, archive);
 }

@@ -88,10 +88,10 @@ class ResourceUpdater final : public engine::Component {
   void Install() const;
   launcher::InstalledContent GetContent() const;
 
-  std::vector<VersionFileInfo> patchAssetList;
-  std::vector<std::shared_ptr<VersionFileList>> remote_lists_;
-  std::optional<VersionFileInfo> updateZipAsset;
-  bool checkSceneAssetList = true;
+  std::vector<VersionFileInfo> patchAssetList_;
+  std::vector<std::shared_ptr<VersionFileList>> remoteLists_;
+  std::optional<VersionFileInfo> updateZipAsset_;
+  bool checkSceneAssetList_ = true;
   bool updating_ = false;
   static inline engine::Ref<ResourceUpdater> instance;
 };

@@ -97,7 +97,7 @@ void CheckBeside(const Files& assetList, const engine::Delegate<void(bool)>& onC
 
 void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type) {
   type.Name("VTPackSystem.ResourceUpdaterHelper");
-  type.StaticMethod("GetNowTimeStamp", &launcher::PatchServer::GetNowTimeStamp);
+  type.StaticMethods<&launcher::PatchServer::GetNowTimeStamp>();
   type.StaticMethod(
       "GetTimeStampUrlFormat",
       +[](std::string rawName) { return launcher::PatchServer::AddTimeStamp(rawName); });

@@ -50,13 +50,13 @@ VersionFileInfo ReadLine(std::string_view line, const std::string& folder) {
 }  // namespace
 
 void VersionFileInfo::Describe(engine::TypeBuilder<VersionFileInfo>& type) {
+  using Self = VersionFileInfo;
   type.Name("VTPackSystem.VersionFileInfo");
   type.Constructor(+[](std::string path, std::string name, int64_t len, std::string md5) {
     return VersionFileInfo{std::move(path), std::move(name), len, std::move(md5)};
   });
-  type.Property("path", &VersionFileInfo::path).Property("name", &VersionFileInfo::name);
-  type.Property("len", &VersionFileInfo::len).Property("md5", &VersionFileInfo::md5);
-  type.Property("AssetPath", &VersionFileInfo::AssetPath).Method("ToString", &VersionFileInfo::ToString);
+  type.Properties<&Self::path, &Self::name, &Self::len, &Self::md5, &Self::AssetPath>()
+      .Methods<&Self::ToString>();
 }
 
 std::string VersionFileInfo::AssetPath() const {

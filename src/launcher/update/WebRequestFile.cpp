@@ -34,10 +34,10 @@ engine::Routine Fetch(std::string url, engine::Delegate<void(engine::Value)> don
 }  // namespace
 
 void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
+  using Self = WebRequestFile;
   type.Name("VTPackSystem.WebRequestFile").Constructor(&Get);
   type.StaticMethod("Get", &Get).StaticMethod("WebRequestGet", &WebRequestGet);
-  type.Method("MoveNext", &WebRequestFile::Step).Method("LoadFile", &WebRequestFile::LoadFile);
-  type.Method("ToString", &WebRequestFile::ToString).Property("exist", &WebRequestFile::exist);
+  type.Method("MoveNext", &Self::Step).Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
 }
 
 WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(file)), isLocal(local) {
@@ -49,7 +49,7 @@ WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(fi
 WebRequestFile::WebRequestFile(std::string file) : WebRequestFile(std::move(file), true) {
   const std::string address = ResourcePathUtil::GetAbsoluteUri(path);
   Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
-  webRequest =
+  webRequest_ =
       std::make_unique<net::WebRequest>(address, net::WebRequest::Options{.maxResponse = kLargestFile});
 }
 
@@ -61,7 +61,7 @@ WebRequestFile::WebRequestFile(std::string file, const std::string& address)
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
   options.timeoutMs = kLongestWait;
   options.maxResponse = kLargestFile;
-  webRequest = std::make_unique<net::WebRequest>(address, std::move(options));
+  webRequest_ = std::make_unique<net::WebRequest>(address, std::move(options));
 }
 
 void WebRequestFile::WebRequestGet(const std::string& url,
@@ -75,17 +75,17 @@ void WebRequestFile::LoadFile(LoadedCallback loaded) {
 }
 
 bool WebRequestFile::Step() {
-  if (webRequest && webRequest->Step()) return true;
+  if (webRequest_ && webRequest_->Step()) return true;
   if (!ended_) Finish();
   ended_ = true;
-  webRequest.reset();
+  webRequest_.reset();
   return false;
 }
 
 void WebRequestFile::Finish() {
-  if (webRequest) error_ = webRequest->Error();
+  if (webRequest_) error_ = webRequest_->Error();
   if (!error_.empty()) return Log::Error("WebRequestFile error:{0}, {1}", error_, ToString());
-  fileContent = webRequest->Text();
+  fileContent = webRequest_->Text();
   try {
     ProcessContent();
     exist = true;

@@ -55,7 +55,7 @@ class WebRequestFile : public std::enable_shared_from_this<WebRequestFile> {
  private:
   WebRequestFile(std::string path, bool isLocal);
   void Finish();
-  std::unique_ptr<net::WebRequest> webRequest;
+  std::unique_ptr<net::WebRequest> webRequest_;
   std::string error_;
   bool ended_ = false;
 };

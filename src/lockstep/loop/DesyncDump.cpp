@@ -46,28 +46,29 @@ void WriteObjects(const char* title, BattleList list, std::string& text) {
 }  // namespace
 
 bool DesyncDump::Open() {
-  return Create(objectsLogStream, "lockstep_objs_1.txt") && Create(objectsRndStream, "lockstep_rands_1.txt");
+  return Create(objectsLogStream_, "lockstep_objs_1.txt") &&
+         Create(objectsRndStream_, "lockstep_rands_1.txt");
 }
 
 void DesyncDump::Save() {
-  WriteOut(objectsLogStream, _sb);
-  WriteOut(objectsRndStream, UtilEx::_sb);
+  WriteOut(objectsLogStream_, sb_);
+  WriteOut(objectsRndStream_, UtilEx::_sb);
 }
 
 void DesyncDump::Close() {
-  objectsLogStream.close();
-  objectsRndStream.close();
-  _sb.clear();
+  objectsLogStream_.close();
+  objectsRndStream_.close();
+  sb_.clear();
 }
 
 void DesyncDump::DumpTick(int32_t frameID, bool dumpRndDetails) {
-  _sb += engine::Format("- frame {0}:\n", frameID);
+  sb_ += engine::Format("- frame {0}:\n", frameID);
   if (dumpRndDetails) {
     UtilEx::_sb += engine::Format("{0}:\n", frameID);
-    WriteOut(objectsRndStream, UtilEx::_sb);
+    WriteOut(objectsRndStream_, UtilEx::_sb);
   }
-  WriteBattle(_sb);
-  if (_sb.size() > kBlock) WriteOut(objectsLogStream, _sb);
+  WriteBattle(sb_);
+  if (sb_.size() > kBlock) WriteOut(objectsLogStream_, sb_);
 }
 
 void DesyncDump::WriteBattle(std::string& text) {

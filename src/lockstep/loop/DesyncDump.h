@@ -15,7 +15,7 @@ class DesyncDump {
 
   // Starts both files anew; false, and logged, when that fails.
   bool Open();
-  bool IsOpen() const { return objectsLogStream.is_open(); }
+  bool IsOpen() const { return objectsLogStream_.is_open(); }
   // Writes out what waits in memory.
   void Save();
   void Close();
@@ -23,9 +23,9 @@ class DesyncDump {
   void DumpTick(int32_t frameID, bool dumpRndDetails);
 
  private:
-  std::ofstream objectsLogStream;
-  std::ofstream objectsRndStream;
-  std::string _sb;
+  std::ofstream objectsLogStream_;
+  std::ofstream objectsRndStream_;
+  std::string sb_;
 };
 
 }  // namespace battle

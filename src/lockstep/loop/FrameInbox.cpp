@@ -24,7 +24,7 @@ uint32_t FrameInbox::GetEpoch() const {
 
 uint32_t FrameInbox::BeginEpoch() {
   const std::lock_guard lock(mutex_);
-  isFetching = false;
+  isFetching_ = false;
   return ++epoch_;
 }
 
@@ -36,7 +36,7 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   try {
     frame->FromJson(body);
   } catch (const std::exception& error) {
-    engine::Log::Error("A frame after {0} can't be read and is fetched again: {1}", lastestServerFrameID,
+    engine::Log::Error("A frame after {0} can't be read and is fetched again: {1}", lastestServerFrameID_,
                        error.what());
     return;
   }
@@ -50,8 +50,8 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   if (number <= 0) clock_.Start(ServerClock::Now() - (number == 0 ? frame->sendTime : 0));
   if (number < 0) return;
 
-  lastestServerFrameID = newest_ = number;
-  frames.Push(std::move(frame));
+  lastestServerFrameID_ = newest_ = number;
+  frames_.Push(std::move(frame));
 }
 
 void FrameInbox::OnHeartbeat(uint32_t epoch, int64_t sent, const Json& reply, int32_t elapsedMs) {
@@ -70,8 +70,8 @@ void FrameInbox::OnHeartbeat(uint32_t epoch, int64_t sent, const Json& reply, in
 
 void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
-  if (!isFetching || fetch != fetch_) return;
-  isFetching = false;
+  if (!isFetching_ || fetch != fetch_) return;
+  isFetching_ = false;
   int32_t next = fetchFrom_;
   try {
     for (const Json& element : reply["frames"].Elements().Items()) {
@@ -80,7 +80,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
       if (frame->frameID < next) continue;
       if (frame->frameID > next) throw std::runtime_error("it is missing");
       if (next == 0) clock_.Start(ServerClock::Now());
-      missinFrames.Push(std::move(frame));
+      missinFrames_.Push(std::move(frame));
       ++next;
     }
   } catch (const std::exception& error) {
@@ -95,24 +95,24 @@ void FrameInbox::Warmup(int32_t count) {
 
 size_t FrameInbox::Count(Queue queue) const {
   const std::lock_guard lock(mutex_);
-  return (queue == kLive ? frames : missinFrames).Size();
+  return (queue == kLive ? frames_ : missinFrames_).Size();
 }
 
 int32_t FrameInbox::GetLastestServerFrameID() const {
   const std::lock_guard lock(mutex_);
-  return lastestServerFrameID;
+  return lastestServerFrameID_;
 }
 
 void FrameInbox::Add(const LockstepFrame& frame) {
   const std::lock_guard lock(mutex_);
   FrameQueue::Pointer copy = Pool::Claim();
   copy->CopyFrom(frame);
-  frames.Push(std::move(copy));
+  frames_.Push(std::move(copy));
 }
 
 bool FrameInbox::Take(Queue queue, LockstepFrame& frame) {
   const std::lock_guard lock(mutex_);
-  FrameQueue& from = queue == kLive ? frames : missinFrames;
+  FrameQueue& from = queue == kLive ? frames_ : missinFrames_;
   if (from.Empty()) return false;
   std::swap(frame, from.Head());
   from.Pop();
@@ -121,24 +121,24 @@ bool FrameInbox::Take(Queue queue, LockstepFrame& frame) {
 
 bool FrameInbox::IsFrameLost(int32_t frameID) const {
   const std::lock_guard lock(mutex_);
-  return !frames.Empty() && frames.Head().frameID > frameID;
+  return !frames_.Empty() && frames_.Head().frameID > frameID;
 }
 
 std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
   const std::lock_guard lock(mutex_);
-  frames.DropBefore(frameID);
-  if (frames.Empty()) return std::nullopt;
-  return frames.Head().frameID;
+  frames_.DropBefore(frameID);
+  if (frames_.Empty()) return std::nullopt;
+  return frames_.Head().frameID;
 }
 
 bool FrameInbox::IsFetching() const {
   const std::lock_guard lock(mutex_);
-  return isFetching && std::abs(ServerClock::Now() - fetchTime_) < kFetchTimeoutMs;
+  return isFetching_ && std::abs(ServerClock::Now() - fetchTime_) < kFetchTimeoutMs;
 }
 
 uint32_t FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
-  isFetching = true;
+  isFetching_ = true;
   fetchTime_ = ServerClock::Now();
   fetchFrom_ = frameID;
   return ++fetch_;
@@ -146,16 +146,16 @@ uint32_t FrameInbox::BeginFetch(int32_t frameID) {
 
 void FrameInbox::EndCatchUp() {
   const std::lock_guard lock(mutex_);
-  missinFrames.Clear();
-  isFetching = false;
+  missinFrames_.Clear();
+  isFetching_ = false;
 }
 
 void FrameInbox::EndStage() {
   const std::lock_guard lock(mutex_);
   ++epoch_;
-  frames.Clear();
-  missinFrames.Clear();
-  isFetching = false;
+  frames_.Clear();
+  missinFrames_.Clear();
+  isFetching_ = false;
   newest_ = -1;
   clock_.Stop();
   record_ = false;
@@ -166,7 +166,7 @@ void FrameInbox::StartRecording() {
   const std::lock_guard lock(mutex_);
   record_ = true;
   recording_.Create();
-  for (const FrameQueue::Pointer& frame : frames.GetAll()) recording_.Append(*frame);
+  for (const FrameQueue::Pointer& frame : frames_.GetAll()) recording_.Append(*frame);
 }
 
 void FrameInbox::Record(bool on) {
@@ -176,11 +176,11 @@ void FrameInbox::Record(bool on) {
 
 void FrameInbox::Replay(std::vector<LockstepFrame> recorded) {
   const std::lock_guard lock(mutex_);
-  frames.Clear();
+  frames_.Clear();
   for (LockstepFrame& entry : recorded) {
     FrameQueue::Pointer frame = Pool::Claim();
     std::swap(*frame, entry);
-    frames.Push(std::move(frame));
+    frames_.Push(std::move(frame));
   }
 }
 

@@ -62,18 +62,18 @@ class FrameInbox {
   using Pool = Vantorel::ObjectPool<LockstepFrame>;
 
   mutable std::mutex mutex_;
-  FrameQueue frames;
-  FrameQueue missinFrames;
+  FrameQueue frames_;
+  FrameQueue missinFrames_;
   ServerClock clock_;
   ReplayFile recording_;
   bool record_ = false;
 
   uint32_t epoch_ = 0;
   int32_t newest_ = -1;  // live frame of this battle
-  int32_t lastestServerFrameID = 0;
+  int32_t lastestServerFrameID_ = 0;
 
   uint32_t fetch_ = 0;
-  bool isFetching = false;
+  bool isFetching_ = false;
   int64_t fetchTime_ = 0;
   int32_t fetchFrom_ = 0;
 };

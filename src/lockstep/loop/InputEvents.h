@@ -22,7 +22,7 @@ class InputEvents {
 
  private:
   static inline uint32_t netEventCallbackID = 1;
-  std::map<int32_t, std::map<uint32_t, Handler>> netEventMap;
+  std::map<int32_t, std::map<uint32_t, Handler>> netEventMap_;
 };
 
 }  // namespace battle

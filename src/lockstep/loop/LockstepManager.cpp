@@ -44,8 +44,7 @@ bool LogsWaiting() {
 void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   using Self = LockstepManager;
   type.Name("LockstepManager").Base<Component>();
-  type.Field("isReplay", &Self::isReplay).Field("saveInputsToLog", &Self::saveInputsToLog);
-  type.Field("dumpObjs", &Self::dumpObjs).Field("dumpRndDetails", &Self::dumpRndDetails);
+  type.Fields<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails>();
 
   type.StaticProperty(
       "Instance", +[] { return Instance; });
@@ -54,27 +53,21 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
       "DeltaTime", +[] { return DeltaTime; });
   type.StaticProperty(
       "FrameRate", +[] { return FrameRate; });
-  type.Property("isReplay", &Self::isReplay).Property("saveInputsToLog", &Self::saveInputsToLog);
-  type.Property("dumpObjs", &Self::dumpObjs).Property("dumpRndDetails", &Self::dumpRndDetails);
-  type.Property("debug", &Self::debug).Property("debugRecive", &Self::debugRecive);
-  type.Property("frameID", &Self::frameID).Property("running", &Self::running);
-  type.Property("isLocalPlaying", &Self::isLocalPlaying);
+  type.Properties<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails,
+                  &Self::debug, &Self::debugRecive, &Self::frameID, &Self::running, &Self::isLocalPlaying>();
   type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID);
   type.Property("pingTime", &Self::GetPingTime);
   type.Property("IsPaused", &Self::IsPaused, &Self::SetPaused);
 
-  type.Method("InitLockstep", &Self::InitLockstep);
-  type.Method("RegisterInputNetEvent", &Self::RegisterInputNetEvent);
-  type.Method("UnregisterInputNetEvent", &Self::UnregisterInputNetEvent);
-  type.Method("InvokeInputNetEvent", &Self::InvokeInputNetEvent);
+  type.Methods<&Self::InitLockstep, &Self::RegisterInputNetEvent, &Self::UnregisterInputNetEvent,
+               &Self::InvokeInputNetEvent>();
   type.Method(
       "AddInput",
       static_cast<void (Self::*)(BattleKeyType, BattleKeyState, const LVector3&, LFloat, int32_t, Json)>(
           &Self::AddInput));
   type.Method("AddInput", static_cast<void (Self::*)(int32_t, Json)>(&Self::AddInput));
-  type.Method("ExecuteOneDefaultFrame", &Self::ExecuteOneDefaultFrame);
-  type.Method("SaveLogFile", &Self::SaveLogFile).Method("CloseLogFile", &Self::CloseLogFile);
-  type.Method("RegisterFrameReceiver", &Self::RegisterFrameReceiver);
+  type.Methods<&Self::ExecuteOneDefaultFrame, &Self::SaveLogFile, &Self::CloseLogFile,
+               &Self::RegisterFrameReceiver>();
   type.Method("UnregisterFrameReceiver", static_cast<void (Self::*)()>(&Self::UnregisterFrameReceiver));
   type.Method(
       "LogFormat",
@@ -123,13 +116,13 @@ void LockstepManager::OnStageStart() {
   // A battle that went on begins nothing anew; one that waits for nobody has missed nothing.
   if (reconnects && HasTicked()) {
     inbox_->EndCatchUp();
-    if (IsOnline()) state = State::ReplayCatchingUp;
+    if (IsOnline()) state_ = State::ReplayCatchingUp;
     return;
   }
   ++stage_;
   battleValues.globalObjID = 0;
   running = true;
-  pauseCnt = std::max(0, pauseCnt - 1);
+  pauseCnt_ = std::max(0, pauseCnt_ - 1);
   hold_ = std::make_shared<char>();
   battleValues.miss = battleValues.dropAll = 0;
   inbox_->EndCatchUp();
@@ -138,10 +131,10 @@ void LockstepManager::OnStageStart() {
   isLocalPlaying = players < 2 && !battleValues.connectReplicationRoomForDebug;
   if (isLocalPlaying) battleValues.mframeCount = 0;
 
-  state = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
+  state_ = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
   Rewind();
-  curFrame.AddPlayerInput(battleValues.selfPlayerID);
-  oldFrame.AddPlayerInput(battleValues.selfPlayerID);
+  curFrame_.AddPlayerInput(battleValues.selfPlayerID);
+  oldFrame_.AddPlayerInput(battleValues.selfPlayerID);
 
   if (isReplay) {
     UnregisterFrameReceiver();
@@ -157,12 +150,12 @@ void LockstepManager::OnStageCompleted() {
   ++stage_;
   battleValues.onBattleReady = 0;
   running = false;
-  state = State::None;
+  state_ = State::None;
   idleSince_ = engine::World::Get().GetTime().now;
   UnregisterFrameReceiver();
   inbox_->EndStage();
   Rewind();
-  sendInputTime = 0;
+  sendInputTime_ = 0;
   ResetSimulation();
   CloseLogFile();
 }
@@ -175,8 +168,8 @@ void LockstepManager::ResetSimulation() {
 
 void LockstepManager::Rewind() {
   frameID = 0;
-  curFrame.OnEnterPool();
-  oldFrame.OnEnterPool();
+  curFrame_.OnEnterPool();
+  oldFrame_.OnEnterPool();
   lost_.Clear();
   changes.Clear();
   UtilEx::ResetSeed();
@@ -206,7 +199,7 @@ int32_t LockstepManager::GetPingTime() const {
 }
 
 void LockstepManager::SetPaused(bool paused) {
-  if (HasStarted()) pauseCnt = std::max(0, pauseCnt + (paused ? 1 : -1));
+  if (HasStarted()) pauseCnt_ = std::max(0, pauseCnt_ + (paused ? 1 : -1));
 }
 
 // ---- Connection
@@ -218,7 +211,7 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
   // An answer that the old connection owed will not come.
   inbox_->BeginEpoch();
   flowing_ = false;
-  if (auto* const sent = oldFrame.GetInputs(0)) lost_.OnConnectionLost(*sent);
+  if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent);
   if (receiving_) Subscribe();
 }
 
@@ -241,27 +234,27 @@ void LockstepManager::UnregisterFrameReceiver() {
 
 void LockstepManager::Subscribe() {
   if (!replicator_) return;
-  charCallID = replicator_->RegisterNetEventRaw(
+  charCallID_ = replicator_->RegisterNetEventRaw(
       kFramePush,
       [inbox = inbox_, epoch = inbox_->BeginEpoch()](const Json& body) { inbox->OnFrame(epoch, body); });
 }
 
 void LockstepManager::Unsubscribe() {
-  if (charCallID == 0) return;
-  replicator_->UnregisterNetEvent(kFramePush, std::exchange(charCallID, 0u));
+  if (charCallID_ == 0) return;
+  replicator_->UnregisterNetEvent(kFramePush, std::exchange(charCallID_, 0u));
   inbox_->BeginEpoch();
 }
 
 void LockstepManager::SendHeartbeat() {
   const int64_t now = ServerClock::Now();
   // The device's clock may be set back.
-  if (sendHeartTime != 0 && std::abs(now - sendHeartTime) <= kHeartbeatMs) return;
-  sendHeartTime = 0;
+  if (sendHeartTime_ != 0 && std::abs(now - sendHeartTime_) <= kHeartbeatMs) return;
+  sendHeartTime_ = 0;
   if (!replicator_) return;
-  heatmsg.Members().Set("uid", replicator_->GetClientGuid());
-  heatmsg.Members().Set("latencyMs", GetPingTime());
-  sendHeartTime = now;
-  replicator_->RequestRaw(kHeartbeatRoute, heatmsg,
+  heatmsg_.Members().Set("uid", replicator_->GetClientGuid());
+  heatmsg_.Members().Set("latencyMs", GetPingTime());
+  sendHeartTime_ = now;
+  replicator_->RequestRaw(kHeartbeatRoute, heatmsg_,
                           [inbox = inbox_, epoch = inbox_->GetEpoch(), now](const Json& body, int32_t ms) {
                             inbox->OnHeartbeat(epoch, now, body, ms);
                           });
@@ -281,25 +274,25 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   input.Clamp();
   // Whoever sent it may go on using its own.
   if (eventID != 0) input.eventParams = LockstepInput::ReadParameters(eventParams).Clone();
-  if (state == State::ReplayCatchingUp) {
+  if (state_ == State::ReplayCatchingUp) {
     lost_.Keep(input);
     return;
   }
   if (eventID == 0) lost_.Forget(key);
-  const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning ? 1 : 0);
+  const int32_t stamp = frameID + (isLocalPlaying ? 0 : battleValues.mframeCount + 1) + (curRunning_ ? 1 : 0);
   // While others wait to be sent, a key that reads as sent may be one of them in a newer state.
-  if (const auto* sent = oldFrame.GetSelfPlayer(); sent && stamp != curFrame.frameID && !curFrame.bSend) {
+  if (const auto* sent = oldFrame_.GetSelfPlayer(); sent && stamp != curFrame_.frameID && !curFrame_.bSend) {
     if (eventID == 0 && LockstepFrame::IsEquals(sent->inputs, input)) return;
   }
   // What nobody got yet, from a tick just before, goes along.
-  if (stamp != curFrame.frameID && !curFrame.bSend) curFrame.ClearInputs(0);
-  curFrame.frameID = stamp;
-  LockstepFrame::UpdateInputs(*curFrame.GetInputs(0), input);
-  curFrame.bSend = true;
+  if (stamp != curFrame_.frameID && !curFrame_.bSend) curFrame_.ClearInputs(0);
+  curFrame_.frameID = stamp;
+  LockstepFrame::UpdateInputs(*curFrame_.GetInputs(0), input);
+  curFrame_.bSend = true;
 }
 
 void LockstepManager::SendAtServerFrame() {
-  if (state == State::ReplayCatchingUp) return;
+  if (state_ == State::ReplayCatchingUp) return;
   struct Reading {
     bool running, restarted;
     int32_t frame;
@@ -309,36 +302,36 @@ void LockstepManager::SendAtServerFrame() {
   });
   if (!server.running) return;
   // Never wait for a time that a better estimate has put off.
-  sendInputTime = server.restarted ? server.frame : std::min(sendInputTime, int64_t{server.frame} + 1);
-  if (server.frame < sendInputTime) return;
-  if (server.frame - sendInputTime >= 2 && LogsWaiting()) {
-    Log::Error("send intput this.sendInputTime {0} serverFrameID{1} frameID {2}", sendInputTime, server.frame,
-               frameID);
+  sendInputTime_ = server.restarted ? server.frame : std::min(sendInputTime_, int64_t{server.frame} + 1);
+  if (server.frame < sendInputTime_) return;
+  if (server.frame - sendInputTime_ >= 2 && LogsWaiting()) {
+    Log::Error("send intput this.sendInputTime {0} serverFrameID{1} frameID {2}", sendInputTime_,
+               server.frame, frameID);
   }
-  sendInputTime = int64_t{server.frame} + 1;
+  sendInputTime_ = int64_t{server.frame} + 1;
   if (flowing_) {
-    for (const LockstepInput& input : lost_.Take(*oldFrame.GetInputs(0))) {
+    for (const LockstepInput& input : lost_.Take(*oldFrame_.GetInputs(0))) {
       AddInput(input.key, input.state, input.dir, input.storageValue);
     }
   }
-  if (!curFrame.bSend) return;
-  curFrame.frameID = server.frame;
+  if (!curFrame_.bSend) return;
+  curFrame_.frameID = server.frame;
   SendInputs();
 }
 
 void LockstepManager::SendInputs() {
-  const std::vector<LockstepInput>& pending = *curFrame.GetInputs(0);
+  const std::vector<LockstepInput>& pending = *curFrame_.GetInputs(0);
   if (!replicator_) {
     for (const LockstepInput& input : pending) lost_.Keep(input);
-    curFrame.bSend = false;
+    curFrame_.bSend = false;
     return;
   }
   Json inputs = Json::Array();
   for (const LockstepInput& input : pending) inputs.Elements().Add(input.ToJson());
-  const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg;
+  const Json body = replicator_->SimulatesLag() ? Json::Object() : sendMsg_;
   body.Members().Set("clientGuid", replicator_->GetClientGuid());
   body.Members().Set("playerID", battleValues.selfPlayerID);
-  body.Members().Set("frameID", curFrame.frameID);
+  body.Members().Set("frameID", curFrame_.frameID);
   body.Members().Set("inputs", std::move(inputs));
   replicator_->Notify(kUploadRoute, body);
   lost_.OnSent(pending);
@@ -346,25 +339,25 @@ void LockstepManager::SendInputs() {
 }
 
 void LockstepManager::NoteSent() {
-  oldFrame.UpdateInputs(curFrame);
-  curFrame.bSend = false;
+  oldFrame_.UpdateInputs(curFrame_);
+  curFrame_.bSend = false;
 }
 
 void LockstepManager::FlushLocal() {
-  if (curFrame.bSend) {
-    inbox_->Add(curFrame);
+  if (curFrame_.bSend) {
+    inbox_->Add(curFrame_);
   } else {
-    LockstepFrame::DefaultValue.frameID = curFrame.frameID = frameID;
+    LockstepFrame::DefaultValue.frameID = curFrame_.frameID = frameID;
     inbox_->Add(LockstepFrame::DefaultValue);
   }
   NoteSent();
 }
 
 void LockstepManager::FlushOnline() {
-  if (!curFrame.bSend) return;
+  if (!curFrame_.bSend) return;
   if (!replicator_) return SendInputs();
   // Directions go out with the server's frames only.
-  auto& inputs = *curFrame.GetInputs(0);
+  auto& inputs = *curFrame_.GetInputs(0);
   std::erase_if(inputs, [](const LockstepInput& input) { return input.key == BattleKeyType::ChangeDir; });
   if (inputs.empty()) {
     NoteSent();
@@ -378,7 +371,7 @@ void LockstepManager::FlushOnline() {
 void LockstepManager::OnFrame() {
   if (Battle::current) SendHeartbeat();
   if (!HasStarted() || !Battle::current) {
-    vtDelTime = 0;
+    vtDelTime_ = 0;
     return;
   }
   inbox_->Record(saveInputsToLog);
@@ -388,25 +381,25 @@ void LockstepManager::OnFrame() {
   if (isLocalPlaying) {
     if (time.scale <= 0) return;
     constexpr float kDue = DeltaTime.ToFloat() - 0.001f;
-    vtDelTime += frameTime;
-    if (vtDelTime < kDue) return;
+    vtDelTime_ += frameTime;
+    if (vtDelTime_ < kDue) return;
     Tick();
-    vtDelTime = std::max(0.0f, vtDelTime - kDue);
+    vtDelTime_ = std::max(0.0f, vtDelTime_ - kDue);
     return;
   }
 
   SendAtServerFrame();
   constexpr float kDue = DeltaTime.ToFloat() + 0.01f;
-  vtDelTime += frameTime;
+  vtDelTime_ += frameTime;
   const auto waiting = static_cast<int64_t>(inbox_->Count(FrameInbox::kLive));
-  if (vtDelTime < kDue && waiting <= battleValues.mframeCount) return;
+  if (vtDelTime_ < kDue && waiting <= battleValues.mframeCount) return;
   if (battleValues.showReciveLog > 1) {
     Log::Error(
         "start serverFrameID {0} frameID{1} vtDelTime {2} disTime {3} frames.Count {4} delayNetwork {5}",
-        GetServerFrameID(), frameID, vtDelTime, kDue, waiting, battleValues.delayNetwork);
+        GetServerFrameID(), frameID, vtDelTime_, kDue, waiting, battleValues.delayNetwork);
   }
   Tick();
-  vtDelTime = 0;
+  vtDelTime_ = 0;
 }
 
 void LockstepManager::SendChanges() {
@@ -420,7 +413,7 @@ int32_t LockstepManager::GetServerFrameID() {
 }
 
 void LockstepManager::Tick() {
-  if (state == State::NormalPlay) {
+  if (state_ == State::NormalPlay) {
     if (isLocalPlaying) {
       FlushLocal();
     } else {
@@ -429,11 +422,11 @@ void LockstepManager::Tick() {
     const int32_t before = frameID;
     Run(FrameInbox::kLive, kLiveLimit, battleValues.mframeCount);
     if (frameID > before) flowing_ = true;
-    if (HasStarted() && IsFrameLost()) state = State::ReplayCatchingUp;
-  } else if (state == State::ReplayCatchingUp) {
+    if (HasStarted() && IsFrameLost()) state_ = State::ReplayCatchingUp;
+  } else if (state_ == State::ReplayCatchingUp) {
     CatchUp();
   }
-  if (HasStarted()) battleValues.state = static_cast<int32_t>(state);
+  if (HasStarted()) battleValues.state = static_cast<int32_t>(state_);
 }
 
 void LockstepManager::CatchUp() {
@@ -442,9 +435,9 @@ void LockstepManager::CatchUp() {
   Run(FrameInbox::kMissing, kCatchUpLimit, 0);
   if (stage != stage_ || inbox_->FindLive(frameID) != frameID) return;
   inbox_->EndCatchUp();
-  state = State::NormalPlay;
+  state_ = State::NormalPlay;
   changes.SendAgain();
-  sendInputTime = GetServerFrameID();
+  sendInputTime_ = GetServerFrameID();
 }
 
 void LockstepManager::FetchMissing() {
@@ -476,7 +469,7 @@ void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin)
       if (battleValues.delayNetwork == 2) ++battleValues.miss;
       if (LogsWaiting()) {
         Log::Info("framesLeft1 {0} count {1} vtDelTime {2} RoomStatic.delayNetwork {3}", margin, count,
-                  vtDelTime, battleValues.delayNetwork);
+                  vtDelTime_, battleValues.delayNetwork);
       }
       battleValues.delayNetwork = 2;
     } else {
@@ -487,7 +480,7 @@ void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin)
       RunNext(queue);
     }
   }
-  curRunning = false;
+  curRunning_ = false;
 }
 
 bool LockstepManager::RunNext(FrameInbox::Queue queue) {
@@ -503,17 +496,17 @@ bool LockstepManager::IsFrameLost() const {
 }
 
 void LockstepManager::ExecuteOneDefaultFrame() {
-  const bool wasRunning = curRunning;
+  const bool wasRunning = curRunning_;
   LockstepFrame::DefaultValue.frameID = 0;
   ExecuteOneFrame(LockstepFrame::DefaultValue);
-  curRunning = wasRunning;
+  curRunning_ = wasRunning;
 }
 
 // ---- One tick
 
 void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   const uint32_t stage = stage_;
-  curRunning = true;
+  curRunning_ = true;
   onTickBegin();
   struct TickScope {
     explicit TickScope(bool& flag) : inTick(flag) {

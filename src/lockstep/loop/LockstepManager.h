@@ -43,14 +43,14 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // everything that counts on it counts anew from 0 when a stage begins.
   static LFloat Time();
   int64_t GetRealServerTime() const;
-  State GetState() const { return state; }
-  bool HasStarted() const { return state != State::None; }
+  State GetState() const { return state_; }
+  bool HasStarted() const { return state_ != State::None; }
   // From then on whoever loads or begins comes back to a battle that goes on.
   bool HasTicked() const { return HasStarted() && frameID > 0; }
   // It goes on for people elsewhere.
   bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
   // The frames tell all that happened; nobody is to be asked for it.
-  bool FollowsFrames() const { return isReplay || state == State::ReplayCatchingUp; }
+  bool FollowsFrames() const { return isReplay || state_ == State::ReplayCatchingUp; }
   // Changes with the connection, which takes unanswered requests along.
   uint32_t GetConnectionCount() const { return connectionCount_; }
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }
@@ -58,7 +58,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Whether a tick runs just now: only then may the battle change.
   bool IsInTick() const { return inTick_; }
   // Counts those who wait for something to load. Ticks go on meanwhile.
-  bool IsPaused() const { return pauseCnt > 0 || hold_.use_count() > 1; }
+  bool IsPaused() const { return pauseCnt_ > 0 || hold_.use_count() > 1; }
   void SetPaused(bool paused);
   // Counts in this stage as long as the result lasts; null outside a stage.
   std::shared_ptr<void> HoldPaused() const { return HasStarted() ? hold_ : nullptr; }
@@ -142,31 +142,31 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   uint32_t connectionCount_ = 0;
   bool receiving_ = false;
   uint32_t registration_ = 0;
-  uint32_t charCallID = 0;  // the subscription of frames
+  uint32_t charCallID_ = 0;  // the subscription of frames
   InputEvents events_;
   DesyncDump dump_;
 
-  State state = State::None;
-  int32_t pauseCnt = 0;
+  State state_ = State::None;
+  int32_t pauseCnt_ = 0;
   std::shared_ptr<char> hold_;  // shared by those who hold this stage
   // Tells a step that the stage it began in is over.
   uint32_t stage_ = 0;
   double idleSince_ = 0;  // engine time
-  float vtDelTime = 0;
+  float vtDelTime_ = 0;
   bool inTick_ = false;
-  bool curRunning = false;
+  bool curRunning_ = false;
 
-  LockstepFrame curFrame;  // the pending inputs, with one entry
-  LockstepFrame oldFrame;  // what was sent last
+  LockstepFrame curFrame_;  // the pending inputs, with one entry
+  LockstepFrame oldFrame_;  // what was sent last
   LostKeys lost_;
   bool flowing_ = false;  // frames of this connection run
   LockstepFrame executing_;
   std::vector<BattleObjectRef> objects_;
 
-  int64_t sendInputTime = 0;  // the server's frame from which pending inputs may go out
-  int64_t sendHeartTime = 0;
-  engine::Json sendMsg = engine::Json::Object();
-  engine::Json heatmsg = engine::Json::Object();
+  int64_t sendInputTime_ = 0;  // the server's frame from which pending inputs may go out
+  int64_t sendHeartTime_ = 0;
+  engine::Json sendMsg_ = engine::Json::Object();
+  engine::Json heatmsg_ = engine::Json::Object();
 };
 
 }  // namespace battle

@@ -12,17 +12,17 @@ void LostKeys::Keep(const LockstepInput& input) {
 
 void LostKeys::OnSent(std::span<const LockstepInput> inputs) {
   for (const LockstepInput& input : inputs) {
-    if (input.eventID == 0) LockstepFrame::UpdateInputs(under_way_, input);
+    if (input.eventID == 0) LockstepFrame::UpdateInputs(underWay_, input);
   }
 }
 
 void LostKeys::OnSeen(std::span<const LockstepInput> inputs) {
-  std::erase_if(under_way_,
+  std::erase_if(underWay_,
                 [&](const LockstepInput& entry) { return LockstepFrame::IsEquals(inputs, entry); });
 }
 
 void LostKeys::OnConnectionLost(std::vector<LockstepInput>& sent) {
-  for (const LockstepInput& lost : std::exchange(under_way_, {})) {
+  for (const LockstepInput& lost : std::exchange(underWay_, {})) {
     std::erase_if(sent, [&](const LockstepInput& entry) { return entry.IsEquals(lost); });
     const bool newer =
         std::ranges::any_of(kept_, [&](const LockstepInput& entry) { return entry.key == lost.key; });
@@ -41,7 +41,7 @@ std::vector<LockstepInput> LostKeys::Take(std::span<const LockstepInput> sent) {
 
 void LostKeys::Clear() {
   kept_.clear();
-  under_way_.clear();
+  underWay_.clear();
 }
 
 }  // namespace battle

@@ -26,7 +26,7 @@ class LostKeys {
 
  private:
   std::vector<LockstepInput> kept_;
-  std::vector<LockstepInput> under_way_;
+  std::vector<LockstepInput> underWay_;
 };
 
 }  // namespace battle

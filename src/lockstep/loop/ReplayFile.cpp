@@ -16,15 +16,15 @@ std::filesystem::path Path() {
 
 void ReplayFile::Create() {
   Close();
-  inputsLogStream.clear();
-  inputsLogStream.open(Path(), std::ios::binary | std::ios::trunc);
-  if (!inputsLogStream) engine::Log::Error("Cannot record the battle to {0}", Path().string());
+  inputsLogStream_.clear();
+  inputsLogStream_.open(Path(), std::ios::binary | std::ios::trunc);
+  if (!inputsLogStream_) engine::Log::Error("Cannot record the battle to {0}", Path().string());
 }
 
 void ReplayFile::Append(const LockstepFrame& frame) {
-  if (!inputsLogStream.is_open()) return;
-  inputsLogStream << frame.ToJson().Write() << '\n' << std::flush;
-  if (inputsLogStream) return;
+  if (!inputsLogStream_.is_open()) return;
+  inputsLogStream_ << frame.ToJson().Write() << '\n' << std::flush;
+  if (inputsLogStream_) return;
   engine::Log::Error("The recording of the battle ends before frame {0}", frame.frameID);
   Close();
 }

@@ -11,7 +11,7 @@ class ReplayFile {
  public:
   // Replaces the recording before. When that fails it is logged, and nothing is recorded.
   void Create();
-  void Close() { inputsLogStream.close(); }
+  void Close() { inputsLogStream_.close(); }
   // On disk when it returns, so that a crash keeps all that was received.
   void Append(const LockstepFrame& frame);
 
@@ -19,7 +19,7 @@ class ReplayFile {
   static std::vector<LockstepFrame> Read();
 
  private:
-  std::ofstream inputsLogStream;
+  std::ofstream inputsLogStream_;
 };
 
 }  // namespace battle

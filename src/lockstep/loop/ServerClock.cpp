@@ -18,13 +18,13 @@ int64_t ServerClock::Now() {
 }
 
 void ServerClock::Start(int64_t start) {
-  serverStartTime = kFrameMs;
-  guassStartTime = start;
+  serverStartTime_ = kFrameMs;
+  guassStartTime_ = start;
   restarted_ = true;
 }
 
 void ServerClock::Stop() {
-  serverStartTime = 0;
+  serverStartTime_ = 0;
   pingTime = 0;
   restarted_ = false;
 }
@@ -32,14 +32,14 @@ void ServerClock::Stop() {
 void ServerClock::Refine(int64_t sent, int32_t serverTime) {
   if (!IsRunning()) return;
   const int64_t now = Now();
-  guassStartTime = now - (now - sent) / 2 - serverTime;
+  guassStartTime_ = now - (now - sent) / 2 - serverTime;
 }
 
 void ServerClock::AddPing(int32_t elapsedMs) {
-  pingList.push_back(elapsedMs);
-  const auto count = static_cast<int64_t>(pingList.size());
-  pingTime = static_cast<int32_t>(std::accumulate(pingList.begin(), pingList.end(), int64_t{0}) / count);
-  if (pingList.size() >= kPings) pingList.clear();
+  pingList_.push_back(elapsedMs);
+  const auto count = static_cast<int64_t>(pingList_.size());
+  pingTime = static_cast<int32_t>(std::accumulate(pingList_.begin(), pingList_.end(), int64_t{0}) / count);
+  if (pingList_.size() >= kPings) pingList_.clear();
 }
 
 int32_t ServerClock::GetFrameID() const {

@@ -29,19 +29,19 @@ LVector3 GetPositionByNormalizedTime(const LCurveItem& curve, LFloat time) {
 
 void LCurveItem::Describe(engine::TypeBuilder<LCurveItem>& type) {
   type.Name("LCurveItem");
-  type.Field("id", &LCurveItem::id).Field("points", &LCurveItem::points);
+  type.Fields<&LCurveItem::id, &LCurveItem::points>();
 }
 
 void LCurveItems::Describe(engine::TypeBuilder<LCurveItems>& type) {
   engine::Registry::Add<LCurveItem>();
   type.Name("LCurveItems").Base<Object>();
-  type.Field("curveItems", &LCurveItems::curveItems);
+  type.Fields<&LCurveItems::curveItems>();
 }
 
 void AnimCurveManager::Describe(engine::TypeBuilder<AnimCurveManager>& type) {
   engine::Registry::Add<LCurveItems>();
   type.Name("AnimCurveManager").Base<Component>();
-  type.Field("lCurveItemsJsonData", &AnimCurveManager::lCurveItemsJsonData);
+  type.Fields<&AnimCurveManager::lCurveItemsJsonData>();
 }
 
 void AnimCurveManager::InitData() {

@@ -44,17 +44,17 @@ void DescribeType(engine::TypeBuilder<GameplayObject::MarkScope>& type) {
 // ---- Life
 
 void GameplayObject::OnCreated() {
-  objID = battleValues.globalObjID++;
+  objID_ = battleValues.globalObjID++;
   engine::SceneObject& object = GetSceneObject();
-  Collect(object, renderers);
-  Collect(object, colliders);
-  Collect(object, vtColliders);
+  Collect(object, renderers_);
+  Collect(object, colliders_);
+  Collect(object, vtColliders_);
   fsm_ = object.GetComponent<AIBehaviors>();
   transform3D_ = &object.GetOrAddComponent<VTTransform>();
   attackController_ = object.GetComponent<AttackController>();
   if (attackController_) attackController_->Reset();
   if (attackController_) attackController_->DoAwake();
-  visible = true;
+  visible_ = true;
 }
 
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
@@ -71,7 +71,7 @@ void GameplayObject::OnDespawned(engine::ObjectPool&) {
   LeaveCollisionWorld();
   ClearFXs();
   ClearStateGlobalAction();
-  stateLocalMarks.clear();
+  stateLocalMarks_.clear();
   ++life_;
 }
 
@@ -81,7 +81,7 @@ void GameplayObject::OnDestroyed() {
 }
 
 void GameplayObject::LeaveCollisionWorld() {
-  for (const auto& collider : vtColliders) {
+  for (const auto& collider : vtColliders_) {
     if (collider && VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*collider);
   }
   IsDestroy = false;
@@ -95,42 +95,42 @@ void GameplayObject::OnFixedUpdate() {
 }
 
 void GameplayObject::EnableRender(bool enabled) {
-  visible = enabled;
-  EnableAll(renderers, enabled);
+  visible_ = enabled;
+  EnableAll(renderers_, enabled);
 }
 
 void GameplayObject::EnableCollider(bool enabled) {
-  EnableAll(colliders, enabled);
-  EnableAll(vtColliders, enabled);
+  EnableAll(colliders_, enabled);
+  EnableAll(vtColliders_, enabled);
 }
 
 void GameplayObject::OnRendererUpdated() {
-  Collect(GetSceneObject(), renderers);
-  EnableRender(visible);
+  Collect(GetSceneObject(), renderers_);
+  EnableRender(visible_);
 }
 
 // ---- What states leave behind
 
 void GameplayObject::RegisterStateGlobalAction(std::shared_ptr<GlobalAction> action) {
   const std::string& name = action->GetActionName();
-  if (!name.empty() && !ContainsStateGlobalAction(name)) stateGlobalActions.push_back(std::move(action));
+  if (!name.empty() && !ContainsStateGlobalAction(name)) stateGlobalActions_.push_back(std::move(action));
 }
 
 void GameplayObject::UnregisterStateGlobalAction(std::string_view name) {
-  const auto found = std::ranges::find(stateGlobalActions, name, &GlobalAction::GetActionName);
-  if (found == stateGlobalActions.end()) return;
+  const auto found = std::ranges::find(stateGlobalActions_, name, &GlobalAction::GetActionName);
+  if (found == stateGlobalActions_.end()) return;
   const auto action = std::move(*found);
-  stateGlobalActions.erase(found);
+  stateGlobalActions_.erase(found);
   action->Stop();
 }
 
 void GameplayObject::ClearStateGlobalAction() {
-  for (const auto& action : std::exchange(stateGlobalActions, {})) action->Stop();
+  for (const auto& action : std::exchange(stateGlobalActions_, {})) action->Stop();
 }
 
 bool GameplayObject::ContainsStateGlobalAction(std::string_view name) const {
-  return std::ranges::find(stateGlobalActions, name, &GlobalAction::GetActionName) !=
-         stateGlobalActions.end();
+  return std::ranges::find(stateGlobalActions_, name, &GlobalAction::GetActionName) !=
+         stateGlobalActions_.end();
 }
 
 void GameplayObject::RemoveStateGlobalMark(std::string_view mark, MarkScope scope) {
@@ -140,14 +140,14 @@ void GameplayObject::RemoveStateGlobalMark(std::string_view mark, MarkScope scop
 }
 
 bool GameplayObject::ContainsStateGlobalMark(std::string_view mark, MarkScope scope) const {
-  const auto& marks = scope == MarkScope::World ? stateWorldMarks : stateLocalMarks;
+  const auto& marks = scope == MarkScope::World ? stateWorldMarks : stateLocalMarks_;
   return std::ranges::find(marks, mark) != marks.end();
 }
 
 // ---- Dumps
 
 void GameplayObject::Dump(engine::JsonObject& json) {
-  if (IsProjectile()) json.Set("objID", objID);
+  if (IsProjectile()) json.Set("objID", objID_);
   const LVector3 position = transform3D_->position();
   json.Set("x", position.x.RawValue());
   json.Set("y", position.y.RawValue());

@@ -24,8 +24,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   bool IsDestroy = false;
 
   // In the order of creation since the stage began.
-  int32_t GetObjID() const { return objID; }
-  bool IsVisible() const { return visible; }
+  int32_t GetObjID() const { return objID_; }
+  bool IsVisible() const { return visible_; }
   // Null when the object has none; it always has a transform.
   AIBehaviors* fsm() const { return fsm_.Get(); }
   AttackController* attackController() const { return attackController_.Get(); }
@@ -67,22 +67,22 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
  private:
   std::vector<std::string>& Marks(MarkScope scope) {
-    return scope == MarkScope::World ? stateWorldMarks : stateLocalMarks;
+    return scope == MarkScope::World ? stateWorldMarks : stateLocalMarks_;
   }
   void LeaveCollisionWorld();
 
-  int32_t objID = 0;
+  int32_t objID_ = 0;
   uint32_t life_ = 0;
-  bool visible = true;
+  bool visible_ = true;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;
   engine::Ref<VTTransform> transform3D_;
-  std::vector<engine::Ref<Renderer>> renderers;
-  std::vector<engine::Ref<EngineCollider>> colliders;
-  std::vector<engine::Ref<VTColliderProxy>> vtColliders;
+  std::vector<engine::Ref<Renderer>> renderers_;
+  std::vector<engine::Ref<EngineCollider>> colliders_;
+  std::vector<engine::Ref<VTColliderProxy>> vtColliders_;
 
-  std::vector<std::shared_ptr<GlobalAction>> stateGlobalActions;  // in the order they began
-  std::vector<std::string> stateLocalMarks;
+  std::vector<std::shared_ptr<GlobalAction>> stateGlobalActions_;  // in the order they began
+  std::vector<std::string> stateLocalMarks_;
   static inline std::vector<std::string> stateWorldMarks;
 };
 void DescribeType(engine::TypeBuilder<GameplayObject::MarkScope>& type);

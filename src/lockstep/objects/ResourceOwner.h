@@ -28,8 +28,8 @@ class ResourceOwner : public engine::Component {
   }
 
  private:
-  std::vector<std::shared_ptr<core::Counted>> resList;
-  std::vector<PlayedFX> fxList;
+  std::vector<std::shared_ptr<core::Counted>> resList_;
+  std::vector<PlayedFX> fxList_;
 };
 
 }  // namespace battle

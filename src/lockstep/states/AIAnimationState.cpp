@@ -8,13 +8,9 @@ void AIAnimationState::Describe(engine::TypeBuilder<AIAnimationState>& type) {
   using Self = AIAnimationState;
   engine::Registry::Add<WrapMode>();
   type.Name("AIAnimationState").Base<Component>();
-  type.Field("name", &Self::name).Field("layer", &Self::layer);
-  type.Field("speed", &Self::speed).Field("length", &Self::length);
-  type.Field("defaultTransitionTime", &Self::defaultTransitionTime);
-  type.Field("animationWrapMode", &Self::animationWrapMode);
-  type.Field("crossFadeIn", &Self::crossFadeIn).Field("crossFadeOut", &Self::crossFadeOut);
-  type.Field("transitionTime", &Self::transitionTime);
-  type.Field("specifyTransitionTime", &Self::specifyTransitionTime);
+  type.Fields<&Self::name, &Self::layer, &Self::speed, &Self::length, &Self::defaultTransitionTime,
+              &Self::animationWrapMode, &Self::crossFadeIn, &Self::crossFadeOut, &Self::transitionTime,
+              &Self::specifyTransitionTime>();
 }
 
 }  // namespace battle

@@ -28,19 +28,17 @@ void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
   engine::Registry::Add<TransitionRule>();
   engine::Registry::Add<PlayerTraits>();
   type.Name("AIBehaviors").Base<AIComponent>();
-  type.Field("initialState", &Self::initialState).Field("states", &Self::states);
-  type.Field("triggers", &Self::triggers).Field("statesGameObject", &Self::statesGameObject);
-  type.Field("userVariables", &Self::userVariables);
-  type.Field("animationCallbackComponent", &Self::animationCallbackComponent);
+  type.Fields<&Self::initialState, &Self::states, &Self::triggers, &Self::statesGameObject,
+              &Self::userVariables, &Self::animationCallbackComponent>();
 }
 
 void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& type) {
   type.Name("AIBehaviors.TransitionRule");
-  type.Field("fromStates", &TransitionRule::fromStates).Field("toStates", &TransitionRule::toStates);
+  type.Fields<&TransitionRule::fromStates, &TransitionRule::toStates>();
 }
 
 void AIBehaviors::OnCreated() {
-  isActive = true;
+  isActive_ = true;
   InitStated = false;
   createdVariables_ = userVariables;
   InitGlobalTriggers();
@@ -53,24 +51,24 @@ void AIBehaviors::Renew() {
   for (const auto& trigger : triggers) {
     if (trigger) trigger->HandleRenew();
   }
-  isActive = true;
+  isActive_ = true;
   InitStated = false;
 }
 
 void AIBehaviors::Retire() {
-  isActive = false;
+  isActive_ = false;
   // Whoever still steps it in this tick must not start it again.
   InitStated = true;
   // Its exit may enter another.
   for (int i = 0; i < kMostExits; ++i) {
-    BaseState* const leaving = currentState.Get();
-    currentState = nullptr;
+    BaseState* const leaving = currentState_.Get();
+    currentState_ = nullptr;
     if (leaving && leaving->isInitialized()) leaving->EndState(*this);
   }
-  currentState = previousState = nullptr;
+  currentState_ = previousState_ = nullptr;
   transitionRules.clear();
   userVariables = createdVariables_;
-  changeCount = 0;
+  changeCount_ = 0;
 }
 
 void AIBehaviors::InitGlobalTriggers() {
@@ -91,22 +89,22 @@ void AIBehaviors::ChangeInitState() {
 
 void AIBehaviors::OnFixedUpdate() {
   ChangeInitState();
-  if (!isActive) return;
+  if (!isActive_) return;
   TestGlobalTriggers();
-  BaseState* const state = currentState.Get();
+  BaseState* const state = currentState_.Get();
   if (!state || !state->HandleReason(*this)) return;
-  if (BaseState* const now = currentState.Get()) now->Action(*this);
+  if (BaseState* const now = currentState_.Get()) now->Action(*this);
 }
 
 void AIBehaviors::TestGlobalTriggers() {
   // One of them may send the object back to its pool.
-  for (size_t i = 0; i < triggers.size() && isActive; ++i) {
+  for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
     if (!trigger || !trigger->CheckEvaluate(*this)) continue;
     trigger->ChangeToTransitionState(*this);
-    if (!isActive) return;
+    if (!isActive_) return;
     // Even when the change was refused; the state then runs without having been entered.
-    if (trigger->transitionState) currentState = trigger->transitionState;
+    if (trigger->transitionState) currentState_ = trigger->transitionState;
   }
 }
 
@@ -131,18 +129,18 @@ void AIBehaviors::ChangeActiveStateByName(std::string_view name, const InitParam
 }
 
 void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param) {
-  ++changeCount;
-  if (!CheckTransitionRules(currentState.Get(), newState)) return;
+  ++changeCount_;
+  if (!CheckTransitionRules(currentState_.Get(), newState)) return;
   if (!newState || !newState->CanSwitchToState()) return;
   newState = Redirect(*newState);
   if (!newState) return;
 
   InitGlobalTriggers();
-  const engine::Ref<BaseState> previous = previousState = currentState;
+  const engine::Ref<BaseState> previous = previousState_ = currentState_;
   LeaveFor(*newState);
-  currentState = newState;
+  currentState_ = newState;
   // Either may have ended in between.
-  if (!currentState || !IsAlive()) return;
+  if (!currentState_ || !IsAlive()) return;
   newState->InitState(*this, param);
   onStateChanged(newState, previous.Get());
 }
@@ -158,13 +156,13 @@ BaseState* AIBehaviors::Redirect(BaseState& newState) {
   if (!stateChangeHandler || IsBeyondRedirection(newState.name)) return &newState;
   // The handler may put another in its place while it runs.
   const StateChangeHandler handler = stateChangeHandler;
-  return handler(currentState.Get(), newState).value_or(&newState);
+  return handler(currentState_.Get(), newState).value_or(&newState);
 }
 
 // A change of state from inside the exit enters a state that has to be left as well.
 void AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
-    BaseState* const leaving = currentState.Get();
+    BaseState* const leaving = currentState_.Get();
     if (!leaving || !leaving->isInitialized()) return;
     leaving->BeforeSwitchState(*this, newState);
     if (leaving->isInitialized()) leaving->EndState(*this);
@@ -180,13 +178,13 @@ void AIBehaviors::PlayAnimation(std::span<const engine::Ref<AIAnimationState>> a
 }
 
 void AIBehaviors::Dump(engine::JsonObject& json) {
-  if (currentState) currentState->Dump(json);
-  json.Set("AIB", engine::Json::Object({{"changeCount", changeCount}}));
+  if (currentState_) currentState_->Dump(json);
+  json.Set("AIB", engine::Json::Object({{"changeCount", changeCount_}}));
 }
 
 void AIBehaviors::DumpBuffer(std::string& text) {
-  text += engine::Format("AIB:{0} ", std::exchange(changeCount, 0));
-  if (currentState) currentState->DumpBuffer(text);
+  text += engine::Format("AIB:{0} ", std::exchange(changeCount_, 0));
+  if (currentState_) currentState_->DumpBuffer(text);
 }
 
 }  // namespace battle

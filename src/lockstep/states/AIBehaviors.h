@@ -39,8 +39,8 @@ class AIBehaviors final : public AIComponent {
   StateChangeHandler stateChangeHandler;
   engine::Event<BaseState*, BaseState*> onStateChanged;  // (new, previous)
 
-  bool IsActive() const { return isActive; }
-  void SetActive(bool active) { isActive = active; }
+  bool IsActive() const { return isActive_; }
+  void SetActive(bool active) { isActive_ = active; }
   // The states are numbered and the initial one was entered; cleared, the next step does so again.
   bool InitStated = false;
   void ChangeInitState();
@@ -50,8 +50,8 @@ class AIBehaviors final : public AIComponent {
   void Renew();
   void Retire();
 
-  BaseState* GetCurrentState() const { return currentState.Get(); }
-  BaseState* GetPreviousState() const { return previousState.Get(); }
+  BaseState* GetCurrentState() const { return currentState_.Get(); }
+  BaseState* GetPreviousState() const { return previousState_.Get(); }
   // Null when there is none.
   BaseState* GetStateByName(std::string_view name) const;
   BaseState* GetStateByIndex(size_t index) const;
@@ -75,11 +75,11 @@ class AIBehaviors final : public AIComponent {
   void TestGlobalTriggers();
   void LeaveFor(BaseState& newState);
 
-  bool isActive = false;
-  engine::Ref<BaseState> currentState;
-  engine::Ref<BaseState> previousState;
+  bool isActive_ = false;
+  engine::Ref<BaseState> currentState_;
+  engine::Ref<BaseState> previousState_;
   std::vector<AiBehaviorVariable> createdVariables_;
-  int32_t changeCount = 0;  // asked for since the last dump
+  int32_t changeCount_ = 0;  // asked for since the last dump
 };
 
 }  // namespace battle

@@ -9,7 +9,7 @@ class AIComponent : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIComponent>& type) {
     type.Name("AIComponent").Base<Component>();
-    type.Field("displayName", &AIComponent::displayName);
+    type.Fields<&AIComponent::displayName>();
   }
 
   // For people: what the designer wrote, else the kind of component.

@@ -3,11 +3,10 @@
 namespace battle {
 
 void AiBehaviorVariable::Describe(engine::TypeBuilder<AiBehaviorVariable>& type) {
+  using Self = AiBehaviorVariable;
   engine::Registry::Add<VarType>();
   type.Name("AiBehaviorVariable");
-  type.Field("name", &AiBehaviorVariable::name);
-  type.Field("varType", &AiBehaviorVariable::varType);
-  type.Field("value", &AiBehaviorVariable::value);
+  type.Fields<&Self::name, &Self::varType, &Self::value>();
 }
 
 void DescribeType(engine::TypeBuilder<AiBehaviorVariable::VarType>& type) {

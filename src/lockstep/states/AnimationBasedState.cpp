@@ -23,12 +23,9 @@ void AnimationBasedState::Describe(engine::TypeBuilder<AnimationBasedState>& typ
   engine::Registry::Add<LayeredAnimationReceiver>();
   engine::Registry::Add<AnimationClips>();
   type.Name("AnimationBasedState").Base<GameObjectBaseState>();
-  type.Field("stateFXs", &Self::stateFXs).Field("audioInfos", &Self::audioInfos);
-  type.Field("customizedCamera", &Self::customizedCamera).Field("animatorValues", &Self::animatorValues);
-  type.Field("maxAnimLoopTimes", &Self::maxAnimLoopTimes);
-  type.Field("allowLoop", &Self::allowLoop).Field("loopChangeState", &Self::loopChangeState);
-  type.Field("loopBeginFrame", &Self::loopBeginFrame).Field("loopEndFrame", &Self::loopEndFrame);
-  type.Field("maxLoopTimes", &Self::maxLoopTimes).Field("modeOnReachMax", &Self::modeOnReachMax);
+  type.Fields<&Self::stateFXs, &Self::audioInfos, &Self::customizedCamera, &Self::animatorValues,
+              &Self::maxAnimLoopTimes, &Self::allowLoop, &Self::loopChangeState, &Self::loopBeginFrame,
+              &Self::loopEndFrame, &Self::maxLoopTimes, &Self::modeOnReachMax>();
 }
 
 void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& type) {
@@ -43,12 +40,12 @@ void AnimationBasedState::Init(AIBehaviors& fsm, const InitParam* param) {
   GameObjectBaseState::Init(fsm, param);
   clip_.reset();
   if (!FindAnimation(fsm)) return;
-  curAnimationIdx = CalcAnimIdx();
-  if (!ResetAiAnimState(fsm, curAnimationIdx)) return;
+  curAnimationIdx_ = CalcAnimIdx();
+  if (!ResetAiAnimState(fsm, curAnimationIdx_)) return;
 
   const int32_t oldFrame = std::exchange(curAnimFrame, 0);
   prevAnimFrame = -1;
-  animTime = curAnimTime = LFloat::zero;
+  animTime_ = curAnimTime = LFloat::zero;
   prevAnimTime = LFloat::negOne;
   animFrameDiff = 0;
   isAnimPlaying = true;
@@ -77,7 +74,7 @@ bool AnimationBasedState::FindAnimation(const AIBehaviors& fsm) {
 bool AnimationBasedState::ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx) {
   const auto index = static_cast<size_t>(animationIdx);
   AIAnimationState* const chosen =
-      index < animationStates.size() ? animationStates[index].Get() : aiAnimState.Get();
+      index < animationStates.size() ? animationStates[index].Get() : aiAnimState_.Get();
   if (!chosen) {
     Log::Error("No animation state is found for [{0}] of game object [{1}]", GetType().GetShortName(),
                fsm.GetSceneObject().GetName());
@@ -91,7 +88,7 @@ bool AnimationBasedState::ResetAiAnimState(AIBehaviors& fsm, int32_t animationId
     }
     return false;
   }
-  aiAnimState = chosen;
+  aiAnimState_ = chosen;
   clip_ = clip;
   animation_->SetTime(chosen->name, chosen->layer, 0);
   totalAnimTime = chosen->length;
@@ -100,10 +97,10 @@ bool AnimationBasedState::ResetAiAnimState(AIBehaviors& fsm, int32_t animationId
 }
 
 void AnimationBasedState::SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx) {
-  if (std::exchange(curAnimationIdx, animationIdx) == animationIdx) return;
+  if (std::exchange(curAnimationIdx_, animationIdx) == animationIdx) return;
   if (!clip_ || !animation_ || !ResetAiAnimState(fsm, animationIdx)) return;
-  animation_->SetTime(aiAnimState->name, aiAnimState->layer, curAnimTime.ToFloat());
-  fsm.PlayAnimation(aiAnimState.Get());
+  animation_->SetTime(aiAnimState_->name, aiAnimState_->layer, curAnimTime.ToFloat());
+  fsm.PlayAnimation(aiAnimState_.Get());
 }
 
 void AnimationBasedState::EnterLoop(const AIBehaviors& fsm, int32_t oldFrame) {
@@ -128,8 +125,8 @@ void AnimationBasedState::EnterLoop(const AIBehaviors& fsm, int32_t oldFrame) {
 
 void AnimationBasedState::StartAtLoop() {
   curAnimFrame = loopBeginFrame;
-  animTime = loopBeginFrame / kFrameRate;
-  animation_->SetTime(aiAnimState->name, aiAnimState->layer, (kTick * loopBeginFrame).ToFloat());
+  animTime_ = loopBeginFrame / kFrameRate;
+  animation_->SetTime(aiAnimState_->name, aiAnimState_->layer, (kTick * loopBeginFrame).ToFloat());
 }
 
 void AnimationBasedState::DoLoop(AIBehaviors& fsm) {
@@ -137,7 +134,7 @@ void AnimationBasedState::DoLoop(AIBehaviors& fsm) {
 }
 
 void AnimationBasedState::PlayRandomAnimation(AIBehaviors& fsm) {
-  if (aiAnimState && clip_) fsm.PlayAnimation(animationStates);
+  if (aiAnimState_ && clip_) fsm.PlayAnimation(animationStates);
 }
 
 void AnimationBasedState::ChangeVars(AIBehaviors& fsm) {
@@ -149,17 +146,18 @@ void AnimationBasedState::ChangeVars(AIBehaviors& fsm) {
 
 bool AnimationBasedState::PreAction(AIBehaviors& fsm) {
   GameObjectBaseState::PreAction(fsm);
-  if (!animation_ || !clip_ || !isAnimPlaying || !aiAnimState) return false;
+  if (!animation_ || !clip_ || !isAnimPlaying || !aiAnimState_) return false;
 
-  animTime += kTick * aiAnimState->speed;
+  animTime_ += kTick * aiAnimState_->speed;
   // The fade into the next animation belongs to the end of this one.
-  const LFloat fade =
-      loopState ? LFloat::zero : Lockstep::Math::LMath::Max(aiAnimState->defaultTransitionTime, LFloat::zero);
+  const LFloat fade = loopState
+                          ? LFloat::zero
+                          : Lockstep::Math::LMath::Max(aiAnimState_->defaultTransitionTime, LFloat::zero);
   // The tick that reaches the end still acts.
-  if (animTime >= totalAnimTime - fade && !clip_->loops) isAnimPlaying = false;
+  if (animTime_ >= totalAnimTime - fade && !clip_->loops) isAnimPlaying = false;
 
-  curAnimTime = animTime;
-  curAnimFrame = (animTime * kFrameRate).ToInt();
+  curAnimTime = animTime_;
+  curAnimFrame = (animTime_ * kFrameRate).ToInt();
   return maxAnimLoopTimes <= LFloat::zero || curAnimTime / totalAnimTime < maxAnimLoopTimes;
 }
 
@@ -189,16 +187,16 @@ void AnimationBasedState::StopAudios(int32_t curFrame) {
 }
 
 void AnimationBasedState::PauseAnim(int32_t) {
-  if (!animation_ || !aiAnimState) return;
-  const float speed = animation_->GetSpeed(aiAnimState->name, aiAnimState->layer);
+  if (!animation_ || !aiAnimState_) return;
+  const float speed = animation_->GetSpeed(aiAnimState_->name, aiAnimState_->layer);
   if (speed == 0) return;
-  speedOnPause = speed;
-  animation_->SetSpeed(aiAnimState->name, aiAnimState->layer, 0);
+  speedOnPause_ = speed;
+  animation_->SetSpeed(aiAnimState_->name, aiAnimState_->layer, 0);
 }
 
 void AnimationBasedState::ResumeAnim() {
-  if (speedOnPause == 0 || !animation_ || !aiAnimState) return;
-  animation_->SetSpeed(aiAnimState->name, aiAnimState->layer, std::exchange(speedOnPause, 0.0f));
+  if (speedOnPause_ == 0 || !animation_ || !aiAnimState_) return;
+  animation_->SetSpeed(aiAnimState_->name, aiAnimState_->layer, std::exchange(speedOnPause_, 0.0f));
 }
 
 // ---- End
@@ -218,10 +216,10 @@ void AnimationBasedState::StateEnded(AIBehaviors&) {
 
 void AnimationBasedState::Renew() {
   GameObjectBaseState::Renew();
-  aiAnimState = nullptr;
+  aiAnimState_ = nullptr;
   loopState = false;
   stateLoopedTimes = 0;
-  speedOnPause = 0;
+  speedOnPause_ = 0;
 }
 
 void AnimationBasedState::OnDestroyed() {

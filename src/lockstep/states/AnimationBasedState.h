@@ -73,7 +73,7 @@ class AnimationBasedState : public GameObjectBaseState {
   // Goes on in another of the animations, at the moment that this one has reached. When that one is missing,
   // this one plays on.
   void SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx);
-  const AIAnimationState* GetCurrentAnimation() const { return aiAnimState.Get(); }
+  const AIAnimationState* GetCurrentAnimation() const { return aiAnimState_.Get(); }
   virtual bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
   virtual void PlayFXs(AIBehaviors& fsm);
   virtual void StopFXs(int32_t curFrame);
@@ -93,11 +93,11 @@ class AnimationBasedState : public GameObjectBaseState {
 
   engine::Ref<LayeredAnimationReceiver> receiver_;
   engine::Ref<AnimationClips> animation_;
-  engine::Ref<AIAnimationState> aiAnimState;
+  engine::Ref<AIAnimationState> aiAnimState_;
   std::optional<AnimationClips::Clip> clip_;  // none while this entry plays nothing
-  int32_t curAnimationIdx = 0;
-  LFloat animTime;
-  float speedOnPause = 0;
+  int32_t curAnimationIdx_ = 0;
+  LFloat animTime_;
+  float speedOnPause_ = 0;
   CustomizedCamera camera_;
 };
 void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& type);

@@ -9,13 +9,11 @@ struct AnimatorVariable {
   enum class AnimVarType : int32_t { Float, Integer, Boolean, Triger, BlendX, BlendY };
 
   static void Describe(engine::TypeBuilder<AnimatorVariable>& type) {
+    using Self = AnimatorVariable;
     engine::Registry::Add<AnimVarType>();
     type.Name("AnimatorVariable");
-    type.Field("name", &AnimatorVariable::name).Field("varType", &AnimatorVariable::varType);
-    type.Field("booleanOrTrigerValue", &AnimatorVariable::booleanOrTrigerValue);
-    type.Field("intValue", &AnimatorVariable::intValue).Field("floatValue", &AnimatorVariable::floatValue);
-    type.Field("notResetOnFinish", &AnimatorVariable::notResetOnFinish);
-    type.Field("resetOnEnter", &AnimatorVariable::resetOnEnter);
+    type.Fields<&Self::name, &Self::varType, &Self::booleanOrTrigerValue, &Self::intValue, &Self::floatValue,
+                &Self::notResetOnFinish, &Self::resetOnEnter>();
   }
 
   std::string name;

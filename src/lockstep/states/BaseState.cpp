@@ -8,19 +8,19 @@
 namespace battle {
 
 void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {
+  using Self = BaseState;
   engine::Registry::Add<Variable>();
   type.Name("BaseState").Base<AIComponent>();
-  type.Field("name", &BaseState::name).Field("triggers", &BaseState::triggers);
-  type.Field("movementSpeed", &BaseState::movementSpeed).Field("rotationSpeed", &BaseState::rotationSpeed);
-  type.Field("animationStates", &BaseState::animationStates).Field("variables", &BaseState::variables);
-  type.Property("name", &BaseState::name);
+  type.Fields<&Self::name, &Self::triggers, &Self::movementSpeed, &Self::rotationSpeed,
+              &Self::animationStates, &Self::variables>();
+  type.Properties<&Self::name>();
 }
 
 void BaseState::Variable::Describe(engine::TypeBuilder<Variable>& type) {
+  using Self = Variable;
   engine::Registry::Add<ChangeVariableMode>();
   type.Name("BaseState.Variable");
-  type.Field("changeVariableMode", &Variable::changeVariableMode);
-  type.Field("selectedIndex", &Variable::selectedIndex).Field("changingValue", &Variable::changingValue);
+  type.Fields<&Self::changeVariableMode, &Self::selectedIndex, &Self::changingValue>();
 }
 
 void DescribeType(engine::TypeBuilder<BaseState::Variable::ChangeVariableMode>& type) {
@@ -108,8 +108,8 @@ void BaseState::ChangeVars(AIBehaviors& fsm) {
 }
 
 void BaseState::SetNumber(int32_t index) {
-  stateIndex = index;
-  stateID = ++autoStateID;
+  stateIndex_ = index;
+  stateID_ = ++autoStateID;
   for (const auto& trigger : triggers) {
     if (trigger) trigger->DoInitTriggerID();
   }
@@ -117,8 +117,8 @@ void BaseState::SetNumber(int32_t index) {
 
 void BaseState::Dump(engine::JsonObject& json) {
   json.Set("state", engine::Format("{0}({1})", GetType().GetShortName(), name));
-  json.Set("stateID", stateID);
-  json.Set("index", stateIndex);
+  json.Set("stateID", stateID_);
+  json.Set("index", stateIndex_);
   DumpAll(triggers, "triggers", json);
 }
 

@@ -72,8 +72,8 @@ class BaseState : public AIComponent {
   uint32_t course_ = 0;
   // For dumps: a number in this process and the place in the machine, from 1.
   static inline int32_t autoStateID = 0;
-  int32_t stateID = 0;
-  int32_t stateIndex = 0;
+  int32_t stateID_ = 0;
+  int32_t stateIndex_ = 0;
 };
 void DescribeType(engine::TypeBuilder<BaseState::Variable::ChangeVariableMode>& type);
 

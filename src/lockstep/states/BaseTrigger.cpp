@@ -8,10 +8,9 @@ namespace battle {
 using engine::Json;
 
 void BaseTrigger::Describe(engine::TypeBuilder<BaseTrigger>& type) {
+  using Self = BaseTrigger;
   type.Name("BaseTrigger").Base<AIComponent>();
-  type.Field("transitionState", &BaseTrigger::transitionState);
-  type.Field("subTriggers", &BaseTrigger::subTriggers);
-  type.Field("invertResult", &BaseTrigger::invertResult);
+  type.Fields<&Self::transitionState, &Self::subTriggers, &Self::invertResult>();
 }
 
 void BaseTrigger::OnCreated() {
@@ -34,7 +33,7 @@ void BaseTrigger::HandleInit(AIBehaviors& fsm) {
   for (size_t i = 0; i < subTriggers.size(); ++i) {
     BaseTrigger* const trigger = subTriggers[i].Get();
     if (!trigger) continue;
-    trigger->triggerIndex = static_cast<int32_t>(i) + 1;
+    trigger->triggerIndex_ = static_cast<int32_t>(i) + 1;
     trigger->HandleInit(fsm);
   }
 }
@@ -57,7 +56,7 @@ bool BaseTrigger::CheckEvaluate(AIBehaviors& fsm) {
   if (!CheckTransitionState()) return false;
   const bool invert = CanInvertResult() && invertResult;
   if (!IsEnabled() || Evaluate(fsm) == invert || !CheckSubTriggers(fsm)) return false;
-  trueIndex = triggerIndex;
+  trueIndex_ = triggerIndex_;
   return true;
 }
 
@@ -71,17 +70,17 @@ bool BaseTrigger::CheckSubTriggers(AIBehaviors& fsm) {
 }
 
 void BaseTrigger::DoInitTriggerID() {
-  triggerID = ++autoTriggerID;
+  triggerID_ = ++autoTriggerID;
   for (const auto& trigger : subTriggers) {
-    if (trigger) trigger->triggerID = ++autoTriggerID;
+    if (trigger) trigger->triggerID_ = ++autoTriggerID;
   }
 }
 
 void BaseTrigger::Dump(engine::JsonObject& json) {
   json.Set("type", GetType().GetName());
-  json.Set("index", triggerIndex);
-  json.Set("triggerID", triggerID);
-  json.Set("trueIndex", std::exchange(trueIndex, 0));
+  json.Set("index", triggerIndex_);
+  json.Set("triggerID", triggerID_);
+  json.Set("trueIndex", std::exchange(trueIndex_, 0));
   DumpAll(subTriggers, "subTriggers", json);
 }
 

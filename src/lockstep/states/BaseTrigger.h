@@ -39,8 +39,8 @@ class BaseTrigger : public AIComponent {
 
   // Numbers it and its direct sub-triggers.
   void DoInitTriggerID();
-  int32_t GetTriggerIndex() const { return triggerIndex; }
-  void SetTriggerIndex(int32_t index) { triggerIndex = index; }
+  int32_t GetTriggerIndex() const { return triggerIndex_; }
+  void SetTriggerIndex(int32_t index) { triggerIndex_ = index; }
 
   virtual void Dump(engine::JsonObject& json);
   virtual void DumpBuffer(std::string& text) const;
@@ -52,9 +52,9 @@ class BaseTrigger : public AIComponent {
 
   // For dumps: numbers in this process, place among its siblings, and that place once it has passed.
   static inline int32_t autoTriggerID = 0;
-  int32_t triggerID = 0;
-  int32_t triggerIndex = 0;
-  int32_t trueIndex = 0;
+  int32_t triggerID_ = 0;
+  int32_t triggerIndex_ = 0;
+  int32_t trueIndex_ = 0;
 };
 
 // Adds what the triggers dump as a list of that name, unless it is empty.

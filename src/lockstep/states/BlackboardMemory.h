@@ -23,26 +23,26 @@ class BlackboardMemory {
   }
   // Null when there is none.
   const engine::Value* Find(int32_t key) const;
-  void DelValue(int32_t key) { m_Items.erase(key); }
-  void Clear() { m_Items.clear(); }
+  void DelValue(int32_t key) { mItems_.erase(key); }
+  void Clear() { mItems_.clear(); }
 
  private:
   struct BlackboardItem {
     engine::Value m_Value;
     std::optional<Expiry> m_ExpiredTime;
   };
-  std::unordered_map<int32_t, BlackboardItem> m_Items;
+  std::unordered_map<int32_t, BlackboardItem> mItems_;
 };
 
 // The shared data of a character. What was never set reads as 0 or empty.
 class BloackboardMemoryNoGC {
  public:
-  void SetIntegerValue(int32_t key, int32_t value) { integerValues[key] = value; }
-  void SetFloatValue(int32_t key, float value) { floatValues[key] = value; }
-  void SetStringValue(int32_t key, std::string value) { stringValues[key] = std::move(value); }
-  int32_t GetIntegerValue(int32_t key) const { return Get(integerValues, key); }
-  float GetFloatValue(int32_t key) const { return Get(floatValues, key); }
-  std::string GetStringValue(int32_t key) const { return Get(stringValues, key); }
+  void SetIntegerValue(int32_t key, int32_t value) { integerValues_[key] = value; }
+  void SetFloatValue(int32_t key, float value) { floatValues_[key] = value; }
+  void SetStringValue(int32_t key, std::string value) { stringValues_[key] = std::move(value); }
+  int32_t GetIntegerValue(int32_t key) const { return Get(integerValues_, key); }
+  float GetFloatValue(int32_t key) const { return Get(floatValues_, key); }
+  std::string GetStringValue(int32_t key) const { return Get(stringValues_, key); }
 
  private:
   template <class T>
@@ -50,9 +50,9 @@ class BloackboardMemoryNoGC {
     const auto found = values.find(key);
     return found == values.end() ? T{} : found->second;
   }
-  std::unordered_map<int32_t, int32_t> integerValues;
-  std::unordered_map<int32_t, float> floatValues;
-  std::unordered_map<int32_t, std::string> stringValues;
+  std::unordered_map<int32_t, int32_t> integerValues_;
+  std::unordered_map<int32_t, float> floatValues_;
+  std::unordered_map<int32_t, std::string> stringValues_;
 };
 
 }  // namespace battle

@@ -8,9 +8,8 @@ void CooldownBaseState::Describe(engine::TypeBuilder<CooldownBaseState>& type) {
   using Self = CooldownBaseState;
   engine::Registry::Add<CooldownMode>();
   type.Name("CooldownBaseState").Base<AnimationBasedState>();
-  type.Field("cooldownable", &Self::cooldownable).Field("cooldownMode", &Self::cooldownMode);
-  type.Field("cooldownTime", &Self::cooldownTime);
-  type.Field("resetBeforeFirstTimeUse", &Self::resetBeforeFirstTimeUse);
+  type.Fields<&Self::cooldownable, &Self::cooldownMode, &Self::cooldownTime,
+              &Self::resetBeforeFirstTimeUse>();
 }
 
 void DescribeType(engine::TypeBuilder<CooldownBaseState::CooldownMode>& type) {

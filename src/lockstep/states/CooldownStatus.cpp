@@ -19,24 +19,24 @@ void CooldownStatus::SkillCooldownData::OnUpdate(const PlayerTraits* player, LFl
 }
 
 CooldownStatus::CooldownStatus() {
-  skillDatas.reserve(8);
+  skillDatas_.reserve(8);
 }
 
 void CooldownStatus::Init(const PlayerTraits* player) {
   player_ = player;
-  skillDatas.clear();
+  skillDatas_.clear();
 }
 
 void CooldownStatus::Reset() {
-  for (SkillCooldownData& data : skillDatas) data.ResetCDTime(player_);
+  for (SkillCooldownData& data : skillDatas_) data.ResetCDTime(player_);
 }
 
 void CooldownStatus::SetupSkillCoolDownData(const SkillCooldown& skill) {
-  skillDatas.push_back({skill.skillID, skill.skillLevel, LFloat::zero, skill.cdTime, skill.cdAdjustable});
+  skillDatas_.push_back({skill.skillID, skill.skillLevel, LFloat::zero, skill.cdTime, skill.cdAdjustable});
 }
 
 void CooldownStatus::OnFixedUpdate() {
-  for (SkillCooldownData& data : skillDatas) data.OnUpdate(player_, kTick);
+  for (SkillCooldownData& data : skillDatas_) data.OnUpdate(player_, kTick);
 }
 
 void CooldownStatus::OnCastSkill(int32_t skillID) {
@@ -48,13 +48,13 @@ void CooldownStatus::ClearSkillCDTime(int32_t skillID) {
 }
 
 void CooldownStatus::ClearAllSkillCD() {
-  for (SkillCooldownData& data : skillDatas) data.ClearCDTime();
+  for (SkillCooldownData& data : skillDatas_) data.ClearCDTime();
 }
 
 const CooldownStatus::SkillCooldownData* CooldownStatus::GetSkillCooldownDataBySkillID(
     int32_t skillID) const {
-  const auto found = std::ranges::find(skillDatas, skillID, &SkillCooldownData::skillID);
-  return found == skillDatas.end() ? nullptr : &*found;
+  const auto found = std::ranges::find(skillDatas_, skillID, &SkillCooldownData::skillID);
+  return found == skillDatas_.end() ? nullptr : &*found;
 }
 CooldownStatus::SkillCooldownData* CooldownStatus::GetSkillCooldownDataBySkillID(int32_t skillID) {
   return const_cast<SkillCooldownData*>(std::as_const(*this).GetSkillCooldownDataBySkillID(skillID));

@@ -54,7 +54,7 @@ class CooldownStatus {
 
  private:
   const PlayerTraits* player_ = nullptr;
-  std::vector<SkillCooldownData> skillDatas;
+  std::vector<SkillCooldownData> skillDatas_;
 };
 
 }  // namespace battle

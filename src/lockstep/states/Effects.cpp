@@ -13,51 +13,47 @@ void DescribeType(engine::TypeBuilder<FXBindType>& type) {
 }
 
 void BaseFX::Describe(engine::TypeBuilder<BaseFX>& type) {
+  using Self = BaseFX;
   engine::Registry::Add<FXBindType>();
   type.Name("BaseFX");
-  type.Field("stateFXName", &BaseFX::stateFXName).Field("bindType", &BaseFX::bindType);
-  type.Field("bindRotation", &BaseFX::bindRotation).Field("bindBone", &BaseFX::bindBone);
-  type.Field("bindBoneName", &BaseFX::bindBoneName).Field("bindBoneName2", &BaseFX::bindBoneName2);
-  type.Field("translate", &BaseFX::translate).Field("rotation", &BaseFX::rotation);
-  type.Field("scale", &BaseFX::scale);
-  type.Field("showForEnemy", &BaseFX::showForEnemy).Field("placeOnGround", &BaseFX::placeOnGround);
+  type.Fields<&Self::stateFXName, &Self::bindType, &Self::bindRotation, &Self::bindBone, &Self::bindBoneName,
+              &Self::bindBoneName2, &Self::translate, &Self::rotation, &Self::scale, &Self::showForEnemy,
+              &Self::placeOnGround>();
 }
 
 void StateFX::Describe(engine::TypeBuilder<StateFX>& type) {
+  using Self = StateFX;
   type.Name("StateFX").Base<BaseFX>();
-  type.Field("startFrame", &StateFX::startFrame).Field("startTime", &StateFX::startTime);
-  type.Field("keepOnEnd", &StateFX::keepOnEnd).Field("keepAfterFrame", &StateFX::keepAfterFrame);
+  type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame>();
 }
 
 void ProjectileFX::Describe(engine::TypeBuilder<ProjectileFX>& type) {
   type.Name("ProjectileFX").Base<BaseFX>();
-  type.Field("startTime", &ProjectileFX::startTime).Field("keepOnEnd", &ProjectileFX::keepOnEnd);
+  type.Fields<&ProjectileFX::startTime, &ProjectileFX::keepOnEnd>();
 }
 
 void AudioEventClip::Describe(engine::TypeBuilder<AudioEventClip>& type) {
   type.Name("AudioEventClip").Constructor<>();
-  type.Field("eventName", &AudioEventClip::eventName).Property("eventName", &AudioEventClip::eventName);
+  type.Fields<&AudioEventClip::eventName>().Properties<&AudioEventClip::eventName>();
 }
 
 void BaseAudioInfo::Describe(engine::TypeBuilder<BaseAudioInfo>& type) {
+  using Self = BaseAudioInfo;
   engine::Registry::Add<AudioEventClip>();
   type.Name("BaseAudioInfo");
-  type.Field("audioClip", &BaseAudioInfo::audioClip).Field("audioVolume", &BaseAudioInfo::audioVolume);
-  type.Field("fadeInStep", &BaseAudioInfo::fadeInStep).Field("fadeOutStep", &BaseAudioInfo::fadeOutStep);
-  type.Field("is2D", &BaseAudioInfo::is2D);
+  type.Fields<&Self::audioClip, &Self::audioVolume, &Self::fadeInStep, &Self::fadeOutStep, &Self::is2D>();
 }
 
 void AudioInfo::Describe(engine::TypeBuilder<AudioInfo>& type) {
+  using Self = AudioInfo;
   type.Name("AudioInfo").Base<BaseAudioInfo>();
-  type.Field("startFrame", &AudioInfo::startFrame).Field("startTime", &AudioInfo::startTime);
-  type.Field("keepOnEnd", &AudioInfo::keepOnEnd).Field("keepAfterFrame", &AudioInfo::keepAfterFrame);
-  type.Field("pauseOnGamePaused", &AudioInfo::pauseOnGamePaused).Field("loop", &AudioInfo::loop);
+  type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame,
+              &Self::pauseOnGamePaused, &Self::loop>();
 }
 
 void ProjectileAudioInfo::Describe(engine::TypeBuilder<ProjectileAudioInfo>& type) {
   type.Name("ProjectileAudioInfo").Base<BaseAudioInfo>();
-  type.Field("startTime", &ProjectileAudioInfo::startTime);
-  type.Field("keepOnEnd", &ProjectileAudioInfo::keepOnEnd);
+  type.Fields<&ProjectileAudioInfo::startTime, &ProjectileAudioInfo::keepOnEnd>();
 }
 
 }  // namespace battle

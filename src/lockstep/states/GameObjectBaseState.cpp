@@ -23,9 +23,9 @@ void GameObjectBaseState::Action(AIBehaviors& fsm) {
 }
 
 void GameObjectBaseState::Step(AIBehaviors& fsm) {
-  const bool goes_on = PreAction(fsm);
+  const bool goesOn = PreAction(fsm);
   if (IsStepOver()) return;
-  if (goes_on) {
+  if (goesOn) {
     DoAction(fsm);
     if (!IsStepOver()) PostAction(fsm);
   } else {

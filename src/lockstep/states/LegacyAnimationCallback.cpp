@@ -11,7 +11,7 @@ using engine::Log;
 void LegacyAnimationCallback::Describe(engine::TypeBuilder<LegacyAnimationCallback>& type) {
   engine::Registry::Add<engine::LayeredAnimation>();
   type.Name("LegacyAnimationCallback").Base<LayeredAnimationReceiver>();
-  type.Property("ignoreTransTime", &LegacyAnimationCallback::ignoreTransTime);
+  type.Properties<&LegacyAnimationCallback::ignoreTransTime>();
 }
 
 void LegacyAnimationCallback::OnCreated() {

@@ -18,15 +18,15 @@ void Show(const engine::Ref<engine::SceneObject>& part, bool shown) {
 
 void SkillCD::Init(engine::SceneObject& target) {
   skillData = {};
-  controlTarget = &target;
+  controlTarget_ = &target;
   const engine::SceneObject* const mask = FindPart(target, "CDMask");
   const engine::SceneObject* const text = FindPart(target, "CDText");
-  cdMask = mask ? mask->GetComponent<FillWidget>() : nullptr;
-  cdText = text ? text->GetComponent<TextWidget>() : nullptr;
-  skillReadyFx = FindPart(target, "ReadyFX");
-  dragScopeObj = FindPart(target, "DragScope");
-  Show(skillReadyFx, false);
-  Show(dragScopeObj, false);
+  cdMask_ = mask ? mask->GetComponent<FillWidget>() : nullptr;
+  cdText_ = text ? text->GetComponent<TextWidget>() : nullptr;
+  skillReadyFx_ = FindPart(target, "ReadyFX");
+  dragScopeObj_ = FindPart(target, "DragScope");
+  Show(skillReadyFx_, false);
+  Show(dragScopeObj_, false);
 }
 
 float SkillCD::GetMaskValue() const {
@@ -35,23 +35,23 @@ float SkillCD::GetMaskValue() const {
 }
 
 void SkillCD::UpdateSkillCD(const CooldownStatus* cooldowns) {
-  if (!controlTarget) return;
+  if (!controlTarget_) return;
   if (cdTime > LFloat::zero && cooldowns) {
     const auto* const data = cooldowns->GetSkillCooldownDataBySkillID(skillData.skillID);
     if (data) cdTime = data->cdTime;
   }
-  if (!cdMask || !cdText) return;
+  if (!cdMask_ || !cdText_) return;
 
   const float left = GetMaskValue();
   const bool ready = left == 0;
   if (!ready || IsSkillVaild()) {
-    Show(skillReadyFx, ready);
-    Show(dragScopeObj, ready);
+    Show(skillReadyFx_, ready);
+    Show(dragScopeObj_, ready);
   }
-  cdMask->GetSceneObject().SetActive(!ready);
+  cdMask_->GetSceneObject().SetActive(!ready);
   if (ready) return;
-  cdMask->SetFillAmount(1 - left);
-  cdText->SetText(engine::ToText(engine::RoundHalfEven(cdTime.ToFloat())));
+  cdMask_->SetFillAmount(1 - left);
+  cdText_->SetText(engine::ToText(engine::RoundHalfEven(cdTime.ToFloat())));
 }
 
 void SkillCD::ResetSkillCdTime(std::optional<LFloat> seconds) {

@@ -37,11 +37,11 @@ class SkillCD {
  private:
   float GetMaskValue() const;
 
-  engine::Ref<engine::SceneObject> controlTarget;
-  engine::Ref<FillWidget> cdMask;
-  engine::Ref<TextWidget> cdText;
-  engine::Ref<engine::SceneObject> skillReadyFx;
-  engine::Ref<engine::SceneObject> dragScopeObj;
+  engine::Ref<engine::SceneObject> controlTarget_;
+  engine::Ref<FillWidget> cdMask_;
+  engine::Ref<TextWidget> cdText_;
+  engine::Ref<engine::SceneObject> skillReadyFx_;
+  engine::Ref<engine::SceneObject> dragScopeObj_;
 };
 
 }  // namespace battle

@@ -7,13 +7,12 @@ namespace battle {
 
 void DelayTrigger::Describe(engine::TypeBuilder<DelayTrigger>& type) {
   type.Name("DelayTrigger").Base<BaseTrigger>();
-  type.Field("delayTime", &DelayTrigger::delayTime);
+  type.Fields<&DelayTrigger::delayTime>();
 }
 
 void TimerTrigger::Describe(engine::TypeBuilder<TimerTrigger>& type) {
   type.Name("TimerTrigger").Base<BaseTrigger>();
-  type.Field("duration", &TimerTrigger::duration);
-  type.Field("plusOrMinusDuration", &TimerTrigger::plusOrMinusDuration);
+  type.Fields<&TimerTrigger::duration, &TimerTrigger::plusOrMinusDuration>();
 }
 
 Expiry::LFloat TimerTrigger::GetDuration() const {

@@ -18,11 +18,11 @@ void Check(FT_Error error) {
 std::vector<ImportedAsset> ImportFont(const std::string& bytes, const std::string& name) {
   FT_Library library = nullptr;
   Check(FT_Init_FreeType(&library));
-  const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library_end(library, &FT_Done_FreeType);
+  const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> libraryEnd(library, &FT_Done_FreeType);
   FT_Face face = nullptr;
   Check(FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()),
                            static_cast<FT_Long>(bytes.size()), 0, &face));
-  const std::unique_ptr<FT_FaceRec_, decltype(&FT_Done_Face)> face_end(face, &FT_Done_Face);
+  const std::unique_ptr<FT_FaceRec_, decltype(&FT_Done_Face)> faceEnd(face, &FT_Done_Face);
   for (FT_Long glyph = 0; glyph < face->num_glyphs; ++glyph)
     Check(FT_Load_Glyph(face, static_cast<FT_UInt>(glyph), FT_LOAD_NO_SCALE));
   return {MakeRecord(engine::TypeOf<engine::Font>(), name,

@@ -10,8 +10,8 @@ class AnimationPlayListener final : public engine::Component {
   using Completed = engine::Delegate<void(std::string)>;
   static void Describe(engine::TypeBuilder<AnimationPlayListener>& type) {
     type.Name("AnimationPlayListener").Base<Component>();
-    type.Field("animatiom", &AnimationPlayListener::animatiom);
-    type.Method("Listen", &AnimationPlayListener::Listen);
+    type.Fields<&AnimationPlayListener::animatiom>();
+    type.Methods<&AnimationPlayListener::Listen>();
   }
 
   engine::Ref<engine::LegacyAnimation> animatiom;  // else the one beside it

@@ -8,7 +8,7 @@ namespace battle {
 void AnimationTransitionManager::Describe(engine::TypeBuilder<AnimationTransitionManager>& type) {
   engine::Registry::Add<Transitions>();
   type.Name("AnimationTransitionManager").Base<Component>();
-  type.Field("animationTransitionJsonData", &AnimationTransitionManager::animationTransitionJsonData);
+  type.Fields<&AnimationTransitionManager::animationTransitionJsonData>();
 }
 
 void AnimationTransitionManager::OnCreated() {

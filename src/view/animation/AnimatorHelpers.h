@@ -8,7 +8,7 @@ namespace battle {
 class AnimatorModifier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
-    type.Name("AnimatorModifier").Base<Component>().Field("speed", &AnimatorModifier::speed);
+    type.Name("AnimatorModifier").Base<Component>().Fields<&AnimatorModifier::speed>();
   }
   float speed = 1;
   void OnCreated() override {
@@ -20,7 +20,7 @@ class AnimationStateController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationStateController>& type) {
     type.Name("AnimationStateController").Base<Component>();
-    type.Method("ToggleParameter", &AnimationStateController::ToggleParameter);
+    type.Methods<&AnimationStateController::ToggleParameter>();
   }
   void ToggleParameter(const std::string& name) {
     auto* const animator = GetComponent<engine::Animator>();

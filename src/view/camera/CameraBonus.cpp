@@ -18,12 +18,10 @@ bool IsBetween(Vector3 point, Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
 }  // namespace
 
 void CameraBonus::Describe(engine::TypeBuilder<CameraBonus>& type) {
+  using Self = CameraBonus;
   type.Name("CameraBonus").Base<Component>();
-  type.Field("leftUpCorner", &CameraBonus::leftUpCorner)
-      .Field("leftDownCorner", &CameraBonus::leftDownCorner);
-  type.Field("rightDownCorner", &CameraBonus::rightDownCorner);
-  type.Field("rightUpCorner", &CameraBonus::rightUpCorner);
-  type.Field("yMin", &CameraBonus::yMin).Field("yMax", &CameraBonus::yMax);
+  type.Fields<&Self::leftUpCorner, &Self::leftDownCorner, &Self::rightDownCorner, &Self::rightUpCorner,
+              &Self::yMin, &Self::yMax>();
 }
 
 bool CameraBonus::IsBetweenTopAndBottom(Vector3 point) const {

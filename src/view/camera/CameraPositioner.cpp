@@ -19,17 +19,11 @@ void DescribeType(engine::TypeBuilder<CameraPositioner::State>& type) {
 void CameraPositioner::Describe(engine::TypeBuilder<CameraPositioner>& type) {
   using C = CameraPositioner;
   type.Name("CameraPositioner").Base<Component>();
-  type.Field("positionOffset", &C::positionOffset).Field("forceDirty", &C::forceDirty);
-  type.Field("originEuler", &C::originEuler).Field("initDis", &C::initDis);
-  type.Field("enableBattleDis", &C::enableBattleDis).Field("disInBattle", &C::disInBattle);
-  type.Field("speedWithBattle", &C::speedWithBattle).Field("resetTimerInBattle", &C::resetTimerInBattle);
-  type.Field("enableStageEndDis", &C::enableStageEndDis).Field("disOnStageEnd", &C::disOnStageEnd);
-  type.Field("moveSpeedOnStageEnd", &C::moveSpeedOnStageEnd);
-  type.Field("enableFactorDis", &C::enableFactorDis).Field("defaultFactor", &C::defaultFactor);
-  type.Field("enableEvolutionDis", &C::enableEvolutionDis).Field("disOnEvolution", &C::disOnEvolution);
-  type.Field("speedWithEvolution", &C::speedWithEvolution);
-  type.Field("resetTimerOnEvolution", &C::resetTimerOnEvolution);
-  type.Field("stateNormal", &C::stateNormal).Field("stateBattle", &C::stateBattle);
+  type.Fields<&C::positionOffset, &C::forceDirty, &C::originEuler, &C::initDis, &C::enableBattleDis,
+              &C::disInBattle, &C::speedWithBattle, &C::resetTimerInBattle, &C::enableStageEndDis,
+              &C::disOnStageEnd, &C::moveSpeedOnStageEnd, &C::enableFactorDis, &C::defaultFactor,
+              &C::enableEvolutionDis, &C::disOnEvolution, &C::speedWithEvolution, &C::resetTimerOnEvolution,
+              &C::stateNormal, &C::stateBattle>();
 }
 
 // ---- The followed player

@@ -11,11 +11,8 @@ class CameraSettings final : public engine::Component {
   static void Describe(engine::TypeBuilder<CameraSettings>& type) {
     using S = CameraSettings;
     type.Name("CameraSettings").Base<Component>();
-    type.Field("overrideFov", &S::overrideFov).Field("newFov", &S::newFov);
-    type.Field("overrideClipping", &S::overrideClipping).Field("newNear", &S::newNear);
-    type.Field("newFar", &S::newFar).Field("overrideStateNormal", &S::overrideStateNormal);
-    type.Field("newStateNormal", &S::newStateNormal);
-    type.Field("overrideStateBattle", &S::overrideStateBattle).Field("newStateBattle", &S::newStateBattle);
+    type.Fields<&S::overrideFov, &S::newFov, &S::overrideClipping, &S::newNear, &S::newFar,
+                &S::overrideStateNormal, &S::newStateNormal, &S::overrideStateBattle, &S::newStateBattle>();
   }
 
   bool overrideFov = false;

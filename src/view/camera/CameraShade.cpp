@@ -5,8 +5,10 @@
 namespace battle {
 
 void CameraShade::Describe(engine::TypeBuilder<CameraShade>& type) {
-  type.Name("CameraShade").Base<Component>().Field("targetValue", &CameraShade::targetValue);
-  type.Field("fadeInTime", &CameraShade::fadeInTime).Field("fadeOutTime", &CameraShade::fadeOutTime);
+  using Self = CameraShade;
+  type.Name("CameraShade")
+      .Base<Component>()
+      .Fields<&Self::targetValue, &Self::fadeInTime, &Self::fadeOutTime>();
 }
 
 void CameraShade::OnCreated() {

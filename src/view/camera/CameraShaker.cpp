@@ -7,15 +7,14 @@
 namespace battle {
 
 void CameraShakeArgs::Describe(engine::TypeBuilder<CameraShakeArgs>& type) {
-  type.Name("CameraShakeArgs").Field("duration", &CameraShakeArgs::duration);
-  type.Field("positionExtents", &CameraShakeArgs::positionExtents);
-  type.Field("rotationExtents", &CameraShakeArgs::rotationExtents);
+  using Self = CameraShakeArgs;
+  type.Name("CameraShakeArgs").Fields<&Self::duration, &Self::positionExtents, &Self::rotationExtents>();
 }
 
 void CameraShaker::Describe(engine::TypeBuilder<CameraShaker>& type) {
+  using Self = CameraShaker;
   type.Name("CameraShaker").Base<Component>();
-  type.Field("argsWeak", &CameraShaker::argsWeak).Field("argsNormal", &CameraShaker::argsNormal);
-  type.Field("argsStrong", &CameraShaker::argsStrong).Field("argsHitBlock", &CameraShaker::argsHitBlock);
+  type.Fields<&Self::argsWeak, &Self::argsNormal, &Self::argsStrong, &Self::argsHitBlock>();
 }
 
 void CameraShaker::Shake(CameraShakeIntensity intensity) {

@@ -10,10 +10,10 @@ namespace battle {
 
 void CameraZoomer::Describe(engine::TypeBuilder<CameraZoomer>& type) {
   using C = CameraZoomer;
-  type.Name("CameraZoomer").Base<Component>().Field("distanceMin", &C::distanceMin);
-  type.Field("distanceMax", &C::distanceMax).Field("zoomFactor", &C::zoomFactor);
-  type.Field("customizeDefaultDistance", &C::customizeDefaultDistance);
-  type.Field("defaultDistance", &C::defaultDistance).Field("resetOnJustEnabled", &C::resetOnJustEnabled);
+  type.Name("CameraZoomer")
+      .Base<Component>()
+      .Fields<&C::distanceMin, &C::distanceMax, &C::zoomFactor, &C::customizeDefaultDistance,
+              &C::defaultDistance, &C::resetOnJustEnabled>();
 }
 
 float CameraZoomer::Clamp(float distance) const {

@@ -12,8 +12,8 @@ void WaypointCam::OnCreated() {
 }
 
 void FlyCam::Describe(engine::TypeBuilder<FlyCam>& type) {
-  type.Name("FlyCam").Base<Component>().Field("rotateSpeed", &FlyCam::rotateSpeed);
-  type.Field("moveSpeed", &FlyCam::moveSpeed).Field("magnitudeMax", &FlyCam::magnitudeMax);
+  using Self = FlyCam;
+  type.Name("FlyCam").Base<Component>().Fields<&Self::rotateSpeed, &Self::moveSpeed, &Self::magnitudeMax>();
 }
 
 void FlyCam::OnFrame() {

@@ -11,11 +11,9 @@ void DescribeType(engine::TypeBuilder<GameMainCamera::Space>& type) {
 void GameMainCamera::FreeMoveInfo::Describe(engine::TypeBuilder<FreeMoveInfo>& type) {
   using I = FreeMoveInfo;
   type.Name("GameMainCamera.FreeMoveInfo").Constructor<>();
-  type.Property("moveDuration", &I::moveDuration).Property("toTargetFixDis", &I::toTargetFixDis);
-  type.Property("targetPos", &I::targetPos).Property("incrementRot", &I::incrementRot);
-  type.Property("posBegin", &I::posBegin).Property("posEnd", &I::posEnd);
-  type.Property("rotBegin", &I::rotBegin).Property("rotEnd", &I::rotEnd);
-  type.Method("CopyFrom", &I::CopyFrom);
+  type.Properties<&I::moveDuration, &I::toTargetFixDis, &I::targetPos, &I::incrementRot, &I::posBegin,
+                  &I::posEnd, &I::rotBegin, &I::rotEnd>();
+  type.Methods<&I::CopyFrom>();
 }
 
 void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
@@ -24,29 +22,21 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   type.Name("GameMainCamera");
   type.StaticProperty(
       "Instance", +[] { return &instance(); });
-  type.Property("camera", &C::camera).Property("audioListener", &C::audioListener);
-  type.Property("isValid", &C::isValid).Property("startFollow", &C::startFollow);
-  type.Property("forcedFollowTarget", &C::forcedFollowTarget);
-  type.Property("onGameMainCameraChanged", &C::onGameMainCameraChanged);
-  type.Method("SetGameMainCamera", &C::SetGameMainCamera);
+  type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget,
+                  &C::onGameMainCameraChanged>();
+  type.Methods<&C::SetGameMainCamera>();
   type.Method("SetFollowTarget", static_cast<void (C::*)(Player*)>(&C::SetFollowTarget));
   type.Method("SetFollowTarget", static_cast<void (C::*)(engine::Transform*)>(&C::SetFollowTarget));
-  type.Method("FollowImmediatly", &C::FollowImmediatly);
-  type.Method("IsInHorizontal", &C::IsInHorizontal).Method("IsInVertical", &C::IsInVertical);
-  type.Method("StartFreeMoveByPath", &C::StartFreeMoveByPath);
-  type.Method("StartFreeMove", &C::StartFreeMove).Method("FreeMoveToTarget", &C::FreeMoveToTarget);
-  type.Method("FreeMoveToTargetByPath", &C::FreeMoveToTargetByPath);
-  type.Method("FreeMoveToInitPos", &C::FreeMoveToInitPos).Method("StopFreeMove", &C::StopFreeMove);
-  type.Method("RecoverFreeMove", &C::RecoverFreeMove);
+  type.Methods<&C::FollowImmediatly, &C::IsInHorizontal, &C::IsInVertical, &C::StartFreeMoveByPath,
+               &C::StartFreeMove, &C::FreeMoveToTarget, &C::FreeMoveToTargetByPath, &C::FreeMoveToInitPos,
+               &C::StopFreeMove, &C::RecoverFreeMove>();
   type.Method(
       "RecoverFrom", +[](C& self, const engine::Transform& src, Action onCompleted) {
         self.RecoverFrom(src.GetPosition(), src.GetRotation(), std::move(onCompleted));
       });
-  type.Method("MoveDirectly", &C::MoveDirectly).Method("SetCameraInitPosByPath", &C::SetCameraInitPosByPath);
-  type.Method("ResetToInitPosition", &C::ResetToInitPosition);
-  type.Method("SetEnabled", &C::SetEnabled).Method("SetVisible", &C::SetVisible);
-  type.Method("GetFromToRotation", &C::GetFromToRotation).Method("GetScr4eenPos", &C::GetScr4eenPos);
-  type.Method("GetSccreenCenter", &C::GetSccreenCenter).Method("SetRenderTarget", &C::SetRenderTarget);
+  type.Methods<&C::MoveDirectly, &C::SetCameraInitPosByPath, &C::ResetToInitPosition, &C::SetEnabled,
+               &C::SetVisible, &C::GetFromToRotation, &C::GetScr4eenPos, &C::GetSccreenCenter,
+               &C::SetRenderTarget>();
   DescribeHooks(type);
 }
 

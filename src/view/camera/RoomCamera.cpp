@@ -22,9 +22,9 @@ void RoomCamera::Play(const std::string& animation, std::function<void()> comple
 
 void RoomCamera::Next() {
   if (entrances_.empty()) return;
-  const bool can_play = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
-                        LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
-  if (!can_play) return Hide();
+  const bool canPlay = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
+                       LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
+  if (!canPlay) return Hide();
   LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, &RoomCamera::Show));
 }
 
@@ -46,15 +46,15 @@ void RoomCamera::Finish() {
 
 void RoomCamera::Hide() {
   if (entrances_.empty()) return;
-  const bool was_shown = std::exchange(shows_, false);
-  if (was_shown) {
+  const bool wasShown = std::exchange(shows_, false);
+  if (wasShown) {
     GiveBack(true);
     GetSceneObject().SetActive(false);
   }
   const std::function<void()> completed = std::move(entrances_.front().completed);
   entrances_.pop_front();
   if (completed) completed();
-  if (was_shown) LuaFunctionHelper::ShowScreen();
+  if (wasShown) LuaFunctionHelper::ShowScreen();
   Next();
 }
 

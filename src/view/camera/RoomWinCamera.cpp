@@ -12,8 +12,9 @@
 namespace battle {
 
 void RoomWinCamera::Describe(engine::TypeBuilder<RoomWinCamera>& type) {
-  type.Name("RoomWinCamera").Base<WinCamera>().Field("playerPos", &RoomWinCamera::playerPos);
-  type.Field("playerState", &RoomWinCamera::playerState);
+  type.Name("RoomWinCamera")
+      .Base<WinCamera>()
+      .Fields<&RoomWinCamera::playerPos, &RoomWinCamera::playerState>();
 }
 
 void RoomWinCamera::OnCreated() {

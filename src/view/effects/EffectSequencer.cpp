@@ -21,15 +21,15 @@ void SetActive(const engine::Ref<engine::SceneObject>& object, bool active) {
 
 void EffectSequencer::ExplosionPart::Describe(engine::TypeBuilder<ExplosionPart>& type) {
   using P = ExplosionPart;
-  type.Name("EffectSequencer.ExplosionPart").Field("gameObject", &P::gameObject).Field("delay", &P::delay);
-  type.Field("lifeTime", &P::lifeTime).Field("loop", &P::loop);
-  type.Field("offset", &P::offset).Field("rotation", &P::rotation);
+  type.Name("EffectSequencer.ExplosionPart")
+      .Fields<&P::gameObject, &P::delay, &P::lifeTime, &P::loop, &P::offset, &P::rotation>();
 }
 
 void EffectSequencer::Describe(engine::TypeBuilder<EffectSequencer>& type) {
   using S = EffectSequencer;
-  type.Name("EffectSequencer").Base<Component>().Field("noneParticleEffects", &S::noneParticleEffects);
-  type.Field("keepScaleOnCreate", &S::keepScaleOnCreate).Field("cloaking", &S::cloaking);
+  type.Name("EffectSequencer")
+      .Base<Component>()
+      .Fields<&S::noneParticleEffects, &S::keepScaleOnCreate, &S::cloaking>();
 }
 
 void EffectSequencer::Init() {

@@ -76,9 +76,9 @@ ResourceOwner* FXInfo::GetOwner() const {
 
 void FXInfo::Follow(engine::Transform& effect) {
   const auto due = [](FollowMode& mode) {
-    const bool is_due = mode != FollowMode::None;
+    const bool isDue = mode != FollowMode::None;
     if (mode == FollowMode::Once) mode = FollowMode::None;
-    return is_due;
+    return isDue;
   };
   if (due(rotMode)) effect.SetRotation(root->GetRotation() * engine::Quaternion::Euler(rotation));
   if (due(posMode)) effect.SetPosition(root->GetPosition() + effect.GetRotation() * position);

@@ -74,9 +74,9 @@ void FXManager::UpdateEffects() {
   // Parts that appear or go may begin and end other effects.
   for (size_t i = 0; i < fxPlayContexts_.size();) {
     const PlayedFX played = fxPlayContexts_[i].played;
-    bool goes_on = false;
-    Safely("Effect", [&] { goes_on = Update(fxPlayContexts_[i], delta); });
-    if (!goes_on) Stop(played);
+    bool goesOn = false;
+    Safely("Effect", [&] { goesOn = Update(fxPlayContexts_[i], delta); });
+    if (!goesOn) Stop(played);
     if (i < fxPlayContexts_.size() && fxPlayContexts_[i].played.serial == played.serial) ++i;
   }
 }

@@ -16,10 +16,10 @@ constexpr int32_t kUpdateInterval = 5;  // frames
 
 void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler>& type) {
   using C = CameraOcclusionHandler;
-  type.Name("CameraOcclusionHandler").Base<Component>().Field("shader", &C::shader);
-  type.Field("characterShader", &C::characterShader).Field("destAlpha", &C::destAlpha);
-  type.Field("smoothTime", &C::smoothTime).Field("heightOffset", &C::heightOffset);
-  type.Field("handleLayer", &C::handleLayer);
+  type.Name("CameraOcclusionHandler")
+      .Base<Component>()
+      .Fields<&C::shader, &C::characterShader, &C::destAlpha, &C::smoothTime, &C::heightOffset,
+              &C::handleLayer>();
 }
 
 void CameraOcclusionHandler::OnFrame() {

@@ -20,19 +20,20 @@ size_t GetLastIndex(const FaceController::AnimData& anim) {
 }  // namespace
 
 void FaceController::AnimData::Describe(engine::TypeBuilder<AnimData>& type) {
-  type.Name("FaceController.AnimData").Field("once", &AnimData::once);
-  type.Field("customIndex", &AnimData::customIndex);
-  type.Field("eyeFrames", &AnimData::eyeFrames).Field("mouthFrames", &AnimData::mouthFrames);
+  using Self = AnimData;
+  type.Name("FaceController.AnimData")
+      .Fields<&Self::once, &Self::customIndex, &Self::eyeFrames, &Self::mouthFrames>();
 }
 
 void FaceController::Describe(engine::TypeBuilder<FaceController>& type) {
   using F = FaceController;
-  type.Name("FaceController").Base<FaceAnimation>().Field("eye", &F::eye).Field("mouth", &F::mouth);
-  type.Field("gridEye", &F::gridEye).Field("gridMouth", &F::gridMouth).Field("fps", &F::fps);
-  type.Field("animations", &F::animations).Field("defaultAnimIndex", &F::defaultAnimIndex);
-  type.Method("Play", &F::Play).Method("Play", &F::PlayDefault).Method("Stop", &F::Stop);
-  type.Property("defaultAnimIndex", &F::defaultAnimIndex);
-  type.Method("SetMouthAnimSpeed", &F::SetMouthAnimSpeed);
+  type.Name("FaceController")
+      .Base<FaceAnimation>()
+      .Fields<&F::eye, &F::mouth, &F::gridEye, &F::gridMouth, &F::fps, &F::animations,
+              &F::defaultAnimIndex>();
+  type.Methods<&F::Play>().Method("Play", &F::PlayDefault).Methods<&F::Stop>();
+  type.Properties<&F::defaultAnimIndex>();
+  type.Methods<&F::SetMouthAnimSpeed>();
 }
 
 void FaceController::OnCreated() {

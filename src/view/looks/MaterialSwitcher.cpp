@@ -7,8 +7,8 @@
 namespace battle {
 
 void MaterialSwitcher::Describe(engine::TypeBuilder<MaterialSwitcher>& type) {
-  type.Name("MaterialSwitcher").Base<Component>().Field("materials", &MaterialSwitcher::materials);
-  type.Method("Toggle", &MaterialSwitcher::Toggle);
+  type.Name("MaterialSwitcher").Base<Component>().Fields<&MaterialSwitcher::materials>();
+  type.Methods<&MaterialSwitcher::Toggle>();
   type.Method(
       "TurnOn", +[](MaterialSwitcher& self) { self.Toggle(true); });
   type.Method(

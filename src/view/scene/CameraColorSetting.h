@@ -10,8 +10,9 @@ class CameraColorSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraColorSetting>& type) {
     using Self = CameraColorSetting;
-    type.Name("CameraColorSetting").Base<Component>().Field("red", &Self::red).Field("green", &Self::green);
-    type.Field("blue", &Self::blue).Field("brightness", &Self::brightness);
+    type.Name("CameraColorSetting")
+        .Base<Component>()
+        .Fields<&Self::red, &Self::green, &Self::blue, &Self::brightness>();
   }
 
   float red = 1;

@@ -9,7 +9,7 @@ class DissolveDelay final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DissolveDelay>& type) {
     type.Name("dissolve_delay").Base<Component>();
-    type.Field("delay", &DissolveDelay::delay).Field("duration", &DissolveDelay::duration);
+    type.Fields<&DissolveDelay::delay, &DissolveDelay::duration>();
   }
 
   // Seconds. Without a duration it is gone at once.

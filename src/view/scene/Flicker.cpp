@@ -23,10 +23,10 @@ void Jitter(engine::Transform& transform, float scale, float roll) {
 
 void FireEffect::Describe(engine::TypeBuilder<FireEffect>& type) {
   using F = FireEffect;
-  type.Name("FireEffect").Base<Component>().Field("localScaleRandomMin", &F::localScaleRandomMin);
-  type.Field("localScaleRandomMax", &F::localScaleRandomMax);
-  type.Field("localEulerAnglesRandomMin", &F::localEulerAnglesRandomMin);
-  type.Field("localEulerAnglesRandomMax", &F::localEulerAnglesRandomMax);
+  type.Name("FireEffect")
+      .Base<Component>()
+      .Fields<&F::localScaleRandomMin, &F::localScaleRandomMax, &F::localEulerAnglesRandomMin,
+              &F::localEulerAnglesRandomMax>();
 }
 
 void FireEffect::OnFrame() {
@@ -44,10 +44,8 @@ void ScaleRotation::OnFrame() {
 void FlickerLight::Describe(engine::TypeBuilder<FlickerLight>& type) {
   using F = FlickerLight;
   type.Name("flick_light_simple").Base<Component>();
-  type.Field("CampfireIntensityBaseValue", &F::CampfireIntensityBaseValue);
-  type.Field("CampfireIntensityFlickerValue", &F::CampfireIntensityFlickerValue);
-  type.Field("CampfireRangeBaseValue", &F::CampfireRangeBaseValue);
-  type.Field("CampfireRangeFlickerValue", &F::CampfireRangeFlickerValue);
+  type.Fields<&F::CampfireIntensityBaseValue, &F::CampfireIntensityFlickerValue, &F::CampfireRangeBaseValue,
+              &F::CampfireRangeFlickerValue>();
 }
 
 void FlickerLight::OnFrame() {

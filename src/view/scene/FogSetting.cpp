@@ -8,8 +8,8 @@ namespace battle {
 using engine::RenderSettings;
 
 void FogSetting::FogArgs::Describe(engine::TypeBuilder<FogArgs>& type) {
-  type.Name("FogSetting.FogArgs").Field("color", &FogArgs::color);
-  type.Field("start", &FogArgs::start).Field("end", &FogArgs::end);
+  using Self = FogArgs;
+  type.Name("FogSetting.FogArgs").Fields<&Self::color, &Self::start, &Self::end>();
 }
 
 void FogSetting::FogArgs::Store() {
@@ -28,7 +28,7 @@ void FogSetting::FogArgs::Restore() const {
 }
 
 void FogSetting::Describe(engine::TypeBuilder<FogSetting>& type) {
-  type.Name("FogSetting").Base<Component>().Field("fog", &FogSetting::fog);
+  type.Name("FogSetting").Base<Component>().Fields<&FogSetting::fog>();
 }
 
 void FogSetting::OnStarted() {

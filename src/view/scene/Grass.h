@@ -8,7 +8,7 @@ namespace battle {
 class Grass final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Grass>& type) {
-    type.Name("Grass").Base<Component>().Field("grasses", &Grass::grasses);
+    type.Name("Grass").Base<Component>().Fields<&Grass::grasses>();
   }
 
   std::vector<engine::Ref<engine::Transform>> grasses;

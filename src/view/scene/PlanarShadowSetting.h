@@ -9,7 +9,7 @@ class PlanarShadowSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PlanarShadowSetting>& type) {
     type.Name("PlanarShadowSetting").Base<Component>();
-    type.Field("lightRotation", &PlanarShadowSetting::lightRotation);
+    type.Fields<&PlanarShadowSetting::lightRotation>();
   }
 
   engine::Vector3 lightRotation{45, 45, 0};

@@ -12,7 +12,7 @@ class RenderToggle final : public engine::Component, public engine::CameraHook {
  public:
   static void Describe(engine::TypeBuilder<RenderToggle>& type) {
     type.Name("RenderToggle").Base<Component>().Base<engine::CameraHook>();
-    type.Field("enableFog", &RenderToggle::enableFog);
+    type.Fields<&RenderToggle::enableFog>();
   }
 
   bool enableFog = false;

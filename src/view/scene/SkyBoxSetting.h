@@ -10,7 +10,7 @@ namespace battle {
 class SkyBoxSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SkyBoxSetting>& type) {
-    type.Name("SkyBoxSetting").Base<Component>().Field("material", &SkyBoxSetting::material);
+    type.Name("SkyBoxSetting").Base<Component>().Fields<&SkyBoxSetting::material>();
   }
 
   engine::Ref<engine::Material> material;

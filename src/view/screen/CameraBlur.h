@@ -9,8 +9,10 @@ namespace battle {
 class CameraBlur final : public PostEffectsBase {
  public:
   static void Describe(engine::TypeBuilder<CameraBlur>& type) {
-    type.Name("CameraBlur").Base<PostEffectsBase>().Field("blurPower", &CameraBlur::blurPower);
-    type.Field("downSample", &CameraBlur::downSample).Field("iterations", &CameraBlur::iterations);
+    using Self = CameraBlur;
+    type.Name("CameraBlur")
+        .Base<PostEffectsBase>()
+        .Fields<&Self::blurPower, &Self::downSample, &Self::iterations>();
   }
 
   float blurPower = 1;  // how much wider each round gets

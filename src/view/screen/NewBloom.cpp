@@ -50,31 +50,20 @@ void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type) {
 }
 
 void MotionBlurArgs::Describe(engine::TypeBuilder<MotionBlurArgs>& type) {
-  type.Name("MotionBlurArgs").Field("power", &MotionBlurArgs::power).Field("range", &MotionBlurArgs::range);
-  type.Field("lum", &MotionBlurArgs::lum).Field("time", &MotionBlurArgs::time);
+  using Self = MotionBlurArgs;
+  type.Name("MotionBlurArgs").Fields<&Self::power, &Self::range, &Self::lum, &Self::time>();
 }
 
 void NewBloom::Describe(engine::TypeBuilder<NewBloom>& type) {
   using B = NewBloom;
   type.Name("NewBloom").Base<PostEffectsBase>().Base<engine::CameraHook>();
-  type.Field("ignoreQualitySetting", &B::ignoreQualitySetting).Field("enableVignette", &B::enableVignette);
-  type.Field("enableMotionBlur", &B::enableMotionBlur);
-  type.Field("enableEffectDistortion", &B::enableEffectDistortion);
-  type.Field("enableBloom", &B::enableBloom).Field("enableGlow", &B::enableGlow);
-  type.Field("postShader", &B::postShader).Field("blurAlgorithm", &B::blurAlgorithm);
-  type.Field("vignetteTex", &B::vignetteTex).Field("vignetteAlpha", &B::vignetteAlpha);
-  type.Field("motionBlurArgsWeak", &B::motionBlurArgsWeak);
-  type.Field("motionBlurArgsNormal", &B::motionBlurArgsNormal);
-  type.Field("motionBlurArgsStrong", &B::motionBlurArgsStrong);
-  type.Field("distortionNoiseTex", &B::distortionNoiseTex).Field("distortionSamples", &B::distortionSamples);
-  type.Field("distortionSpeed", &B::distortionSpeed).Field("distortionForce", &B::distortionForce);
-  type.Field("distortionLayer", &B::distortionLayer).Field("iterations", &B::iterations);
-  type.Field("bloomOffset", &B::bloomOffset).Field("downSample", &B::downSample);
-  type.Field("bloomTransparency", &B::bloomTransparency).Field("contrastBloom", &B::contrastBloom);
-  type.Field("contrastAvgColorBloom", &B::contrastAvgColorBloom).Field("contAvgColor", &B::contAvgColor);
-  type.Field("contrast", &B::contrast).Field("saturation", &B::saturation).Field("glowLayer", &B::glowLayer);
-  type.Field("blurIterations", &B::blurIterations).Field("glowSamples", &B::glowSamples);
-  type.Field("blurSpreadInner", &B::blurSpreadInner).Field("glowAdd", &B::glowAdd);
+  type.Fields<&B::ignoreQualitySetting, &B::enableVignette, &B::enableMotionBlur, &B::enableEffectDistortion,
+              &B::enableBloom, &B::enableGlow, &B::postShader, &B::blurAlgorithm, &B::vignetteTex,
+              &B::vignetteAlpha, &B::motionBlurArgsWeak, &B::motionBlurArgsNormal, &B::motionBlurArgsStrong,
+              &B::distortionNoiseTex, &B::distortionSamples, &B::distortionSpeed, &B::distortionForce,
+              &B::distortionLayer, &B::iterations, &B::bloomOffset, &B::downSample, &B::bloomTransparency,
+              &B::contrastBloom, &B::contrastAvgColorBloom, &B::contAvgColor, &B::contrast, &B::saturation,
+              &B::glowLayer, &B::blurIterations, &B::glowSamples, &B::blurSpreadInner, &B::glowAdd>();
 }
 
 // ---- Settings

@@ -13,8 +13,7 @@ void AudioEventSource::Describe(engine::TypeBuilder<AudioEventSource>& type) {
   engine::Registry::Add<AudioEventClip>();
   engine::Registry::Add<AudioEventType>();
   type.Name("AudioEventSource").Base<Component>();
-  type.Method("StopInstance", &Self::StopInstance).Method("StopAllInstance", &Self::StopAllInstance);
-  type.Method("PauseAllInstance", &Self::PauseAllInstance);
+  type.Methods<&Self::StopInstance, &Self::StopAllInstance, &Self::PauseAllInstance>();
 }
 
 AudioEventInstancePtr AudioEventSource::Play(const AudioEventClip& clip, AudioEventType type, float volume,
@@ -25,32 +24,32 @@ AudioEventInstancePtr AudioEventSource::Play(const AudioEventClip& clip, AudioEv
     instance->LoadAndPlay(*this);
   } else {
     instance->audioSource = this;
-    pendingAudioInstances.push_back(instance);
+    pendingAudioInstances_.push_back(instance);
   }
   return instance;
 }
 
 void AudioEventSource::StopInstance(const std::string& eventName, bool /*remove*/) {
   const auto isMeant = [&](const auto& instance) { return instance->clip.eventName == eventName; };
-  for (const auto& instance : Instances(audioInstances)) {
+  for (const auto& instance : Instances(audioInstances_)) {
     if (isMeant(instance)) instance->Stop(false);
   }
-  std::erase_if(audioInstances, isMeant);
-  std::erase_if(pendingAudioInstances, isMeant);
+  std::erase_if(audioInstances_, isMeant);
+  std::erase_if(pendingAudioInstances_, isMeant);
 }
 
 void AudioEventSource::StopAllInstance(bool remove) {
-  for (const auto& instance : Instances(audioInstances)) instance->Stop(false);
-  if (remove) audioInstances.clear();
-  pendingAudioInstances.clear();
+  for (const auto& instance : Instances(audioInstances_)) instance->Stop(false);
+  if (remove) audioInstances_.clear();
+  pendingAudioInstances_.clear();
 }
 
 void AudioEventSource::PauseAllInstance(bool pause) {
-  for (const auto& instance : audioInstances) instance->Pause(pause);
+  for (const auto& instance : audioInstances_) instance->Pause(pause);
 }
 
 void AudioEventSource::SetVolume(float volume, AudioEventType type) {
-  for (const Instances* const list : {&audioInstances, &pendingAudioInstances}) {
+  for (const Instances* const list : {&audioInstances_, &pendingAudioInstances_}) {
     for (const auto& instance : *list) {
       if (instance->type == type) instance->volume(volume);
     }
@@ -60,11 +59,11 @@ void AudioEventSource::SetVolume(float volume, AudioEventType type) {
 void AudioEventSource::Add(AudioEventInstancePtr instance) {
   if (instance->audioSource) instance->audioSource->Remove(*instance);
   instance->audioSource = this;
-  audioInstances.push_back(std::move(instance));
+  audioInstances_.push_back(std::move(instance));
 }
 
 void AudioEventSource::Remove(const AudioEventInstance& instance) {
-  for (Instances* const list : {&audioInstances, &pendingAudioInstances})
+  for (Instances* const list : {&audioInstances_, &pendingAudioInstances_})
     std::erase_if(*list, [&](const auto& other) { return other.get() == &instance; });
 }
 
@@ -74,35 +73,35 @@ void AudioEventSource::UpdateAudioInstance3DAttributes(AudioEventInstance& insta
 
 void AudioEventSource::CopyBgmTo(AudioEventSource& other) {
   const auto isMusic = [](const auto& instance) { return instance->type == AudioEventType::Music; };
-  for (const auto& instance : Instances(audioInstances)) {
+  for (const auto& instance : Instances(audioInstances_)) {
     if (isMusic(instance)) other.Add(instance);
   }
-  for (const auto& instance : pendingAudioInstances) {
+  for (const auto& instance : pendingAudioInstances_) {
     if (!isMusic(instance)) continue;
     instance->audioSource = &other;
-    other.pendingAudioInstances.push_back(instance);
+    other.pendingAudioInstances_.push_back(instance);
   }
-  std::erase_if(pendingAudioInstances, isMusic);
+  std::erase_if(pendingAudioInstances_, isMusic);
 }
 
 bool AudioEventSource::IsPending(const AudioEventInstance& instance) const {
-  return std::ranges::any_of(pendingAudioInstances,
+  return std::ranges::any_of(pendingAudioInstances_,
                              [&](const auto& other) { return other.get() == &instance; });
 }
 
 void AudioEventSource::OnFrame() {
-  if (!audioInstances.empty()) {
+  if (!audioInstances_.empty()) {
     const engine::Vector3 position = GetTransform().GetPosition();
-    const Instances all = audioInstances;
+    const Instances all = audioInstances_;
     for (auto at = all.rbegin(); at != all.rend(); ++at) {
       (*at)->UpdatePosition(position);
       // It has ended by itself, so there is nothing to fade.
       if ((*at)->isValid() && !(*at)->isPlaying()) (*at)->StopNow(true);
     }
-    std::erase_if(audioInstances, [](const auto& instance) { return !instance->isValid(); });
+    std::erase_if(audioInstances_, [](const auto& instance) { return !instance->isValid(); });
   }
-  if (!AudioBankLoader::banksLoaded || pendingAudioInstances.empty()) return;
-  for (const auto& instance : std::exchange(pendingAudioInstances, {})) instance->LoadAndPlay(*this);
+  if (!AudioBankLoader::banksLoaded || pendingAudioInstances_.empty()) return;
+  for (const auto& instance : std::exchange(pendingAudioInstances_, {})) instance->LoadAndPlay(*this);
 }
 
 void AudioEventSource::OnDestroyed() {

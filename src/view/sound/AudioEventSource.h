@@ -31,7 +31,7 @@ class AudioEventSource final : public engine::Component {
   // Hands the music over, also what still waits.
   void CopyBgmTo(AudioEventSource& other);
 
-  std::span<const AudioEventInstancePtr> GetInstances() const { return audioInstances; }
+  std::span<const AudioEventInstancePtr> GetInstances() const { return audioInstances_; }
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
@@ -39,8 +39,8 @@ class AudioEventSource final : public engine::Component {
 
  private:
   using Instances = std::vector<AudioEventInstancePtr>;
-  Instances audioInstances;  // in the order of their start
-  Instances pendingAudioInstances;
+  Instances audioInstances_;  // in the order of their start
+  Instances pendingAudioInstances_;
 };
 
 }  // namespace battle

@@ -13,7 +13,7 @@ constexpr const char* kPlayRoutine = "PlayAudio";
 void RoomPlayAudioBehavoir::Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type) {
   using Self = RoomPlayAudioBehavoir;
   type.Name("RoomPlayAudioBehavoir").Base<RoomBehavior>();
-  type.Field("audioVolume", &Self::audioVolume).Field("delay", &Self::delay).Field("clip", &Self::clip);
+  type.Fields<&Self::audioVolume, &Self::delay, &Self::clip>();
 }
 
 void RoomPlayAudioBehavoir::OnActivatedInternal() {
@@ -37,7 +37,7 @@ void RoomFadeOutAudioBehavior::OnActivatedInternal() {
 }
 
 void StateSkillSound::Describe(engine::TypeBuilder<StateSkillSound>& type) {
-  type.Name("StateSkillSound").Base<Component>().Method("PlayeSound", &StateSkillSound::PlayeSound);
+  type.Name("StateSkillSound").Base<Component>().Methods<&StateSkillSound::PlayeSound>();
   type.StaticProperty(
       "Instance", +[] { return Instance.Get(); });
 }
@@ -52,8 +52,7 @@ void StateSkillSound::PlayeSound(engine::SceneObject* /*character*/, const std::
 
 void PlayerAudioInfo::Describe(engine::TypeBuilder<PlayerAudioInfo>& type) {
   using Self = PlayerAudioInfo;
-  type.Name("PlayerAudioInfo").Field("runAudioInfos", &Self::runAudioInfos);
-  type.Field("dodgeAudioInfos", &Self::dodgeAudioInfos).Field("deadAudioInfos", &Self::deadAudioInfos);
+  type.Name("PlayerAudioInfo").Fields<&Self::runAudioInfos, &Self::dodgeAudioInfos, &Self::deadAudioInfos>();
 }
 
 }  // namespace battle

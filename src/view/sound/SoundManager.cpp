@@ -252,7 +252,7 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   type.Name("SoundManager").Base<Component>();
   type.StaticProperty(
       "Instance", +[] { return Instance.Get(); });
-  type.Property("currentHasMusic", &Self::currentHasMusic);
+  type.Properties<&Self::currentHasMusic>();
   const auto setting = [&](const char* name, float Self::*member) {
     type.Field(name, member).Property(name, member);
   };
@@ -263,9 +263,9 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   setting("fadeVolumeStep", &Self::fadeVolumeStep);
   setting("musicFadeOutTimeWhenLoading", &Self::musicFadeOutTimeWhenLoading);
   setting("skillExtraAudioVolumeRate", &Self::skillExtraAudioVolumeRate);
-  type.Field("debug", &Self::debug).Property("debug", &Self::debug);
+  type.Fields<&Self::debug>().Properties<&Self::debug>();
 
-  type.Method("PlayMusic", &Self::PlayMusic);
+  type.Methods<&Self::PlayMusic>();
   type.Method(
       "PlayMusic", +[](Self& self, const std::string& name, float volume, float in, float out) {
         self.PlayMusic(ClipOf(name), volume, in, out);
@@ -274,13 +274,11 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
       "PlayMusic", +[](Self& self, SceneObject* owner, Clip clip, float volume, float in, float out) {
         if (owner) self.PlayMusic(clip, volume, in, out);
       });
-  type.Method("FadeInMusic", &Self::FadeInMusic);
+  type.Methods<&Self::FadeInMusic>();
   type.Method("FadeOutMusic", static_cast<void (Self::*)(float)>(&Self::FadeOutMusic));
   type.Method("FadeOutMusic", static_cast<void (Self::*)(Clip)>(&Self::FadeOutMusic));
-  type.Method("FadeOutMusicByTime", &Self::FadeOutMusicByTime);
-  type.Method("FadeOutMusicAndReturnTime", &Self::FadeOutMusicAndReturnTime);
-  type.Method("StopAudio", &Self::StopAudio).Method("StopAllSAudio", &Self::StopAllSAudio);
-  type.Method("PauseAllAudio", &Self::PauseAllAudio);
+  type.Methods<&Self::FadeOutMusicByTime, &Self::FadeOutMusicAndReturnTime, &Self::StopAudio,
+               &Self::StopAllSAudio, &Self::PauseAllAudio>();
   DescribePlays(type);
 }
 

@@ -17,10 +17,7 @@ struct NoAssets final : engine::Assets {
 class Carrier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Carrier>& type) {
-    type.Name("Test.Carrier")
-        .Base<Component>()
-        .Field("status", &Carrier::status)
-        .Field("attack", &Carrier::attack);
+    type.Name("Test.Carrier").Base<Component>().Fields<&Carrier::status, &Carrier::attack>();
   }
   InvincibleStatusMask status{};
   AttackInfo attack;

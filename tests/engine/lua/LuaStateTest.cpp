@@ -26,7 +26,7 @@ struct Money {
   bool operator==(const Money&) const = default;
 };
 void DescribeType(TypeBuilder<Money>& type) {
-  type.Name("Test.Money").Property("cents", &Money::cents);
+  type.Name("Test.Money").Properties<&Money::cents>();
   type.Constructor(+[](int64_t cents) { return Money{cents}; });
   type.StaticMethod(
       "__add", +[](Money a, Money b) { return Money{a.cents + b.cents}; });
@@ -47,9 +47,9 @@ void DescribeType(TypeBuilder<Money>& type) {
 class Door : public Component {
  public:
   static void Describe(TypeBuilder<Door>& type) {
-    type.Name("Test.Door").Base<Component>().Property("width", &Door::width);
+    type.Name("Test.Door").Base<Component>().Properties<&Door::width>();
     type.StaticProperty("opened", &opened).StaticProperty("slot", &slot).StaticProperty("last", &last);
-    type.Method("Paint", &Door::Paint);
+    type.Methods<&Door::Paint>();
     type.Method(
         "Take", +[](Door&, int32_t) { return "integer"; });
     type.Method(

@@ -17,7 +17,7 @@ using testing::IsEmpty;
 class Listener final : public Component {
  public:
   static void Describe(TypeBuilder<Listener>& type) {
-    type.Name("Test.Listener").Base<Component>().Method("OnAnimationEvent", &Listener::OnAnimationEvent);
+    type.Name("Test.Listener").Base<Component>().Methods<&Listener::OnAnimationEvent>();
   }
   void OnAnimationEvent(const std::string& text) { heard.push_back(text); }
   std::vector<std::string> heard;

@@ -17,11 +17,10 @@ std::function<void()> Count(size_t loads, std::function<void()> completed) {
 
 void ExternalAILoader::Describe(engine::TypeBuilder<ExternalAILoader>& type) {
   using Self = ExternalAILoader;
-  type.Name("ExternalAILoader").Base<Component>().Field("exclusiveAIProvider", &Self::exclusiveAIProvider);
-  type.Field("lobbyAIProvider", &Self::lobbyAIProvider).Field("dialogAIProvider", &Self::dialogAIProvider);
-  type.Field("cooperatedAIProviders", &Self::cooperatedAIProviders);
-  type.Field("cooperatedAIRandomStateProviders", &Self::cooperatedAIRandomStateProviders);
-  type.Field("autoLoad", &Self::autoLoad);
+  type.Name("ExternalAILoader")
+      .Base<Component>()
+      .Fields<&Self::exclusiveAIProvider, &Self::lobbyAIProvider, &Self::dialogAIProvider,
+              &Self::cooperatedAIProviders, &Self::cooperatedAIRandomStateProviders, &Self::autoLoad>();
 }
 
 void ExternalAILoader::OnCreated() {

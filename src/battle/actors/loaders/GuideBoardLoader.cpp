@@ -20,8 +20,7 @@ void GuideBoardLoader::Describe(engine::TypeBuilder<GuideBoardLoader>& type) {
   using Self = GuideBoardLoader;
   engine::Registry::Add<Condition>();
   type.Name("GuideBoardLoader").Base<Component>().Base<engine::TriggerListener>();
-  type.Field("guideBoardID", &Self::guideBoardID).Field("tipHeightOffset", &Self::tipHeightOffset);
-  type.Field("openCondition", &Self::openCondition).Field("closeCondition", &Self::closeCondition);
+  type.Fields<&Self::guideBoardID, &Self::tipHeightOffset, &Self::openCondition, &Self::closeCondition>();
 }
 
 void GuideBoardLoader::Check(Condition con) {
@@ -44,8 +43,8 @@ bool HasInteractiveCollider(const engine::SceneObject& object) {
 }  // namespace
 
 void GuideBoardLoader::OnFrame() {
-  if (isFlatingTipAdded || !HasInteractiveCollider(GetSceneObject())) return;
-  isFlatingTipAdded = true;
+  if (isFlatingTipAdded_ || !HasInteractiveCollider(GetSceneObject())) return;
+  isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast("OnAddTipText", &GetSceneObject(), &pivot);
 }

@@ -27,7 +27,7 @@ class GuideBoardLoader final : public engine::Component, public engine::TriggerL
   void OnTriggerExit(engine::EngineCollider& other) override;
 
  private:
-  bool isFlatingTipAdded = false;
+  bool isFlatingTipAdded_ = false;
 };
 void DescribeType(engine::TypeBuilder<GuideBoardLoader::Condition>& type);
 

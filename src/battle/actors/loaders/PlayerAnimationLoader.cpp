@@ -28,9 +28,9 @@ void PlayerAnimationLoader::Load(int32_t careerID, engine::LayeredAnimation* des
         const auto* const from = prefab ? prefab->GetComponent<engine::LayeredAnimation>() : nullptr;
         if (to && from && !from->m_Layers.empty()) {
           for (const auto& state : from->m_Layers.front().states) {
-            const bool is_default =
+            const bool isDefault =
                 state.defaultState || state.name == engine::LayeredAnimation::kDefaultStateName;
-            if (!is_default && state.clip) to->AddClip(*state.clip, state.name, 0);
+            if (!isDefault && state.clip) to->AddClip(*state.clip, state.name, 0);
           }
         }
         SafeCall(loaded);

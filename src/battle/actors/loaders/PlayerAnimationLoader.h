@@ -13,8 +13,8 @@ class PlayerAnimationLoader final : public CareerAnimations {
  public:
   struct AnimationInfo {
     static void Describe(engine::TypeBuilder<AnimationInfo>& type) {
-      type.Name("PlayerAnimationLoader.AnimationInfo").Field("careerID", &AnimationInfo::careerID);
-      type.Field("animPrefab", &AnimationInfo::animPrefab);
+      type.Name("PlayerAnimationLoader.AnimationInfo")
+          .Fields<&AnimationInfo::careerID, &AnimationInfo::animPrefab>();
     }
     int32_t careerID = 0;
     std::string animPrefab;
@@ -23,7 +23,7 @@ class PlayerAnimationLoader final : public CareerAnimations {
   static void Describe(engine::TypeBuilder<PlayerAnimationLoader>& type) {
     engine::Registry::Add<AnimationInfo>();
     type.Name("PlayerAnimationLoader").Base<CareerAnimations>();
-    type.Field("animationInfos", &PlayerAnimationLoader::animationInfos);
+    type.Fields<&PlayerAnimationLoader::animationInfos>();
   }
 
   std::vector<AnimationInfo> animationInfos;  // set by designers

@@ -28,10 +28,10 @@ void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoad
   engine::Registry::Add<InstantiationMode>();
   engine::Registry::Add<AutoLoadMode>();
   engine::Registry::Add<AttachScaleMode>();
-  type.Name("GameObjectDynamicLoader").Base<Component>().Field("prefab", &Self::prefab);
-  type.Field("mode", &Self::mode).Field("alias", &Self::alias).Field("syncLayer", &Self::syncLayer);
-  type.Field("autoLoad", &Self::autoLoad).Field("autoLoadMode", &Self::autoLoadMode);
-  type.Field("scaleMode", &Self::scaleMode);
+  type.Name("GameObjectDynamicLoader")
+      .Base<Component>()
+      .Fields<&Self::prefab, &Self::mode, &Self::alias, &Self::syncLayer, &Self::autoLoad,
+              &Self::autoLoadMode, &Self::scaleMode>();
 }
 
 void GameObjectDynamicLoader::OnCreated() {
@@ -43,7 +43,7 @@ void GameObjectDynamicLoader::OnStarted() {
 }
 
 void GameObjectDynamicLoader::Load() {
-  if (std::exchange(loaded, true) || !prefab) return;
+  if (std::exchange(loaded_, true) || !prefab) return;
   // The copy for the object itself gets none of its own.
   const std::vector<engine::Transform*> children(GetTransform().GetChildren().begin(),
                                                  GetTransform().GetChildren().end());
@@ -63,7 +63,7 @@ void GameObjectDynamicLoader::InstantiatePrefab(engine::Transform& parent, size_
 
 void AvatarCameraDynamicLoader::Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type) {
   type.Name("AvatarCameraDynamicLoader").Base<GameObjectDynamicLoader>();
-  type.Field("cameraDepth", &AvatarCameraDynamicLoader::cameraDepth);
+  type.Fields<&AvatarCameraDynamicLoader::cameraDepth>();
 }
 
 void AvatarCameraDynamicLoader::Load() {
@@ -76,13 +76,12 @@ void AvatarCameraDynamicLoader::Load() {
 // ---- Ornaments
 
 void SimpleOrnamentLoader::OrnamentInfo::Describe(engine::TypeBuilder<OrnamentInfo>& type) {
-  type.Name("SimpleOrnamentLoader.OrnamentInfo").Field("ornament", &OrnamentInfo::ornament);
-  type.Field("root", &OrnamentInfo::root);
+  type.Name("SimpleOrnamentLoader.OrnamentInfo").Fields<&OrnamentInfo::ornament, &OrnamentInfo::root>();
 }
 
 void SimpleOrnamentLoader::Describe(engine::TypeBuilder<SimpleOrnamentLoader>& type) {
   engine::Registry::Add<OrnamentInfo>();
-  type.Name("SimpleOrnamentLoader").Base<Component>().Field("ornaments", &SimpleOrnamentLoader::ornaments);
+  type.Name("SimpleOrnamentLoader").Base<Component>().Fields<&SimpleOrnamentLoader::ornaments>();
 }
 
 void SimpleOrnamentLoader::OnCreated() {
@@ -100,25 +99,26 @@ void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
 // ---- On the camera
 
 void CameraFXLoader::Describe(engine::TypeBuilder<CameraFXLoader>& type) {
-  type.Name("CameraFXLoader").Base<Component>().Field("fxObject", &CameraFXLoader::fxObject);
-  type.Field("localPosition", &CameraFXLoader::localPosition);
-  type.Field("localRotation", &CameraFXLoader::localRotation);
+  using Self = CameraFXLoader;
+  type.Name("CameraFXLoader")
+      .Base<Component>()
+      .Fields<&Self::fxObject, &Self::localPosition, &Self::localRotation>();
 }
 
 void CameraFXLoader::OnFrame() {
-  if (root || !fxObject) return;
+  if (root_ || !fxObject) return;
   engine::Camera* const camera = engine::Camera::GetMain();
   if (!camera) return;
-  root = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
-  AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root, AttachScaleMode::Identify);
-  AttachToParent(*root, camera->GetTransform(), AttachScaleMode::Identify);
+  root_ = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
+  AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root_, AttachScaleMode::Identify);
+  AttachToParent(*root_, camera->GetTransform(), AttachScaleMode::Identify);
   UpdateFXRoot();
 }
 
 void CameraFXLoader::UpdateFXRoot() {
-  if (!root) return;
-  root->SetLocalPosition(localPosition);
-  root->SetLocalEulerAngles(localRotation);
+  if (!root_) return;
+  root_->SetLocalPosition(localPosition);
+  root_->SetLocalEulerAngles(localRotation);
 }
 
 }  // namespace battle

@@ -30,7 +30,7 @@ class GameObjectDynamicLoader : public engine::Component {
 
  private:
   void InstantiatePrefab(engine::Transform& parent, size_t index);
-  bool loaded = false;
+  bool loaded_ = false;
 };
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type);
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type);
@@ -68,7 +68,7 @@ class CameraFXLoader final : public engine::Component {
   void OnFrame() override;
 
  private:
-  engine::Ref<engine::Transform> root;
+  engine::Ref<engine::Transform> root_;
 };
 
 }  // namespace battle

@@ -14,16 +14,15 @@ using Lockstep::Math::LMathExtension;
 using Lockstep::Math::LQuaternion;
 
 void SubordinateLoader::SubordinateContext::Describe(engine::TypeBuilder<SubordinateContext>& type) {
-  type.Name("SubordinateLoader.SubordinateContext").Field("prefab", &SubordinateContext::prefab);
-  type.Field("bornOffset", &SubordinateContext::bornOffset);
-  type.Field("bornRotation", &SubordinateContext::bornRotation);
+  using Self = SubordinateContext;
+  type.Name("SubordinateLoader.SubordinateContext")
+      .Fields<&Self::prefab, &Self::bornOffset, &Self::bornRotation>();
 }
 
 void SubordinateLoader::Describe(engine::TypeBuilder<SubordinateLoader>& type) {
   engine::Registry::Add<SubordinateContext>();
   type.Name("SubordinateLoader").Base<Component>();
-  type.Field("subordiantes", &SubordinateLoader::subordiantes);
-  type.Field("spawnInterval", &SubordinateLoader::spawnInterval);
+  type.Fields<&SubordinateLoader::subordiantes, &SubordinateLoader::spawnInterval>();
 }
 
 void SubordinateLoader::OnSpawned(engine::ObjectPool&) {
@@ -35,7 +34,7 @@ void SubordinateLoader::OnStarted() {
 }
 
 void SubordinateLoader::Begin() {
-  superior = GetComponent<Character>();
+  superior_ = GetComponent<Character>();
   ++life_;
   LFloat due;
   for (size_t i = 0; i < subordiantes.size(); ++i) {
@@ -50,20 +49,20 @@ void SubordinateLoader::Begin() {
 
 void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  if (!superior || !pool || !sub.prefab || !sub.prefab->GetComponent<Character>()) return;
+  if (!superior_ || !pool || !sub.prefab || !sub.prefab->GetComponent<Character>()) return;
   engine::SceneObject* const object = pool->Spawn(sub.prefab.Get());
   if (!object) return;
-  trList.emplace_back(object);
+  trList_.emplace_back(object);
   object->GetTransform().SetParent(GetTransform().GetParent());
   Character& follower = *object->GetComponent<Character>();
-  const VTTransform& at = *superior->transform3D();
+  const VTTransform& at = *superior_->transform3D();
   if (follower.moveAgent()) {
     follower.moveAgent()->TeleportAnyway(
         at.TransformPoint(LMathExtension::ToLVector3(sub.bornOffset) * at.scale()));
   }
   follower.transform3D()->rotation(
       LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
-  superior->AddSubordinate(&follower);
+  superior_->AddSubordinate(&follower);
   World::Get().NameSpawned(*object);
   World::Get().AddCharacter(follower);
   if (auto* const fighter = engine::As<FightableCharacter>(&follower)) fighter->InitController();
@@ -73,7 +72,7 @@ void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   ++life_;
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
   // Afterwards the pool may give them to others.
-  for (const auto& object : std::exchange(trList, {})) {
+  for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
     World::Get().RemoveCharacter(*object->GetComponent<Character>());
     pool->Despawn(*object);

@@ -28,9 +28,9 @@ class SubordinateLoader final : public engine::Component {
   void Begin();
   void SpawnOne(const SubordinateContext& sub);
 
-  engine::Ref<Character> superior;
-  std::vector<engine::Ref<engine::SceneObject>> trList;  // those in the battle now
-  int32_t life_ = 0;                                     // of a pooled superior; it has begun when above 0
+  engine::Ref<Character> superior_;
+  std::vector<engine::Ref<engine::SceneObject>> trList_;  // those in the battle now
+  int32_t life_ = 0;                                      // of a pooled superior; it has begun when above 0
 };
 
 }  // namespace battle

@@ -24,10 +24,10 @@ engine::Quaternion GetTurn(const engine::Transform& object) {
 
 void MoveToState::Describe(engine::TypeBuilder<MoveToState>& type) {
   using Self = MoveToState;
-  type.Name("MoveToState").Base<CharacterBaseState>().Field("callbackState", &Self::callbackState);
-  type.Field("targetTr", &Self::targetTr).Field("offsetToTarget", &Self::offsetToTarget);
-  type.Field("relativeOffset", &Self::relativeOffset);
-  type.Field("adjustedDistanceThresholdToTarget", &Self::adjustedDistanceThresholdToTarget);
+  type.Name("MoveToState")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::callbackState, &Self::targetTr, &Self::offsetToTarget, &Self::relativeOffset,
+              &Self::adjustedDistanceThresholdToTarget>();
 }
 
 void MoveToState::Setup(engine::Transform* target, engine::Vector3 offset, bool relative,
@@ -41,7 +41,7 @@ void MoveToState::Setup(engine::Transform* target, engine::Vector3 offset, bool 
 
 void MoveToState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  moveCompleted = false;
+  moveCompleted_ = false;
   if (!targetTr) return;
   if (const auto* const other = targetTr->GetComponent<Character>()) {
     initParam.SetInt(other->networkID());
@@ -54,7 +54,7 @@ void MoveToState::Init(AIBehaviors& fsm, const InitParam* param) {
 
 bool MoveToState::PreAction(AIBehaviors& fsm) {
   const bool goesOn = CharacterBaseState::PreAction(fsm);
-  return goesOn && targetTr && targetTr->GetSceneObject().IsActiveSelf() && !moveCompleted;
+  return goesOn && targetTr && targetTr->GetSceneObject().IsActiveSelf() && !moveCompleted_;
 }
 
 void MoveToState::DoAction(AIBehaviors& fsm) {
@@ -68,7 +68,7 @@ void MoveToState::DoAction(AIBehaviors& fsm) {
 }
 
 void MoveToState::OnMoveToCompleted(bool reached) {
-  if (!std::exchange(moveCompleted, true)) OnArrived(reached);
+  if (!std::exchange(moveCompleted_, true)) OnArrived(reached);
 }
 
 void MoveToState::OnStateFinished(AIBehaviors& fsm) {
@@ -80,7 +80,7 @@ void MoveToState::OnStateFinished(AIBehaviors& fsm) {
 
 void PlayerMoveToState::Describe(engine::TypeBuilder<PlayerMoveToState>& type) {
   type.Name("PlayerMoveToState").Base<MoveToState>();
-  type.Field("distanceThreshold", &PlayerMoveToState::distanceThreshold);
+  type.Fields<&PlayerMoveToState::distanceThreshold>();
 }
 
 PlayerMoveToState* PlayerMoveToState::Of(const Character& player) {

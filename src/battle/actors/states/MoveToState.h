@@ -28,7 +28,7 @@ class MoveToState : public CharacterBaseState {
   virtual void OnArrived(bool /*reached*/) {}
 
  private:
-  bool moveCompleted = false;
+  bool moveCompleted_ = false;
 };
 
 // As scripts walk a player up to somebody.

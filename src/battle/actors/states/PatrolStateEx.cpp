@@ -15,9 +15,10 @@ void DescribeType(engine::TypeBuilder<PatrolStateEx::CenterMode>& type) {
 
 void PatrolStateEx::Describe(engine::TypeBuilder<PatrolStateEx>& type) {
   using Self = PatrolStateEx;
-  type.Name("PatrolStateEx").Base<CharacterBaseState>().Field("centerMode", &Self::centerMode);
-  type.Field("patrolRadiusMin", &Self::patrolRadiusMin).Field("patrolRadiusMax", &Self::patrolRadiusMax);
-  type.Field("patrolAngleMin", &Self::patrolAngleMin).Field("patrolAngleMax", &Self::patrolAngleMax);
+  type.Name("PatrolStateEx")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::centerMode, &Self::patrolRadiusMin, &Self::patrolRadiusMax, &Self::patrolAngleMin,
+              &Self::patrolAngleMax>();
 }
 
 void PatrolStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -25,8 +26,8 @@ void PatrolStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   isTargetReached = true;
   if (!character || !moveAgent()) return;
   SetupPatrolInfo(*character);
-  constexpr int32_t MAX_ATTEMPT_COUNT = 3;
-  for (int32_t i = 0; i < MAX_ATTEMPT_COUNT; ++i) {
+  constexpr int32_t maxAttemptCount = 3;
+  for (int32_t i = 0; i < maxAttemptCount; ++i) {
     if (!ChooseTarget()) continue;
     isTargetReached = false;
     return WalkTo(targetPosition, movementSpeed);

@@ -19,7 +19,7 @@ void LockDodgeState::Init(AIBehaviors& fsm, const InitParam* param) {
 
 void CustomizeCameraState::Describe(engine::TypeBuilder<CustomizeCameraState>& type) {
   type.Name("CustomizeCameraState").Base<GameObjectBaseState>();
-  type.Field("customizedCamera", &CustomizeCameraState::customizedCamera);
+  type.Fields<&CustomizeCameraState::customizedCamera>();
 }
 
 void CustomizeCameraState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -40,28 +40,28 @@ void CustomizeCameraState::OnDestroyed() {
 
 void PlayerInteractState::Describe(engine::TypeBuilder<PlayerInteractState>& type) {
   type.Name("PlayerInteractState").Base<CharacterBaseState>();
-  type.Field("endOnCompleted", &PlayerInteractState::endOnCompleted);
+  type.Fields<&PlayerInteractState::endOnCompleted>();
 }
 
 void PlayerInteractState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  completed = false;
-  interObj = player ? player->GetCurrentInteractiveObject() : PartRef<Interactive>();
-  if (!interObj) return;
+  completed_ = false;
+  interObj_ = player ? player->GetCurrentInteractiveObject() : PartRef<Interactive>();
+  if (!interObj_) return;
   // A late answer to an earlier entry says nothing about this one.
-  interObj.Get()->Interact(*player, [self = engine::Ref<PlayerInteractState>(this), course = GetCourse()] {
-    if (self && self->GetCourse() == course) self->completed = true;
+  interObj_.Get()->Interact(*player, [self = engine::Ref<PlayerInteractState>(this), course = GetCourse()] {
+    if (self && self->GetCourse() == course) self->completed_ = true;
   });
 }
 
 bool PlayerInteractState::PreAction(AIBehaviors& fsm) {
   const bool goesOn = CharacterBaseState::PreAction(fsm);
-  return goesOn && interObj && !(endOnCompleted && completed);
+  return goesOn && interObj_ && !(endOnCompleted && completed_);
 }
 
 void PlayerInteractState::StateEnded(AIBehaviors& fsm) {
   CharacterBaseState::StateEnded(fsm);
-  interObj = {};
+  interObj_ = {};
 }
 
 }  // namespace battle

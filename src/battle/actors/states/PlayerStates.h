@@ -40,8 +40,8 @@ class PlayerInteractState final : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 
  private:
-  PartRef<Interactive> interObj;
-  bool completed = false;
+  PartRef<Interactive> interObj_;
+  bool completed_ = false;
 };
 
 }  // namespace battle

@@ -8,7 +8,7 @@
 namespace battle {
 
 void RunState::Describe(engine::TypeBuilder<RunState>& type) {
-  type.Name("RunState").Base<CharacterBaseState>().Field("isSkill", &RunState::isSkill);
+  type.Name("RunState").Base<CharacterBaseState>().Fields<&RunState::isSkill>();
 }
 
 void RunState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -47,15 +47,15 @@ void RunState::StateEnded(AIBehaviors& fsm) {
 // ---- In leaps
 
 void RunStateFrog::DurationRotate::Describe(engine::TypeBuilder<DurationRotate>& type) {
-  type.Name("RunStateFrog.DurationRotate").Field("rotateStartFrame", &DurationRotate::rotateStartFrame);
-  type.Field("rotateEndFrame", &DurationRotate::rotateEndFrame);
+  type.Name("RunStateFrog.DurationRotate")
+      .Fields<&DurationRotate::rotateStartFrame, &DurationRotate::rotateEndFrame>();
 }
 
 void RunStateFrog::Describe(engine::TypeBuilder<RunStateFrog>& type) {
-  type.Name("RunStateFrog").Base<RunState>().Field("durationMove", &RunStateFrog::durationMove);
-  type.Field("moveStartFrame", &RunStateFrog::moveStartFrame);
-  type.Field("moveEndFrame", &RunStateFrog::moveEndFrame);
-  type.Field("durationRotates", &RunStateFrog::durationRotates);
+  using Self = RunStateFrog;
+  type.Name("RunStateFrog")
+      .Base<RunState>()
+      .Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame, &Self::durationRotates>();
 }
 
 void RunStateFrog::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -15,9 +15,9 @@ void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type) {
 
 void SatelliteState::Describe(engine::TypeBuilder<SatelliteState>& type) {
   using Self = SatelliteState;
-  type.Name("SatelliteState").Base<PatrolStateEx>().Field("facingMode", &Self::facingMode);
-  type.Field("moveFactorCrosswise", &Self::moveFactorCrosswise);
-  type.Field("useStateMoveSpeedForMonsterPlayer", &Self::useStateMoveSpeedForMonsterPlayer);
+  type.Name("SatelliteState")
+      .Base<PatrolStateEx>()
+      .Fields<&Self::facingMode, &Self::moveFactorCrosswise, &Self::useStateMoveSpeedForMonsterPlayer>();
 }
 
 LFloat SatelliteState::GetRealTimeSpeed() const {
@@ -26,11 +26,11 @@ LFloat SatelliteState::GetRealTimeSpeed() const {
 }
 
 bool SatelliteState::FacesTarget() const {
-  return facingMode == FacingMode::FaceToTarget && UtilEx::IsValid(target.Get());
+  return facingMode == FacingMode::FaceToTarget && UtilEx::IsValid(target_.Get());
 }
 
 void SatelliteState::Init(AIBehaviors& fsm, const InitParam* param) {
-  target = nullptr;
+  target_ = nullptr;
   hadTarget_ = false;
   const LFloat turning = rotationSpeed;
   PatrolStateEx::Init(fsm, param);
@@ -39,17 +39,17 @@ void SatelliteState::Init(AIBehaviors& fsm, const InitParam* param) {
   const Dir dir = CalcDir();
   SwitchAnimation(fsm, static_cast<int32_t>(dir));
   initParam.SetInt(static_cast<int32_t>(dir));
-  initParam.SetFloat(static_cast<float>(target->networkID()));
+  initParam.SetFloat(static_cast<float>(target_->networkID()));
   if (dir == Dir::Left || dir == Dir::Right) {
     moveAgent()->ResetMoveSpeed(GetRealTimeSpeed() * moveFactorCrosswise);
   }
 }
 
 void SatelliteState::SetupPatrolInfo(Character& owner) {
-  target = FindLOpponent({}, {}, CharacterFindMode::Closest);
-  hadTarget_ = UtilEx::IsValid(target.Get());
+  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  hadTarget_ = UtilEx::IsValid(target_.Get());
   if (!hadTarget_) return PatrolStateEx::SetupPatrolInfo(owner);
-  patrolCenter = target->transform3D()->position();
+  patrolCenter = target_->transform3D()->position();
   // The walk leaves its facing alone.
   if (FacesTarget()) rotationSpeed = LFloat::zero;
 }
@@ -58,7 +58,7 @@ SatelliteState::Dir SatelliteState::CalcDir() const {
   static const LFloat diffFront = Lockstep::Math::MathHelper::CosDegree(LFloat(45));
   static const LFloat diffBack = Lockstep::Math::MathHelper::CosDegree(LFloat(120));
   const LVector3 own = character->transform3D()->position();
-  const LVector3 toTarget = target->transform3D()->position() - own;
+  const LVector3 toTarget = target_->transform3D()->position() - own;
   const LVector3 toMove = targetPosition - own;
   if (toTarget == LVector3::zero || toMove == LVector3::zero) return Dir::Front;
   const LFloat ahead = LVector3::Dot(toTarget.normalized(), toMove.normalized());
@@ -75,16 +75,16 @@ void SatelliteState::PlayRandomAnimation(AIBehaviors& fsm) {
 
 bool SatelliteState::PreAction(AIBehaviors& fsm) {
   const bool goesOn = PatrolStateEx::PreAction(fsm);
-  return goesOn && (!hadTarget_ || UtilEx::IsValid(target.Get()));
+  return goesOn && (!hadTarget_ || UtilEx::IsValid(target_.Get()));
 }
 
 void SatelliteState::DoAction(AIBehaviors& fsm) {
   PatrolStateEx::DoAction(fsm);
-  if (!IsStepOver() && FacesTarget()) moveAgent()->LookAt(target->transform3D()->position());
+  if (!IsStepOver() && FacesTarget()) moveAgent()->LookAt(target_->transform3D()->position());
 }
 
 void SatelliteState::StateEnded(AIBehaviors& fsm) {
-  if (UtilEx::IsValid(target.Get()) && moveAgent()) moveAgent()->LookAt(target->transform3D()->position());
+  if (UtilEx::IsValid(target_.Get()) && moveAgent()) moveAgent()->LookAt(target_->transform3D()->position());
   PatrolStateEx::StateEnded(fsm);
 }
 

@@ -31,7 +31,7 @@ class SatelliteState final : public PatrolStateEx {
   Dir CalcDir() const;
 
   bool hadTarget_ = false;
-  engine::Ref<FightableCharacter> target;
+  engine::Ref<FightableCharacter> target_;
 };
 void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type);
 

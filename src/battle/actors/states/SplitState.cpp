@@ -7,8 +7,10 @@
 namespace battle {
 
 void SplitState::Describe(engine::TypeBuilder<SplitState>& type) {
-  type.Name("SplitState").Base<CharacterBaseState>().Field("delayFrame", &SplitState::delayFrame);
-  type.Field("splitRadius", &SplitState::splitRadius).Field("defaultState", &SplitState::defaultState);
+  using Self = SplitState;
+  type.Name("SplitState")
+      .Base<CharacterBaseState>()
+      .Fields<&Self::delayFrame, &Self::splitRadius, &Self::defaultState>();
 }
 
 void SplitState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -28,11 +30,11 @@ void SplitState::DoAction(AIBehaviors& fsm) {
 }
 
 void SplitState::Split() {
-  constexpr int32_t MAX_CALC_COUNT = 10;
+  constexpr int32_t maxCalcCount = 10;
   const LVector3 direction = Lockstep::Math::MathHelper::LRandomForward();
   const LVector3 center = character->transform3D()->position();
   LVector3 place;
-  if (VTCharacterMoveAgent::CalcValidPosition(center, splitRadius, direction, MAX_CALC_COUNT, place)) {
+  if (VTCharacterMoveAgent::CalcValidPosition(center, splitRadius, direction, maxCalcCount, place)) {
     fightableCharacter->Clone(place, defaultState);
   }
 }

@@ -8,8 +8,9 @@
 namespace battle {
 
 void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
-  type.Name("StorageState").Base<CharacterBaseState>().Field("enableFreeMove", &StorageState::enableFreeMove);
-  type.Field("freeMove", &StorageState::freeMove);
+  type.Name("StorageState")
+      .Base<CharacterBaseState>()
+      .Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
 // Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing.

@@ -19,8 +19,8 @@ class TeleportState final : public CharacterBaseState {
  private:
   void Teleport();
 
-  engine::Ref<FightableCharacter> target;
-  bool teleportFinished = false;
+  engine::Ref<FightableCharacter> target_;
+  bool teleportFinished_ = false;
 };
 
 }  // namespace battle

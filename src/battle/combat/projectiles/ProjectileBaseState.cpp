@@ -11,11 +11,8 @@ namespace battle {
 void ProjectileBaseState::Describe(engine::TypeBuilder<ProjectileBaseState>& type) {
   using Self = ProjectileBaseState;
   type.Name("ProjectileBaseState").Base<GameObjectBaseState>().Base<ProjectilePreload>();
-  type.Field("projectileFXs", &Self::projectileFXs).Field("audioInfos", &Self::audioInfos);
-  type.Field("enableGlobalAction", &Self::enableGlobalAction);
-  type.Field("startGlobalAction", &Self::startGlobalAction)
-      .Field("stopGlobalAction", &Self::stopGlobalAction);
-  type.Field("globalMarkActions", &Self::globalMarkActions);
+  type.Fields<&Self::projectileFXs, &Self::audioInfos, &Self::enableGlobalAction, &Self::startGlobalAction,
+              &Self::stopGlobalAction, &Self::globalMarkActions>();
 }
 
 void ProjectileBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -80,8 +77,7 @@ void ProjectileRecoverAmmoState::Describe(engine::TypeBuilder<ProjectileRecoverA
   using Self = ProjectileRecoverAmmoState;
   type.Name("ProjectileRecoverAmmoState")
       .Base<ProjectileBaseState>()
-      .Field("recoverAmmo", &Self::recoverAmmo);
-  type.Field("startTime", &Self::startTime).Field("recoverCount", &Self::recoverCount);
+      .Fields<&Self::recoverAmmo, &Self::startTime, &Self::recoverCount>();
 }
 
 bool ProjectileRecoverAmmoState::PreAction(AIBehaviors& fsm) {

@@ -17,45 +17,44 @@ void DescribeType(engine::TypeBuilder<ProjectileCurveState::CurveTarget>& type) 
 
 void ProjectileCurveState::Describe(engine::TypeBuilder<ProjectileCurveState>& type) {
   using Self = ProjectileCurveState;
-  type.Name("ProjectileCurveState").Base<ProjectileState>().Field("curveID", &Self::curveID);
-  type.Field("curveTarget", &Self::curveTarget).Field("lengthScale", &Self::lengthScale);
-  type.Field("heightScale", &Self::heightScale).Field("autoHeightScale", &Self::autoHeightScale);
-  type.Field("calculateDurationBySpeed", &Self::calculateDurationBySpeed);
-  type.Field("autoOffset", &Self::autoOffset).Field("offset", &Self::offset);
-  type.Field("offsetRadiusMin", &Self::offsetRadiusMin).Field("offsetRadiusMax", &Self::offsetRadiusMax);
+  type.Name("ProjectileCurveState")
+      .Base<ProjectileState>()
+      .Fields<&Self::curveID, &Self::curveTarget, &Self::lengthScale, &Self::heightScale,
+              &Self::autoHeightScale, &Self::calculateDurationBySpeed, &Self::autoOffset, &Self::offset,
+              &Self::offsetRadiusMin, &Self::offsetRadiusMax>();
 }
 
 void ProjectileCurveState::Init(AIBehaviors& fsm, const InitParam* param) {
   ProjectileState::Init(fsm, param);
-  curveScale = LVector3::one;
-  offsetToTarget = LVector3::zero;
-  actualTarget = CurveTarget::None;
+  curveScale_ = LVector3::one;
+  offsetToTarget_ = LVector3::zero;
+  actualTarget_ = CurveTarget::None;
   if (!projController || !projectile || !owner()) return;
-  if (!curveMgr) curveMgr = fsm.GetComponent<AnimCurveManager>();
-  if (!curveMgr) {
+  if (!curveMgr_) curveMgr_ = fsm.GetComponent<AnimCurveManager>();
+  if (!curveMgr_) {
     engine::Log::Error("{0} is needed for {1}", "AnimCurveManager", GetType().GetName());
     return;
   }
   const LVector3 way = ChooseEnd() - pose().position();
-  offsetToTarget = autoOffset ? LVector3(LFloat::zero, way.y, LFloat::zero) : offset;
+  offsetToTarget_ = autoOffset ? LVector3(LFloat::zero, way.y, LFloat::zero) : offset;
   const LFloat scatter = UtilEx::RandomRange(offsetRadiusMin, offsetRadiusMax);
-  if (scatter != LFloat::zero) offsetToTarget += Lockstep::Math::MathHelper::LRandomForward() * scatter;
+  if (scatter != LFloat::zero) offsetToTarget_ += Lockstep::Math::MathHelper::LRandomForward() * scatter;
   const LVector3 flat(way.x, LFloat::zero, way.z);
   const LFloat length = flat.magnitude();
   if (flat != LVector3::zero) pose().LookRotation(flat.normalized());
-  curveScale = {length, autoHeightScale ? length : heightScale, length};
-  if (calculateDurationBySpeed && speed > LFloat::zero) flight.duration = curveScale.z / speed;
+  curveScale_ = {length, autoHeightScale ? length : heightScale, length};
+  if (calculateDurationBySpeed && speed > LFloat::zero) flight.duration = curveScale_.z / speed;
 }
 
 LVector3 ProjectileCurveState::ChooseEnd() {
   const LVector3 targetInitPos = projController->launch.targetInitPos;
-  actualTarget = curveTarget;
-  if (actualTarget == CurveTarget::AttackTarget && !HasTarget()) actualTarget = CurveTarget::None;
-  if (actualTarget == CurveTarget::AttackTargetInitPos && targetInitPos == UtilEx::INVALID_POS) {
-    actualTarget = CurveTarget::None;
+  actualTarget_ = curveTarget;
+  if (actualTarget_ == CurveTarget::AttackTarget && !HasTarget()) actualTarget_ = CurveTarget::None;
+  if (actualTarget_ == CurveTarget::AttackTargetInitPos && targetInitPos == UtilEx::INVALID_POS) {
+    actualTarget_ = CurveTarget::None;
   }
-  if (actualTarget == CurveTarget::AttackTarget) return target()->transform3D()->position();
-  if (actualTarget == CurveTarget::AttackTargetInitPos) return targetInitPos;
+  if (actualTarget_ == CurveTarget::AttackTarget) return target()->transform3D()->position();
+  if (actualTarget_ == CurveTarget::AttackTargetInitPos) return targetInitPos;
   const LFloat aimed = player ? player->GetInputManager().AttackAxis().magnitude() : LFloat::zero;
   const LFloat radius = aimed != LFloat::zero ? aimed * targetFindRadius : targetFindRadius;
   const VTTransform& from = *owner()->transform3D();
@@ -63,17 +62,17 @@ LVector3 ProjectileCurveState::ChooseEnd() {
 }
 
 bool ProjectileCurveState::PreAction(AIBehaviors& fsm) {
-  return ProjectileState::PreAction(fsm) && (actualTarget != CurveTarget::AttackTarget || HasTarget());
+  return ProjectileState::PreAction(fsm) && (actualTarget_ != CurveTarget::AttackTarget || HasTarget());
 }
 
 void ProjectileCurveState::Move(AIBehaviors&) {
   const bool lasts = flight.duration != LFloat::zero;
   const LFloat now = lasts ? stateTime / flight.duration : LFloat::zero;
   const LFloat before = lasts ? prevStateTime / flight.duration : LFloat::zero;
-  if (before >= LFloat::zero) pose().position(pose().position() + offsetToTarget * (now - before));
+  if (before >= LFloat::zero) pose().position(pose().position() + offsetToTarget_ * (now - before));
   LVector3 way;
-  if (curveMgr && curveMgr->GetDeltaMoveByNormalizedTime(curveID, before, now, way)) {
-    pose().position(pose().position() + pose().TransformDirection(LVector3::Scale(way, curveScale)));
+  if (curveMgr_ && curveMgr_->GetDeltaMoveByNormalizedTime(curveID, before, now, way)) {
+    pose().position(pose().position() + pose().TransformDirection(LVector3::Scale(way, curveScale_)));
   }
 }
 

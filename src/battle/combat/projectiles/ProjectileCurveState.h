@@ -32,10 +32,10 @@ class ProjectileCurveState final : public ProjectileState {
  private:
   LVector3 ChooseEnd();
 
-  engine::Ref<AnimCurveManager> curveMgr;
-  LVector3 curveScale = LVector3::one;
-  LVector3 offsetToTarget;
-  CurveTarget actualTarget = CurveTarget::None;
+  engine::Ref<AnimCurveManager> curveMgr_;
+  LVector3 curveScale_ = LVector3::one;
+  LVector3 offsetToTarget_;
+  CurveTarget actualTarget_ = CurveTarget::None;
 };
 void DescribeType(engine::TypeBuilder<ProjectileCurveState::CurveTarget>& type);
 

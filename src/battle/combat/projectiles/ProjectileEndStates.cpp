@@ -7,13 +7,12 @@ namespace battle {
 
 void ProjectileFoodState::ProjectileFood::Describe(engine::TypeBuilder<ProjectileFood>& type) {
   using Self = ProjectileFood;
-  type.Name("ProjectileFoodState.ProjectileFood").Field("foodID", &Self::foodID);
-  type.Field("startTime", &Self::startTime).Field("offest", &Self::offest);
+  type.Name("ProjectileFoodState.ProjectileFood").Fields<&Self::foodID, &Self::startTime, &Self::offest>();
 }
 
 void ProjectileFoodState::Describe(engine::TypeBuilder<ProjectileFoodState>& type) {
   type.Name("ProjectileFoodState").Base<ProjectileBaseState>();
-  type.Field("projectileFoods", &ProjectileFoodState::projectileFoods);
+  type.Fields<&ProjectileFoodState::projectileFoods>();
 }
 
 void ProjectileFoodState::Init(AIBehaviors& fsm, const InitParam* param) {

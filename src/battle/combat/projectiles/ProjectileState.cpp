@@ -376,17 +376,11 @@ void DescribeType(engine::TypeBuilder<ProjectileState::HistoryTargetsFilterMode>
 void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
   using Self = ProjectileState;
   type.Name("ProjectileState").Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
-  type.Field("attackInfos", &Self::attackInfos);
-  type.Field("getAttackEfficiencyFromOwner", &Self::getAttackEfficiencyFromOwner);
-  type.Field("batchProjectiles", &Self::batchProjectiles).Field("duration", &Self::duration);
-  type.Field("speed", &Self::speed).Field("acceleration", &Self::acceleration);
-  type.Field("moveMode", &Self::moveMode).Field("faceToMoveDir", &Self::faceToMoveDir);
-  type.Field("targetOffset", &Self::targetOffset).Field("autoTargetOffset", &Self::autoTargetOffset);
-  type.Field("overrideTarget", &Self::overrideTarget).Field("targetFindMode", &Self::targetFindMode);
-  type.Field("targetFindRadius", &Self::targetFindRadius);
-  type.Field("endDistanceToOwner", &Self::endDistanceToOwner).Field("parabolaInfo", &Self::parabolaInfo);
-  type.Field("parabolaOffest", &Self::parabolaOffest);
-  type.Field("historyTargetsFilterMode", &Self::historyTargetsFilterMode);
+  type.Fields<&Self::attackInfos, &Self::getAttackEfficiencyFromOwner, &Self::batchProjectiles,
+              &Self::duration, &Self::speed, &Self::acceleration, &Self::moveMode, &Self::faceToMoveDir,
+              &Self::targetOffset, &Self::autoTargetOffset, &Self::overrideTarget, &Self::targetFindMode,
+              &Self::targetFindRadius, &Self::endDistanceToOwner, &Self::parabolaInfo, &Self::parabolaOffest,
+              &Self::historyTargetsFilterMode>();
 }
 
 }  // namespace battle

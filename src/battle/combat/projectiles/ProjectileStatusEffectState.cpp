@@ -21,16 +21,15 @@ void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::DetectShape>&
 
 void ProjectileStatusEffectState::Describe(engine::TypeBuilder<ProjectileStatusEffectState>& type) {
   using Self = ProjectileStatusEffectState;
-  type.Name("ProjectileStatusEffectState").Base<ProjectileState>().Field("targetType", &Self::targetType);
-  type.Field("detectShape", &Self::detectShape).Field("detectionRadius", &Self::detectionRadius);
-  type.Field("detectionRingMin", &Self::detectionRingMin).Field("detectionRingMax", &Self::detectionRingMax);
-  type.Field("detectionRect", &Self::detectionRect).Field("getEffectFromOwner", &Self::getEffectFromOwner);
-  type.Field("effectName", &Self::effectName).Field("removeOnEnd", &Self::removeOnEnd);
-  type.Field("removeOnAway", &Self::removeOnAway).Field("awayThreshold", &Self::awayThreshold);
+  type.Name("ProjectileStatusEffectState")
+      .Base<ProjectileState>()
+      .Fields<&Self::targetType, &Self::detectShape, &Self::detectionRadius, &Self::detectionRingMin,
+              &Self::detectionRingMax, &Self::detectionRect, &Self::getEffectFromOwner, &Self::effectName,
+              &Self::removeOnEnd, &Self::removeOnAway, &Self::awayThreshold>();
 }
 
 void ProjectileStatusEffectState::Init(AIBehaviors& fsm, const InitParam* param) {
-  affectedCharacters.clear();
+  affectedCharacters_.clear();
   ProjectileState::Init(fsm, param);
 }
 
@@ -57,7 +56,7 @@ void ProjectileStatusEffectState::CollectTargets(FactionManager::Fighters& targe
 
 void ProjectileStatusEffectState::AddEffectToValidTarget(FightableCharacter& character) {
   if (character.isDead || !IsWithin(character, 0) ||
-      std::ranges::find(affectedCharacters, &character) != affectedCharacters.end()) {
+      std::ranges::find(affectedCharacters_, &character) != affectedCharacters_.end()) {
     return;
   }
   if (getEffectFromOwner) {
@@ -69,12 +68,12 @@ void ProjectileStatusEffectState::AddEffectToValidTarget(FightableCharacter& cha
       return;
     }
   }
-  affectedCharacters.push_back(&character);
+  affectedCharacters_.push_back(&character);
 }
 
 void ProjectileStatusEffectState::RemoveEffectFromAwayCharacters() {
   std::vector<engine::Ref<FightableCharacter>> staying;
-  for (const auto& character : std::exchange(affectedCharacters, {})) {
+  for (const auto& character : std::exchange(affectedCharacters_, {})) {
     if (!character) continue;
     if (!character->isDead && IsWithin(*character, awayThreshold)) {
       staying.push_back(character);
@@ -82,7 +81,7 @@ void ProjectileStatusEffectState::RemoveEffectFromAwayCharacters() {
       RemoveEffect(*character);
     }
   }
-  affectedCharacters = std::move(staying);
+  affectedCharacters_ = std::move(staying);
 }
 
 void ProjectileStatusEffectState::RemoveEffect(FightableCharacter& character) {
@@ -95,7 +94,7 @@ void ProjectileStatusEffectState::RemoveEffect(FightableCharacter& character) {
 }
 
 void ProjectileStatusEffectState::StateEnded(AIBehaviors& fsm) {
-  for (const auto& character : std::exchange(affectedCharacters, {})) {
+  for (const auto& character : std::exchange(affectedCharacters_, {})) {
     if (removeOnEnd && character && !character->isDead) RemoveEffect(*character);
   }
   ProjectileState::StateEnded(fsm);

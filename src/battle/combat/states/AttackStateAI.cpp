@@ -13,19 +13,19 @@ namespace battle {
 // ---- Entry
 
 void AttackStateAI::Init(AIBehaviors& fsm, const InitParam* param) {
-  target = nullptr;
-  targetInitialPos = UtilEx::INVALID_POS;
+  target_ = nullptr;
+  targetInitialPos_ = UtilEx::INVALID_POS;
   AttackStateEx::Init(fsm, param);
   if (!attacking()) return;
-  target = FindTarget();
-  if (!target) return;
-  targetInitialPos = target->transform3D()->position();
+  target_ = FindTarget();
+  if (!target_) return;
+  targetInitialPos_ = target_->transform3D()->position();
   if (facingMode != FacingMode::LookAtTargetOnceImmediately) {
     ChooseRotation();
   } else if (moveAgent()) {
-    moveAgent()->LookAt(targetInitialPos);
+    moveAgent()->LookAt(targetInitialPos_);
   }
-  initParam.SetInt(target->networkID());
+  initParam.SetInt(target_->networkID());
 }
 
 FightableCharacter* AttackStateAI::FindTarget() const {
@@ -44,21 +44,21 @@ void AttackStateAI::ChooseRotation() {
   const bool clockwise = rotationDirection == RotationDirection::Random
                              ? UtilEx::RandomRange(0, 2) == 0
                              : rotationDirection == RotationDirection::Clockwise;
-  rotationAxis = clockwise ? LVector3::up : -LVector3::up;
+  rotationAxis_ = clockwise ? LVector3::up : -LVector3::up;
 }
 
 // ---- Each tick
 
 bool AttackStateAI::PreAction(AIBehaviors& fsm) {
   const bool goesOn = AttackStateEx::PreAction(fsm);
-  return goesOn && UtilEx::IsValid(target.Get());
+  return goesOn && UtilEx::IsValid(target_.Get());
 }
 
 void AttackStateAI::DoAction(AIBehaviors& fsm) {
   AttackStateEx::DoAction(fsm);
   if (IsStepOver()) return;
   if (enableSign) UpdateSign();
-  if (!target || !moveAgent()) return;
+  if (!target_ || !moveAgent()) return;
   Follow();
   Face();
 }
@@ -66,7 +66,7 @@ void AttackStateAI::DoAction(AIBehaviors& fsm) {
 void AttackStateAI::UpdateSign() {
   if (IsFrameJustMatched(signInfo.startFrame)) {
     FightableCharacter* const marked =
-        signInfo.targetMode == SignInfo::TargetMode::Self ? fightableCharacter.Get() : target.Get();
+        signInfo.targetMode == SignInfo::TargetMode::Self ? fightableCharacter.Get() : target_.Get();
     if (marked) signInfo.Play(*marked);
   }
   const auto isReached = [&](int32_t frame) {
@@ -81,18 +81,18 @@ void AttackStateAI::Follow() {
   const bool inWindow = followTarget && curAnimFrame >= followInfo.startFrame &&
                         (followInfo.endFrame <= followInfo.startFrame || curAnimFrame < followInfo.endFrame);
   if (!inWindow) return;
-  const LVector3 way = target->transform3D()->position() - character->transform3D()->position();
+  const LVector3 way = target_->transform3D()->position() - character->transform3D()->position();
   moveAgent()->Move(way * movementSpeed * kTick);
 }
 
 void AttackStateAI::Face() {
   const LVector3 own = character->transform3D()->position();
-  const LVector3 place = target->transform3D()->position();
+  const LVector3 place = target_->transform3D()->position();
   switch (facingMode) {
     case FacingMode::LookAtTargetAlwaysImmediately:
       return moveAgent()->LookAt(place);
     case FacingMode::LookAtTargetOnce:
-      return moveAgent()->RotateTowards(targetInitialPos - own, rotationSpeed);
+      return moveAgent()->RotateTowards(targetInitialPos_ - own, rotationSpeed);
     case FacingMode::LookAtTargetByFrame:
       if (curAnimFrame >= lookingFrame) return;
       [[fallthrough]];
@@ -102,7 +102,7 @@ void AttackStateAI::Face() {
       if (stateTime < rotationTimeBegin || stateTime >= rotationTime) return;
       [[fallthrough]];
     case FacingMode::Rotate:
-      return moveAgent()->Rotate(rotationAxis, rotationSpeed);
+      return moveAgent()->Rotate(rotationAxis_, rotationSpeed);
     default:
       return;
   }
@@ -117,7 +117,7 @@ void AttackStateAI::StateEnded(AIBehaviors& fsm) {
 
 void AttackStateAI::Dump(engine::JsonObject& json) {
   AttackStateEx::Dump(json);
-  if (target) json.Set("attack_target", target->networkID());
+  if (target_) json.Set("attack_target", target_->networkID());
 }
 
 // ---- The sign
@@ -142,7 +142,7 @@ void AttackStateAI::SignInfo::Destroy() {
 // ---- Death
 
 void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
-  type.Name("DeadAttackState").Base<AttackStateAI>().Field("duration", &DeadAttackState::duration);
+  type.Name("DeadAttackState").Base<AttackStateAI>().Fields<&DeadAttackState::duration>();
 }
 
 void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -194,27 +194,24 @@ void DescribeType(engine::TypeBuilder<AttackStateAI::SignInfo::TargetMode>& type
 }
 
 void AttackStateAI::FollowInfo::Describe(engine::TypeBuilder<FollowInfo>& type) {
-  type.Name("AttackStateAI.FollowInfo").Field("startFrame", &FollowInfo::startFrame);
-  type.Field("endFrame", &FollowInfo::endFrame);
+  type.Name("AttackStateAI.FollowInfo").Fields<&FollowInfo::startFrame, &FollowInfo::endFrame>();
 }
 
 void AttackStateAI::SignInfo::Describe(engine::TypeBuilder<SignInfo>& type) {
   using Self = SignInfo;
-  type.Name("AttackStateAI.SignInfo").Field("baseFX", &Self::baseFX).Field("startFrame", &Self::startFrame);
-  type.Field("endFrame", &Self::endFrame).Field("followEndFrame", &Self::followEndFrame);
-  type.Field("targetMode", &Self::targetMode).Field("keepFXOnEnd", &Self::keepFXOnEnd);
+  type.Name("AttackStateAI.SignInfo")
+      .Fields<&Self::baseFX, &Self::startFrame, &Self::endFrame, &Self::followEndFrame, &Self::targetMode,
+              &Self::keepFXOnEnd>();
 }
 
 void AttackStateAI::Describe(engine::TypeBuilder<AttackStateAI>& type) {
   using Self = AttackStateAI;
-  type.Name("AttackStateAI").Base<AttackStateEx>().Field("facingMode", &Self::facingMode);
-  type.Field("lookingFrame", &Self::lookingFrame).Field("rotationDirection", &Self::rotationDirection);
-  type.Field("rotationTimeBegin", &Self::rotationTimeBegin).Field("rotationTime", &Self::rotationTime);
-  type.Field("followTarget", &Self::followTarget).Field("followInfo", &Self::followInfo);
-  type.Field("enableSign", &Self::enableSign).Field("signInfo", &Self::signInfo);
-  type.Field("targetFilterMode", &Self::targetFilterMode);
-  type.Field("targetFilterBuffName", &Self::targetFilterBuffName);
-  type.Field("targetFindMode", &Self::targetFindMode).Field("targetFindRadius", &Self::targetFindRadius);
+  type.Name("AttackStateAI")
+      .Base<AttackStateEx>()
+      .Fields<&Self::facingMode, &Self::lookingFrame, &Self::rotationDirection, &Self::rotationTimeBegin,
+              &Self::rotationTime, &Self::followTarget, &Self::followInfo, &Self::enableSign, &Self::signInfo,
+              &Self::targetFilterMode, &Self::targetFilterBuffName, &Self::targetFindMode,
+              &Self::targetFindRadius>();
 }
 
 }  // namespace battle

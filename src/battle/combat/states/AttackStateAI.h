@@ -59,8 +59,8 @@ class AttackStateAI : public AttackStateEx {
   CharacterFindMode targetFindMode = CharacterFindMode::Closest;
   LFloat targetFindRadius = LFloat::FromRaw(100000000);
 
-  FightableCharacter* GetAttackTarget() const override { return target.Get(); }
-  LVector3 GetAttackTargetInitPos() const override { return targetInitialPos; }
+  FightableCharacter* GetAttackTarget() const override { return target_.Get(); }
+  LVector3 GetAttackTargetInitPos() const override { return targetInitialPos_; }
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
@@ -75,9 +75,9 @@ class AttackStateAI : public AttackStateEx {
   void Follow();
   void Face();
 
-  engine::Ref<FightableCharacter> target;
-  LVector3 targetInitialPos;
-  LVector3 rotationAxis;
+  engine::Ref<FightableCharacter> target_;
+  LVector3 targetInitialPos_;
+  LVector3 rotationAxis_;
 };
 void DescribeType(engine::TypeBuilder<AttackStateAI::FacingMode>& type);
 void DescribeType(engine::TypeBuilder<AttackStateAI::RotationDirection>& type);

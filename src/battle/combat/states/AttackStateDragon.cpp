@@ -7,7 +7,7 @@ namespace battle {
 
 void AttackStateDragon::Describe(engine::TypeBuilder<AttackStateDragon>& type) {
   type.Name("AttackStateDragon").Base<AttackStateEx>();
-  type.Field("dragonBaseAttack", &AttackStateDragon::dragonBaseAttack);
+  type.Fields<&AttackStateDragon::dragonBaseAttack>();
 }
 
 void AttackStateDragon::Init(AIBehaviors& fsm, const InitParam* param) {

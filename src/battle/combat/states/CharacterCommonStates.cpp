@@ -20,7 +20,7 @@ void Redirect(engine::RefBase& reference, void* twins) {
 
 void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>& type) {
   type.Name("CharacterCommonStates").Base<Component>();
-  type.Field("commonStatesPrefab", &CharacterCommonStates::commonStatesPrefab);
+  type.Fields<&CharacterCommonStates::commonStatesPrefab>();
 }
 
 void CharacterCommonStates::InitCommonStates() {

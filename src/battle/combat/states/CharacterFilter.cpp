@@ -73,21 +73,21 @@ void CharacterFilter::sortFilter(const RangeFilter* filter) {
 }
 
 const CharacterFilter::Fighters* CharacterFilter::DoFilter(const engine::SceneObject& owner) {
-  if (!fightableCharacter) fightableCharacter = owner.GetComponent<FightableCharacter>();
-  if (!fightableCharacter) return nullptr;
-  const FightableCharacter& self = *fightableCharacter;
-  characters.clear();
+  if (!fightableCharacter_) fightableCharacter_ = owner.GetComponent<FightableCharacter>();
+  if (!fightableCharacter_) return nullptr;
+  const FightableCharacter& self = *fightableCharacter_;
+  characters_.clear();
   for (const auto& fighter : World::Get().GetFightableCharacters()) {
-    if (fighter && fighter->IsValid()) characters.push_back(fighter.Get());
+    if (fighter && fighter->IsValid()) characters_.push_back(fighter.Get());
   }
-  if (factionFilter.enable) factionFilter.DoFilter(self, characters);
-  if (targetTypeFilter.enable) targetTypeFilter.DoFilter(self, characters);
+  if (factionFilter.enable) factionFilter.DoFilter(self, characters_);
+  if (targetTypeFilter.enable) targetTypeFilter.DoFilter(self, characters_);
   Combine(self);
-  if (targetCount != 0 && targetCount < characters.size()) {
+  if (targetCount != 0 && targetCount < characters_.size()) {
     Order(self);
-    characters.resize(targetCount);
+    characters_.resize(targetCount);
   }
-  return &characters;
+  return &characters_;
 }
 
 void CharacterFilter::Combine(const FightableCharacter& self) {
@@ -98,28 +98,28 @@ void CharacterFilter::Combine(const FightableCharacter& self) {
                                                   static_cast<const CharacterBaseFilter*>(&hPFilter)}) {
     if (!filter->enable) continue;
     if (combinMode == FilterCombinMode::All) {
-      filter->DoFilter(self, characters);
+      filter->DoFilter(self, characters_);
       continue;
     }
     any = true;
-    passed_ = characters;
+    passed_ = characters_;
     filter->DoFilter(self, passed_);
     for (FightableCharacter* const fighter : passed_) {
       if (std::ranges::find(united_, fighter) == united_.end()) united_.push_back(fighter);
     }
   }
-  if (any) characters.swap(united_);
+  if (any) characters_.swap(united_);
 }
 
 void CharacterFilter::Order(const FightableCharacter& self) {
   if (sortMode == SortMode::Random) {
-    const auto last = static_cast<int32_t>(characters.size()) - 1;
-    for (FightableCharacter*& fighter : characters) {
+    const auto last = static_cast<int32_t>(characters_.size()) - 1;
+    for (FightableCharacter*& fighter : characters_) {
       const int32_t other = UtilEx::RandomRange(0, last);
-      std::swap(fighter, characters[static_cast<size_t>(other)]);
+      std::swap(fighter, characters_[static_cast<size_t>(other)]);
     }
   } else if (const RangeFilter* const filter = sortFilter()) {
-    filter->Sort(self, characters, sortMode, targetCount);
+    filter->Sort(self, characters_, sortMode, targetCount);
   }
 }
 
@@ -154,27 +154,29 @@ void DescribeType(engine::TypeBuilder<CharacterFilter::FilterCombinMode>& type) 
 }
 
 void CharacterBaseFilter::Describe(engine::TypeBuilder<CharacterBaseFilter>& type) {
-  type.Name("CharacterBaseFilter").Field("enable", &CharacterBaseFilter::enable);
+  type.Name("CharacterBaseFilter").Fields<&CharacterBaseFilter::enable>();
 }
 
 void FactionFilter::Describe(engine::TypeBuilder<FactionFilter>& type) {
-  type.Name("FactionFilter").Base<CharacterBaseFilter>().Field("faction", &FactionFilter::faction);
+  type.Name("FactionFilter").Base<CharacterBaseFilter>().Fields<&FactionFilter::faction>();
 }
 
 void TargetTypeFilter::Describe(engine::TypeBuilder<TargetTypeFilter>& type) {
   type.Name("TargetTypeFilter").Base<CharacterBaseFilter>();
-  type.Field("targetType", &TargetTypeFilter::targetType);
+  type.Fields<&TargetTypeFilter::targetType>();
 }
 
 void StatusFilter::Describe(engine::TypeBuilder<StatusFilter>& type) {
-  type.Name("StatusFilter").Base<CharacterBaseFilter>().Field("buffs", &StatusFilter::buffs);
-  type.Field("filterMode", &StatusFilter::filterMode);
+  type.Name("StatusFilter")
+      .Base<CharacterBaseFilter>()
+      .Fields<&StatusFilter::buffs, &StatusFilter::filterMode>();
 }
 
 void RangeFilter::Describe(engine::TypeBuilder<RangeFilter>& type) {
-  type.Name("RangeFilter").Base<CharacterBaseFilter>().Field("useToSort", &RangeFilter::useToSort);
-  type.Field("minValue", &RangeFilter::minValue).Field("maxValue", &RangeFilter::maxValue);
-  type.Field("enableMin", &RangeFilter::enableMin).Field("enableMax", &RangeFilter::enableMax);
+  using Self = RangeFilter;
+  type.Name("RangeFilter")
+      .Base<CharacterBaseFilter>()
+      .Fields<&Self::useToSort, &Self::minValue, &Self::maxValue, &Self::enableMin, &Self::enableMax>();
 }
 
 void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
@@ -182,16 +184,14 @@ void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
 }
 
 void HPFilter::Describe(engine::TypeBuilder<HPFilter>& type) {
-  type.Name("HPFilter").Base<RangeFilter>().Field("valueAsPercentage", &HPFilter::valueAsPercentage);
+  type.Name("HPFilter").Base<RangeFilter>().Fields<&HPFilter::valueAsPercentage>();
 }
 
 void CharacterFilter::Describe(engine::TypeBuilder<CharacterFilter>& type) {
   using Self = CharacterFilter;
-  type.Name("CharacterFilter").Field("factionFilter", &Self::factionFilter);
-  type.Field("targetTypeFilter", &Self::targetTypeFilter).Field("statusFilter", &Self::statusFilter);
-  type.Field("distanceFilter", &Self::distanceFilter).Field("hPFilter", &Self::hPFilter);
-  type.Field("combinMode", &Self::combinMode).Field("sortMode", &Self::sortMode);
-  type.Field("targetCount", &Self::targetCount);
+  type.Name("CharacterFilter")
+      .Fields<&Self::factionFilter, &Self::targetTypeFilter, &Self::statusFilter, &Self::distanceFilter,
+              &Self::hPFilter, &Self::combinMode, &Self::sortMode, &Self::targetCount>();
 }
 
 }  // namespace battle

@@ -106,8 +106,8 @@ class CharacterFilter {
   void Combine(const FightableCharacter& self);
   void Order(const FightableCharacter& self);
 
-  engine::Ref<FightableCharacter> fightableCharacter;
-  Fighters characters;
+  engine::Ref<FightableCharacter> fightableCharacter_;
+  Fighters characters_;
   // Kept for their room.
   Fighters passed_;
   Fighters united_;

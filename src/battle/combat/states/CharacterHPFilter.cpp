@@ -7,8 +7,8 @@
 namespace battle {
 
 std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const engine::SceneObject& owner) {
-  if (!fightableCharacter) fightableCharacter = owner.GetComponent<FightableCharacter>();
-  if (!fightableCharacter) return std::nullopt;
+  if (!fightableCharacter_) fightableCharacter_ = owner.GetComponent<FightableCharacter>();
+  if (!fightableCharacter_) return std::nullopt;
   Fighters found;
   for (const auto& fighter : World::Get().GetFightableCharacters()) {
     if (fighter && IsValid(*fighter)) found.push_back(fighter.Get());
@@ -18,7 +18,7 @@ std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const eng
 }
 
 bool CharacterHPFilter::IsValid(const FightableCharacter& character) const {
-  const FightableCharacter& self = *fightableCharacter;
+  const FightableCharacter& self = *fightableCharacter_;
   if (!character.IsValid()) return false;
   const float distance = (self.SimulatedPosition() - character.SimulatedPosition()).Length();
   if (searchRadius != 0 && distance - character.bodyRadius > searchRadius) return false;
@@ -84,16 +84,16 @@ void DescribeType(engine::TypeBuilder<CharacterHPFilter::CompareMode>& type) {
 }
 
 void CharacterHPFilter::CompareCondition::Describe(engine::TypeBuilder<CompareCondition>& type) {
-  type.Name("CharacterHPFilter.CompareCondition").Field("mode", &CompareCondition::mode);
-  type.Field("value", &CompareCondition::value);
-  type.Field("valueAsPercentage", &CompareCondition::valueAsPercentage);
+  using Self = CompareCondition;
+  type.Name("CharacterHPFilter.CompareCondition")
+      .Fields<&Self::mode, &Self::value, &Self::valueAsPercentage>();
 }
 
 void CharacterHPFilter::Describe(engine::TypeBuilder<CharacterHPFilter>& type) {
   using Self = CharacterHPFilter;
-  type.Name("CharacterHPFilter").Field("searchRadius", &Self::searchRadius);
-  type.Field("targetCount", &Self::targetCount).Field("targetType", &Self::targetType);
-  type.Field("compareConditions", &Self::compareConditions).Field("filterMode", &Self::filterMode);
+  type.Name("CharacterHPFilter")
+      .Fields<&Self::searchRadius, &Self::targetCount, &Self::targetType, &Self::compareConditions,
+              &Self::filterMode>();
 }
 
 }  // namespace battle

@@ -33,7 +33,7 @@ class CharacterHPFilter {
   static bool CheckCompareCondition(const FightableCharacter& character, const CompareCondition& condition);
   void Select(Fighters& all) const;
 
-  engine::Ref<FightableCharacter> fightableCharacter;
+  engine::Ref<FightableCharacter> fightableCharacter_;
 };
 void DescribeType(engine::TypeBuilder<CharacterHPFilter::TargetType>& type);
 void DescribeType(engine::TypeBuilder<CharacterHPFilter::FilterMode>& type);

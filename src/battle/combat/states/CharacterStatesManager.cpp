@@ -13,7 +13,7 @@ void CharacterStatesManager::OnCreated() {
   if (!stateGroupJsonData) return;
   const auto groups = Lockstep::Util::JsonUtil::ToObject<StateGroups>(stateGroupJsonData->GetText());
   for (const StateGroupItem& group : groups.stateGroupItems) {
-    auto& names = stateGroups[group.stateGroupName];
+    auto& names = stateGroups_[group.stateGroupName];
     names.clear();
     for (const StateItem& state : group.stateItems) names.push_back(state.stateName);
   }
@@ -21,8 +21,8 @@ void CharacterStatesManager::OnCreated() {
 
 bool CharacterStatesManager::IsStateInStateGroup(std::string_view stateName,
                                                  std::string_view stateGroupName) const {
-  const auto group = stateGroups.find(stateGroupName);
-  return group != stateGroups.end() && std::ranges::find(group->second, stateName) != group->second.end();
+  const auto group = stateGroups_.find(stateGroupName);
+  return group != stateGroups_.end() && std::ranges::find(group->second, stateName) != group->second.end();
 }
 
 void CharacterStatesManager::LoadStatesSetConfig(std::string_view configName,
@@ -66,35 +66,33 @@ std::string CharacterStatesManager::GetStateNameByIndex(int32_t index) {
 // ---- Description
 
 void StateItem::Describe(engine::TypeBuilder<StateItem>& type) {
-  type.Name("StateItem").Field("stateName", &StateItem::stateName);
+  type.Name("StateItem").Fields<&StateItem::stateName>();
 }
 
 void StateGroupItem::Describe(engine::TypeBuilder<StateGroupItem>& type) {
   engine::Registry::Add<StateItem>();
-  type.Name("StateGroupItem").Field("stateGroupName", &StateGroupItem::stateGroupName);
-  type.Field("stateItems", &StateGroupItem::stateItems);
+  type.Name("StateGroupItem").Fields<&StateGroupItem::stateGroupName, &StateGroupItem::stateItems>();
 }
 
 void StateGroups::Describe(engine::TypeBuilder<StateGroups>& type) {
   engine::Registry::Add<StateGroupItem>();
-  type.Name("StateGroups").Field("stateGroupItems", &StateGroups::stateGroupItems);
+  type.Name("StateGroups").Fields<&StateGroups::stateGroupItems>();
 }
 
 void Transition::Describe(engine::TypeBuilder<Transition>& type) {
-  type.Name("Transition").Field("prevStateGroup", &Transition::prevStateGroup);
-  type.Field("curStateGroup", &Transition::curStateGroup);
-  type.Field("transitionTime", &Transition::transitionTime);
+  using Self = Transition;
+  type.Name("Transition").Fields<&Self::prevStateGroup, &Self::curStateGroup, &Self::transitionTime>();
 }
 
 void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
   engine::Registry::Add<Transition>();
-  type.Name("Transitions").Field("transitions", &Transitions::transitions);
+  type.Name("Transitions").Fields<&Transitions::transitions>();
 }
 
 void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
   engine::Registry::Add<StateGroups>();
   type.Name("CharacterStatesManager").Base<Component>();
-  type.Field("stateGroupJsonData", &CharacterStatesManager::stateGroupJsonData);
+  type.Fields<&CharacterStatesManager::stateGroupJsonData>();
 }
 
 }  // namespace battle

@@ -55,7 +55,7 @@ class CharacterStatesManager final : public engine::Component {
   void OnCreated() override;
 
  private:
-  std::map<std::string, std::vector<std::string>, std::less<>> stateGroups;
+  std::map<std::string, std::vector<std::string>, std::less<>> stateGroups_;
   // For the whole process.
   static inline std::map<std::string, int32_t> stateName2IndexMap;
   static inline std::map<int32_t, std::string> index2StateNameMap;

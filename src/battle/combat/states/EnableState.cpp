@@ -24,17 +24,17 @@ void EnableState::ChangeOption::Apply(Character& character) const {
 
 void EnableState::Bind(const engine::SceneObject& object) {
   if (std::exchange(bound_, true)) return;
-  character = object.GetComponent<Character>();
-  if (character) return;
-  Collect<EngineCollider>(object, colliders);
-  Collect<VTColliderProxy>(object, colliders);
-  Collect<Renderer>(object, renderers);
+  character_ = object.GetComponent<Character>();
+  if (character_) return;
+  Collect<EngineCollider>(object, colliders_);
+  Collect<VTColliderProxy>(object, colliders_);
+  Collect<Renderer>(object, renderers_);
 }
 
 void EnableState::Apply(const ChangeOption& option) {
-  if (character) return option.Apply(*character);
-  Switch(colliders, option.colliderMode);
-  Switch(renderers, option.rendererMode);
+  if (character_) return option.Apply(*character_);
+  Switch(colliders_, option.colliderMode);
+  Switch(renderers_, option.rendererMode);
 }
 
 void EnableState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -67,21 +67,19 @@ void DescribeType(engine::TypeBuilder<EnableState::EnableMode>& type) {
 }
 
 void EnableState::ChangeOption::Describe(engine::TypeBuilder<ChangeOption>& type) {
-  type.Name("EnableState.ChangeOption").Field("colliderMode", &ChangeOption::colliderMode);
-  type.Field("rendererMode", &ChangeOption::rendererMode);
+  type.Name("EnableState.ChangeOption").Fields<&ChangeOption::colliderMode, &ChangeOption::rendererMode>();
 }
 
 void EnableState::Describe(engine::TypeBuilder<EnableState>& type) {
+  using Self = EnableState;
   type.Name("EnableState").Base<AnimationBasedState>();
-  type.Field("changeAtStart", &EnableState::changeAtStart).Field("startOption", &EnableState::startOption);
-  type.Field("changeAtEnd", &EnableState::changeAtEnd).Field("endOption", &EnableState::endOption);
+  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
 }
 
 void CharacterEnableState::Describe(engine::TypeBuilder<CharacterEnableState>& type) {
   using Self = CharacterEnableState;
   type.Name("CharacterEnableState").Base<CharacterBaseState>();
-  type.Field("changeAtStart", &Self::changeAtStart).Field("startOption", &Self::startOption);
-  type.Field("changeAtEnd", &Self::changeAtEnd).Field("endOption", &Self::endOption);
+  type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
 }
 
 }  // namespace battle

@@ -29,11 +29,11 @@ class EnableState : public AnimationBasedState {
   void Bind(const engine::SceneObject& object);
   void Apply(const ChangeOption& option);
 
-  engine::Ref<Character> character;
+  engine::Ref<Character> character_;
   // Those of an object that is no character.
   bool bound_ = false;
-  std::vector<engine::Ref<engine::Component>> colliders;
-  std::vector<engine::Ref<engine::Component>> renderers;
+  std::vector<engine::Ref<engine::Component>> colliders_;
+  std::vector<engine::Ref<engine::Component>> renderers_;
 };
 void DescribeType(engine::TypeBuilder<EnableState::EnableMode>& type);
 

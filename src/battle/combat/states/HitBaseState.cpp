@@ -7,7 +7,7 @@ namespace battle {
 
 void HitBaseState::Describe(engine::TypeBuilder<HitBaseState>& type) {
   type.Name("HitBaseState").Base<CharacterBaseState>();
-  type.Field("stateTotalTime", &HitBaseState::stateTotalTime);
+  type.Fields<&HitBaseState::stateTotalTime>();
 }
 
 void HitBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -15,9 +15,9 @@ void HitBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   hitIntensity = 0;
   isOnGround = false;
   if (!character) return;
-  originalLayer = character->GetSceneObject().GetLayer();
+  originalLayer_ = character->GetSceneObject().GetLayer();
   character->GetSceneObject().SetLayer(GameLayer::ID::Float());
-  restored = false;
+  restored_ = false;
 }
 
 bool HitBaseState::PreAction(AIBehaviors& fsm) {
@@ -36,8 +36,8 @@ void HitBaseState::StateEnded(AIBehaviors& fsm) {
 }
 
 void HitBaseState::RestoreStatus() {
-  if (std::exchange(restored, true) || !character) return;
-  if (originalLayer != 0) character->GetSceneObject().SetLayer(originalLayer);
+  if (std::exchange(restored_, true) || !character) return;
+  if (originalLayer_ != 0) character->GetSceneObject().SetLayer(originalLayer_);
 }
 
 }  // namespace battle

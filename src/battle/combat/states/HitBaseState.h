@@ -21,7 +21,7 @@ class HitBaseState : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 
  protected:
-  virtual bool CanRestoreStatus() const { return !restored && isOnGround; }
+  virtual bool CanRestoreStatus() const { return !restored_ && isOnGround; }
   virtual bool IsAbleToDodgeFloor() const { return false; }
   // Null beyond the state's animations.
   AIAnimationState* GetAnimState(size_t index) const {
@@ -35,8 +35,8 @@ class HitBaseState : public CharacterBaseState {
   void RestoreStatus();
 
  private:
-  int32_t originalLayer = 0;
-  bool restored = true;
+  int32_t originalLayer_ = 0;
+  bool restored_ = true;
 };
 
 }  // namespace battle

@@ -16,7 +16,7 @@ void LayToRest(Character& character) {
 
 void BornState::Describe(engine::TypeBuilder<BornState>& type) {
   type.Name("BornState").Base<CharacterBaseState>();
-  type.Field("enableColliderFromFrame", &BornState::enableColliderFromFrame);
+  type.Fields<&BornState::enableColliderFromFrame>();
 }
 
 void BornState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -37,7 +37,7 @@ void BornState::StateEnded(AIBehaviors& fsm) {
 // ---- Death
 
 void DeadStateEx::Describe(engine::TypeBuilder<DeadStateEx>& type) {
-  type.Name("DeadStateEx").Base<CharacterRecoverAmmoState>().Field("duration", &DeadStateEx::duration);
+  type.Name("DeadStateEx").Base<CharacterRecoverAmmoState>().Fields<&DeadStateEx::duration>();
 }
 
 void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -76,7 +76,7 @@ void DescribeType(engine::TypeBuilder<DestroyState::ExecutionMode>& type) {
 
 void DestroyState::Describe(engine::TypeBuilder<DestroyState>& type) {
   type.Name("DestroyState").Base<CharacterBaseState>();
-  type.Field("executionMode", &DestroyState::executionMode).Field("delayTime", &DestroyState::delayTime);
+  type.Fields<&DestroyState::executionMode, &DestroyState::delayTime>();
 }
 
 void DestroyState::Init(AIBehaviors& fsm, const InitParam* param) {

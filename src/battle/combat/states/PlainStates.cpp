@@ -17,8 +17,10 @@ void IdleStateEx::DoAction(AIBehaviors& fsm) {
 }
 
 void SendEventState::Describe(engine::TypeBuilder<SendEventState>& type) {
-  type.Name("SendEventState").Base<AnimationBasedState>().Field("eventName", &SendEventState::eventName);
-  type.Field("sendOnInit", &SendEventState::sendOnInit).Field("sendOnEnd", &SendEventState::sendOnEnd);
+  using Self = SendEventState;
+  type.Name("SendEventState")
+      .Base<AnimationBasedState>()
+      .Fields<&Self::eventName, &Self::sendOnInit, &Self::sendOnEnd>();
 }
 
 void SendEventState::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -16,9 +16,9 @@ void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type) {
 
 void CharacterHPTrigger::Describe(engine::TypeBuilder<CharacterHPTrigger>& type) {
   using Self = CharacterHPTrigger;
-  type.Name("CharacterHPTrigger").Base<CharacterBaseTrigger>().Field("value", &Self::value);
-  type.Field("valueAsPercentage", &Self::valueAsPercentage).Field("compareType", &Self::compareType);
-  type.Field("triggerOnce", &Self::triggerOnce);
+  type.Name("CharacterHPTrigger")
+      .Base<CharacterBaseTrigger>()
+      .Fields<&Self::value, &Self::valueAsPercentage, &Self::compareType, &Self::triggerOnce>();
 }
 
 void CharacterHPTrigger::Init(AIBehaviors& fsm) {
@@ -33,15 +33,15 @@ LFloat CharacterHPTrigger::GetTarget() const {
 }
 
 bool CharacterHPTrigger::Evaluate(AIBehaviors&) {
-  if (!fightableCharacter || (triggerOnce && triggered)) return false;
+  if (!fightableCharacter || (triggerOnce && triggered_)) return false;
   const LFloat current(fightableCharacter->curHP());
   const LFloat target = GetTarget();
-  triggered = compareType == CompareType::LessThan              ? current < target
-              : compareType == CompareType::LessThanOrEquals    ? current <= target
-              : compareType == CompareType::GreaterThan         ? current > target
-              : compareType == CompareType::GreaterThanOrEquals ? current >= target
-                                                                : current == target;
-  return triggered;
+  triggered_ = compareType == CompareType::LessThan              ? current < target
+               : compareType == CompareType::LessThanOrEquals    ? current <= target
+               : compareType == CompareType::GreaterThan         ? current > target
+               : compareType == CompareType::GreaterThanOrEquals ? current >= target
+                                                                 : current == target;
+  return triggered_;
 }
 
 void CharacterHPTrigger::Dump(engine::JsonObject& json) {
@@ -54,7 +54,7 @@ void CharacterHPTrigger::Dump(engine::JsonObject& json) {
 
 void CharacterStatusTrigger::Describe(engine::TypeBuilder<CharacterStatusTrigger>& type) {
   type.Name("CharacterStatusTrigger").Base<CharacterBaseTrigger>();
-  type.Field("statusMask", &CharacterStatusTrigger::statusMask);
+  type.Fields<&CharacterStatusTrigger::statusMask>();
 }
 
 bool CharacterStatusTrigger::Evaluate(AIBehaviors&) {
@@ -77,8 +77,9 @@ void DescribeType(engine::TypeBuilder<PuppetCountTrigger::Mode>& type) {
 }
 
 void PuppetCountTrigger::Describe(engine::TypeBuilder<PuppetCountTrigger>& type) {
-  type.Name("PuppetCountTrigger").Base<CharacterBaseTrigger>().Field("mode", &PuppetCountTrigger::mode);
-  type.Field("expectedCount", &PuppetCountTrigger::expectedCount);
+  type.Name("PuppetCountTrigger")
+      .Base<CharacterBaseTrigger>()
+      .Fields<&PuppetCountTrigger::mode, &PuppetCountTrigger::expectedCount>();
 }
 
 bool PuppetCountTrigger::Evaluate(AIBehaviors&) {
@@ -98,18 +99,18 @@ void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type)
 void CharacterCommandTrigger::Describe(engine::TypeBuilder<CharacterCommandTrigger>& type) {
   using Self = CharacterCommandTrigger;
   type.Name("CharacterCommandTrigger").Base<CharacterBaseTrigger>();
-  type.Field("listeningCommand", &Self::listeningCommand).Field("resetMode", &Self::resetMode);
+  type.Fields<&Self::listeningCommand, &Self::resetMode>();
 }
 
 void CharacterCommandTrigger::Init(AIBehaviors& fsm) {
   CharacterBaseTrigger::Init(fsm);
   if (character) Listen(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
-  if (resetMode == ResetMode::resetOnInit) triggered = false;
+  if (resetMode == ResetMode::resetOnInit) triggered_ = false;
 }
 
 void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
   if (resetMode == ResetMode::resetOnUninit) {
-    triggered = false;
+    triggered_ = false;
   } else if (character) {
     StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
   }
@@ -118,12 +119,12 @@ void CharacterCommandTrigger::Uninit(AIBehaviors& fsm) {
 
 // A new life listens from its first entry on, like a new object.
 void CharacterCommandTrigger::Renew() {
-  triggered = false;
+  triggered_ = false;
   if (character) StopListening(character->onCharacterCommand, &CharacterCommandTrigger::OnCommand);
 }
 
 void CharacterCommandTrigger::OnCommand(const std::string& command) {
-  if (command == listeningCommand) triggered = true;
+  if (command == listeningCommand) triggered_ = true;
 }
 
 // ---- Fights
@@ -137,9 +138,9 @@ void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type) {
 
 void FightingTrigger::Describe(engine::TypeBuilder<FightingTrigger>& type) {
   using Self = FightingTrigger;
-  type.Name("FightingTrigger").Base<CharacterBaseTrigger>().Field("listenMode", &Self::listenMode);
-  type.Field("listenAnyAttackType", &Self::listenAnyAttackType);
-  type.Field("listenAttackType", &Self::listenAttackType);
+  type.Name("FightingTrigger")
+      .Base<CharacterBaseTrigger>()
+      .Fields<&Self::listenMode, &Self::listenAnyAttackType, &Self::listenAttackType>();
 }
 
 void FightingTrigger::SetupListenTarget(AIBehaviors&) {
@@ -162,23 +163,23 @@ void FightingTrigger::Init(AIBehaviors& fsm) {
         break;
     }
   }
-  triggered = false;
-  attackType = AttackType::NormalAttack;
+  triggered_ = false;
+  attackType_ = AttackType::NormalAttack;
 }
 
 void FightingTrigger::OnBoxTriggered(const AttackInfo& info) {
-  triggered = true;
-  attackType = info.attackType;
+  triggered_ = true;
+  attackType_ = info.attackType;
 }
 
 bool FightingTrigger::Evaluate(AIBehaviors&) {
-  if (!listenTarget || !std::exchange(triggered, false)) return false;
+  if (!listenTarget || !std::exchange(triggered_, false)) return false;
   if (listenMode == ListenMode::ListenAttacking) {
     return listenAnyAttackType || listenAttackType == listenTarget->lastAttackingContext.attackType;
   }
   if (listenTarget->isDead) return false;
   const AttackType happened =
-      listenMode == ListenMode::ListenAttacked ? listenTarget->lastAttackedContext.attackType : attackType;
+      listenMode == ListenMode::ListenAttacked ? listenTarget->lastAttackedContext.attackType : attackType_;
   return listenAnyAttackType || listenAttackType == happened;
 }
 

@@ -15,12 +15,12 @@ class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactert
   bool triggerOnce = false;  // in each life
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void OnReset() override { triggered = false; }
+  void OnReset() override { triggered_ = false; }
   void Dump(engine::JsonObject& json) override;
 
  private:
   LFloat GetTarget() const;
-  bool triggered = false;
+  bool triggered_ = false;
 };
 void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type);
 
@@ -58,12 +58,12 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   ResetMode resetMode = ResetMode::resetOnInit;
   void Init(AIBehaviors& fsm) override;
   void Uninit(AIBehaviors& fsm) override;
-  bool Evaluate(AIBehaviors&) override { return triggered; }
+  bool Evaluate(AIBehaviors&) override { return triggered_; }
   void Renew() override;
 
  private:
   void OnCommand(const std::string& command);
-  bool triggered = false;
+  bool triggered_ = false;
 };
 void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type);
 
@@ -83,10 +83,10 @@ class FightingTrigger : public CharacterBaseTrigger {
   engine::Ref<FightableCharacter> listenTarget;
 
  private:
-  void OnFight(const FightContext&) { triggered = true; }
+  void OnFight(const FightContext&) { triggered_ = true; }
   void OnBoxTriggered(const AttackInfo& info);
-  bool triggered = false;
-  AttackType attackType = AttackType::NormalAttack;
+  bool triggered_ = false;
+  AttackType attackType_ = AttackType::NormalAttack;
 };
 void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type);
 

@@ -8,25 +8,23 @@ namespace battle {
 void CollisionControllerTrigger::Describe(engine::TypeBuilder<CollisionControllerTrigger>& type) {
   using Self = CollisionControllerTrigger;
   type.Name("CollisionControllerTrigger").Base<BaseTrigger>();
-  type.Field("reBoundCollisionMask", &Self::reBoundCollisionMask);
-  type.Field("destroyCollisionMask", &Self::destroyCollisionMask);
-  type.Field("firstCollisionMask", &Self::firstCollisionMask);
-  type.Field("maxRebooundCount", &Self::maxRebooundCount);
+  type.Fields<&Self::reBoundCollisionMask, &Self::destroyCollisionMask, &Self::firstCollisionMask,
+              &Self::maxRebooundCount>();
 }
 
 void CollisionControllerTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
   reboundCount = 0;
-  if (!controller) controller = fsm.GetComponent<CollisionAttackController>();
-  if (controller) return controller->Reset();
+  if (!controller_) controller_ = fsm.GetComponent<CollisionAttackController>();
+  if (controller_) return controller_->Reset();
   engine::Log::Info("[{0}] is needed for [{1}] of [{2}]", "CollisionAttackController", GetType().GetName(),
                     fsm.GetSceneObject().GetName());
 }
 
 bool CollisionControllerTrigger::Evaluate(AIBehaviors&) {
-  if (!controller) return false;
-  return HasAny(controller->collisionMask, destroyCollisionMask) ||
-         (HasAny(controller->collisionMask, reBoundCollisionMask) && reboundCount > maxRebooundCount);
+  if (!controller_) return false;
+  return HasAny(controller_->collisionMask, destroyCollisionMask) ||
+         (HasAny(controller_->collisionMask, reBoundCollisionMask) && reboundCount > maxRebooundCount);
 }
 
 }  // namespace battle

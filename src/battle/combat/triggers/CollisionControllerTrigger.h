@@ -21,7 +21,7 @@ class CollisionControllerTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<CollisionAttackController> controller;
+  engine::Ref<CollisionAttackController> controller_;
 };
 
 }  // namespace battle

@@ -11,7 +11,7 @@ namespace battle {
 
 void DistanceToTargetTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  projectileOwner = fsm.GetComponent<VTTransform>();
+  projectileOwner_ = fsm.GetComponent<VTTransform>();
   if (!characer) characer = fsm.GetComponent<FightableCharacter>();
   LFloat near = distance;
   LFloat far = maxDistance;
@@ -25,16 +25,16 @@ void DistanceToTargetTrigger::Init(AIBehaviors& fsm) {
     near += ower->bodyLRadius + offset;
     far += ower->bodyLRadius;
   }
-  sqrDistance = near * near;
-  sqrMaxDistance = far * far;
+  sqrDistance_ = near * near;
+  sqrMaxDistance_ = far * far;
 }
 
 bool DistanceToTargetTrigger::Compare(const LVector3& position) const {
-  const LVector3 own = ower && projectileOwner ? projectileOwner->localPosition()
-                       : characer              ? characer->transform3D()->position()
-                                               : LVector3();
+  const LVector3 own = ower && projectileOwner_ ? projectileOwner_->localPosition()
+                       : characer               ? characer->transform3D()->position()
+                                                : LVector3();
   const LFloat away = (own - position).sqrMagnitude();
-  return Matches(compareMode, away, sqrDistance, sqrMaxDistance);
+  return Matches(compareMode, away, sqrDistance_, sqrMaxDistance_);
 }
 
 bool DistanceToTargetTrigger::Evaluate(AIBehaviors& fsm) {
@@ -187,11 +187,10 @@ void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CheckMode>& type)
 
 void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type) {
   using Self = DistanceToTargetTrigger;
-  type.Name("DistanceToTargetTrigger").Base<BaseTrigger>().Field("targetType", &Self::targetType);
-  type.Field("compareMode", &Self::compareMode).Field("checkMode", &Self::checkMode);
-  type.Field("distance", &Self::distance).Field("maxDistance", &Self::maxDistance);
-  type.Field("moveLineID", &Self::moveLineID).Field("offset", &Self::offset);
-  type.Field("findFoodType", &Self::findFoodType).Field("findWeaponType", &Self::findWeaponType);
+  type.Name("DistanceToTargetTrigger")
+      .Base<BaseTrigger>()
+      .Fields<&Self::targetType, &Self::compareMode, &Self::checkMode, &Self::distance, &Self::maxDistance,
+              &Self::moveLineID, &Self::offset, &Self::findFoodType, &Self::findWeaponType>();
 }
 
 }  // namespace battle

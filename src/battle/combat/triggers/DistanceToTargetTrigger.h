@@ -70,9 +70,9 @@ class DistanceToTargetTrigger : public BaseTrigger {
  private:
   Pickup* FindPickup();
 
-  engine::Ref<VTTransform> projectileOwner;  // the machine's own pose
-  LFloat sqrDistance;
-  LFloat sqrMaxDistance;
+  engine::Ref<VTTransform> projectileOwner_;  // the machine's own pose
+  LFloat sqrDistance_;
+  LFloat sqrMaxDistance_;
 };
 void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::TargetType>& type);
 void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CompareMode>& type);

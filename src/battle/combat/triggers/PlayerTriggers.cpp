@@ -27,9 +27,7 @@ void PlayerAttackEndTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
 }
 
 void SpecifiedHitTrigger::Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type) {
-  type.Name("SpecifiedHitTrigger")
-      .Base<PlayerBaseTrigger>()
-      .Field("checkState", &SpecifiedHitTrigger::checkState);
+  type.Name("SpecifiedHitTrigger").Base<PlayerBaseTrigger>().Fields<&SpecifiedHitTrigger::checkState>();
 }
 
 bool SpecifiedHitTrigger::Evaluate(AIBehaviors& fsm) {
@@ -47,7 +45,7 @@ void DescribeType(engine::TypeBuilder<PlayerStatusTrigger::Status>& type) {
 }
 
 void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& type) {
-  type.Name("PlayerStatusTrigger").Base<PlayerBaseTrigger>().Field("status", &PlayerStatusTrigger::status);
+  type.Name("PlayerStatusTrigger").Base<PlayerBaseTrigger>().Fields<&PlayerStatusTrigger::status>();
 }
 
 bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
@@ -59,41 +57,42 @@ bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
 
 void BattleKeyStateTrigger::Describe(engine::TypeBuilder<BattleKeyStateTrigger>& type) {
   using Self = BattleKeyStateTrigger;
-  type.Name("BattleKeyStateTrigger").Base<BaseTrigger>().Field("battleKeyType", &Self::battleKeyType);
-  type.Field("battleKeyState", &Self::battleKeyState);
+  type.Name("BattleKeyStateTrigger")
+      .Base<BaseTrigger>()
+      .Fields<&Self::battleKeyType, &Self::battleKeyState>();
 }
 
 void BattleKeyStateTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  if (!player) player = fsm.GetComponent<Player>();
-  if (!player) engine::Log::Info("{0} is only available to {1}.", GetType().GetName(), "Player");
+  if (!player_) player_ = fsm.GetComponent<Player>();
+  if (!player_) engine::Log::Info("{0} is only available to {1}.", GetType().GetName(), "Player");
 }
 
 bool BattleKeyStateTrigger::Evaluate(AIBehaviors&) {
-  return player && player->GetSceneObject().IsActiveInHierarchy() &&
-         player->GetInputManager().IsBattkeKeyInState(battleKeyType, battleKeyState);
+  return player_ && player_->GetSceneObject().IsActiveInHierarchy() &&
+         player_->GetInputManager().IsBattkeKeyInState(battleKeyType, battleKeyState);
 }
 
 void PlayerInteractTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  if (!player) player = fsm.GetComponent<Player>();
+  if (!player_) player_ = fsm.GetComponent<Player>();
 }
 
 bool PlayerInteractTrigger::Evaluate(AIBehaviors&) {
-  Interactive* const object = player ? player->GetCurrentInteractiveObject().Get() : nullptr;
-  if (!object || !object->IsReadyToInteract(*player) ||
-      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) || !GameGlobalSettings::Instance) {
+  Interactive* const object = player_ ? player_->GetCurrentInteractiveObject().Get() : nullptr;
+  if (!object || !object->IsReadyToInteract(*player_) ||
+      !player_->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack) || !GameGlobalSettings::Instance) {
     return false;
   }
   using Info = GameGlobalSettings::CharacterOptions::InteractStateInfo;
   const auto& infos = GameGlobalSettings::Instance->characterOptions.interactStateInfos;
   const auto found = std::ranges::find(infos, object->ClassName(), &Info::objectTypeName);
-  interStateName = found == infos.end() ? std::string() : found->playerStateName;
-  return !interStateName.empty();
+  interStateName_ = found == infos.end() ? std::string() : found->playerStateName;
+  return !interStateName_.empty();
 }
 
 void PlayerInteractTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
-  fsm.ChangeActiveStateByName(interStateName, nullptr);
+  fsm.ChangeActiveStateByName(interStateName_, nullptr);
 }
 
 // ---- Ammunition
@@ -115,20 +114,20 @@ void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type) {
 
 void AmmoCountTrigger::Describe(engine::TypeBuilder<AmmoCountTrigger>& type) {
   using Self = AmmoCountTrigger;
-  type.Name("AmmoCountTrigger").Base<BaseTrigger>().Field("checkMode", &Self::checkMode);
-  type.Field("compareMode", &Self::compareMode).Field("ammoCount", &Self::ammoCount);
-  type.Field("switchWeaponProbability", &Self::switchWeaponProbability);
+  type.Name("AmmoCountTrigger")
+      .Base<BaseTrigger>()
+      .Fields<&Self::checkMode, &Self::compareMode, &Self::ammoCount, &Self::switchWeaponProbability>();
 }
 
 void AmmoCountTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  if (!player) player = fsm.GetComponent<Player>();
+  if (!player_) player_ = fsm.GetComponent<Player>();
 }
 
 bool AmmoCountTrigger::Evaluate(AIBehaviors&) {
-  if (!player) return false;
-  const Weapon* const second = player->customization() ? player->customization()->GetWeapon(1) : nullptr;
-  const bool first = checkMode == CheckMode::CheckSecondaryWeapon || Compare(player->weapon.Get());
+  if (!player_) return false;
+  const Weapon* const second = player_->customization() ? player_->customization()->GetWeapon(1) : nullptr;
+  const bool first = checkMode == CheckMode::CheckSecondaryWeapon || Compare(player_->weapon.Get());
   const bool other = checkMode == CheckMode::CheckCurrentWeapon || Compare(second);
   if (!first || !other) return false;
   if (checkMode == CheckMode::CheckSecondaryWeapon && switchWeaponProbability != LFloat::zero)
@@ -143,9 +142,9 @@ bool AmmoCountTrigger::Compare(const Weapon* weapon) const {
 
 void AmmoCountTrigger::TrySwitchWeapon() {
   const LFloat drawn = UtilEx::RandomRange(LFloat::zero, LFloat::one);
-  const Weapon* const weapon = player->weapon.Get();
+  const Weapon* const weapon = player_->weapon.Get();
   if (drawn <= switchWeaponProbability && weapon && !weapon->CanBranchAttack() && !weapon->hasInfiniteAmmo) {
-    World::Get().ChangeWeapon(player->playerID());
+    World::Get().ChangeWeapon(player_->playerID());
   }
 }
 

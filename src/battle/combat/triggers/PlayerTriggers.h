@@ -43,7 +43,7 @@ class BattleKeyStateTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<Player> player;
+  engine::Ref<Player> player_;
 };
 
 // Uses the object at hand, in the state that belongs to its kind.
@@ -57,8 +57,8 @@ class PlayerInteractTrigger final : public BaseTrigger {
   void ChangeToTransitionState(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<Player> player;
-  std::string interStateName;
+  engine::Ref<Player> player_;
+  std::string interStateName_;
 };
 
 class AmmoCountTrigger final : public BaseTrigger {
@@ -84,7 +84,7 @@ class AmmoCountTrigger final : public BaseTrigger {
  private:
   bool Compare(const Weapon* weapon) const;
   void TrySwitchWeapon();
-  engine::Ref<Player> player;
+  engine::Ref<Player> player_;
 };
 void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CheckMode>& type);
 void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type);

@@ -32,7 +32,7 @@ void DescribeType(engine::TypeBuilder<ProjectileOwnedByTrigger::OwnedByTarget>& 
 
 void ProjectileOwnedByTrigger::Describe(engine::TypeBuilder<ProjectileOwnedByTrigger>& type) {
   type.Name("ProjectileOwnedByTrigger").Base<ProjectileBaseTrigger>();
-  type.Field("ownedByTargets", &ProjectileOwnedByTrigger::ownedByTargets);
+  type.Fields<&ProjectileOwnedByTrigger::ownedByTargets>();
 }
 
 bool ProjectileOwnedByTrigger::Evaluate(AIBehaviors&) {

@@ -35,8 +35,8 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
   }
   SkillDataManager::GetRunAttackSkillData(index, player->playerData, runAttackSkillData, false);
   CheckWeaponSkills(true);
-  checkStep = 0;
-  checkCanAttackStep = 0;
+  checkStep_ = 0;
+  checkCanAttackStep_ = 0;
   for (Frames* const frames : {&idleFrames, &dodgeFrames, &runFrames, &skillFrames, &furySkillFrames,
                                &assitSkillFrames, &runAttackFrames, &heavyFrames, &fireFrames}) {
     ResetFrames(*frames, true);
@@ -51,7 +51,7 @@ bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
       player->locked || player->isDead) {
     return false;
   }
-  if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill)) return true;
+  if (TryGetChangeToSkill(fsm) == Choice::Chosen && IsSkillCastable(changeToSkill_)) return true;
   // A choice that came to nothing must not decide over the next one.
   transitionState = nullptr;
   return false;
@@ -74,29 +74,29 @@ SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
       !player->GetInputManager().IsBattleKeyUp(BattleKeyType::Skill)) {
     return Choice::Next;
   }
-  checkStep = 1;
+  checkStep_ = 1;
   transitionState = nullptr;
-  const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill, true) &&
-                     TransfromSkill(changeToSkill);
-  if (known && !changeToSkill.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
+  const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill_, true) &&
+                     TransfromSkill(changeToSkill_);
+  if (known && !changeToSkill_.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
   ClearKey(BattleKeyType::Skill);
   return known ? Choice::Chosen : Choice::Ended;
 }
 
 SkillTrigger::Choice SkillTrigger::TryRunAttack(const AIBehaviors& fsm, int32_t frame) {
   if (!HasAny(transitionMask, TransitionMask::RunAttack)) return Choice::Next;
-  checkStep = 2;
+  checkStep_ = 2;
   if (!IsIn(fsm, runStateName)) return Choice::Next;
-  checkStep = 3;
+  checkStep_ = 3;
   bool keyUp = false;
   if (!CheckCanAttack(keyUp)) return Choice::Next;
-  checkStep = 4;
+  checkStep_ = 4;
   TriggerAttackFrames(runAttackFrames, frame);
   const bool open = CheckFrames(runAttackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
   if (!open || IsCoolingDown(fsm, runAttackSkillData)) return Choice::Next;
-  checkStep = 5;
-  changeToSkill.CopyFrom(runAttackSkillData);
+  checkStep_ = 5;
+  changeToSkill_.CopyFrom(runAttackSkillData);
   transitionState = attackTransitionState;
   return Choice::Chosen;
 }
@@ -105,10 +105,10 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   if (!HasAny(transitionMask, TransitionMask::Attack)) return Choice::Next;
   auto* const current = engine::As<AnimationBasedState>(fsm.GetCurrentState());
   if (current) current->loopState = false;
-  checkStep = 6;
+  checkStep_ = 6;
   bool keyUp = false;
   if (!CheckCanAttack(keyUp)) return Choice::Next;
-  checkStep = 7;
+  checkStep_ = 7;
   TriggerAttackFrames(attackFrames, frame);
   const bool open = CheckFrames(attackFrames, frame);
   if (keyUp) ClearKey(BattleKeyType::Attack);
@@ -116,8 +116,8 @@ SkillTrigger::Choice SkillTrigger::TryAttack(AIBehaviors& fsm, int32_t frame) {
   auto* const attack = engine::As<AnimationBasedState>(fsm.GetStateByName(attackSkillData.stateName));
   const bool goesOn = attack && attack == current && attack->allowLoop && !attack->loopChangeState;
   if (!open || (!goesOn && IsCoolingDown(fsm, attackSkillData))) return Choice::Next;
-  checkStep = 8;
-  changeToSkill.CopyFrom(attackSkillData);
+  checkStep_ = 8;
+  changeToSkill_.CopyFrom(attackSkillData);
   transitionState = attackTransitionState;
   if (!goesOn) return Choice::Chosen;
   attack->loopState = true;
@@ -134,29 +134,29 @@ bool SkillTrigger::IsCoolingDown(const AIBehaviors& fsm, const SkillInitiativeDa
 
 SkillTrigger::Choice SkillTrigger::TryRun(const AIBehaviors& fsm, int32_t frame) {
   if (!HasAny(transitionMask, TransitionMask::Run) || !CheckFrames(runFrames, frame)) return Choice::Next;
-  checkStep = 9;
+  checkStep_ = 9;
   if (!player->GetInputManager().IsBattleKeyDown(BattleKeyType::Move)) return Choice::Next;
-  checkStep = 10;
+  checkStep_ = 10;
   if (IsIn(fsm, runStateName)) return Choice::Ended;
-  checkStep = 11;
+  checkStep_ = 11;
   Choose(runStateName);
   return Choice::Chosen;
 }
 
 SkillTrigger::Choice SkillTrigger::TryIdle(const AIBehaviors& fsm, int32_t frame) {
   if (!HasAny(transitionMask, TransitionMask::Idle) || !CheckFrames(idleFrames, frame)) return Choice::Ended;
-  checkStep = 12;
+  checkStep_ = 12;
   if (!IsIn(fsm, runStateName)) return Choice::Ended;
-  checkStep = 13;
+  checkStep_ = 13;
   if (!player->GetInputManager().IsBattleKeyUp(BattleKeyType::Move)) return Choice::Ended;
-  checkStep = 14;
+  checkStep_ = 14;
   Choose(idleStateName);
   return Choice::Chosen;
 }
 
 void SkillTrigger::Choose(const std::string& stateName) {
-  changeToSkill.Reset();
-  changeToSkill.stateName = stateName;
+  changeToSkill_.Reset();
+  changeToSkill_.stateName = stateName;
   transitionState = nullptr;
 }
 
@@ -178,13 +178,13 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
   bool warns = true;
   if (down) {
     // One that charges begins as the key is let go.
-    checkCanAttackStep = charge == 0 ? 2 : 1;
+    checkCanAttackStep_ = charge == 0 ? 2 : 1;
     allowed = charge == 0;
   } else if (charge == 0) {
-    checkCanAttackStep = 3;
+    checkCanAttackStep_ = 3;
     warns = false;  // the press did
   } else {
-    checkCanAttackStep = 4;
+    checkCanAttackStep_ = 4;
     const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;
     allowed = charge == kAlwaysOnRelease || (hasOther && input.StorageValue() == LFloat::zero);
     if (!allowed) {
@@ -278,8 +278,9 @@ void SkillTrigger::ResetFrames(Frames& frames, bool triggered) {
 
 void SkillTrigger::DumpBuffer(std::string& text) const {
   PlayerBaseTrigger::DumpBuffer(text);
-  text += engine::Format("checkStep {0} checkCanAttackStep {1} attackSkillData {2} runAttackSkillData {3} ",
-                         checkStep, checkCanAttackStep, attackSkillData.skillID, runAttackSkillData.skillID);
+  text +=
+      engine::Format("checkStep {0} checkCanAttackStep {1} attackSkillData {2} runAttackSkillData {3} ",
+                     checkStep_, checkCanAttackStep_, attackSkillData.skillID, runAttackSkillData.skillID);
 }
 
 // ---- Description
@@ -309,27 +310,22 @@ void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
 
 void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
   using Self = FrameScope;
-  type.Name("SkillTrigger.FrameScope").Field("minFrame", &Self::minFrame).Field("maxFrame", &Self::maxFrame);
-  type.Field("minTime", &Self::minTime).Field("maxTime", &Self::maxTime).Field("useTime", &Self::useTime);
-  type.Field("transitionState", &Self::transitionState);
+  type.Name("SkillTrigger.FrameScope")
+      .Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::maxTime, &Self::useTime,
+              &Self::transitionState>();
 }
 
 void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
-  type.Name("SkillTrigger.SkillTransform").Field("fromSkillID", &SkillTransform::fromSkillID);
-  type.Field("toSkillID", &SkillTransform::toSkillID);
+  type.Name("SkillTrigger.SkillTransform").Fields<&SkillTransform::fromSkillID, &SkillTransform::toSkillID>();
 }
 
 void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
   using Self = SkillTrigger;
   type.Name("SkillTrigger").Base<PlayerBaseTrigger>();
-  type.Field("idleFrames", &Self::idleFrames).Field("dodgeFrames", &Self::dodgeFrames);
-  type.Field("runFrames", &Self::runFrames).Field("attackFrames", &Self::attackFrames);
-  type.Field("skillFrames", &Self::skillFrames).Field("furySkillFrames", &Self::furySkillFrames);
-  type.Field("assitSkillFrames", &Self::assitSkillFrames).Field("runAttackFrames", &Self::runAttackFrames);
-  type.Field("heavyFrames", &Self::heavyFrames).Field("fireFrames", &Self::fireFrames);
-  type.Field("attackState", &Self::attackState).Field("limitedSkillMask", &Self::limitedSkillMask);
-  type.Field("transitionMask", &Self::transitionMask).Field("skillTransfroms", &Self::skillTransfroms);
-  type.Field("attackTransitionState", &Self::attackTransitionState);
+  type.Fields<&Self::idleFrames, &Self::dodgeFrames, &Self::runFrames, &Self::attackFrames,
+              &Self::skillFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::runAttackFrames,
+              &Self::heavyFrames, &Self::fireFrames, &Self::attackState, &Self::limitedSkillMask,
+              &Self::transitionMask, &Self::skillTransfroms, &Self::attackTransitionState>();
 }
 
 }  // namespace battle

@@ -64,7 +64,7 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill); }
+  void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
   void DumpBuffer(std::string& text) const override;
 
   // Bots use these three with a choice of their own.
@@ -92,10 +92,10 @@ class SkillTrigger final : public PlayerBaseTrigger {
   static void TriggerAttackFrames(Frames& frames, int32_t frame);
   static void ResetFrames(Frames& frames, bool triggered);
 
-  SkillInitiativeData changeToSkill;
+  SkillInitiativeData changeToSkill_;
   // How far the last evaluation came, for dumps.
-  int32_t checkStep = 0;
-  int32_t checkCanAttackStep = 0;
+  int32_t checkStep_ = 0;
+  int32_t checkCanAttackStep_ = 0;
 };
 constexpr bool IsFlags(SkillTrigger::TransitionMask) {
   return true;

@@ -21,8 +21,7 @@ bool StateEndTrigger::Evaluate(AIBehaviors& fsm) {
 void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
   type.Name("StageTimeTrigger")
       .Base<BaseTrigger>()
-      .Field("minTimeInclusive", &StageTimeTrigger::minTimeInclusive);
-  type.Field("maxTimeExclusive", &StageTimeTrigger::maxTimeExclusive);
+      .Fields<&StageTimeTrigger::minTimeInclusive, &StageTimeTrigger::maxTimeExclusive>();
 }
 
 bool StageTimeTrigger::Evaluate(AIBehaviors&) {
@@ -43,7 +42,7 @@ bool LoadingCompletedTrigger::Evaluate(AIBehaviors&) {
 }
 
 void ProbabilityTrigger::Describe(engine::TypeBuilder<ProbabilityTrigger>& type) {
-  type.Name("ProbabilityTrigger").Base<BaseTrigger>().Field("probability", &ProbabilityTrigger::probability);
+  type.Name("ProbabilityTrigger").Base<BaseTrigger>().Fields<&ProbabilityTrigger::probability>();
 }
 
 bool ProbabilityTrigger::Evaluate(AIBehaviors&) {
@@ -52,7 +51,7 @@ bool ProbabilityTrigger::Evaluate(AIBehaviors&) {
 
 void CooldownFinishedTrigger::Describe(engine::TypeBuilder<CooldownFinishedTrigger>& type) {
   type.Name("CooldownFinishedTrigger").Base<BaseTrigger>();
-  type.Field("observingState", &CooldownFinishedTrigger::observingState);
+  type.Fields<&CooldownFinishedTrigger::observingState>();
 }
 
 bool CooldownFinishedTrigger::Evaluate(AIBehaviors&) {
@@ -70,21 +69,22 @@ void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type) {
 
 void GlobalMarkTrigger::Describe(engine::TypeBuilder<GlobalMarkTrigger>& type) {
   using Self = GlobalMarkTrigger;
-  type.Name("GlobalMarkTrigger").Base<BaseTrigger>().Field("markScope", &Self::markScope);
-  type.Field("checkType", &Self::checkType).Field("marks", &Self::marks);
+  type.Name("GlobalMarkTrigger")
+      .Base<BaseTrigger>()
+      .Fields<&Self::markScope, &Self::checkType, &Self::marks>();
 }
 
 void GlobalMarkTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  if (!go) go = fsm.GetComponent<GameplayObject>();
-  if (go) return;
+  if (!go_) go_ = fsm.GetComponent<GameplayObject>();
+  if (go_) return;
   engine::Log::Error("{0} is needed for {1} of game object [{2}]", "GameplayObject", GetType().GetName(),
                      fsm.GetSceneObject().GetName());
 }
 
 bool GlobalMarkTrigger::Evaluate(AIBehaviors&) {
-  if (!go || marks.empty()) return true;
-  const auto isSet = [&](const std::string& mark) { return go->ContainsStateGlobalMark(mark, markScope); };
+  if (!go_ || marks.empty()) return true;
+  const auto isSet = [&](const std::string& mark) { return go_->ContainsStateGlobalMark(mark, markScope); };
   return checkType == CheckType::ContainsAll ? std::ranges::all_of(marks, isSet)
                                              : std::ranges::any_of(marks, isSet);
 }
@@ -93,8 +93,9 @@ bool GlobalMarkTrigger::Evaluate(AIBehaviors&) {
 
 void AttackAnmFrameTrigger::Describe(engine::TypeBuilder<AttackAnmFrameTrigger>& type) {
   using Self = AttackAnmFrameTrigger;
-  type.Name("AttackAnmFrameTrigger").Base<BaseTrigger>().Field("changeMinFrame", &Self::changeMinFrame);
-  type.Field("changeMaxFrame", &Self::changeMaxFrame);
+  type.Name("AttackAnmFrameTrigger")
+      .Base<BaseTrigger>()
+      .Fields<&Self::changeMinFrame, &Self::changeMaxFrame>();
 }
 
 // Whether the animation plays is asked of the state: the picture may be ahead or behind.
@@ -115,7 +116,7 @@ bool AttackAnmFrameTrigger::Evaluate(AIBehaviors& fsm) {
 // ---- Events
 
 void EventReceivedTrigger::Describe(engine::TypeBuilder<EventReceivedTrigger>& type) {
-  type.Name("EventReceivedTrigger").Base<BaseTrigger>().Field("eventName", &EventReceivedTrigger::eventName);
+  type.Name("EventReceivedTrigger").Base<BaseTrigger>().Fields<&EventReceivedTrigger::eventName>();
 }
 
 void EventReceivedTrigger::OnCreated() {
@@ -125,7 +126,7 @@ void EventReceivedTrigger::OnCreated() {
 
 void EventReceivedTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
-  received = false;
+  received_ = false;
 }
 
 // ---- Timers
@@ -138,19 +139,19 @@ void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type) {
 
 void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigger>& type) {
   type.Name("AccumulatedTimerTrigger").Base<TimerTrigger>();
-  type.Field("triggerMode", &AccumulatedTimerTrigger::triggerMode);
+  type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 
 // Its draws come with the first entry of each life: whether the object was used before differs between
 // clients.
 void AccumulatedTimerTrigger::Init(AIBehaviors&) {
-  if (!std::exchange(isInitialized, true)) ResetTimer(GetDuration());
+  if (!std::exchange(isInitialized_, true)) ResetTimer(GetDuration());
 }
 
 bool AccumulatedTimerTrigger::Evaluate(AIBehaviors&) {
-  if (isTriggered) return triggerMode == Mode::TriggerAlways;
-  isTriggered = DidTimeExpire();
-  return isTriggered;
+  if (isTriggered_) return triggerMode == Mode::TriggerAlways;
+  isTriggered_ = DidTimeExpire();
+  return isTriggered_;
 }
 
 void AttackIdleTimerTrigger::Init(AIBehaviors& fsm) {

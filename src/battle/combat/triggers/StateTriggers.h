@@ -83,7 +83,7 @@ class GlobalMarkTrigger final : public BaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<GameplayObject> go;
+  engine::Ref<GameplayObject> go_;
 };
 void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type);
 
@@ -102,12 +102,12 @@ class EventReceivedTrigger final : public BaseTrigger {
   static void Describe(engine::TypeBuilder<EventReceivedTrigger>& type);
   std::string eventName;
   void Init(AIBehaviors& fsm) override;
-  bool Evaluate(AIBehaviors&) override { return received; }
+  bool Evaluate(AIBehaviors&) override { return received_; }
   void OnCreated() override;
 
  private:
-  void OnReceived() { received = true; }
-  bool received = false;
+  void OnReceived() { received_ = true; }
+  bool received_ = false;
 };
 
 // Runs on from one entry to the next, anew in each life of its object.
@@ -118,11 +118,11 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   Mode triggerMode = Mode::TriggerOnce;
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
-  void Renew() override { isInitialized = isTriggered = false; }
+  void Renew() override { isInitialized_ = isTriggered_ = false; }
 
  private:
-  bool isInitialized = false;
-  bool isTriggered = false;
+  bool isInitialized_ = false;
+  bool isTriggered_ = false;
 };
 void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type);
 

@@ -19,10 +19,8 @@ void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type)
 void CharacterEffect::Describe(engine::TypeBuilder<CharacterEffect>& type) {
   using Self = CharacterEffect;
   type.Name("CharacterEffect").Base<Component>();
-  type.Field("name", &Self::name).Field("duration", &Self::duration).Field("effectType", &Self::effectType);
-  type.Field("duplicateDealType", &Self::duplicateDealType);
-  type.Field("maxAccumulateTimes", &Self::maxAccumulateTimes);
-  type.Field("uselessOnInvincibleStatus", &Self::uselessOnInvincibleStatus);
+  type.Fields<&Self::name, &Self::duration, &Self::effectType, &Self::duplicateDealType,
+              &Self::maxAccumulateTimes, &Self::uselessOnInvincibleStatus>();
 }
 
 }  // namespace battle

@@ -11,16 +11,16 @@ namespace battle {
 
 void RoomBehavior::OnCreated() {
   for (RoomBehaviorCondition* const condition : GetSceneObject().GetComponents<RoomBehaviorCondition>()) {
-    conditions.emplace_back(condition);
+    conditions_.emplace_back(condition);
   }
 }
 
 void RoomBehavior::OnEnabled() {
-  if (isRunning && !isActivated && !conditions.empty()) startActivate = true;
+  if (isRunning_ && !isActivated_ && !conditions_.empty()) startActivate_ = true;
 }
 
 void RoomBehavior::OnDisabled() {
-  if (isRunning && !isActivated) startActivate = false;
+  if (isRunning_ && !isActivated_) startActivate_ = false;
 }
 
 void RoomBehavior::BeginRaw() {
@@ -29,24 +29,24 @@ void RoomBehavior::BeginRaw() {
 }
 
 bool RoomBehavior::Begin() {
-  if (isRunning) return false;
-  isRunning = true;
-  isActivated = startActivateInternal = false;
-  startActivate = !conditions.empty();
+  if (isRunning_) return false;
+  isRunning_ = true;
+  isActivated_ = startActivateInternal_ = false;
+  startActivate_ = !conditions_.empty();
   ++run_;
   return true;
 }
 
 bool RoomBehavior::End() {
-  if (!isRunning) return false;
+  if (!isRunning_) return false;
   // First of all: what follows may lead back here.
-  const bool wasActivated = std::exchange(isActivated, false);
-  isRunning = startActivate = startActivateInternal = false;
+  const bool wasActivated = std::exchange(isActivated_, false);
+  isRunning_ = startActivate_ = startActivateInternal_ = false;
   // What a node shows may fail on one device alone; what follows from it must happen on all.
   if (wasActivated) GuardStep(*this, [&] { OnFinishedInternal(); });
   hasActed_ = false;
   DoActions(actionsOnFinished);
-  for (const auto& condition : conditions) {
+  for (const auto& condition : conditions_) {
     if (condition) condition->Clear();
   }
   return true;
@@ -55,50 +55,50 @@ bool RoomBehavior::End() {
 // ---- Each tick
 
 void RoomBehavior::OnFixedUpdate() {
-  if (isRunning && !isActivated && startActivate && CanCheckConditions()) {
+  if (isRunning_ && !isActivated_ && startActivate_ && CanCheckConditions()) {
     if (CheckConditions()) {
-      isActivated = true;
+      isActivated_ = true;
       SetActivatedInternal();
     } else if (checkOnce) {
       End();
     }
   }
-  if (!startActivateInternal || !isRunning || !isActivated) return;
-  remainDelayTime += kTick;
-  if (remainDelayTime < activeDelay) return;
-  startActivateInternal = false;
-  remainDelayTime = LFloat::zero;
+  if (!startActivateInternal_ || !isRunning_ || !isActivated_) return;
+  remainDelayTime_ += kTick;
+  if (remainDelayTime_ < activeDelay) return;
+  startActivateInternal_ = false;
+  remainDelayTime_ = LFloat::zero;
   Activate();
 }
 
 bool RoomBehavior::CanCheckConditions() const {
-  return std::ranges::all_of(conditions, [](const auto& one) { return !one || one->CanEvaluate(); });
+  return std::ranges::all_of(conditions_, [](const auto& one) { return !one || one->CanEvaluate(); });
 }
 
 // Later ones are not asked once it is decided; some change when they are.
 bool RoomBehavior::CheckConditions() const {
   const auto holds = [](const auto& condition) { return condition && condition->Evaluate(); };
-  return conditionCheckType == ConditionCheckType::All ? std::ranges::all_of(conditions, holds)
-                                                       : std::ranges::any_of(conditions, holds);
+  return conditionCheckType == ConditionCheckType::All ? std::ranges::all_of(conditions_, holds)
+                                                       : std::ranges::any_of(conditions_, holds);
 }
 
 void RoomBehavior::SetActivated(bool activated) {
-  if (!isRunning || isActivated == activated) return;
+  if (!isRunning_ || isActivated_ == activated) return;
   if (!activated) {
     End();
     return;
   }
-  isActivated = true;
+  isActivated_ = true;
   SetActivatedInternal();
 }
 
 void RoomBehavior::SetActivatedInternal() {
   const int32_t run = run_;
   GuardStep(*this, [&] { OnTriggeredInternal(); });
-  if (run != run_ || !isActivated) return;
+  if (run != run_ || !isActivated_) return;
   if (activeDelay <= LFloat::zero) return Activate();
-  startActivateInternal = true;
-  remainDelayTime = LFloat::zero;
+  startActivateInternal_ = true;
+  remainDelayTime_ = LFloat::zero;
 }
 
 void RoomBehavior::Activate() {
@@ -131,25 +131,25 @@ bool RoomBehavior::OnShown(int32_t run) {
 
 bool RoomBehaviorRepeatable::Begin() {
   if (!RoomBehavior::Begin()) return false;
-  ++executedTimes;
+  ++executedTimes_;
   return true;
 }
 
 bool RoomBehaviorRepeatable::End() {
   if (!RoomBehavior::End()) return false;
-  if (executedTimes < maxExecutionTimes) {
-    isRestarting = true;
-    cdRemainTime = executionCooldown;
+  if (executedTimes_ < maxExecutionTimes) {
+    isRestarting_ = true;
+    cdRemainTime_ = executionCooldown;
   }
   return true;
 }
 
 void RoomBehaviorRepeatable::OnFixedUpdate() {
   RoomBehavior::OnFixedUpdate();
-  if (!isRestarting) return;
-  cdRemainTime -= kTick;
-  if (cdRemainTime > LFloat::zero) return;
-  isRestarting = false;
+  if (!isRestarting_) return;
+  cdRemainTime_ -= kTick;
+  if (cdRemainTime_ > LFloat::zero) return;
+  isRestarting_ = false;
   Begin();
 }
 
@@ -167,21 +167,21 @@ void DescribeType(engine::TypeBuilder<RoomBehavior::Action::Type>& type) {
 }
 
 void RoomBehavior::Action::Describe(engine::TypeBuilder<Action>& type) {
-  type.Name("RoomBehavior.Action").Field("type", &Action::type).Field("behavoirs", &Action::behavoirs);
+  type.Name("RoomBehavior.Action").Fields<&Action::type, &Action::behavoirs>();
 }
 
 void RoomBehavior::Describe(engine::TypeBuilder<RoomBehavior>& type) {
   using Self = RoomBehavior;
-  type.Name("RoomBehavior").Base<RoomNode>().Field("conditionCheckType", &Self::conditionCheckType);
-  type.Field("activeDelay", &Self::activeDelay).Field("actionsOnActivated", &Self::actionsOnActivated);
-  type.Field("actionsOnFinished", &Self::actionsOnFinished).Field("checkOnce", &Self::checkOnce);
+  type.Name("RoomBehavior")
+      .Base<RoomNode>()
+      .Fields<&Self::conditionCheckType, &Self::activeDelay, &Self::actionsOnActivated,
+              &Self::actionsOnFinished, &Self::checkOnce>();
 }
 
 void RoomBehaviorRepeatable::Describe(engine::TypeBuilder<RoomBehaviorRepeatable>& type) {
   using Self = RoomBehaviorRepeatable;
   type.Name("RoomBehaviorRepeatable").Base<RoomBehavior>();
-  type.Field("maxExecutionTimes", &Self::maxExecutionTimes);
-  type.Field("executionCooldown", &Self::executionCooldown);
+  type.Fields<&Self::maxExecutionTimes, &Self::executionCooldown>();
 }
 
 }  // namespace battle

@@ -46,8 +46,8 @@ class RoomBehavior : public RoomNode {
   virtual bool Begin();
   virtual bool End();
   void SetActivated(bool activated);
-  bool IsRunning() const { return isRunning; }
-  bool IsActivated() const { return isActivated; }
+  bool IsRunning() const { return isRunning_; }
+  bool IsActivated() const { return isActivated_; }
 
   void OnFixedUpdate() override;
   // The end of what this run has shown, which each client sees at its own time.
@@ -79,12 +79,12 @@ class RoomBehavior : public RoomNode {
   void Activate();
   static void DoActions(const std::vector<Action>& actions);
 
-  std::vector<engine::Ref<RoomBehaviorCondition>> conditions;
-  bool isRunning = false;
-  bool isActivated = false;
-  bool startActivate = false;          // the conditions are tested
-  bool startActivateInternal = false;  // the delay runs
-  LFloat remainDelayTime;              // so far
+  std::vector<engine::Ref<RoomBehaviorCondition>> conditions_;
+  bool isRunning_ = false;
+  bool isActivated_ = false;
+  bool startActivate_ = false;          // the conditions are tested
+  bool startActivateInternal_ = false;  // the delay runs
+  LFloat remainDelayTime_;              // so far
   bool hasActed_ = false;
   int32_t run_ = 0;  // counts its beginnings
 };
@@ -106,9 +106,9 @@ class RoomBehaviorRepeatable : public RoomBehavior {
   RoomBehaviorRepeatable() = default;
 
  private:
-  bool isRestarting = false;
-  int32_t executedTimes = 0;
-  LFloat cdRemainTime;
+  bool isRestarting_ = false;
+  int32_t executedTimes_ = 0;
+  LFloat cdRemainTime_;
 };
 
 }  // namespace battle

@@ -24,7 +24,7 @@ engine::Routine DelayedShow::ShowLater() {
 }
 
 void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
-  type.Name("DelayedShow").Base<RoomBehaviorRepeatable>().Field("delay", &DelayedShow::delay);
+  type.Name("DelayedShow").Base<RoomBehaviorRepeatable>().Fields<&DelayedShow::delay>();
 }
 
 // ---- Tips
@@ -34,7 +34,7 @@ void RoomShowTipBehavoir::Show() {
 }
 
 void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
-  type.Name("RoomShowTipBehavoir").Base<DelayedShow>().Field("tipID", &RoomShowTipBehavoir::tipID);
+  type.Name("RoomShowTipBehavoir").Base<DelayedShow>().Fields<&RoomShowTipBehavoir::tipID>();
 }
 
 void RoomShowGameTipBehavoir::Show() {
@@ -47,8 +47,9 @@ void RoomShowGameTipBehavoir::OnFinishedInternal() {
 }
 
 void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type) {
-  type.Name("RoomShowGameTipBehavoir").Base<DelayedShow>().Field("locID", &RoomShowGameTipBehavoir::locID);
-  type.Field("duration", &RoomShowGameTipBehavoir::duration);
+  type.Name("RoomShowGameTipBehavoir")
+      .Base<DelayedShow>()
+      .Fields<&RoomShowGameTipBehavoir::locID, &RoomShowGameTipBehavoir::duration>();
 }
 
 void RoomShowMonsterTipBehavior::Show() {
@@ -64,8 +65,7 @@ void RoomShowMonsterTipBehavior::OnFinishedInternal() {
 
 void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type) {
   using Self = RoomShowMonsterTipBehavior;
-  type.Name("RoomShowMonsterTipBehavior").Base<DelayedShow>().Field("monsterID", &Self::monsterID);
-  type.Field("duration", &Self::duration);
+  type.Name("RoomShowMonsterTipBehavior").Base<DelayedShow>().Fields<&Self::monsterID, &Self::duration>();
 }
 
 void RoomCloseGameTipBehavoir::Show() {
@@ -90,8 +90,9 @@ engine::Routine RoomShowTaskAimBehavoir::ShowLater() {
 
 void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type) {
   using Self = RoomShowTaskAimBehavoir;
-  type.Name("RoomShowTaskAimBehavoir").Base<RoomBehaviorRepeatable>().Field("locID", &Self::locID);
-  type.Field("duration", &Self::duration).Field("delay", &Self::delay);
+  type.Name("RoomShowTaskAimBehavoir")
+      .Base<RoomBehaviorRepeatable>()
+      .Fields<&Self::locID, &Self::duration, &Self::delay>();
 }
 
 // ---- Dialogues and events
@@ -101,9 +102,7 @@ void RoomDialogueBehavior::OnActivatedInternal() {
 }
 
 void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {
-  type.Name("RoomDialogueBehavior")
-      .Base<RoomBehavior>()
-      .Field("dialogueID", &RoomDialogueBehavior::dialogueID);
+  type.Name("RoomDialogueBehavior").Base<RoomBehavior>().Fields<&RoomDialogueBehavior::dialogueID>();
 }
 
 void RoomTutorialEventBehavior::OnActivatedInternal() {
@@ -112,7 +111,7 @@ void RoomTutorialEventBehavior::OnActivatedInternal() {
 
 void RoomTutorialEventBehavior::Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type) {
   type.Name("RoomTutorialEventBehavior").Base<RoomBehavior>();
-  type.Field("eventID", &RoomTutorialEventBehavior::eventID);
+  type.Fields<&RoomTutorialEventBehavior::eventID>();
 }
 
 // ---- Cameras
@@ -154,10 +153,10 @@ void RoomMoveCameraBehavior::OnFinishedInternal() {
 
 void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {
   using Self = RoomMoveCameraBehavior;
-  type.Name("RoomMoveCameraBehavior").Base<RoomBehaviorRepeatable>().Field("target", &Self::target);
-  type.Field("moveToTime", &Self::moveToTime).Field("moveBackTime", &Self::moveBackTime);
-  type.Field("keepTime", &Self::keepTime).Field("keepOffset", &Self::keepOffset);
-  type.Field("pauseGameOnRunning", &Self::pauseGameOnRunning);
+  type.Name("RoomMoveCameraBehavior")
+      .Base<RoomBehaviorRepeatable>()
+      .Fields<&Self::target, &Self::moveToTime, &Self::moveBackTime, &Self::keepTime, &Self::keepOffset,
+              &Self::pauseGameOnRunning>();
 }
 
 void RoomCameraStateBehavoir::OnActivatedInternal() {
@@ -171,7 +170,7 @@ void RoomCameraStateBehavoir::OnFinishedInternal() {
 void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type) {
   using Self = RoomCameraStateBehavoir;
   type.Name("RoomCameraStateBehavoir").Base<RoomBehaviorRepeatable>();
-  type.Field("restoreOnEnd", &Self::restoreOnEnd).Field("cameraState", &Self::cameraState);
+  type.Fields<&Self::restoreOnEnd, &Self::cameraState>();
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {

@@ -12,17 +12,17 @@ using Lockstep::Math::LMathExtension;
 // ---- Commands
 
 void RoomCommandBehavoir::OnActivatedInternal() {
-  handler = GetSceneObject().GetComponentInChildren<RoomCommandHandler>();
-  if (!handler) {
+  handler_ = GetSceneObject().GetComponentInChildren<RoomCommandHandler>();
+  if (!handler_) {
     End();
     return;
   }
-  Listen(handler->onFinished, &RoomCommandBehavoir::OnHandlerFinished);
-  handler->Reactivate();
+  Listen(handler_->onFinished, &RoomCommandBehavoir::OnHandlerFinished);
+  handler_->Reactivate();
 }
 
 void RoomCommandBehavoir::OnFinishedInternal() {
-  const auto stopped = std::exchange(handler, {});
+  const auto stopped = std::exchange(handler_, {});
   if (!stopped) return;
   StopListening(stopped->onFinished, &RoomCommandBehavoir::OnHandlerFinished);
   stopped->Stop();
@@ -45,7 +45,7 @@ void DescribeType(engine::TypeBuilder<RoomFinishBehavoir::Type>& type) {
 }
 
 void RoomFinishBehavoir::Describe(engine::TypeBuilder<RoomFinishBehavoir>& type) {
-  type.Name("RoomFinishBehavoir").Base<RoomBehavior>().Field("finishType", &RoomFinishBehavoir::finishType);
+  type.Name("RoomFinishBehavoir").Base<RoomBehavior>().Fields<&RoomFinishBehavoir::finishType>();
 }
 
 // ---- Gates
@@ -71,8 +71,7 @@ void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type) {
 
 void RoomGateBehavoir::Describe(engine::TypeBuilder<RoomGateBehavoir>& type) {
   type.Name("RoomGateBehavoir").Base<RoomBehaviorRepeatable>();
-  type.Field("gateAction", &RoomGateBehavoir::gateAction);
-  type.Field("revertOnFinish", &RoomGateBehavoir::revertOnFinish);
+  type.Fields<&RoomGateBehavoir::gateAction, &RoomGateBehavoir::revertOnFinish>();
 }
 
 // ---- Transfers
@@ -87,7 +86,7 @@ void RoomTransferBehaviour::OnActivatedInternal() {
 
 void RoomTransferBehaviour::Describe(engine::TypeBuilder<RoomTransferBehaviour>& type) {
   type.Name("RoomTransferBehaviour").Base<RoomBehaviorRepeatable>();
-  type.Field("triggerAll", &RoomTransferBehaviour::triggerAll);
+  type.Fields<&RoomTransferBehaviour::triggerAll>();
 }
 
 // ---- Objects
@@ -110,8 +109,9 @@ void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type) {
 
 void RoomEnableObjectBehavior::Describe(engine::TypeBuilder<RoomEnableObjectBehavior>& type) {
   using Self = RoomEnableObjectBehavior;
-  type.Name("RoomEnableObjectBehavior").Base<RoomBehaviorRepeatable>().Field("mode", &Self::mode);
-  type.Field("resetOnEnd", &Self::resetOnEnd).Field("objects", &Self::objects);
+  type.Name("RoomEnableObjectBehavior")
+      .Base<RoomBehaviorRepeatable>()
+      .Fields<&Self::mode, &Self::resetOnEnd, &Self::objects>();
 }
 
 // ---- A bot
@@ -139,7 +139,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
     End();
     return;
   }
-  robot = player;
+  robot_ = player;
   Listen(player->onDeadStateEnd, &RoomRobotBehavior::OnRobotDead);
   object->GetTransform().SetLocalScale(GetTransform().GetLocalScale());
   if (!player->moveAgent()) return;
@@ -148,14 +148,14 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
 }
 
 void RoomRobotBehavior::OnFinishedInternal() {
-  const auto gone = std::exchange(robot, {});
+  const auto gone = std::exchange(robot_, {});
   if (!gone || gone->isDead) return;
   World::Get().RemoveCharacter(*gone);
   engine::World::Get().Destroy(gone->GetSceneObject());
 }
 
 void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {
-  type.Name("RoomRobotBehavior").Base<RoomBehavior>().Field("localRobotID", &RoomRobotBehavior::localRobotID);
+  type.Name("RoomRobotBehavior").Base<RoomBehavior>().Fields<&RoomRobotBehavior::localRobotID>();
 }
 
 // ---- Small ones
@@ -178,8 +178,7 @@ void RoomLookAtTargetBehavoir::OnFinishedInternal() {
 
 void RoomLookAtTargetBehavoir::Describe(engine::TypeBuilder<RoomLookAtTargetBehavoir>& type) {
   type.Name("RoomLookAtTargetBehavoir").Base<RoomBehavior>();
-  type.Field("lookAtTargetOnRunning", &RoomLookAtTargetBehavoir::lookAtTargetOnRunning);
-  type.Field("resetOnEnd", &RoomLookAtTargetBehavoir::resetOnEnd);
+  type.Fields<&RoomLookAtTargetBehavoir::lookAtTargetOnRunning, &RoomLookAtTargetBehavoir::resetOnEnd>();
 }
 
 }  // namespace battle

@@ -23,7 +23,7 @@ class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
 
  private:
   void OnHandlerFinished() { End(); }
-  engine::Ref<RoomCommandHandler> handler;
+  engine::Ref<RoomCommandHandler> handler_;
 };
 
 class RoomFinishBehavoir final : public RoomBehavior {
@@ -92,7 +92,7 @@ class RoomRobotBehavior final : public RoomBehavior {
  private:
   void OnRobotCreated(engine::SceneObject* object, int32_t forRun);
   void OnRobotDead() { End(); }
-  engine::Ref<Player> robot;
+  engine::Ref<Player> robot_;
 };
 
 class RoomMonsterAndFoodLoaded final : public RoomBehavior {

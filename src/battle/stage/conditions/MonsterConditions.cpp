@@ -31,12 +31,13 @@ int32_t MonsterCondition::CountAlive() const {
 }
 
 void MonsterCondition::Describe(engine::TypeBuilder<MonsterCondition>& type) {
-  type.Name("MonsterCondition").Base<RoomBehaviorCondition>().Field("handlers", &MonsterCondition::handlers);
+  type.Name("MonsterCondition").Base<RoomBehaviorCondition>().Fields<&MonsterCondition::handlers>();
 }
 
 void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
-  type.Name("RbcMonsterCount").Base<MonsterCondition>().Field("compareType", &RbcMonsterCount::compareType);
-  type.Field("monsterCount", &RbcMonsterCount::monsterCount);
+  type.Name("RbcMonsterCount")
+      .Base<MonsterCondition>()
+      .Fields<&RbcMonsterCount::compareType, &RbcMonsterCount::monsterCount>();
 }
 
 // ---- Deaths
@@ -66,8 +67,9 @@ void DescribeType(engine::TypeBuilder<RbcMonsterDeath::CheckMode>& type) {
 }
 
 void RbcMonsterDeath::Describe(engine::TypeBuilder<RbcMonsterDeath>& type) {
-  type.Name("RbcMonsterDeath").Base<MonsterCondition>().Field("checkMode", &RbcMonsterDeath::checkMode);
-  type.Field("deathCount", &RbcMonsterDeath::deathCount);
+  type.Name("RbcMonsterDeath")
+      .Base<MonsterCondition>()
+      .Fields<&RbcMonsterDeath::checkMode, &RbcMonsterDeath::deathCount>();
 }
 
 // ---- HP
@@ -83,8 +85,9 @@ bool RbcMonsterHP::Evaluate() {
 }
 
 void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
-  type.Name("RbcMonsterHP").Base<MonsterCondition>().Field("spawnerHandler", &RbcMonsterHP::spawnerHandler);
-  type.Field("hpLessThan", &RbcMonsterHP::hpLessThan);
+  type.Name("RbcMonsterHP")
+      .Base<MonsterCondition>()
+      .Fields<&RbcMonsterHP::spawnerHandler, &RbcMonsterHP::hpLessThan>();
 }
 
 // ---- Arrival
@@ -92,14 +95,14 @@ void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
 void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
   for (const auto& monster : spawner.GetAliveMonsters()) {
     if (!monster) continue;
-    monsters.emplace_back(*monster.Get()->GetCharacter());
-    ++totalMonstersCount;
+    monsters_.emplace_back(*monster.Get()->GetCharacter());
+    ++totalMonstersCount_;
   }
 }
 
 bool RbcMonsterReach::Evaluate() {
-  if (monsters.empty()) return false;
-  totalReachedCount += static_cast<int32_t>(std::erase_if(monsters, [this](const auto& monster) {
+  if (monsters_.empty()) return false;
+  totalReachedCount_ += static_cast<int32_t>(std::erase_if(monsters_, [this](const auto& monster) {
     if (!monster.GoesOn()) return false;
     const engine::Vector3 place =
         engine::As<FightableCharacter>(monster.component.Get())->SimulatedPosition();
@@ -107,18 +110,18 @@ bool RbcMonsterReach::Evaluate() {
   }));
   switch (checkType) {
     case CheckType::AllSpawned:
-      return totalMonstersCount > 0 && totalReachedCount >= totalMonstersCount;
+      return totalMonstersCount_ > 0 && totalReachedCount_ >= totalMonstersCount_;
     case CheckType::AllAlive:
-      return totalMonstersCount > 0 && totalReachedCount >= CountAlive();
+      return totalMonstersCount_ > 0 && totalReachedCount_ >= CountAlive();
     case CheckType::Any:
-      return totalReachedCount > 0;
+      return totalReachedCount_ > 0;
   }
   return false;
 }
 
 void RbcMonsterReach::Clear() {
-  monsters.clear();
-  totalMonstersCount = totalReachedCount = 0;
+  monsters_.clear();
+  totalMonstersCount_ = totalReachedCount_ = 0;
 }
 
 void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type) {
@@ -128,8 +131,9 @@ void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type) {
 }
 
 void RbcMonsterReach::Describe(engine::TypeBuilder<RbcMonsterReach>& type) {
-  type.Name("RbcMonsterReach").Base<MonsterCondition>().Field("checkType", &RbcMonsterReach::checkType);
-  type.Field("activeRadius", &RbcMonsterReach::activeRadius);
+  type.Name("RbcMonsterReach")
+      .Base<MonsterCondition>()
+      .Fields<&RbcMonsterReach::checkType, &RbcMonsterReach::activeRadius>();
 }
 
 // ---- Events
@@ -161,27 +165,27 @@ void MonsterEventCondition::OnMonsterGone() {
 }
 
 void MonsterEventCondition::Count() {
-  if (triggered || passedTime < GetCooldown()) return;
-  if (maxTriggerTimes != 0 && triggeredTimes > maxTriggerTimes) return;
-  triggered = true;
-  ++triggeredTimes;
+  if (triggered_ || passedTime < GetCooldown()) return;
+  if (maxTriggerTimes != 0 && triggeredTimes_ > maxTriggerTimes) return;
+  triggered_ = true;
+  ++triggeredTimes_;
   passedTime = 0;
 }
 
 bool MonsterEventCondition::Evaluate() {
   passedTime += kTick.ToFloat();
-  return std::exchange(triggered, false);
+  return std::exchange(triggered_, false);
 }
 
 void MonsterEventCondition::Clear() {
-  triggered = false;
-  triggeredTimes = 0;
+  triggered_ = false;
+  triggeredTimes_ = 0;
   passedTime = 0;
 }
 
 void MonsterEventCondition::Describe(engine::TypeBuilder<MonsterEventCondition>& type) {
   type.Name("MonsterEventCondition").Base<MonsterCondition>();
-  type.Field("maxTriggerTimes", &MonsterEventCondition::maxTriggerTimes);
+  type.Fields<&MonsterEventCondition::maxTriggerTimes>();
 }
 
 void RbcMonsterStateChange::OnCreated() {
@@ -206,8 +210,9 @@ void RbcMonsterStateChange::OnNewState(const std::string& state, WeaponType, Sta
 
 void RbcMonsterStateChange::Describe(engine::TypeBuilder<RbcMonsterStateChange>& type) {
   using Self = RbcMonsterStateChange;
-  type.Name("RbcMonsterStateChange").Base<MonsterEventCondition>().Field("stateName", &Self::stateName);
-  type.Field("cooldown", &Self::cooldown).Field("startWithCooldown", &Self::startWithCooldown);
+  type.Name("RbcMonsterStateChange")
+      .Base<MonsterEventCondition>()
+      .Fields<&Self::stateName, &Self::cooldown, &Self::startWithCooldown>();
 }
 
 void RbcMonsterBattleState::OnCreated() {
@@ -233,8 +238,9 @@ void DescribeType(engine::TypeBuilder<RbcMonsterBattleState::ListenMode>& type) 
 
 void RbcMonsterBattleState::Describe(engine::TypeBuilder<RbcMonsterBattleState>& type) {
   using Self = RbcMonsterBattleState;
-  type.Name("RbcMonsterBattleState").Base<MonsterEventCondition>().Field("listenMode", &Self::listenMode);
-  type.Field("coolTime", &Self::coolTime).Field("startWithCooldown", &Self::startWithCooldown);
+  type.Name("RbcMonsterBattleState")
+      .Base<MonsterEventCondition>()
+      .Fields<&Self::listenMode, &Self::coolTime, &Self::startWithCooldown>();
 }
 
 }  // namespace battle

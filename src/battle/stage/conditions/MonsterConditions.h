@@ -81,9 +81,9 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<BattleObjectRef> monsters;  // not yet there; the dead stay
-  int32_t totalMonstersCount = 0;
-  int32_t totalReachedCount = 0;
+  std::vector<BattleObjectRef> monsters_;  // not yet there; the dead stay
+  int32_t totalMonstersCount_ = 0;
+  int32_t totalReachedCount_ = 0;
 };
 void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type);
 
@@ -109,8 +109,8 @@ class MonsterEventCondition : public MonsterCondition {
  private:
   void OnMonsterGone();
   std::vector<engine::Ref<FightableCharacter>> followed_;
-  bool triggered = false;
-  int32_t triggeredTimes = 0;
+  bool triggered_ = false;
+  int32_t triggeredTimes_ = 0;
 };
 
 class RbcMonsterStateChange final : public MonsterEventCondition {

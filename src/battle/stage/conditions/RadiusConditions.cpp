@@ -155,8 +155,9 @@ void DescribeType(engine::TypeBuilder<RbcRadius::TriggerMode>& type) {
 
 void RbcRadius::Describe(engine::TypeBuilder<RbcRadius>& type) {
   using Self = RbcRadius;
-  type.Name("RbcRadius").Base<RoomBehaviorCondition>().Field("triggerType", &Self::triggerType);
-  type.Field("triggerMode", &Self::triggerMode).Field("activeRadius", &Self::activeRadius);
+  type.Name("RbcRadius")
+      .Base<RoomBehaviorCondition>()
+      .Fields<&Self::triggerType, &Self::triggerMode, &Self::activeRadius>();
 }
 
 void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type) {
@@ -174,10 +175,10 @@ void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type) {
 
 void RbcRadiusCount::Describe(engine::TypeBuilder<RbcRadiusCount>& type) {
   using Self = RbcRadiusCount;
-  type.Name("RbcRadiusCount").Base<RoomBehaviorCondition>().Field("handlers", &Self::handlers);
-  type.Field("triggerType", &Self::triggerType).Field("calculateType", &Self::calculateType);
-  type.Field("compareType", &Self::compareType).Field("activeRadius", &Self::activeRadius);
-  type.Field("triggerCount", &Self::triggerCount);
+  type.Name("RbcRadiusCount")
+      .Base<RoomBehaviorCondition>()
+      .Fields<&Self::handlers, &Self::triggerType, &Self::calculateType, &Self::compareType,
+              &Self::activeRadius, &Self::triggerCount>();
 }
 
 }  // namespace battle

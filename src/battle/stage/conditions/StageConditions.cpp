@@ -16,8 +16,7 @@ bool RbcStageTime::Evaluate() {
 
 void RbcStageTime::Describe(engine::TypeBuilder<RbcStageTime>& type) {
   type.Name("RbcStageTime").Base<RoomBehaviorCondition>();
-  type.Field("minTimeInclusive", &RbcStageTime::minTimeInclusive);
-  type.Field("maxTimeExclusive", &RbcStageTime::maxTimeExclusive);
+  type.Fields<&RbcStageTime::minTimeInclusive, &RbcStageTime::maxTimeExclusive>();
 }
 
 bool RbcRandomCondition::Evaluate() {
@@ -26,7 +25,7 @@ bool RbcRandomCondition::Evaluate() {
 }
 
 void RbcRandomCondition::Describe(engine::TypeBuilder<RbcRandomCondition>& type) {
-  type.Name("RbcRandomCondition").Base<RoomBehaviorCondition>().Field("value", &RbcRandomCondition::value);
+  type.Name("RbcRandomCondition").Base<RoomBehaviorCondition>().Fields<&RbcRandomCondition::value>();
 }
 
 bool RbcBossValue::Evaluate() {
@@ -34,7 +33,7 @@ bool RbcBossValue::Evaluate() {
 }
 
 void RbcBossValue::Describe(engine::TypeBuilder<RbcBossValue>& type) {
-  type.Name("RbcBossValue").Base<RoomBehaviorCondition>().Field("bossValue", &RbcBossValue::bossValue);
+  type.Name("RbcBossValue").Base<RoomBehaviorCondition>().Fields<&RbcBossValue::bossValue>();
 }
 
 // ---- Food
@@ -57,7 +56,7 @@ bool RbcAllFoodEatedCompleted::Evaluate() {
 
 void RbcAllFoodEatedCompleted::Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type) {
   type.Name("RbcAllFoodEatedCompleted").Base<RoomBehaviorCondition>();
-  type.Field("isDrop", &RbcAllFoodEatedCompleted::isDrop);
+  type.Fields<&RbcAllFoodEatedCompleted::isDrop>();
 }
 
 void RbcFoodLoadingCompleted::OnCreated() {
@@ -72,7 +71,7 @@ bool RbcFoodLoadingCompleted::Evaluate() {
 
 void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type) {
   type.Name("RbcFoodLoadingCompleted").Base<RoomBehaviorCondition>();
-  type.Field("foodSwawnerRoot", &RbcFoodLoadingCompleted::foodSwawnerRoot);
+  type.Fields<&RbcFoodLoadingCompleted::foodSwawnerRoot>();
 }
 
 // ---- What has happened
@@ -90,7 +89,7 @@ void RbcListenEvent::OnCreated() {
 }
 
 void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
-  type.Name("RbcListenEvent").Base<RoomBehaviorCondition>().Field("eventID", &RbcListenEvent::eventID);
+  type.Name("RbcListenEvent").Base<RoomBehaviorCondition>().Fields<&RbcListenEvent::eventID>();
 }
 
 // ---- HP
@@ -131,9 +130,9 @@ void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::ValueType>& type) {
 
 void RbcSelfPlayerHP::Describe(engine::TypeBuilder<RbcSelfPlayerHP>& type) {
   using Self = RbcSelfPlayerHP;
-  type.Name("RbcSelfPlayerHP").Base<RoomBehaviorCondition>().Field("targetType", &Self::targetType);
-  type.Field("compareType", &Self::compareType).Field("valueType", &Self::valueType);
-  type.Field("value", &Self::value);
+  type.Name("RbcSelfPlayerHP")
+      .Base<RoomBehaviorCondition>()
+      .Fields<&Self::targetType, &Self::compareType, &Self::valueType, &Self::value>();
 }
 
 }  // namespace battle

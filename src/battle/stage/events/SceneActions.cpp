@@ -30,7 +30,7 @@ void ClosePortalBlockAction::Execute() {
 
 void ClosePortalBlockAction::Describe(engine::TypeBuilder<ClosePortalBlockAction>& type) {
   type.Name("ClosePortalBlockAction").Base<SimulatedAction>();
-  type.Field("portalBlocks", &ClosePortalBlockAction::portalBlocks);
+  type.Fields<&ClosePortalBlockAction::portalBlocks>();
 }
 
 void EnableObjectAction::Execute() {
@@ -43,8 +43,9 @@ void DescribeType(engine::TypeBuilder<EnableObjectAction::Mode>& type) {
 }
 
 void EnableObjectAction::Describe(engine::TypeBuilder<EnableObjectAction>& type) {
-  type.Name("EnableObjectAction").Base<SimulatedAction>().Field("mode", &EnableObjectAction::mode);
-  type.Field("objects", &EnableObjectAction::objects);
+  type.Name("EnableObjectAction")
+      .Base<SimulatedAction>()
+      .Fields<&EnableObjectAction::mode, &EnableObjectAction::objects>();
 }
 
 void GateAction::Execute() {
@@ -65,8 +66,7 @@ void DescribeType(engine::TypeBuilder<GateAction::Mode>& type) {
 }
 
 void GateAction::Describe(engine::TypeBuilder<GateAction>& type) {
-  type.Name("GateAction").Base<SimulatedAction>().Field("gates", &GateAction::gates);
-  type.Field("mode", &GateAction::mode);
+  type.Name("GateAction").Base<SimulatedAction>().Fields<&GateAction::gates, &GateAction::mode>();
 }
 
 void KillMonsterAction::Execute() {
@@ -77,7 +77,7 @@ void KillMonsterAction::Execute() {
 
 void KillMonsterAction::Describe(engine::TypeBuilder<KillMonsterAction>& type) {
   type.Name("KillMonsterAction").Base<SimulatedAction>();
-  type.Field("monsterSpawners", &KillMonsterAction::monsterSpawners);
+  type.Fields<&KillMonsterAction::monsterSpawners>();
 }
 
 void LockCharactersAction::Execute() {
@@ -89,7 +89,7 @@ void LockCharactersAction::Execute() {
 }
 
 void LockCharactersAction::Describe(engine::TypeBuilder<LockCharactersAction>& type) {
-  type.Name("LockCharactersAction").Base<SimulatedAction>().Field("locked", &LockCharactersAction::locked);
+  type.Name("LockCharactersAction").Base<SimulatedAction>().Fields<&LockCharactersAction::locked>();
 }
 
 void StageCompleteAction::Execute() {
@@ -104,8 +104,8 @@ engine::Routine PlayAudioAction::Play() {
 }
 
 void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
-  type.Name("PlayAudioAction").Base<BaseAction>().Field("audioVolume", &PlayAudioAction::audioVolume);
-  type.Field("delay", &PlayAudioAction::delay).Field("clip", &PlayAudioAction::clip);
+  using Self = PlayAudioAction;
+  type.Name("PlayAudioAction").Base<BaseAction>().Fields<&Self::audioVolume, &Self::delay, &Self::clip>();
 }
 
 void FadeOutAudioAction::Execute() {
@@ -126,11 +126,10 @@ void RenderSettingsAction::Execute() {
 
 void RenderSettingsAction::Describe(engine::TypeBuilder<RenderSettingsAction>& type) {
   using Self = RenderSettingsAction;
-  type.Name("RenderSettingsAction").Base<BaseAction>().Field("fog", &Self::fog);
-  type.Field("fogColor", &Self::fogColor).Field("fogMode", &Self::fogMode);
-  type.Field("fogDensity", &Self::fogDensity).Field("fogStartDistance", &Self::fogStartDistance);
-  type.Field("fogEndDistance", &Self::fogEndDistance).Field("ambientLight", &Self::ambientLight);
-  type.Field("skybox", &Self::skybox);
+  type.Name("RenderSettingsAction")
+      .Base<BaseAction>()
+      .Fields<&Self::fog, &Self::fogColor, &Self::fogMode, &Self::fogDensity, &Self::fogStartDistance,
+              &Self::fogEndDistance, &Self::ambientLight, &Self::skybox>();
 }
 
 // ---- Dialogues and tips
@@ -169,8 +168,9 @@ void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::CoditionType>& typ
 
 void ShowDialogueActionBase::Describe(engine::TypeBuilder<ShowDialogueActionBase>& type) {
   using Self = ShowDialogueActionBase;
-  type.Name("ShowDialogueActionBase").Base<BaseAction>().Field("mode", &Self::mode);
-  type.Field("openCondition", &Self::openCondition).Field("delay", &Self::delay);
+  type.Name("ShowDialogueActionBase")
+      .Base<BaseAction>()
+      .Fields<&Self::mode, &Self::openCondition, &Self::delay>();
 }
 
 void ShowDialogueAction::OnOpen() {
@@ -185,7 +185,7 @@ bool ShowDialogueAction::IsTriggered() const {
 
 void ShowDialogueAction::Describe(engine::TypeBuilder<ShowDialogueAction>& type) {
   type.Name("ShowDialogueAction").Base<ShowDialogueActionBase>();
-  type.Field("dialogueID", &ShowDialogueAction::dialogueID);
+  type.Fields<&ShowDialogueAction::dialogueID>();
 }
 
 void ShowTipAction::OnOpen() {
@@ -199,7 +199,7 @@ bool ShowTipAction::IsTriggered() const {
 }
 
 void ShowTipAction::Describe(engine::TypeBuilder<ShowTipAction>& type) {
-  type.Name("ShowTipAction").Base<ShowDialogueActionBase>().Field("tipID", &ShowTipAction::tipID);
+  type.Name("ShowTipAction").Base<ShowDialogueActionBase>().Fields<&ShowTipAction::tipID>();
 }
 
 engine::Routine ShowGameTipAction::Show() {
@@ -208,8 +208,8 @@ engine::Routine ShowGameTipAction::Show() {
 }
 
 void ShowGameTipAction::Describe(engine::TypeBuilder<ShowGameTipAction>& type) {
-  type.Name("ShowGameTipAction").Base<BaseAction>().Field("locID", &ShowGameTipAction::locID);
-  type.Field("duration", &ShowGameTipAction::duration).Field("delay", &ShowGameTipAction::delay);
+  using Self = ShowGameTipAction;
+  type.Name("ShowGameTipAction").Base<BaseAction>().Fields<&Self::locID, &Self::duration, &Self::delay>();
 }
 
 void ShowTaskAimAction::Execute() {
@@ -217,8 +217,9 @@ void ShowTaskAimAction::Execute() {
 }
 
 void ShowTaskAimAction::Describe(engine::TypeBuilder<ShowTaskAimAction>& type) {
-  type.Name("ShowTaskAimAction").Base<BaseAction>().Field("locID", &ShowTaskAimAction::locID);
-  type.Field("duration", &ShowTaskAimAction::duration);
+  type.Name("ShowTaskAimAction")
+      .Base<BaseAction>()
+      .Fields<&ShowTaskAimAction::locID, &ShowTaskAimAction::duration>();
 }
 
 void TutorialEventAction::Execute() {
@@ -226,7 +227,7 @@ void TutorialEventAction::Execute() {
 }
 
 void TutorialEventAction::Describe(engine::TypeBuilder<TutorialEventAction>& type) {
-  type.Name("TutorialEventAction").Base<BaseAction>().Field("eventID", &TutorialEventAction::eventID);
+  type.Name("TutorialEventAction").Base<BaseAction>().Fields<&TutorialEventAction::eventID>();
 }
 
 void TestAction::Execute() {
@@ -234,7 +235,7 @@ void TestAction::Execute() {
 }
 
 void TestAction::Describe(engine::TypeBuilder<TestAction>& type) {
-  type.Name("TestAction").Base<BaseAction>().Field("test", &TestAction::test);
+  type.Name("TestAction").Base<BaseAction>().Fields<&TestAction::test>();
 }
 
 }  // namespace battle

@@ -14,7 +14,7 @@ void BattleEndCondition::OnCreated() {
 
 void BattleEndCondition::Describe(engine::TypeBuilder<BattleEndCondition>& type) {
   type.Name("BattleEndCondition").Base<BaseCondition>();
-  type.Field("battleResult", &BattleEndCondition::battleResult);
+  type.Fields<&BattleEndCondition::battleResult>();
 }
 
 void CustomizedCameraOverCondition::OnCreated() {
@@ -27,15 +27,15 @@ void NewsCondition::OnCreated() {
 
 void DialogueFinishCondition::Describe(engine::TypeBuilder<DialogueFinishCondition>& type) {
   type.Name("DialogueFinishCondition").Base<NewsCondition>();
-  type.Field("dialogueID", &DialogueFinishCondition::dialogueID);
+  type.Fields<&DialogueFinishCondition::dialogueID>();
 }
 
 void TipFinishCondition::Describe(engine::TypeBuilder<TipFinishCondition>& type) {
-  type.Name("TipFinishCondition").Base<NewsCondition>().Field("tipID", &TipFinishCondition::tipID);
+  type.Name("TipFinishCondition").Base<NewsCondition>().Fields<&TipFinishCondition::tipID>();
 }
 
 void StageEventConditon::Describe(engine::TypeBuilder<StageEventConditon>& type) {
-  type.Name("StageEventConditon").Base<NewsCondition>().Field("eventID", &StageEventConditon::eventID);
+  type.Name("StageEventConditon").Base<NewsCondition>().Fields<&StageEventConditon::eventID>();
 }
 
 void ViewSwitchCondition::OnCreated() {
@@ -44,8 +44,9 @@ void ViewSwitchCondition::OnCreated() {
 }
 
 void ViewSwitchCondition::Describe(engine::TypeBuilder<ViewSwitchCondition>& type) {
-  type.Name("ViewSwitchCondition").Base<BaseCondition>().Field("loadView", &ViewSwitchCondition::loadView);
-  type.Field("unloadView", &ViewSwitchCondition::unloadView);
+  type.Name("ViewSwitchCondition")
+      .Base<BaseCondition>()
+      .Fields<&ViewSwitchCondition::loadView, &ViewSwitchCondition::unloadView>();
 }
 
 void TriggerCondition::OnCreated() {
@@ -59,8 +60,9 @@ void DescribeType(engine::TypeBuilder<TriggerCondition::TriggerFlag>& type) {
 }
 
 void TriggerCondition::Describe(engine::TypeBuilder<TriggerCondition>& type) {
-  type.Name("TriggerCondition").Base<BaseCondition>().Field("triggerID", &TriggerCondition::triggerID);
-  type.Field("triggerFlag", &TriggerCondition::triggerFlag);
+  type.Name("TriggerCondition")
+      .Base<BaseCondition>()
+      .Fields<&TriggerCondition::triggerID, &TriggerCondition::triggerFlag>();
 }
 
 // ---- Monsters
@@ -85,8 +87,9 @@ void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharact
 
 void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& type) {
   using Self = MonsterDeadCondition;
-  type.Name("MonsterDeadCondition").Base<BaseCondition>().Field("monsterSpawner", &Self::monsterSpawner);
-  type.Field("deadMonsterCount", &Self::deadMonsterCount);
+  type.Name("MonsterDeadCondition")
+      .Base<BaseCondition>()
+      .Fields<&Self::monsterSpawner, &Self::deadMonsterCount>();
 }
 
 bool MonsterAllDeadCondition::Evaluate() {
@@ -101,7 +104,7 @@ bool MonsterAllDeadCondition::Evaluate() {
 
 void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type) {
   type.Name("MonsterAllDeadCondition").Base<BaseCondition>();
-  type.Field("monsterSpawners", &MonsterAllDeadCondition::monsterSpawners);
+  type.Fields<&MonsterAllDeadCondition::monsterSpawners>();
 }
 
 bool MonsterHPCondition::Evaluate() {
@@ -111,8 +114,7 @@ bool MonsterHPCondition::Evaluate() {
 
 void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type) {
   using Self = MonsterHPCondition;
-  type.Name("MonsterHPCondition").Base<BaseCondition>().Field("monsterSpawner", &Self::monsterSpawner);
-  type.Field("hpLessThan", &Self::hpLessThan);
+  type.Name("MonsterHPCondition").Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::hpLessThan>();
 }
 
 // ---- The rest
@@ -124,8 +126,9 @@ bool StageTimeConditon::Evaluate() {
 
 void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {
   using Self = StageTimeConditon;
-  type.Name("StageTimeConditon").Base<BaseCondition>().Field("minTimeInclusive", &Self::minTimeInclusive);
-  type.Field("maxTimeExclusive", &Self::maxTimeExclusive);
+  type.Name("StageTimeConditon")
+      .Base<BaseCondition>()
+      .Fields<&Self::minTimeInclusive, &Self::maxTimeExclusive>();
 }
 
 bool EnterSceneCondition::Evaluate() {
@@ -156,7 +159,7 @@ void GuildQuestCondition::OnCreated() {
 
 void GuildQuestCondition::Describe(engine::TypeBuilder<GuildQuestCondition>& type) {
   type.Name("GuildQuestCondition").Base<BaseCondition>();
-  type.Field("guildQuestID", &GuildQuestCondition::guildQuestID);
+  type.Fields<&GuildQuestCondition::guildQuestID>();
 }
 
 bool TreasureBoxOpenCondition::Evaluate() {
@@ -179,12 +182,13 @@ void DescribeType(engine::TypeBuilder<TreasureBoxOpenCondition::CheckType>& type
 
 void TreasureBoxOpenCondition::Describe(engine::TypeBuilder<TreasureBoxOpenCondition>& type) {
   using Self = TreasureBoxOpenCondition;
-  type.Name("TreasureBoxOpenCondition").Base<BaseCondition>().Field("treasureBoxes", &Self::treasureBoxes);
-  type.Field("checkType", &Self::checkType);
+  type.Name("TreasureBoxOpenCondition")
+      .Base<BaseCondition>()
+      .Fields<&Self::treasureBoxes, &Self::checkType>();
 }
 
 void TestCondition::Describe(engine::TypeBuilder<TestCondition>& type) {
-  type.Name("TestCondition").Base<BaseCondition>().Field("xx", &TestCondition::xx);
+  type.Name("TestCondition").Base<BaseCondition>().Fields<&TestCondition::xx>();
 }
 
 }  // namespace battle

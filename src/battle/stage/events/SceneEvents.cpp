@@ -35,12 +35,11 @@ void BaseCondition::HandleFired() {
 }
 
 void BaseCondition::Describe(engine::TypeBuilder<BaseCondition>& type) {
-  type.Name("BaseCondition").Base<Component>().Field("group", &BaseCondition::group);
-  type.Field("subConditions", &BaseCondition::subConditions);
+  type.Name("BaseCondition").Base<Component>().Fields<&BaseCondition::group, &BaseCondition::subConditions>();
 }
 
 void BaseAction::Describe(engine::TypeBuilder<BaseAction>& type) {
-  type.Name("BaseAction").Base<Component>().Field("group", &BaseAction::group);
+  type.Name("BaseAction").Base<Component>().Fields<&BaseAction::group>();
 }
 
 // ---- Handlers
@@ -53,19 +52,20 @@ void EventHandlerHandler::InitEventHandler() {
 
 void EventHandlerHandler::Describe(engine::TypeBuilder<EventHandlerHandler>& type) {
   using Self = EventHandlerHandler;
-  type.Name("EventHandlerHandler").Base<Component>().Field("isEnabled", &Self::isEnabled);
-  type.Field("name", &Self::name).Field("condtions", &Self::condtions).Field("actions", &Self::actions);
+  type.Name("EventHandlerHandler")
+      .Base<Component>()
+      .Fields<&Self::isEnabled, &Self::name, &Self::condtions, &Self::actions>();
 }
 
 void EventHandlerHandlerEx::InitEventHandler() {
   EventHandlerHandler::InitEventHandler();
-  isFinished = false;
+  isFinished_ = false;
 }
 
 bool EventHandlerHandlerEx::HandleUpdate() {
   if (!isEnabled) return false;
   bool fired = false;
-  for (size_t i = 0; i < condtions.size() && !isFinished && !isWaiting_; ++i) {
+  for (size_t i = 0; i < condtions.size() && !isFinished_ && !isWaiting_; ++i) {
     if (!condtions[i] || !condtions[i]->HandleEvaluate()) continue;
     Fire(i);
     fired = true;
@@ -101,7 +101,7 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   const auto number = static_cast<size_t>(id.TakeNumber());
   if (number >= all.size()) return false;
   EventHandlerHandlerEx& handler = *all[number];
-  if (handler.isFinished || !handler.IsSimulated() || id.TakeNumber() != handler.firings_ + 1) return false;
+  if (handler.isFinished_ || !handler.IsSimulated() || id.TakeNumber() != handler.firings_ + 1) return false;
   handler.Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
   return true;
 }
@@ -109,7 +109,7 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
 void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
   isWaiting_ = false;
   ++firings_;
-  if (repeatTimes > 0 && --repeatTimes == 0) isFinished = true;
+  if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
   if (!passes) {
     // Asked, a passage counts as used, also where another device has seen it first.
@@ -146,8 +146,9 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
 
 void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {
   using Self = EventHandlerHandlerEx;
-  type.Name("EventHandlerHandlerEx").Base<EventHandlerHandler>().Field("repeatTimes", &Self::repeatTimes);
-  type.Field("probability", &Self::probability).Field("actionDelay", &Self::actionDelay);
+  type.Name("EventHandlerHandlerEx")
+      .Base<EventHandlerHandler>()
+      .Fields<&Self::repeatTimes, &Self::probability, &Self::actionDelay>();
 }
 
 // ---- All of a scene
@@ -166,7 +167,7 @@ void EventHandlerManager::OnFrame() {
 
 void EventHandlerManager::Describe(engine::TypeBuilder<EventHandlerManager>& type) {
   type.Name("EventHandlerManager").Base<Component>();
-  type.Field("eventHandlers", &EventHandlerManager::eventHandlers);
+  type.Fields<&EventHandlerManager::eventHandlers>();
 }
 
 }  // namespace battle

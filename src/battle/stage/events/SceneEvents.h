@@ -79,7 +79,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   engine::Routine ExecuteLater(size_t condition);
   void ExecuteActions(size_t condition);
 
-  bool isFinished = false;
+  bool isFinished_ = false;
   bool isWaiting_ = false;  // for the tick that fires it
   int32_t firings_ = 0;
 };

@@ -125,28 +125,28 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
       StatusEffectDataManager::GetStageRandomEffectData(values["name"].ToText(), values["level"].ToInt32());
   if (!data || !Room::current) return false;
   auto& logic = player->GetSceneObject().AddComponent<StageRandomEffectLogic>();
-  logic.triggedCharacter = player;
+  logic.triggedCharacter_ = player;
   logic.life_ = player->GetLife();
   logic.data_ = *data;
-  logic.goOnLogic = true;
+  logic.goOnLogic_ = true;
   Room::current->AddStageObject(BattleObjectRef(logic));
   return true;
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {
-  if (!goOnLogic || !triggedCharacter || triggedCharacter->GetLife() != life_) return;
+  if (!goOnLogic_ || !triggedCharacter_ || triggedCharacter_->GetLife() != life_) return;
   const bool loops = data_.isLoop == Data::ExecutionMode::Loop;
-  if (loops) interval -= kTick;
-  if (interval > LFloat::zero) return;
+  if (loops) interval_ -= kTick;
+  if (interval_ > LFloat::zero) return;
   AddEffectToValidTargets();
-  interval = LFloat(data_.interval);
-  goOnLogic = loops;
+  interval_ = LFloat(data_.interval);
+  goOnLogic_ = loops;
 }
 
 void StageRandomEffectLogic::AddEffectToValidTargets() {
   constexpr LFloat kReach = LFloat::one;
   FactionManager::Fighters targets;
-  FightableCharacter* const self = triggedCharacter.Get();
+  FightableCharacter* const self = triggedCharacter_.Get();
   if (data_.targetType == Data::TargetType::OnlySelf) targets.push_back(self);
   if (data_.targetType == Data::TargetType::Opponent) {
     FactionManager::Instance().GetLOpponents(self, targets, false);
@@ -161,12 +161,12 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
         (target->transform3D()->position() - center).sqrMagnitude() > kReach * kReach) {
       continue;
     }
-    const bool isAffected = std::ranges::any_of(affectedCharacters, [&](const BattleObjectRef& other) {
+    const bool isAffected = std::ranges::any_of(affectedCharacters_, [&](const BattleObjectRef& other) {
       return other.component == target && other.life == target->GetLife();
     });
     if (!isAffected && target->AddBuff(data_.name, data_.level, LFloat::zero, BuffType::None,
                                        &target->GetSceneObject(), {}, false)) {
-      affectedCharacters.emplace_back(*target);
+      affectedCharacters_.emplace_back(*target);
     }
   }
 }
@@ -180,7 +180,7 @@ void DescribeType(engine::TypeBuilder<RandomEventType>& type) {
 
 void TriggerData::Describe(engine::TypeBuilder<TriggerData>& type) {
   type.Name("TriggerData").Constructor(+[] { return TriggerData(); });
-  type.Property("triggedIdx", &TriggerData::triggedIdx);
+  type.Properties<&TriggerData::triggedIdx>();
 }
 
 void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type) {
@@ -189,17 +189,16 @@ void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpa
 
 void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
   using Self = StageRandomEventObject;
-  type.Name("StageRandomEventObject").Base<Component>().Field("detectionRadius", &Self::detectionRadius);
+  type.Name("StageRandomEventObject").Base<Component>().Fields<&Self::detectionRadius>();
   type.StaticMethod("OnTrigged", &OnTrigged).StaticProperty("currentObj", &currentObj);
-  type.Method("Init", &Self::Init).Property("triggedIdx", &Self::triggedIdx);
-  type.Property("spawner", &Self::spawner).Property("eventType", &Self::eventType);
-  type.Property("detectionRadius", &Self::detectionRadius).Property("isTrigged", &Self::isTrigged);
-  type.Property("isPlayerDetected", &Self::isPlayerDetected).Property("triggedCha", &Self::triggedCha);
+  type.Methods<&Self::Init>()
+      .Properties<&Self::triggedIdx, &Self::spawner, &Self::eventType, &Self::detectionRadius,
+                  &Self::isTrigged, &Self::isPlayerDetected, &Self::triggedCha>();
 }
 
 void StageRandomEffectObject::Describe(engine::TypeBuilder<StageRandomEffectObject>& type) {
   type.Name("StageRandomEffectObject").Base<StageRandomEventObject>();
-  type.Property("effectDataForLua", &StageRandomEffectObject::effectDataForLua);
+  type.Properties<&StageRandomEffectObject::effectDataForLua>();
 }
 
 }  // namespace battle

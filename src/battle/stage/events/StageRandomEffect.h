@@ -98,12 +98,12 @@ class StageRandomEffectLogic final : public StageMachine {
  private:
   void AddEffectToValidTargets();
 
-  engine::Ref<FightableCharacter> triggedCharacter;
+  engine::Ref<FightableCharacter> triggedCharacter_;
   uint32_t life_ = 0;  // of that character
   Data data_;          // its own, as scripts may fill the table anew
-  LFloat interval;     // seconds until the next time
-  std::vector<BattleObjectRef> affectedCharacters;
-  bool goOnLogic = false;
+  LFloat interval_;    // seconds until the next time
+  std::vector<BattleObjectRef> affectedCharacters_;
+  bool goOnLogic_ = false;
 };
 
 }  // namespace battle

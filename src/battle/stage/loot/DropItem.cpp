@@ -17,7 +17,7 @@ void DropItem::OnEnabled() {
 
 void DropItem::OnDespawned(engine::ObjectPool& pool) {
   GameplayObject::OnDespawned(pool);
-  pickingTarget = nullptr;
+  pickingTarget_ = nullptr;
   isPicked_ = false;
 }
 
@@ -30,7 +30,7 @@ void DropItem::Displace(const LVector3& way) {
 }
 
 Player* DropItem::GetPickingTarget() {
-  if (pickingTarget) return pickingTarget.Get();
+  if (pickingTarget_) return pickingTarget_.Get();
   const bool isFree = Room::current && Room::current->status.freePicking;
   LFloat least = LFloat::MaxValue;
   for (const auto& player : World::Get().GetRealPlayers()) {
@@ -38,14 +38,14 @@ Player* DropItem::GetPickingTarget() {
     const LFloat distance = (player->transform3D()->position() - transform3D()->position()).sqrMagnitude();
     const LFloat radius = player->GetAdjustedFoodPickRadius(pickingRadius);
     if ((distance >= radius * radius && !isFree) || distance >= least) continue;
-    pickingTarget = player;
+    pickingTarget_ = player;
     least = distance;
   }
-  return pickingTarget.Get();
+  return pickingTarget_.Get();
 }
 
 void DropItem::Describe(engine::TypeBuilder<DropItem>& type) {
-  type.Name("DropItem").Base<GameplayObject>().Field("pickingRadius", &DropItem::pickingRadius);
+  type.Name("DropItem").Base<GameplayObject>().Fields<&DropItem::pickingRadius>();
 }
 
 }  // namespace battle

@@ -29,7 +29,7 @@ class DropItem : public GameplayObject {
 
  private:
   engine::Ref<VTCharacterMoveAgent> moveAgent_;
-  engine::Ref<Player> pickingTarget;
+  engine::Ref<Player> pickingTarget_;
   bool isPicked_ = false;
 };
 

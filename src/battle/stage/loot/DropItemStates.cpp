@@ -23,7 +23,7 @@ bool DropItemBaseState::PreAction(AIBehaviors& fsm) {
 }
 
 void DropItemBaseState::Describe(engine::TypeBuilder<DropItemBaseState>& type) {
-  type.Name("DropItemBaseState").Base<LootState>().Field("duration", &DropItemBaseState::duration);
+  type.Name("DropItemBaseState").Base<LootState>().Fields<&DropItemBaseState::duration>();
 }
 
 // ---- It falls out
@@ -34,7 +34,7 @@ void DropItemBornState::Init(AIBehaviors& fsm, const InitParam* param) {
   VTTransform& pose = *dropItem->transform3D();
   pose.LookRotation(MathHelper::LRandomForward());
   pose.position(pose.TransformPoint(LVector3::up * LootArc::GetOptions().dropArgs.bornHeight));
-  y = pose.position().y;
+  y_ = pose.position().y;
   arc_.Begin();
   if (!dropItem->moveAgent() || dropItem->moveAgent()->IsEnabled()) return;
   // From an earlier life.
@@ -50,8 +50,8 @@ bool DropItemBornState::PreAction(AIBehaviors& fsm) {
 void DropItemBornState::DoAction(AIBehaviors&) {
   const LVector3 way = arc_.Step();
   dropItem->Displace(dropItem->transform3D()->TransformDirection(way));
-  y += way.y;
-  if (y <= LFloat::zero) arc_.Bounce();
+  y_ += way.y;
+  if (y_ <= LFloat::zero) arc_.Bounce();
 }
 
 // ---- It flies to whoever comes near
@@ -62,9 +62,9 @@ void DropItemPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
   DropItemBaseState::Init(fsm, param);
   const LFloat height = UtilEx::RandomRange(kLeast, kMost);
   const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
-  heightOffset = LVector3::up * height;
-  sqrPickingThreshold = threshold * threshold;
-  moveTime = LFloat::zero;
+  heightOffset_ = LVector3::up * height;
+  sqrPickingThreshold_ = threshold * threshold;
+  moveTime_ = LFloat::zero;
   if (dropItem) dropItem->EnableCollider(false);
 }
 
@@ -78,13 +78,13 @@ bool DropItemPickingState::PreAction(AIBehaviors& fsm) {
 
 bool DropItemPickingState::Fly(const Player& target) {
   const auto options = LootArc::GetOptions();
-  moveTime += kTick;
+  moveTime_ += kTick;
   const LVector3 aim = target.transform3D()->position();
-  const LVector3 direction = (aim + heightOffset - dropItem->transform3D()->position()).normalized();
-  dropItem->Displace(direction * (options.flySpeed + options.flyAceleration * moveTime) * kTick);
+  const LVector3 direction = (aim + heightOffset_ - dropItem->transform3D()->position()).normalized();
+  dropItem->Displace(direction * (options.flySpeed + options.flyAceleration * moveTime_) * kTick);
   LVector3 left = aim - dropItem->transform3D()->position();
   left.y = LFloat::zero;
-  return left.sqrMagnitude() < sqrPickingThreshold;
+  return left.sqrMagnitude() < sqrPickingThreshold_;
 }
 
 // ---- It is gone
@@ -118,7 +118,7 @@ void DropItemDisappearState::OnStateFinished(AIBehaviors& fsm) {
 
 void DropItemDisappearState::Describe(engine::TypeBuilder<DropItemDisappearState>& type) {
   type.Name("DropItemDisappearState").Base<DropItemBaseState>();
-  type.Field("stateFXsOnTarget", &DropItemDisappearState::stateFXsOnTarget);
+  type.Fields<&DropItemDisappearState::stateFXsOnTarget>();
 }
 
 bool IsDropItemPickedTrigger::Evaluate(AIBehaviors& fsm) {

@@ -31,7 +31,7 @@ class DropItemBornState final : public DropItemBaseState {
 
  private:
   LootArc arc_;
-  LFloat y;  // above the world's zero
+  LFloat y_;  // above the world's zero
 };
 
 class DropItemPickingState final : public DropItemBaseState {
@@ -44,9 +44,9 @@ class DropItemPickingState final : public DropItemBaseState {
 
  private:
   bool Fly(const Player& target);
-  LVector3 heightOffset;
-  LFloat sqrPickingThreshold;
-  LFloat moveTime;
+  LVector3 heightOffset_;
+  LFloat sqrPickingThreshold_;
+  LFloat moveTime_;
 };
 
 class DropItemDisappearState final : public DropItemBaseState {

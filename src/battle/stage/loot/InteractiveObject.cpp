@@ -88,8 +88,9 @@ void InteractiveObject::Complete() {
 
 void InteractiveObject::Describe(engine::TypeBuilder<InteractiveObject>& type) {
   using Self = InteractiveObject;
-  type.Name("InteractiveObject").Base<StageMachine>().Field("activeRadius", &Self::activeRadius);
-  type.Field("activeAngle", &Self::activeAngle).Field("tipHeightOffset", &Self::tipHeightOffset);
+  type.Name("InteractiveObject")
+      .Base<StageMachine>()
+      .Fields<&Self::activeRadius, &Self::activeAngle, &Self::tipHeightOffset>();
 }
 
 }  // namespace battle

@@ -23,8 +23,7 @@ void LootState::StateEnded(AIBehaviors& fsm) {
 }
 
 void LootState::Describe(engine::TypeBuilder<LootState>& type) {
-  type.Name("LootState").Base<GameObjectBaseState>().Field("stateFXs", &LootState::stateFXs);
-  type.Field("audioInfos", &LootState::audioInfos);
+  type.Name("LootState").Base<GameObjectBaseState>().Fields<&LootState::stateFXs, &LootState::audioInfos>();
 }
 
 // ---- The arc
@@ -36,26 +35,26 @@ GameGlobalSettings::RewardOptions LootArc::GetOptions() {
 
 void LootArc::Begin() {
   args_ = GetOptions().dropArgs;
-  hSpeed = UtilEx::RandomRange(args_.hSpeedMin, args_.hSpeedMax);
-  vSpeed = UtilEx::RandomRange(args_.vSpeedMin, args_.vSpeedMax);
-  moveTime = LFloat::zero;
+  hSpeed_ = UtilEx::RandomRange(args_.hSpeedMin, args_.hSpeedMax);
+  vSpeed_ = UtilEx::RandomRange(args_.vSpeedMin, args_.vSpeedMax);
+  moveTime_ = LFloat::zero;
   barelyLeft_ = false;
 }
 
 LVector3 LootArc::Step() {
-  moveTime += kTick;
-  const LFloat speed = vSpeed + args_.gravity * moveTime;
-  return {kTick * hSpeed, kTick * speed, LFloat::zero};
+  moveTime_ += kTick;
+  const LFloat speed = vSpeed_ + args_.gravity * moveTime_;
+  return {kTick * hSpeed_, kTick * speed, LFloat::zero};
 }
 
 void LootArc::Bounce() {
-  const LFloat speed = vSpeed + args_.gravity * moveTime;
-  const bool barelyLeft = moveTime <= kTick;
-  moveTime = LFloat::zero;
-  hSpeed = hSpeed * args_.hAttenuation;
-  vSpeed = -speed * args_.vAttenuation;
+  const LFloat speed = vSpeed_ + args_.gravity * moveTime_;
+  const bool barelyLeft = moveTime_ <= kTick;
+  moveTime_ = LFloat::zero;
+  hSpeed_ = hSpeed_ * args_.hAttenuation;
+  vSpeed_ = -speed * args_.vAttenuation;
   // Gravity gives back in each tick what such a bounce takes; it would never lie still.
-  if (std::exchange(barelyLeft_, barelyLeft) && barelyLeft) vSpeed = LFloat::zero;
+  if (std::exchange(barelyLeft_, barelyLeft) && barelyLeft) vSpeed_ = LFloat::zero;
 }
 
 }  // namespace battle

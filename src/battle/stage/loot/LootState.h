@@ -33,13 +33,13 @@ class LootArc {
   LVector3 Step();
   // Off the ground again, slower.
   void Bounce();
-  bool IsOver() const { return vSpeed <= args_.stopSpeedV; }
+  bool IsOver() const { return vSpeed_ <= args_.stopSpeedV; }
 
  private:
   DropArgs args_;
-  LFloat hSpeed;
-  LFloat vSpeed;  // after the last bounce
-  LFloat moveTime;
+  LFloat hSpeed_;
+  LFloat vSpeed_;  // after the last bounce
+  LFloat moveTime_;
   bool barelyLeft_ = false;  // the ground, after the bounce before
 };
 

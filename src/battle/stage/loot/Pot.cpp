@@ -7,18 +7,18 @@
 namespace battle {
 
 void Pot::OnTriggerEnter(engine::EngineCollider&) {
-  if (isBroken) return;
-  isBroken = true;
+  if (isBroken_) return;
+  isBroken_ = true;
   if (potID > 0) RewardManager::RequestPotReward(GetSceneObject(), potID);
-  if (!fsm || breakStateNames.empty()) return;
+  if (!fsm_ || breakStateNames.empty()) return;
   const auto last = static_cast<int32_t>(breakStateNames.size()) - 1;
   const int32_t index = engine::Service<engine::Random>().Between(0, last);
-  fsm->ChangeInitState();
-  fsm->ChangeActiveStateByName(breakStateNames[static_cast<size_t>(index)], nullptr);
+  fsm_->ChangeInitState();
+  fsm_->ChangeActiveStateByName(breakStateNames[static_cast<size_t>(index)], nullptr);
 }
 
 void Pot::OnFixedStep() {
-  if (isBroken && fsm && fsm->InitStated) fsm->OnFixedUpdate();
+  if (isBroken_ && fsm_ && fsm_->InitStated) fsm_->OnFixedUpdate();
 }
 
 void Pot::OnDestroyed() {
@@ -27,7 +27,7 @@ void Pot::OnDestroyed() {
 
 void Pot::Describe(engine::TypeBuilder<Pot>& type) {
   type.Name("Pot").Base<Component>().Base<engine::TriggerListener>();
-  type.Field("potID", &Pot::potID).Field("breakStateNames", &Pot::breakStateNames);
+  type.Fields<&Pot::potID, &Pot::breakStateNames>();
 }
 
 }  // namespace battle

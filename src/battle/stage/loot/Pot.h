@@ -14,14 +14,14 @@ class Pot final : public engine::Component, public engine::TriggerListener {
   std::vector<std::string> breakStateNames;  // one of them, by chance
 
   void OnTriggerEnter(engine::EngineCollider& other) override;
-  void OnCreated() override { fsm = GetComponent<AIBehaviors>(); }
+  void OnCreated() override { fsm_ = GetComponent<AIBehaviors>(); }
   // Nobody else steps the state in which it breaks.
   void OnFixedStep() override;
   void OnDestroyed() override;
 
  private:
-  engine::Ref<AIBehaviors> fsm;
-  bool isBroken = false;
+  engine::Ref<AIBehaviors> fsm_;
+  bool isBroken_ = false;
 };
 
 }  // namespace battle

@@ -71,8 +71,8 @@ Reward::Birth Reward::Birth::Draw() {
 
 void Reward::Setup(const RewardData& data, int32_t guid, const Birth& drawn) {
   birth = drawn;
-  rewardData = data;
-  rewardData.guid = guid;
+  rewardData_ = data;
+  rewardData_.guid = guid;
   isPicked_ = false;
   if (fsm()) fsm()->ChangeInitState();
   if (!uiInfoEnabled) return;
@@ -94,7 +94,7 @@ void Reward::OnSpawned(engine::ObjectPool&) {
 }
 
 void Reward::OnDespawned(engine::ObjectPool& pool) {
-  pickingTarget = nullptr;
+  pickingTarget_ = nullptr;
   GameplayObject::OnDespawned(pool);
   DisableUIInfo();
 }
@@ -107,18 +107,18 @@ void Reward::OnDestroyed() {
 // ---- Whom it flies to
 
 Player* Reward::GetPickingTarget() {
-  if (pickingTarget) return pickingTarget.Get();
+  if (pickingTarget_) return pickingTarget_.Get();
   Player* const self = World::Get().GetSelfPlayer();
   if (!UtilEx::IsValid(self)) return nullptr;
   const engine::Vector3 way = self->GetTransform().GetPosition() - GetTransform().GetPosition();
   const bool isNear = way.SquaredLength() < pickingRadius * pickingRadius;
-  if (isNear || (Room::current && Room::current->status.freePicking)) pickingTarget = self;
-  return pickingTarget.Get();
+  if (isNear || (Room::current && Room::current->status.freePicking)) pickingTarget_ = self;
+  return pickingTarget_.Get();
 }
 
 void Reward::OnPicked() {
   if (std::exchange(isPicked_, true)) return;
-  RewardManager::PickReward(rewardData);
+  RewardManager::PickReward(rewardData_);
 }
 
 void Reward::DisableUIInfo() {
@@ -126,9 +126,11 @@ void Reward::DisableUIInfo() {
 }
 
 void Reward::Describe(engine::TypeBuilder<Reward>& type) {
-  type.Name("Reward").Base<GameplayObject>().Field("pickingRadius", &Reward::pickingRadius);
-  type.Field("uiInfoEnabled", &Reward::uiInfoEnabled).Field("uiInfoHeight", &Reward::uiInfoHeight);
-  type.Property("itemID", &Reward::itemID);
+  using Self = Reward;
+  type.Name("Reward")
+      .Base<GameplayObject>()
+      .Fields<&Self::pickingRadius, &Self::uiInfoEnabled, &Self::uiInfoHeight>();
+  type.Properties<&Self::itemID>();
 }
 
 }  // namespace battle

@@ -28,7 +28,7 @@ class Reward final : public GameplayObject {
   };
   Birth birth;
   void Setup(const RewardData& data, int32_t guid, const Birth& drawn);
-  int32_t itemID() const { return rewardData.itemID; }
+  int32_t itemID() const { return rewardData_.itemID; }
   bool isPicked() const { return isPicked_; }
   CharacterMoveAgent* moveAgent() const { return moveAgent_.Get(); }
 
@@ -48,8 +48,8 @@ class Reward final : public GameplayObject {
   static Reward* Spawn(const std::string& prefab, engine::Vector3 position);
 
   engine::Ref<CharacterMoveAgent> moveAgent_;
-  engine::Ref<Player> pickingTarget;
-  RewardData rewardData;
+  engine::Ref<Player> pickingTarget_;
+  RewardData rewardData_;
   bool isPicked_ = false;
 };
 

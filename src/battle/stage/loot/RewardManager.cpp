@@ -112,14 +112,15 @@ void RewardManager::PreloadRewardPrefabs() {
 }
 
 void RewardData::Describe(engine::TypeBuilder<RewardData>& type) {
-  type.Name("RewardData").Constructor<>().Property("rewardID", &RewardData::rewardID);
-  type.Property("prefab", &RewardData::prefab).Property("itemID", &RewardData::itemID);
-  type.Property("guid", &RewardData::guid);
+  using Self = RewardData;
+  type.Name("RewardData")
+      .Constructor<>()
+      .Properties<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>();
 }
 
 void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
-  type.Name("TreasureBoxData").Property("treasureBoxID", &TreasureBoxData::treasureBoxID);
-  type.Property("keyItemID", &TreasureBoxData::keyItemID).Property("prefab", &TreasureBoxData::prefab);
+  using Self = TreasureBoxData;
+  type.Name("TreasureBoxData").Properties<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>();
 }
 
 void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {

@@ -35,7 +35,7 @@ bool RewardBaseState::PreAction(AIBehaviors& fsm) {
 }
 
 void RewardBaseState::Describe(engine::TypeBuilder<RewardBaseState>& type) {
-  type.Name("RewardBaseState").Base<LootState>().Field("duration", &RewardBaseState::duration);
+  type.Name("RewardBaseState").Base<LootState>().Fields<&RewardBaseState::duration>();
 }
 
 // ---- It falls out
@@ -81,32 +81,32 @@ void RewardBornState::StateEnded(AIBehaviors& fsm) {
 void RewardPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
   RewardBaseState::Init(fsm, param);
   auto& random = engine::Service<engine::Random>();
-  heightOffset = Vector3::Up() * random.Between(0.8f, 1.2f);
+  heightOffset_ = Vector3::Up() * random.Between(0.8f, 1.2f);
   const float threshold = random.Between(0.8f, 1.2f);
-  sqrPickingThreshold = threshold * threshold;
-  pickingTarget = nullptr;
-  moveTime = 0;
+  sqrPickingThreshold_ = threshold * threshold;
+  pickingTarget_ = nullptr;
+  moveTime_ = 0;
 }
 
 bool RewardPickingState::PreAction(AIBehaviors& fsm) {
   if (!reward) return false;
-  if (!pickingTarget && reward->GetPickingTarget()) {
-    pickingTarget = reward->GetPickingTarget();
+  if (!pickingTarget_ && reward->GetPickingTarget()) {
+    pickingTarget_ = reward->GetPickingTarget();
     if (reward->moveAgent()) reward->moveAgent()->gravityEnabled = false;
     reward->EnableCollider(false);
   }
-  if (!pickingTarget) return RewardBaseState::PreAction(fsm);
-  if (!Fly(*pickingTarget)) return true;
+  if (!pickingTarget_) return RewardBaseState::PreAction(fsm);
+  if (!Fly(*pickingTarget_)) return true;
   reward->OnPicked();
   return false;
 }
 
 bool RewardPickingState::Fly(const Player& target) {
   const auto options = LootArc::GetOptions();
-  moveTime += FixedStep();
+  moveTime_ += FixedStep();
   const Vector3 aim = target.GetTransform().GetPosition();
-  const Vector3 direction = (aim + heightOffset - reward->GetTransform().GetPosition()).Normalized();
-  const float speed = options.flySpeed.ToFloat() + options.flyAceleration.ToFloat() * moveTime;
+  const Vector3 direction = (aim + heightOffset_ - reward->GetTransform().GetPosition()).Normalized();
+  const float speed = options.flySpeed.ToFloat() + options.flyAceleration.ToFloat() * moveTime_;
   const Vector3 step = direction * speed * FixedStep();
   if (reward->moveAgent()) {
     reward->moveAgent()->Move(step);
@@ -115,7 +115,7 @@ bool RewardPickingState::Fly(const Player& target) {
   }
   Vector3 left = aim - reward->GetTransform().GetPosition();
   left.y = 0;
-  return left.SquaredLength() < sqrPickingThreshold;
+  return left.SquaredLength() < sqrPickingThreshold_;
 }
 
 void RewardPickingState::StateEnded(AIBehaviors& fsm) {
@@ -152,7 +152,7 @@ void RewardDisappearState::OnStateFinished(AIBehaviors& fsm) {
 
 void RewardDisappearState::Describe(engine::TypeBuilder<RewardDisappearState>& type) {
   type.Name("RewardDisappearState").Base<RewardBaseState>();
-  type.Field("stateFXsOnTarget", &RewardDisappearState::stateFXsOnTarget);
+  type.Fields<&RewardDisappearState::stateFXsOnTarget>();
 }
 
 bool IsRewardPickedTrigger::Evaluate(AIBehaviors& fsm) {

@@ -48,10 +48,10 @@ class RewardPickingState final : public RewardBaseState {
 
  private:
   bool Fly(const Player& target);
-  engine::Vector3 heightOffset;
-  float sqrPickingThreshold = 0;
-  engine::Ref<Player> pickingTarget;
-  float moveTime = 0;
+  engine::Vector3 heightOffset_;
+  float sqrPickingThreshold_ = 0;
+  engine::Ref<Player> pickingTarget_;
+  float moveTime_ = 0;
 };
 
 class RewardDisappearState final : public RewardBaseState {

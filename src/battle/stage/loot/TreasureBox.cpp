@@ -49,26 +49,26 @@ void TreasureBox::OnOpenCompleted() {
 
 void TreasureBoxOpenState::Init(AIBehaviors& fsm, const InitParam* param) {
   AnimationBasedState::Init(fsm, param);
-  if (!treasureBox) treasureBox = fsm.GetComponent<TreasureBox>();
-  if (treasureBox) return;
+  if (!treasureBox_) treasureBox_ = fsm.GetComponent<TreasureBox>();
+  if (treasureBox_) return;
   engine::Log::Error("{0} is needed for {1} of game object [{2}]", "TreasureBox", GetType().GetName(),
                      fsm.GetSceneObject().GetName());
 }
 
 void TreasureBoxOpenState::OnStateFinished(AIBehaviors& fsm) {
   AnimationBasedState::OnStateFinished(fsm);
-  if (treasureBox) treasureBox->OnOpenCompleted();
+  if (treasureBox_) treasureBox_->OnOpenCompleted();
 }
 
 // ---- Description
 
 void TreasureBoxInfo::Describe(engine::TypeBuilder<TreasureBoxInfo>& type) {
-  type.Name("TreasureBoxInfo").Property("treasureBoxID", &TreasureBoxInfo::treasureBoxID);
-  type.Property("treasureBoxGuid", &TreasureBoxInfo::treasureBoxGuid);
+  type.Name("TreasureBoxInfo")
+      .Properties<&TreasureBoxInfo::treasureBoxID, &TreasureBoxInfo::treasureBoxGuid>();
 }
 
 void TreasureBox::Describe(engine::TypeBuilder<TreasureBox>& type) {
-  type.Name("TreasureBox").Base<InteractiveObject>().Field("openStateName", &TreasureBox::openStateName);
+  type.Name("TreasureBox").Base<InteractiveObject>().Fields<&TreasureBox::openStateName>();
 }
 
 }  // namespace battle

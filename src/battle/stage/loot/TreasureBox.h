@@ -51,7 +51,7 @@ class TreasureBoxOpenState final : public AnimationBasedState {
   void OnStateFinished(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<TreasureBox> treasureBox;
+  engine::Ref<TreasureBox> treasureBox_;
 };
 
 }  // namespace battle

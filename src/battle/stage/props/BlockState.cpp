@@ -11,13 +11,13 @@ void BlockState::OnCreated() {
 
 void BlockState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
-  target = FindLOpponent({}, {}, CharacterFindMode::Closest);
+  target_ = FindLOpponent({}, {}, CharacterFindMode::Closest);
 }
 
 void BlockState::DoAction(AIBehaviors& fsm) {
   CharacterBaseState::DoAction(fsm);
-  if (IsStepOver() || !UtilEx::IsValid(target.Get()) || !moveAgent()) return;
-  const LVector3 way = target->transform3D()->position() - character->transform3D()->position();
+  if (IsStepOver() || !UtilEx::IsValid(target_.Get()) || !moveAgent()) return;
+  const LVector3 way = target_->transform3D()->position() - character->transform3D()->position();
   moveAgent()->RotateTowards(way, rotationSpeed);
 }
 

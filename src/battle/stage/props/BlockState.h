@@ -15,7 +15,7 @@ class BlockState final : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<FightableCharacter> target;
+  engine::Ref<FightableCharacter> target_;
 };
 
 }  // namespace battle

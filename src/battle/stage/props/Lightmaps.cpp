@@ -41,9 +41,9 @@ void LightMappingManager::ChangeLightmapSetting() {
   if (!lightMappingSetting || IsInstalled()) return;
   auto& scene = engine::Service<RenderSettings>();
   if (restoreLightmapOnDisable) {
-    oldLightmapData = scene.lightmaps;
-    oldLightmapsMode = scene.lightmapsMode;
-    oldLightProbes = scene.lightProbes;
+    oldLightmapData_ = scene.lightmaps;
+    oldLightmapsMode_ = scene.lightmapsMode;
+    oldLightProbes_ = scene.lightProbes;
   }
   scene.lightmaps = lightMappingSetting->lightmaps;
   scene.lightmapsMode = lightMappingSetting->mode;
@@ -53,16 +53,16 @@ void LightMappingManager::ChangeLightmapSetting() {
 void LightMappingManager::RestoreLightmapSetting() {
   if (!IsInstalled()) return;
   auto& scene = engine::Service<RenderSettings>();
-  scene.lightmaps = oldLightmapData;
-  scene.lightmapsMode = oldLightmapsMode;
-  scene.lightProbes = oldLightProbes;
+  scene.lightmaps = oldLightmapData_;
+  scene.lightmapsMode = oldLightmapsMode_;
+  scene.lightProbes = oldLightProbes_;
 }
 
 void LightMappingManager::Describe(engine::TypeBuilder<LightMappingManager>& type) {
   using Self = LightMappingManager;
-  type.Name("LightMappingManager").Base<Component>().Field("lightMappingSetting", &Self::lightMappingSetting);
-  type.Field("defaultLightmap", &Self::defaultLightmap);
-  type.Field("restoreLightmapOnDisable", &Self::restoreLightmapOnDisable);
+  type.Name("LightMappingManager")
+      .Base<Component>()
+      .Fields<&Self::lightMappingSetting, &Self::defaultLightmap, &Self::restoreLightmapOnDisable>();
 }
 
 // ---- A template's own
@@ -89,15 +89,16 @@ void PrefabLightmapData::LoadLightmapInfo() const {
 }
 
 void PrefabLightmapData::RendererInfo::Describe(engine::TypeBuilder<RendererInfo>& type) {
-  type.Name("PrefabLightmapData.RendererInfo").Field("renderer", &RendererInfo::renderer);
-  type.Field("lightmapIndex", &RendererInfo::lightmapIndex);
-  type.Field("lightmapOffsetScale", &RendererInfo::lightmapOffsetScale);
+  using Self = RendererInfo;
+  type.Name("PrefabLightmapData.RendererInfo")
+      .Fields<&Self::renderer, &Self::lightmapIndex, &Self::lightmapOffsetScale>();
 }
 
 void PrefabLightmapData::Describe(engine::TypeBuilder<PrefabLightmapData>& type) {
   using Self = PrefabLightmapData;
-  type.Name("PrefabLightmapData").Base<Component>().Field("m_Lightmaps", &Self::m_Lightmaps);
-  type.Field("m_RendererInfo", &Self::m_RendererInfo).Field("initFirstMap", &Self::initFirstMap);
+  type.Name("PrefabLightmapData")
+      .Base<Component>()
+      .Fields<&Self::m_Lightmaps, &Self::m_RendererInfo, &Self::initFirstMap>();
 }
 
 }  // namespace battle

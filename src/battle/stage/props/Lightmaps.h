@@ -26,9 +26,9 @@ class LightMappingManager final : public engine::Component {
  private:
   // Another set may have taken its place since.
   bool IsInstalled() const;
-  std::vector<engine::RenderSettings::Lightmap> oldLightmapData;
-  engine::Ref<engine::LightProbes> oldLightProbes;
-  engine::RenderSettings::LightmapsMode oldLightmapsMode =
+  std::vector<engine::RenderSettings::Lightmap> oldLightmapData_;
+  engine::Ref<engine::LightProbes> oldLightProbes_;
+  engine::RenderSettings::LightmapsMode oldLightmapsMode_ =
       engine::RenderSettings::LightmapsMode::NonDirectional;
 };
 

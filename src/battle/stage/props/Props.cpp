@@ -28,45 +28,45 @@ std::string PathOf(const engine::Transform& place) {
 void BlockSign::OnCreated() {
   const auto* const renderer = GetComponent<engine::Renderer>();
   if (!renderer) return Log::Error("{0}: have no render", PathOf(GetTransform()));
-  mat = renderer->GetSharedMaterial();
-  if (!mat) Log::Error("{0}: have no Material", PathOf(GetTransform()));
+  mat_ = renderer->GetSharedMaterial();
+  if (!mat_) Log::Error("{0}: have no Material", PathOf(GetTransform()));
 }
 
 void BlockSign::OnEnabled() {
   const double now = engine::World::Get().GetTime().since_scene_load;
-  if (mat) mat->SetFloat("_StartTime", static_cast<float>(now));
+  if (mat_) mat_->SetFloat("_StartTime", static_cast<float>(now));
 }
 
 // ---- Loose things
 
 void PhysicsObject::OnStarted() {
-  compRigidbody = GetComponent<engine::Rigidbody>();
-  startY = GetTransform().GetLocalPosition().y;
-  if (!compRigidbody) Log::Error("{0} is needed for {1}", "Rigidbody", GetSceneObject().GetName());
+  compRigidbody_ = GetComponent<engine::Rigidbody>();
+  startY_ = GetTransform().GetLocalPosition().y;
+  if (!compRigidbody_) Log::Error("{0} is needed for {1}", "Rigidbody", GetSceneObject().GetName());
 }
 
 void PhysicsObject::OnFrame() {
   constexpr float kStill = 0.1f;
   constexpr float maxIdleTimeSecs = 3;
-  if (!compRigidbody) return;
-  const bool rests = compRigidbody->velocity.SquaredLength() < kStill;
+  if (!compRigidbody_) return;
+  const bool rests = compRigidbody_->velocity.SquaredLength() < kStill;
   if (!rests && GetTransform().GetLocalPosition().y >= -1) {
-    idleTime = 0;
+    idleTime_ = 0;
     return;
   }
-  idleTime += engine::World::Get().GetTime().delta;
-  if (idleTime >= maxIdleTimeSecs) NewPosition();
+  idleTime_ += engine::World::Get().GetTime().delta;
+  if (idleTime_ >= maxIdleTimeSecs) NewPosition();
 }
 
 void PhysicsObject::NewPosition() {
   constexpr float kReach = 4.75f;
   auto& random = engine::Service<engine::Random>();
-  compRigidbody->velocity = compRigidbody->angularVelocity = {};
+  compRigidbody_->velocity = compRigidbody_->angularVelocity = {};
   const Vector3 place = random.InsideUnitSphere();
   const Vector3 turn = random.InsideUnitSphere();
-  GetTransform().SetLocalPosition({kReach * place.x, startY, kReach * place.z});
+  GetTransform().SetLocalPosition({kReach * place.x, startY_, kReach * place.z});
   GetTransform().SetLocalRotation(engine::Quaternion::Euler(turn * 180));
-  idleTime = 0;
+  idleTime_ = 0;
 }
 
 // ---- States for scripts
@@ -81,16 +81,15 @@ std::string BathStateProvider::GetDefaultState() const {
 }
 
 void BathStateProvider::Data::Describe(engine::TypeBuilder<Data>& type) {
-  type.Name("BathStateProvider.Data").Field("actionName", &Data::actionName);
-  type.Field("stateName", &Data::stateName);
-  type.Property("actionName", &Data::actionName).Property("stateName", &Data::stateName);
+  type.Name("BathStateProvider.Data").Fields<&Data::actionName, &Data::stateName>();
+  type.Properties<&Data::actionName, &Data::stateName>();
 }
 
 void BathStateProvider::Describe(engine::TypeBuilder<BathStateProvider>& type) {
   using Self = BathStateProvider;
-  type.Name("BathStateProvider").Base<Component>().Field("dictionary", &Self::dictionary);
-  type.Method("GetStateName", &Self::GetStateName).Method("GetDefaultState", &Self::GetDefaultState);
-  type.Property("dictionary", &Self::dictionary);
+  type.Name("BathStateProvider").Base<Component>().Fields<&Self::dictionary>();
+  type.Methods<&Self::GetStateName, &Self::GetDefaultState>();
+  type.Properties<&Self::dictionary>();
 }
 
 }  // namespace battle

@@ -15,7 +15,7 @@ class BlockSign final : public engine::Component {
   void OnEnabled() override;
 
  private:
-  engine::Ref<engine::Material> mat;
+  engine::Ref<engine::Material> mat_;
 };
 
 // Marks a volume that blocks.
@@ -40,9 +40,9 @@ class PhysicsObject final : public engine::Component {
 
  private:
   void NewPosition();
-  engine::Ref<engine::Rigidbody> compRigidbody;
-  float idleTime = 0;
-  float startY = 0;
+  engine::Ref<engine::Rigidbody> compRigidbody_;
+  float idleTime_ = 0;
+  float startY_ = 0;
 };
 
 // Which state shows an action; for scripts.

@@ -9,7 +9,7 @@ namespace battle {
 
 void StaticBatching::Describe(engine::TypeBuilder<StaticBatching>& type) {
   type.Name("StaticBatching").Base<Component>();
-  type.Method("Combine", &StaticBatching::Combine).Method("UnCombine", &StaticBatching::UnCombine);
+  type.Methods<&StaticBatching::Combine, &StaticBatching::UnCombine>();
 }
 
 StaticBatching::Renderers StaticBatching::FindChildren() const {
@@ -23,20 +23,20 @@ StaticBatching::Renderers StaticBatching::FindChildren() const {
 
 void StaticBatching::RestoreMeshes(const Renderers& children) {
   for (engine::MeshRenderer* const child : children) {
-    const auto known = std::ranges::find(meshes, &child->GetSceneObject(),
+    const auto known = std::ranges::find(meshes_, &child->GetSceneObject(),
                                          [](const Original& original) { return original.child.Get(); });
-    if (known != meshes.end()) child->sharedMesh = known->mesh;
+    if (known != meshes_.end()) child->sharedMesh = known->mesh;
   }
 }
 
 void StaticBatching::Combine() {
   const Renderers children = FindChildren();
   RestoreMeshes(children);
-  std::erase_if(meshes, [](const Original& original) { return !original.child; });
+  std::erase_if(meshes_, [](const Original& original) { return !original.child; });
   for (const engine::MeshRenderer* const child : children) {
     const bool known = std::ranges::any_of(
-        meshes, [&](const Original& original) { return original.child == &child->GetSceneObject(); });
-    if (!known) meshes.push_back({&child->GetSceneObject(), child->sharedMesh});
+        meshes_, [&](const Original& original) { return original.child == &child->GetSceneObject(); });
+    if (!known) meshes_.push_back({&child->GetSceneObject(), child->sharedMesh});
   }
   combined_ = engine::CombineMeshes(children);
 }

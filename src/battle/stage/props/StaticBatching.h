@@ -29,7 +29,7 @@ class StaticBatching final : public engine::Component {
     engine::Ref<engine::SceneObject> child;
     engine::Ref<engine::Mesh> mesh;
   };
-  std::vector<Original> meshes;
+  std::vector<Original> meshes_;
   std::unique_ptr<engine::Mesh> combined_;
 };
 

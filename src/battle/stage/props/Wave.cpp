@@ -11,8 +11,8 @@ namespace battle {
 
 void Wave::OnCreated() {
   const auto* const renderer = GetComponent<engine::Renderer>();
-  mat = renderer ? renderer->GetSharedMaterial() : nullptr;
-  if (!mat) return;
+  mat_ = renderer ? renderer->GetSharedMaterial() : nullptr;
+  if (!mat_) return;
   for (Ripple& ripple : ripples_) Begin(ripple);
   Listen("OnApplyQuality", &Wave::OnApplyQuality);
   OnApplyQuality();
@@ -33,15 +33,15 @@ void Wave::OnApplyQuality() {
 }
 
 void Wave::OnEnabled() {
-  if (mat) mat->SetFloat("_UseWave", 1);
+  if (mat_) mat_->SetFloat("_UseWave", 1);
 }
 
 void Wave::OnDisabled() {
-  if (mat) mat->SetFloat("_UseWave", 0);
+  if (mat_) mat_->SetFloat("_UseWave", 0);
 }
 
 void Wave::OnFrame() {
-  if (!mat) return;
+  if (!mat_) return;
   const double now = engine::World::Get().GetTime().now;
   std::vector<float> startX, startY, distance;
   for (Ripple& ripple : ripples_) {
@@ -50,21 +50,20 @@ void Wave::OnFrame() {
     startY.push_back(ripple.y);
     distance.push_back(static_cast<float>(now - ripple.startTime) * waveSpeed);
   }
-  mat->SetFloat("_DistanceFactor", waveLenth);
-  mat->SetFloat("_TimeFactor", timeFactor);
-  mat->SetFloat("_TotalFactor", totalFactor);
-  mat->SetFloat("_WaveWidth", waveWidth);
-  mat->SetFloatArray("_StartPosX", std::move(startX));
-  mat->SetFloatArray("_StartPosY", std::move(startY));
-  mat->SetFloatArray("_CurWaveDis", std::move(distance));
+  mat_->SetFloat("_DistanceFactor", waveLenth);
+  mat_->SetFloat("_TimeFactor", timeFactor);
+  mat_->SetFloat("_TotalFactor", totalFactor);
+  mat_->SetFloat("_WaveWidth", waveWidth);
+  mat_->SetFloatArray("_StartPosX", std::move(startX));
+  mat_->SetFloatArray("_StartPosY", std::move(startY));
+  mat_->SetFloatArray("_CurWaveDis", std::move(distance));
 }
 
 void Wave::Describe(engine::TypeBuilder<Wave>& type) {
-  type.Name("Wave").Base<Component>().Field("waveLenth", &Wave::waveLenth);
-  type.Field("timeFactor", &Wave::timeFactor).Field("totalFactor", &Wave::totalFactor);
-  type.Field("waveWidth", &Wave::waveWidth).Field("waveSpeed", &Wave::waveSpeed);
-  type.Field("intervalTime", &Wave::intervalTime).Field("waveRangeStart", &Wave::waveRangeStart);
-  type.Field("waveRangeEnd", &Wave::waveRangeEnd).Field("waveIntervalRange", &Wave::waveIntervalRange);
+  type.Name("Wave")
+      .Base<Component>()
+      .Fields<&Wave::waveLenth, &Wave::timeFactor, &Wave::totalFactor, &Wave::waveWidth, &Wave::waveSpeed,
+              &Wave::intervalTime, &Wave::waveRangeStart, &Wave::waveRangeEnd, &Wave::waveIntervalRange>();
 }
 
 }  // namespace battle

@@ -38,7 +38,7 @@ class Wave final : public engine::Component {
   void Begin(Ripple& ripple) const;
   void OnApplyQuality();
 
-  engine::Ref<engine::Material> mat;
+  engine::Ref<engine::Material> mat_;
   std::array<Ripple, 3> ripples_;
 };
 

@@ -42,7 +42,7 @@ void WeaponStoreSlotManager::Clear() {
 }
 
 void BuySelfWeapon::RevertCoinNum() {
-  if (storeSlotData) curCoinNum = storeSlotData->weaponBuyCoin;
+  if (storeSlotData_) curCoinNum = storeSlotData_->weaponBuyCoin;
 }
 
 // ---- The buy area
@@ -56,10 +56,10 @@ void BuySelfWeapon::OnArea(VTColliderProxy& other, ECollisionEvent type) {
   if (isHidden || other.GetSceneObject().GetLayer() != GameLayer::ID::SelfPlayer()) return;
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player) return;
-  selfPlayer = player;
+  selfPlayer_ = player;
   if (type == ECollisionEvent::Exit) return Messenger::Broadcast("OnSelfCannotBuyWeapon");
-  if (type == ECollisionEvent::Stay && curWeaponID == lastWeaponID) return;
-  lastWeaponID = curWeaponID;
+  if (type == ECollisionEvent::Stay && curWeaponID == lastWeaponID_) return;
+  lastWeaponID_ = curWeaponID;
   Messenger::Broadcast("OnSelfCanBuyWeapon", weaponStoreSlotID, curWeaponID, curCoinNum);
 }
 
@@ -71,8 +71,8 @@ constexpr const char* kRestock = "Restock";
 void BuySelfWeapon::InitStoreSlotData() {
   StopRoutine(kRefresh);
   const StoreSlotData* const data = WeaponStoreSlotManager::GetStoreSlotData(weaponStoreSlotID);
-  storeSlotData = data ? std::optional(*data) : std::nullopt;
-  if (!storeSlotData) return;
+  storeSlotData_ = data ? std::optional(*data) : std::nullopt;
+  if (!storeSlotData_) return;
   RevertCoinNum();
   ShowWeapon();
   StartRoutine(Refresh(), kRefresh);
@@ -83,12 +83,12 @@ void BuySelfWeapon::ShowWeapon() const {
 }
 
 engine::Routine BuySelfWeapon::Refresh() {
-  if (storeSlotData->refreshTime < 0) co_return;
+  if (storeSlotData_->refreshTime < 0) co_return;
   while (true) {
     co_await engine::NextFixedStep();
-    timer += engine::World::Get().GetTime().fixed_delta;
-    if (timer <= static_cast<float>(storeSlotData->refreshTime)) continue;
-    timer = 0;
+    timer_ += engine::World::Get().GetTime().fixed_delta;
+    if (timer_ <= static_cast<float>(storeSlotData_->refreshTime)) continue;
+    timer_ = 0;
     ShowWeapon();
   }
 }
@@ -97,14 +97,14 @@ void BuySelfWeapon::RefreshWeapon(int32_t weaponID, bool onclick) {
   curWeaponID = 0;
   const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID);
   if (!weapon) return Log::Error("Cannot find the config for weapon [{0}]", weaponID);
-  timer = 0;
+  timer_ = 0;
   Clear();
   StopRoutine(kRestock);
   if (!onclick) return Show(*weapon);
-  if (selfPlayer) StateComponent::PlayAudioOnce(selfPlayer->GetSceneObject(), {&buyWeaponAudio, 1});
-  if (!storeSlotData) return;
+  if (selfPlayer_) StateComponent::PlayAudioOnce(selfPlayer_->GetSceneObject(), {&buyWeaponAudio, 1});
+  if (!storeSlotData_) return;
   // More than any purse holds, but never less than before.
-  const float price = (storeSlotData->buyUpRatio + 1) * static_cast<float>(curCoinNum);
+  const float price = (storeSlotData_->buyUpRatio + 1) * static_cast<float>(curCoinNum);
   constexpr auto kHighest = std::numeric_limits<int32_t>::max();
   curCoinNum = price >= static_cast<float>(kHighest) ? kHighest : engine::RoundToInt32(price);
   StartRoutine(Restock(weaponID), kRestock);
@@ -112,7 +112,7 @@ void BuySelfWeapon::RefreshWeapon(int32_t weaponID, bool onclick) {
 
 engine::Routine BuySelfWeapon::Restock(int32_t weaponID) {
   PlayFX(buyWeaponFX);
-  co_await engine::Seconds(static_cast<float>(storeSlotData->coolTime));
+  co_await engine::Seconds(static_cast<float>(storeSlotData_->coolTime));
   PlayFX({});
   const WeaponData* const weapon = WeaponDataManager::GetWeaponData(weaponID);
   if (weapon) Show(*weapon);
@@ -131,7 +131,7 @@ void BuySelfWeapon::Clear() {
 
 // The pool of the weapons on the ground is not touched: it must be the same on all clients.
 void BuySelfWeapon::Show(const WeaponData& weapon) {
-  timer = 0;
+  timer_ = 0;
   PlayFX(refreshWeaponFX);
   Clear();
   if (!VTPackSystem::ResourceManager::isValid()) return;
@@ -158,9 +158,9 @@ void BuySelfWeapon::PlayFX(const BaseFX& fx) {
 
 void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
   using Self = StoreSlotData;
-  type.Name("StoreSlotData").Property("weaponStoreSlotID", &Self::weaponStoreSlotID);
-  type.Property("weaponBuyCoin", &Self::weaponBuyCoin).Property("buyUpRatio", &Self::buyUpRatio);
-  type.Property("refreshTime", &Self::refreshTime).Property("coolTime", &Self::coolTime);
+  type.Name("StoreSlotData")
+      .Properties<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
+                  &Self::coolTime>();
 }
 
 void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
@@ -170,10 +170,10 @@ void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager
 
 void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {
   using Self = BuySelfWeapon;
-  type.Name("BuySelfWeapon").Base<Component>().Field("weaponStoreSlotID", &Self::weaponStoreSlotID);
-  type.Field("coliderTransform3D", &Self::coliderTransform3D);
-  type.Field("createWeaponRoot", &Self::createWeaponRoot).Field("refreshWeaponFX", &Self::refreshWeaponFX);
-  type.Field("buyWeaponFX", &Self::buyWeaponFX).Field("buyWeaponAudio", &Self::buyWeaponAudio);
+  type.Name("BuySelfWeapon")
+      .Base<Component>()
+      .Fields<&Self::weaponStoreSlotID, &Self::coliderTransform3D, &Self::createWeaponRoot,
+              &Self::refreshWeaponFX, &Self::buyWeaponFX, &Self::buyWeaponAudio>();
 }
 
 }  // namespace battle

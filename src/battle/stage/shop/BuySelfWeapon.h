@@ -63,10 +63,10 @@ class BuySelfWeapon final : public engine::Component {
   void Clear();
   void PlayFX(const BaseFX& fx);
 
-  std::optional<StoreSlotData> storeSlotData;  // its own, as scripts may fill the table anew
-  engine::Ref<Player> selfPlayer;
-  int32_t lastWeaponID = 0;  // told last
-  float timer = 0;           // seconds since a weapon was shown
+  std::optional<StoreSlotData> storeSlotData_;  // its own, as scripts may fill the table anew
+  engine::Ref<Player> selfPlayer_;
+  int32_t lastWeaponID_ = 0;  // told last
+  float timer_ = 0;           // seconds since a weapon was shown
   int32_t shows_ = 0;
   BaseFX playingFX_;
 };

@@ -124,16 +124,17 @@ void WeaponStoreNPCManager::ShowAllWeaponSlot() {
 
 void WeaponStoreNPC::Describe(engine::TypeBuilder<WeaponStoreNPC>& type) {
   using Self = WeaponStoreNPC;
-  type.Name("WeaponStoreNPC").Base<Component>().Field("weaponStoreID", &Self::weaponStoreID);
-  type.Field("weaponStorePostionID", &Self::weaponStorePostionID).Field("factionID", &Self::factionID);
-  type.Field("buffName", &Self::buffName).Field("buffLevel", &Self::buffLevel);
+  type.Name("WeaponStoreNPC")
+      .Base<Component>()
+      .Fields<&Self::weaponStoreID, &Self::weaponStorePostionID, &Self::factionID, &Self::buffName,
+              &Self::buffLevel>();
 }
 
 void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type) {
   type.Name("WeaponStoreNPCManager").Base<Component>();
   type.StaticProperty(
       "instance", +[] { return instance.Get(); });
-  type.Method("AddWeaponstoreNPC", &WeaponStoreNPCManager::AddWeaponstoreNPC);
+  type.Methods<&WeaponStoreNPCManager::AddWeaponstoreNPC>();
   type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC).StaticMethod("GetWeaponslots", &GetWeaponslots);
   type.StaticMethod("HideOtherWeaponSlot", &HideOtherWeaponSlot);
   type.StaticMethod("ShowSelfBuyWeapon", &ShowSelfBuyWeapon);

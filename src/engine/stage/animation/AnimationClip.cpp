@@ -16,10 +16,8 @@ void DescribeType(TypeBuilder<WrapMode>& type) {
 void AnimationEvent::Describe(TypeBuilder<AnimationEvent>& type) {
   using Self = AnimationEvent;
   type.Name("Engine.AnimationEvent").Constructor(+[] { return Self{}; });
-  type.Field("functionName", &Self::functionName).Field("stringParameter", &Self::stringParameter);
-  type.Field("time", &Self::time);
-  type.Property("functionName", &Self::functionName).Property("stringParameter", &Self::stringParameter);
-  type.Property("time", &Self::time);
+  type.Fields<&Self::functionName, &Self::stringParameter, &Self::time>();
+  type.Properties<&Self::functionName, &Self::stringParameter, &Self::time>();
 }
 
 void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
@@ -28,14 +26,11 @@ void AnimationClip::Describe(TypeBuilder<AnimationClip>& type) {
   Registry::Add<AnimationEvent>();
   Registry::Add<TextAsset>();
   type.Name("Engine.AnimationClip").Base<Object>();
-  type.Field("name", &Self::name).Field("length", &Self::length).Field("frameRate", &Self::frameRate);
-  type.Field("isLooping", &Self::isLooping).Field("wrapMode", &Self::wrapMode);
-  type.Field("legacy", &Self::legacy).Field("events", &Self::events).Field("curves", &Self::curves);
-  type.Property("name", &Self::name)
-      .Property("length", &Self::length)
-      .Property("frameRate", &Self::frameRate);
-  type.Property("isLooping", &Self::isLooping).Property("wrapMode", &Self::wrapMode);
-  type.Property("events", &Self::events).Method("AddEvent", &Self::AddEvent);
+  type.Fields<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode, &Self::legacy,
+              &Self::events, &Self::curves>();
+  type.Properties<&Self::name, &Self::length, &Self::frameRate, &Self::isLooping, &Self::wrapMode,
+                  &Self::events>()
+      .Methods<&Self::AddEvent>();
 }
 
 void AnimationClip::CollectEvents(double from, double to, bool loops,

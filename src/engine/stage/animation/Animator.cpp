@@ -22,16 +22,16 @@ void DescribeType(TypeBuilder<Animator::CullingMode>& type) {
 }
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
+  using Self = Animator;
   Registry::Add<UpdateMode>();
   Registry::Add<CullingMode>();
   Registry::Add<AnimatorController>();
   type.Name("Engine.Animator").Base<Component>();
-  type.Field("speed", &Animator::speed).Field("updateMode", &Animator::updateMode);
-  type.Field("cullingMode", &Animator::cullingMode);
-  type.Field("runtimeAnimatorController", &Animator::controller_);
-  type.Property("speed", &Animator::speed);
-  type.Property("runtimeAnimatorController", &Animator::GetController, &Animator::SetController);
-  type.StaticMethod("StringToHash", &Animator::StringToHash);
+  type.Fields<&Self::speed, &Self::updateMode, &Self::cullingMode>();
+  type.Field("runtimeAnimatorController", &Self::controller_);
+  type.Properties<&Self::speed>();
+  type.Property("runtimeAnimatorController", &Self::GetController, &Self::SetController);
+  type.StaticMethods<&Self::StringToHash>();
   type.Method(
       "SetBool",
       +[](Animator& self, const std::string& name, bool value) { self.SetBool(StringToHash(name), value); });

@@ -18,40 +18,42 @@ void DescribeType(TypeBuilder<AnimatorController::Comparison>& type) {
 }
 
 void AnimatorController::Parameter::Describe(TypeBuilder<Parameter>& type) {
+  using Self = Parameter;
   Registry::Add<ParameterType>();
-  type.Name("Engine.AnimatorParameter").Field("name", &Parameter::name).Field("type", &Parameter::type);
-  type.Field("defaultValue", &Parameter::defaultValue);
+  type.Name("Engine.AnimatorParameter").Fields<&Self::name, &Self::type, &Self::defaultValue>();
 }
 
 void AnimatorController::Motion::Describe(TypeBuilder<Motion>& type) {
-  type.Name("Engine.AnimatorMotion").Field("clip", &Motion::clip).Field("place", &Motion::place);
+  type.Name("Engine.AnimatorMotion").Fields<&Motion::clip, &Motion::place>();
 }
 
 void AnimatorController::State::Describe(TypeBuilder<State>& type) {
+  using Self = State;
   Registry::Add<Motion>();
-  type.Name("Engine.AnimatorState").Field("name", &State::name).Field("speed", &State::speed);
-  type.Field("motions", &State::motions).Field("blendX", &State::blendX).Field("blendY", &State::blendY);
+  type.Name("Engine.AnimatorState")
+      .Fields<&Self::name, &Self::speed, &Self::motions, &Self::blendX, &Self::blendY>();
 }
 
 void AnimatorController::Condition::Describe(TypeBuilder<Condition>& type) {
+  using Self = Condition;
   Registry::Add<Comparison>();
-  type.Name("Engine.AnimatorCondition").Field("parameter", &Condition::parameter);
-  type.Field("comparison", &Condition::comparison).Field("threshold", &Condition::threshold);
+  type.Name("Engine.AnimatorCondition").Fields<&Self::parameter, &Self::comparison, &Self::threshold>();
 }
 
 void AnimatorController::Transition::Describe(TypeBuilder<Transition>& type) {
+  using Self = Transition;
   Registry::Add<Condition>();
-  type.Name("Engine.AnimatorTransition").Field("from", &Transition::from).Field("to", &Transition::to);
-  type.Field("duration", &Transition::duration).Field("exitTime", &Transition::exitTime);
-  type.Field("conditions", &Transition::conditions);
+  type.Name("Engine.AnimatorTransition")
+      .Fields<&Self::from, &Self::to, &Self::duration, &Self::exitTime, &Self::conditions>();
 }
 
 void AnimatorController::Layer::Describe(TypeBuilder<Layer>& type) {
+  using Self = Layer;
   Registry::Add<State>();
   Registry::Add<Transition>();
-  type.Name("Engine.AnimatorLayer").Field("name", &Layer::name).Field("weight", &Layer::weight);
-  type.Field("mask", &Layer::mask).Field("defaultState", &Layer::defaultState);
-  type.Field("states", &Layer::states).Field("transitions", &Layer::transitions);
+  type.Name("Engine.AnimatorLayer")
+      .Fields<&Self::name, &Self::weight, &Self::mask, &Self::defaultState, &Self::states,
+              &Self::transitions>();
 }
 
 void AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
@@ -61,8 +63,8 @@ void AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
   Registry::Add<Parameter>();
   Registry::Add<Layer>();
   type.Name("Engine.AnimatorController").Base<Object>();
-  type.Field("name", &Self::name).Field("parameters", &Self::parameters).Field("layers", &Self::layers);
-  type.Property("name", &Self::name).Property("animationClips", &Self::GetClips);
+  type.Fields<&Self::name, &Self::parameters, &Self::layers>();
+  type.Properties<&Self::name>().Property("animationClips", &Self::GetClips);
 }
 
 std::vector<AnimationClip*> AnimatorController::GetClips() const {

@@ -8,7 +8,7 @@ namespace engine {
 class AvatarMask final : public Object {
  public:
   static void Describe(TypeBuilder<AvatarMask>& type) {
-    type.Name("Engine.AvatarMask").Base<Object>().Field("paths", &AvatarMask::paths);
+    type.Name("Engine.AvatarMask").Base<Object>().Fields<&AvatarMask::paths>();
   }
   // Whether the bone at `path` or one above it is listed.
   bool Covers(std::string_view path) const {

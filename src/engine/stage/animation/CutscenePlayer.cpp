@@ -9,8 +9,8 @@ void CutscenePlayer::Describe(TypeBuilder<CutscenePlayer>& type) {
   using Self = CutscenePlayer;
   Registry::Add<AnimationClip>();
   type.Name("Engine.CutscenePlayer").Base<Component>();
-  type.Field("clip", &Self::clip).Field("actors", &Self::actors);
-  type.Method("Play", &Self::Play).Method("Stop", &Self::Stop).Property("isPlaying", &Self::IsPlaying);
+  type.Fields<&Self::clip, &Self::actors>();
+  type.Methods<&Self::Play, &Self::Stop>().Property("isPlaying", &Self::IsPlaying);
 }
 
 void CutscenePlayer::ShowActors(bool active) {

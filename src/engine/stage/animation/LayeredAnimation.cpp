@@ -352,28 +352,27 @@ float LayeredAnimation::GetSpeed(std::string_view name, int32_t layer) const {
 // --- Description ---
 
 void LayeredAnimation::EditorState::Describe(TypeBuilder<EditorState>& type) {
-  type.Name("LayeredAnimation.EditorState").Field("clip", &EditorState::clip);
-  type.Field("name", &EditorState::name).Field("defaultState", &EditorState::defaultState);
+  using Self = EditorState;
+  type.Name("LayeredAnimation.EditorState").Fields<&Self::clip, &Self::name, &Self::defaultState>();
 }
 
 void LayeredAnimation::AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
   using Self = AnimatorController;
-  type.Name("LayeredAnimation.AnimatorController").Field("name", &Self::name).Field("layer", &Self::layer);
-  type.Field("animController", &Self::animController);
+  type.Name("LayeredAnimation.AnimatorController").Fields<&Self::name, &Self::layer, &Self::animController>();
 }
 
 void LayeredAnimation::EditorLayer::Describe(TypeBuilder<EditorLayer>& type) {
+  using Self = EditorLayer;
   Registry::Add<EditorState>();
   Registry::Add<AnimatorController>();
-  type.Name("LayeredAnimation.EditorLayer").Field("weight", &EditorLayer::weight);
-  type.Field("avatarMask", &EditorLayer::avatarMask).Field("animControllers", &EditorLayer::animControllers);
-  type.Field("states", &EditorLayer::states);
+  type.Name("LayeredAnimation.EditorLayer")
+      .Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
 }
 
 void LayeredAnimation::State::Describe(TypeBuilder<State>& type) {
-  type.Name("LayeredAnimation.State").Property("isValid", &State::isValid).Property("layer", &State::layer);
-  type.Property("name", &State::name).Property("clip", &State::clip).Property("length", &State::length);
-  type.Property("enabled", &State::enabled);
+  using Self = State;
+  type.Name("LayeredAnimation.State")
+      .Properties<&Self::isValid, &Self::layer, &Self::name, &Self::clip, &Self::length, &Self::enabled>();
   type.Property(
       "time", +[](State& self) { return self.time(); }, +[](State& self, float v) { self.time(v); });
   type.Property(
@@ -395,10 +394,8 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   Registry::Add<EditorLayer>();
   Registry::Add<State>();
   type.Name("LayeredAnimation").Base<AnimationClips>();
-  type.Field("m_Layers", &Self::m_Layers).Field("m_Clip", &Self::m_Clip);
-  type.Field("m_PlayAutomatically", &Self::m_PlayAutomatically);
-  type.Field("m_AnimatePhysics", &Self::m_AnimatePhysics).Field("m_CullingMode", &Self::m_CullingMode);
-  type.Field("m_WrapMode", &Self::m_WrapMode);
+  type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
+              &Self::m_CullingMode, &Self::m_WrapMode>();
 
   // None for scripts, not a state that isn't valid.
   static constexpr auto kGetState = [](Self& self, const std::string& name, int32_t layer) {
@@ -408,17 +405,17 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   type.Method("GetState", +kGetState).Method("Item", +kGetState);
   type.Method(
       "Item", +[](Self& self, const std::string& name) { return kGetState(self, name, 0); });
-  type.Method("GetStates", &Self::GetStates).Method("GetClip", &Self::GetClip);
+  type.Methods<&Self::GetStates, &Self::GetClip>();
   type.Method(
       "AddClip", +[](Self& self, AnimationClip& clip, const std::string& name, int32_t layer) {
         return self.AddClip(clip, name, layer);
       });
-  type.Method("CrossFade", &Self::CrossFade);
+  type.Methods<&Self::CrossFade>();
   type.Method("Play", static_cast<bool (Self::*)(std::string_view, int32_t)>(&Self::Play));
   type.Method(
       "Play", +[](Self& self, int32_t) { return self.Play(), false; });
   type.Method("Stop", static_cast<void (Self::*)()>(&Self::Stop));
-  type.Property("m_PlayAutomatically", &Self::m_PlayAutomatically);
+  type.Properties<&Self::m_PlayAutomatically>();
   type.Property("layerCount", &Self::GetLayerCount);
 }
 

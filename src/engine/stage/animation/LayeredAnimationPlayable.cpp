@@ -45,7 +45,7 @@ StateInfo& LayeredAnimationPlayable::Insert(AnimationClip& clip, std::string nam
   auto slot = std::ranges::find(states_, 0u, &StateInfo::id);
   if (slot == states_.end()) slot = states_.emplace(slot);
   slot->clip = &clip;
-  slot->id = ++last_id_;
+  slot->id = ++lastId_;
   slot->wrap_mode = clip.wrapMode;
   slot->name = std::move(name);
   return *slot;
@@ -302,10 +302,10 @@ void LayeredAnimationPlayable::UpdateFade(StateInfo& state, float seconds) {
 
 void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent>& events) {
   if (controller_) controller_->Advance(seconds, events);
-  bool clean_up = false;
+  bool cleanUp = false;
   for (StateInfo& state : states_) {
     if (!state.enabled) {
-      clean_up |= state.ready_for_cleanup;
+      cleanUp |= state.ready_for_cleanup;
       continue;
     }
     const AnimationClip* const clip = state.clip.Get();
@@ -320,10 +320,10 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
     if (state.fading) UpdateFade(state, seconds);
     if (!loops && state.enabled && (state.speed < 0 ? state.time < 0 : state.time >= clip->length))
       StopState(state);
-    clean_up |= state.ready_for_cleanup;
+    cleanUp |= state.ready_for_cleanup;
   }
   if (!queue_.empty()) StartQueued();
-  if (!clean_up) return;
+  if (!cleanUp) return;
   for (StateInfo& state : states_) {
     if (state.ready_for_cleanup) Remove(state);
   }

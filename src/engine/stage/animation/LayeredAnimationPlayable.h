@@ -103,7 +103,7 @@ class LayeredAnimationPlayable {
   std::vector<QueuedState> queue_;
   std::map<std::string, std::unique_ptr<ControllerPlayable>, std::less<>> controllers_;
   ControllerPlayable* controller_ = nullptr;
-  uint32_t last_id_ = 0;
+  uint32_t lastId_ = 0;
 };
 
 }  // namespace engine

@@ -13,12 +13,11 @@ constexpr float kFadeSeconds = 0.3f;
 void LegacyAnimation::Describe(TypeBuilder<LegacyAnimation>& type) {
   using Self = LegacyAnimation;
   type.Name("Engine.Animation").Base<ClipPlayer>();
-  type.Field("clips", &Self::clips).Field("clip", &Self::clip);
-  type.Field("playAutomatically", &Self::playAutomatically);
+  type.Fields<&Self::clips, &Self::clip, &Self::playAutomatically>();
   type.Method("Play", static_cast<bool (Self::*)(std::string_view)>(&Self::Play));
   type.Method("Play", static_cast<bool (Self::*)()>(&Self::Play));
   type.Method("IsPlaying", static_cast<bool (Self::*)(std::string_view) const>(&Self::IsPlaying));
-  type.Method("Stop", &Self::Stop).Method("AddClip", &Self::AddClip);
+  type.Methods<&Self::Stop, &Self::AddClip>();
 }
 
 LayeredAnimationPlayable& LegacyAnimation::GetPlayable() {

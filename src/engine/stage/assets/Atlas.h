@@ -11,8 +11,8 @@ class Atlas final : public Object {
  public:
   struct Sprite {
     static void Describe(TypeBuilder<Sprite>& type) {
-      type.Name("Engine.Atlas.Sprite").Field("name", &Sprite::name).Field("rect", &Sprite::rect);
-      type.Field("border", &Sprite::border).Field("padding", &Sprite::padding);
+      using Self = Sprite;
+      type.Name("Engine.Atlas.Sprite").Fields<&Self::name, &Self::rect, &Self::border, &Self::padding>();
     }
     std::string name;
     Rect rect;        // pixels, from the top left
@@ -20,11 +20,13 @@ class Atlas final : public Object {
     Vector4 padding;  // empty pixels that were cut off, in the same order
   };
   static void Describe(TypeBuilder<Atlas>& type) {
+    using Self = Atlas;
     Registry::Add<Sprite>();
     Registry::Add<Material>();
-    type.Name("Engine.Atlas").Base<Object>().Field("name", &Atlas::name);
-    type.Field("texture", &Atlas::texture).Field("material", &Atlas::material);
-    type.Field("sprites", &Atlas::sprites).Property("name", &Atlas::name);
+    type.Name("Engine.Atlas")
+        .Base<Object>()
+        .Fields<&Self::name, &Self::texture, &Self::material, &Self::sprites>()
+        .Properties<&Self::name>();
   }
   // Null when there is none.
   const Sprite* Find(std::string_view sprite) const {

@@ -10,9 +10,10 @@ class AudioClip final : public Object {
   static void Describe(TypeBuilder<AudioClip>& type) {
     using Self = AudioClip;
     Registry::Add<TextAsset>();
-    type.Name("Engine.AudioClip").Base<Object>().Field("name", &Self::name).Field("length", &Self::length);
-    type.Field("channels", &Self::channels).Field("frequency", &Self::frequency).Field("file", &Self::file);
-    type.Property("name", &Self::name).Property("length", &Self::length);
+    type.Name("Engine.AudioClip")
+        .Base<Object>()
+        .Fields<&Self::name, &Self::length, &Self::channels, &Self::frequency, &Self::file>();
+    type.Properties<&Self::name, &Self::length>();
   }
   std::string name;
   float length = 0;  // seconds

@@ -9,8 +9,10 @@ class Font final : public Object {
  public:
   static void Describe(TypeBuilder<Font>& type) {
     Registry::Add<TextAsset>();
-    type.Name("Engine.Font").Base<Object>().Field("name", &Font::name);
-    type.Field("family", &Font::family).Field("file", &Font::file).Property("name", &Font::name);
+    type.Name("Engine.Font")
+        .Base<Object>()
+        .Fields<&Font::name, &Font::family, &Font::file>()
+        .Properties<&Font::name>();
   }
   std::string name;
   std::string family;

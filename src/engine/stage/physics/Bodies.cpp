@@ -8,19 +8,16 @@ namespace engine {
 void Rigidbody::Describe(TypeBuilder<Rigidbody>& type) {
   using Self = Rigidbody;
   type.Name("Engine.Rigidbody").Base<Component>();
-  type.Field("mass", &Self::mass).Field("drag", &Self::drag).Field("angularDrag", &Self::angularDrag);
-  type.Field("useGravity", &Self::useGravity).Field("isKinematic", &Self::isKinematic);
-  type.Property("velocity", &Self::velocity).Property("angularVelocity", &Self::angularVelocity);
-  type.Property("useGravity", &Self::useGravity).Property("isKinematic", &Self::isKinematic);
+  type.Fields<&Self::mass, &Self::drag, &Self::angularDrag, &Self::useGravity, &Self::isKinematic>();
+  type.Properties<&Self::velocity, &Self::angularVelocity, &Self::useGravity, &Self::isKinematic>();
 }
 
 void CharacterController::Describe(TypeBuilder<CharacterController>& type) {
   using Self = CharacterController;
   type.Name("Engine.CharacterController").Base<EngineCollider>();
-  type.Field("center", &Self::center).Field("radius", &Self::radius).Field("height", &Self::height);
-  type.Field("slopeLimit", &Self::slopeLimit).Field("stepOffset", &Self::stepOffset);
-  type.Property("isGrounded", &Self::IsGrounded).Property("radius", &Self::radius);
-  type.Method("Move", &Self::Move).Method("SimpleMove", &Self::SimpleMove);
+  type.Fields<&Self::center, &Self::radius, &Self::height, &Self::slopeLimit, &Self::stepOffset>();
+  type.Property("isGrounded", &Self::IsGrounded).Properties<&Self::radius>();
+  type.Methods<&Self::Move, &Self::SimpleMove>();
 }
 
 int32_t CharacterController::Move(Vector3 displacement) {
@@ -35,9 +32,9 @@ int32_t CharacterController::Move(Vector3 displacement) {
 
 bool CharacterController::SimpleMove(Vector3 velocity) {
   const float seconds = World::Get().GetTime().delta;
-  fall_speed_ = IsGrounded() ? 0 : fall_speed_;
-  fall_speed_ += Physics::gravity.y * seconds;
-  Move(Vector3{velocity.x, fall_speed_, velocity.z} * seconds);
+  fallSpeed_ = IsGrounded() ? 0 : fallSpeed_;
+  fallSpeed_ += Physics::gravity.y * seconds;
+  Move(Vector3{velocity.x, fallSpeed_, velocity.z} * seconds);
   return IsGrounded();
 }
 

@@ -40,7 +40,7 @@ class CharacterController final : public EngineCollider {
 
  private:
   int32_t touches_ = kNone;
-  float fall_speed_ = 0;
+  float fallSpeed_ = 0;
 };
 
 }  // namespace engine

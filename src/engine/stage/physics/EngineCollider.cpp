@@ -5,20 +5,22 @@
 namespace engine {
 
 void EngineCollider::Describe(TypeBuilder<EngineCollider>& type) {
-  type.Name("EngineCollider").Base<Component>().Field("isTrigger", &EngineCollider::isTrigger);
-  type.Property("isTrigger", &EngineCollider::isTrigger);
+  type.Name("EngineCollider").Base<Component>().Fields<&EngineCollider::isTrigger>();
+  type.Properties<&EngineCollider::isTrigger>();
 }
 
 void BoxCollider::Describe(TypeBuilder<BoxCollider>& type) {
+  using Self = BoxCollider;
   type.Name("Engine.BoxCollider").Base<EngineCollider>();
-  type.Field("center", &BoxCollider::center).Field("size", &BoxCollider::size);
-  type.Property("center", &BoxCollider::center).Property("size", &BoxCollider::size);
+  type.Fields<&Self::center, &Self::size>();
+  type.Properties<&Self::center, &Self::size>();
 }
 
 void SphereCollider::Describe(TypeBuilder<SphereCollider>& type) {
+  using Self = SphereCollider;
   type.Name("Engine.SphereCollider").Base<EngineCollider>();
-  type.Field("center", &SphereCollider::center).Field("radius", &SphereCollider::radius);
-  type.Property("center", &SphereCollider::center).Property("radius", &SphereCollider::radius);
+  type.Fields<&Self::center, &Self::radius>();
+  type.Properties<&Self::center, &Self::radius>();
 }
 
 void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type) {
@@ -30,15 +32,14 @@ void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& type) {
   using Self = CapsuleCollider;
   Registry::Add<Axis>();
   type.Name("Engine.CapsuleCollider").Base<EngineCollider>();
-  type.Field("center", &Self::center).Field("radius", &Self::radius).Field("height", &Self::height);
-  type.Field("direction", &Self::direction);
-  type.Property("center", &Self::center).Property("radius", &Self::radius).Property("height", &Self::height);
+  type.Fields<&Self::center, &Self::radius, &Self::height, &Self::direction>();
+  type.Properties<&Self::center, &Self::radius, &Self::height>();
 }
 
 void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
   Registry::Add<Mesh>();
   type.Name("Engine.MeshCollider").Base<EngineCollider>();
-  type.Field("sharedMesh", &MeshCollider::sharedMesh).Field("convex", &MeshCollider::convex);
+  type.Fields<&MeshCollider::sharedMesh, &MeshCollider::convex>();
 }
 
 float GetColliderRadius(const SceneObject& object) {

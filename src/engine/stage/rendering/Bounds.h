@@ -9,9 +9,10 @@ namespace engine {
 
 struct Bounds {
   static void Describe(TypeBuilder<Bounds>& type) {
-    type.Name("Engine.Bounds").Field("center", &Bounds::center).Field("size", &Bounds::size);
-    type.Property("center", &Bounds::center).Property("size", &Bounds::size);
-    type.Property("min", &Bounds::GetMin).Property("max", &Bounds::GetMax);
+    using Self = Bounds;
+    type.Name("Engine.Bounds").Fields<&Self::center, &Self::size>();
+    type.Properties<&Self::center, &Self::size>();
+    type.Property("min", &Self::GetMin).Property("max", &Self::GetMax);
   }
   Vector3 center;
   Vector3 size;

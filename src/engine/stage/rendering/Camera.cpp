@@ -29,7 +29,7 @@ void DescribeType(TypeBuilder<Camera::RenderingPath>& type) {
 void Camera::CopyFrom(const Camera& other) {
   settings = other.settings;
   aspect_ = other.aspect_;
-  world_to_camera_ = other.world_to_camera_;
+  worldToCamera_ = other.worldToCamera_;
   projection_ = other.projection_;
 }
 
@@ -97,7 +97,7 @@ Vector3 Camera::ToViewport(Vector3 screen) const {
 // --- Geometry ---
 
 Matrix Camera::GetWorldToCamera() const {
-  if (world_to_camera_) return *world_to_camera_;
+  if (worldToCamera_) return *worldToCamera_;
   const Transform& transform = GetTransform();
   return Matrix::Pose(transform.GetPosition(), transform.GetRotation(), Vector3::One()).Inverse();
 }
@@ -169,9 +169,10 @@ void AddSetting(TypeBuilder<Camera>& type, const char* name) {
 }  // namespace
 
 void Camera::Describe(TypeBuilder<Camera>& type) {
+  using Self = Camera;
   using S = Settings;
   Registry::Add<Settings>();
-  type.Name("Engine.Camera").Base<Component>().Field("settings", &Camera::settings);
+  type.Name("Engine.Camera").Base<Component>().Fields<&Self::settings>();
   AddSetting<bool, &S::orthographic>(type, "orthographic");
   AddSetting<float, &S::orthographicSize>(type, "orthographicSize");
   AddSetting<float, &S::fieldOfView>(type, "fieldOfView");
@@ -185,13 +186,11 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
   type.Property(
       "targetTexture", +[](Camera& self) { return self.settings.targetTexture.Get(); },
       +[](Camera& self, RenderTexture* texture) { self.settings.targetTexture = texture; });
-  type.Property("aspect", &Camera::GetAspect, &Camera::SetAspect);
-  type.Property("pixelRect", &Camera::GetPixelRect);
-  type.StaticMethod("GetMain", &Camera::GetMain);
-  type.Method("WorldToScreenPoint", &Camera::WorldToScreenPoint);
-  type.Method("WorldToViewportPoint", &Camera::WorldToViewportPoint);
-  type.Method("ScreenToWorldPoint", &Camera::ScreenToWorldPoint);
-  type.Method("ViewportToWorldPoint", &Camera::ViewportToWorldPoint);
+  type.Property("aspect", &Self::GetAspect, &Self::SetAspect);
+  type.Property("pixelRect", &Self::GetPixelRect);
+  type.StaticMethods<&Self::GetMain>();
+  type.Methods<&Self::WorldToScreenPoint, &Self::WorldToViewportPoint, &Self::ScreenToWorldPoint,
+               &Self::ViewportToWorldPoint>();
 }
 
 void Camera::Settings::Describe(TypeBuilder<Settings>& type) {
@@ -200,14 +199,10 @@ void Camera::Settings::Describe(TypeBuilder<Settings>& type) {
   Registry::Add<Camera::DepthTextureMode>();
   Registry::Add<Camera::RenderingPath>();
   Registry::Add<RenderTexture>();
-  type.Name("Engine.CameraSettings").Field("orthographic", &S::orthographic);
-  type.Field("orthographicSize", &S::orthographicSize).Field("fieldOfView", &S::fieldOfView);
-  type.Field("nearClipPlane", &S::nearClipPlane).Field("farClipPlane", &S::farClipPlane);
-  type.Field("depth", &S::depth).Field("clearFlags", &S::clearFlags);
-  type.Field("backgroundColor", &S::backgroundColor).Field("cullingMask", &S::cullingMask);
-  type.Field("rect", &S::rect).Field("targetTexture", &S::targetTexture);
-  type.Field("allowHDR", &S::allowHDR).Field("allowMSAA", &S::allowMSAA);
-  type.Field("depthTextureMode", &S::depthTextureMode).Field("renderingPath", &S::renderingPath);
+  type.Name("Engine.CameraSettings")
+      .Fields<&S::orthographic, &S::orthographicSize, &S::fieldOfView, &S::nearClipPlane, &S::farClipPlane,
+              &S::depth, &S::clearFlags, &S::backgroundColor, &S::cullingMask, &S::rect, &S::targetTexture,
+              &S::allowHDR, &S::allowMSAA, &S::depthTextureMode, &S::renderingPath>();
 }
 
 }  // namespace engine

@@ -58,8 +58,8 @@ class Camera final : public Component, public ActiveList<Camera> {
 
   // Camera space looks along z. Until they are reset, set ones hold in place of pose and settings.
   Matrix GetWorldToCamera() const;
-  void SetWorldToCamera(const Matrix& matrix) { world_to_camera_ = matrix; }
-  void ResetWorldToCamera() { world_to_camera_.reset(); }
+  void SetWorldToCamera(const Matrix& matrix) { worldToCamera_ = matrix; }
+  void ResetWorldToCamera() { worldToCamera_.reset(); }
   // Into x, y and z from -1 to 1.
   Matrix4 GetProjection() const;
   void SetProjection(const Matrix4& matrix) { projection_ = matrix; }
@@ -83,7 +83,7 @@ class Camera final : public Component, public ActiveList<Camera> {
   Vector3 ToViewport(Vector3 screen) const;
 
   float aspect_ = 0;
-  std::optional<Matrix> world_to_camera_;
+  std::optional<Matrix> worldToCamera_;
   std::optional<Matrix4> projection_;
 };
 void DescribeType(TypeBuilder<Camera::ClearFlags>& type);

@@ -12,8 +12,7 @@ class ColorAdjust final : public Component, public CameraFilter {
   static void Describe(TypeBuilder<ColorAdjust>& type) {
     using Self = ColorAdjust;
     type.Name("Engine.ColorAdjust").Base<Component>().Base<CameraFilter>();
-    type.Field("red", &Self::red).Field("green", &Self::green).Field("blue", &Self::blue);
-    type.Field("brightness", &Self::brightness);
+    type.Fields<&Self::red, &Self::green, &Self::blue, &Self::brightness>();
   }
 
   float red = 1;

@@ -11,12 +11,11 @@ void DescribeType(TypeBuilder<Light::Kind>& type) {
 void Light::Describe(TypeBuilder<Light>& type) {
   using Self = Light;
   Registry::Add<Kind>();
-  type.Name("Engine.Light").Base<Component>().Field("type", &Self::type).Field("color", &Self::color);
-  type.Field("intensity", &Self::intensity).Field("range", &Self::range);
-  type.Field("spotAngle", &Self::spotAngle).Field("shadows", &Self::shadows);
-  type.Field("cullingMask", &Self::cullingMask);
-  type.Property("color", &Self::color).Property("intensity", &Self::intensity);
-  type.Property("range", &Self::range);
+  type.Name("Engine.Light")
+      .Base<Component>()
+      .Fields<&Self::type, &Self::color, &Self::intensity, &Self::range, &Self::spotAngle, &Self::shadows,
+              &Self::cullingMask>();
+  type.Properties<&Self::color, &Self::intensity, &Self::range>();
 }
 
 }  // namespace engine

@@ -9,14 +9,14 @@ class LightProbes final : public Object {
  public:
   struct Probe {
     static void Describe(TypeBuilder<Probe>& type) {
-      type.Name("Engine.LightProbe").Field("position", &Probe::position).Field("color", &Probe::color);
+      type.Name("Engine.LightProbe").Fields<&Probe::position, &Probe::color>();
     }
     Vector3 position;
     Color color;
   };
   static void Describe(TypeBuilder<LightProbes>& type) {
     Registry::Add<Probe>();
-    type.Name("Engine.LightProbes").Base<Object>().Field("probes", &LightProbes::probes);
+    type.Name("Engine.LightProbes").Base<Object>().Fields<&LightProbes::probes>();
   }
   // Mixed from all of them, the near ones counting by far the most. There must be one.
   Color At(Vector3 place) const {

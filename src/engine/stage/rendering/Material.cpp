@@ -9,15 +9,12 @@ void Material::Describe(TypeBuilder<Material>& type) {
   Registry::Add<Shader>();
   Registry::Add<Texture>();
   type.Name("Engine.Material").Base<Object>();
-  type.Field("name", &Self::name).Field("shader", &Self::shader_).Field("renderQueue", &Self::queue_);
-  type.Field("properties", &Self::properties_).Field("keywords", &Self::keywords_);
-  type.Property("name", &Self::name).Property("shader", &Self::GetShader, &Self::SetShader);
+  type.Fields<&Self::name, &Self::shader_>().Field("renderQueue", &Self::queue_);
+  type.Fields<&Self::properties_, &Self::keywords_>();
+  type.Properties<&Self::name>().Property("shader", &Self::GetShader, &Self::SetShader);
   type.Property("renderQueue", &Self::GetRenderQueue, &Self::SetRenderQueue);
-  type.Method("HasProperty", &Self::HasProperty);
-  type.Method("GetFloat", &Self::GetFloat).Method("SetFloat", &Self::SetFloat);
-  type.Method("GetColor", &Self::GetColor).Method("SetColor", &Self::SetColor);
-  type.Method("GetTexture", &Self::GetTexture).Method("SetTexture", &Self::SetTexture);
-  type.Method("EnableKeyword", &Self::EnableKeyword).Method("DisableKeyword", &Self::DisableKeyword);
+  type.Methods<&Self::HasProperty, &Self::GetFloat, &Self::SetFloat, &Self::GetColor, &Self::SetColor,
+               &Self::GetTexture, &Self::SetTexture, &Self::EnableKeyword, &Self::DisableKeyword>();
 }
 
 std::unique_ptr<Material> Material::Make(const Shader* shader) {

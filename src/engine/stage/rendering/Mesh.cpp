@@ -74,8 +74,8 @@ void Mesh::Describe(TypeBuilder<Mesh>& type) {
   Registry::Add<Bounds>();
   Registry::Add<TextAsset>();
   type.Name("Engine.Mesh").Base<Object>();
-  type.Field("name", &Mesh::name).Field("bounds", &Mesh::bounds).Field("data", &Mesh::data);
-  type.Property("name", &Mesh::name).Property("bounds", &Mesh::bounds);
+  type.Fields<&Mesh::name, &Mesh::bounds, &Mesh::data>();
+  type.Properties<&Mesh::name, &Mesh::bounds>();
 }
 
 const MeshData& Mesh::GetData() const {

@@ -14,17 +14,12 @@ void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
   using Self = ParticleSystem;
   Registry::Add<Shape>();
   type.Name("Engine.ParticleSystem").Base<Renderer>();
-  type.Field("duration", &Self::duration).Field("looping", &Self::looping);
-  type.Field("playOnAwake", &Self::playOnAwake).Field("emission", &Self::emission);
-  type.Field("startDelay", &Self::startDelay).Field("rateOverTime", &Self::rateOverTime);
-  type.Field("burst", &Self::burst).Field("maxParticles", &Self::maxParticles);
-  type.Field("startLifetime", &Self::startLifetime).Field("startSpeed", &Self::startSpeed);
-  type.Field("startSize", &Self::startSize).Field("startColor", &Self::startColor);
-  type.Field("gravityModifier", &Self::gravityModifier).Field("worldSpace", &Self::worldSpace);
-  type.Field("shape", &Self::shape).Field("shapeAngle", &Self::shapeAngle);
-  type.Field("shapeRadius", &Self::shapeRadius).Field("sizeOverLifetime", &Self::sizeOverLifetime);
-  type.Field("alphaOverLifetime", &Self::alphaOverLifetime).Field("sheet", &Self::sheet);
-  type.Property("duration", &Self::duration).Property("emission", &Self::emission);
+  type.Fields<&Self::duration, &Self::looping, &Self::playOnAwake, &Self::emission, &Self::startDelay,
+              &Self::rateOverTime, &Self::burst, &Self::maxParticles, &Self::startLifetime, &Self::startSpeed,
+              &Self::startSize, &Self::startColor, &Self::gravityModifier, &Self::worldSpace, &Self::shape,
+              &Self::shapeAngle, &Self::shapeRadius, &Self::sizeOverLifetime, &Self::alphaOverLifetime,
+              &Self::sheet>();
+  type.Properties<&Self::duration, &Self::emission>();
   type.Property("isPlaying", &Self::IsPlaying).Property("isPaused", &Self::IsPaused);
   type.Method(
       "Play", +[](Self& self) { self.Play(); });
@@ -35,14 +30,14 @@ void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
 }
 
 template <class F>
-void ParticleSystem::ForEach(bool with_children, F&& call) {
-  if (!with_children) return call(*this);
+void ParticleSystem::ForEach(bool withChildren, F&& call) {
+  if (!withChildren) return call(*this);
   for (ParticleSystem* const system : GetSceneObject().GetComponentsInChildren<ParticleSystem>(true))
     call(*system);
 }
 
-void ParticleSystem::Play(bool with_children) {
-  ForEach(with_children, [](ParticleSystem& system) {
+void ParticleSystem::Play(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) {
     if (system.IsPlaying()) return;
     if (!system.IsPaused()) {
       system.state_ = State::Stopped;
@@ -52,14 +47,14 @@ void ParticleSystem::Play(bool with_children) {
   });
 }
 
-void ParticleSystem::Pause(bool with_children) {
-  ForEach(with_children, [](ParticleSystem& system) {
+void ParticleSystem::Pause(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) {
     if (system.IsPlaying()) system.Enter(State::Paused);
   });
 }
 
-void ParticleSystem::Stop(bool with_children) {
-  ForEach(with_children, [](ParticleSystem& system) { system.Enter(State::Stopped); });
+void ParticleSystem::Stop(bool withChildren) {
+  ForEach(withChildren, [](ParticleSystem& system) { system.Enter(State::Stopped); });
 }
 
 void ParticleSystem::Enter(State state) {

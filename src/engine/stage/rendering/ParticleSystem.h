@@ -33,9 +33,9 @@ class ParticleSystem final : public Renderer {
   Vector2 sheet{1, 1};  // columns and rows of the texture that a particle runs through
 
   // With the systems below it, unless asked otherwise.
-  void Play(bool with_children = true);
-  void Pause(bool with_children = true);
-  void Stop(bool with_children = true);
+  void Play(bool withChildren = true);
+  void Pause(bool withChildren = true);
+  void Stop(bool withChildren = true);
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
   bool IsStopped() const { return !IsPlaying() && !IsPaused(); }
@@ -50,7 +50,7 @@ class ParticleSystem final : public Renderer {
  private:
   enum class State { Stopped, Playing, Paused };
   template <class F>
-  void ForEach(bool with_children, F&& call);
+  void ForEach(bool withChildren, F&& call);
   void Enter(State state);
   bool IsOver() const { return !looping && GetTime() >= startDelay + duration; }
 

@@ -13,9 +13,9 @@ std::unique_ptr<PixelTexture> PixelTexture::Make(int32_t width, int32_t height, 
   return made;
 }
 
-void PixelTexture::Resize(int32_t new_width, int32_t new_height) {
-  width = new_width;
-  height = new_height;
+void PixelTexture::Resize(int32_t newWidth, int32_t newHeight) {
+  width = newWidth;
+  height = newHeight;
   const size_t size = format_ == Format::Alpha ? 1 : 4;
   pixels_.assign(static_cast<size_t>(width) * static_cast<size_t>(height) * size, 0);
   ++version_;

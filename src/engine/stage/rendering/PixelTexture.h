@@ -26,7 +26,7 @@ class PixelTexture final : public Texture {
     return pixels_;
   }
   // Clears it. What was there is lost.
-  void Resize(int32_t new_width, int32_t new_height);
+  void Resize(int32_t newWidth, int32_t newHeight);
   uint32_t GetVersion() const { return version_; }
 
  private:

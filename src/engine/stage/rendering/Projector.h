@@ -14,11 +14,11 @@ class Projector final : public Component, public ActiveList<Projector> {
   static void Describe(TypeBuilder<Projector>& type) {
     using Self = Projector;
     Registry::Add<Material>();
-    type.Name("Engine.Projector").Base<Component>().Field("material", &Self::material);
-    type.Field("orthographicSize", &Self::orthographicSize).Field("aspectRatio", &Self::aspectRatio);
-    type.Field("nearClipPlane", &Self::nearClipPlane).Field("farClipPlane", &Self::farClipPlane);
-    type.Field("ignoreLayers", &Self::ignoreLayers).Property("material", &Self::material);
-    type.Property("orthographicSize", &Self::orthographicSize);
+    type.Name("Engine.Projector")
+        .Base<Component>()
+        .Fields<&Self::material, &Self::orthographicSize, &Self::aspectRatio, &Self::nearClipPlane,
+                &Self::farClipPlane, &Self::ignoreLayers>()
+        .Properties<&Self::material, &Self::orthographicSize>();
   }
 
   Ref<Material> material;

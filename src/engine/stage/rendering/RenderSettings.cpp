@@ -16,7 +16,7 @@ void DescribeType(TypeBuilder<RenderSettings::LightmapsMode>& type) {
 
 void RenderSettings::Lightmap::Describe(TypeBuilder<Lightmap>& type) {
   Registry::Add<Texture>();
-  type.Name("Engine.Lightmap").Field("color", &Lightmap::color).Field("direction", &Lightmap::direction);
+  type.Name("Engine.Lightmap").Fields<&Lightmap::color, &Lightmap::direction>();
 }
 
 void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
@@ -26,21 +26,18 @@ void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
   Registry::Add<Lightmap>();
   Registry::Add<Material>();
   Registry::Add<LightProbes>();
-  type.Name("Engine.RenderSettings").Field("fog", &Self::fog).Field("fogColor", &Self::fogColor);
-  type.Field("fogMode", &Self::fogMode).Field("fogDensity", &Self::fogDensity);
-  type.Field("fogStartDistance", &Self::fogStartDistance).Field("fogEndDistance", &Self::fogEndDistance);
-  type.Field("ambientLight", &Self::ambientLight).Field("skybox", &Self::skybox);
-  type.Field("lightmaps", &Self::lightmaps).Field("lightmapsMode", &Self::lightmapsMode);
-  type.Field("lightProbes", &Self::lightProbes);
-  type.Property("fog", &Self::fog).Property("fogColor", &Self::fogColor);
-  type.Property("ambientLight", &Self::ambientLight);
+  type.Name("Engine.RenderSettings")
+      .Fields<&Self::fog, &Self::fogColor, &Self::fogMode, &Self::fogDensity, &Self::fogStartDistance,
+              &Self::fogEndDistance, &Self::ambientLight, &Self::skybox, &Self::lightmaps,
+              &Self::lightmapsMode, &Self::lightProbes>();
+  type.Properties<&Self::fog, &Self::fogColor, &Self::ambientLight>();
 }
 
 void LightmapSet::Describe(TypeBuilder<LightmapSet>& type) {
+  using Self = LightmapSet;
   Registry::Add<RenderSettings>();
   type.Name("Engine.LightmapSet").Base<Object>();
-  type.Field("lightmaps", &LightmapSet::lightmaps).Field("mode", &LightmapSet::mode);
-  type.Field("lightProbes", &LightmapSet::lightProbes);
+  type.Fields<&Self::lightmaps, &Self::mode, &Self::lightProbes>();
 }
 
 }  // namespace engine

@@ -26,17 +26,14 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
   Registry::Add<Material>();
   Registry::Add<Bounds>();
   type.Name("Renderer").Base<Component>();
-  type.Field("materials", &Self::materials_).Field("castShadows", &Self::castShadows);
-  type.Field("receiveShadows", &Self::receiveShadows)
-      .Field("useLightProbes", &Self::useLightProbes)
-      .Field("lightmapIndex", &Self::lightmapIndex);
-  type.Field("lightmapScaleOffset", &Self::lightmapScaleOffset);
+  type.Fields<&Self::materials_, &Self::castShadows, &Self::receiveShadows, &Self::useLightProbes,
+              &Self::lightmapIndex, &Self::lightmapScaleOffset>();
   type.Property("material", &Self::GetMaterial, &Self::SetMaterial);
   type.Property("sharedMaterial", &Self::GetSharedMaterial, &Self::SetMaterial);
   type.Property("materials", &Self::GetMaterials, &Self::SetMaterials);
   type.Property("sharedMaterials", &Self::GetSharedMaterials, &Self::SetMaterials);
   type.Property("bounds", &Self::GetBounds).Property("isVisible", &Self::IsVisible);
-  type.Property("castShadows", &Self::castShadows).Property("receiveShadows", &Self::receiveShadows);
+  type.Properties<&Self::castShadows, &Self::receiveShadows>();
 }
 
 void Renderer::SetMaterial(Material* material) {
@@ -61,27 +58,23 @@ Material* Renderer::GetMaterial() {
 }
 
 void MeshRenderer::Describe(TypeBuilder<MeshRenderer>& type) {
-  type.Name("Engine.MeshRenderer").Base<Renderer>().Field("sharedMesh", &MeshRenderer::sharedMesh);
-  type.Property("sharedMesh", &MeshRenderer::sharedMesh);
+  type.Name("Engine.MeshRenderer").Base<Renderer>().Fields<&MeshRenderer::sharedMesh>();
+  type.Properties<&MeshRenderer::sharedMesh>();
 }
 
 void SkinnedMeshRenderer::Describe(TypeBuilder<SkinnedMeshRenderer>& type) {
   using Self = SkinnedMeshRenderer;
   type.Name("Engine.SkinnedMeshRenderer").Base<Renderer>();
-  type.Field("sharedMesh", &Self::sharedMesh).Field("bones", &Self::bones);
-  type.Field("rootBone", &Self::rootBone).Field("localBounds", &Self::localBounds);
-  type.Property("sharedMesh", &Self::sharedMesh).Property("bones", &Self::bones);
+  type.Fields<&Self::sharedMesh, &Self::bones, &Self::rootBone, &Self::localBounds>();
+  type.Properties<&Self::sharedMesh, &Self::bones>();
 }
 
 void LineRenderer::Describe(TypeBuilder<LineRenderer>& type) {
   using Self = LineRenderer;
   type.Name("Engine.LineRenderer").Base<Renderer>();
-  type.Field("positions", &Self::positions).Field("useWorldSpace", &Self::useWorldSpace);
-  type.Field("loop", &Self::loop).Field("startWidth", &Self::startWidth).Field("endWidth", &Self::endWidth);
-  type.Field("startColor", &Self::startColor).Field("endColor", &Self::endColor);
-  type.Property("startWidth", &Self::startWidth).Property("endWidth", &Self::endWidth);
-  type.Property("startColor", &Self::startColor).Property("endColor", &Self::endColor);
-  type.Property("positions", &Self::positions);
+  type.Fields<&Self::positions, &Self::useWorldSpace, &Self::loop, &Self::startWidth, &Self::endWidth,
+              &Self::startColor, &Self::endColor>();
+  type.Properties<&Self::startWidth, &Self::endWidth, &Self::startColor, &Self::endColor, &Self::positions>();
 }
 
 Bounds LineRenderer::GetLocalBounds() const {

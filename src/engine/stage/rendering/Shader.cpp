@@ -15,9 +15,9 @@ std::map<std::string, std::unique_ptr<Object>, std::less<>>& All() {
 }  // namespace
 
 void Shader::Describe(TypeBuilder<Shader>& type) {
-  type.Name("Engine.Shader").Base<Object>().Property("name", &Shader::name);
-  type.Property("maximumLOD", &Shader::maximumLOD);
-  type.StaticMethod("Find", &Shader::Find);
+  using Self = Shader;
+  type.Name("Engine.Shader").Base<Object>().Properties<&Self::name, &Self::maximumLOD>();
+  type.StaticMethods<&Self::Find>();
 }
 
 Shader* Shader::Find(std::string_view name) {
@@ -30,15 +30,15 @@ bool Shader::Declares(std::string_view property) const {
 }
 
 void ShaderTable::Entry::Describe(TypeBuilder<Entry>& type) {
-  type.Name("Engine.ShaderTable.Entry").Field("name", &Entry::name);
-  type.Field("renderQueue", &Entry::renderQueue).Field("properties", &Entry::properties);
-  type.Field("text", &Entry::text).Field("file", &Entry::file);
+  using Self = Entry;
+  type.Name("Engine.ShaderTable.Entry")
+      .Fields<&Self::name, &Self::renderQueue, &Self::properties, &Self::text, &Self::file>();
 }
 
 void ShaderTable::Describe(TypeBuilder<ShaderTable>& type) {
   Registry::Add<Entry>();
   Registry::Add<Shader>();
-  type.Name("Engine.ShaderTable").Base<Object>().Field("shaders", &ShaderTable::shaders);
+  type.Name("Engine.ShaderTable").Base<Object>().Fields<&ShaderTable::shaders>();
 }
 
 void ShaderTable::Apply() const {

@@ -10,8 +10,8 @@ class Skybox final : public Component {
  public:
   static void Describe(TypeBuilder<Skybox>& type) {
     Registry::Add<Material>();
-    type.Name("Engine.Skybox").Base<Component>().Field("material", &Skybox::material);
-    type.Property("material", &Skybox::material);
+    type.Name("Engine.Skybox").Base<Component>().Fields<&Skybox::material>();
+    type.Properties<&Skybox::material>();
   }
   Ref<Material> material;
 };

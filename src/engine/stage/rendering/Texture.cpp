@@ -14,22 +14,20 @@ void DescribeType(TypeBuilder<Texture::Wrap>& type) {
 }
 
 void Texture::Describe(TypeBuilder<Texture>& type) {
+  using Self = Texture;
   Registry::Add<Filter>();
   Registry::Add<Wrap>();
   Registry::Add<TextAsset>();
   type.Name("Engine.Texture").Base<Object>();
-  type.Field("name", &Texture::name).Field("width", &Texture::width).Field("height", &Texture::height);
-  type.Field("filterMode", &Texture::filterMode).Field("wrapMode", &Texture::wrapMode);
-  type.Field("linear", &Texture::linear).Field("image", &Texture::image);
-  type.Property("name", &Texture::name).Property("width", &Texture::width);
-  type.Property("height", &Texture::height);
+  type.Fields<&Self::name, &Self::width, &Self::height, &Self::filterMode, &Self::wrapMode, &Self::linear,
+              &Self::image>();
+  type.Properties<&Self::name, &Self::width, &Self::height>();
 }
 
 void RenderTexture::Describe(TypeBuilder<RenderTexture>& type) {
   using Self = RenderTexture;
   type.Name("Engine.RenderTexture").Base<Texture>();
-  type.Field("depthBits", &Self::depthBits).Field("antiAliasing", &Self::antiAliasing);
-  type.Field("hdr", &Self::hdr);
+  type.Fields<&Self::depthBits, &Self::antiAliasing, &Self::hdr>();
 }
 
 }  // namespace engine

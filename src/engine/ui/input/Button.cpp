@@ -13,17 +13,18 @@ Color Times(Color a, Color b) {
 }  // namespace
 
 void Button::Call::Describe(TypeBuilder<Call>& type) {
-  type.Name("Engine.UI.Button.Call").Field("target", &Call::target).Field("method", &Call::method);
+  type.Name("Engine.UI.Button.Call").Fields<&Call::target, &Call::method>();
 }
 
 void Button::Describe(TypeBuilder<Button>& type) {
   using Self = Button;
   Registry::Add<Call>();
-  type.Name("Engine.UI.Button").Base<Component>().Field("calls", &Self::calls);
-  type.Field("tweenTarget", &Self::tweenTarget).Field("hover", &Self::hover).Field("pressed", &Self::pressed);
-  type.Field("disabledColor", &Self::disabledColor).Field("duration", &Self::duration);
+  type.Name("Engine.UI.Button")
+      .Base<Component>()
+      .Fields<&Self::calls, &Self::tweenTarget, &Self::hover, &Self::pressed, &Self::disabledColor,
+              &Self::duration>();
   type.Property("isEnabled", &Self::IsUsable, &Self::SetUsable);
-  type.Method("OnClick", &Self::OnClick).Method("OnPress", &Self::OnPress).Method("OnHover", &Self::OnHover);
+  type.Methods<&Self::OnClick, &Self::OnPress, &Self::OnHover>();
 }
 
 void Button::SetUsable(bool usable) {
@@ -40,35 +41,35 @@ void Button::OnClick() {
   }
 }
 
-void Button::OnPress(bool is_pressed) {
-  is_pressed_ = is_pressed;
+void Button::OnPress(bool isPressed) {
+  isPressed_ = isPressed;
   if (IsActiveAndEnabled()) Show(false);
 }
 
-void Button::OnHover(bool is_hovered) {
-  is_hovered_ = is_hovered;
+void Button::OnHover(bool isHovered) {
+  isHovered_ = isHovered;
   if (IsActiveAndEnabled()) Show(false);
 }
 
 void Button::OnDisabled() {
-  is_pressed_ = is_hovered_ = false;
+  isPressed_ = isHovered_ = false;
   if (GetSceneObject().IsAlive()) Show(true);
 }
 
-void Button::Show(bool at_once) {
+void Button::Show(bool atOnce) {
   SceneObject& target = tweenTarget ? *tweenTarget : GetSceneObject();
   Widget* const widget = target.GetComponent<Widget>();
   if (!widget) return;
-  if (!has_normal_) {
-    has_normal_ = true;
+  if (!hasNormal_) {
+    hasNormal_ = true;
     normal_ = widget->GetColor();
   }
-  const Color color = !IsEnabled()  ? Times(normal_, disabledColor)
-                      : is_pressed_ ? Times(normal_, pressed)
-                      : is_hovered_ ? Times(normal_, hover)
-                                    : normal_;
+  const Color color = !IsEnabled() ? Times(normal_, disabledColor)
+                      : isPressed_ ? Times(normal_, pressed)
+                      : isHovered_ ? Times(normal_, hover)
+                                   : normal_;
   if (widget->GetColor() == color && !target.GetComponent<TweenColor>()) return;
-  if (!at_once && duration > 0) {
+  if (!atOnce && duration > 0) {
     TweenColor::Begin(target, duration, color).ignoreTimeScale = true;
     return;
   }

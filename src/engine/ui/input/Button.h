@@ -32,18 +32,18 @@ class Button final : public Component {
   void SetUsable(bool usable);
 
   void OnClick();
-  void OnPress(bool is_pressed);
-  void OnHover(bool is_hovered);
+  void OnPress(bool isPressed);
+  void OnHover(bool isHovered);
 
   void OnEnabled() override { Show(true); }
   void OnDisabled() override;
 
  private:
-  void Show(bool at_once);
+  void Show(bool atOnce);
 
-  bool is_pressed_ = false;
-  bool is_hovered_ = false;
-  bool has_normal_ = false;
+  bool isPressed_ = false;
+  bool isHovered_ = false;
+  bool hasNormal_ = false;
   Color normal_;
 };
 

@@ -9,9 +9,11 @@ namespace engine::ui {
 class ClickSound final : public Component {
  public:
   static void Describe(TypeBuilder<ClickSound>& type) {
-    type.Name("Engine.UI.ClickSound").Base<Component>().Field("audioClip", &ClickSound::audioClip);
-    type.Field("volume", &ClickSound::volume).Field("pitch", &ClickSound::pitch);
-    type.Method("OnClick", &ClickSound::OnClick);
+    using Self = ClickSound;
+    type.Name("Engine.UI.ClickSound")
+        .Base<Component>()
+        .Fields<&Self::audioClip, &Self::volume, &Self::pitch>();
+    type.Methods<&Self::OnClick>();
   }
   Ref<AudioClip> audioClip;
   float volume = 1;

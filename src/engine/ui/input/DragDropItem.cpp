@@ -40,11 +40,9 @@ std::optional<Vector3> TouchedPlace(const Pointer& pointer, const Transform& ite
 void DragDropItem::Describe(TypeBuilder<DragDropItem>& type) {
   using Self = DragDropItem;
   type.Name("Engine.UI.DragDropItem").Base<Component>();
-  type.Field("restriction", &Self::restriction).Field("cloneOnDrag", &Self::cloneOnDrag);
-  type.Field("interactable", &Self::interactable).Field("pressAndHoldDelay", &Self::pressAndHoldDelay);
-  type.Property("interactable", &Self::interactable).Property("cloneOnDrag", &Self::cloneOnDrag);
-  type.Method("OnPress", &Self::OnPress).Method("OnDragStart", &Self::OnDragStart);
-  type.Method("OnDrag", &Self::OnDrag).Method("OnDragEnd", &Self::OnDragEnd);
+  type.Fields<&Self::restriction, &Self::cloneOnDrag, &Self::interactable, &Self::pressAndHoldDelay>();
+  type.Properties<&Self::interactable, &Self::cloneOnDrag>();
+  type.Methods<&Self::OnPress, &Self::OnDragStart, &Self::OnDrag, &Self::OnDragEnd>();
 }
 
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type) {
@@ -58,19 +56,19 @@ void DragDropItem::OnPress(bool pressed) {
   const Pointer* const pointer = Service<Pointers>().GetCurrent();
   if (!pointer) return;
   if (!pressed) {
-    held_since_ = -1;
+    heldSince_ = -1;
     if (finger_ == pointer->id) Drop();
     return;
   }
   if (dragging_ || !interactable || !IsEnabled()) return;
   finger_ = pointer->id;
-  held_since_ = World::Get().GetTime().real_now;
+  heldSince_ = World::Get().GetTime().real_now;
 }
 
 void DragDropItem::OnFrame() {
-  if (restriction != Restriction::PressAndHold || held_since_ < 0 || dragging_) return;
-  if (World::Get().GetTime().real_now - held_since_ < pressAndHoldDelay) return;
-  held_since_ = -1;
+  if (restriction != Restriction::PressAndHold || heldSince_ < 0 || dragging_) return;
+  if (World::Get().GetTime().real_now - heldSince_ < pressAndHoldDelay) return;
+  heldSince_ = -1;
   Pointer* const pointer = Service<Pointers>().Find(finger_);
   if (pointer && pointer->down && pointer->pressed == &GetSceneObject()) Start(*pointer);
 }
@@ -84,7 +82,7 @@ bool DragDropItem::MayStart(const Pointer& pointer) const {
 }
 
 void DragDropItem::OnDragStart() {
-  held_since_ = -1;
+  heldSince_ = -1;
   Pointer* const pointer = Service<Pointers>().GetCurrent();
   if (pointer && MayStart(*pointer)) Start(*pointer);
 }
@@ -112,7 +110,7 @@ void DragDropItem::Lift(const Pointer& pointer) {
   dragging_ = true;
   SceneObject& object = GetSceneObject();
   home_ = GetTransform().GetParent();
-  home_position_ = GetTransform().GetLocalPosition();
+  homePosition_ = GetTransform().GetLocalPosition();
   // So that the finger meets what is under it.
   EnableColliders(object, false);
   if (Transform* const top = OutermostPanel(object)) {
@@ -148,14 +146,14 @@ void DragDropItem::PutBack() {
   EnableColliders(GetSceneObject(), true);
   RaiseWidgets(GetSceneObject(), -std::exchange(raised_, 0));
   if (home_ && GetTransform().GetParent() != home_.Get()) GetTransform().SetParent(home_.Get());
-  GetTransform().SetLocalPosition(home_position_);
+  GetTransform().SetLocalPosition(homePosition_);
   if (Layout* const layout = home_ ? home_->GetSceneObject().GetComponent<Layout>() : nullptr)
     layout->RepositionLater();
 }
 
 // Switched off or destroyed under the finger.
 void DragDropItem::OnDisabled() {
-  held_since_ = -1;
+  heldSince_ = -1;
   if (!dragging_) return;
   if (GetSceneObject().IsAlive()) OnReleased(nullptr);
 }

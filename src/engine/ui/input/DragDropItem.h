@@ -45,9 +45,9 @@ class DragDropItem : public Component {
   bool clone_ = false;
   bool dragging_ = false;
   int32_t finger_ = 0;
-  double held_since_ = -1;  // pressed, and not yet moved
+  double heldSince_ = -1;  // pressed, and not yet moved
   Ref<Transform> home_;
-  Vector3 home_position_;
+  Vector3 homePosition_;
   int32_t raised_ = 0;
   Vector3 grip_;  // from the finger to the item
 };

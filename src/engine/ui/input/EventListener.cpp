@@ -36,14 +36,10 @@ void EventListener::Describe(TypeBuilder<EventListener>& type) {
   type.Method(
       "OnKey", +[](Self& self, Key key) { self.Call(self.onKey, key); });
 
-  type.Property("onSubmit", &Self::onSubmit).Property("onClick", &Self::onClick);
-  type.Property("onDoubleClick", &Self::onDoubleClick).Property("onDragStart", &Self::onDragStart);
-  type.Property("onDragOver", &Self::onDragOver).Property("onDragOut", &Self::onDragOut);
-  type.Property("onDragEnd", &Self::onDragEnd).Property("onHover", &Self::onHover);
-  type.Property("onPress", &Self::onPress).Property("onSelect", &Self::onSelect);
-  type.Property("onTooltip", &Self::onTooltip).Property("onScroll", &Self::onScroll);
-  type.Property("onDrag", &Self::onDrag).Property("onDrop", &Self::onDrop).Property("onKey", &Self::onKey);
-  type.Property("parameter", &Self::parameter);
+  type.Properties<&Self::onSubmit, &Self::onClick, &Self::onDoubleClick, &Self::onDragStart,
+                  &Self::onDragOver, &Self::onDragOut, &Self::onDragEnd, &Self::onHover, &Self::onPress,
+                  &Self::onSelect, &Self::onTooltip, &Self::onScroll, &Self::onDrag, &Self::onDrop,
+                  &Self::onKey, &Self::parameter>();
   type.StaticMethod(
       "Get", +[](SceneObject* object) { return object ? &Of(*object) : nullptr; });
 }

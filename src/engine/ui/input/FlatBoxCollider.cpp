@@ -3,9 +3,10 @@
 namespace engine::ui {
 
 void FlatBoxCollider::Describe(TypeBuilder<FlatBoxCollider>& type) {
+  using Self = FlatBoxCollider;
   type.Name("Engine.UI.FlatBoxCollider").Base<EngineCollider>();
-  type.Field("offset", &FlatBoxCollider::offset).Field("size", &FlatBoxCollider::size);
-  type.Property("offset", &FlatBoxCollider::offset).Property("size", &FlatBoxCollider::size);
+  type.Fields<&Self::offset, &Self::size>();
+  type.Properties<&Self::offset, &Self::size>();
 }
 
 }  // namespace engine::ui

@@ -34,14 +34,13 @@ int64_t CountCharacters(std::string_view text) {
 
 void InputField::Describe(TypeBuilder<InputField>& type) {
   using Self = InputField;
-  type.Name("Engine.UI.InputField").Base<Component>().Field("label", &Self::label);
-  type.Field("inputType", &Self::inputType).Field("characterLimit", &Self::characterLimit);
-  type.Field("value", &Self::value_).Field("defaultText", &Self::default_text_);
+  type.Name("Engine.UI.InputField")
+      .Base<Component>()
+      .Fields<&Self::label, &Self::inputType, &Self::characterLimit, &Self::value_, &Self::defaultText_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
   type.Property("defaultText", &Self::GetDefaultText, &Self::SetDefaultText);
-  type.Property("characterLimit", &Self::characterLimit).Property("isSelected", &Self::IsSelected);
-  type.Method("OnSelect", &Self::OnSelect).Method("OnPress", &Self::OnPress).Method("OnKey", &Self::OnKey);
-  type.Method("OnSubmit", &Self::OnSubmit);
+  type.Properties<&Self::characterLimit>().Property("isSelected", &Self::IsSelected);
+  type.Methods<&Self::OnSelect, &Self::OnPress, &Self::OnKey, &Self::OnSubmit>();
 }
 
 void DescribeType(TypeBuilder<InputField::InputType>& type) {
@@ -58,7 +57,7 @@ void InputField::SetValue(const std::string& value) {
 }
 
 void InputField::SetDefaultText(std::string text) {
-  default_text_ = std::move(text);
+  defaultText_ = std::move(text);
   Show();
 }
 
@@ -117,7 +116,7 @@ void InputField::OnKey(Key key) {
   if (!selected_) return;
   if (key == Key::Escape) return Service<Pointers>().Select(nullptr);
   repeated_ = key;
-  repeats_at_ = World::Get().GetTime().real_now + kRepeatDelay;
+  repeatsAt_ = World::Get().GetTime().real_now + kRepeatDelay;
   Edit(key);
 }
 
@@ -125,8 +124,8 @@ void InputField::RepeatKey(const Input& input) {
   if (repeated_ == Key::None) return;
   if (!input.IsHeld(repeated_)) {
     repeated_ = Key::None;
-  } else if (World::Get().GetTime().real_now >= repeats_at_) {
-    repeats_at_ += kRepeatPeriod;
+  } else if (World::Get().GetTime().real_now >= repeatsAt_) {
+    repeatsAt_ += kRepeatPeriod;
     Edit(repeated_);
   }
 }
@@ -159,7 +158,7 @@ void InputField::Show() {
   const bool typed = selected_ || !value_.empty();
   // What people type is no markup.
   label->SetMarkup(!typed);
-  if (!typed) return label->SetText(default_text_);
+  if (!typed) return label->SetText(defaultText_);
   std::string shown = value_;
   size_t caret = caret_;
   if (inputType == InputType::Password) {

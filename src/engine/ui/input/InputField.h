@@ -18,7 +18,7 @@ class InputField final : public Component {
   const std::string& GetValue() const { return value_; }
   void SetValue(const std::string& value);
   // Shown while there is no text.
-  const std::string& GetDefaultText() const { return default_text_; }
+  const std::string& GetDefaultText() const { return defaultText_; }
   void SetDefaultText(std::string text);
   bool IsSelected() const { return selected_; }
 
@@ -42,11 +42,11 @@ class InputField final : public Component {
   void Show();
 
   std::string value_;
-  std::string default_text_;
+  std::string defaultText_;
   bool selected_ = false;
   size_t caret_ = 0;  // byte that it stands before
   Key repeated_ = Key::None;
-  double repeats_at_ = 0;
+  double repeatsAt_ = 0;
 };
 void DescribeType(TypeBuilder<InputField::InputType>& type);
 

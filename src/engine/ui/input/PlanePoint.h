@@ -9,9 +9,9 @@ namespace engine::ui {
 
 // None without a camera and when it looks along the plane.
 inline std::optional<Vector2> PointOnPlane(const Pointer& pointer, const Transform& plane) {
-  const PointerCamera* const seen_by = pointer.camera.Get();
+  const PointerCamera* const seenBy = pointer.camera.Get();
   const Camera* const camera =
-      seen_by ? seen_by->GetCamera() : Camera::FindForLayer(plane.GetSceneObject().GetLayer());
+      seenBy ? seenBy->GetCamera() : Camera::FindForLayer(plane.GetSceneObject().GetLayer());
   if (!camera) return {};
   const Ray ray = camera->ScreenPointToRay(pointer.position);
   const Matrix into = plane.GetWorldToLocal();

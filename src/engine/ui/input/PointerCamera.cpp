@@ -54,22 +54,21 @@ std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& r
 
 // Greater is drawn later.
 std::tuple<int32_t, int32_t> DrawingOrder(const SceneObject& object, const Panel* panel) {
-  const int32_t panel_depth = panel ? panel->GetDepth() : std::numeric_limits<int32_t>::min();
-  if (const Widget* widget = object.GetComponent<Widget>()) return {panel_depth, widget->GetDepth()};
+  const int32_t panelDepth = panel ? panel->GetDepth() : std::numeric_limits<int32_t>::min();
+  if (const Widget* widget = object.GetComponent<Widget>()) return {panelDepth, widget->GetDepth()};
   // A mere container catches what its content lets through.
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const Widget* widget : object.GetComponentsInChildren<Widget>())
     lowest = std::min(lowest, widget->GetDepth() - 1);
-  return {panel_depth, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
+  return {panelDepth, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
 }
 
 }  // namespace
 
 void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
+  using Self = PointerCamera;
   type.Name("Engine.UI.PointerCamera").Base<Component>().Base<EventCamera>();
-  type.Field("eventMode", &PointerCamera::eventMode).Field("eventMask", &PointerCamera::eventMask);
-  type.Field("touchDragThreshold", &PointerCamera::touchDragThreshold);
-  type.Field("mouseDragThreshold", &PointerCamera::mouseDragThreshold);
+  type.Fields<&Self::eventMode, &Self::eventMask, &Self::touchDragThreshold, &Self::mouseDragThreshold>();
 }
 
 void DescribeType(TypeBuilder<PointerCamera::EventMode>& type) {
@@ -115,11 +114,11 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   }
   const Ray ray = camera->ScreenPointToRay(screen);
   const bool flat = eventMode == EventMode::FlatWorld || eventMode == EventMode::FlatInterface;
-  const bool by_depth = eventMode == EventMode::Interface || eventMode == EventMode::FlatInterface;
+  const bool byDepth = eventMode == EventMode::Interface || eventMode == EventMode::FlatInterface;
 
   std::optional<Hit> best;
   // Among equals the nearer, then the newer one: it was most likely placed on top.
-  std::tuple<std::tuple<int32_t, int32_t>, float, int32_t> best_order;
+  std::tuple<std::tuple<int32_t, int32_t>, float, int32_t> bestOrder;
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
     SceneObject& object = collider->GetSceneObject();
     if (!layers.Has(object.GetLayer())) continue;
@@ -130,11 +129,11 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
     const Vector3 point = ray.At(*distance);
     const Panel* const panel = object.GetComponentInParent<Panel>();
     if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) continue;
-    const auto drawn = by_depth ? DrawingOrder(object, panel) : std::tuple<int32_t, int32_t>();
+    const auto drawn = byDepth ? DrawingOrder(object, panel) : std::tuple<int32_t, int32_t>();
     const std::tuple order(drawn, -*distance, object.GetInstanceId());
-    if (best && order < best_order) continue;
+    if (best && order < bestOrder) continue;
     best = Hit{&object, this, point};
-    best_order = order;
+    bestOrder = order;
   }
   return best;
 }

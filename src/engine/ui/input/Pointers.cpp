@@ -85,7 +85,7 @@ void Pointers::TakeMouse() {
   const Ref<SceneObject> before = mouse->over;
   Move(mouse, position);
   if (mouse->delta != Vector2()) {
-    rested_since_ = PointerTime();
+    restedSince_ = PointerTime();
     HideTooltip();
   }
   if (mouse->down) {
@@ -96,7 +96,7 @@ void Pointers::TakeMouse() {
   }
   if (input.ButtonWentDown(0)) {
     HideTooltip();
-    rested_since_ = PointerTime();
+    restedSince_ = PointerTime();
     Press(mouse);
   }
   if (mouse->down && !input.IsButtonHeld(0)) Release(mouse, false);
@@ -176,10 +176,10 @@ void Pointers::Release(const Shared& pointer, bool cancelled) {
 
 void Pointers::Click(const Ref<SceneObject>& object) {
   if (!enabled_ || !IsThere(object)) return;
-  const bool twice = clicked_ == object && PointerTime() - clicked_at_ <= kDoubleClick;
+  const bool twice = clicked_ == object && PointerTime() - clickedAt_ <= kDoubleClick;
   // A third click begins anew.
   clicked_ = twice ? nullptr : object;
-  clicked_at_ = PointerTime();
+  clickedAt_ = PointerTime();
   try {
     onClick(object.Get());
   } catch (const std::exception& error) {
@@ -197,7 +197,7 @@ void Pointers::Hover(const Ref<SceneObject>& object) {
 }
 
 void Pointers::ShowTooltip() {
-  if (tooltip_ || !hovered_ || PointerTime() - rested_since_ < kTooltip) return;
+  if (tooltip_ || !hovered_ || PointerTime() - restedSince_ < kTooltip) return;
   tooltip_ = hovered_;
   Send(tooltip_, "OnTooltip", true);
 }

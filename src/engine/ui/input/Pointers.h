@@ -87,9 +87,9 @@ class Pointers {
   Ref<SceneObject> selected_;
   Ref<SceneObject> hovered_;
   Ref<SceneObject> tooltip_;
-  double rested_since_ = 0;  // when the mouse moved last
+  double restedSince_ = 0;  // when the mouse moved last
   Ref<SceneObject> clicked_;
-  double clicked_at_ = 0;
+  double clickedAt_ = 0;
 };
 
 }  // namespace engine::ui

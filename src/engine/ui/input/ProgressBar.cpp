@@ -8,9 +8,8 @@ namespace engine::ui {
 void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
   using Self = ProgressBar;
   type.Name("Engine.UI.ProgressBar").Base<Component>();
-  type.Field("foreground", &Self::foreground).Field("background", &Self::background);
-  type.Field("thumb", &Self::thumb).Field("fillDirection", &Self::fillDirection);
-  type.Field("numberOfSteps", &Self::numberOfSteps).Field("value", &Self::value_);
+  type.Fields<&Self::foreground, &Self::background, &Self::thumb, &Self::fillDirection, &Self::numberOfSteps,
+              &Self::value_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
 }
 
@@ -45,8 +44,8 @@ void ProgressBar::ShowForeground(float value) {
   if (auto* const image = bar->GetComponent<Image>(); image && image->GetKind() == Image::Kind::Filled)
     return image->SetFillAmount(value);
   const bool horizontal = IsHorizontal();
-  if (full_length_ < 0) full_length_ = horizontal ? bar->GetWidth() : bar->GetHeight();
-  const auto length = static_cast<int32_t>(std::lround(static_cast<float>(full_length_) * value));
+  if (fullLength_ < 0) fullLength_ = horizontal ? bar->GetWidth() : bar->GetHeight();
+  const auto length = static_cast<int32_t>(std::lround(static_cast<float>(fullLength_) * value));
   horizontal ? bar->SetWidth(length) : bar->SetHeight(length);
   bar->SetEnabled(length > 0);
 }

@@ -38,7 +38,7 @@ class ProgressBar : public Component {
  private:
   void ShowForeground(float value);
   float value_ = 1;
-  int32_t full_length_ = -1;
+  int32_t fullLength_ = -1;
 };
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type);
 

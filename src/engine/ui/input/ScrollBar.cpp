@@ -3,8 +3,9 @@
 namespace engine::ui {
 
 void ScrollBar::Describe(TypeBuilder<ScrollBar>& type) {
-  type.Name("Engine.UI.ScrollBar").Base<Slider>().Field("barSize", &ScrollBar::size_);
-  type.Property("barSize", &ScrollBar::GetBarSize, &ScrollBar::SetBarSize);
+  using Self = ScrollBar;
+  type.Name("Engine.UI.ScrollBar").Base<Slider>().Field("barSize", &Self::size_);
+  type.Property("barSize", &Self::GetBarSize, &Self::SetBarSize);
 }
 
 void ScrollBar::SetBarSize(float size) {
@@ -35,9 +36,9 @@ void ScrollBar::Show() {
 
 void ScrollBar::Grab(float place) {
   const float start = GetValue() * (1 - size_);
-  const bool on_bar = place >= start && place <= start + size_;
-  grabbed_ = on_bar ? place - start : size_ / 2;
-  if (!on_bar) MoveTo(place);
+  const bool onBar = place >= start && place <= start + size_;
+  grabbed_ = onBar ? place - start : size_ / 2;
+  if (!onBar) MoveTo(place);
 }
 
 void ScrollBar::MoveTo(float place) {

@@ -8,7 +8,7 @@ namespace engine::ui {
 
 void Slider::Describe(TypeBuilder<Slider>& type) {
   type.Name("Engine.UI.Slider").Base<ProgressBar>();
-  type.Method("OnPress", &Slider::OnPress).Method("OnDrag", &Slider::OnDrag);
+  type.Methods<&Slider::OnPress, &Slider::OnDrag>();
 }
 
 void Slider::OnCreated() {

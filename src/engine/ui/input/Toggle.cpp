@@ -7,10 +7,9 @@ namespace engine::ui {
 void Toggle::Describe(TypeBuilder<Toggle>& type) {
   using Self = Toggle;
   type.Name("Engine.UI.Toggle").Base<Component>();
-  type.Field("group", &Self::group).Field("optionCanBeNone", &Self::optionCanBeNone);
-  type.Field("activeSprite", &Self::activeSprite).Field("startsActive", &Self::startsActive);
-  type.Property("value", &Self::IsOn, &Self::SetOn).Property("group", &Self::group);
-  type.Method("Set", &Self::Set).Method("OnClick", &Self::OnClick);
+  type.Fields<&Self::group, &Self::optionCanBeNone, &Self::activeSprite, &Self::startsActive>();
+  type.Property("value", &Self::IsOn, &Self::SetOn).Properties<&Self::group>();
+  type.Methods<&Self::Set, &Self::OnClick>();
   type.StaticProperty("current", &Self::GetCurrent).StaticMethod("GetActiveToggle", &Self::GetActive);
 }
 

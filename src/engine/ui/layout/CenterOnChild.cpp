@@ -23,9 +23,9 @@ Vector3 PlaceOf(const ScrollView& view, const Transform& child) {
 void CenterOnChild::Describe(TypeBuilder<CenterOnChild>& type) {
   using Self = CenterOnChild;
   type.Name("Engine.UI.CenterOnChild").Base<Component>();
-  type.Property("onFinished", &Self::onFinished).Property("onCenter", &Self::onCenter);
+  type.Properties<&Self::onFinished, &Self::onCenter>();
   type.Property("centeredObject", &Self::GetCenteredObject);
-  type.Method("Recenter", &Self::Recenter).Method("CenterOn", &Self::CenterOn);
+  type.Methods<&Self::Recenter, &Self::CenterOn>();
 }
 
 void CenterOnChild::OnEnabled() {

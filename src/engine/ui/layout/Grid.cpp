@@ -5,10 +5,8 @@ namespace engine::ui {
 void Grid::Describe(TypeBuilder<Grid>& type) {
   using Self = Grid;
   type.Name("Engine.UI.Grid").Base<Layout>();
-  type.Field("arrangement", &Self::arrangement).Field("maxPerLine", &Self::maxPerLine);
-  type.Field("cellWidth", &Self::cellWidth).Field("cellHeight", &Self::cellHeight);
-  type.Property("arrangement", &Self::arrangement).Property("maxPerLine", &Self::maxPerLine);
-  type.Property("cellWidth", &Self::cellWidth).Property("cellHeight", &Self::cellHeight);
+  type.Fields<&Self::arrangement, &Self::maxPerLine, &Self::cellWidth, &Self::cellHeight>();
+  type.Properties<&Self::arrangement, &Self::maxPerLine, &Self::cellWidth, &Self::cellHeight>();
 }
 
 void DescribeType(TypeBuilder<Grid::Arrangement>& type) {

@@ -7,15 +7,13 @@ namespace engine::ui {
 void Layout::Describe(TypeBuilder<Layout>& type) {
   using Self = Layout;
   type.Name("Engine.UI.Layout").Base<Component>();
-  type.Field("sorting", &Self::sorting).Field("pivot", &Self::pivot);
-  type.Field("hideInactive", &Self::hideInactive).Field("keepWithinPanel", &Self::keepWithinPanel);
-  type.Property("sorting", &Self::sorting).Property("pivot", &Self::pivot);
-  type.Property("hideInactive", &Self::hideInactive).Property("keepWithinPanel", &Self::keepWithinPanel);
-  type.Property("onReposition", &Self::onReposition);
+  type.Fields<&Self::sorting, &Self::pivot, &Self::hideInactive, &Self::keepWithinPanel>();
+  type.Properties<&Self::sorting, &Self::pivot, &Self::hideInactive, &Self::keepWithinPanel,
+                  &Self::onReposition>();
   type.Property(
       "repositionNow", +[](Self& self) { return self.pending_; },
       +[](Self& self, bool now) { self.pending_ = now; });
-  type.Method("Reposition", &Self::Reposition).Method("GetChildList", &Self::GetChildList);
+  type.Methods<&Self::Reposition, &Self::GetChildList>();
 }
 
 void DescribeType(TypeBuilder<Layout::Sorting>& type) {

@@ -6,10 +6,10 @@
 namespace engine::ui {
 
 void ScrollDrag::Describe(TypeBuilder<ScrollDrag>& type) {
-  type.Name("Engine.UI.ScrollDrag").Base<Component>().Field("scrollView", &ScrollDrag::scrollView);
-  type.Property("scrollView", &ScrollDrag::scrollView);
-  type.Method("OnPress", &ScrollDrag::OnPress).Method("OnDragStart", &ScrollDrag::OnDragStart);
-  type.Method("OnScroll", &ScrollDrag::OnScroll);
+  using Self = ScrollDrag;
+  type.Name("Engine.UI.ScrollDrag").Base<Component>().Fields<&Self::scrollView>();
+  type.Properties<&Self::scrollView>();
+  type.Methods<&Self::OnPress, &Self::OnDragStart, &Self::OnScroll>();
 }
 
 ScrollView* ScrollDrag::FindView() const {

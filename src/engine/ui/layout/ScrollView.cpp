@@ -23,19 +23,14 @@ float Remains(float rate, float seconds) {
 void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
   using Self = ScrollView;
   type.Name("Engine.UI.ScrollView").Base<Component>();
-  type.Field("movement", &Self::movement).Field("dragEffect", &Self::dragEffect);
-  type.Field("restrictWithinPanel", &Self::restrictWithinPanel);
-  type.Field("disableDragIfFits", &Self::disableDragIfFits);
-  type.Field("scrollWheelFactor", &Self::scrollWheelFactor).Field("contentPivot", &Self::contentPivot);
-  type.Field("horizontalScrollBar", &Self::horizontalScrollBar);
-  type.Field("verticalScrollBar", &Self::verticalScrollBar);
-  type.Property("movement", &Self::movement).Property("contentPivot", &Self::contentPivot);
-  type.Property("horizontalScrollBar", &Self::horizontalScrollBar);
-  type.Property("verticalScrollBar", &Self::verticalScrollBar);
+  type.Fields<&Self::movement, &Self::dragEffect, &Self::restrictWithinPanel, &Self::disableDragIfFits,
+              &Self::scrollWheelFactor, &Self::contentPivot, &Self::horizontalScrollBar,
+              &Self::verticalScrollBar>();
+  type.Properties<&Self::movement, &Self::contentPivot, &Self::horizontalScrollBar,
+                  &Self::verticalScrollBar>();
   type.Property("currentMomentum", &Self::GetCurrentMomentum);
-  type.Property("onDragStarted", &Self::onDragStarted).Property("onDragFinished", &Self::onDragFinished);
-  type.Method("SetDragAmount", &Self::SetDragAmount).Method("ResetPosition", &Self::ResetPosition);
-  type.Method("RestrictWithinBounds", &Self::RestrictWithinBounds);
+  type.Properties<&Self::onDragStarted, &Self::onDragFinished>();
+  type.Methods<&Self::SetDragAmount, &Self::ResetPosition, &Self::RestrictWithinBounds>();
   type.Method("UpdateScrollbars", &Self::UpdateScrollBars).Method("MoveRelative", &Self::MoveBy);
 }
 
@@ -81,7 +76,7 @@ void ScrollView::MoveBy(Vector3 offset) {
                        Vector2{scale.x != 0 ? own.x / scale.x : 0, scale.y != 0 ? own.y / scale.y : 0});
 }
 
-void ScrollView::SetDragAmount(float x, float y, bool update_scroll_bars) {
+void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
   const Panel* const panel = GetComponent<Panel>();
   if (!panel) return;
   target_.reset();
@@ -95,7 +90,7 @@ void ScrollView::SetDragAmount(float x, float y, bool update_scroll_bars) {
   const Vector3 shift{CanMoveHorizontally() ? Lerp(region_low.x - low.x, region_high.x - high.x, x) : 0,
                       CanMoveVertically() ? Lerp(region_high.y - high.y, region_low.y - low.y, y) : 0, 0};
   MoveBy(GetTransform().GetLocalRotation() * shift.Scale(GetTransform().GetLocalScale()));
-  if (update_scroll_bars) UpdateScrollBars();
+  if (updateScrollBars) UpdateScrollBars();
 }
 
 void ScrollView::ResetPosition() {
@@ -103,7 +98,7 @@ void ScrollView::ResetPosition() {
   SetDragAmount(pivot.x, 1 - pivot.y, true);
 }
 
-bool ScrollView::RestrictWithinBounds(bool at_once) {
+bool ScrollView::RestrictWithinBounds(bool atOnce) {
   const Panel* const panel = GetComponent<Panel>();
   if (!panel) return false;
   const Bounds content = ContentBounds();
@@ -113,7 +108,7 @@ bool ScrollView::RestrictWithinBounds(bool at_once) {
   if (!CanMoveVertically()) back.y = 0;
   if (back.SquaredLength() < 0.01f) return false;
   back = GetTransform().GetLocalRotation() * back.Scale(GetTransform().GetLocalScale());
-  if (at_once) {
+  if (atOnce) {
     MoveBy(back);
   } else {
     GlideTo(GetTransform().GetLocalPosition() + back);
@@ -144,9 +139,9 @@ void ScrollView::BarMoved(ProgressBar* /*bar*/) {
                 verticalScrollBar ? verticalScrollBar->GetValue() : 0, false);
 }
 
-void ScrollView::GlideTo(Vector3 local_position, Delegate<void()> arrived) {
+void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
   StopMomentum();
-  target_ = local_position;
+  target_ = localPosition;
   arrived_ = std::move(arrived);
 }
 

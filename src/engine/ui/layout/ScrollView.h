@@ -29,13 +29,13 @@ class ScrollView final : public Component {
   bool CanMoveVertically() const { return movement != Movement::Horizontal; }
 
   // From the left and from the top, 0 to 1. What is smaller than the region stands at the content's pivot.
-  void SetDragAmount(float x, float y, bool update_scroll_bars);
+  void SetDragAmount(float x, float y, bool updateScrollBars);
   void ResetPosition();
   // Brings the content back over the region, at once or gliding; whether it had to.
-  bool RestrictWithinBounds(bool at_once);
+  bool RestrictWithinBounds(bool atOnce);
   void UpdateScrollBars();
   // The content glides until the panel's object stands there.
-  void GlideTo(Vector3 local_position, Delegate<void()> arrived = {});
+  void GlideTo(Vector3 localPosition, Delegate<void()> arrived = {});
   void MoveBy(Vector3 offset);
 
   // Interface pixels a second.

@@ -28,10 +28,8 @@ std::vector<float> Edges(std::span<const float> lengths) {
 void Table::Describe(TypeBuilder<Table>& type) {
   using Self = Table;
   type.Name("Engine.UI.Table").Base<Layout>();
-  type.Field("columns", &Self::columns).Field("direction", &Self::direction);
-  type.Field("cellAlignment", &Self::cellAlignment).Field("padding", &Self::padding);
-  type.Property("columns", &Self::columns).Property("direction", &Self::direction);
-  type.Property("cellAlignment", &Self::cellAlignment).Property("padding", &Self::padding);
+  type.Fields<&Self::columns, &Self::direction, &Self::cellAlignment, &Self::padding>();
+  type.Properties<&Self::columns, &Self::direction, &Self::cellAlignment, &Self::padding>();
 }
 
 void DescribeType(TypeBuilder<Table::Direction>& type) {
@@ -56,8 +54,8 @@ void Table::Place(std::span<Transform* const> children) {
 
   for (size_t i = 0; i < children.size(); ++i) {
     const size_t column = i % line, row = i / line;
-    const float row_bottom = direction == Direction::Up ? tops[row] : tops.back() - tops[row + 1];
-    const Vector2 cell{left + lefts[column] + padding.x, bottom + row_bottom + padding.y};
+    const float rowBottom = direction == Direction::Up ? tops[row] : tops.back() - tops[row + 1];
+    const Vector2 cell{left + lefts[column] + padding.x, bottom + rowBottom + padding.y};
     const Vector2 room{widths[column] - padding.x * 2, heights[row] - padding.y * 2};
     const Extent& extent = extents[i];
     children[i]->SetLocalPosition({cell.x + (room.x - extent.size.x) * align.x - extent.low.x,

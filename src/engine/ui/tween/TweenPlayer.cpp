@@ -5,9 +5,8 @@ namespace engine::ui {
 void TweenPlayer::Describe(TypeBuilder<TweenPlayer>& type) {
   using Self = TweenPlayer;
   type.Name("Engine.UI.TweenPlayer").Base<Component>();
-  type.Field("target", &Self::target).Field("includeChildren", &Self::includeChildren);
-  type.Field("playDirection", &Self::playDirection).Field("resetOnPlay", &Self::resetOnPlay);
-  type.Method("OnClick", &Self::OnClick).Method("Play", &Self::Play);
+  type.Fields<&Self::target, &Self::includeChildren, &Self::playDirection, &Self::resetOnPlay>();
+  type.Methods<&Self::OnClick, &Self::Play>();
 }
 
 void TweenPlayer::OnClick() {

@@ -5,15 +5,13 @@
 namespace engine::ui {
 
 void Tweener::Describe(TypeBuilder<Tweener>& type) {
+  using Self = Tweener;
   type.Name("Engine.UI.Tweener").Base<Component>();
-  type.Field("method", &Tweener::method).Field("duration", &Tweener::duration);
-  type.Field("delay", &Tweener::delay).Field("ignoreTimeScale", &Tweener::ignoreTimeScale);
-  type.Property("method", &Tweener::method).Property("duration", &Tweener::duration);
-  type.Property("delay", &Tweener::delay).Property("ignoreTimeScale", &Tweener::ignoreTimeScale);
-  type.Property("direction", &Tweener::GetDirection).Property("tweenFactor", &Tweener::GetFactor);
-  type.Method("PlayForward", &Tweener::PlayForward).Method("PlayReverse", &Tweener::PlayReverse);
-  type.Method("Play", &Tweener::Play).Method("ResetToBeginning", &Tweener::ResetToBeginning);
-  type.Method("SetOnFinished", &Tweener::SetOnFinished);
+  type.Fields<&Self::method, &Self::duration, &Self::delay, &Self::ignoreTimeScale>();
+  type.Properties<&Self::method, &Self::duration, &Self::delay, &Self::ignoreTimeScale>();
+  type.Property("direction", &Self::GetDirection).Property("tweenFactor", &Self::GetFactor);
+  type.Methods<&Self::PlayForward, &Self::PlayReverse, &Self::Play, &Self::ResetToBeginning,
+               &Self::SetOnFinished>();
 }
 
 void DescribeType(TypeBuilder<Tweener::Direction>& type) {
