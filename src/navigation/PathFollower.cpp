@@ -124,7 +124,10 @@ void PathFollower::TestHeldUp() {
 
 void PathFollower::StepBack(LFloat deltaTime) {
   body_.LookTo(walk_.retreat);
+  const LVector3 before = body_.GetPosition();
   body_.Move(walk_.retreat * Speed * deltaTime);
+  // With its back to a wall it goes on; the other may have left.
+  if (body_.GetPosition() == before) walk_.retreatFrames = 1;
   // From its new place another way may be better.
   if (--walk_.retreatFrames == 0) lastRepath_ = LFloat::zero;
 }

@@ -18,6 +18,7 @@
 #include "engine/base/Log.h"
 #include "lockstep/loop/DesyncDump.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "navigation/NavMeshManager.h"
 #include "packer/Packer.h"
 #include "tests/support/TestFolder.h"
 
@@ -78,6 +79,28 @@ class BotBattle : public testing::Test {
     }
   }
 
+  // Whether any step is free; others may have hemmed it in.
+  static bool HasSomewhereToGo(const battle::FightableCharacter& fighter) {
+    using battle::LFloat;
+    const auto isFree = [&](const battle::LVector3& place) {
+      battle::LVector3 onMesh;
+      LFloat distance;
+      if (navigation::NavMeshManager::GetClosetNode(place, onMesh, distance) < 0) return false;
+      return distance < LFloat::FromRaw(100) &&
+             std::ranges::none_of(battle::World::Get().GetFightableCharacters(), [&](const auto& other) {
+               return other && other != &fighter && !other->isDead &&
+                      (other->transform3D()->position() - place).magnitude() < LFloat::one;
+             });
+    };
+    for (int32_t x = -1; x <= 1; ++x) {
+      for (int32_t z = -1; z <= 1; ++z) {
+        const battle::LVector3 step(LFloat::half * x, LFloat::zero, LFloat::half * z);
+        if (step != battle::LVector3() && isFree(fighter.transform3D()->position() + step)) return true;
+      }
+    }
+    return false;
+  }
+
   // To and fro on one spot is standing too. Whoever fights or suffers has a reason.
   void NoteStanding(const battle::FightableCharacter& fighter, const std::string& state, int32_t frame) {
     if (fighter.isMonster()) return;
@@ -85,8 +108,8 @@ class BotBattle : public testing::Test {
     const auto position = fighter.transform3D()->position();
     const auto kind = battle::KindOf(fighter.GetCurrentState());
     const bool isBusy = kind == battle::StateKind::Attack || kind == battle::StateKind::GotHit ||
-                        kind == battle::StateKind::Dead || state == "RobotBorn";
-    if (isBusy || (position - standing.position).magnitude() > battle::LFloat::half) {
+                        kind == battle::StateKind::Dead || state == "RobotBorn" || !HasSomewhereToGo(fighter);
+    if (isBusy || (position - standing.position).magnitude() > battle::LFloat::FromRaw(3000)) {
       standing = {position, frame};
     }
     if (frame - standing.since <= course_.longestStand) return;
@@ -137,7 +160,7 @@ TEST_F(BotBattle, OneSideWinsAndLeavesNoTrace) {
 // Through doors for one at a time, past a pond, with weapons on its island that nobody can reach.
 TEST_F(BotBattle, NobodyStandsAbout) {
   for (const char* const battle : {"bots", "ruinsbots"}) {
-    for (int32_t seed = 1; seed <= 3; ++seed) {
+    for (int32_t seed = 1; seed <= 4; ++seed) {
       const Course course = Play(seed, battle);
       EXPECT_LE(course.longestStand, 60) << battle << ", seed " << seed << ": " << course.whoStood;
       EXPECT_TRUE(course.anyArmed);
