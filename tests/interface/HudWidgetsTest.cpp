@@ -1,13 +1,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "battle/data/GameLayer.h"
+#include "battle/fighters/Types.h"
+#include "engine/ObjectPool.h"
 #include "interface/Types.h"
 #include "interface/hud/combat/CombatTextStack.h"
 #include "interface/hud/sprites/HpBar.h"
 #include "interface/hud/sprites/UIEffect.h"
 #include "interface/hud/sprites/UIParticle.h"
 #include "interface/hud/widgets/RollingMessage.h"
+#include "interface/hud/widgets/UIPlayFX.h"
 #include "tests/engine/ui/Page.h"
+#include "view/Types.h"
+#include "view/effects/FXManager.h"
 
 namespace {
 
@@ -140,6 +146,36 @@ TEST_F(HudWidgetsTest, ALightSweepsOverASpriteAndRests) {
   Step();
   EXPECT_EQ(sprite.GetMaterial()->GetTexture("_MainTex"), &other);
   world.DestroyNow(object);
+}
+
+// Templates may still be loading when nobody wants the effect any more.
+TEST_F(HudWidgetsTest, AnEffectThatComesTooLateIsStopped) {
+  static std::vector<battle::FXManager::Loaded> waiting;
+  battle::RegisterViewTypes();
+  battle::FXManager::Load = [](const std::string&, battle::FXManager::Loaded loaded) {
+    waiting.push_back(std::move(loaded));
+  };
+  engine::ObjectPool& pool = engine::ObjectPool::Create(battle::PoolKey::FX);
+  SceneObject& original = world.CreateBlank("Spark");
+  original.AddComponent<battle::EffectSequencer>();
+  SceneObject& widget = world.CreateObject("widget", &panel.GetTransform());
+  widget.AddComponent(engine::TypeOf<UIPlayFX>(),
+                      [](engine::Component& made) { static_cast<UIPlayFX&>(made).fxName = "Spark"; });
+  const auto arrive = [&] {
+    for (const auto& loaded : std::exchange(waiting, {})) loaded(&original);
+    return pool.GetSpawned().size();
+  };
+  EXPECT_EQ(arrive(), 1u);
+  widget.SetActive(false);
+  EXPECT_EQ(arrive(), 0u);
+  widget.SetActive(true);
+  widget.SetActive(false);
+  EXPECT_EQ(arrive(), 0u);
+  widget.SetActive(true);
+  world.DestroyNow(widget);
+  EXPECT_EQ(arrive(), 0u);
+  battle::FXManager::Load = &battle::FXManager::LoadResource;
+  battle::FXManager::Release();
 }
 
 TEST_F(HudWidgetsTest, ParticlesEndAtTheEdgesOfTheirPanel) {
