@@ -2,6 +2,7 @@
 
 #include "battle/room/RoomStatic.h"
 #include "core/ScriptTypes.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "tests/battle/RoomArena.h"
 
 namespace script_bridge {
@@ -82,6 +83,43 @@ TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
   show.onStateFinished();
   EXPECT_EQ(Run("return told"), "1");
   EXPECT_TRUE(show.onStateFinished.Empty());
+}
+
+// Clients would part without a word.
+TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
+  engine::Registry::Add<battle::LockstepManager>();
+  engine::Registry::Add<battle::RoomStatic>();
+  auto& loop = world.CreateObject("Loop").AddComponent<battle::LockstepManager>();
+  battle::battleValues.connectReplicationRoomForDebug = true;
+  Open();
+  loop.frameID = 1;
+  const struct {
+    const char* call;
+    bool inTicksToo;
+  } cases[] = {{"CharacterHelper.OpenDialogue3D(1, 'Hello')", false},
+               {"CharacterHelper.ReceiveCustomRoomMessage({})", false},
+               {"CharacterHelper.MoveToNPC('Ann', 'Nobody', nil)", false},
+               {"RoomStatic.PlacePlayer(RoomStatic.GetPlayer(1))", false},
+               {"CharacterHelper.SetSelfPlayerActive(true)", true},
+               {"CharacterHelper.IncreaseSelfHPByRatio(0.1)", true}};
+  for (const auto& one : cases) {
+    const std::string member(one.call, std::string_view(one.call).find('('));
+    const auto isLogged = [&](bool inTick) {
+      const engine::LogCapture log;
+      const engine::Delegate<void(int32_t)> run = [&](int32_t) { lua.DoString(one.call, "test"); };
+      if (inTick) {
+        battle::LockstepManager::onTick.Add(run);
+        loop.ExecuteOneDefaultFrame();
+        battle::LockstepManager::onTick.Remove(run);
+      } else {
+        run(0);
+      }
+      return log.Contains(member + " changes a running match");
+    };
+    EXPECT_EQ(isLogged(true), one.inTicksToo) << one.call;
+    // Once for each.
+    EXPECT_EQ(isLogged(false), !one.inTicksToo) << one.call;
+  }
 }
 
 TEST_F(CharacterHelpers, QueriesFindWhatIsBelow) {

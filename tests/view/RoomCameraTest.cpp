@@ -1,10 +1,12 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/animation/LegacyAnimation.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/View.h"
 #include "view/camera/RoomCamera.h"
+#include "view/camera/RoomWinCamera.h"
 
 namespace battle {
 namespace {
@@ -63,6 +65,29 @@ TEST_F(RoomCameraTest, EntrancesFollowOneAnother) {
   EXPECT_TRUE(interface);
   EXPECT_EQ(black, 0);
   EXPECT_FALSE(camera->GetSceneObject().IsActiveSelf());
+}
+
+// Each client sees it at its own pace; what its player does changes in ticks, for everybody.
+TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
+  engine::Registry::Add<LockstepManager>();
+  auto& loop = world.CreateObject("Loop").AddComponent<LockstepManager>();
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  battleValues.selfPlayerID = ann.playerID();
+  auto& won = world.CreateObject("Won").AddComponent<RoomWinCamera>();
+  won.playerPos = &won.GetTransform();
+  for (const bool isOnline : {false, true}) {
+    battleValues.connectReplicationRoomForDebug = isOnline;
+    core::Messenger::Broadcast("OnStageStart");
+    ann.GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
+    Play("a");
+    EXPECT_EQ(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack), isOnline);
+    Wait(3);
+    ann.GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
+    won.Play({});
+    EXPECT_EQ(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack), isOnline);
+    core::Messenger::Broadcast("OnStageComplete");
+  }
+  world.DestroyNow(loop.GetSceneObject());
 }
 
 TEST_F(RoomCameraTest, ARoomThatGoesInTheMiddleLeavesNobodyWaiting) {

@@ -24,8 +24,12 @@ uint32_t FrameInbox::GetEpoch() const {
 
 uint32_t FrameInbox::BeginEpoch() {
   const std::lock_guard lock(mutex_);
-  isFetching_ = false;
+  GiveUpFetch();
   return ++epoch_;
+}
+
+void FrameInbox::GiveUpFetch() {
+  if (std::exchange(isFetching_, false)) fetchLength_ = std::max(1, fetchLength_ / 2);
 }
 
 void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
@@ -72,6 +76,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
   if (!isFetching_ || fetch != fetch_) return;
   isFetching_ = false;
+  fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
   int32_t next = fetchFrom_;
   try {
     for (const Json& element : reply["frames"].Elements().Items()) {
@@ -136,8 +141,14 @@ bool FrameInbox::IsFetching() const {
   return isFetching_ && std::abs(ServerClock::Now() - fetchTime_) < kFetchTimeoutMs;
 }
 
+int32_t FrameInbox::GetFetchLength() const {
+  const std::lock_guard lock(mutex_);
+  return fetchLength_;
+}
+
 uint32_t FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
+  GiveUpFetch();
   isFetching_ = true;
   fetchTime_ = ServerClock::Now();
   fetchFrom_ = frameID;

@@ -14,6 +14,8 @@ namespace battle {
 
 class FrameInbox {
  public:
+  // So many frames at the most are asked for at once.
+  static constexpr int32_t kFetchLength = 100;
   // Frames of the running battle as the server sends them, and those that were asked for again.
   enum Queue { kLive, kMissing };
 
@@ -40,6 +42,9 @@ class FrameInbox {
   std::optional<int32_t> FindLive(int32_t frameID);
   // True while an answer may still come.
   bool IsFetching() const;
+  // How many frames to ask for: fewer after each request that went unanswered, as together they may be too
+  // long for a message.
+  int32_t GetFetchLength() const;
   // Names the request whose answer will count.
   uint32_t BeginFetch(int32_t frameID);
   void EndCatchUp();
@@ -61,6 +66,9 @@ class FrameInbox {
  private:
   using Pool = Vantorel::ObjectPool<LockstepFrame>;
 
+  // Under the lock.
+  void GiveUpFetch();
+
   mutable std::mutex mutex_;
   FrameQueue frames_;
   FrameQueue missinFrames_;
@@ -76,6 +84,7 @@ class FrameInbox {
   bool isFetching_ = false;
   int64_t fetchTime_ = 0;
   int32_t fetchFrom_ = 0;
+  int32_t fetchLength_ = kFetchLength;
 };
 
 }  // namespace battle

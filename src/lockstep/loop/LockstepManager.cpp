@@ -22,7 +22,6 @@ using engine::Log;
 // Frames for three minutes.
 constexpr int32_t kWarmFrames = 3600;
 constexpr int64_t kHeartbeatMs = 1000;
-constexpr int32_t kFetchLength = 100;
 // How much simulated time one rendered frame may run.
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
@@ -443,16 +442,15 @@ void LockstepManager::CatchUp() {
 void LockstepManager::FetchMissing() {
   if (!replicator_ || inbox_->Count(FrameInbox::kMissing) > 0 || inbox_->IsFetching()) return;
   const std::optional<int32_t> head = inbox_->FindLive(frameID);
-  const int64_t missing = head ? int64_t{*head} - frameID : kFetchLength;
+  const int64_t missing = head ? int64_t{*head} - frameID : FrameInbox::kFetchLength;
   if (missing <= 0) return;
-  battleValues.stopFrameID = head.value_or(kFetchLength);
+  battleValues.stopFrameID = head.value_or(FrameInbox::kFetchLength);
+  const uint32_t fetch = inbox_->BeginFetch(frameID);
   const Json body = Json::Object({{"clientGuid", replicator_->GetClientGuid()},
                                   {"frameID", frameID},
-                                  {"length", std::min<int64_t>(missing, kFetchLength)}});
+                                  {"length", std::min<int64_t>(missing, inbox_->GetFetchLength())}});
   replicator_->Request(kFetchRoute, body,
-                       [inbox = inbox_, fetch = inbox_->BeginFetch(frameID)](const Json& reply) {
-                         inbox->OnFetched(fetch, reply);
-                       });
+                       [inbox = inbox_, fetch](const Json& reply) { inbox->OnFetched(fetch, reply); });
 }
 
 void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin) {

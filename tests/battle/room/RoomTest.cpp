@@ -100,6 +100,7 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
 // Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.
 TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   LockstepManager& loop = AddLoop();
+  AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
     core::Messenger::Broadcast("OnStartDialogue", std::string("Hello"));
@@ -121,6 +122,7 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
 // Whoever has seen a cutscene while loading holds nobody up, whenever others begin it.
 TEST_F(Rooms, ACutsceneIsOverOnceSomebodyHasSeenIt) {
   LockstepManager& loop = AddLoop();
+  AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
     room->PauseForCutscene(true);
