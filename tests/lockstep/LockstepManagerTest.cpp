@@ -538,6 +538,19 @@ TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
   EXPECT_EQ(battleValues.state, 1);
 }
 
+// A hundred frames may be more than one message holds.
+TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
+  battleValues.reConnectRoom = true;
+  Start();
+  Push(140, 1);
+  std::vector<int32_t> lengths;
+  for (int32_t i = 0; i < 3; ++i) {
+    Pass(5000);
+    lengths.push_back(connection->fetches.back().first["length"].ToInt32());
+  }
+  EXPECT_THAT(lengths, ElementsAre(100, 50, 25));
+}
+
 // A scene's scripts begin the match again after each outage.
 TEST_F(LockstepTest, WhoComesBackBeginsNothingAnew) {
   int32_t bots = 0;
