@@ -293,7 +293,7 @@ void Room::TellCutscene(bool pause) {
 bool Room::OnCutscene(ChangeID id) {
   const int32_t number = id.TakeNumber();
   const bool pauses = id.TakeNumber() != 0;
-  if (!cutscene || number > cutscenesSeen_ + 1) return false;
+  if (!cutscene_ || number > cutscenesSeen_ + 1) return false;
   if (pauses && number <= cutscenesSeen_) return true;
   if (!pauses) cutscenesSeen_ = number;
   LockForCutscene(pauses);
