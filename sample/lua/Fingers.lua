@@ -73,6 +73,7 @@ function Fingers.Play(seed)
       hands.Run(x, z)
       coroutine.yield(0.5 + 0.7 * math.random())
       hands.Stand()
+      if not isPlaying then return end
       local opponent = self and NearestOpponent(self)
       local distance
       if opponent then x, z, distance = Way(self.transform.position, opponent.transform.position) end
@@ -81,7 +82,7 @@ function Fingers.Play(seed)
         coroutine.yield(0.2 + 0.4 * math.random())
         hands.Strike(x, z)
         coroutine.yield(0.6)
-        if hands == Thumbs then UseSkill(x, z) end
+        if hands == Thumbs and isPlaying then UseSkill(x, z) end
       end
     end
   end)
