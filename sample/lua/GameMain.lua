@@ -48,12 +48,13 @@ function GameMain.OnInitOK(testScene)
   Dialogues.Init()
   resources:LoadCSVFileInLua("battles", function(battles)
     local function Play(battle) PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1) end
+    local wanted = battles[1]
     for _, row in ipairs(battles) do
-      if row.name == Launch.Get("battle") then return Play(row) end
+      if row.name == Launch.Get("battle") then wanted = row end
     end
-    if not Fingers.HasScreen() then return Play(battles[1]) end
+    if not Fingers.HasScreen() or wanted.players == 0 then return Play(wanted) end
     resources:UnloadLauncherUI()
-    Lobby.Open(battles, Play)
+    Lobby.Open(battles, Play, wanted.name)
     Fingers.PressStart(Lobby)
   end)
 end

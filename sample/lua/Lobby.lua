@@ -23,17 +23,20 @@ local function Open(name, opened)
   end)
 end
 
--- Nobody steers a player where only bots fight.
-local function IsLocked(match) return match.players == 0 end
+-- Why a match can't be chosen. Nobody steers a player where only bots fight, and on a server the others have chosen.
+local function GetLock(match, wanted)
+  if match.players == 0 then return "BotsOnly" end
+  if Launch.Get("server") ~= "" and match.name ~= wanted then return "Elsewhere" end
+end
 
-local function FillRow(row, match, choose)
+local function FillRow(row, match, lock, choose)
   row.gameObject.name = "Match" .. match.name
   GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config
-  UI.AttachExtraInfo(row, match)
+  UI.AttachExtraInfo(row, not lock and match or nil)
   UI.AddButtonSoundSafe(row)
-  if IsLocked(match) then
+  if lock then
     UI.SetGray(row, true)
-    UI.AddFunctionLock(row, "BotsOnly")
+    UI.AddFunctionLock(row, lock)
   else
     UI.EnableReminder(row, true, 0, 6, 6, match.players)
     OnClick(row.gameObject, function() choose(row) end)
@@ -41,10 +44,10 @@ local function FillRow(row, match, choose)
 end
 
 -- One row for each match; the template is the first.
-local function FillList(list, matches, choose)
+local function FillList(list, matches, wanted, choose)
   local template = list:GetChild(0)
   for _ = 2, #matches do UIHelper.Clone(template) end
-  for i, match in ipairs(matches) do FillRow(list:GetChild(i - 1), match, choose) end
+  for i, match in ipairs(matches) do FillRow(list:GetChild(i - 1), match, GetLock(match, wanted), choose) end
   UI.RepositionImmediately(list.gameObject, function() end)
 end
 
@@ -81,10 +84,10 @@ function Lobby.Open(matches, play, wanted)
       GetComponent(row.gameObject, "Engine.UI.Sprite").color = chosenColor
     end
     local list = page:Find("Matches/List")
-    FillList(list, matches, Choose)
+    FillList(list, matches, wanted, Choose)
     UI.GetChildrenByNamePrefix(list, "Match", function(row)
       local match = UI.GetExtraInfo(row)
-      if not IsLocked(match) and (not chosen or match.name == wanted) then Choose(row) end
+      if match and (not chosen or match.name == wanted) then Choose(row) end
     end)
     local start = page:Find("Start")
     OnClick(start.gameObject, function()
@@ -100,7 +103,7 @@ function Lobby.Open(matches, play, wanted)
       Leave(page, function()
         WorldMapPage.Open(function(place)
           WorldMapPage.Close()
-          Lobby.Open(matches, play, place)
+          Lobby.Open(matches, play, Launch.Get("server") == "" and place or wanted)
         end)
       end)
     end)
