@@ -169,6 +169,9 @@ TEST_F(SticksTest, WhoLeavesWhileABattleLoadsCanTouchTheInterface) {
   manager.InitGui();
   core::Messenger::Broadcast("LoadingCompleted");
   EXPECT_EQ(touched.eventMask.bits, 0);
+  core::Messenger::Broadcast("OnExitStage");
+  EXPECT_NE(touched.eventMask.bits, 0);
+  core::Messenger::Broadcast("LoadingCompleted");
   world.Destroy(controls);
   Frame(50);
   EXPECT_NE(touched.eventMask.bits, 0);

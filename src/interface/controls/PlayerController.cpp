@@ -44,6 +44,9 @@ void PlayerController::OnCreated() {
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
   Listen(MessengerEvents::ON_APPLY_JOYSTICK_MODE, &PlayerController::SetJoystickMode);
+  for (const char* end :
+       {MessengerEvents::LOGOUT, MessengerEvents::ON_EXIT_STAGE, MessengerEvents::ON_STAGE_COMPLETE})
+    Listen(end, &PlayerController::OnStageOver);
 }
 
 void PlayerController::OnDestroyed() {
@@ -80,6 +83,11 @@ void PlayerController::OnLoadingCompleted() {
   GetSceneObject().SetActive(false);
   if (const auto& game = Vantorel::GameManager::Instance; game && !touchesOff_)
     touchesOff_ = game->HoldUIEvents();
+}
+
+// Perhaps before the battle began.
+void PlayerController::OnStageOver() {
+  touchesOff_.reset();
 }
 
 void PlayerController::OnBattleStart() {

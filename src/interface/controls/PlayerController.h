@@ -46,6 +46,7 @@ class PlayerController final : public engine::Component, public battle::LocalCon
  private:
   void OnLoadingCompleted();
   void OnBattleStart();
+  void OnStageOver();
   void OnPlayerRelive(int32_t playerID);
   void OnPlayerDead(battle::FightableCharacter* attacker, battle::FightableCharacter& victim);
 

@@ -88,10 +88,15 @@ void UIJoystick::OnDrag(Vector2) {
   if (isValid_ && !IsOtherFinger(CurrentFinger())) OnDragged();
 }
 
-std::optional<Vector3> UIJoystick::GetTouchPos() {
+engine::Camera* UIJoystick::chachedCamera() {
   if (!camera_) camera_ = engine::Camera::FindForLayer(GetSceneObject().GetLayer());
-  if (!camera_) return {};
-  const engine::Ray ray = camera_->ScreenPointToRay(Service<Pointers>().GetPosition());
+  return camera_.Get();
+}
+
+std::optional<Vector3> UIJoystick::GetTouchPos() {
+  const engine::Camera* const camera = chachedCamera();
+  if (!camera) return {};
+  const engine::Ray ray = camera->ScreenPointToRay(Service<Pointers>().GetPosition());
   const float way = (plane_ - ray.origin.z) / ray.direction.z;
   if (!std::isfinite(way) || way < 0) return {};
   return ray.origin + ray.direction * way;

@@ -25,6 +25,8 @@ class UIJoystick : public engine::Component {
   // It has its parts; else it does nothing.
   bool isValid() const { return isValid_; }
   void SetMode(Mode value);
+  // Of the interface, the one that shows it; null when none does.
+  engine::Camera* chachedCamera();
   // Ends a press from outside.
   void Stop();
   // The same with all that it began: nobody's finger goes on with it.

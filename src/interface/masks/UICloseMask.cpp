@@ -51,15 +51,14 @@ void DescribeType(engine::TypeBuilder<UICloseMask::UIType>& type) {
 void UICloseMask::Describe(engine::TypeBuilder<UICloseMask>& type) {
   using Self = UICloseMask;
   engine::Registry::Add<UIType>();
-  type.Name("UICloseMask").Base<Component>().Field("depth", &Self::depth);
-  type.Field("closeTarget", &Self::closeTarget).Field("closeOnButton", &Self::closeOnButton);
-  type.Field("closeOnClick", &Self::closeOnClick).Field("soundEnabled", &Self::soundEnabled);
-  type.Field("colorEnabled", &Self::colorEnabled).Field("validationDelay", &Self::validationDelay);
-  type.Property("depth", &Self::depth).Property("closeTarget", &Self::closeTarget);
-  type.Property("closeOnButton", &Self::closeOnButton).Property("closeOnClick", &Self::closeOnClick);
-  type.Property("soundEnabled", &Self::soundEnabled).Property("colorEnabled", &Self::colorEnabled);
-  type.Property("validationDelay", &Self::validationDelay).Property("onClose", &Self::onClose);
-  type.Property("uiType", &Self::uiType).Property("uiName", &Self::uiName).Method("Close", &Self::Close);
+  type.Name("UICloseMask")
+      .Base<Component>()
+      .Fields<&Self::depth, &Self::closeTarget, &Self::closeOnButton, &Self::closeOnClick,
+              &Self::soundEnabled, &Self::colorEnabled, &Self::validationDelay>()
+      .Properties<&Self::depth, &Self::closeTarget, &Self::closeOnButton, &Self::closeOnClick,
+                  &Self::soundEnabled, &Self::colorEnabled, &Self::validationDelay, &Self::onClose,
+                  &Self::uiType, &Self::uiName>()
+      .Method("Close", &Self::Close);
 }
 
 // --- The mask itself ---

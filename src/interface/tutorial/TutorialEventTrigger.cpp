@@ -17,13 +17,13 @@ void DescribeType(engine::TypeBuilder<Condition>& type) {
 
 void TutorialEventTrigger::TriggerInfo::Describe(engine::TypeBuilder<TriggerInfo>& type) {
   type.Name("TutorialEventTrigger.TriggerInfo");
-  type.Field("eventID", &TriggerInfo::eventID).Field("condition", &TriggerInfo::condition);
+  type.Fields<&TriggerInfo::eventID, &TriggerInfo::condition>();
 }
 
 void TutorialEventTrigger::Describe(engine::TypeBuilder<TutorialEventTrigger>& type) {
   using Self = TutorialEventTrigger;
   engine::Registry::Add<Condition>();
-  type.Name("TutorialEventTrigger").Base<Component>().Field("triggers", &Self::triggers);
+  type.Name("TutorialEventTrigger").Base<Component>().Fields<&Self::triggers>();
   const auto tell = [&]<Condition condition>(const char* event) {
     type.Method(
         event, +[](Self& self) { self.TriggerIf(condition); });

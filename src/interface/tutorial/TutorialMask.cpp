@@ -19,9 +19,6 @@ using engine::ui::Widget;
 
 namespace {
 
-constexpr float kFirstRadius = 0.2f;
-constexpr float kRadiusStep = 0.01f;  // smaller in each frame
-
 template <class T>
 T* PartOf(const Transform* part) {
   return part ? part->GetComponent<T>() : nullptr;
@@ -44,26 +41,20 @@ void DescribeType(engine::TypeBuilder<TutorialMask::MaskType>& type) {
 
 void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& type) {
   using Self = TutorialMaskTrigger;
-  type.Name("TutorialMaskTrigger").Base<Component>().Property("pressed", &Self::pressed);
+  type.Name("TutorialMaskTrigger").Base<Component>().Properties<&Self::pressed>();
   type.Method(
       "OnPress", +[](Self& self, bool pressed) { self.pressed = pressed; });
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
   type.Name("TutorialMask.Offset");
-  type.Field("left", &Offset::left)
-      .Field("right", &Offset::right)
-      .Field("top", &Offset::top)
-      .Field("bottom", &Offset::bottom);
+  type.Fields<&Offset::left, &Offset::right, &Offset::top, &Offset::bottom>();
 }
 
 void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {
   using Self = TutorialMask;
   engine::Registry::Add<MaskType>();
-  type.Name("TutorialMask")
-      .Base<Component>()
-      .Field("tipSpacing", &Self::tipSpacing)
-      .Field("offset", &Self::offset);
+  type.Name("TutorialMask").Base<Component>().Fields<&Self::tipSpacing, &Self::offset>();
 }
 
 // --- Its parts ---
@@ -99,7 +90,7 @@ void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening&
   triEvents_->target = opening.fullScreenClick ? nullptr : &reference->GetSceneObject();
   opening_ = opening;
   status_ = Status::Started;
-  corner_ = kFirstRadius;
+  corner_ = MAX_CORNER;
   target_ = reference;
   wiRef_ = maskReference ? maskReference : reference;
   bcRef_ = wiRef_->GetComponent<engine::ui::FlatBoxCollider>();
@@ -210,7 +201,7 @@ void TutorialMask::ShapeHole(Vector3 place) {
   }
   left_ = Part(x - refWidth / 2, width);
   right_ = Part(x + refWidth / 2, width);
-  bottom_ = Part(y + refHeight / 2, height);
+  buttom_ = Part(y + refHeight / 2, height);
   top_ = Part(y - refHeight / 2, height);
 }
 
@@ -226,10 +217,10 @@ void TutorialMask::ShowHole() {
   material.SetFloat("_left", left_);
   material.SetFloat("_right", right_);
   material.SetFloat("_top", top_);
-  material.SetFloat("_bottom", bottom_);
+  material.SetFloat("_bottom", buttom_);
   material.SetFloat("_WidthRate", wr_);
   material.SetFloat("_HeightRate", hr_);
-  if (isCircle) corner_ -= kRadiusStep;
+  if (isCircle) corner_ -= speed;
   if (!isCircle || corner_ > offX_) material.SetFloat("_XOffset", isCircle ? corner_ : offX_);
   material.SetFloat("_YOffset", offY_);
   material.SetFloat("_IsSprite", isSprite_ ? 1 : 0);

@@ -27,6 +27,10 @@ class TutorialMask final : public engine::Component {
   };
   static void Describe(engine::TypeBuilder<TutorialMask>& type);
 
+  // A round hole shrinks from this part of the screen, by so much in each frame.
+  static constexpr float MAX_CORNER = 0.2f;
+  static constexpr float speed = 0.01f;
+
   // Set by designers.
   int32_t tipSpacing = 50;  // from the tip to the screen's edges
   Offset offset;            // of the tip
@@ -79,7 +83,7 @@ class TutorialMask final : public engine::Component {
   std::shared_ptr<void> paused_;
 
   // The hole: its sides as parts of the screen, or the middle of a circle.
-  float left_ = 0, right_ = 0, bottom_ = 0, top_ = 0;
+  float left_ = 0, right_ = 0, buttom_ = 0, top_ = 0;
   // Size and place of the sprite in its atlas, or `offX_` as the radius of a circle.
   float wr_ = 0, hr_ = 0, offX_ = 0, offY_ = 0;
   bool isSprite_ = false;

@@ -78,8 +78,11 @@ engine::Vector2 GetDragAmount(const ItemPlace& place) {
 
 void UITutorial::Describe(engine::TypeBuilder<UITutorial>& type) {
   using Self = UITutorial;
-  type.Name("UITutorial").Base<Component>().Field("fxDepth", &Self::fxDepth);
-  type.Property("fxDepth", &Self::fxDepth).Method("Reset", &Self::Reset);
+  type.Name("UITutorial")
+      .Base<Component>()
+      .Fields<&Self::fxDepth>()
+      .Properties<&Self::fxDepth>()
+      .Method("Reset", &Self::Reset);
   type.Method("AddEvent", &Self::AddEvent).Method("RemoveEvent", &Self::RemoveEvent);
   type.Method("ListenCharacterStateEventOnce", &Self::ListenCharacterStateEventOnce);
   // Nothing has armour that breaks.
