@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "battle/fighters/Types.h"
+#include "engine/Folders.h"
 #include "engine/ScriptTypes.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 #include "engine/stage/animation/Animator.h"
+#include "engine/stage/rendering/Graphics.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/layout/ScrollView.h"
@@ -17,6 +20,7 @@
 #include "interface/settings/UIGlobalSettings.h"
 #include "launcher/lobby/AnimationEventListener.h"
 #include "tests/engine/ui/Page.h"
+#include "tests/support/TestFolder.h"
 #include "view/Types.h"
 
 namespace {
@@ -223,6 +227,46 @@ TEST_F(UILuaHelperTest, AHiddenListIsSortedInItsSleep) {
   EXPECT_EQ(&list.GetTransform().GetChild(1), &row.GetTransform());
   EXPECT_EQ(list.GetTransform().GetChildCount(), 2u);
   EXPECT_FALSE(sleeper.isAwake);
+}
+
+// A painter that only notes what it is asked for.
+class Notes final : public engine::Graphics {
+ public:
+  Notes() { current = this; }
+  ~Notes() override { current = nullptr; }
+  engine::RenderTexture& TakeTemporary(const TargetFormat& format) override {
+    target.width = format.width;
+    target.height = format.height;
+    ++taken;
+    return target;
+  }
+  void ReleaseTemporary(engine::RenderTexture&) override { --taken; }
+  void Copy(engine::Texture*, engine::RenderTexture*, engine::Material*, int32_t) override {}
+  void Render(engine::Camera&) override {}
+  void RenderWith(engine::Camera&, const engine::Shader&, std::string_view) override {}
+  engine::Camera* GetDrawingCamera() const override { return nullptr; }
+  std::string MakeJpeg(engine::RenderTexture& source, engine::Rect part) override {
+    return engine::Format("{0}x{1} of {2}", part.width, part.height, source.width);
+  }
+  bool SupportsImageEffects() const override { return true; }
+  engine::RenderTexture target;
+  int taken = 0;
+};
+
+TEST_F(UILuaHelperTest, AScreenshotIsAsHighAsItsCamera) {
+  TestFolder folder;
+  engine::Folders folders;
+  folders.persistentData = folder.path;
+  const engine::Replace<engine::Folders> replace(folders);
+  screen.width = 1920;
+  screen.height = 1080;
+  Give("camera", *camera.GetCamera());
+  EXPECT_EQ(Run("return UI.BuildScreenShotImageBytes(camera, 640, false)"), "nil") << "nothing is drawn";
+  Notes notes;
+  EXPECT_EQ(Run("return UI.BuildScreenShotImageBytes(camera, 640, false)"), "640x360 of 640");
+  EXPECT_EQ(engine::ReadFile(Run("return UI.BuildScreenShotImagePath(camera, 320)")), "320x180 of 320");
+  EXPECT_EQ(notes.taken, 0);
+  EXPECT_FALSE(camera.GetCamera()->settings.targetTexture);
 }
 
 // From the start of a list to its end, wherever its middle stands.
