@@ -126,6 +126,14 @@ SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
   return *original;
 }
 
+ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded) {
+  const bool runs = ResourceHooks::PauseBattle && ResourceHooks::PauseBattle();
+  if (!runs) return LoadResourceGameObject(resName, type, loaded);
+  SceneObject* const original = GetPreloaded(resName, type);
+  if (loaded) loaded(original);
+  return nullptr;
+}
+
 ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {
   return LoadEffect(resName, [self = engine::Ref(this), resName, loaded](SceneObject* effect) {
     if (self && effect) {
@@ -203,13 +211,14 @@ void ResourceMonitor::OnDestroyed() {
 
 ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, Name resName, bool /*ignoreCache*/,
                                              TemplateLoaded created) {
-  return LoadCharacter(resName, [self = engine::Ref(this), playerID, created](SceneObject* original) {
+  const auto create = [self = engine::Ref(this), playerID, created](SceneObject* original) {
     if (!self) return;
     engine::ObjectPool* const pool = engine::ObjectPool::Find("Creature");
     SceneObject* const pooled = pool ? pool->Spawn(original) : nullptr;
     self->CreateCharacter(nullptr, pooled ? pooled : original, pooled != nullptr, created, playerID,
                           original ? original->GetName() : "");
-  });
+  };
+  return LoadForBattle(resName, ResourceType::Character, create);
 }
 
 void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* prefab, bool isPoolObj,

@@ -39,6 +39,8 @@ class ResourceManager final : public engine::Component {
   // For a running simulation, where it must be there in the same tick on every client. What wasn't loaded
   // before is loaded in this call, and the frame waits for it.
   engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
+  // For what joins the simulation whenever it comes, such as characters: by GetPreloaded in a running battle.
+  ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
   ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
   }

@@ -10,8 +10,10 @@ VTPhysicsManager& VTPhysicsManager::New() {
   return only;
 }
 
-void VTPhysicsManager::AddColliders() {
+void VTPhysicsManager::AddColliders(const Filter& isWanted) {
   auto colliders = engine::World::Get().FindComponents<VTColliderProxy>();
+  if (isWanted)
+    std::erase_if(colliders, [&](const VTColliderProxy* collider) { return !isWanted(*collider); });
   std::stable_sort(colliders.begin(), colliders.end(), [](const auto* x, const auto* y) {
     return Lockstep::Collision::VTColliderComparer::Compare(*x, *y) < 0;
   });

@@ -2,6 +2,8 @@
 // between stages.
 #pragma once
 
+#include <functional>
+
 #include "collision/VTCollisionSystem.h"
 
 class VTPhysicsManager {
@@ -15,9 +17,10 @@ class VTPhysicsManager {
   using LFloat = Lockstep::Math::LFloat;
   using LVector3 = Lockstep::Math::LVector3;
 
-  // Adds the colliders of the loaded scenes, in the order of their names.
-  void Init() { AddColliders(); }
-  void AddColliders();
+  using Filter = std::function<bool(const VTColliderProxy&)>;
+  // Adds the colliders of the loaded scenes, or those that the filter takes, in the order of their names.
+  void Init(const Filter& isWanted = {}) { AddColliders(isWanted); }
+  void AddColliders(const Filter& isWanted = {});
   // Builds its shapes first when nobody has.
   void AddCollider(VTColliderProxy& collider);
   void RemoveCollider(VTColliderProxy& collider) { collisionSystem.RemoveCollider(collider); }

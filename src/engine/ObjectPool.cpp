@@ -55,6 +55,7 @@ SceneObject* ObjectPool::Spawn(const SceneObject* original, const Vector3* posit
   Copy& copy = copies_.at(object->GetInstanceId());
   copy.out = true;
   copy.turn = ++turn_;
+  object->life_ = static_cast<uint32_t>(copy.turn);
   object->SetActive(true);
   if (IsSpawned(object.Get())) Notify(*object, &Component::OnSpawned);
   return IsSpawned(object.Get()) ? object.Get() : nullptr;
@@ -94,6 +95,7 @@ bool ObjectPool::Despawn(SceneObject& object) {
   Copy& copy = copies_.at(object.GetInstanceId());
   // From here on it isn't spawned, so that its callbacks cannot give it back again.
   copy.out = false;
+  object.life_ = 0;
   const int32_t original = copy.original;
   Notify(object, &Component::OnDespawned);
   object.SetActive(false);

@@ -25,6 +25,8 @@ class SceneObject final : public Object {
   void SetLayer(int32_t layer) { layer_ = layer; }
   Scene* GetScene() const { return scene_; }
   Transform& GetTransform() const { return *transform_; }
+  // Another number each time that a pool hands it out; 0 from the moment that the pool takes it back.
+  uint32_t GetLife() const { return life_; }
 
   bool IsActiveSelf() const { return activeSelf_; }
   bool IsActiveInHierarchy() const { return active_; }
@@ -99,6 +101,7 @@ class SceneObject final : public Object {
 
  private:
   friend class Component;
+  friend class ObjectPool;
   friend class Transform;
   friend class TreeCopy;
   friend class World;
@@ -127,6 +130,7 @@ class SceneObject final : public Object {
   std::string name_;
   std::string tag_ = kUntagged;
   int32_t layer_ = 0;
+  uint32_t life_ = 1;
   bool activeSelf_ = true;
   bool active_ = false;
   Scene* scene_ = nullptr;

@@ -96,6 +96,18 @@ TEST_F(ResourceManagerTest, AClearedSceneTakesItsTemplatesButNotGlobalOnes) {
   EXPECT_TRUE(manager->LoadEffect("spark", Into(spark)));
 }
 
+// Each client's disk has its own pace, but a character joins the battle in one tick.
+TEST_F(ResourceManagerTest, WhoJoinsARunningBattleIsThereAtOnce) {
+  WriteTemplate("character", "Hero");
+  WriteTemplate("character", "Foe");
+  manager->CreateCharacter(7, "Hero", false, Into(answer));
+  EXPECT_FALSE(answer.came);
+  ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };
+  Answer foe;
+  manager->CreateCharacter(8, "Foe", false, Into(foe));
+  EXPECT_TRUE(foe.object);
+}
+
 // The battle is held by each load that began while it ran, and by none after that.
 TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
   bool running = true;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/LifeRef.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -109,6 +110,21 @@ TEST_F(ObjectPoolTest, ForgetsWhatOthersDestroy) {
     EXPECT_FALSE(pool.IsSpawned(object));
     world.Frame(0.1);
   }
+}
+
+TEST_F(ObjectPoolTest, AReferenceToALifeEndsWithIt) {
+  SceneObject* const object = pool.Spawn(&bullet);
+  const LifeRef<SceneObject> first(object);
+  const LifeRef<Bullet> part(object->GetComponent<Bullet>());
+  EXPECT_TRUE(first && part);
+  pool.Despawn(*object);
+  const LifeRef<SceneObject> resting(object);
+  EXPECT_FALSE(first || part || resting);
+  ASSERT_EQ(pool.Spawn(&bullet), object);
+  EXPECT_FALSE(first || part || resting);
+  EXPECT_THROW(part->GetSceneObject(), GoneReference);
+  EXPECT_EQ(LifeRef<SceneObject>(object), object);
+  EXPECT_TRUE(LifeRef<SceneObject>(&room)) << "what no pool made has one life";
 }
 
 TEST_F(ObjectPoolTest, ATemplateThatIsGoneGivesNothing) {

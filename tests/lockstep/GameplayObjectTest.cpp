@@ -1,4 +1,5 @@
 #include "collision/VTPhysicsManager.h"
+#include "core/UtilExRandom.h"
 #include "engine/Content.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
@@ -120,6 +121,28 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_TRUE(self.fsm()->userVariables.empty());
   EXPECT_TRUE(spawned.GetComponent<Picture>()->IsEnabled());
   EXPECT_TRUE(collider.IsEnabled());
+}
+
+// Clients make their objects at different times, and some use an older one where others make a new one.
+TEST_F(Simulated, EveryLifeBeginsWithTheSameDraws) {
+  engine::Registry::Add<TimerTrigger>();
+  fsm.triggers.emplace_back(&object.AddComponent<TimerTrigger>());
+  object.AddComponent<NetObject>();
+  auto& pool = engine::ObjectPool::Create("Monster");
+  const auto live = [&] {
+    UtilEx::ResetSeed();
+    engine::SceneObject& spawned = *pool.Spawn(&object);
+    auto& self = *spawned.GetComponent<NetObject>();
+    self.OnFixedUpdate();
+    const std::string state = self.GetCurrentStateName();
+    self.SetInitialStateName("B", true);
+    const auto drawn = UtilEx::RandomValue();
+    pool.Despawn(spawned);
+    return std::pair(state, drawn);
+  };
+  const auto first = live();
+  EXPECT_EQ(first.first, "A");
+  EXPECT_EQ(live(), first);
 }
 
 TEST_F(Simulated, ChangesStateByName) {

@@ -1,6 +1,7 @@
 #include "lockstep/loop/LockstepManager.h"
 
 #include "core/TimeInfoManager.h"
+#include "engine/ObjectPool.h"
 #include "tests/lockstep/TestBattle.h"
 
 namespace battle {
@@ -77,8 +78,17 @@ TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
 TEST_F(LockstepTest, WhoComesBackFromAPoolStepsFromTheNextTickOn) {
   battle.players = 1;
   Stepper& first = battle.Add(BattleList::Fighters, "first");
-  Stepper& second = battle.Add(BattleList::Fighters, "second");
-  first.step = [&](Stepper&) { second.life = 1; };
+  engine::SceneObject& original = world.CreateBlank("original");
+  original.AddComponent<Stepper>();
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Steppers");
+  Stepper& second = *pool.Spawn(&original)->GetComponent<Stepper>();
+  battle.objects[BattleList::Fighters].push_back(&second);
+  bool once = true;
+  first.step = [&](Stepper&) {
+    if (!std::exchange(once, false)) return;
+    pool.Despawn(second.GetSceneObject());
+    pool.Spawn(&original);
+  };
   Start();
   Pass(50);
   EXPECT_EQ(second.value, 0);

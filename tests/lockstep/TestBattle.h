@@ -28,12 +28,10 @@ class Stepper : public engine::Component, public BattleObject {
     value = value * 31 + UtilEx::RandomValue().RawValue();
     if (step) step(*this);
   }
-  uint32_t GetLife() const override { return life; }
   void DumpBuffer(std::string& text) override {
     text += engine::Format("{0}:{1} ", GetSceneObject().GetName(), value);
   }
   int64_t value = 0;
-  uint32_t life = 0;
   std::function<void(Stepper&)> step;
 };
 

@@ -3,6 +3,7 @@
 
 #include "battle/actors/states/PatrolStateEx.h"
 #include "battle/room/ports/StageParts.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -60,7 +61,7 @@ class FollowStateEx final : public CharacterBaseState {
   void OnMoveToCompleted(bool) override { isCompleted_ = true; }
 
  private:
-  engine::Ref<FightableCharacter> target_;
+  engine::LifeRef<FightableCharacter> target_;
   bool isCompleted_ = false;
 };
 void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type);

@@ -5,6 +5,7 @@
 #include "battle/combat/triggers/SkillTrigger.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -16,7 +17,7 @@ class RobotAI final : public BotBrain {
   SkillInitiativeData normalAttackData;
   SkillInitiativeData skillAttackData;
   std::string lastEnterGrass;  // that it left last
-  engine::Ref<FightableCharacter> curFriendTarget;
+  engine::LifeRef<FightableCharacter> curFriendTarget;
 
   Player* owner() const { return owner_.Get(); }
   // A target is nobody else's.

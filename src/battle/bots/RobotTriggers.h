@@ -5,6 +5,7 @@
 #include "battle/bots/RobotAI.h"
 #include "battle/combat/triggers/BaseTriggers.h"
 #include "battle/combat/triggers/DistanceToTargetTrigger.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -150,7 +151,7 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
  private:
   bool IsRejected(FightableCharacter& candidate);
   bool CompareValues() const;
-  std::vector<engine::Ref<FightableCharacter>> friends_;  // as its state began
+  std::vector<engine::LifeRef<FightableCharacter>> friends_;  // as its state began
 };
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type);
 void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type);

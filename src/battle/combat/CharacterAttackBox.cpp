@@ -132,7 +132,7 @@ void CharacterAttackBox::DoAttack(const AttackRequest& request) {
     return;
   auto* const damage = engine::As<Damage>(request.defender->damageCom());
   if (!damage) return;
-  info->attacker = request.attacker;
+  info->attacker = request.attacker.Get();
   info->controller = request.controller;
   request.attacker->injuredCharacter = request.defender;
   request.attacker->attackState = request.controller->GetCurrentCharacterStateName();

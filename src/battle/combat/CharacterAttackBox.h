@@ -4,6 +4,7 @@
 
 #include "battle/combat/CharacterAttackController.h"
 #include "collision/AttackBoxOwner.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -29,8 +30,8 @@ class CharacterAttackBox final : public engine::Component, public Lockstep::Coll
 
  private:
   struct AttackRequest {
-    engine::Ref<FightableCharacter> attacker;
-    engine::Ref<FightableCharacter> defender;
+    engine::LifeRef<FightableCharacter> attacker;
+    engine::LifeRef<FightableCharacter> defender;
     engine::Ref<CharacterAttackController> controller;
     bool IsValid() const;
   };

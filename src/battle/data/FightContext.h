@@ -3,14 +3,14 @@
 
 #include "battle/data/AttackTypes.h"
 #include "battle/data/CharacterTypes.h"
-#include "engine/Ref.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
 class FightableCharacter;
 
 struct FightContext {
-  engine::Ref<FightableCharacter> character;  // the other side
+  engine::LifeRef<FightableCharacter> character;  // the other side
   ChangeStatus changeStatus = ChangeStatus::None;
   WeaponType weaponType = WeaponType::None;
   AttackType attackType = AttackType::NormalAttack;

@@ -25,7 +25,7 @@ bool AttackAddOnEffects::IsAvailable() const {
 void AttackAddOnEffects::OnAttacking(const FightContext& context) {
   // An earlier listener of the same hit may have ended the effect.
   if (!character || !statusEffect->isRunning || !condition.Check(*character, nullptr)) return;
-  const engine::Ref<FightableCharacter> defender = context.character;
+  const engine::Ref<FightableCharacter> defender = context.character.Get();
   if (context.attackType != attackType || !defender) return;
   if (!UtilEx::TestRatio(ratioFromData_.value_or(triggerRatio)) || addOnEffects.empty()) return;
   const auto give = [&](const std::string& name) {

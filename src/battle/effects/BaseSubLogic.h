@@ -3,6 +3,7 @@
 
 #include "battle/effects/StatusEffect.h"
 #include "battle/fighters/FightableCharacter.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -47,7 +48,7 @@ class CharacterBaseLogic : public BaseSubLogic {
  protected:
   CharacterBaseLogic() = default;
   engine::Ref<FightableCharacter> character;
-  engine::Ref<FightableCharacter> maker;  // may be none
+  engine::LifeRef<FightableCharacter> maker;  // may be none
 };
 
 }  // namespace battle

@@ -21,7 +21,7 @@ void ConditionArgs::Reset() {
 }
 
 void ConditionArgs::From(const FightContext& context) {
-  target = context.character;
+  target = context.character.Get();
   changeStatus = context.changeStatus;
   weaponType = WeaponTypeConverter::ToFlag(context.weaponType);
   attackType = AttackTypeConverter::ToFlag(context.attackType);

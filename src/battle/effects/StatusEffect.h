@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/ports/StatusHolder.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -35,8 +36,8 @@ class StatusEffect : public CharacterEffect {
   AccumulateDurationType accumulateDurationType = AccumulateDurationType::UseSelfDuration;
   std::vector<engine::Ref<BaseSubLogic>> subLogics;
 
-  engine::Ref<engine::SceneObject> owner;  // the carrier's object
-  engine::Ref<engine::SceneObject> maker;  // whose action gave it
+  engine::Ref<engine::SceneObject> owner;      // the carrier's object
+  engine::LifeRef<engine::SceneObject> maker;  // whose action gave it
   bool isRunning = false;
   bool isFinishing = false;  // inside OnFinish
   LFloat maxDuration;        // over all stacks

@@ -80,7 +80,7 @@ void StatusEffectState::AddEffectToValidTargets() {
     if (IsStepOver()) return;
     const bool isSelf = target == fightableCharacter.Get();
     if (!target || (isSelf && !affectSelf) || target->isDead ||
-        std::ranges::find(affectedCharacters_, target) != affectedCharacters_.end()) {
+        std::ranges::find(affectedCharacters_, target.Get()) != affectedCharacters_.end()) {
       continue;
     }
     const bool inRange = (isSelf && curInfo_.detectionRadius <= LFloat::zero) ||
@@ -100,7 +100,7 @@ bool StatusEffectState::AddBuffToTarget(FightableCharacter& target) {
 }
 
 void StatusEffectState::RemoveEffectFromAwayCharacters() {
-  std::vector<engine::Ref<FightableCharacter>> staying;
+  decltype(affectedCharacters_) staying;
   const LFloat radius = curInfo_.detectionRadius + awayThreshold;
   for (const auto& affected : std::exchange(affectedCharacters_, {})) {
     if (!affected) continue;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -60,9 +61,9 @@ class StatusEffectState final : public CharacterBaseState {
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes);
   void StopLoop(int32_t loopedTimes);
 
-  ExecutionInfo executionInfo_;                                      // the state's own
-  ExecutionInfo curInfo_;                                            // the one in force
-  std::vector<engine::Ref<FightableCharacter>> affectedCharacters_;  // by it, in the order they came
+  ExecutionInfo executionInfo_;                                          // the state's own
+  ExecutionInfo curInfo_;                                                // the one in force
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // by it, in the order they came
   int32_t ticker_ = 0;
 };
 void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type);

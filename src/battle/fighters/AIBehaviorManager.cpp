@@ -45,22 +45,22 @@ void AIBehaviorManager::DoAwake() {
 }
 
 void AIBehaviorManager::OnSpawned(engine::ObjectPool&) {
-  if (!original_ && ai_) {
-    original_ = {cooperatedAiDetails_.size(), ai_->states, ai_->initialState, addedClips_.size()};
-  }
+  if (!original_) original_ = {cooperatedAiDetails_.size(), addedClips_.size()};
 }
 
 // Which pooled object is used again differs between clients, so none may bring a weapon's states along.
 void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
   isDirty_ = readyToRefresh_ = false;
   onCompleted_.clear();
-  if (!original_ || !ai_) return;
+  if (!original_) return;
   while (cooperatedAiDetails_.size() > original_->templates) {
     Retire(*cooperatedAiDetails_.back());
     cooperatedAiDetails_.pop_back();
   }
-  ai_->states = original_->states;
-  ai_->initialState = original_->initialState;
+  for (const auto& detail : cooperatedAiDetails_) {
+    detail->drawnState.reset();
+    mustDraw_ = mustDraw_ || detail->randomState;
+  }
   // The next life may be that of another career, with other clips of the same names.
   while (addedClips_.size() > original_->clips) {
     if (anim_) anim_->RemoveState(addedClips_.back().first, addedClips_.back().second);
@@ -138,6 +138,7 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   detail->name = original.GetName();
   detail->priority = priority;
   detail->randomState = randomState;
+  mustDraw_ = mustDraw_ || randomState;
   engine::SceneObject& copy = engine::Instantiate(original, &GetTransform());
   copy.SetActive(false);
   detail->aiObj = &copy;
@@ -262,9 +263,10 @@ std::string AIBehaviorManager::MergeTemplates(States& states) {
 
 void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   if (!player_) return;
-  DrawState(detail);
   if (!player_->isMount) IntegrateAnimations(detail);
-  for (const auto& state : detail.states) {
+  std::span<const engine::Ref<BaseState>> given = detail.states;
+  if (detail.randomState && !given.empty()) given = given.subspan(detail.drawnState.value_or(0), 1);
+  for (const auto& state : given) {
     if (!state) continue;
     BaseState* same = FindState(states, state->name);
     if (same && same != state.Get() && KindOf(same) == StateKind::Storage) {
@@ -281,11 +283,16 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   }
 }
 
-// In the merge, so that every client draws at the same place.
-void AIBehaviorManager::DrawState(AIDetail& detail) {
-  if (!std::exchange(detail.randomState, false) || detail.states.empty()) return;
-  const int32_t drawn = UtilEx::RandomRange(0, static_cast<int32_t>(detail.states.size()) - 1);
-  detail.states = {detail.states[static_cast<size_t>(drawn)]};
+// Not as it is made: some clients make it ahead, and some use an older one.
+void AIBehaviorManager::DrawStates() {
+  if (!mustDraw_ || !IsAllDetailReady()) return;
+  mustDraw_ = false;
+  for (const auto& detail : cooperatedAiDetails_) {
+    if (!detail->randomState || detail->drawnState || detail->states.empty()) continue;
+    detail->drawnState =
+        static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(detail->states.size()) - 1));
+  }
+  Refresh();
 }
 
 void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {

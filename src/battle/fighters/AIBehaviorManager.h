@@ -37,7 +37,8 @@ struct AIDetail {
   bool isReady = false;
   std::string name;
   int32_t priority = 0;
-  bool randomState = false;  // gives one of its states, chosen at its first merge
+  bool randomState = false;          // gives one of its states, drawn in the first tick of each life
+  std::optional<size_t> drawnState;  // until then it is the first
   std::string initialStateName;
   std::string runStateName;
   std::string idleStateName;
@@ -73,6 +74,8 @@ class AIBehaviorManager final : public engine::Component {
   // Merges in this call when everything is loaded, else in the first tick in which it is.
   void GoRefresh();
   void DoUpdate();
+  // As a tick begins. Who never steps, such as a portrait, draws nothing from the match.
+  void DrawStates();
   bool IsAllDetailReady() const;
   bool isBuilding() const { return isDirty_; }
 
@@ -94,7 +97,6 @@ class AIBehaviorManager final : public engine::Component {
   void IntegrateAI(AIDetail& detail, States& states);
   void IntegrateAnimations(AIDetail& detail);
   void EnterAfterMerge(BaseState* target);
-  void DrawState(AIDetail& detail);
 
   engine::Ref<engine::LayeredAnimation> anim_;
   engine::Ref<AIBehaviors> ai_;
@@ -111,11 +113,10 @@ class AIBehaviorManager final : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> retired_;
   std::vector<std::pair<std::string, int32_t>>
       addedClips_;  // to the character's animation, with their layers
+  bool mustDraw_ = false;
   // What a pooled character had before its first life, and has again for each.
   struct Original {
     size_t templates;
-    States states;
-    engine::Ref<BaseState> initialState;
     size_t clips;
   };
   std::optional<Original> original_;

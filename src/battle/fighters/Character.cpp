@@ -32,10 +32,10 @@ void Character::OnCreated() {
   faceController_ = object.GetComponentInChildren<FaceAnimation>(true);
   moveAgent_ = object.GetComponent<VTCharacterMoveAgent>();
   if (moveAgent_) moveAgent_->DoAwake();
-  locked = false;
   CreateShadowAndRanges();
   if (statusController_) statusController_->owner = this;
-  templateResilience_ = maxResilience = resilience;
+  templateResilience_ = resilience;
+  Renew();
 }
 
 void Character::CreateShadowAndRanges() {
@@ -65,37 +65,27 @@ void Character::OnStarted() {
 }
 
 void Character::OnSpawned(engine::ObjectPool& pool) {
-  resting_ = false;
   NetObject::OnSpawned(pool);
-  locked = false;
   inPoolName = pool.GetKey();
-  triggeredDialogue3Ds_.clear();
   onSpawned();
 }
 
 void Character::OnDespawned(engine::ObjectPool& pool) {
   UnintUI();
-  // Their ends may change the state, and the end of the last state may give others.
+  // Their ends may still change the state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
-  resting_ = true;
-  if (statusController_) statusController_->RemoveAllStatuses();
-  ForgetLife();
+  Renew();
 }
 
 // Which pooled object is used again differs between clients, so none may bring anything along.
-void Character::ForgetLife() {
+void Character::Renew() {
+  static_cast<CharacterLife&>(*this) = {};
   resilience = maxResilience = templateResilience_;
-  revertResilienceTime = 0;
-  inChangeResilienceState = false;
-  canGoOnResilienceState = true;
-  resilienceChangeFactor = 0;
-  simulateMove = false;
-  initialPosition.reset();
+  triggeredDialogue3Ds_.clear();
   if (effectRepository_) effectRepository_->Renew();
   // Its next life may be on another side.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
-  sharedData = {};
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);

@@ -3,17 +3,15 @@
 // effects and followers.
 #pragma once
 
-#include <optional>
 #include <set>
 
 #include "battle/data/CharacterTypes.h"
+#include "battle/fighters/CharacterLife.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
 #include "battle/fighters/ports/CharacterLooks.h"
 #include "battle/fighters/ports/StatusHolder.h"
 #include "lockstep/objects/NetObject.h"
-#include "lockstep/states/BlackboardMemory.h"
 #include "lockstep/states/Effects.h"
-#include "math/LVector3.h"
 
 namespace battle {
 
@@ -67,7 +65,7 @@ struct OpenDialogueEventArgs {
 };
 void DescribeType(engine::TypeBuilder<OpenDialogueEventArgs::TextType>& type);
 
-class Character : public NetObject {
+class Character : public NetObject, public CharacterLife {
  public:
   using FXNames = std::set<std::string>;
 
@@ -88,20 +86,8 @@ class Character : public NetObject {
 
   // The battle's.
   std::string inPoolName;  // of the pool that it came from; empty for one that came from none
-  float maxResilience = 0;
-  float revertResilienceTime = 0;  // seconds towards the next refill
-  bool inChangeResilienceState = false;
-  bool canGoOnResilienceState = true;
-  float resilienceChangeFactor = 0;
-  bool locked = false;
   float bodyRadius = 0;
   LFloat bodyLRadius;
-  std::string fxClass;
-  std::optional<LVector3> initialPosition;
-  LFloat movementSpeed;
-  LFloat rotationSpeed;
-  bool simulateMove = false;  // walks forward by itself
-  BloackboardMemoryNoGC sharedData;
   engine::Ref<engine::SceneObject> atkRange;
   engine::Ref<engine::SceneObject> sklRange;
   engine::Ref<engine::SceneObject> factionEffect;
@@ -131,7 +117,8 @@ class Character : public NetObject {
 
   void OnFixedUpdate() override;
   // Whoever calls something that may end its life asks afterwards whether that one goes on.
-  bool Lives(uint32_t life) const { return life == GetLife() && !resting_ && IsAlive(); }
+  uint32_t GetLife() const { return GetSceneObject().GetLife(); }
+  bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
   virtual void LockCharacter(bool lock);
   virtual void LockCharacterAI(bool lock) { LockCharacter(lock); }
@@ -237,7 +224,8 @@ class Character : public NetObject {
  private:
   void CreateShadowAndRanges();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
-  void ForgetLife();
+  // Like new, whatever became of it before.
+  void Renew();
 
   engine::Vector3 fxScale_ = engine::Vector3::One();
   engine::Ref<VTCharacterMoveAgent> moveAgent_;
@@ -246,7 +234,6 @@ class Character : public NetObject {
   engine::Ref<CharacterShadow> shadow_;
   bool shadowAvaiable_ = true;
   float templateResilience_ = 0;
-  bool resting_ = false;  // in its pool
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;
   std::vector<std::string> triggeredDialogue3Ds_;

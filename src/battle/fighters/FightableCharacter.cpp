@@ -25,14 +25,7 @@ void FightableCharacter::OnCreated() {
   Character::OnCreated();
   damageCom_ = GetComponent<DamageReceiver>();
   aiBehaviorManager_ = GetComponent<AIBehaviorManager>();
-  invincibleStatusMask = globalInvicibleStatus;
-  level(1);
-  curHP(100);
-  maxHP(100);
-  attack(1);
-  defence(0);
-  isDead = false;
-  cloaking = false;
+  Renew();
 }
 
 void FightableCharacter::OnStarted() {
@@ -40,10 +33,6 @@ void FightableCharacter::OnStarted() {
 }
 
 void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {
-  statusMask = CharacterStatusMask::None;
-  isDead = false;
-  invincibleStatusMask = globalInvicibleStatus;
-  lockedOpponent(nullptr);
   const auto listeners = characterListeners_;
   for (const auto& listener : listeners) {
     if (listener) listener.Get()->OnReset();
@@ -57,38 +46,24 @@ void FightableCharacter::OnDespawned(engine::ObjectPool& pool) {
   lockedOpponent(nullptr);
   ClearProjectiles();
   Character::OnDespawned(pool);
-  ForgetLife();
+  Renew();
 }
 
 // Which pooled fighter is used again differs between clients, so none may bring anything along.
-void FightableCharacter::ForgetLife() {
+void FightableCharacter::Renew() {
+  static_cast<FighterLife&>(*this) = {};
+  invincibleStatusMask = globalInvicibleStatus;
   faction_ = templateFaction_;
   characterTeam_ = -1;
   level_ = attack_ = 1;
   curHP_ = myMaxHP_ = 100;
   maxSP_ = maxTP_ = defence_ = 0;
-  curSP_ = curTP_ = curShield_ = finalValue = 0;
-  crit = strategyLevel = 0;
-  critResist = cdTimeBonus_ = skillCDRecBonus = buffChangeMove = LFloat::zero;
-  flinchFactor = floatFactor = LFloat::one;
-  isMount = isAttacking = attackBoxShow = isSPLocked = cloaking = false;
-  invincibleStatusMaskAlways = InvincibleStatusMask::None;
-  statusMask = CharacterStatusMask::None;
-  attackFlagStatus = {};
-  remainPauseFrames = lockOppTimes_ = 0;
-  injuredCharacter = nullptr;
-  attackState.clear();
-  attackerName.clear();
-  flinchDirection = flinchMoveTo = {};
-  attackFlinch = flinch = LFloat::zero;
-  lastAttackingContext = {};
-  lastAttackedContext = {};
+  curSP_ = curTP_ = curShield_ = lockOppTimes_ = 0;
+  lockedOpp_ = nullptr;
   enhancementMap_.Clear();
   battleEnhancementMap_.Clear();
   timeBonusBuffs_.Clear();
   extraImmnueBuffs_.Clear();
-  enhancement.Reset();
-  attackingEnhancement.Reset();
 }
 
 void FightableCharacter::OnDestroyed() {
@@ -100,6 +75,7 @@ void FightableCharacter::OnDestroyed() {
 
 void FightableCharacter::OnFixedUpdate() {
   const uint32_t life = GetLife();
+  if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->DrawStates();
   Character::OnFixedUpdate();
   if (!Lives(life)) return;
   if (aiBehaviorManager_) aiBehaviorManager_->DoUpdate();

@@ -3,14 +3,15 @@
 #pragma once
 
 #include "battle/data/AttackInfo.h"
-#include "battle/data/FightContext.h"
 #include "battle/data/SkillInitiativeData.h"
 #include "battle/data/StatusEffectShowData.h"
 #include "battle/fighters/Character.h"
+#include "battle/fighters/FighterLife.h"
 #include "battle/fighters/HPChangeArgs.h"
 #include "battle/fighters/ports/DamageReceiver.h"
 #include "battle/fighters/ports/PartRef.h"
 #include "core/OrderedMap.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -25,7 +26,7 @@ class ICharactertListener {
   virtual void OnReset() = 0;
 };
 
-class FightableCharacter : public Character {
+class FightableCharacter : public Character, public FighterLife {
  public:
   // A shield takes its part of the damage and names itself.
   using DamageCorrector = engine::Event<int32_t&, std::string&>;
@@ -59,13 +60,6 @@ class FightableCharacter : public Character {
   virtual void attack(int32_t value) { attack_ = value; }
   virtual int32_t defence() const { return defence_; }
   virtual void defence(int32_t value) { defence_ = value; }
-  int32_t crit = 0;
-  LFloat critResist;
-  LFloat cdTimeBonus_;
-  LFloat skillCDRecBonus;
-  int32_t strategyLevel = 0;  // a bot's skill
-  LFloat flinchFactor = LFloat::one;
-  LFloat floatFactor = LFloat::one;
   virtual CharacterGender gender() const { return gender_; }
   virtual void gender(CharacterGender value) { gender_ = value; }
   virtual WeaponType weaponType() const { return WeaponType::None; }
@@ -77,36 +71,6 @@ class FightableCharacter : public Character {
   virtual bool isMonster() const { return false; }
   // A monster splits; another of its kind may stand at that place, in that state.
   virtual void Clone(const LVector3& /*position*/, const std::string& /*defaultState*/) {}
-
-  bool isDead = false;
-  bool isMount = false;  // ridden by a player
-  bool isAttacking = false;
-  bool attackBoxShow = false;
-  bool isSPLocked = false;
-  bool cloaking = false;   // an effect hides it
-  LFloat buffChangeMove;   // -1 while it can't move
-  int32_t finalValue = 0;  // rage
-  InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
-  InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
-  CharacterStatusMask statusMask = CharacterStatusMask::None;
-  AttackFlag attackFlagStatus{};
-  int32_t remainPauseFrames = 0;
-  // The last that this one hit, and in which state it did.
-  engine::Ref<FightableCharacter> injuredCharacter;
-  std::string attackState;
-  float distanceTarget = 3;
-  std::string checkStateName = "Execute";
-  int32_t executeSkillID = 20;
-  // The last hit taken, for dumps.
-  std::string attackerName;
-  LVector3 flinchDirection;
-  LVector3 flinchMoveTo;
-  LFloat attackFlinch;
-  LFloat flinch;
-
-  // The last hit given and taken. Listeners copy what they keep.
-  FightContext lastAttackingContext;
-  FightContext lastAttackedContext;
 
   // Hooks, called at once inside the operation that they follow.
   DamageCorrector damageCorrector;
@@ -231,9 +195,7 @@ class FightableCharacter : public Character {
   virtual void RemoveStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
                                              int32_t /*curFrame*/, FightableCharacter& /*owner*/) {}
 
-  // Enhancements: bundles by the key of whoever gives them, and their sum.
-  CharacterEnhancement enhancement;
-  CharacterEnhancement attackingEnhancement;  // until the next change of state
+  // Enhancements: bundles by the key of whoever gives them.
   void RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle);
   void UnregisterEnhancement(const std::string& key);
   void AddAttackingEnhancement(const CharacterEnhancement& bundle) { attackingEnhancement.Merge(bundle); }
@@ -336,7 +298,7 @@ class FightableCharacter : public Character {
   void ShowText(const HPChangeArgs* args);
   void ShowDamage(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                   const std::string& buffName);
-  void ForgetLife();
+  void Renew();
 
   int32_t faction_ = 0;
   int32_t templateFaction_ = 0;
@@ -359,7 +321,7 @@ class FightableCharacter : public Character {
   engine::Ref<AIBehaviorManager> aiBehaviorManager_;
   engine::Ref<HeadInfo> headInfo_;
   std::string headIcon_;
-  engine::Ref<FightableCharacter> lockedOpp_;
+  engine::LifeRef<FightableCharacter> lockedOpp_;
   int32_t lockOppTimes_ = 0;  // since the last dump
 
   // In the order in which they were registered.

@@ -31,7 +31,7 @@ using core::Messenger;
 
 void Player::Describe(engine::TypeBuilder<Player>& type) {
   type.Name("Player").Base<FightableCharacter>().Base<PlayerTraits>();
-  type.Fields<&Player::statusEffectOnRelive>();
+  type.Fields<&Player::statusEffectOnRelive, &Player::robotAIRes>();
 }
 
 Player::Player() {
@@ -75,27 +75,16 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }
+  robotAI_ = nullptr;  // the next life may be a person's, or sets it up again
   StartCloak(1);
   LeaveAllGrasses();
   World::Get().RemoveCharacter(*this);
   inputManager_.Reset();
   interactiveObjects_.clear();
-  projectileFollowDatas.clear();
-  projectileFollowData = nullptr;
-  weaponDoubleAttackData = nullptr;
-  doubleAttack = movable = rotable = false;
-  weaponCount = 0;
-  lastMoveDir = lastGetRunePos = {};
-  lastPlayer = nullptr;
-  lastWeaponInfos.clear();
-  immuneBuffs.clear();
-  playerData.ammoRecoverySpeedBonus = LFloat::zero;
-  rageValue = atkDis = castSkillLevel = comboCount = lookTargetCount_ = 0;
-  secretAtkDis = secretBuffLevel = useCount = secretCd = 0;
-  secretBuff.clear();
-  skillData = castSkillData = curAttackSkillData = {};
   eyesightCharacters_.clear();
-  isInTutorial = false;
+  lookTargetCount_ = 0;
+  playerData.ammoRecoverySpeedBonus = LFloat::zero;
+  static_cast<PlayerLife&>(*this) = {};
 }
 
 void Player::OnDestroyed() {
@@ -116,7 +105,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   if (!playerData.aiEnabled) {
     if (fsm()) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
   } else if (!robotAI_) {
-    SetupRobotAI({}, {});
+    SetupRobotAI(robotAIRes, {});
   }
   cooldown.Init(this);
   InitController();
@@ -257,15 +246,17 @@ void Player::EnableAI(bool enabled) {
   fsm()->ChangeInitState();
 }
 
+std::string Player::GetRobotAIName(const std::string& aiResName) const {
+  const std::string& ownName = GetSceneObject().GetName();
+  if (ownName.find("MC_Frog") != ownName.npos) return "RobotAI_frog";
+  if (ownName.find("MC_Ballista") != ownName.npos) return "RobotAI_ballista";
+  return aiResName.empty() ? "RobotAI" : aiResName;
+}
+
 void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> completed) {
   if (!BotBrain::add || !VTPackSystem::ResourceManager::isValid()) return;
   robotAI_ = BotBrain::add(GetSceneObject());
-  const std::string& ownName = GetSceneObject().GetName();
-  const std::string name = ownName.find("MC_Frog") != ownName.npos       ? "RobotAI_frog"
-                           : ownName.find("MC_Ballista") != ownName.npos ? "RobotAI_ballista"
-                           : aiResName.empty()                           ? "RobotAI"
-                                                                         : aiResName;
-  const auto attach = [self = engine::Ref<Player>(this),
+  const auto attach = [self = engine::LifeRef<Player>(this),
                        done = std::move(completed)](engine::SceneObject& ai) {
     if (!self || !self->aiBehaviorManager()) return;
     self->aiBehaviorManager()->AddCooperatedAi(&ai, false, 0, [self, done] {
@@ -277,9 +268,13 @@ void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> co
     });
     self->aiBehaviorManager()->GoRefresh();
   };
-  VTPackSystem::ResourceManager::Instance().LoadRobotAI(name, [attach](engine::SceneObject* ai) {
+  const auto load = [](const std::string& name, const std::function<void(engine::SceneObject*)>& loaded) {
+    VTPackSystem::ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::RobotAI,
+                                                            loaded);
+  };
+  load(GetRobotAIName(aiResName), [attach, load](engine::SceneObject* ai) {
     if (ai) return attach(*ai);
-    VTPackSystem::ResourceManager::Instance().LoadRobotAI("RobotAI", [attach](engine::SceneObject* common) {
+    load("RobotAI", [attach](engine::SceneObject* common) {
       if (common) attach(*common);
     });
   });

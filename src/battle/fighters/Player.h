@@ -5,6 +5,7 @@
 #include "battle/data/PlayerData.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/InputManager.h"
+#include "battle/fighters/PlayerLife.h"
 #include "battle/fighters/PreAttackContext.h"
 #include "battle/fighters/ports/BotBrain.h"
 #include "battle/fighters/ports/ModelAssembly.h"
@@ -29,12 +30,6 @@ class Interactive {
   virtual std::string ClassName() const = 0;
 };
 
-// A weapon as it was when its holder called a mount.
-struct SaveWeapon {
-  int32_t weaponID = 0;
-  int32_t ammo = 0;
-};
-
 // What an effect makes of its player's shots while a window of their flight is open.
 struct ProjectileFollow {
   LFloat startTime;  // seconds of the flight
@@ -56,47 +51,20 @@ struct WeaponDoubleAttack {
   LFloat duoAmmoCoefficient;  // how well the copy hits
 };
 
-class Player final : public FightableCharacter, public PlayerTraits {
+class Player final : public FightableCharacter, public PlayerLife, public PlayerTraits {
  public:
   static void Describe(engine::TypeBuilder<Player>& type);
 
   Player();
 
   std::string statusEffectOnRelive;  // set by designers
+  std::string robotAIRes;  // its template as a bot, as loading a stage says; empty for the common one
 
   PlayerData playerData;
-  bool isInTutorial = false;
-  bool movable = false;
-  bool rotable = false;  // a mount turns and stands
-  LVector3 lastMoveDir;  // that a mount turned to
-  int32_t weaponCount = 0;
   engine::Ref<Weapon> weapon;
   engine::Ref<Scroll> scroll;
   engine::Ref<EquipObj> equipObj;  // the one of them in use
-  engine::Ref<Player> lastPlayer;  // before it became a mount
-  std::vector<SaveWeapon> lastWeaponInfos;
   CooldownStatus cooldown;
-  int32_t comboCount = 0;
-  // What bots go by.
-  int32_t rageValue = 0;
-  int32_t atkDis = 0;
-  int32_t castSkillLevel = 0;
-  int32_t secretAtkDis = 0;
-  std::string secretBuff;
-  int32_t secretBuffLevel = 0;
-  int32_t useCount = 0;
-  int32_t secretCd = 0;
-  // Records that look-ups fill, to allocate nothing.
-  SkillInitiativeData skillData;
-  SkillInitiativeData castSkillData;
-  SkillInitiativeData curAttackSkillData;
-  // Given by status effects, in the order they came.
-  std::vector<const ProjectileFollow*> projectileFollowDatas;
-  const ProjectileFollow* projectileFollowData = nullptr;
-  const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
-  bool doubleAttack = false;
-  LVector3 lastGetRunePos;
-  std::vector<std::string> immuneBuffs;  // of the monster that it plays
   engine::Event<> onDeadStateEnd;
   engine::Event<bool> onEnableBaseFXs;
 
@@ -131,6 +99,8 @@ class Player final : public FightableCharacter, public PlayerTraits {
 
   void EnableAI(bool enabled);
   void SetupRobotAI(const std::string& aiResName, std::function<void()> completed);
+  // Some characters have one of their own.
+  std::string GetRobotAIName(const std::string& aiResName) const;
   // The room starts all bots in one order as the stage starts; one that is set up later begins by itself.
   void StartRobotAI();
 

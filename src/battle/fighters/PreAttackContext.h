@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/data/AttackStateInfo.h"
+#include "engine/LifeRef.h"
 #include "engine/Ref.h"
 
 namespace battle {
@@ -13,7 +14,7 @@ struct PreAttackContext {
 
   DirMode dirMode = DirMode::None;
   AutoLockInfo* firstLock = nullptr;  // none when it locks nobody
-  engine::Ref<FightableCharacter> lockedTarget;
+  engine::LifeRef<FightableCharacter> lockedTarget;
   int32_t furyIncReqID = 0;
 };
 

@@ -56,7 +56,7 @@ void DropWeapon::UpdateWeapon() {
   isPlayerDetected = player != nullptr;
   if (player && !wasDetected) return OnPlayerNear(*player);
   if (player || !wasDetected) return;
-  const engine::Ref<Player> left = std::exchange(pickingTarget, {});
+  const auto left = std::exchange(pickingTarget, {});
   if (!left || !left->isSelf()) return;
   engine::Log::Info("self player leave weapon area");
   core::Messenger::Broadcast("OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());

@@ -6,6 +6,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
 #include "core/Messenger.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -19,10 +20,10 @@ class FlyingPickup : public Pickup {
 
   LFloat detectionRadius = LFloat::one;
   bool isPlayerDetected = false;
-  engine::Ref<Player> pickingTarget;
+  engine::LifeRef<Player> pickingTarget;
   bool isPicked = false;
   bool isDropItem = false;  // somebody dropped it
-  engine::Ref<Character> dropCha;
+  engine::LifeRef<Character> dropCha;
   bool isRelease = false;
 
   bool IsValid() const override { return GetNetWorkID() != 0 && GetSceneObject().IsActiveInHierarchy(); }

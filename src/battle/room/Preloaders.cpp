@@ -104,18 +104,12 @@ void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, c
         return done();
       }
       Remember(*original);
-      ObjectPool* const pool = ObjectPool::Find(PoolKey::CREATURE);
-      std::vector<engine::Ref<SceneObject>> spawned;
-      for (int32_t i = 0; pool && i < std::max(1, entry.second); ++i) {
-        SceneObject* const copy = pool->Spawn(original);
-        if (!copy) break;
-        spawned.emplace_back(copy);
-        if (auto* const player = copy->GetComponent<Player>()) player->SetupRobotAI(robotAIRes, nullptr);
-      }
-      for (const auto& copy : spawned) {
-        if (copy) pool->Despawn(*copy);
-      }
-      done();
+      auto* const player = original->GetComponent<Player>();
+      // For all copies, made now or later.
+      if (player) player->robotAIRes = robotAIRes;
+      Warm(PoolKey::CREATURE, original, std::max(1, entry.second));
+      if (!player) return done();
+      Load(player->GetRobotAIName(robotAIRes), ResourceType::RobotAI, [done](SceneObject*) { done(); });
     });
   };
   ForAll(counts, load, completed, std::max(1, static_cast<int>(counts.size())));

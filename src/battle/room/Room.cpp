@@ -36,7 +36,10 @@ void RoomData::From(const TableRow& row) {
 
 void Room::OnCreated() {
   // An older room may still be there, with a battle that failed and goes on.
-  if (current) EndRunningStage();
+  if (current) {
+    EndRunningStage();
+    if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  }
   BaseRoom::OnCreated();
   current = this;
   // A display that fails must not keep a fighter from being set up, either.

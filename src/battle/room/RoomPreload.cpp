@@ -165,7 +165,11 @@ void Room::FirstLoadBegin(const Completed& completed) {
   for (const auto& point : roomCommandHandlers_) {
     if (point) point->OnFixedUpdate();
   }
-  VTPhysicsManager::New().Init();
+  // An older room may still be on its way out.
+  VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
+    const auto* const room = collider.GetSceneObject().GetComponentInParent<BaseRoom>(true);
+    return !room || room == this;
+  });
   SortAll();
   VTPhysicsManager::New().SortColliders();
   if (LockstepManager::Instance) LockstepManager::Instance->running = true;

@@ -5,6 +5,7 @@
 
 #include "battle/effects/StatusController.h"
 #include "battle/fighters/Player.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -19,7 +20,7 @@ class SavedPlayers {
     std::string name;
     LFloat remainDuration;
     StatusEffectData* effectData;
-    engine::Ref<engine::SceneObject> maker;
+    engine::LifeRef<engine::SceneObject> maker;
   };
   struct State {
     LVector3 position;

@@ -1,7 +1,7 @@
 // What the tick needs of a battle. The room, its characters and its pickups fill it in.
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/LifeRef.h"
 #include "lockstep/loop/LockstepInput.h"
 
 namespace battle {
@@ -31,8 +31,6 @@ class BattleObject {
  public:
   virtual ~BattleObject() = default;
   virtual void OnFixedUpdate() = 0;
-  // The number of its life, for those that pools use again.
-  virtual uint32_t GetLife() const { return 0; }
   // All that clients must agree on, for the dump that is compared when they don't.
   virtual void DumpBuffer(std::string& /*text*/) {}
 };
@@ -40,12 +38,11 @@ class BattleObject {
 // A component that is a BattleObject too.
 struct BattleObjectRef {
   template <class T>
-  explicit BattleObjectRef(T& both) : component(&both), object(&both), life(object->GetLife()) {}
+  explicit BattleObjectRef(T& both) : component(&both), object(&both) {}
   // Whether it is still the one that was meant: a pool may have given its object to somebody else.
-  bool GoesOn() const { return component && object->GetLife() == life; }
-  engine::Ref<engine::Component> component;
+  bool GoesOn() const { return static_cast<bool>(component); }
+  engine::LifeRef<engine::Component> component;
   BattleObject* object;  // valid while the component lives
-  uint32_t life;
 };
 
 enum class BattleList {

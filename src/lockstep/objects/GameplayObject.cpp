@@ -72,7 +72,6 @@ void GameplayObject::OnDespawned(engine::ObjectPool&) {
   ClearFXs();
   ClearStateGlobalAction();
   stateLocalMarks_.clear();
-  ++life_;
 }
 
 void GameplayObject::OnDestroyed() {

@@ -32,7 +32,6 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   VTTransform* transform3D() const { return transform3D_.Get(); }
 
   void OnFixedUpdate() override;
-  uint32_t GetLife() const override { return life_; }
 
   virtual void EnableRender(bool enabled);
   virtual void EnableCollider(bool enabled);
@@ -72,7 +71,6 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void LeaveCollisionWorld();
 
   int32_t objID_ = 0;
-  uint32_t life_ = 0;
   bool visible_ = true;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;

@@ -40,11 +40,10 @@ void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& 
 void AIBehaviors::OnCreated() {
   isActive_ = true;
   InitStated = false;
-  createdVariables_ = userVariables;
-  InitGlobalTriggers();
 }
 
 void AIBehaviors::Renew() {
+  if (!original_) original_ = {initialState, states, userVariables};
   for (size_t i = 0; i < states.size(); ++i) {
     if (states[i]) states[i]->Renew();
   }
@@ -67,7 +66,11 @@ void AIBehaviors::Retire() {
   }
   currentState_ = previousState_ = nullptr;
   transitionRules.clear();
-  userVariables = createdVariables_;
+  if (original_) {
+    initialState = original_->initialState;
+    states = original_->states;
+    userVariables = original_->userVariables;
+  }
   changeCount_ = 0;
 }
 
@@ -83,7 +86,11 @@ void AIBehaviors::ChangeInitState() {
     if (states[i]) states[i]->SetNumber(static_cast<int32_t>(i) + 1);
   }
   const auto* const player = GetComponent<PlayerTraits>();
-  if (!player || !player->IsRobot()) ChangeActiveState(initialState.Get(), nullptr);
+  if (initialState && (!player || !player->IsRobot())) {
+    ChangeActiveState(initialState.Get(), nullptr);
+  } else {
+    InitGlobalTriggers();
+  }
   InitStated = true;
 }
 

@@ -78,7 +78,13 @@ class AIBehaviors final : public AIComponent {
   bool isActive_ = false;
   engine::Ref<BaseState> currentState_;
   engine::Ref<BaseState> previousState_;
-  std::vector<AiBehaviorVariable> createdVariables_;
+  // What it had before the first life of its pooled object, and has again for each.
+  struct Original {
+    engine::Ref<BaseState> initialState;
+    std::vector<engine::Ref<BaseState>> states;
+    std::vector<AiBehaviorVariable> userVariables;
+  };
+  std::optional<Original> original_;
   int32_t changeCount_ = 0;  // asked for since the last dump
 };
 

@@ -20,7 +20,7 @@ void DescribeType(engine::TypeBuilder<CooldownBaseState::CooldownMode>& type) {
 
 void CooldownBaseState::OnCreated() {
   AnimationBasedState::OnCreated();
-  if (cooldownable && resetBeforeFirstTimeUse) TriggerCooldown();
+  Renew();
 }
 
 void CooldownBaseState::Renew() {

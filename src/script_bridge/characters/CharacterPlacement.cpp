@@ -140,11 +140,12 @@ SceneObject* Copy(const SceneObject* original, const std::string& name) {
 }
 
 void CreateCharacter(const std::string& prefabName, const Created& created) {
-  ResourceManager::Instance().LoadCharacter(prefabName, [=](SceneObject* original) {
+  const auto create = [=](SceneObject* original) {
     SceneObject* const character = Copy(original, prefabName);
     if (character) battle::World::Get().AttachToScene(*character);
     if (created) created(character);
-  });
+  };
+  ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character, create);
 }
 
 // It only stands there and looks good.

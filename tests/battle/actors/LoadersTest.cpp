@@ -83,6 +83,60 @@ TEST_F(LoadersTest, FollowersComeOneByOneAndLeaveWithTheirSuperior) {
   }
 }
 
+TEST_F(LoadersTest, AStrangerStaysWhenTheLeaderOfItsObjectsLastLifeGoes) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
+  ArenaFighter& original = MakeFighter<ArenaFighter>("Leader");
+  engine::SceneObject& follower = MakeFighter<ArenaFighter>("Follower").GetSceneObject();
+  original.GetSceneObject().AddComponent<SubordinateLoader>().subordiantes = {{&follower, {1, 0, 0}, {}}};
+  ArenaFighter& leader = *pool.Spawn(&original.GetSceneObject())->GetComponent<ArenaFighter>();
+  Tick(20);
+  ASSERT_EQ(leader.GetSubordinateCount(), 1);
+  engine::SceneObject& dead = leader.GetSubordinates().front()->GetSceneObject();
+  pool.Despawn(dead);
+  ASSERT_EQ(pool.Spawn(&follower), &dead);
+  pool.Despawn(leader.GetSceneObject());
+  EXPECT_TRUE(pool.IsSpawned(&dead));
+}
+
+// Those who never step, as in a panel, draw nothing; the others do so in their first tick, in each life.
+TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
+  Player& original = MakeFighter<Player>("Player");
+  engine::SceneObject& object = original.GetSceneObject();
+  object.AddComponent<engine::LayeredAnimation>();
+  AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+  object.GetComponent<AIBehaviors>()->statesGameObject = &object;
+  engine::SceneObject& choices = world.CreateBlank("Choices");
+  auto& machine = choices.AddComponent<AIBehaviors>();
+  machine.statesGameObject = &choices;
+  for (const char* const name : {"Wave", "Bow", "Dance", "Sing", "Jump"}) {
+    choices.AddComponent(engine::TypeOf<ArenaIdle>(),
+                         [&](engine::Component& state) { static_cast<ArenaIdle&>(state).name = name; });
+  }
+  object.AddComponent<AIBehaviorManager>();
+  object.AddComponent<ExternalAILoader>().cooperatedAIRandomStateProviders = {&choices};
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Players");
+  const auto live = [&](int32_t seed) {
+    UtilEx::ResetSeed();
+    const auto before = UtilEx::intSeed;
+    engine::SceneObject& made = *pool.Spawn(&object);
+    EXPECT_EQ(UtilEx::intSeed, before);
+    auto& player = *made.GetComponent<Player>();
+    for (; seed > 0; --seed) UtilEx::RandomValue();
+    player.OnFixedUpdate();
+    std::string states;
+    for (const auto& state : player.fsm()->states) states += state->name + " ";
+    pool.Despawn(made);
+    return states;
+  };
+  std::set<std::string> found;
+  for (int32_t seed = 0; seed < 12; ++seed) {
+    const std::string states = live(seed);
+    EXPECT_EQ(live(seed), states) << "like new";
+    found.insert(states);
+  }
+  EXPECT_GT(found.size(), 2u);
+}
+
 TEST_F(LoadersTest, TheCameraGlidesToTheModel) {
   engine::SceneObject& scene = world.CreateObject("Creation");
   engine::SceneObject& model = world.CreateObject("Archer", &scene.GetTransform());

@@ -5,10 +5,13 @@
 #include "battle/bots/Types.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/AIBehaviorManager.h"
 #include "battle/pickups/DropWeapon.h"
+#include "engine/ObjectPool.h"
 #include "engine/base/Files.h"
 #include "engine/stage/StageTypes.h"
 #include "navigation/NavMeshManager.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -110,6 +113,55 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
   BrainOf(bot).Clear();
   Enter(bot, "Idle");
   EXPECT_EQ(StateOf(bot), "Idle");
+}
+
+// Whether made ahead, made now or used before.
+TEST_F(Bots, GetTheirBehaviourInEachLife) {
+  namespace Pack = VTPackSystem;
+  Pack::RegisterTypes();
+  const TestFolder folder;
+  engine::Folders folders;
+  folders.shippedAssets = folder.path;
+  const engine::Replace<engine::Folders> replaceFolders{folders};
+  Pack::TestOpener opener;
+  const engine::Replace<Pack::BundleOpener> replaceOpener{opener};
+  Pack::ResourceConfigData rule;
+  rule.resType = Pack::ResourceType::RobotAI;
+  rule.bundleFolder = "robotai";
+  Pack::ResourceConfig config;
+  config.configs = {rule};
+  const auto write = [&](const std::string& name, const Pack::BundleAsset& asset) {
+    engine::WriteFile(folder.path / "android/robotai" / name, Pack::MakeBundle(std::vector{asset}));
+  };
+  write("robotai", {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
+  write(Pack::ResourcePathUtil::GetResAssetBundleName("RobotAI"),
+        {engine::ContentKind::Template, "RobotAI",
+         R"({"name": "RobotAI", "components": [{"type": "AIBehaviors", "fields": {"statesGameObject": "."}},
+             {"type": "Test.ArenaIdle", "fields": {"name": "RobotBorn"}}]})"});
+  Pack::ResourcePathUtil::Init(config);
+  world.CreateObject("GameManager").AddComponent<Pack::ResourceManager>();
+  Pack::ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };  // one runs
+
+  Player& original = MakeFighter<Player, VTMoveAgentAI>("Bot");
+  engine::SceneObject& object = original.GetSceneObject();
+  object.AddComponent<engine::LayeredAnimation>();
+  object.AddComponent<AIBehaviorManager>();
+  AddState<ArenaIdle>(original, "Idle", 20, "Loop");
+  object.GetComponent<AIBehaviors>()->statesGameObject = &object;
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Bots");
+  for (int life = 0; life < 3; ++life) {
+    Player& bot = *pool.Spawn(&object)->GetComponent<Player>();
+    if (life == 0) {
+      bot.SetupRobotAI({}, {});  // as loading did
+    } else {
+      bot.Initialize(Table("{playerID = 9, aiEnabled = true, isRobot = true}"), {});
+      bot.StartRobotAI();
+      EXPECT_EQ(StateOf(bot), "RobotBorn") << life;
+    }
+    pool.Despawn(bot.GetSceneObject());
+  }
+  Pack::ResourceHooks::PauseBattle = nullptr;
+  Pack::ResourcePathUtil::Reset();
 }
 
 TEST_F(Bots, ShareOutTheFood) {

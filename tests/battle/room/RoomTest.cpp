@@ -325,6 +325,19 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   world.CreateBlank("BattleConfigs", &second.GetTransform());
   second.AddComponent<Room>();
   world.Place(second);
+  // What stood in the old one stops nobody in the next.
+  const auto makeWall = [&](engine::SceneObject& parent) {
+    engine::SceneObject& wall = world.CreateObject("Wall", &parent.GetTransform());
+    wall.AddComponent<VTTransform>();
+    wall.AddComponent<VTColliderProxy>().allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 1, 1))};
+    return wall.GetComponent<VTColliderProxy>();
+  };
+  const auto* const oldWall = makeWall(*root);
+  const auto* const newWall = makeWall(second);
+  Room::current->FirstLoadBegin({});
+  const auto& bodies = VTPhysicsManager::instance->collisionSystem;
+  EXPECT_EQ(bodies.GetCollider(newWall->ID()), newWall);
+  EXPECT_NE(bodies.GetCollider(oldWall->ID()), oldWall);
   GameplayObject::ClearWorldMarks();
   auto& marked = AddFighter("Marked", V(0, 0, 0), 1);
   marked.AddStateGlobalMark("Alarm", GameplayObject::MarkScope::World);

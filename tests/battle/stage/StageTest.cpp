@@ -121,11 +121,15 @@ TEST_F(Stages, ACountKnowsAReusedObjectForSomebodyElse) {
   place.calculateType = RbcRadiusCount::CalculateType::AccumulativeTotal;
   place.activeRadius = 2;
   place.triggerCount = 2;
-  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  engine::SceneObject& original = MakeFighter<ArenaFighter>("Wolf").GetSceneObject();
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Wolves");
+  engine::SceneObject& wolf = *pool.Spawn(&original);
+  fighters.emplace_back(wolf.GetComponent<ArenaFighter>());
   Open();
   EXPECT_FALSE(place.Evaluate());
   EXPECT_FALSE(place.Evaluate());
-  ann.GameplayObject::OnDespawned(*engine::ObjectPool::Find(PoolKey::MONSTER));
+  pool.Despawn(wolf);
+  ASSERT_EQ(pool.Spawn(&original), &wolf);
   EXPECT_TRUE(place.Evaluate());
 }
 

@@ -30,19 +30,17 @@ void SubordinateLoader::OnSpawned(engine::ObjectPool&) {
 }
 
 void SubordinateLoader::OnStarted() {
-  if (life_ == 0) Begin();
+  if (!superior_) Begin();
 }
 
 void SubordinateLoader::Begin() {
   superior_ = GetComponent<Character>();
-  ++life_;
   LFloat due;
   for (size_t i = 0; i < subordiantes.size(); ++i) {
     due += LFloat(spawnInterval);
     core::TimeInfoManager::StartLTimer(due.RawValue(), 0,
-                                       [self = engine::Ref<SubordinateLoader>(this), life = life_, i] {
-                                         if (self && self->life_ == life)
-                                           self->SpawnOne(self->subordiantes[i]);
+                                       [self = engine::LifeRef<SubordinateLoader>(this), i] {
+                                         if (self) self->SpawnOne(self->subordiantes[i]);
                                        });
   }
 }
@@ -69,9 +67,8 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
 }
 
 void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
-  ++life_;
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::MONSTER);
-  // Afterwards the pool may give them to others.
+  // The dead have left before, and serve others perhaps.
   for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
     World::Get().RemoveCharacter(*object->GetComponent<Character>());

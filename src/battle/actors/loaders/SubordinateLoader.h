@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fighters/Character.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -28,9 +29,8 @@ class SubordinateLoader final : public engine::Component {
   void Begin();
   void SpawnOne(const SubordinateContext& sub);
 
-  engine::Ref<Character> superior_;
-  std::vector<engine::Ref<engine::SceneObject>> trList_;  // those in the battle now
-  int32_t life_ = 0;                                      // of a pooled superior; it has begun when above 0
+  engine::LifeRef<Character> superior_;
+  std::vector<engine::LifeRef<engine::SceneObject>> trList_;  // those in the battle now
 };
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/actors/states/PatrolStateEx.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -31,7 +32,7 @@ class SatelliteState final : public PatrolStateEx {
   Dir CalcDir() const;
 
   bool hadTarget_ = false;
-  engine::Ref<FightableCharacter> target_;
+  engine::LifeRef<FightableCharacter> target_;
 };
 void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type);
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -19,7 +20,7 @@ class TeleportState final : public CharacterBaseState {
  private:
   void Teleport();
 
-  engine::Ref<FightableCharacter> target_;
+  engine::LifeRef<FightableCharacter> target_;
   bool teleportFinished_ = false;
 };
 

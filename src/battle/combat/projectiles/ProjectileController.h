@@ -5,6 +5,7 @@
 #include "battle/combat/CollisionAttackController.h"
 #include "battle/combat/projectiles/Projectile.h"
 #include "battle/fighters/FightableCharacter.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -12,8 +13,8 @@ class ProjectileController final : public CollisionAttackController {
  public:
   // What a launcher tells its projectile.
   struct Launch {
-    engine::Ref<FightableCharacter> owner;
-    engine::Ref<FightableCharacter> target;
+    engine::LifeRef<FightableCharacter> owner;
+    engine::LifeRef<FightableCharacter> target;
     LVector3 targetInitPos;  // where the target stood when the attack began
     std::string characterStateName;
     int32_t characterWeaponSlot = 0;
@@ -25,9 +26,9 @@ class ProjectileController final : public CollisionAttackController {
   engine::Ref<Projectile> projectile;
   CharacterEnhancement attackingEnhancement;
   engine::Ref<engine::SceneObject> initObject;  // template
-  std::vector<engine::Ref<FightableCharacter>> historyTargets;
+  std::vector<engine::LifeRef<FightableCharacter>> historyTargets;
   int32_t weaponID = 0;
-  engine::Ref<FightableCharacter> lastCharacter;  // that it touched
+  engine::LifeRef<FightableCharacter> lastCharacter;  // that it touched
 
   void Setup(const Launch& by, const engine::SceneObject* original);
   FightableCharacter* target() const { return launch.target.Get(); }

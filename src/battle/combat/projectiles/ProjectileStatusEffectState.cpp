@@ -72,7 +72,7 @@ void ProjectileStatusEffectState::AddEffectToValidTarget(FightableCharacter& cha
 }
 
 void ProjectileStatusEffectState::RemoveEffectFromAwayCharacters() {
-  std::vector<engine::Ref<FightableCharacter>> staying;
+  decltype(affectedCharacters_) staying;
   for (const auto& character : std::exchange(affectedCharacters_, {})) {
     if (!character) continue;
     if (!character->isDead && IsWithin(*character, awayThreshold)) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/combat/projectiles/ProjectileState.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -36,7 +37,7 @@ class ProjectileStatusEffectState final : public ProjectileState {
   // Whether it stands within the area widened by so much.
   bool IsWithin(const FightableCharacter& character, float margin) const;
 
-  std::vector<engine::Ref<FightableCharacter>> affectedCharacters_;  // in the order they came
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // in the order they came
 };
 void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::TargetType>& type);
 void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::DetectShape>& type);

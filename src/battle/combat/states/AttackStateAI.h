@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/combat/AttackStateEx.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -75,7 +76,7 @@ class AttackStateAI : public AttackStateEx {
   void Follow();
   void Face();
 
-  engine::Ref<FightableCharacter> target_;
+  engine::LifeRef<FightableCharacter> target_;
   LVector3 targetInitialPos_;
   LVector3 rotationAxis_;
 };

@@ -7,6 +7,7 @@
 #include "battle/stage/RoomCommandHandler.h"
 #include "battle/stage/TransferPlatform.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -92,7 +93,7 @@ class RoomRobotBehavior final : public RoomBehavior {
  private:
   void OnRobotCreated(engine::SceneObject* object, int32_t forRun);
   void OnRobotDead() { End(); }
-  engine::Ref<Player> robot_;
+  engine::LifeRef<Player> robot_;
 };
 
 class RoomMonsterAndFoodLoaded final : public RoomBehavior {

@@ -95,7 +95,7 @@ void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
 void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
   for (const auto& monster : spawner.GetAliveMonsters()) {
     if (!monster) continue;
-    monsters_.emplace_back(*monster.Get()->GetCharacter());
+    monsters_.emplace_back(monster.Get()->GetCharacter());
     ++totalMonstersCount_;
   }
 }
@@ -103,9 +103,8 @@ void RbcMonsterReach::OnAllSpawned(MonsterSpawner& spawner) {
 bool RbcMonsterReach::Evaluate() {
   if (monsters_.empty()) return false;
   totalReachedCount_ += static_cast<int32_t>(std::erase_if(monsters_, [this](const auto& monster) {
-    if (!monster.GoesOn()) return false;
-    const engine::Vector3 place =
-        engine::As<FightableCharacter>(monster.component.Get())->SimulatedPosition();
+    if (!monster) return false;
+    const engine::Vector3 place = monster->SimulatedPosition();
     return (place - GetTransform().GetPosition()).SquaredLength() <= activeRadius * activeRadius;
   }));
   switch (checkType) {

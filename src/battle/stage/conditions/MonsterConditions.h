@@ -4,6 +4,7 @@
 #include "battle/effects/Attributes.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -81,7 +82,7 @@ class RbcMonsterReach final : public MonsterCondition {
   void OnAllSpawned(MonsterSpawner& spawner) override;
 
  private:
-  std::vector<BattleObjectRef> monsters_;  // not yet there; the dead stay
+  std::vector<engine::LifeRef<FightableCharacter>> monsters_;  // not yet there; the dead stay
   int32_t totalMonstersCount_ = 0;
   int32_t totalReachedCount_ = 0;
 };

@@ -129,10 +129,7 @@ bool RbcRadiusCount::Evaluate() {
   if (calculateType == CalculateType::RealTime) counted_.clear();
   for (FightableCharacter* const fighter : collect()) {
     if (!fighter->IsValid() || !IsNear(GetTransform(), *fighter, activeRadius)) continue;
-    const bool isCounted = std::ranges::any_of(counted_, [&](const BattleObjectRef& other) {
-      return other.component == fighter && other.life == fighter->GetLife();
-    });
-    if (!isCounted) counted_.emplace_back(*fighter);
+    if (std::ranges::find(counted_, fighter) == counted_.end()) counted_.emplace_back(fighter);
   }
   if (!Compare(compareType, static_cast<int32_t>(counted_.size()), triggerCount)) return false;
   counted_.clear();

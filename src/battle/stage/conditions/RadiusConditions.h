@@ -4,6 +4,7 @@
 #include "battle/effects/Attributes.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/behaviors/RoomBehavior.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -43,8 +44,7 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   bool AreAllSpawned() const;
 
   std::vector<engine::Ref<MonsterSpawner>> implementers_;  // none for what spawns no monsters
-  // By their lives, as pools use other objects again on each client.
-  std::vector<BattleObjectRef> counted_;
+  std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };
 void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type);
 void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type);

@@ -126,7 +126,6 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
   if (!data || !Room::current) return false;
   auto& logic = player->GetSceneObject().AddComponent<StageRandomEffectLogic>();
   logic.triggedCharacter_ = player;
-  logic.life_ = player->GetLife();
   logic.data_ = *data;
   logic.goOnLogic_ = true;
   Room::current->AddStageObject(BattleObjectRef(logic));
@@ -134,7 +133,7 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
 }
 
 void StageRandomEffectLogic::OnFixedUpdate() {
-  if (!goOnLogic_ || !triggedCharacter_ || triggedCharacter_->GetLife() != life_) return;
+  if (!goOnLogic_ || !triggedCharacter_) return;
   const bool loops = data_.isLoop == Data::ExecutionMode::Loop;
   if (loops) interval_ -= kTick;
   if (interval_ > LFloat::zero) return;
@@ -161,12 +160,10 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
         (target->transform3D()->position() - center).sqrMagnitude() > kReach * kReach) {
       continue;
     }
-    const bool isAffected = std::ranges::any_of(affectedCharacters_, [&](const BattleObjectRef& other) {
-      return other.component == target && other.life == target->GetLife();
-    });
+    const bool isAffected = std::ranges::find(affectedCharacters_, target.Get()) != affectedCharacters_.end();
     if (!isAffected && target->AddBuff(data_.name, data_.level, LFloat::zero, BuffType::None,
                                        &target->GetSceneObject(), {}, false)) {
-      affectedCharacters_.emplace_back(*target);
+      affectedCharacters_.emplace_back(target);
     }
   }
 }

@@ -6,6 +6,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/room/ports/StageParts.h"
 #include "battle/stage/RoomCommandHandler.h"
+#include "engine/LifeRef.h"
 #include "lockstep/loop/Changes.h"
 
 namespace battle {
@@ -98,11 +99,10 @@ class StageRandomEffectLogic final : public StageMachine {
  private:
   void AddEffectToValidTargets();
 
-  engine::Ref<FightableCharacter> triggedCharacter_;
-  uint32_t life_ = 0;  // of that character
-  Data data_;          // its own, as scripts may fill the table anew
-  LFloat interval_;    // seconds until the next time
-  std::vector<BattleObjectRef> affectedCharacters_;
+  engine::LifeRef<FightableCharacter> triggedCharacter_;
+  Data data_;        // its own, as scripts may fill the table anew
+  LFloat interval_;  // seconds until the next time
+  std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;
   bool goOnLogic_ = false;
 };
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -29,7 +30,7 @@ class DropItem : public GameplayObject {
 
  private:
   engine::Ref<VTCharacterMoveAgent> moveAgent_;
-  engine::Ref<Player> pickingTarget_;
+  engine::LifeRef<Player> pickingTarget_;
   bool isPicked_ = false;
 };
 

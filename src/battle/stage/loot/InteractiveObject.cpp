@@ -35,11 +35,11 @@ void InteractiveObject::OnFixedUpdate() {
   players_ = World::Get().GetRealPlayers();
   // One who has left the battle may come back, as somebody else perhaps.
   std::erase_if(offeredTo_, [&](const auto& player) {
-    return !player || std::ranges::find(players_, player) == players_.end();
+    return !player || std::ranges::find(players_, player.Get()) == players_.end();
   });
   for (const auto& player : players_) {
     if (!player) continue;
-    const bool isOffered = std::ranges::find(offeredTo_, player) != offeredTo_.end();
+    const bool isOffered = std::ranges::find(offeredTo_, player.Get()) != offeredTo_.end();
     const bool isInReach = IsInReach(*player);
     if (isInReach && !isOffered) Offer(*player);
     if (!isInReach && isOffered) Withdraw(*player);

@@ -4,6 +4,7 @@
 
 #include "battle/fighters/Player.h"
 #include "battle/room/ports/StageParts.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -38,7 +39,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   void Withdraw(Player& player);
 
   std::vector<engine::Ref<Player>> players_;  // of the last tick
-  std::vector<engine::Ref<Player>> offeredTo_;
+  std::vector<engine::LifeRef<Player>> offeredTo_;
   std::function<void()> onCompleted_;
   LFloat sqrActiveRadius_;
   LFloat cosActiveAngle_;

@@ -7,6 +7,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/stage/loot/LootState.h"
 #include "battle/stage/loot/RewardManager.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -48,7 +49,7 @@ class Reward final : public GameplayObject {
   static Reward* Spawn(const std::string& prefab, engine::Vector3 position);
 
   engine::Ref<CharacterMoveAgent> moveAgent_;
-  engine::Ref<Player> pickingTarget_;
+  engine::LifeRef<Player> pickingTarget_;
   RewardData rewardData_;
   bool isPicked_ = false;
 };

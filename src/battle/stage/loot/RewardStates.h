@@ -4,6 +4,7 @@
 
 #include "battle/stage/loot/LootState.h"
 #include "battle/stage/loot/Reward.h"
+#include "engine/LifeRef.h"
 #include "lockstep/states/BaseTrigger.h"
 
 namespace battle {
@@ -50,7 +51,7 @@ class RewardPickingState final : public RewardBaseState {
   bool Fly(const Player& target);
   engine::Vector3 heightOffset_;
   float sqrPickingThreshold_ = 0;
-  engine::Ref<Player> pickingTarget_;
+  engine::LifeRef<Player> pickingTarget_;
   float moveTime_ = 0;
 };
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fighters/CharacterBaseState.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -15,7 +16,7 @@ class BlockState final : public CharacterBaseState {
   void DoAction(AIBehaviors& fsm) override;
 
  private:
-  engine::Ref<FightableCharacter> target_;
+  engine::LifeRef<FightableCharacter> target_;
 };
 
 }  // namespace battle

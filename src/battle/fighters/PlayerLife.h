@@ -1,0 +1,53 @@
+// What a player gathers in one life. The next one of the same pooled object begins with a new one of these.
+#pragma once
+
+#include "battle/data/SkillInitiativeData.h"
+#include "engine/LifeRef.h"
+#include "math/LVector3.h"
+
+namespace battle {
+
+using Lockstep::Math::LVector3;
+
+class Player;
+struct ProjectileFollow;
+struct WeaponDoubleAttack;
+
+// A weapon as it was when its holder called a mount.
+struct SaveWeapon {
+  int32_t weaponID = 0;
+  int32_t ammo = 0;
+};
+
+struct PlayerLife {
+  bool isInTutorial = false;
+  bool movable = false;
+  bool rotable = false;  // a mount turns and stands
+  LVector3 lastMoveDir;  // that a mount turned to
+  int32_t weaponCount = 0;
+  engine::Ref<Player> lastPlayer;  // before it became a mount
+  std::vector<SaveWeapon> lastWeaponInfos;
+  int32_t comboCount = 0;
+  // What bots go by.
+  int32_t rageValue = 0;
+  int32_t atkDis = 0;
+  int32_t castSkillLevel = 0;
+  int32_t secretAtkDis = 0;
+  std::string secretBuff;
+  int32_t secretBuffLevel = 0;
+  int32_t useCount = 0;
+  int32_t secretCd = 0;
+  // Records that look-ups fill, to allocate nothing.
+  SkillInitiativeData skillData;
+  SkillInitiativeData castSkillData;
+  SkillInitiativeData curAttackSkillData;
+  // Given by status effects, in the order they came.
+  std::vector<const ProjectileFollow*> projectileFollowDatas;
+  const ProjectileFollow* projectileFollowData = nullptr;
+  const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
+  bool doubleAttack = false;
+  LVector3 lastGetRunePos;
+  std::vector<std::string> immuneBuffs;  // of the monster that it plays
+};
+
+}  // namespace battle
