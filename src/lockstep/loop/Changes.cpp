@@ -17,6 +17,8 @@ namespace {
 constexpr int64_t kChangesAgainMs = 1000;
 // Of one event, which leaves room for the player's other inputs.
 constexpr size_t kMostChanges = 64;
+// Keys hold names of a scene's objects, and are logged where nobody awaits them.
+constexpr size_t kLongestKey = 256;
 constexpr size_t kMostText = LockstepFrame::kMostWeight * 3 / 4;
 constexpr size_t kMostValues = 5000;
 
@@ -35,7 +37,7 @@ void Changes::Send(const std::string& kind, const std::string& id, const Json& v
   const auto isSame = [&](const auto& entry) { return entry.first == key; };
   if (applied_.contains(key) || std::ranges::any_of(waiting_, isSame)) return;
   std::string text = values.Write();
-  if (key.size() + text.size() > kMostText) {
+  if (key.size() > kLongestKey || key.size() + text.size() > kMostText) {
     return engine::Log::Error("The change [{0}] is too long to be sent", key);
   }
   waiting_.emplace_back(std::move(key), std::move(text));
@@ -61,6 +63,7 @@ void Changes::Apply(engine::JsonObject& changes, int32_t sender) {
   size_t count = 0;
   for (const auto& [key, values] : changes) {
     if (++count > kMostChanges) break;
+    if (key.size() > kLongestKey) continue;
     // Marked first: it may end the battle, and the next one knows of no keys.
     bool taken = !applied_.insert(key).second;
     if (!taken) {
