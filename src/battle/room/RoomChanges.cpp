@@ -15,7 +15,7 @@ void RoomChanges::Send(std::string kind, std::string id, engine::Json values) {
   if (!LockstepManager::Instance) {
     const auto found = std::ranges::find(handlers_, kind, &decltype(handlers_)::value_type::first);
     if (found != handlers_.end()) found->second(ChangeID(id), values, battleValues.selfPlayerID);
-  } else if (started_) {
+  } else if (LockstepManager::Instance->HasStarted()) {
     LockstepManager::Instance->changes.Send(kind, id, values);
   } else {
     waiting_.push_back({std::move(kind), std::move(id), std::move(values)});
@@ -23,7 +23,6 @@ void RoomChanges::Send(std::string kind, std::string id, engine::Json values) {
 }
 
 void RoomChanges::OnStageStart() {
-  started_ = true;
   if (!LockstepManager::Instance) return;
   for (const Change& change : std::exchange(waiting_, {})) {
     LockstepManager::Instance->changes.Send(change.kind, change.id, change.values);

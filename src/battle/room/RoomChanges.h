@@ -24,7 +24,6 @@ class RoomChanges {
   };
   std::vector<std::pair<std::string, Changes::Handler>> handlers_;
   std::vector<Change> waiting_;
-  bool started_ = false;
 };
 
 }  // namespace battle
