@@ -49,9 +49,13 @@ TEST_F(SceneEvents, AConditionRunsTheActionsOfItsGroupSoManyTimes) {
   EXPECT_EQ(told, "211");
 }
 
-TEST_F(SceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
+class DelayedSceneEvents : public SceneEvents, public testing::WithParamInterface<float> {};
+INSTANTIATE_TEST_SUITE_P(Delays, DelayedSceneEvents, testing::Values(0.0f, 0.1f));
+
+TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   auto& handler = AddHandler(1);
   handler.repeatTimes = 2;
+  handler.actionDelay = GetParam();
   engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
   auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
   open.group = 1;
@@ -66,8 +70,9 @@ TEST_F(SceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   // A firing that is not due yet is made up.
   EXPECT_FALSE(EventHandlerHandlerEx::OnChange(ChangeID("0,2,"), passes, 1));
   EXPECT_TRUE(EventHandlerHandlerEx::OnChange(ChangeID("0,1,"), passes, 1));
-  EXPECT_FALSE(block.IsActiveSelf());
   world.Frame(0.02);
+  Tick(3);
+  EXPECT_FALSE(block.IsActiveSelf());
   EXPECT_EQ(told, "1");
   EXPECT_EQ(handler.repeatTimes, 1);
 }

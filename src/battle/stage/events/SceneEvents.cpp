@@ -111,11 +111,9 @@ void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
   ++firings_;
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
-  if (!passes) {
-    // Asked, a passage counts as used, also where another device has seen it first.
-    condtions[condition]->HandleEvaluate();
-    return;
-  }
+  // Asked, a passage counts as used, also where another device has seen it first.
+  condtions[condition]->HandleEvaluate();
+  if (!passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
   if (!IsSimulated()) {
     StartRoutine(ExecuteLater(condition));
