@@ -398,7 +398,7 @@ void Player::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
   if (!headInfo()) return;
   headInfo()->SetName(playerData.name);
   headInfo()->SetLevel(playerData.level);
-  headInfo()->SetTitle(playerData.titleName);
+  headInfo()->SetTitleName(playerData.titleName);
 }
 
 void Player::InitUI() {

@@ -6,9 +6,8 @@
 
 void Dialogue3DHandler::Describe(engine::TypeBuilder<Dialogue3DHandler>& type) {
   using Self = Dialogue3DHandler;
-  type.Name("Dialogue3DHandler").Base<Component>().Field("textInverval", &Self::textInverval);
-  type.Field("visibleDiatance", &Self::visibleDiatance).Field("plainTextRoot", &Self::plainTextRoot);
-  type.Field("richTextRoot", &Self::richTextRoot);
+  type.Name("Dialogue3DHandler").Base<Component>();
+  type.Fields<&Self::textInverval, &Self::visibleDiatance, &Self::plainTextRoot, &Self::richTextRoot>();
 }
 
 void Dialogue3DHandler::FindLabels() {

@@ -5,15 +5,15 @@
 #include "engine/World.h"
 
 void ShowTextLiterally::ShowInfo::Describe(engine::TypeBuilder<ShowInfo>& type) {
-  type.Name("ShowTextLiterally.ShowInfo").Field("charIndexBegin", &ShowInfo::charIndexBegin);
-  type.Field("charIndexEnd", &ShowInfo::charIndexEnd).Field("duration", &ShowInfo::duration);
+  type.Name("ShowTextLiterally.ShowInfo");
+  type.Fields<&ShowInfo::charIndexBegin, &ShowInfo::charIndexEnd, &ShowInfo::duration>();
 }
 
 void ShowTextLiterally::Describe(engine::TypeBuilder<ShowTextLiterally>& type) {
   using Self = ShowTextLiterally;
-  type.Name("ShowTextLiterally").Base<Component>().Field("delayTime", &Self::delayTime);
-  type.Field("lifeTime", &Self::lifeTime).Field("showInterval", &Self::showInterval);
-  type.Field("useAdvancedMode", &Self::useAdvancedMode).Field("advanedShowInfos", &Self::advanedShowInfos);
+  type.Name("ShowTextLiterally").Base<Component>();
+  type.Fields<&Self::delayTime, &Self::lifeTime, &Self::showInterval, &Self::useAdvancedMode,
+              &Self::advanedShowInfos>();
 }
 
 const ShowTextLiterally::ShowInfo* ShowTextLiterally::GetShowInfo(int32_t charIdx) const {

@@ -3,8 +3,10 @@
 #include "engine/World.h"
 
 void AutoDeactive::Describe(engine::TypeBuilder<AutoDeactive>& type) {
-  type.Name("AutoDeactive").Base<Component>().Field("delay", &AutoDeactive::delay);
-  type.Property("delay", &AutoDeactive::delay).Method("Reset", &AutoDeactive::Reset);
+  type.Name("AutoDeactive").Base<Component>();
+  type.Fields<&AutoDeactive::delay>();
+  type.Properties<&AutoDeactive::delay>();
+  type.Methods<&AutoDeactive::Reset>();
 }
 
 void AutoDeactive::OnFixedStep() {

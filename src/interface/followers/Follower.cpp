@@ -1,8 +1,8 @@
 #include "interface/followers/Follower.h"
 
 void Follower::Describe(engine::TypeBuilder<Follower>& type) {
-  type.Name("Follower").Base<Component>().Field("target", &Follower::target);
-  type.Field("offset", &Follower::offset).Field("disableWithTarget", &Follower::disableWithTarget);
+  type.Name("Follower").Base<Component>();
+  type.Fields<&Follower::target, &Follower::offset, &Follower::disableWithTarget>();
 }
 
 void Follower::ResetTarget(engine::Transform* newTarget) {

@@ -25,20 +25,13 @@ Vector3 PutOutside(Vector3 viewport) {
 void UIFollowTarget::Describe(engine::TypeBuilder<UIFollowTarget>& type) {
   using Self = UIFollowTarget;
   type.Name("UIFollowTarget").Base<Component>();
-  type.Field("target", &Self::target).Field("gameCamera", &Self::gameCamera);
-  type.Field("uiCamera", &Self::uiCamera).Field("disableIfInvisible", &Self::disableIfInvisible);
-  type.Field("enableUpdate", &Self::enableUpdate).Field("destroyWithTarget", &Self::destroyWithTarget);
-  type.Field("followInitDir", &Self::followInitDir);
-  type.Property("onChange", &Self::onChange).Property("target", &Self::target);
-  type.Property("gameCamera", &Self::gameCamera).Property("uiCamera", &Self::uiCamera);
-  type.Property("disableIfInvisible", &Self::disableIfInvisible);
-  type.Property("enableUpdate", &Self::enableUpdate).Property("destroyWithTarget", &Self::destroyWithTarget);
-  type.Property("visibleStatusHandler", &Self::visibleStatusHandler);
-  type.Property("offset", &Self::offset).Property("followInitDir", &Self::followInitDir);
-  type.Property("isVisible", &Self::isVisible);
-  type.Method("UpdateOnce", &Self::UpdateOnce).Method("GetNowTargetPos", &Self::GetNowTargetPos);
-  type.Method("CalcTargetPosition", &Self::CalcTargetPosition);
-  type.Method("GetLocalPosition", &Self::GetLocalPosition);
+  type.Fields<&Self::target, &Self::gameCamera, &Self::uiCamera, &Self::disableIfInvisible,
+              &Self::enableUpdate, &Self::destroyWithTarget, &Self::followInitDir>();
+  type.Properties<&Self::onChange, &Self::target, &Self::gameCamera, &Self::uiCamera,
+                  &Self::disableIfInvisible, &Self::enableUpdate, &Self::destroyWithTarget,
+                  &Self::visibleStatusHandler, &Self::offset, &Self::followInitDir, &Self::isVisible>();
+  type.Methods<&Self::UpdateOnce, &Self::GetNowTargetPos, &Self::CalcTargetPosition,
+               &Self::GetLocalPosition>();
 }
 
 void UIFollowTarget::OnStarted() {

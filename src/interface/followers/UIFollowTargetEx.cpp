@@ -6,7 +6,7 @@
 void UIFollowTargetEx::Describe(engine::TypeBuilder<UIFollowTargetEx>& type) {
   using Self = UIFollowTargetEx;
   type.Name("UIFollowTargetEx").Base<UIFollowTarget>();
-  type.Field("targetPath", &Self::targetPath).Field("offset", &Self::offset);
+  type.Fields<&Self::targetPath, &Self::offset>();
 }
 
 bool UIFollowTargetEx::BindTarget() {

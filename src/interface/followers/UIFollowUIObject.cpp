@@ -3,7 +3,8 @@
 #include "interface/toolkit/UIUtils.h"
 
 void UIFollowUIObject::Describe(engine::TypeBuilder<UIFollowUIObject>& type) {
-  type.Name("UIFollowUIObject").Base<Component>().Field("uiObject", &UIFollowUIObject::uiObject);
+  type.Name("UIFollowUIObject").Base<Component>();
+  type.Fields<&UIFollowUIObject::uiObject>();
 }
 
 void UIFollowUIObject::OnFrame() {

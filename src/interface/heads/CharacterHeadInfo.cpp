@@ -31,7 +31,7 @@ constexpr int32_t kHideDelayMs = 100;
 
 void CharacterHeadInfo::Describe(engine::TypeBuilder<CharacterHeadInfo>& type) {
   type.Name("CharacterHeadInfo").Base<battle::HeadInfo>();
-  type.Field("ammoInitPos", &CharacterHeadInfo::ammoInitPos);
+  type.Fields<&CharacterHeadInfo::ammoInitPos>();
 }
 
 // ---- Parts

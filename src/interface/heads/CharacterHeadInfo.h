@@ -31,15 +31,14 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   };
 
   // Once; also for a widget that nobody has seen yet.
-  void Load();
+  void Load() override;
 
   battle::Player* player() const { return player_.Get(); }
   void player(battle::Player* value);
 
   // ---- Texts and pictures
   void SetName(const std::string& name) override;
-  void SetTitleName(const std::string& titleName);
-  void SetTitle(const std::string& title) override { SetTitleName(title); }
+  void SetTitleName(const std::string& titleName) override;
   void SetLevel(int32_t level) override;
   void SetClassType(int32_t classType);
   void SetHeadIcon(const std::string& headIcon) override;

@@ -19,7 +19,7 @@ constexpr engine::Color kPressed{1, 0.92f, 0.016f, 1};
 
 void ClickModel::Describe(engine::TypeBuilder<ClickModel>& type) {
   type.Name("ClickModel").Base<Component>();
-  type.Method("OnClick", &ClickModel::OnClick).Method("OnDrag", &ClickModel::OnDrag);
+  type.Methods<&ClickModel::OnClick, &ClickModel::OnDrag>();
 }
 
 void ClickModel::OnCreated() {

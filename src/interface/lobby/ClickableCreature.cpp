@@ -17,9 +17,9 @@ using Lockstep::Math::LMathExtension;
 
 void ClickableCreature::Describe(engine::TypeBuilder<ClickableCreature>& type) {
   using Self = ClickableCreature;
-  type.Name("ClickableCreature").Base<UIClickableCollider>().Field("creatureID", &Self::creatureID);
-  type.Field("treeID", &Self::treeID).Field("offest", &Self::offest);
-  type.Field("enableRotate", &Self::enableRotate).Method("Init", &Self::Init);
+  type.Name("ClickableCreature").Base<UIClickableCollider>();
+  type.Fields<&Self::creatureID, &Self::treeID, &Self::offest, &Self::enableRotate>();
+  type.Methods<&Self::Init>();
 }
 
 void ClickableCreature::OnCreated() {

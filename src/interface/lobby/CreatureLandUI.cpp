@@ -33,7 +33,8 @@ void MakeTip(SceneObject* root, const char* name, const char* background, engine
 }  // namespace
 
 void CreatureLandUI::Describe(engine::TypeBuilder<CreatureLandUI>& type) {
-  type.Name("CreatureLandUI").Base<Component>().Field("tipTemplate", &CreatureLandUI::tipTemplate);
+  type.Name("CreatureLandUI").Base<Component>();
+  type.Fields<&CreatureLandUI::tipTemplate>();
 }
 
 void CreatureLandUI::OnCreated() {

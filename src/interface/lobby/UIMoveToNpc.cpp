@@ -7,11 +7,10 @@
 
 void UIMoveToNpc::Describe(engine::TypeBuilder<UIMoveToNpc>& type) {
   using Self = UIMoveToNpc;
-  type.Name("UIMoveToNpc").Base<Component>().Field("npcName", &Self::npcName);
-  type.Field("enableUIName", &Self::enableUIName).Field("autoBindButton", &Self::autoBindButton);
-  type.Property("npcName", &Self::npcName).Property("enableUIName", &Self::enableUIName);
-  type.Property("autoBindButton", &Self::autoBindButton);
-  type.Method("Run", &Self::Run).Method("RunImmediately", &Self::RunImmediately);
+  type.Name("UIMoveToNpc").Base<Component>();
+  type.Fields<&Self::npcName, &Self::enableUIName, &Self::autoBindButton>();
+  type.Properties<&Self::npcName, &Self::enableUIName, &Self::autoBindButton>();
+  type.Methods<&Self::Run, &Self::RunImmediately>();
 }
 
 void UIMoveToNpc::OnCreated() {

@@ -30,26 +30,19 @@ std::vector<WorldMap::Place> GetChildren(const engine::Transform* parent) {
 void WorldMap::Describe(engine::TypeBuilder<WorldMap>& type) {
   using Self = WorldMap;
   type.Name("WorldMap").Base<Component>().StaticProperty("Instance", &Instance);
-  type.Field("mapRoot", &Self::mapRoot).Field("edgeTopLeft", &Self::edgeTopLeft);
-  type.Field("edgeBottomRight", &Self::edgeBottomRight).Field("cameraRoot", &Self::cameraRoot);
-  type.Field("npcCameraRoot", &Self::npcCameraRoot).Field("camLerpTime", &Self::camLerpTime);
-  type.Property("mapRoot", &Self::mapRoot).Property("edgeTopLeft", &Self::edgeTopLeft);
-  type.Property("edgeBottomRight", &Self::edgeBottomRight).Property("cameraRoot", &Self::cameraRoot);
-  type.Property("npcCameraRoot", &Self::npcCameraRoot).Property("myTransform", &Self::myTransform);
-  type.Property("camLerpTime", &Self::camLerpTime).Property("stages", &Self::stages);
-  type.Property("iniCamBackward", &Self::iniCamBackward).Property("iniCamDistance", &Self::iniCamDistance);
-  type.Method("InitMap", &Self::InitMap).Method("UpdateCamera", &Self::UpdateCamera);
-  type.Method("SetCameraRootPos", &Self::SetCameraRootPos);
+  type.Fields<&Self::mapRoot, &Self::edgeTopLeft, &Self::edgeBottomRight, &Self::cameraRoot,
+              &Self::npcCameraRoot, &Self::camLerpTime>();
+  type.Properties<&Self::mapRoot, &Self::edgeTopLeft, &Self::edgeBottomRight, &Self::cameraRoot,
+                  &Self::npcCameraRoot, &Self::myTransform, &Self::camLerpTime, &Self::stages,
+                  &Self::iniCamBackward, &Self::iniCamDistance>();
+  type.Methods<&Self::InitMap, &Self::UpdateCamera, &Self::SetCameraRootPos, &Self::PickStage,
+               &Self::ZoomCameraFrom, &Self::ZoomCameraTo, &Self::ZoomCameraBack, &Self::EnableNPCCamera,
+               &Self::DisableNPCCamera, &Self::ShowSelEffect, &Self::SetSceneObjectPosition>();
   type.Method("SetCameraRootPos", [](Self& self, const Transform* tr, Action func) {
     return self.SetCameraRootPos(tr, true, std::move(func));
   });
   type.Method("SetCameraRootPos",
               [](Self& self, const Transform* tr) { return self.SetCameraRootPos(tr, false, {}); });
-  type.Method("PickStage", &Self::PickStage).Method("ZoomCameraFrom", &Self::ZoomCameraFrom);
-  type.Method("ZoomCameraTo", &Self::ZoomCameraTo).Method("ZoomCameraBack", &Self::ZoomCameraBack);
-  type.Method("EnableNPCCamera", &Self::EnableNPCCamera).Method("DisableNPCCamera", &Self::DisableNPCCamera);
-  type.Method("ShowSelEffect", &Self::ShowSelEffect);
-  type.Method("SetSceneObjectPosition", &Self::SetSceneObjectPosition);
   type.Method("GetSceneObject",
               [](const Self& self, std::string objName) { return self.GetSceneObject(objName); });
 }

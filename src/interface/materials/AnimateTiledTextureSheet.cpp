@@ -9,12 +9,9 @@ using engine::Material;
 void AnimateTiledTextureSheet::Describe(engine::TypeBuilder<AnimateTiledTextureSheet>& type) {
   using Self = AnimateTiledTextureSheet;
   type.Name("AnimateTiledTextureSheet").Base<Component>();
-  type.Field("_columns", &Self::_columns).Field("_rows", &Self::_rows).Field("_scale", &Self::_scale);
-  type.Field("_offset", &Self::_offset).Field("_buffer", &Self::_buffer);
-  type.Field("_framesPerSecond", &Self::_framesPerSecond).Field("_playOnce", &Self::_playOnce);
-  type.Field("_disableUponCompletion", &Self::_disableUponCompletion);
-  type.Field("_enableEvents", &Self::_enableEvents).Field("_playWhenEnabled", &Self::_playWhenEnabled);
-  type.Field("_newMaterialInstance", &Self::_newMaterialInstance);
+  type.Fields<&Self::_columns, &Self::_rows, &Self::_scale, &Self::_offset, &Self::_buffer,
+              &Self::_framesPerSecond, &Self::_playOnce, &Self::_disableUponCompletion, &Self::_enableEvents,
+              &Self::_playWhenEnabled, &Self::_newMaterialInstance>();
 }
 
 void AnimateTiledTextureSheet::OnCreated() {

@@ -2,9 +2,9 @@
 
 void CharactorImageMask::Describe(engine::TypeBuilder<CharactorImageMask>& type) {
   using Self = CharactorImageMask;
-  type.Name("CharactorImageMask").Base<PictureMask>().Field("charactorMaskTex", &Self::charactorMaskTex);
-  type.Field("charactorTex", &Self::charactorTex).Field("lum", &Self::lum).Field("pos", &Self::pos);
-  type.Method("SetCharactorTex", &Self::SetCharactorTex);
+  type.Name("CharactorImageMask").Base<PictureMask>();
+  type.Fields<&Self::charactorMaskTex, &Self::charactorTex, &Self::lum, &Self::pos>();
+  type.Methods<&Self::SetCharactorTex>();
 }
 
 void CharactorImageMask::SetCharactorTex(engine::Texture* texture) {

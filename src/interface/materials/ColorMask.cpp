@@ -1,7 +1,8 @@
 #include "interface/materials/ColorMask.h"
 
 void ColorMask::Describe(engine::TypeBuilder<ColorMask>& type) {
-  type.Name("ColorMask").Base<PictureMask>().Field("imageMask", &ColorMask::imageMask);
+  type.Name("ColorMask").Base<PictureMask>();
+  type.Fields<&ColorMask::imageMask>();
   DescribeFields(type);
 }
 

@@ -13,10 +13,10 @@ constexpr const char* kMaskedGray = "Hidden/Unlit/Transparent Colored Gray 1";
 }  // namespace
 
 void ColorMaskX::Describe(engine::TypeBuilder<ColorMaskX>& type) {
-  type.Name("ColorMaskX").Base<Component>().Field("maskImage", &ColorMaskX::maskImage);
-  type.Field("restored", &ColorMaskX::restored).Field("autoUpdate", &ColorMaskX::autoUpdate);
+  type.Name("ColorMaskX").Base<Component>();
+  type.Fields<&ColorMaskX::maskImage, &ColorMaskX::restored, &ColorMaskX::autoUpdate>();
+  type.Methods<&ColorMaskX::Execute>();
   DescribeFields(type);
-  type.Method("Execute", &ColorMaskX::Execute);
 }
 
 const Shader* ColorMaskX::ChooseShader(const Shader* before) {

@@ -7,9 +7,8 @@ struct MaskWindow {
   // As fields of the component that has one.
   template <class T>
   static void DescribeFields(engine::TypeBuilder<T>& type) {
-    type.Field("uvPosX", &T::uvPosX).Field("uvPosY", &T::uvPosY).Field("colorMask", &T::colorMask);
-    type.Field("imageMode", &T::imageMode).Field("circleMode", &T::circleMode).Field("radius", &T::radius);
-    type.Field("rectMode", &T::rectMode).Field("rectX", &T::rectX).Field("rectY", &T::rectY);
+    type.template Fields<&T::uvPosX, &T::uvPosY, &T::colorMask, &T::imageMode, &T::circleMode, &T::radius,
+                         &T::rectMode, &T::rectX, &T::rectY>();
   }
   void WriteTo(engine::Material& material, engine::Texture* image, const char* imageName) const;
 

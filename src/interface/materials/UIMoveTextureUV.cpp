@@ -4,9 +4,8 @@
 
 void UIMoveTextureUV::Describe(engine::TypeBuilder<UIMoveTextureUV>& type) {
   using Self = UIMoveTextureUV;
-  type.Name("UIMoveTextureUV").Base<Component>().Field("moveTex", &Self::moveTex);
-  type.Field("offset_x", &Self::offset_x).Field("offset_y", &Self::offset_y);
-  type.Field("moveX", &Self::moveX).Field("moveY", &Self::moveY);
+  type.Name("UIMoveTextureUV").Base<Component>();
+  type.Fields<&Self::moveTex, &Self::offset_x, &Self::offset_y, &Self::moveX, &Self::moveY>();
 }
 
 void UIMoveTextureUV::OnFrame() {

@@ -12,7 +12,7 @@ void DescribeType(engine::TypeBuilder<UISpecialEffect::DepthMode>& type) {
 
 void UISpecialEffect::Describe(engine::TypeBuilder<UISpecialEffect>& type) {
   type.Name("UISpecialEffect").Base<Component>().Base<engine::RenderWatcher>();
-  type.Field("refUI", &UISpecialEffect::refUI).Field("depthMode", &UISpecialEffect::depthMode);
+  type.Fields<&UISpecialEffect::refUI, &UISpecialEffect::depthMode>();
 }
 
 // Only what has a renderer hears of being drawn.

@@ -37,7 +37,9 @@ HeadEffects* BattleLooks::GetHeadEffects(FightableCharacter& character, bool add
 }
 
 HeadInfo* BattleLooks::GetLoadedHeadInfo(engine::SceneObject& object) {
-  return object.GetComponentInChildren<HeadInfo>(true);
+  auto* const info = object.GetComponent<HeadInfo>();
+  if (info) Safely("Head info", [&] { info->Load(); });
+  return info;
 }
 
 std::shared_ptr<void> BattleLooks::Cloak(engine::SceneObject& object, int32_t priority,

@@ -53,8 +53,10 @@ class HeadInfo : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HeadInfo>& type) { type.Name("HeadInfo").Base<Component>(); }
   bool ignoreLvFmt = false;
+  // Finds its parts, also when nobody has seen it yet.
+  virtual void Load() = 0;
   virtual void SetName(const std::string& name) = 0;
-  virtual void SetTitle(const std::string& title) = 0;
+  virtual void SetTitleName(const std::string& titleName) = 0;
   virtual void SetHeadIcon(const std::string& icon) = 0;
   virtual void SetLevel(int32_t level) = 0;
   virtual void SetHP(double current, double max, FightableCharacter& character) = 0;
