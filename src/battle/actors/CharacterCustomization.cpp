@@ -33,7 +33,6 @@ void CharacterCustomization::OnCreated() {
 }
 
 void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
-  ++life_;
   DestroyWeapons();
   data.scroll.Destroy();
   data.scroll = {};
@@ -61,14 +60,14 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
   const bool inBattle = World::Get().IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
-  const engine::Ref<CharacterCustomization> self(this);
+  const engine::LifeRef<CharacterCustomization> self(this);
   const auto latch = std::make_shared<CountDownLatch>(inBattle ? slots + 3 : 4, [self] {
     if (self && self->setup_) self->LoadCharacterAIs();
   });
   const auto change = [&](const std::string& resName, auto&& operation) {
     resLoading_.push_back(resName);
-    operation([self, latch, resName, life = life_] {
-      if (!self || self->life_ != life) return;
+    operation([self, latch, resName] {
+      if (!self) return;
       latch->Done();
       const auto found = std::ranges::find(self->resLoading_, resName);
       if (found != self->resLoading_.end()) self->resLoading_.erase(found);
@@ -115,10 +114,10 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
   VTPackSystem::ResourceManager::Instance().LoadResourceGameObject(
       resName, type,
-      [self = engine::Ref<CharacterCustomization>(this), resName, life = life_,
+      [self = engine::LifeRef<CharacterCustomization>(this), resName,
        loaded = std::move(loaded)](engine::SceneObject* prefab) {
         if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
-        if (self && self->life_ == life) loaded(prefab);
+        if (self) loaded(prefab);
       });
 }
 

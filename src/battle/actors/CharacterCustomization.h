@@ -109,7 +109,6 @@ class CharacterCustomization final : public ModelAssembly {
   engine::Ref<Player> player_;
   bool setup_ = false;
   Callback onSetupCompleted_;
-  int32_t life_ = 0;  // of a pooled model
   std::vector<std::string> resLoading_;
   EquipObj::AILoadInfos aiLoadInfos_;
   std::vector<std::string> remainAIResToLoad_;

@@ -54,16 +54,7 @@ void FightableCharacter::Renew() {
   static_cast<FighterLife&>(*this) = {};
   invincibleStatusMask = globalInvicibleStatus;
   faction_ = templateFaction_;
-  characterTeam_ = -1;
-  level_ = attack_ = 1;
-  curHP_ = myMaxHP_ = 100;
-  maxSP_ = maxTP_ = defence_ = 0;
-  curSP_ = curTP_ = curShield_ = lockOppTimes_ = 0;
-  lockedOpp_ = nullptr;
-  enhancementMap_.Clear();
-  battleEnhancementMap_.Clear();
-  timeBonusBuffs_.Clear();
-  extraImmnueBuffs_.Clear();
+  values_ = {};
 }
 
 void FightableCharacter::OnDestroyed() {
@@ -211,8 +202,8 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
 }
 
 void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
-  lockedOpp_ = opponent;
-  if (opponent) ++lockOppTimes_;
+  values_.lockedOpp = opponent;
+  if (opponent) ++values_.lockOppTimes;
 }
 
 // ---- Attacks

@@ -38,30 +38,30 @@ class FightableCharacter : public Character, public FighterLife {
   // Attributes. Writing one only stores it; use the Change functions for what happens in a battle.
   virtual int32_t faction() const { return faction_; }  // 0 for none
   virtual void faction(int32_t value) { faction_ = value; }
-  virtual int32_t characterTeam() const { return characterTeam_; }
-  virtual void characterTeam(int32_t value) { characterTeam_ = value; }
-  virtual int32_t level() const { return level_; }
-  virtual void level(int32_t value) { level_ = value; }
-  virtual int32_t curHP() const { return curHP_; }
-  virtual void curHP(int32_t value) { curHP_ = value; }
-  virtual int32_t curSP() const { return curSP_; }
-  virtual void curSP(int32_t value) { curSP_ = value; }
-  virtual int32_t curTP() const { return curTP_; }
-  virtual void curTP(int32_t value) { curTP_ = value; }
-  virtual int32_t curShield() const { return curShield_; }
-  virtual void curShield(int32_t value) { curShield_ = value; }
-  virtual int32_t maxHP() const { return myMaxHP_; }
+  virtual int32_t characterTeam() const { return values_.characterTeam; }
+  virtual void characterTeam(int32_t value) { values_.characterTeam = value; }
+  virtual int32_t level() const { return values_.level; }
+  virtual void level(int32_t value) { values_.level = value; }
+  virtual int32_t curHP() const { return values_.curHP; }
+  virtual void curHP(int32_t value) { values_.curHP = value; }
+  virtual int32_t curSP() const { return values_.curSP; }
+  virtual void curSP(int32_t value) { values_.curSP = value; }
+  virtual int32_t curTP() const { return values_.curTP; }
+  virtual void curTP(int32_t value) { values_.curTP = value; }
+  virtual int32_t curShield() const { return values_.curShield; }
+  virtual void curShield(int32_t value) { values_.curShield = value; }
+  virtual int32_t maxHP() const { return values_.myMaxHP; }
   virtual void maxHP(int32_t value);
-  virtual int32_t maxSP() const { return maxSP_; }
-  virtual void maxSP(int32_t value) { maxSP_ = value; }
-  virtual int32_t maxTP() const { return maxTP_; }
-  virtual void maxTP(int32_t value) { maxTP_ = value; }
-  virtual int32_t attack() const { return attack_; }
-  virtual void attack(int32_t value) { attack_ = value; }
-  virtual int32_t defence() const { return defence_; }
-  virtual void defence(int32_t value) { defence_ = value; }
-  virtual CharacterGender gender() const { return gender_; }
-  virtual void gender(CharacterGender value) { gender_ = value; }
+  virtual int32_t maxSP() const { return values_.maxSP; }
+  virtual void maxSP(int32_t value) { values_.maxSP = value; }
+  virtual int32_t maxTP() const { return values_.maxTP; }
+  virtual void maxTP(int32_t value) { values_.maxTP = value; }
+  virtual int32_t attack() const { return values_.attack; }
+  virtual void attack(int32_t value) { values_.attack = value; }
+  virtual int32_t defence() const { return values_.defence; }
+  virtual void defence(int32_t value) { values_.defence = value; }
+  virtual CharacterGender gender() const { return values_.gender; }
+  virtual void gender(CharacterGender value) { values_.gender = value; }
   virtual WeaponType weaponType() const { return WeaponType::None; }
   virtual WeaponType mainWeaponType() const { return WeaponType::None; }
   // How long it waits between attacks, of what designers set.
@@ -212,7 +212,7 @@ class FightableCharacter : public Character, public FighterLife {
   virtual LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
   // Lock-on.
-  virtual FightableCharacter* lockedOpponent() const { return lockedOpp_.Get(); }
+  virtual FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
   virtual void lockedOpponent(FightableCharacter* opponent);
   virtual int32_t GetExecuteSkillID() const;
 
@@ -280,7 +280,7 @@ class FightableCharacter : public Character, public FighterLife {
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
 
   // Once for each death, for derived fighters that tell of it too.
-  bool TakeDeathNews() { return isDead && !std::exchange(deathIsPassedOn_, true); }
+  bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }
 
   // Steps of a change, for derived fighters to add to.
   virtual void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
@@ -300,35 +300,38 @@ class FightableCharacter : public Character, public FighterLife {
                   const std::string& buffName);
   void Renew();
 
+  // Of one life too, but for others only by the functions above.
+  struct Values {
+    int32_t characterTeam = -1;
+    int32_t level = 1;
+    int32_t curHP = 100;
+    int32_t curSP = 0;
+    int32_t curTP = 0;
+    int32_t curShield = 0;
+    int32_t myMaxHP = 100;
+    int32_t maxSP = 0;
+    int32_t maxTP = 0;
+    int32_t attack = 1;
+    int32_t defence = 0;
+    CharacterGender gender{};
+    bool deathIsTold = false;
+    bool deathIsPassedOn = false;
+    engine::LifeRef<FightableCharacter> lockedOpp;
+    int32_t lockOppTimes = 0;  // since the last dump
+    // In the order in which they were registered.
+    core::OrderedMap<CharacterEnhancement> enhancementMap;
+    core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap;
+    core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs;
+    core::OrderedMap<int32_t> extraImmnueBuffs;
+  };
+  Values values_;
   int32_t faction_ = 0;
   int32_t templateFaction_ = 0;
-  bool deathIsTold_ = false;
-  bool deathIsPassedOn_ = false;
-  int32_t characterTeam_ = -1;
-  int32_t level_ = 1;
-  int32_t curHP_ = 0;
-  int32_t curSP_ = 0;
-  int32_t curTP_ = 0;
-  int32_t curShield_ = 0;
-  int32_t myMaxHP_ = 0;
-  int32_t maxSP_ = 0;
-  int32_t maxTP_ = 0;
-  int32_t attack_ = 0;
-  int32_t defence_ = 0;
-  CharacterGender gender_{};
 
   engine::Ref<DamageReceiver> damageCom_;
   engine::Ref<AIBehaviorManager> aiBehaviorManager_;
   engine::Ref<HeadInfo> headInfo_;
   std::string headIcon_;
-  engine::LifeRef<FightableCharacter> lockedOpp_;
-  int32_t lockOppTimes_ = 0;  // since the last dump
-
-  // In the order in which they were registered.
-  core::OrderedMap<CharacterEnhancement> enhancementMap_;
-  core::OrderedMap<PartRef<HitEnhancement>> battleEnhancementMap_;
-  core::OrderedMap<std::vector<TimeBonusBuffData>> timeBonusBuffs_;
-  core::OrderedMap<int32_t> extraImmnueBuffs_;
   std::vector<engine::Ref<engine::SceneObject>> projectileList_;
   std::vector<PartRef<ICharactertListener>> characterListeners_;
 };

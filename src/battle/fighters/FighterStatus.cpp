@@ -20,22 +20,22 @@ bool FightableCharacter::TestImmune(const CharacterEffect& buff) {
 }
 
 bool FightableCharacter::OnTestImmune(const CharacterEffect& buff) const {
-  const int32_t* const count = extraImmnueBuffs_.Find(buff.name);
+  const int32_t* const count = values_.extraImmnueBuffs.Find(buff.name);
   return count && *count > 0;
 }
 
 void FightableCharacter::AddExtraImmnueBuff(const std::string& name) {
-  const int32_t* const count = extraImmnueBuffs_.Find(name);
-  extraImmnueBuffs_.Set(name, count ? *count + 1 : 1);
+  const int32_t* const count = values_.extraImmnueBuffs.Find(name);
+  values_.extraImmnueBuffs.Set(name, count ? *count + 1 : 1);
 }
 
 void FightableCharacter::RemoveExtraImmnueBuff(const std::string& name) {
-  int32_t* const count = extraImmnueBuffs_.Find(name);
+  int32_t* const count = values_.extraImmnueBuffs.Find(name);
   if (!count) return;
   if (*count > 1) {
     --*count;
   } else {
-    extraImmnueBuffs_.Erase(name);
+    values_.extraImmnueBuffs.Erase(name);
   }
 }
 
@@ -108,25 +108,25 @@ void FightableCharacter::StopHeadFXOfBuff(const std::string& buffName) {
 // ---- Enhancements
 
 void FightableCharacter::RegisterEnhancement(const std::string& key, const CharacterEnhancement& bundle) {
-  enhancementMap_.Set(key, bundle);
+  values_.enhancementMap.Set(key, bundle);
   OnEnhancementUpdated();
 }
 
 void FightableCharacter::UnregisterEnhancement(const std::string& key) {
-  if (enhancementMap_.Erase(key)) OnEnhancementUpdated();
+  if (values_.enhancementMap.Erase(key)) OnEnhancementUpdated();
 }
 
 void FightableCharacter::OnEnhancementUpdated() {
   enhancement.Reset();
-  for (const auto& [key, bundle] : enhancementMap_) enhancement.Merge(bundle);
+  for (const auto& [key, bundle] : values_.enhancementMap) enhancement.Merge(bundle);
 }
 
 void FightableCharacter::RegisterBattleEnhancement(const std::string& key, PartRef<HitEnhancement> logic) {
-  battleEnhancementMap_.Set(key, logic);
+  values_.battleEnhancementMap.Set(key, logic);
 }
 
 void FightableCharacter::UnregisterBattleEnhancement(const std::string& key) {
-  battleEnhancementMap_.Erase(key);
+  values_.battleEnhancementMap.Erase(key);
 }
 
 void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const AttackInfo& attackInfo,
@@ -135,9 +135,9 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
                                                const StatusEffectShowData*& tagData) {
   data = tagData = nullptr;
   enh.Reset();
-  if (battleEnhancementMap_.Empty()) return;
+  if (values_.battleEnhancementMap.Empty()) return;
   // A logic that triggers may add or end others.
-  const auto logics = battleEnhancementMap_;
+  const auto logics = values_.battleEnhancementMap;
   for (const auto& [name, logic] : logics) {
     if (!logic || !logic.Get()->EvaluateConditions(isAttackerSide, other, attackInfo.attackType,
                                                    attackInfo.attackSkillType, attackDetailFlag)) {
@@ -155,16 +155,16 @@ void FightableCharacter::CalcBattleEnhancement(bool isAttackerSide, const Attack
 
 void FightableCharacter::RegisterExtraBuffTimeBonusRef(const std::string& key,
                                                        std::span<const TimeBonusBuffData> infos) {
-  if (!infos.empty()) timeBonusBuffs_.Set(key, {infos.begin(), infos.end()});
+  if (!infos.empty()) values_.timeBonusBuffs.Set(key, {infos.begin(), infos.end()});
 }
 
 void FightableCharacter::UnregisterExtraBuffTimeBonusRef(const std::string& key) {
-  timeBonusBuffs_.Erase(key);
+  values_.timeBonusBuffs.Erase(key);
 }
 
 LFloat FightableCharacter::GetExtraBuffTimeBonus(const std::string& effectName) const {
   LFloat sum;
-  for (const auto& [key, infos] : timeBonusBuffs_) {
+  for (const auto& [key, infos] : values_.timeBonusBuffs) {
     for (const TimeBonusBuffData& info : infos) {
       if (info.buffName == effectName) sum += info.bonus;
     }

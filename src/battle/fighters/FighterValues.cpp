@@ -22,8 +22,8 @@ bool IsSelf(const Character* character) {
 }  // namespace
 
 void FightableCharacter::maxHP(int32_t value) {
-  if (value != myMaxHP_) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
-  myMaxHP_ = value;
+  if (value != values_.myMaxHP) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
+  values_.myMaxHP = value;
 }
 
 // ---- HP
@@ -42,7 +42,7 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   // A limit on the wrong side would turn a loss into a gain.
   if (change == 0 || (change > 0) != (amount > 0)) return 0;
   // Listeners may hurt it too, but it dies only once.
-  deathIsTold_ = deathIsPassedOn_ = false;
+  values_.deathIsTold = values_.deathIsPassedOn = false;
   curHP(newHP);
   OnHPPreChanged(status, change);
   isDead = curHP() < 1;
@@ -72,7 +72,7 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
       CharacterView::current->OnDamaged(*this);
     return;
   }
-  if (std::exchange(deathIsTold_, true)) return;
+  if (std::exchange(values_.deathIsTold, true)) return;
   if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();
   if (isFloatingCharInfoEnabled) Messenger::Broadcast("OnEnableFloatingCharInfo", this, false);
   onDead(attacker, *this);

@@ -56,7 +56,7 @@ void FightableCharacter::Dump(engine::JsonObject& json) {
   json.Set("maxHP", maxHP());
   json.Set("attack", attack());
   json.Set("defence", defence());
-  json.Set("lockOppTimes", std::exchange(lockOppTimes_, 0));
+  json.Set("lockOppTimes", std::exchange(values_.lockOppTimes, 0));
 }
 
 void FightableCharacter::DumpBuffer(std::string& text) {
@@ -72,7 +72,7 @@ void FightableCharacter::DumpBuffer(std::string& text) {
     text += Format("fDir:({0},{1},{2}) ", flinchDirection.x.RawValue(), flinchDirection.y.RawValue(),
                    flinchDirection.z.RawValue());
   }
-  text += Format("locks:{0} ", std::exchange(lockOppTimes_, 0));
+  text += Format("locks:{0} ", std::exchange(values_.lockOppTimes, 0));
   if (const FightableCharacter* const opponent = lockedOpponent()) {
     const std::string& name = opponent->GetSceneObject().GetName();
     text += Format("lock:{0}{1} ", name.substr(0, name.find('(')), opponent->networkID());

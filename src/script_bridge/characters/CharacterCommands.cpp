@@ -29,11 +29,11 @@ const SceneObject* ObjectOf(const Character* character) {
 // Calls once, when the state finishes in this life of the character; the listener that does so.
 Action TellOfEnd(battle::GameObjectBaseState& state, Character& character, const Action& finished) {
   const auto own = std::make_shared<std::weak_ptr<const Action::Target>>();
-  const Action listener = [=, state = engine::Ref(&state), character = engine::Ref(&character),
-                           life = character.GetLife()] {
+  const Action listener = [=, state = engine::Ref(&state),
+                           character = engine::LifeRef<Character>(&character)] {
     // Gone before it tells: the script may have the state entered again.
     state->onStateFinished.Remove(Action(own->lock()));
-    if (character && character->Lives(life)) Call(finished);
+    if (character) Call(finished);
   };
   *own = listener.GetTarget();
   state.onStateFinished.Add(listener);
