@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/fighters/Types.h"
+#include "core/DispatcherEx.h"
 #include "core/Messenger.h"
 #include "engine/base/Log.h"
 #include "engine/ui/Picture.h"
@@ -11,6 +12,7 @@
 #include "interface/Types.h"
 #include "interface/masks/UICloseMask.h"
 #include "interface/tutorial/UITutorial.h"
+#include "tests/battle/RoomArena.h"
 #include "tests/engine/ui/Page.h"
 #include "view/Types.h"
 
@@ -200,6 +202,30 @@ TEST_F(TutorialTest, AClickBesideAPanelClosesIt) {
   mask.colorEnabled = true;
   page.SetActive(false);
   EXPECT_FALSE(log.Contains("Mismatched enable/disable call of UICloseMask"));
+}
+
+class FightTutorialTest : public battle::RoomArena {
+ protected:
+  FightTutorialTest() {
+    interface::RegisterTypes();
+    core::Messenger::AddListener("TutorialEvent", heard);
+  }
+  int32_t events = 0;
+  const core::Callback<std::string> heard = [this](std::string) { ++events; };
+};
+
+TEST_F(FightTutorialTest, ScriptsHearOnceAndAfterTheTickWhatAFighterDoes) {
+  auto& wolf = AddFighter("Wolf", battle::V(3, 0, 0), 2);
+  Open();
+  auto& tutorial = world.CreateObject("Tutorial").AddComponent<UITutorial>();
+  for (const bool isOver : {false, true}) {
+    tutorial.ListenCharacterStateEventOnce("Wolf", "Hunt;Dead", "seen");
+    for (const char* state : {"Idle", "Dead", "Hunt"}) wolf.OnCurrentStateChangedEvent(state);
+    EXPECT_EQ(events, isOver ? 1 : 0) << "the battle steps";
+    if (isOver) world.Destroy(tutorial);
+    core::DispatcherEx::Drain();
+    EXPECT_EQ(events, 1);
+  }
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/As.h"
+#include "engine/LifeRef.h"
 #include "engine/base/Log.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/layout/Table.h"
@@ -139,16 +140,14 @@ void UITutorial::ListenCharacterStateEventOnce(Name characterName, Name stateNam
       battle::Room::current ? battle::Room::current->GetCharacter(characterName) : nullptr);
   if (!character) return Log::Error("Cannot find fightable character : {0}", characterName);
   const int64_t serial = ++lastSerial_;
-  const auto entered = [=, this, states = SplitNames(stateNames), life = character->GetLife(),
+  const auto entered = [this, serial, meant = engine::LifeRef(character), states = SplitNames(stateNames),
                         id = tutoEventID](const std::string& state) {
-    // The next one made of the same object is somebody else.
-    const bool isOther = character->GetLife() != life;
-    if (!isOther && std::ranges::find(states, state) == states.end()) return;
+    if (!meant) return EndWatch(serial);
+    if (std::ranges::find(states, state) == states.end()) return;
     // The battle steps; scripts hear of it afterwards.
-    if (!isOther)
-      core::DispatcherEx::RunOnMainThread([self = engine::Ref(this), id] {
-        if (self) TellTutorial(id);
-      });
+    core::DispatcherEx::RunOnMainThread([self = engine::Ref(this), id] {
+      if (self) TellTutorial(id);
+    });
     EndWatch(serial);
   };
   watches_[serial] = {character, {this, entered}};
