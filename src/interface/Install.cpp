@@ -32,6 +32,11 @@ void Install() {
   LauncherScreen::GetText = [](const std::string& key) {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();
   };
+  VTPackSystem::ResourceHooks::ShowStartError =
+      [without = VTPackSystem::ResourceHooks::ShowStartError](const std::string& message) {
+        if (engine::Graphics::current && UILauncher::ShowStartError(message)) return;
+        if (without) without(message);
+      };
   LauncherScreen::Load = [without = LauncherScreen::Load](const std::string& name, const auto& loaded) {
     if (!engine::Graphics::current && without) return without(name, loaded);
     loaded(UILauncher::Load(name));

@@ -1,5 +1,7 @@
 #include "launcher/LauncherManager.h"
 
+#include <system_error>
+
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/ResourceManager.h"
@@ -60,6 +62,17 @@ std::string Localize(const std::string& key, const std::string& value) {
   }
 }
 
+std::string DiskFullText() {
+  const std::string text = LauncherScreen::GetText ? LauncherScreen::GetText("DiskFull") : std::string();
+  return text.empty() ? "There is no space left on this device" : text;
+}
+
+std::string WhyNoStart(const std::exception& error) {
+  const auto* const refused = dynamic_cast<const std::system_error*>(&error);
+  if (refused && refused->code() == std::errc::no_space_on_device) return DiskFullText();
+  return engine::Format("The start cannot go on: {0}", error.what());
+}
+
 bool GetFlag(const char* name) {
   const Json& value = Const::serverConfig[name];
   return value.Kind() == engine::JsonKind::Boolean && value.ToBool();
@@ -103,7 +116,9 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
 void LauncherManager::OnCreated() {
   Instance = this;
   ResourceUpdater::onState = [](UpdateState state) {
-    if (Instance) Instance->SetUpdateState(state);
+    if (!Instance) return;
+    const bool full = state == UpdateState::CheckSumFailed && ResourceUpdater::IsDiskFull();
+    Instance->SetUpdateState(state, full ? DiskFullText() : std::string());
   };
   VTPackSystem::ResourceHooks::UnloadLauncherUI = [] {
     if (Instance) Instance->UnloadLauncherUI();
@@ -129,7 +144,7 @@ engine::Routine LauncherManager::DoInitAsync() {
     co_await LoadLaucherUIAsync();
     Log::Info("----- DoInitAsync updateStateData:{0}", NameOf(UpdateState::CheckVersion));
   } catch (const std::exception& error) {
-    ShowStartError(engine::Format("The start cannot go on: {0}", error.what()));
+    ShowStartError(WhyNoStart(error));
   }
 }
 
@@ -319,6 +334,9 @@ void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSiz
   } else if (result == VersionCheckResult::MajorVersionOutdated) {
     SetUpdateState(UpdateState::HasNewMainVersion,
                    Localize("HasNewMainVersion", ResourceUpdater::Instance().CurrentMainVersion));
+  } else if (ResourceUpdater::IsDiskFull()) {
+    // The lists found no place; asking again wouldn't help.
+    SetUpdateState(UpdateState::CheckSumFailed, DiskFullText());
   } else {
     SetUpdateState(UpdateState::CheckVersionFailed);
   }

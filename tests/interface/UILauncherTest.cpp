@@ -102,6 +102,13 @@ TEST_F(UILauncherTest, ShowsWhatEachStateNeeds) {
   EXPECT_EQ(Shown(), "S");
 }
 
+TEST_F(UILauncherTest, TellsWhyTheGameCannotStart) {
+  launcher->onUpdateState(UpdateState::CheckVersionOK, "");
+  EXPECT_TRUE(UILauncher::ShowStartError("no room"));
+  EXPECT_EQ(Shown(), "QS");
+  EXPECT_EQ(TextOf("State"), "no room");
+}
+
 TEST_F(UILauncherTest, ShowsHowFarTheUpdateIs) {
   auto& bar = *At("Progress/Total/Progress").GetComponent<engine::ui::ProgressBar>();
   EXPECT_EQ(bar.GetValue(), 0);

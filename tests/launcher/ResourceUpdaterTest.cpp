@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <fstream>
 
 #include "engine/lua/LuaState.h"
 #include "launcher/files/FilePathUtil.h"
@@ -137,6 +138,106 @@ TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
 }
 
+TEST_F(ResourceUpdaterTest, PackageNewerThanTheServerGetsItsArchiveOnce) {
+  launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Write(folder_.path / "server", MakeVersion("v2"), release);
+  release.TimeStamp = "200";
+  Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
+  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  asked_.clear();
+  {
+    Client next(server_.Url(""));
+    EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
+    EXPECT_EQ(Read("ui/a b.ab"), "v2");
+  }
+  // A newer package yet starts with its own.
+  release.TimeStamp = "300";
+  Write(folders_.shippedAssets, {{"android/new/v3.ab", "v3"}}, release);
+  Client newest("");
+  EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
+}
+
+TEST_F(ResourceUpdaterTest, DamagedVersionFilesOfTheContentMeanNewContent) {
+  const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Write(folder_.path / "server", MakeVersion("v2"), release);
+  Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
+  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  for (const char* damaged : {"", "<root><version TimeStamp=\"100\" PackageMode=\"small\"/></root>"}) {
+    engine::WriteFile(folders_.persistentData / "version.xml", damaged);
+    Client client(server_.Url(""));
+    EXPECT_EQ(client.Update(), UpdateState::Completed) << damaged;
+    EXPECT_EQ(Read("ui/a b.ab"), "v2") << damaged;
+  }
+}
+
+// A disk of some megabytes, which only root can make.
+struct SmallDisk {
+  explicit SmallDisk(const std::filesystem::path& folder) : image(folder / "disk"), path(folder / "data") {
+    std::filesystem::create_directories(path);
+    const std::string make = "truncate -s 8M '" + image.string() + "' && mkfs.ext4 -q -m 0 '" +
+                             image.string() + "' && mount -o loop '" + image.string() + "' '" +
+                             path.string() + "'";
+    mounted = std::system((make + " 2>/dev/null").c_str()) == 0;
+    if (mounted) std::filesystem::remove_all(path / "lost+found");
+  }
+  ~SmallDisk() {
+    if (mounted && std::system(("umount '" + path.string() + "'").c_str()) != 0)
+      ADD_FAILURE() << "the small disk stays mounted";
+  }
+  // Leaves so much room, or makes all of it free again.
+  void Fill(std::optional<uintmax_t> room) const {
+    const std::filesystem::path filler = path.parent_path() / "data/other";
+    std::filesystem::remove(filler);
+    if (!room) return;
+    std::ofstream file(filler, std::ios::binary);
+    const std::string block(1024, 'x');
+    while (std::filesystem::space(path).available > *room && file.write(block.data(), 1024).flush()) {
+    }
+  }
+  const std::filesystem::path image, path;
+  bool mounted = false;
+};
+
+TEST_F(ResourceUpdaterTest, HoweverFullTheDiskTheContentIsWhole) {
+  Ship("v1", "100");
+  Files files = MakeVersion("v2");
+  for (int i = 0; i < 300; ++i)
+    files["android/more" + std::to_string(i % 20) + "/" + std::to_string(i)] = "v2";
+  Write(folder_.path / "server", files, {.TimeStamp = "200"});
+  int installed = 0, refused = 0;
+  for (const int kilobytes : {0, 4, 40, 400, 1200, 1280, 1300, 1320, 1340, 1360, 1400, 1500, 3000}) {
+    const SmallDisk disk(folder_.path);
+    if (!disk.mounted) GTEST_SKIP() << "no disk can be mounted here";
+    disk.Fill(static_cast<uintmax_t>(kilobytes) << 10);
+    {
+      Client client(server_.Url(""));
+      const bool done = client.Update() == UpdateState::Completed;
+      ++(done ? installed : refused);
+      EXPECT_TRUE(done || VTPackSystem::ResourceUpdater::IsDiskFull()) << kilobytes;
+      ExpectVersion(done ? "v2" : "v1");
+    }
+    disk.Fill(std::nullopt);
+    Client next(server_.Url(""));
+    EXPECT_NE(next.Update(), UpdateState::CheckSumFailed) << kilobytes;
+    ExpectVersion("v2");
+  }
+  EXPECT_GT(installed, 0);
+  EXPECT_GT(refused, 3);
+}
+
+TEST_F(ResourceUpdaterTest, OldContentGoesEvenFromAFullDisk) {
+  const SmallDisk disk(folder_.path);
+  if (!disk.mounted) GTEST_SKIP() << "no disk can be mounted here";
+  Ship("v1", "100");
+  Serve("v2", "200");
+  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  Ship("v3", "300");
+  disk.Fill(0);
+  Client next("");
+  ExpectVersion("v3");
+  EXPECT_FALSE(std::filesystem::exists(disk.path / "android"));
+}
+
 // --- A server that lies: the update ends, the log has the cause, and the old content still counts. ---
 
 struct LyingServerTest : UpdateFixture {
@@ -206,6 +307,9 @@ TEST_F(LyingServerTest, BrokenLists) {
   Begin();
   engine::WriteFile(folder_.path / "server/version.xml", "<root><version TimeStamp=");
   ExpectRefused("version.xml cannot be used");
+  Begin();
+  Write(folder_.path / "server", MakeVersion("v2"), {.TimeStamp = "200", .PackageMode = "small"});
+  ExpectRefused("version.xml cannot be used");
 }
 
 TEST_F(LyingServerTest, BodiesWithoutEnd) {
@@ -261,6 +365,18 @@ TEST_F(LyingServerTest, ArchiveStaysWhereTheDiskIsTooFullToUnpackIt) {
   Client client(server_.Url(""));
   EXPECT_EQ(client.Update(), UpdateState::Completed);
   EXPECT_EQ(Read("ui/big.ab").size(), 200'000u);
+}
+
+TEST_F(LyingServerTest, ShortAnswersSpoilNoLaterStart) {
+  Begin();
+  lie = [](const std::string& path, const std::string&) {
+    return path == "/android/new/v2.ab" ? HttpServer::Reply("200 OK", "v") : std::string();
+  };
+  ExpectRefused("shorter than");
+  lie = nullptr;
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  ExpectVersion("v2");
 }
 
 TEST_F(LyingServerTest, RangesIgnored) {

@@ -30,11 +30,32 @@ void UILauncher::Describe(engine::TypeBuilder<UILauncher>& type) {
                &Self::SetSysNoticeContent, &Self::OnBtnSysNotice, &Self::OnBtnSysNoticeClose>();
 }
 
+bool UILauncher::ShowStartError(const std::string& message) {
+  UILauncher* screen = shown_.Get();
+  if (!screen) {
+    // Without a launcher it only shows.
+    const auto* const built = launcher::BuiltIn::Find<SceneObject>("UILauncher");
+    if (!built) return false;
+    screen = &Place(*built).AddComponent<UILauncher>();
+  }
+  screen->Show("Launcher/Update", true);
+  screen->Show("Launcher/Update/State", true);
+  if (screen->updateStateLabel_) screen->updateStateLabel_->SetText(message);
+  if (screen->btnQuit_) screen->btnQuit_->SetActive(true);
+  return static_cast<bool>(screen->btnQuit_);
+}
+
+SceneObject& UILauncher::Place(const SceneObject& screen) {
+  SceneObject* const interface = engine::World::Get().Find("GUI");
+  return engine::Instantiate(screen, interface ? &interface->GetTransform() : nullptr);
+}
+
 SceneObject* UILauncher::Load(const std::string& name) {
+  // An error that showed before was overcome.
+  if (shown_) engine::World::Get().Destroy(shown_->GetSceneObject());
   const auto* const screen = launcher::BuiltIn::Find<SceneObject>(name);
   if (!screen) return nullptr;
-  SceneObject* const interface = engine::World::Get().Find("GUI");
-  SceneObject& shown = engine::Instantiate(*screen, interface ? &interface->GetTransform() : nullptr);
+  SceneObject& shown = Place(*screen);
   shown.AddComponent<UILauncher>().Init();
   return &shown;
 }
@@ -57,6 +78,7 @@ void UILauncher::OnClick(const ObjectRef& button, void (UILauncher::*action)()) 
 }
 
 void UILauncher::OnCreated() {
+  shown_ = this;
   btnAction_ = Find("Launcher/Update/BtnAction");
   btnQuit_ = Find("Launcher/Update/BtnQuit");
   btnReCheck_ = Find("Launcher/Update/BtnReCheck");

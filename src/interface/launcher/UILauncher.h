@@ -13,6 +13,9 @@ class UILauncher final : public engine::Component {
   // Shows the built-in screen of that name in the interface; null when there is none.
   static engine::SceneObject* Load(const std::string& name);
 
+  // Tells why the game can't start, with a button that ends it. False when there is no such screen.
+  static bool ShowStartError(const std::string& message);
+
   void Init();
   // For the parts of the screen, by name.
   void OnTipClickToStart();
@@ -28,6 +31,7 @@ class UILauncher final : public engine::Component {
   void OnFrame() override;
 
  private:
+  static engine::SceneObject& Place(const engine::SceneObject& screen);
   using ObjectRef = engine::Ref<engine::SceneObject>;
   // Null when the screen has no such part.
   engine::SceneObject* Find(const char* path) const;
@@ -48,4 +52,5 @@ class UILauncher final : public engine::Component {
   engine::Ref<engine::ui::Label> updateProgTotalNum_, updateStateLabel_;
   engine::Ref<engine::ui::ProgressBar> updateProgTotalProgSlider_;
   engine::Ref<LauncherManager> launcherManager_;
+  static inline engine::Ref<UILauncher> shown_;
 };

@@ -55,7 +55,10 @@ void BuildVersion::ProcessContent() {
     for (const pugi::xml_node& item : element.children()) list.Elements().Add(Attributes(item));
     info.Members().Set(element.name(), list);
   }
-  versionInfo = BuildVersionInfo::Read(info);
+  const BuildVersionInfo read = BuildVersionInfo::Read(info);
+  // A mode that is no number would fail in every later start.
+  if (!read.PackageMode.empty()) engine::ParseInt32(read.PackageMode);
+  versionInfo = read;
 }
 
 }  // namespace VTPackSystem

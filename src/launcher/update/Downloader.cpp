@@ -7,6 +7,7 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "launcher/update/PatchServer.h"
+#include "net/log/SecretMask.h"
 
 namespace VTPackSystem {
 namespace {
@@ -114,10 +115,13 @@ void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
+    if (completedLen < assetLen) DropShortFile();
   } else if (request->Status() >= 400) {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
-        request->Status(), request->Error(), request->Text().substr(0, 200));
+        request->Status(), request->Error(), net::MaskSecrets(request->Text().substr(0, 200)));
+    constexpr int kNoSuchRange = 416;
+    if (request->Status() == kNoSuchRange) DropShortFile();
   } else {
     const std::string status = !request->TimedOut() ? "----- Request Finished with Error! " + request->Error()
                                : request->FailedToSend() ? "Connection Timed Out!"
@@ -125,10 +129,20 @@ void Downloader::OnEnd() {
     const bool retry = !error && tries_ < kMostTries;
     // What is tried again is no failure yet.
     Log::Write(retry ? engine::LogLevel::Warning : engine::LogLevel::Error,
-               engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, url_, savePath.string()));
+               engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, net::MaskSecrets(url_),
+                              savePath.string()));
     if (retry) return RetryLater();
   }
   Finish();
+}
+
+// Nothing on the server would ever complete it.
+void Downloader::DropShortFile() {
+  error = true;
+  Log::Error("{0} is shorter than the server's list says", savePath.string());
+  file_.close();
+  std::error_code gone;
+  std::filesystem::remove(savePath, gone);
 }
 
 void Downloader::RetryLater() {

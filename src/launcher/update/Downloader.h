@@ -44,6 +44,7 @@ class Downloader {
   void Send();
   void Receive(int64_t position, std::string_view piece);
   void OnEnd();
+  void DropShortFile();
   void RetryLater();
   void Finish();
   void Count(int64_t bytes);

@@ -19,8 +19,10 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kMark = "pending";
-constexpr std::string_view kEmpty = "empty";
+// Keeps room on the disk for what follows the mark; a start removes it as a scrap.
+constexpr const char* kRoom = "pending.room";
 constexpr std::string_view kInstall = "install ";
+constexpr const char* kVersion = "version.xml";
 // Tells for which version the staged files are.
 constexpr const char* kStagedFor = "for";
 
@@ -33,34 +35,35 @@ void Flush(const fs::path& folder) {
   if (!flushed) throw std::system_error(error, std::generic_category(), "Could not write " + folder.string());
 }
 
-// A file may take the place of a folder, and a folder that of a file.
-void MakeWay(const fs::path& root, const fs::path& target) {
-  if (fs::is_directory(fs::symlink_status(target))) fs::remove_all(target);
-  for (fs::path folder = target.parent_path(); folder != root; folder = folder.parent_path()) {
-    const fs::file_status status = fs::symlink_status(folder);
-    if (fs::exists(status) && !fs::is_directory(status)) fs::remove(folder);
-  }
-  fs::create_directories(target.parent_path());
-}
-
-// May be interrupted and begun again.
+// Moves everything over, new folders whole. A file may take the place of a folder, and a folder that of a
+// file. May be interrupted and begun again.
 void MoveTree(const fs::path& from, const fs::path& to) {
-  if (fs::is_directory(from)) {
-    for (const std::string& file : FilePathUtil::GetFileList(from)) {
-      const fs::path target = to / fs::path(file).lexically_relative(fs::absolute(from));
-      MakeWay(to, target);
-      fs::rename(file, target);
+  if (!fs::is_directory(from)) return;
+  std::vector<fs::path> entries;
+  for (const auto& entry : fs::directory_iterator(from)) entries.push_back(entry.path());
+  for (const fs::path& entry : entries) {
+    const fs::path target = to / entry.filename();
+    const bool folder = fs::is_directory(entry), there = fs::is_directory(fs::symlink_status(target));
+    if (folder && there) {
+      MoveTree(entry, target);
+      continue;
     }
+    if (folder != there) fs::remove_all(target);
+    fs::rename(entry, target);
   }
   fs::remove_all(from);
 }
 
-}  // namespace
-
-void InstalledContent::Mark(std::string_view what) const {
-  Flush(folder_);
-  engine::WriteFile(folder_ / kMark, what);
+// Names that join a folder may make it grow.
+size_t RoomForNames(const fs::path& folder) {
+  size_t room = size_t{64} << 10;
+  if (!fs::is_directory(folder)) return room;
+  for (const auto& entry : fs::recursive_directory_iterator(folder))
+    room += entry.is_directory() ? 4096 : 2 * entry.path().filename().string().size() + 32;
+  return room;
 }
+
+}  // namespace
 
 void InstalledContent::Recover() const {
   RemoveScraps();
@@ -68,11 +71,7 @@ void InstalledContent::Recover() const {
   if (!fs::is_regular_file(mark)) return;
   const std::string what = engine::ReadFile(mark);
   engine::Log::Info("The content's last change is finished now: {0}", what);
-  if (what == kEmpty) {
-    FinishEmpty();
-  } else {
-    FinishInstall(what.substr(std::min(what.size(), kInstall.size())));
-  }
+  FinishInstall(what.substr(std::min(what.size(), kInstall.size())));
 }
 
 // What was being written when a process ended.
@@ -104,7 +103,11 @@ void InstalledContent::Install(const std::set<std::string>& names, const std::st
     const std::string name = Path(file).lexically_relative(staging).generic_string();
     if (!names.contains(name) && name != archive && name != kStagedFor) fs::remove(file);
   }
-  Mark(std::string(kInstall) + archive);
+  fs::create_directories(folder_ / "android");
+  engine::WriteFile(folder_ / kRoom, std::string(RoomForNames(staging) + RoomForNames(GetUnpacked()), '\0'));
+  Flush(folder_);
+  engine::WriteFile(folder_ / kMark, std::string(kInstall) + archive);
+  fs::remove(folder_ / kRoom);
   FinishInstall(archive);
 }
 
@@ -118,25 +121,24 @@ void InstalledContent::FinishInstall(const std::string& archive) const {
 
 void InstalledContent::Empty() const {
   if (!fs::is_directory(folder_)) return;
-  Mark(kEmpty);
-  FinishEmpty();
-}
-
-void InstalledContent::FinishEmpty() const {
-  FilePathUtil::ClearDirectory(folder_, {kMark});
-  fs::remove(folder_ / kMark);
+  // Without it the rest counts for nothing, so this may end anywhere, and needs no room on a full disk.
+  fs::remove(folder_ / kVersion);
+  Flush(folder_);
+  FilePathUtil::ClearDirectory(folder_, {});
 }
 
 void InstalledContent::DropLive() const {
-  for (const char* name : {"android", "filelist.txt", "version.xml"}) fs::remove_all(folder_ / name);
+  for (const char* name : {kVersion, "android", "filelist.txt", kUnpackedArchive, kReplacedVersion})
+    fs::remove_all(folder_ / name);
 }
 
 bool InstalledContent::MayContain(std::string_view name) {
   const Path relative = RelativeName(name);
   if (relative.empty() || relative.string() != name) return false;
   const std::string first = relative.begin()->string();
-  return std::ranges::none_of(std::vector<std::string>{"tmp", "unpacked", kMark, "version.xml"},
-                              [&](const std::string& own) { return first == own; });
+  return std::ranges::none_of(
+      std::vector<std::string>{"tmp", "unpacked", kMark, kVersion, kUnpackedArchive, kReplacedVersion},
+      [&](const std::string& own) { return first == own; });
 }
 
 }  // namespace launcher

@@ -1,6 +1,7 @@
 // The downloaded content: at any moment one whole version, whenever the process ends. New files gather beside
 // the live ones. Once all are there and verified, a mark says so; only then do they move in, one by one, and
-// a start that finds the mark finishes the moves before anything is read. Emptying works the same way.
+// a start that finds the mark finishes the moves before anything is read. What follows the mark needs no more
+// room on the disk than was kept for it. Emptying begins with the version file, which vouches for the rest.
 //
 // Below the folder lie the live files ("version.xml", "filelist.txt", "android/...") and, while an update
 // runs, "tmp" with what was downloaded, "unpacked" with what its archive held, and the mark "pending".
@@ -16,6 +17,11 @@ namespace launcher {
 class InstalledContent {
  public:
   using Path = std::filesystem::path;
+
+  // The checksum of the archive that was unpacked last.
+  static constexpr const char* kUnpackedArchive = "assets.zip.md5";
+  // The time stamp of the shipped content that the downloaded replaced, though it may be newer.
+  static constexpr const char* kReplacedVersion = "replaced.txt";
 
   explicit InstalledContent(Path folder) : folder_(std::move(folder)) {}
 
@@ -45,8 +51,6 @@ class InstalledContent {
  private:
   void RemoveScraps() const;
   void FinishInstall(const std::string& archive) const;
-  void FinishEmpty() const;
-  void Mark(std::string_view what) const;
 
   const Path folder_;
 };

@@ -3,12 +3,13 @@
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Format.h"
+#include "net/log/SecretMask.h"
 
 namespace launcher {
 
 std::string PatchServer::WhyRefused(std::string_view url) {
   if (url.starts_with("https://") || (allowPlainHttp && url.starts_with("http://"))) return {};
-  return engine::Format("{0} is refused, as the connection would not be encrypted", url);
+  return engine::Format("{0} is refused, as the connection would not be encrypted", net::MaskSecrets(url));
 }
 
 net::WebRequest::Options PatchServer::MakeOptions() {

@@ -21,6 +21,7 @@
 #include "launcher/update/PatchServer.h"
 #include "launcher/update/ResourceUpdaterHelper.h"
 #include "net/http/HttpHelper.h"
+#include "net/log/SecretMask.h"
 
 namespace VTPackSystem {
 namespace {
@@ -28,10 +29,15 @@ namespace {
 namespace fs = std::filesystem;
 using engine::Log;
 using launcher::BackgroundJob;
+using launcher::InstalledContent;
 
 const std::string kSceneList = "android/scene/scene.txt";
-// The checksum of the archive that was unpacked last.
-constexpr const char* kUnpackedArchive = "assets.zip.md5";
+
+// Nothing when there is no such file.
+std::string ReadRemembered(const char* name) {
+  const fs::path file = ResourcePathUtil::PersistentPath() / name;
+  return fs::is_regular_file(file) ? engine::ReadFile(file) : std::string();
+}
 
 float Seconds(std::chrono::nanoseconds start) {
   return std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count();
@@ -119,6 +125,14 @@ launcher::InstalledContent ResourceUpdater::GetContent() const {
   return launcher::InstalledContent(ResourcePathUtil::PersistentPath());
 }
 
+bool ResourceUpdater::IsDiskFull() {
+  std::error_code error;
+  const fs::space_info space = fs::space(ResourcePathUtil::PersistentPath(), error);
+  constexpr int64_t kLeast = int64_t{1} << 20;
+  return !error &&
+         static_cast<int64_t>(space.available) < std::max(totalAssetSize - completedAssetSize, kLeast);
+}
+
 // --- The version in use ---
 
 engine::Routine ResourceUpdater::InitAsync() {
@@ -139,8 +153,9 @@ engine::Routine ResourceUpdater::InitAsync() {
     GetContent().DropLive();
     localBuildVersion = streamingBuildVersion;
   }
-  streamingVersionNewer =
-      streamingBuildVersion->versionInfo->GetTimeStamp() > localBuildVersion->versionInfo->GetTimeStamp();
+  const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
+  streamingVersionNewer = shippedTime > localBuildVersion->versionInfo->GetTimeStamp() &&
+                          ReadRemembered(InstalledContent::kReplacedVersion) != std::to_string(shippedTime);
   if (streamingVersionNewer) {
     localBuildVersion = streamingBuildVersion;
     GetContent().Empty();
@@ -170,7 +185,7 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
     remoteBuildVersion = std::make_shared<BuildVersion>(Const::BuildVersionFile, remoteUrl);
     co_await *remoteBuildVersion;
     if (!remoteBuildVersion->exist) {
-      Log::Error("{0} not contains file {1}", remoteUrl, Const::BuildVersionFile);
+      Log::Error("{0} not contains file {1}", net::MaskSecrets(remoteUrl), Const::BuildVersionFile);
       result = VersionCheckResult::RemoteVersionFileNotAvailable;
     } else {
       result = DoCheckVersion();
@@ -226,11 +241,10 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
 
 void ResourceUpdater::FindUpdateZip(const BuildVersionInfo& remote) {
   if (remote.UpdateZipName.empty()) return;
-  const fs::path unpacked = ResourcePathUtil::PersistentPath() / kUnpackedArchive;
-  if (fs::is_regular_file(unpacked) && engine::ReadFile(unpacked) == remote.UpdateZipMD5) return;
+  if (ReadRemembered(InstalledContent::kUnpackedArchive) == remote.UpdateZipMD5) return;
   updateZipAsset_ = {"android", remote.UpdateZipName, engine::ParseInt64(remote.UpdateZipLen),
                      remote.UpdateZipMD5};
-  if (!launcher::InstalledContent::MayContain(updateZipAsset_->AssetPath()))
+  if (!InstalledContent::MayContain(updateZipAsset_->AssetPath()))
     throw std::runtime_error("the archive's name leads out of the content: " + remote.UpdateZipName);
 }
 
@@ -374,7 +388,7 @@ bool ResourceUpdater::UnzipUpdateZip(const std::stop_token& stop) const {
 }
 
 void ResourceUpdater::Install() const {
-  const launcher::InstalledContent content = GetContent();
+  const InstalledContent content = GetContent();
   std::set<std::string> names;
   for (const VersionFileInfo& file : patchAssetList_) names.insert(file.AssetPath());
   const auto add = [&](const std::string& name, const std::string& text) {
@@ -385,8 +399,12 @@ void ResourceUpdater::Install() const {
   if (updateZipAsset_) {
     archive = updateZipAsset_->AssetPath();
     names.erase(archive);
-    add(kUnpackedArchive, updateZipAsset_->md5);
+    add(InstalledContent::kUnpackedArchive, updateZipAsset_->md5);
   }
+  // A package newer than the server's content would drop it again at the next start.
+  const int64_t shippedTime = streamingBuildVersion->versionInfo->GetTimeStamp();
+  if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
+    add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));
   for (const auto& list : remoteLists_) add(list->GetTextPath(), list->listText);
   add(Const::BuildVersionFile, remoteBuildVersion->fileContent);
   content.Install(names, archive);

@@ -46,6 +46,8 @@ class ResourceUpdater final : public engine::Component {
 
   // Told when a phase begins or ends.
   static inline std::function<void(UpdateState)> onState;
+  // Whether what is still to come has no place.
+  static bool IsDiskFull();
 
   bool enableCheckUpdate = true;
   std::string remoteUrl;

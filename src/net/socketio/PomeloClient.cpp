@@ -1,4 +1,5 @@
 #include "net/socketio/PomeloClient.h"
+#include "net/log/SecretMask.h"
 
 #include <chrono>
 #include <stdexcept>
@@ -41,11 +42,11 @@ void LogMessage(const std::string& name, const Json& data, const std::string& ur
   const std::string text = data.Write();
   if (!PomeloNet::RouteFilterForLog(text)) return;
   Log::Info("[SocketIO] message received: {0} {1}url:{2}", name,
-            PomeloNet::BodyForLog("", std::string_view(text)), url);
+            PomeloNet::BodyForLog("", std::string_view(text)), net::MaskSecrets(url));
 }
 
 std::string Text(const Json& data) {
-  return data.IsNull() ? "" : data.Write();
+  return data.IsNull() ? "" : net::MaskSecrets(data.Write());
 }
 
 }  // namespace
@@ -63,7 +64,7 @@ PomeloClient::PomeloClient(const std::string& url, std::function<void()> connect
   socket_->On("open", [url, state = state_, connected = std::move(connected)](const std::string& name,
                                                                               const Json& data) {
     *state = State::Open;
-    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), url);
+    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), net::MaskSecrets(url));
     if (connected) connected();
   });
   socket_->On("error", [](const std::string& name, const Json& data) {
@@ -71,7 +72,7 @@ PomeloClient::PomeloClient(const std::string& url, std::function<void()> connect
   });
   socket_->On("close", [url, state = state_, events = eventManager_, failed = std::move(failed)](
                            const std::string& name, const Json& data) {
-    Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), url);
+    Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), net::MaskSecrets(url));
     const bool opened = std::exchange(*state, State::Ended) == State::Open;
     events->DropCallBacks();
     if (!opened && failed) failed();
