@@ -74,7 +74,7 @@ bool RobotAI::CheckSkillRequirement(const SkillInitiativeData* data) const {
 
 // ---- What it is after
 
-void RobotAI::Claim(engine::Ref<Pickup>& target, Pickup* next) {
+void RobotAI::Claim(engine::LifeRef<Pickup>& target, Pickup* next) {
   if (target) target->isAITarget = false;
   target = next;
   if (next) next->isAITarget = true;

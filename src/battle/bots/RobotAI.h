@@ -26,11 +26,9 @@ class RobotAI final : public BotBrain {
   Pickup* CurWeaponTarget() const { return curWeaponTarget.Get(); }
   void CurWeaponTarget(Pickup* weapon) { Claim(curWeaponTarget, weapon); }
   // What it went for and did not get, as behind a wall. It doesn't try again.
-  void GiveUp(Pickup& pickup) { givenUp_.push_back({&pickup, pickup.GetNetWorkID()}); }
+  void GiveUp(Pickup& pickup) { givenUp_.emplace_back(&pickup); }
   bool HasGivenUp(const Pickup& pickup) const {
-    return std::ranges::any_of(givenUp_, [&](const GivenUp& one) {
-      return one.pickup == &pickup && one.networkID == pickup.GetNetWorkID();
-    });
+    return std::ranges::any_of(givenUp_, [&](const auto& one) { return one == &pickup; });
   }
 
   void RobotIdleState() { Enter("RobotIdle"); }
@@ -47,20 +45,15 @@ class RobotAI final : public BotBrain {
   void OnBrainDespawned() override;
 
  private:
-  // Objects come back from their pools as others.
-  struct GivenUp {
-    engine::Ref<Pickup> pickup;
-    int32_t networkID;
-  };
-  static void Claim(engine::Ref<Pickup>& target, Pickup* next);
+  static void Claim(engine::LifeRef<Pickup>& target, Pickup* next);
   void Enter(std::string_view state);
   void ReadAttackData();
   std::optional<BaseState*> OnStateChanged(BaseState* previousState, BaseState& newState);
 
   engine::Ref<Player> owner_;
-  engine::Ref<Pickup> curFoodTarget;
-  engine::Ref<Pickup> curWeaponTarget;
-  std::vector<GivenUp> givenUp_;
+  engine::LifeRef<Pickup> curFoodTarget;
+  engine::LifeRef<Pickup> curWeaponTarget;
+  std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
 };
 

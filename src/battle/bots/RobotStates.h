@@ -4,6 +4,7 @@
 #include "battle/bots/RobotAI.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/VTMoveAgentAI.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -64,8 +65,8 @@ class RobotFollowState : public CharacterBaseState {
   bool WalksHome() const { return targetType == TargetType::Base || targetType == TargetType::SpecialPoint; }
 
   engine::Ref<RobotAI> robotAI_;
-  engine::Ref<VTTransform> moveTarget_;
-  engine::Ref<Pickup> pickup_;
+  engine::LifeRef<VTTransform> moveTarget_;
+  engine::LifeRef<Pickup> pickup_;
   LVector3 place_;  // the special point, moved by every entry so far
   bool isPlaced_ = false;
   bool isCompleted_ = false;
