@@ -7,9 +7,10 @@ namespace {
 
 void Broadcast(benchmark::State& state) {
   int64_t sum = 0;
+  constexpr Message<int, float> onBench{"OnBench"};
   for (int i = 0; i < 4; ++i)
-    Messenger::AddListener("OnBench", Callback<int, float>([&](int a, float) { sum += a; }));
-  for (auto _ : state) Messenger::Broadcast("OnBench", 1, 2.0f);
+    Messenger::AddListener(onBench, Callback<int, float>([&](int a, float) { sum += a; }));
+  for (auto _ : state) Messenger::Broadcast(onBench, 1, 2.0f);
   benchmark::DoNotOptimize(sum);
   Messenger::Cleanup();
 }

@@ -1,7 +1,6 @@
 // One steady tick, from the pushed frame to the last step, with the memory it takes.
 #include <benchmark/benchmark.h>
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -68,7 +67,7 @@ void Tick(benchmark::State& state) {
   manager.InitLockstep();
   manager.SetReplicator(line);
   manager.RegisterFrameReceiver();
-  core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_START);
+  core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
 
   Json frame = MakeFrame();
   int32_t number = 0;

@@ -1,4 +1,4 @@
-// The process-wide event bus: named events with no to four arguments, for parts that do not call each other.
+// The process-wide event bus: events with no to four arguments, for parts that do not call each other.
 // Listeners with arguments are stored untyped, so scripts and game code share events. Main thread only.
 // Components listen by Listen(MessengerEvents::ON_STAGE_START, &Door::OnStart).
 #pragma once
@@ -11,6 +11,18 @@
 #include "engine/TypeBuilder.h"
 
 namespace core {
+
+// An event's name with the types of its arguments. core/MessengerEvents.h declares them; where the name comes
+// at run time, as from a designer, one is made on the spot: Message<>{eventName}.
+template <class... A>
+struct Message {
+  static_assert(sizeof...(A) <= 4);
+  std::string_view name;
+};
+
+// What a listener with these parameters can hear: exactly its types, by value or by reference.
+template <class... A>
+using MessageFor = Message<std::remove_cvref_t<A>...>;
 
 // A listener of no to four arguments; equal for the same function on the same receiver.
 template <class... A>
@@ -27,30 +39,28 @@ class Messenger {
     using std::runtime_error::runtime_error;
   };
 
-  // All listeners of one event take the same number of arguments.
   template <class... A>
-  static void AddListener(std::string_view eventType, const Callback<A...>& handler) {
-    Add(eventType, std::make_shared<TypedListener<A...>>(handler));
+  static void AddListener(const MessageFor<A...>& message, const Callback<A...>& handler) {
+    Add(message.name, std::make_shared<TypedListener<A...>>(handler));
   }
   // Takes out the last listener equal to the handler.
   template <class... A>
-  static void RemoveListener(std::string_view eventType, const Callback<A...>& handler) {
-    Remove(eventType, TypedListener<A...>(handler));
+  static void RemoveListener(const MessageFor<A...>& message, const Callback<A...>& handler) {
+    Remove(message.name, TypedListener<A...>(handler));
   }
   template <class... A>
-  static bool HasListener(std::string_view eventType, const Callback<A...>& handler) {
-    return Has(eventType, TypedListener<A...>(handler));
+  static bool HasListener(const MessageFor<A...>& message, const Callback<A...>& handler) {
+    return Has(message.name, TypedListener<A...>(handler));
   }
 
   // Calls the listeners in the order they were added; a change during a broadcast shows from the next one.
   // An error of a listener ends the broadcast and reaches the caller, unless `onError` is set.
-  template <class... A>
-  static void Broadcast(std::string_view eventType, const A&... arguments) {
-    static_assert(sizeof...(A) <= 4);
-    const Event* event = LookUp(eventType);
+  template <class... P>
+  static void Broadcast(const Message<P...>& message, const std::type_identity_t<P>&... arguments) {
+    const Event* event = LookUp(message.name);
     if (!event) return;
     const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
-    Call(eventType, *event, {values, sizeof...(A)}, false);
+    Call(message.name, *event, {values, sizeof...(P)}, false);
   }
   // For scripts: their numbers, which are all doubles, become the numbers that the listeners take.
   static void BroadcastFromScript(std::string_view eventType, std::span<const engine::Value> arguments);
@@ -129,12 +139,12 @@ class Messenger {
 namespace engine {
 
 template <class... A>
-void Subscribe(std::string_view eventType, const Delegate<void(A...)>& listener) {
-  if (!core::Messenger::HasListener(eventType, listener)) core::Messenger::AddListener(eventType, listener);
+void Subscribe(const core::MessageFor<A...>& message, const Delegate<void(A...)>& listener) {
+  if (!core::Messenger::HasListener(message, listener)) core::Messenger::AddListener(message, listener);
 }
 template <class... A>
-void Unsubscribe(std::string_view eventType, const Delegate<void(A...)>& listener) {
-  if (core::Messenger::HasListener(eventType, listener)) core::Messenger::RemoveListener(eventType, listener);
+void Unsubscribe(const core::MessageFor<A...>& message, const Delegate<void(A...)>& listener) {
+  if (core::Messenger::HasListener(message, listener)) core::Messenger::RemoveListener(message, listener);
 }
 
 }  // namespace engine

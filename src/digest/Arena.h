@@ -4,7 +4,6 @@
 
 #include "collision/VTPhysicsManager.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
 #include "engine/World.h"
@@ -101,10 +100,10 @@ class Arena final : public Battle {
       fighters_.push_back(engine::Instantiate(fighter, place, {}).GetComponent<ArenaFighter>());
     }
     for (int32_t i = 0; i < crates; ++i) MakeCrate(i);
-    core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_START);
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
   }
   ~Arena() override {
-    core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_COMPLETE);
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
     current = nullptr;
   }
 

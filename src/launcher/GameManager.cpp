@@ -3,7 +3,6 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/ResourceManager.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Application.h"
 #include "engine/Device.h"
@@ -51,7 +50,7 @@ void GameManager::OnCreated() {
   Instance = this;
   if (const int32_t top = engine::Layers::Find("UITop"); top >= 0) uiAwaysShowLayer_ = 1u << top;
   if (const auto* const main = GetComponent<ScriptFramework::Main>()) mainSettings = main->mainSettings;
-  Listen(core::MessengerEvents::LOGOUT, &GameManager::OnLogout);
+  Listen(MessengerEvents::LOGOUT, &GameManager::OnLogout);
   VTPackSystem::LuaLoader::OnResourceInited = [] {
     if (Instance) Instance->OnResourceInited();
   };
@@ -170,7 +169,8 @@ void GameManager::EnableGUI(bool enabled) {
 }
 
 void GameManager::OnEventExecute(const std::string& handlerName) {
-  if (GameHooks::HasRoom && GameHooks::HasRoom()) core::Messenger::Broadcast("OnEventExecute", handlerName);
+  if (GameHooks::HasRoom && GameHooks::HasRoom())
+    core::Messenger::Broadcast(MessengerEvents::ON_EVENT_EXECUTE, handlerName);
 }
 
 // --- The end ---

@@ -1,9 +1,6 @@
 #include "launcher/GameStatusManager.h"
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
-
-using core::MessengerEvents;
 
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
   using Self = GameStatusManager;
@@ -15,8 +12,8 @@ void GameStatusManager::OnCreated() {
   Instance = this;
   Listen(MessengerEvents::ON_VIEW_LOADED, &GameStatusManager::OnViewLoaded);
   Listen(MessengerEvents::ON_VIEW_UNLOADED, &GameStatusManager::OnClearView);
-  Listen("LoadingCompleted", &GameStatusManager::OnLoadingCompleted);
-  Listen("OnEnterScene", &GameStatusManager::OnEnterScene);
+  Listen(MessengerEvents::ON_LODING_COMPLETEED, &GameStatusManager::OnLoadingCompleted);
+  Listen(MessengerEvents::ON_ENTER_SCENE, &GameStatusManager::OnEnterScene);
 }
 
 void GameStatusManager::OnViewLoaded(std::string) {

@@ -1,7 +1,7 @@
 #include "net/PomeloClientManager.h"
 
 #include "core/DispatcherEx.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "net/http/HttpHelper.h"
 #include "net/log/TrafficLog.h"
@@ -81,7 +81,7 @@ void PomeloClientManager::OnFrame() {
 
 void PomeloClientManager::OnPaused(bool paused) {
   Log::Info("On application pause, paused={0}", paused);
-  core::Messenger::Broadcast("OnApplicationPause", paused);
+  core::Messenger::Broadcast(MessengerEvents::ON_APPLICATION_PAUSE, paused);
 }
 
 // ---- Clients

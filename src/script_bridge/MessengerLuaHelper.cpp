@@ -22,7 +22,8 @@ template <class... A>
 struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Listener<A...>> {
   Listener(ScriptFunction f, std::string o) : function(std::move(f)), once(std::move(o)) {}
   void Call(A... arguments) const override {
-    if (!once.empty()) Messenger::RemoveListener(once, Callback<A...>(this->shared_from_this()));
+    if (!once.empty())
+      Messenger::RemoveListener(core::Message<A...>{once}, Callback<A...>(this->shared_from_this()));
     const Value list[] = {arguments..., Value()};
     function({list, sizeof...(A)});
   }
@@ -53,8 +54,14 @@ Bridge MakeBridge(int32_t numArgs, const ScriptFunction& function, const std::st
   }
 }
 
+// The event as the script sees it: as many values as it says.
+template <class... A>
+core::Message<A...> Named(const std::string& type, const Callback<A...>&) {
+  return {type};
+}
+
 void Subscribe(const std::string& type, const Bridge& bridge) {
-  std::visit([&](const auto& callback) { Messenger::AddListener(type, callback); }, bridge);
+  std::visit([&](const auto& callback) { Messenger::AddListener(Named(type, callback), callback); }, bridge);
 }
 
 std::string CallStack() {
@@ -113,7 +120,8 @@ void MessengerLuaHelper::RemoveListener(const std::string& type, const ScriptFun
   std::vector<ListenerContext>& contexts = listeners[type];
   contexts.erase(contexts.begin() + (context - contexts.data()));
   if (contexts.empty()) listeners.erase(type);
-  std::visit([&](const auto& callback) { Messenger::RemoveListener(type, callback); }, bridge);
+  std::visit([&](const auto& callback) { Messenger::RemoveListener(Named(type, callback), callback); },
+             bridge);
 }
 
 void MessengerLuaHelper::RemoveListenersByReceiver(const ScriptTable& o) {

@@ -1,5 +1,6 @@
 #include "app/BattleConnection.h"
 
+#include "core/MessengerEvents.h"
 #include "tests/lockstep/TestBattle.h"
 #include "tests/support/Player.h"
 
@@ -51,7 +52,7 @@ class BattleConnectionTest : public testing::TestWithParam<NetworkProtocol> {
   void Play(const PomeloClientManager::Client& client, int32_t guid) {
     player.manager.SetReplicatorClient(client, guid);
     player.manager.SetMainClient(other);
-    core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_START);
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
   }
   void Reach(int32_t frame) {
     EXPECT_TRUE(player.Until([&] { return driver->frameID >= frame; })) << driver->frameID;

@@ -11,7 +11,7 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
 #include "engine/Service.h"
@@ -58,10 +58,10 @@ class BotBattle : public testing::Test {
     const engine::Replace<engine::Application> own(program);
     LockstepManager::onTick.Add({this, &BotBattle::Watch});
     const core::Callback<> over(this, &BotBattle::NoteWinner);
-    core::Messenger::AddListener("OnStageComplete", over);
+    core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, over);
     program.Run([](engine::World&) { StartGame(folder->path / "shipped"); });
     LockstepManager::onTick.Remove({this, &BotBattle::Watch});
-    core::Messenger::RemoveListener("OnStageComplete", over);
+    core::Messenger::RemoveListener(MessengerEvents::ON_STAGE_COMPLETE, over);
     return std::exchange(course_, {});
   }
 

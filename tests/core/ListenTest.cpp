@@ -8,6 +8,7 @@
 namespace core {
 namespace {
 
+constexpr Message<int32_t> kNumber{"Number"};
 std::vector<std::string> calls;
 
 class Hearer : public engine::Component {
@@ -15,12 +16,12 @@ class Hearer : public engine::Component {
   static void Describe(engine::TypeBuilder<Hearer>& type) { type.Name("Test.Hearer").Base<Component>(); }
   void ListenTo(engine::Event<int32_t>& event) {
     for (int twice = 0; twice < 2; ++twice) {
-      Listen("E", &Hearer::OnMessage);
+      Listen(kNumber, &Hearer::OnMessage);
       Listen(event, &Hearer::OnMessage);
     }
   }
   void Stop(engine::Event<int32_t>& event) {
-    StopListening("E", &Hearer::OnMessage);
+    StopListening(kNumber, &Hearer::OnMessage);
     StopListening(event, &Hearer::OnMessage);
   }
   void OnMessage(int32_t number) {
@@ -43,7 +44,7 @@ class ListenTest : public testing::Test {
     return hearer;
   }
   void Raise(int32_t number) {
-    Messenger::Broadcast("E", number);
+    Messenger::Broadcast(kNumber, number);
     event(number);
   }
   engine::World world;
@@ -54,7 +55,7 @@ TEST_F(ListenTest, NoEventReachesADestroyedComponent) {
   Hearer& first = Make("a");
   first.ends = &Make("b").GetSceneObject();
   // It ends while the message is on its way to it.
-  Messenger::Broadcast("E", 1);
+  Messenger::Broadcast(kNumber, 1);
   first.ends = nullptr;
   event(2);
   EXPECT_THAT(calls, testing::ElementsAre("a1", "a2"));
@@ -64,7 +65,7 @@ TEST_F(ListenTest, NoEventReachesADestroyedComponent) {
   world.Frame(0.1);
   Raise(3);
   EXPECT_EQ(calls.size(), 2u);
-  Messenger::AddListener("E", Callback<>([] {}));
+  Messenger::AddListener(Message<>{"Number"}, Callback<>([] {}));
   event.Add([](int32_t) {});
   EXPECT_EQ(event.Size(), 1u);
 }
@@ -85,7 +86,7 @@ TEST_F(ListenTest, AComponentMayStopEarlier) {
 TEST_F(ListenTest, ADelegateKnowsThatItsReceiverIsGone) {
   Hearer& hearer = world.CreateObject("a").AddComponent<Hearer>();
   const Callback<int32_t> call(&hearer, &Hearer::OnMessage);
-  Messenger::AddListener("E", call);
+  Messenger::AddListener(kNumber, call);
   world.Destroy(hearer.GetSceneObject());
   EXPECT_FALSE(call);
   call(1);

@@ -1,4 +1,5 @@
 // The battle's display over a small battle that tells it what happens.
+#include "battle/fighters/FighterEvents.h"
 #include "interface/hud/BattleUI.h"
 
 #include "engine/ObjectCount.h"
@@ -86,7 +87,7 @@ class BattleUITest : public battle::Arena {
     battle::HPChangeArgs args;
     args.type = HPChangeValueType::PlayerDamage;
     args.value = -damage;
-    Messenger::Broadcast("OnChangeHPFloatingText", &fighter, args);
+    Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, &fighter, args);
   }
   static const BattleUI::FloatingCharInfo* InfoOf(int32_t id) {
     const auto& infos = BattleUI::Instansce->floatingCharInfoMap();
@@ -132,10 +133,10 @@ TEST_F(BattleUITest, WhoFallsAndComesBackIsSeenAgain) {
   Player& ann = Join("Ann", 1);
   ann.playerData.disableLevelOfCharInfo = true;
   Hurt(ann, 100);
-  Messenger::Broadcast("OnEnableFloatingCharInfo", &ann, false);
+  Messenger::Broadcast(MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, &ann, false);
   EXPECT_EQ(Seen(ann), "nothing");
   ann.curHP(40);
-  Messenger::Broadcast("OnPlayerRelive", ann.playerID());
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_RELIVE, ann.playerID());
   EXPECT_EQ(Seen(ann), "Ann 40%");
   EXPECT_FALSE(InfoOf(1)->goExp->IsActiveSelf()) << "the player's own data hide the level";
 }
@@ -147,7 +148,7 @@ TEST_F(BattleUITest, AnObjectThatWasReplacedTakesNothingAlong) {
   other.playerData.playerID = old.playerID();
   players.erase(players.begin());
   Announce(other);
-  Messenger::Broadcast("OnEnableFloatingCharInfo", &old, false);
+  Messenger::Broadcast(MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, &old, false);
   old.UnintUI();
   EXPECT_EQ(Seen(other), "New 100%");
   Hurt(other, 10);
@@ -163,7 +164,7 @@ TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
   world.CreateObject("HudTextPivot", &box.GetTransform());
   Open();
   EXPECT_EQ(Seen(ann), "Ann 40%");
-  Messenger::Broadcast("OnShowTipText", &box, true, std::string("Open it"));
+  Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &box, true, std::string("Open it"));
   const SceneObject* const tip = world.Find("Tip(Clone)");
   ASSERT_TRUE(tip);
   EXPECT_EQ(tip->GetComponent<Label>()->GetText(), "Open it");
@@ -193,14 +194,14 @@ TEST_F(BattleUITest, OneHeadAtATimeIsMarked) {
       if (info.headInfo->devilsTip->IsActiveSelf()) ids += engine::ToText(int64_t{id});
     return ids;
   };
-  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("2"));
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_BECOME_DEVILS, std::string("2"));
   EXPECT_EQ(marked(), "2");
-  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("nobody"));
-  Messenger::Broadcast("OnPlayerBecomeDevils", std::string("1"));
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_BECOME_DEVILS, std::string("nobody"));
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_BECOME_DEVILS, std::string("1"));
   EXPECT_EQ(marked(), "1");
-  Messenger::Broadcast("OnPlayerBecomeCrown", 2.9);
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_BECOME_CROWN, 2.9);
   EXPECT_EQ(marked(), "12");
-  Messenger::Broadcast("OnPlayerBecomeCrown", 0.0);
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_BECOME_CROWN, 0.0);
   EXPECT_EQ(marked(), "1");
 }
 

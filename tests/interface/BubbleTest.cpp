@@ -1,4 +1,5 @@
 // Speech bubbles over the fighters of a small battle, and texts that appear letter by letter.
+#include "battle/fighters/FighterEvents.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/Types.h"
@@ -55,7 +56,7 @@ TEST_F(BubbleTest, TextsFollowOneAnotherOverWhoeverSpeaks) {
   ASSERT_EQ(Bubbles().size(), 2) << "both were there before the display";
   battle::OpenDialogueEventArgs args{
       &other.GetSceneObject(), &other, &other.GetTransform(), "id", {}, {"a", "b"}};
-  core::Messenger::Broadcast("OnOpenDialogue3D", args);
+  core::Messenger::Broadcast(MessengerEvents::ON_OPEN_DIALOGUE3D, args);
   EXPECT_EQ(Shown(0) + "|" + Shown(1), "|a");
   for (int i = 0; i < 26; ++i) world.Frame(0.1);
   EXPECT_EQ(Shown(1), "b");
@@ -83,13 +84,13 @@ TEST_F(BubbleTest, WhoIsFarAwayIsNotHeard) {
 TEST_F(BubbleTest, ABubbleBelongsToWhoWasAnnouncedLast) {
   Player& again = AddPlayer("again", {}, 2);
   again.networkID(other.networkID());
-  core::Messenger::Broadcast("InitCharacterDialogue3D", static_cast<battle::Character*>(&again),
-                             &again.GetTransform());
+  core::Messenger::Broadcast(MessengerEvents::INIT_CHARACTER_DIALOGUE3D,
+                             static_cast<battle::Character*>(&again), &again.GetTransform());
   EXPECT_EQ(Bubbles().size(), 2);
-  core::Messenger::Broadcast("OnDestroyDialogue3D", static_cast<battle::Character*>(&other));
+  core::Messenger::Broadcast(MessengerEvents::ON_DESTROY_DIALOGUE3D, static_cast<battle::Character*>(&other));
   again.OpenDialogue3DWithText("here", false);
   EXPECT_EQ(Shown(1), "here");
-  core::Messenger::Broadcast("OnDestroyDialogue3D", static_cast<battle::Character*>(&again));
+  core::Messenger::Broadcast(MessengerEvents::ON_DESTROY_DIALOGUE3D, static_cast<battle::Character*>(&again));
   EXPECT_EQ(Bubbles().size(), 1);
   world.Destroy(handler);
   world.Settle();

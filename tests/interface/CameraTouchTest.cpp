@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/stage/physics/Physics.h"
 #include "interface/Types.h"
 #include "interface/controls/UIFingerControl.h"
@@ -55,7 +55,7 @@ TEST_F(CameraTouchTest, OneFingerPansAndTwoZoomOnceAllowed) {
   Move({50, 100});
   Up({50, 100});
   EXPECT_EQ(Moved(), Vector3());
-  core::Messenger::Broadcast("OnEnableFingerControl", true);
+  core::Messenger::Broadcast(MessengerEvents::ON_ENABLE_FINGERCONTROL, true);
   Down({0, 100});
   Move({50, 200});
   EXPECT_EQ(Moved(), (Vector3{-1, 0, -2}));

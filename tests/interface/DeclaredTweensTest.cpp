@@ -119,7 +119,7 @@ TEST_F(DeclaredTweensTest, StepsFollowEachOther) {
   std::vector<std::string> sent;
   SceneObject& other = world.CreateObject("other");
   const core::Callback<> note = [&] { sent.push_back(other.IsActiveSelf() ? "shown" : "hidden"); };
-  core::Messenger::AddListener("TestStep", note);
+  core::Messenger::AddListener(core::Message<>{"TestStep"}, note);
   Add<UITweenerSequence>([&](auto& sequence) {
     sequence.disableCollidersInTweening = true;
     sequence.tweens.resize(3);
@@ -137,7 +137,7 @@ TEST_F(DeclaredTweensTest, StepsFollowEachOther) {
   Steps(4);
   EXPECT_EQ(X(), 55);
   EXPECT_TRUE(HasInput());
-  core::Messenger::RemoveListener("TestStep", note);
+  core::Messenger::RemoveListener(core::Message<>{"TestStep"}, note);
 }
 
 TEST_F(DeclaredTweensTest, TweensReplayAtTheChosenMoment) {

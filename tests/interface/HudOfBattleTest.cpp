@@ -1,5 +1,6 @@
 // The target's panel, and the arrows that point at what can't be seen.
 #include "battle/room/ports/StageParts.h"
+#include "core/MessengerEvents.h"
 #include "engine/Screen.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/ui/Types.h"
@@ -94,7 +95,7 @@ TEST_F(HudOfBattleTest, ArrowsLeadToFriendsWhoAreOutOfSight) {
   AddPlayer("rival", {}, 2);
   Open();
   for (int i = 0; i < 2; ++i) {
-    Messenger::Broadcast("OnBattleStart");
+    Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);
     world.Frame(0.02);
     ASSERT_EQ(display.GetTransform().GetChildCount(), 2u) << "one friend, one arrow";
   }

@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "interface/Types.h"
 #include "interface/lobby/ClickableCreature.h"
 #include "interface/lobby/UIMoveToNpc.h"
@@ -119,11 +119,12 @@ TEST_F(LobbyTest, ATouchedCreatureBringsTheCamera) {
   auto& creature = object.AddComponent<ClickableCreature>();
   creature.Init(1, 7, "");
   std::vector<int32_t> clicked;
-  Messenger::AddListener("OnCreatureClicked",
+  Messenger::AddListener(MessengerEvents::ON_CREATURE_CLICKED,
                          core::Callback<int32_t>([&](int32_t id) { clicked.push_back(id); }));
-  for (const char* id : {"8", "seven"}) Messenger::Broadcast("OnClickCreatureLevelUpUI", std::string(id));
+  for (const char* id : {"8", "seven"})
+    Messenger::Broadcast(MessengerEvents::ON_CLICK_CREATURE_LEVELUP_UI, std::string(id));
   EXPECT_FALSE(effect.IsActiveSelf());
-  Messenger::Broadcast("OnClickCreatureLevelUpUI", std::string("7"));
+  Messenger::Broadcast(MessengerEvents::ON_CLICK_CREATURE_LEVELUP_UI, std::string("7"));
   creature.Execute();
   EXPECT_THAT(clicked, ElementsAre(7, 7));
   EXPECT_TRUE(effect.IsActiveSelf());
@@ -132,7 +133,7 @@ TEST_F(LobbyTest, ATouchedCreatureBringsTheCamera) {
     battle::GameMainCamera::instance().UpdateLate();
   }
   EXPECT_EQ(eye.GetTransform().GetPosition(), Vector3(4, 0, 4 - 25));
-  Messenger::Broadcast("OnCancelCreatureClicked", std::string("7"));
+  Messenger::Broadcast(MessengerEvents::ON_CANCEL_CREATURE_CLICKED, std::string("7"));
   EXPECT_FALSE(effect.IsActiveSelf());
 }
 
@@ -141,9 +142,10 @@ TEST_F(LobbyTest, AButtonSendsThePlayerOnceAFrame) {
   way.npcName = "smith";
   way.enableUIName = "Forge";
   std::vector<std::string> sent;
-  Messenger::AddListener(
-      "OnMoveToNpc", core::Callback<std::string, std::string>(
-                         [&](const auto& screen, const auto& npc) { sent.push_back(screen + " " + npc); }));
+  Messenger::AddListener(MessengerEvents::ON_MOVE_TO_NPC,
+                         core::Callback<std::string, std::string>([&](const auto& screen, const auto& npc) {
+                           sent.push_back(screen + " " + npc);
+                         }));
   way.Run();
   way.Run();
   Step();

@@ -2,6 +2,7 @@
 #include "VTPackSystem/Types.h"
 #include "battle/fighters/Types.h"
 #include "battle/fighters/ports/World.h"
+#include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/stage/StageTypes.h"
@@ -151,10 +152,10 @@ TEST_F(SticksTest, TheyStandAsThePlayerWants) {
   auto& move = Make<UIJoystickMove>();
   auto& attack = Make<UIJoystickAttack>();
   GameSettings::joystickMode = 2;
-  core::Messenger::Broadcast("OnBattleStart");
+  core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);
   EXPECT_EQ(move.mode, UIJoystick::Mode::Follow);
   GameSettings::joystickMode = 0;
-  core::Messenger::Broadcast("OnApplyPinJoystick");
+  core::Messenger::Broadcast(MessengerEvents::ON_APPLY_JOYSTICK_MODE);
   EXPECT_EQ(move.mode, UIJoystick::Mode::Fixed);
   EXPECT_EQ(attack.mode, UIJoystick::Mode::Pinned) << "it chooses by the weapon";
 }
@@ -167,11 +168,11 @@ TEST_F(SticksTest, WhoLeavesWhileABattleLoadsCanTouchTheInterface) {
   auto& manager = world.CreateBlank("manager").AddComponent<Vantorel::GameManager>();
   Vantorel::GameManager::Instance = &manager;
   manager.InitGui();
-  core::Messenger::Broadcast("LoadingCompleted");
+  core::Messenger::Broadcast(MessengerEvents::ON_LODING_COMPLETEED);
   EXPECT_EQ(touched.eventMask.bits, 0);
-  core::Messenger::Broadcast("OnExitStage");
+  core::Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
   EXPECT_NE(touched.eventMask.bits, 0);
-  core::Messenger::Broadcast("LoadingCompleted");
+  core::Messenger::Broadcast(MessengerEvents::ON_LODING_COMPLETEED);
   world.Destroy(controls);
   Frame(50);
   EXPECT_NE(touched.eventMask.bits, 0);
@@ -321,7 +322,7 @@ TEST_F(SticksTest, WhoeverDiesAimingAttacksAfterHisReturn) {
   Heard();
   player.onDead(nullptr, player);
   EXPECT_THAT(Heard(), ElementsAre("attack-")) << "without an aim";
-  core::Messenger::Broadcast("OnPlayerRelive", 1);
+  core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_RELIVE, 1);
   EXPECT_THAT(Heard(), IsEmpty()) << "the old touch is over";
   Up({0, 0.5f});
   Down();

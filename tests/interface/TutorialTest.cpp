@@ -5,6 +5,7 @@
 #include "battle/fighters/Types.h"
 #include "core/DispatcherEx.h"
 #include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/layout/ScrollView.h"
@@ -31,7 +32,7 @@ class TutorialTest : public testing::Test, protected engine::ui::Page {
     battle::RegisterFighterTypes();
     battle::RegisterViewTypes();
     interface::RegisterTypes();
-    core::Messenger::AddListener("TutorialEvent", heard);
+    core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, heard);
   }
   ~TutorialTest() override { core::Messenger::Cleanup(); }
 
@@ -208,7 +209,7 @@ class FightTutorialTest : public battle::RoomArena {
  protected:
   FightTutorialTest() {
     interface::RegisterTypes();
-    core::Messenger::AddListener("TutorialEvent", heard);
+    core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, heard);
   }
   int32_t events = 0;
   const core::Callback<std::string> heard = [this](std::string) { ++events; };

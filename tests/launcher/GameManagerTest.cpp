@@ -6,7 +6,6 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
 #include "core/DispatcherComponent.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/Layers.h"
@@ -141,13 +140,12 @@ TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
 
 TEST_F(GameManagerTest, StatusFollowsTheView) {
   using core::Messenger;
-  using core::MessengerEvents;
   const auto& status = world_.CreateObject("status").AddComponent<GameStatusManager>();
   Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string("main"));
   Messenger::Broadcast(MessengerEvents::LOADING_COMPLETED);
   Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
   EXPECT_TRUE(status.isViewLoaded() && status.isLoadingCompleted() && status.isEnteredScene());
-  Messenger::Broadcast(MessengerEvents::ON_VIEW_UNLOADED, 7);
+  Messenger::Broadcast(MessengerEvents::ON_VIEW_UNLOADED, engine::Value::Of(7));
   Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
   EXPECT_TRUE(!status.isViewLoaded() && !status.isLoadingCompleted() && status.isEnteredScene());
 }
@@ -170,8 +168,9 @@ TEST(GameSettingsTest, AreStoredAndAnnounced) {
   GameSettings::Init();
   EXPECT_EQ(preferences.GetInt("app-QualityMode-1"), 2);
   int joystick = 0, music = 0;
-  core::Messenger::AddListener("OnApplyPinJoystick", core::Callback<>([&joystick] { ++joystick; }));
-  core::Messenger::AddListener("OnApplyMusic", core::Callback<>([&music] { ++music; }));
+  core::Messenger::AddListener(MessengerEvents::ON_APPLY_JOYSTICK_MODE,
+                               core::Callback<>([&joystick] { ++joystick; }));
+  core::Messenger::AddListener(MessengerEvents::ON_APPLY_MUSIC, core::Callback<>([&music] { ++music; }));
   GameSettings::SetJoystickMode(1);
   GameSettings::SetJoystickMode(3);
   GameSettings::SetMapIndicator(false);

@@ -1,4 +1,3 @@
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "lockstep/objects/AnimCurveManager.h"
 #include "lockstep/states/AnimationBasedState.h"
@@ -395,14 +394,14 @@ class CustomizedCameraOfState : public AnimationState {
  protected:
   CustomizedCameraOfState() {
     CustomizedCamera::lockAllCharactersAI = [](bool locked) { Calls::Note(locked ? "lock" : "unlock"); };
-    core::Messenger::AddListener(core::MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
+    core::Messenger::AddListener(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
     state->customizedCamera = &world.CreateBlank("camera");
     Tick();
     EXPECT_THAT(Calls::Take(), ElementsAre("lock", "camera off", "gui off", "play hit"));
   }
   ~CustomizedCameraOfState() override {
     CustomizedCamera::lockAllCharactersAI = nullptr;
-    core::Messenger::RemoveListener(core::MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
+    core::Messenger::RemoveListener(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
   }
   void Ticks(int32_t count) {
     for (int32_t i = 0; i < count; ++i) BattleTime::Tick();

@@ -1,3 +1,4 @@
+#include "core/MessengerEvents.h"
 #include "lockstep/loop/LockstepManager.h"
 
 #include "core/TimeInfoManager.h"
@@ -565,7 +566,7 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
 TEST_F(LockstepTest, WhoComesBackBeginsNothingAnew) {
   int32_t bots = 0;
   const core::Callback<> start = [&] { ++bots; };
-  core::Messenger::AddListener("ON_STARTROBOTAI", start);
+  core::Messenger::AddListener(MessengerEvents::ON_STARTROBOTAI, start);
   for (const int32_t players : {2, 1}) {
     battle.players = players;
     manager->RegisterFrameReceiver();

@@ -6,7 +6,6 @@
 #include <gtest/gtest.h>
 
 #include "collision/VTPhysicsManager.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Clock.h"
 #include "engine/Folders.h"
@@ -129,8 +128,8 @@ class LockstepTest : public testing::Test {
     core::Messenger::Cleanup();
   }
 
-  void Start() { core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_START); }
-  void Complete() { core::Messenger::Broadcast(core::MessengerEvents::ON_STAGE_COMPLETE); }
+  void Start() { core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START); }
+  void Complete() { core::Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE); }
   void Pass(int32_t ms) {
     clock.Advance(std::chrono::milliseconds(ms));
     world.Frame(ms / 1000.0);

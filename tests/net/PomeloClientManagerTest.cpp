@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "net/http/HttpHelper.h"
 #include "net/messages/ProtoManager.h"
@@ -306,7 +306,7 @@ TEST_F(ManagerTest, TracesTrafficAtTheFullLevelOnly) {
 
 TEST_F(ManagerTest, TellsTheGameOfPausesAndHostsHttpRequests) {
   std::vector<bool> pauses;
-  core::Messenger::AddListener("OnApplicationPause",
+  core::Messenger::AddListener(MessengerEvents::ON_APPLICATION_PAUSE,
                                core::Callback<bool>([&](bool paused) { pauses.push_back(paused); }));
   player.world.Pause(true);
   player.world.Pause(false);

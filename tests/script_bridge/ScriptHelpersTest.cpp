@@ -95,7 +95,8 @@ TEST_F(ScriptHelpersTest, ChangeJsonArrays) {
 
 TEST_F(ScriptHelpersTest, BroadcastToListenersOfTheGame) {
   std::string seen;
-  Messenger::AddListener("a", Callback<int32_t, std::string>([&](int32_t number, const std::string& text) {
+  Messenger::AddListener(core::Message<int32_t, std::string>{"a"},
+                         Callback<int32_t, std::string>([&](int32_t number, const std::string& text) {
                            seen += engine::Format("{0}{1}", number, text);
                          }));
   Run("M.Broadcast('a', 2.5, 'x') M.Broadcast('nobody', 1, 2, 3, 4)");
@@ -117,18 +118,18 @@ TEST_F(ScriptHelpersTest, SubscribeOnceForEachFunction) {
     M.AddListener("c", 0, f, me)
     M.AddListener("d", 4, f, me) M.AddListener("d", 5, f) M.AddListenerOnce("d", 4, f))");
   EXPECT_TRUE(log.Lines().empty());
-  Messenger::Broadcast("a", 7);
-  Messenger::Broadcast("b", 1, 2, 3, 4);
-  Messenger::Broadcast("d", 1, 2, 3, 4);
+  Messenger::Broadcast(core::Message<int>{"a"}, 7);
+  Messenger::Broadcast(core::Message<int, int, int, int>{"b"}, 1, 2, 3, 4);
+  Messenger::Broadcast(core::Message<int, int, int, int>{"d"}, 1, 2, 3, 4);
   EXPECT_EQ(Run("local s = seen seen = '' return s"), R"("f1me7f4")");
 
   Run("M.AddListener('a', 1, f, {})");
   EXPECT_TRUE(log.Contains("Duplicated listener for event: a, callstack: "));
   EXPECT_THAT(log.Lines().back().text, HasSubstr("test:1: in main chunk"));
   Run("M.RemoveListener('b', f) M.RemoveListenersByReceiver(me)");
-  Messenger::Broadcast("b", 1);
-  Messenger::Broadcast("c");
-  Messenger::Broadcast("a", 7);
+  Messenger::Broadcast(core::Message<int>{"b"}, 1);
+  Messenger::Broadcast(core::Message<>{"c"});
+  Messenger::Broadcast(core::Message<int>{"a"}, 7);
   EXPECT_EQ(Run("local s = seen seen = '' return s"), R"("f1")");
   EXPECT_EQ(log.Lines().size(), 1u);
   Run("M.RemoveListener('b', f)");
@@ -145,13 +146,13 @@ TEST_F(ScriptHelpersTest, ListenForOneBroadcast) {
   Run("n = 0 function f() n = n + 1 M.Broadcast('a', 1) end M.AddListenerOnce('a', 1, f) "
       "M.RemoveListener('a', f)");
   EXPECT_TRUE(log.Contains("Removing listener not registered! event=a"));
-  Messenger::Broadcast("a", 7);
-  Messenger::Broadcast("a", 7);
+  Messenger::Broadcast(core::Message<int>{"a"}, 7);
+  Messenger::Broadcast(core::Message<int>{"a"}, 7);
   EXPECT_EQ(Run("return n"), "1");
   // A runtime that has closed no longer listens.
   Run("M.AddListener('a', 1, f)");
   state.reset();
-  Messenger::Broadcast("a", 7);
+  Messenger::Broadcast(core::Message<int>{"a"}, 7);
 }
 
 }  // namespace

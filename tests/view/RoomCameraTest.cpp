@@ -1,3 +1,4 @@
+#include "core/MessengerEvents.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -77,7 +78,7 @@ TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
   won.playerPos = &won.GetTransform();
   for (const bool isOnline : {false, true}) {
     battleValues.connectReplicationRoomForDebug = isOnline;
-    core::Messenger::Broadcast("OnStageStart");
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
     ann.GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
     Play("a");
     EXPECT_EQ(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack), isOnline);
@@ -85,7 +86,7 @@ TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
     ann.GetInputManager().SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyDown);
     won.Play({});
     EXPECT_EQ(ann.GetInputManager().IsBattleKeyDown(BattleKeyType::Attack), isOnline);
-    core::Messenger::Broadcast("OnStageComplete");
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
   }
   world.DestroyNow(loop.GetSceneObject());
 }

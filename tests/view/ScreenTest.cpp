@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Graphics.h"
@@ -127,7 +127,7 @@ TEST_F(ScreenTest, TheQualitySettingDecides) {
   auto& effect = camera->AddComponent<NewBloom>();
   EXPECT_FALSE(effect.IsEnabled());
   quality = 1;
-  core::Messenger::Broadcast("OnApplyQuality");
+  core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
   EXPECT_TRUE(effect.IsEnabled());
   EXPECT_EQ(Draw(effect).back(), "800>screen 4") << "no glow";
 }

@@ -3,8 +3,8 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "core/Messenger.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/ObjectPool.h"
@@ -121,7 +121,7 @@ void CharacterCustomization::TellHeld() {
   if (LocalControls::current) LocalControls::current->OnChangeWeapon();
   const EquipObjData* held = player_->weapon ? player_->weapon->weaponData : nullptr;
   if (HoldsScroll()) held = data.scroll.scroll->scrollData;
-  if (held) Messenger::Broadcast("OnPlayerChangeWeaponTips", player_.Get(), held->name);
+  if (held) Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(), held->name);
 }
 
 void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
@@ -167,7 +167,7 @@ void CharacterCustomization::ChangeWeapon() {
   EnterHeldState();
   player_->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
   TellHeld();
-  if (player_->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player_.Get());
+  if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   LoadCharacterAIs();
 }
 
@@ -179,7 +179,8 @@ void CharacterCustomization::ClearWeapons() {
     controls->SetChangeWeaponEnable(false);
     controls->OnClearWeapon();
   }
-  if (player_ && player_->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player_.Get());
+  if (player_ && player_->isSelf())
+    Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
 }
 
 void CharacterCustomization::DestroyWeapons() {
@@ -298,7 +299,7 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                      if (player_->weapon) controls->SetChangeWeaponEnable(true);
                    }
                    if (player_ && player_->isSelf() && scroll->scrollData) {
-                     Messenger::Broadcast("OnPlayerChangeWeaponTips", player_.Get(),
+                     Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, player_.Get(),
                                           scroll->scrollData->name);
                    }
                  }

@@ -1,7 +1,7 @@
 #include "battle/actors/LobbyAvatar.h"
 
 #include "battle/actors/ports/LobbyScroll.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 
@@ -76,7 +76,7 @@ void CharacterCreation::Describe(engine::TypeBuilder<CharacterCreation>& type) {
 }
 
 void CharacterCreation::OnCreated() {
-  Listen("OnCharacterCreationLookPos", &CharacterCreation::OnCharacterCreationLookPos);
+  Listen(MessengerEvents::ON_CHARACTER_CREATION_LOOK_POS, &CharacterCreation::OnCharacterCreationLookPos);
 }
 
 void CharacterCreation::OnCharacterCreationLookPos(const std::string& modelName) {

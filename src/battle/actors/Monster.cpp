@@ -1,11 +1,11 @@
 #include "battle/actors/Monster.h"
 
+#include "battle/actors/ActorEvents.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -37,13 +37,13 @@ void Monster::OnCreated() {
 void Monster::OnSpawned(engine::ObjectPool& pool) {
   FightableCharacter::OnSpawned(pool);
   deathTold_ = false;
-  Listen("LockPlayerAsOpponent", &Monster::OnLockPlayerAsOpponent);
+  Listen(MessengerEvents::LOCK_PLAYER_AS_OPPONENT, &Monster::OnLockPlayerAsOpponent);
 }
 
 void Monster::OnDespawned(engine::ObjectPool& pool) {
   LeaveBattle();
   FightableCharacter::OnDespawned(pool);
-  StopListening("LockPlayerAsOpponent", &Monster::OnLockPlayerAsOpponent);
+  StopListening(MessengerEvents::LOCK_PLAYER_AS_OPPONENT, &Monster::OnLockPlayerAsOpponent);
   monsterData = nullptr;
   groupID = groupIndex = 0;
   isBoss = false;
@@ -87,7 +87,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
     return false;
   }
   SetupMonsterData(*data, bonusInfo, nullptr);
-  Messenger::Broadcast("OnMonsterInit", monsterID, GetSceneObject().GetName(), this);
+  Messenger::Broadcast(MessengerEvents::ON_MONSTER_INIT, monsterID, GetSceneObject().GetName(), this);
   AddPassiveEffect(info.effects);
   CreateFactionEffect();
   ResetUIData();
@@ -156,7 +156,7 @@ void Monster::UpdateAttributes(const engine::ScriptTable& data) {
 
 // The bar over its head takes the new values.
 void Monster::TellHP() {
-  Messenger::Broadcast("OnChangeHPFloatingText", static_cast<FightableCharacter*>(this),
+  Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, static_cast<FightableCharacter*>(this),
                        *HPChangeArgs::Make(HPChangeEffect::None, HPChangeValueType::Ignore, 0));
 }
 
@@ -259,8 +259,8 @@ void Monster::OnAttacked(FightableCharacter& attacker, const std::string& attack
                                  status);
   auto* const player = engine::As<Player>(attacker.GetOwner());
   if (!player) return;
-  Messenger::Broadcast("OnAttackMonster", player, damage);
-  if (player->isSelf()) Messenger::Broadcast("OnBattleUIMonsterAttacked", this, isDead);
+  Messenger::Broadcast(MessengerEvents::ON_ATTACK_MONSTER, player, damage);
+  if (player->isSelf()) Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 
 void Monster::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
@@ -354,7 +354,7 @@ void Monster::UpdateHeadInfo() {
 
 void Monster::ResetUIData() {
   if (showHeadInfoStates.empty()) return;
-  Messenger::Broadcast("OnSetMonsterHeadInfo", &GetSceneObject());
+  Messenger::Broadcast(MessengerEvents::ON_SET_MONSTER_HEAD_INFO, &GetSceneObject());
   ShowHeadInfo(false);
 }
 

@@ -1,10 +1,10 @@
 #include "battle/actors/MonsterPlayer.h"
 
+#include "battle/actors/ActorEvents.h"
 #include "battle/actors/Monster.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "core/ScriptHost.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
@@ -34,7 +34,8 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
   player_->fxClass = data->fxClass;
   player_->playerData.fxScale = data->fxScale;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
-  Messenger::Broadcast("OnMonsterPlayerInit", info.faction, GetSceneObject().GetName(), this);
+  Messenger::Broadcast(MessengerEvents::ON_MONSTER_PLAYER_INIT, info.faction, GetSceneObject().GetName(),
+                       this);
   return true;
 }
 
@@ -102,7 +103,7 @@ void MonsterPlayer::OnDeadStateEnd() {
 void MonsterPlayer::OnAttacked(const FightContext& context) {
   const auto* const attacker = engine::As<Player>(context.character.Get());
   if (attacker && attacker->isSelf()) {
-    Messenger::Broadcast("OnBattleUIMonsterAttacked", player_.Get(), player_->isDead);
+    Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, player_.Get(), player_->isDead);
   }
 }
 

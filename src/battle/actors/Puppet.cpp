@@ -1,9 +1,9 @@
 #include "battle/actors/Puppet.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
 
@@ -105,7 +105,8 @@ void Puppet::OnAttacked(FightableCharacter& attacker, const std::string& attackS
   FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
                                  status);
   const auto* const player = engine::As<Player>(&attacker);
-  if (player && player->isSelf()) Messenger::Broadcast("OnBattleUIMonsterAttacked", this, isDead);
+  if (player && player->isSelf())
+    Messenger::Broadcast(MessengerEvents::ON_BATTLE_UI_MONSTER_ATTACKED, this, isDead);
 }
 
 // What reacts to the owner's hits in that state reacts to these too.

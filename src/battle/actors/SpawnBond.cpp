@@ -1,8 +1,8 @@
 #include "battle/actors/SpawnBond.h"
 
+#include "battle/actors/ActorEvents.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 
 namespace battle {
 
@@ -31,8 +31,8 @@ void SpawnBond::TellDeath(IMonster& monster, FightableCharacter* attacker) {
   // Whoever hears of it may end the monster, and this with it.
   const auto info = info_;
   source->OnMonsterDead(monster);
-  Messenger::Broadcast("OnMonsterDead", source.Get(), attacker, info);
-  Messenger::Broadcast("OnMonsterDeadWithFaction", info->faction);
+  Messenger::Broadcast(MessengerEvents::ON_MONSTER_DEAD, source.Get(), attacker, info);
+  Messenger::Broadcast(MessengerEvents::ON_MONSTER_DEAD_WITH_FACTION, info->faction);
 }
 
 }  // namespace battle

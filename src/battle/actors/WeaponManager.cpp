@@ -3,7 +3,7 @@
 #include "battle/actors/CharacterCustomization.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -50,7 +50,7 @@ void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID
 
 void WeaponManager::GetWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
   EquipWeapon(World::Get().GetPlayer(playerID), weaponID, netID, callback);
-  core::Messenger::Broadcast("OnLevelUpGetWeapon", playerID, weaponID, netID);
+  core::Messenger::Broadcast(MessengerEvents::ON_LEVELUP_GET_WEAPON, playerID, weaponID, netID);
 }
 
 void WeaponManager::EquipWeapon(Player* player, int32_t weaponID, int32_t netID, const Callback& callback) {

@@ -2,7 +2,7 @@
 
 #include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/fighters/Player.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "lockstep/states/StateComponent.h"
@@ -78,8 +78,8 @@ void CallMountAction::Init(FightableCharacter& character) {
     creature->Set("continueTime", engine::Value::Of(effectData()->continueTime));
     camera->Set("cameraDis", engine::Value::Of(moveCameraInfo.cameraDis));
     camera->Set("cameraMoveSpeed", engine::Value::Of(moveCameraInfo.cameraMoveSpeed));
-    core::Messenger::Broadcast("OnPlayerCallMount", caller->playerID(), creature, camera,
-                               engine::Delegate<void()>(this, &CallMountAction::OnMountGone));
+    core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CALLMOUNT_BY_EFFECT, caller->playerID(), creature,
+                               camera, engine::Delegate<void()>(this, &CallMountAction::OnMountGone));
   }
   if (startFX.IsValid() && player_) {
     StateComponent::PlayFXOnce(player_->GetSceneObject(), std::span<const BaseFX>(&startFX, 1));

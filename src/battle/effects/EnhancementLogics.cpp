@@ -1,7 +1,7 @@
 #include "battle/effects/EnhancementLogics.h"
 
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 
 namespace battle {
 
@@ -174,7 +174,7 @@ bool BattleEnhancementLogic::EvaluateConditions(bool isAttacking, FightableChara
 
 void BattleEnhancementLogic::OnAssistChainTriggered() {
   if (assistChainID <= 0 || std::exchange(assistChainTriggered_, true)) return;
-  core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
+  core::Messenger::Broadcast(MessengerEvents::ON_ASSIST_CHAIN_TRIGGERED, assistChainID);
 }
 
 // ---- Description

@@ -2,7 +2,7 @@
 
 #include "battle/data/StatusEffectDataManager.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
 
@@ -203,7 +203,7 @@ void TriggerActionLogic::OnTriggered() {
   const int32_t limit = timesFromData_.value_or(maxTriggerTimes);
   if (limit > 0 && triggeredTimes_ >= limit && character) character->RemoveStatusEffect(statusEffect->name);
   if (assistChainID > 0 && triggeredTimesClearOnFinish_ == 1) {
-    core::Messenger::Broadcast("OnAssistChainTriggered", assistChainID);
+    core::Messenger::Broadcast(MessengerEvents::ON_ASSIST_CHAIN_TRIGGERED, assistChainID);
   }
 }
 

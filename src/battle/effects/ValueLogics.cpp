@@ -2,7 +2,7 @@
 
 #include "battle/fighters/Player.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/As.h"
 #include "lockstep/loop/Tick.h"
 #include "lockstep/states/StateComponent.h"
@@ -115,14 +115,16 @@ void ChangeXPLogic::Change() {
   const auto* const player = engine::As<Player>(character.Get());
   if (!player || player->isDead) return;
   PlayTriggerFX();
-  core::Messenger::Broadcast("OnPlayerChangeXP", player->playerID(), accumulatedValue, valueAsPercentage);
+  core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_XP, player->playerID(), accumulatedValue,
+                             valueAsPercentage);
 }
 
 void ChangeGoldLogic::Change() {
   const auto* const player = engine::As<Player>(character.Get());
   if (!player || player->isDead) return;
   PlayTriggerFX();
-  core::Messenger::Broadcast("OnPlayerChangeGold", player->playerID(), accumulatedValue, valueAsPercentage);
+  core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CHANGE_GOLD, player->playerID(), accumulatedValue,
+                             valueAsPercentage);
 }
 
 // ---- Description

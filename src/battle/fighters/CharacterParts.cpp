@@ -6,11 +6,11 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CharacterColliderComponent.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
@@ -165,11 +165,11 @@ engine::Transform& Character::GetFloatingPivot(std::string_view name) {
 }
 
 void Character::InitUI() {
-  Messenger::Broadcast("InitCharacterDialogue3D", this, &GetFloatingPivot("HudPivot"));
+  Messenger::Broadcast(MessengerEvents::INIT_CHARACTER_DIALOGUE3D, this, &GetFloatingPivot("HudPivot"));
 }
 
 void Character::UnintUI() {
-  Messenger::Broadcast("OnDestroyDialogue3D", this);
+  Messenger::Broadcast(MessengerEvents::ON_DESTROY_DIALOGUE3D, this);
 }
 
 void Character::OpenDiagloue3D(const std::string& dialogueID, const Dialogue3DOptions* options) {
@@ -191,7 +191,7 @@ void Character::OpenDialouge3D(const std::string& text, OpenDialogueEventArgs::T
     const Dialogue3DData* const row = DialogueManager::GetDialogue3DData(text);
     args.texts = row ? row->texts() : std::vector<std::string>();
   }
-  Messenger::Broadcast("OnOpenDialogue3D", args);
+  Messenger::Broadcast(MessengerEvents::ON_OPEN_DIALOGUE3D, args);
 }
 
 void Character::OpenDialogue3DWithText(const std::string& text, bool isRichText) {
@@ -200,7 +200,7 @@ void Character::OpenDialogue3DWithText(const std::string& text, bool isRichText)
 }
 
 void Character::CloseDialogue3D() {
-  Messenger::Broadcast("OnCloseDialogue3D", this);
+  Messenger::Broadcast(MessengerEvents::ON_CLOSE_DIALOGUE3D, this);
 }
 
 // ---- What its states will need

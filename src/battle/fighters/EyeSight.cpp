@@ -1,13 +1,12 @@
 #include "battle/fighters/EyeSight.h"
 
 #include "battle/data/GameLayer.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 
 namespace battle {
 
 void EyeSight::OnCreated() {
-  Listen(core::MessengerEvents::ON_REMOVE_CHARACTER, &EyeSight::OnRemoveCharacter);
+  Listen(MessengerEvents::ON_REMOVE_CHARACTER, &EyeSight::OnRemoveCharacter);
 }
 
 void EyeSight::InitPlayerEyeSight() {

@@ -4,9 +4,9 @@
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "lockstep/states/AnimationBasedState.h"
 
@@ -210,19 +210,19 @@ void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
 
 void FightableCharacter::OnPreAttack(PreAttackContext&) {
   isAttacking = true;
-  Messenger::Broadcast("OnCharacterAttacking", this);
+  Messenger::Broadcast(MessengerEvents::ON_CHARACTER_ATTACKING, this);
 }
 
 void FightableCharacter::OnPostAttack(const std::string&, int32_t) {
   isAttacking = false;
   attackBoxShow = false;
   lockedOpponent(nullptr);
-  Messenger::Broadcast("OnPlayerCast", this, 2, 1);
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAST, this, 2, 1);
 }
 
 void FightableCharacter::OnAttackCast(int32_t curFrame, int32_t attackStartFrame) {
   if (curFrame - attackStartFrame <= 0 && attackStartFrame != 0 && !isDead) {
-    Messenger::Broadcast("OnPlayerCast", this, curFrame, attackStartFrame);
+    Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAST, this, curFrame, attackStartFrame);
   }
 }
 

@@ -1,7 +1,7 @@
 // What status effects find and change on a fighter: immunities, enhancements, notices.
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/FightableCharacter.h"
-#include "core/Messenger.h"
+#include "battle/fighters/FighterEvents.h"
 #include "core/UtilExRandom.h"
 #include "engine/SceneObject.h"
 
@@ -78,7 +78,7 @@ void FightableCharacter::OnBuffAdded(engine::SceneObject* maker, const std::stri
                                      bool showFloatingText) {
   if (showFloatingText) {
     if (const HPChangeArgs* const args = HPChangeArgs::Make(buffName, std::string(triggerBuffName))) {
-      Messenger::Broadcast("OnAddBuffFloatingText", this, *args);
+      Messenger::Broadcast(MessengerEvents::ON_ADD_BUFF_FLOATING_TEXT, this, *args);
     }
   }
   onBuffAdded(maker ? maker->GetComponent<FightableCharacter>() : nullptr, buffName, type);

@@ -1,9 +1,9 @@
 // How a fighter's HP, SP, TP, shield and rage change, and what each change shows and tells.
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 
 namespace battle {
@@ -22,7 +22,8 @@ bool IsSelf(const Character* character) {
 }  // namespace
 
 void FightableCharacter::maxHP(int32_t value) {
-  if (value != values_.myMaxHP) Messenger::Broadcast("OnCharacterMaxHpChanged", this, value);
+  if (value != values_.myMaxHP)
+    Messenger::Broadcast(MessengerEvents::ON_CHARACTER_MAXHP_CHANGED, this, value);
   values_.myMaxHP = value;
 }
 
@@ -48,7 +49,7 @@ int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, 
   isDead = curHP() < 1;
   if (curHP() <= 0 && isMount) {
     isDead = false;
-    Messenger::Broadcast("OnPlayerMountDead", networkID());
+    Messenger::Broadcast(MessengerEvents::ON_PLAYER_MOUNTDEAD, networkID());
   }
   OnHPChanged(change);
   if (change < 0) {
@@ -66,7 +67,7 @@ void FightableCharacter::OnHPChanged(int32_t) {
 void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                                    const std::string& buffName, bool ignoreDeadState, int32_t) {
   if (!HasAny(status, ChangeStatus::KillSilently)) ShowDamage(attacker, value, status, buffName);
-  Messenger::Broadcast("OnCharacterDamaged", attacker, this, value);
+  Messenger::Broadcast(MessengerEvents::ON_CHARACTER_DAMAGED, attacker, this, value);
   if (!isDead) {
     if (CharacterView::current && GetSceneObject().IsActiveInHierarchy())
       CharacterView::current->OnDamaged(*this);
@@ -74,7 +75,8 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
   }
   if (std::exchange(values_.deathIsTold, true)) return;
   if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();
-  if (isFloatingCharInfoEnabled) Messenger::Broadcast("OnEnableFloatingCharInfo", this, false);
+  if (isFloatingCharInfoEnabled)
+    Messenger::Broadcast(MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, this, false);
   onDead(attacker, *this);
 }
 
@@ -144,20 +146,20 @@ void FightableCharacter::OnTPChanged(int32_t change, ChangeStatus status) {
 
 void FightableCharacter::ChangeShield(int32_t change) {
   curShield(curShield() + change);
-  Messenger::Broadcast("OnChangeShieldFloatingText", this);
+  Messenger::Broadcast(MessengerEvents::ON_CHANGE_SHIELD_FLOATING_TEXT, this);
 }
 
 void FightableCharacter::ChangeRageValue(int32_t value) {
   const auto* const player = engine::As<Player>(this);
   if (!player || isMount) return;
-  if (player->isSelf()) Messenger::Broadcast("OnSelfChangeRageValue", value);
+  if (player->isSelf()) Messenger::Broadcast(MessengerEvents::ON_SELF_CHANGE_RAGE_VALUE, value);
   finalValue += value;
 }
 
 // ---- Texts
 
 void FightableCharacter::ShowText(const HPChangeArgs* args) {
-  if (args) Messenger::Broadcast("OnChangeHPFloatingText", this, *args);
+  if (args) Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, this, *args);
 }
 
 HPChangeEffect FightableCharacter::StatusToEffect(ChangeStatus status) {

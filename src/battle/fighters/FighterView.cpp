@@ -1,7 +1,7 @@
 // A fighter's bars and texts, and its lines in the dumps that clients compare when they disagree.
 #include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "engine/base/Format.h"
 
@@ -12,16 +12,17 @@ using engine::Format;
 
 void FightableCharacter::InitUI() {
   Character::InitUI();
-  Messenger::Broadcast("OnAddFloatingText", this, &GetFloatingPivot("FloatingTextPivot"));
+  Messenger::Broadcast(MessengerEvents::ON_ADD_FLOATING_TEXT, this, &GetFloatingPivot("FloatingTextPivot"));
   if (isFloatingCharInfoEnabled) {
-    Messenger::Broadcast("OnAddFloatingCharInfo", this, &GetFloatingPivot("FloatingCharInfoPivot"));
+    Messenger::Broadcast(MessengerEvents::ON_ADD_FLOATING_CHAR_INFO, this,
+                         &GetFloatingPivot("FloatingCharInfoPivot"));
   }
 }
 
 void FightableCharacter::UnintUI() {
   Character::UnintUI();
-  Messenger::Broadcast("OnRemoveFloatingText", this);
-  if (isFloatingCharInfoEnabled) Messenger::Broadcast("OnRemoveFloatingCharInfo", this);
+  Messenger::Broadcast(MessengerEvents::ON_REMOVE_FLOATING_TEXT, this);
+  if (isFloatingCharInfoEnabled) Messenger::Broadcast(MessengerEvents::ON_REMOVE_FLOATING_CHAR_INFO, this);
 }
 
 void FightableCharacter::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
@@ -42,7 +43,7 @@ void FightableCharacter::SetHeadIcon(const std::string& icon) {
 
 void FightableCharacter::OnResilienceChanged(float) {
   if (headInfo_) headInfo_->SetResilience(resilience, maxResilience);
-  Messenger::Broadcast("OnSelfCharacterResilienceChanged", this);
+  Messenger::Broadcast(MessengerEvents::ON_SELF_CHARACRER_RESILIENCE_CHANGED, this);
 }
 
 bool FightableCharacter::IgnoreHPFloatingText(const FightableCharacter* maker) const {

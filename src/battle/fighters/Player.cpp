@@ -8,13 +8,13 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/fighters/ports/World.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
@@ -61,11 +61,11 @@ void Player::OnEnabled() {
 
 void Player::OnStarted() {
   FightableCharacter::OnStarted();
-  if (isSelf()) Messenger::Broadcast("OnEnterScene");
+  if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
   if (!CharacterView::current) return;
   if (IsValidPlayer() && World::Get().isMinimapEnabled()) CharacterView::current->AddMiniMapMark(*this);
   CharacterView::current->ListenClick(GetSceneObject(), [self = engine::Ref<Player>(this)] {
-    if (self) Messenger::Broadcast("OnPickPlayer", self->playerData.luaData);
+    if (self) Messenger::Broadcast(MessengerEvents::ON_PICK_PLAYER, self->playerData.luaData);
   });
 }
 
@@ -118,7 +118,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
     CreateFactionEffect();
     GenerateInitialBuffs();
   }
-  Messenger::Broadcast("OnPlayerInit", this);
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_INIT, this);
 }
 
 void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptTable& options) {
@@ -138,8 +138,9 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
 
 void Player::UpdatePlayerData(const engine::ScriptTable& data) {
   playerData.RefreshData(data);
-  Messenger::Broadcast("OnCharacterMaxHpChanged", static_cast<FightableCharacter*>(this), maxHP());
-  Messenger::Broadcast("OnChangeHPFloatingText", static_cast<FightableCharacter*>(this),
+  Messenger::Broadcast(MessengerEvents::ON_CHARACTER_MAXHP_CHANGED, static_cast<FightableCharacter*>(this),
+                       maxHP());
+  Messenger::Broadcast(MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, static_cast<FightableCharacter*>(this),
                        *HPChangeArgs::Make(HPChangeEffect::None, HPChangeValueType::PlayerSP, 0));
 }
 
@@ -384,7 +385,7 @@ void Player::RelivePlayer(bool) {
   if (!ChangeStateByName("Relive", true)) ChangeToIdleState(true);
   if (!statusEffectOnRelive.empty()) AddStatusEffect(statusEffectOnRelive, &GetSceneObject());
   if (robotAI_ && aiEnabled_) robotAI_->OnRelive();
-  Messenger::Broadcast("OnPlayerRelive", playerID());
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_RELIVE, playerID());
 }
 
 // ---- What is shown
@@ -403,13 +404,15 @@ void Player::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
 
 void Player::InitUI() {
   FightableCharacter::InitUI();
-  Messenger::Broadcast("OnAddFloatingCharGoldTips", this, &GetFloatingPivot("ExpTipsPivotOffset"));
-  Messenger::Broadcast("OnCharacterMaxHpChanged", static_cast<FightableCharacter*>(this), maxHP());
+  Messenger::Broadcast(MessengerEvents::ON_ADD_FLOATING_CHAR_GOLDTIPS, this,
+                       &GetFloatingPivot("ExpTipsPivotOffset"));
+  Messenger::Broadcast(MessengerEvents::ON_CHARACTER_MAXHP_CHANGED, static_cast<FightableCharacter*>(this),
+                       maxHP());
 }
 
 void Player::UnintUI() {
   FightableCharacter::UnintUI();
-  Messenger::Broadcast("OnRemoveFloatingCharGoldTips", this);
+  Messenger::Broadcast(MessengerEvents::ON_REMOVE_FLOATING_CHAR_GOLDTIPS, this);
 }
 
 void Player::Dump(engine::JsonObject& json) {

@@ -3,13 +3,13 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/World.h"
 #include "collision/VTPhysicsManager.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "engine/World.h"
 #include "lockstep/loop/Tick.h"
@@ -123,7 +123,7 @@ void Player::OnChangeToSkillState() {
 }
 
 void Player::CallMount() {
-  if (scroll) Messenger::Broadcast("OnPlayerCallMount", scroll->scrollID);
+  if (scroll) Messenger::Broadcast(MessengerEvents::ON_PLAYER_CALLMOUNT, scroll->scrollID);
 }
 
 void Player::EnableMainWeapon(bool enabled) {
@@ -135,7 +135,7 @@ void Player::EnableMainWeapon(bool enabled) {
 void Player::OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
                          AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
                          int32_t actualDamage, ChangeStatus status) {
-  if (isSelf()) Messenger::Broadcast("OnSelfPlayerAttacking", static_cast<int32_t>(status));
+  if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKING, static_cast<int32_t>(status));
   FightableCharacter::OnAttacking(defender, attackStateName, attackType, attackSkillType, damage,
                                   actualDamage, status);
 }
@@ -145,7 +145,7 @@ void Player::OnAttacked(FightableCharacter& attacker, const std::string& attackS
                         int32_t actualDamage, ChangeStatus status) {
   FightableCharacter::OnAttacked(attacker, attackStateName, attackType, attackSkillType, damage, actualDamage,
                                  status);
-  if (isSelf() && damage > 0) Messenger::Broadcast("OnSelfPlayerAttacked", true);
+  if (isSelf() && damage > 0) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_ATTACKED, true);
 }
 
 void Player::OnHPChanged(int32_t change) {
@@ -154,23 +154,23 @@ void Player::OnHPChanged(int32_t change) {
     SetMovable(false);
     if (statusController()) statusController()->RemoveAllStatuses();
   } else if (isSelf()) {
-    Messenger::Broadcast("OnSelfPlayerHPChanged", GetHpRatio());
+    Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_HP_CHANGED, GetHpRatio());
   }
-  if (change < 0) Messenger::Broadcast("OnPlayerInjured", this, change);
+  if (change < 0) Messenger::Broadcast(MessengerEvents::ON_PLAYER_INJURED, this, change);
 }
 
 void Player::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                        const std::string& buffName, bool ignoreDeadState, int32_t lastHP) {
   FightableCharacter::OnDamaged(attacker, value, status, buffName, ignoreDeadState, lastHP);
-  if (isSelf()) Messenger::Broadcast("OnSelfPlayerDamaged");
+  if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_DAMAGED);
   if (!TakeDeathNews()) return;
   cooldown.ClearAllSkillCD();
-  Messenger::Broadcast("OnPlayerDead", this);
+  Messenger::Broadcast(MessengerEvents::ON_PLAYER_DEAD, this);
 }
 
 void Player::OnSPChanged(int32_t change, ChangeStatus status) {
   FightableCharacter::OnSPChanged(change, status);
-  if (isSelf()) Messenger::Broadcast("OnSelfPlayerSPChanged", this);
+  if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_SELF_PLAYER_SP_CHANGED, this);
 }
 
 void Player::OnDeadStateBegin() {
@@ -219,7 +219,7 @@ bool Player::IsAwaked(int32_t weaponSlot) {
 
 void Player::OnBuffTagTriggered(const StatusEffectShowData& data) {
   FightableCharacter::OnBuffTagTriggered(data);
-  Messenger::Broadcast("OnBuffTriggered", playerID(), data.showName, data.buffTagIcon);
+  Messenger::Broadcast(MessengerEvents::ON_BUFF_TRIGGERED, playerID(), data.showName, data.buffTagIcon);
 }
 
 // ---- What it takes and uses
@@ -266,7 +266,8 @@ PartRef<Interactive> Player::GetCurrentInteractiveObject() const {
 void Player::TellInteractiveObject() {
   if (!isSelf()) return;
   const Interactive* const current = GetCurrentInteractiveObject().Get();
-  Messenger::Broadcast("OnInteractiveObjectUpdated", current ? current->ClassName() : std::string());
+  Messenger::Broadcast(MessengerEvents::ON_INTERACTIVE_OBJECT_UPDATED,
+                       current ? current->ClassName() : std::string());
 }
 
 }  // namespace battle

@@ -4,9 +4,9 @@
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "engine/World.h"
 
@@ -109,7 +109,7 @@ void Player::StartCloak(float targetAlpha) {
   occOp_.reset();
   if (!isSelf()) {
     if (factionEffect) factionEffect->SetActive(targetAlpha != 0);
-    core::Messenger::Broadcast("OnPlayCloak", this, targetAlpha != 0 && !isDead);
+    core::Messenger::Broadcast(MessengerEvents::ON_PLAY_CLOAK, this, targetAlpha != 0 && !isDead);
   }
   if (targetAlpha == 1) return;
   curCloakAlpha_ = targetAlpha;

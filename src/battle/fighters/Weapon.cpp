@@ -3,9 +3,9 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "core/Messenger.h"
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
@@ -133,7 +133,8 @@ void Weapon::AddAmmo(int32_t amount) {
 }
 
 void Weapon::TellAmmo() {
-  if (player && player->isSelf()) Messenger::Broadcast("OnUpdateAmmoFloatingInfo", player.Get());
+  if (player && player->isSelf())
+    Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player.Get());
 }
 
 void Weapon::DoUpdate() {
@@ -179,7 +180,7 @@ LFloat Weapon::RecoverSpeed() const {
 void Weapon::HandleImmediatelyRecover(LFloat dt) {
   ammoRecoverTimer_ += dt * RecoverSpeed();
   if (player->isSelf() && IsImmediatelyRecovering() && player->weapon == this) {
-    Messenger::Broadcast("OnUpdateAmmoCharging", player.Get(),
+    Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_CHARGING, player.Get(),
                          (ammoRecoverTimer_ / weaponData->ammoRecoverInterval).ToFloat());
   }
   if (ammoRecoverTimer_ < weaponData->ammoRecoverInterval) return;
@@ -193,7 +194,7 @@ void Weapon::HandleOverallRecover(LFloat dt) {
   isRecovering_ = true;
   recoverWaitTimer_ += dt * RecoverSpeed();
   if (player->isSelf()) {
-    Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), recoverWaitTimer_.ToFloat(),
+    Messenger::Broadcast(MessengerEvents::ON_Player_Ammo_Recover, player.Get(), recoverWaitTimer_.ToFloat(),
                          weaponData->recoverWaitTime.ToFloat());
   }
   if (recoverWaitTimer_ <= weaponData->recoverWaitTime) return;
@@ -219,7 +220,8 @@ bool Weapon::IsImmediatelyRecovering() const {
 
 // A full bar hides itself.
 void Weapon::HideRecoverSlider() {
-  if (player && player->isSelf()) Messenger::Broadcast("OnPlayerAmmoRecoverProgress", player.Get(), 1.f, 1.f);
+  if (player && player->isSelf())
+    Messenger::Broadcast(MessengerEvents::ON_Player_Ammo_Recover, player.Get(), 1.f, 1.f);
 }
 
 void Weapon::ShowWhileLoaded() {

@@ -3,6 +3,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/World.h"
+#include "core/MessengerEvents.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
@@ -59,7 +60,8 @@ void DropWeapon::UpdateWeapon() {
   const auto left = std::exchange(pickingTarget, {});
   if (!left || !left->isSelf()) return;
   engine::Log::Info("self player leave weapon area");
-  core::Messenger::Broadcast("OnSelfCannotPickWeapon", left->playerID(), weaponID, GetNetWorkID());
+  core::Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_PICK_WEAPON, left->playerID(), weaponID,
+                             GetNetWorkID());
 }
 
 void DropWeapon::OnPlayerNear(Player& player) {
@@ -68,17 +70,18 @@ void DropWeapon::OnPlayerNear(Player& player) {
   if (dropTime_ < BuyPlayerGetTime && nearID != buyPlayerID) return;
   if (player.isSelf()) {
     engine::Log::Info("self player enter weapon area");
-    core::Messenger::Broadcast("OnSelfCanPickWeapon", nearID, weaponID, GetNetWorkID(),
+    core::Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_PICK_WEAPON, nearID, weaponID, GetNetWorkID(),
                                (BuyPlayerGetTime - dropTime_).ToFloat());
   }
-  core::Messenger::Broadcast("OnAutoPickWeapon", nearID, weaponID, GetNetWorkID());
+  core::Messenger::Broadcast(MessengerEvents::ON_AUTO_PICK_WEAPON, nearID, weaponID, GetNetWorkID());
 }
 
 void DropWeapon::OnPicked() {
   if (isPicked || !pickingTarget) return;
   Player& picker = *pickingTarget;
   if (picker.isSelf()) {
-    core::Messenger::Broadcast("OnSelfCannotPickWeapon", picker.playerID(), weaponID, GetNetWorkID());
+    core::Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_PICK_WEAPON, picker.playerID(), weaponID,
+                               GetNetWorkID());
   }
   const std::function<void()> picked = std::exchange(onPicked_, {});
   isPicked = true;
@@ -133,7 +136,8 @@ void DropWeaponBox::OnFixedUpdate() {
   if (wasSelf == isSelfPlayerDetected_) return;
   if (isSelfPlayerDetected_) pickingTarget = player;
   const int32_t selfID = pickingTarget ? pickingTarget->playerID() : 0;
-  core::Messenger::Broadcast(isSelfPlayerDetected_ ? "OnSelfCanPickWeaponBox" : "OnSelfCannotPickWeaponBox",
+  core::Messenger::Broadcast(isSelfPlayerDetected_ ? MessengerEvents::ON_SELF_CAN_PICK_WEAPONBOX
+                                                   : MessengerEvents::ON_SELF_CANNOT_PICK_WEAPONBOX,
                              selfID, weaponID, GetNetWorkID());
 }
 

@@ -3,6 +3,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/ports/World.h"
+#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -167,7 +168,7 @@ void Food::Give(Player& player, const FoodData& data) {
   const int32_t eaterID = player.playerID();
   player.OnEatFood(*transform3D(), foodID);
   player.ChangeRageValue(GetRageVale(foodID));
-  core::Messenger::Broadcast("OnCreatureEatFood", eaterID, GetNetWorkID(), foodID);
+  core::Messenger::Broadcast(MessengerEvents::ON_CREATURE_EAT_FOOD, eaterID, GetNetWorkID(), foodID);
   for (const std::string& effect : data.effectIDs) {
     player.AddBuff(effect, player.GetBuffLevel(), LFloat::zero, BuffType::FoodBuff, &GetSceneObject(), {},
                    true);

@@ -7,7 +7,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/CaptureCenter.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
@@ -29,7 +29,7 @@ void BaseRoom::OnCreated() {
   Battle::current = this;
   AddRoomObject(RICHAI_TARGET_GROUP);
   AddRoomObject(SCENE_MUSIC);
-  Listen("LoadingTasksAllDone", &BaseRoom::OnLoadingTasksAllDone);
+  Listen(MessengerEvents::LOADING_TASKS_ALL_DONE, &BaseRoom::OnLoadingTasksAllDone);
 }
 
 void BaseRoom::OnStarted() {
@@ -118,7 +118,7 @@ void BaseRoom::RemoveCharacter(Character& character) {
   const auto found = characters_.find(character.GetSceneObject().GetName());
   // One that was refused as a duplicate is not the registered one.
   if (found == characters_.end() || found->second != &character) return;
-  core::Messenger::Broadcast("OnRemoveCharacter", character.networkID());
+  core::Messenger::Broadcast(MessengerEvents::ON_REMOVE_CHARACTER, character.networkID());
   characters_.erase(character.GetSceneObject().GetName());
   std::erase(fightableCharacters_, engine::As<FightableCharacter>(&character));
   std::erase(players_, engine::As<Player>(&character));

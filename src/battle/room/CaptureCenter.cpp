@@ -2,7 +2,7 @@
 
 #include "battle/room/BaseRoom.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "lockstep/states/StateComponent.h"
 
 namespace battle {
@@ -45,7 +45,7 @@ void CaptureCenter::ResultFaction() const {
     if (faction != result) ++changes;
     result = changes < 2 ? faction : kContested;
   }
-  core::Messenger::Broadcast("OnPlayerCaptureCenter", result, changes >= 2);
+  core::Messenger::Broadcast(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, result, changes >= 2);
 }
 
 // ---- What it shows

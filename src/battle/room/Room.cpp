@@ -12,9 +12,9 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
+#include "battle/room/RoomEvents.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
-#include "core/Messenger.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
@@ -73,12 +73,12 @@ void Room::CreatePools() {
 }
 
 void Room::ListenAll() {
-  Listen("OnStartDialogue", &Room::OnStartDialogue);
-  Listen("OnFinishDialogue", &Room::OnFinishDialogue);
-  Listen("OnPlayerDead", &Room::OnPlayerDead);
-  Listen("OnPlayerRelive", &Room::OnPlayerRelive);
-  Listen("ON_STARTROBOTAI", &Room::OnStartRobotAI);
-  Listen("OnMonsterDead", &Room::OnMonsterDead);
+  Listen(MessengerEvents::ON_START_DIALOGUE, &Room::OnStartDialogue);
+  Listen(MessengerEvents::ON_FINISH_DIALOGUE, &Room::OnFinishDialogue);
+  Listen(MessengerEvents::ON_PLAYER_DEAD, &Room::OnPlayerDead);
+  Listen(MessengerEvents::ON_PLAYER_RELIVE, &Room::OnPlayerRelive);
+  Listen(MessengerEvents::ON_STARTROBOTAI, &Room::OnStartRobotAI);
+  Listen(MessengerEvents::ON_MONSTER_DEAD, &Room::OnMonsterDead);
   Subscribe();
 }
 
@@ -125,7 +125,7 @@ void Room::OnDestroyed() {
 // A battle that nobody finished ends with its room.
 void Room::EndRunningStage() {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && loop->running) Messenger::Broadcast("OnExitStage");
+  if (loop && loop->running) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
 }
 
 // ---- The configuration
@@ -214,16 +214,16 @@ void Room::Begin() {
   if (std::exchange(startLocked_, false)) Resume();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
-  Messenger::Broadcast("OnStageStart");
+  Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
   changes_.OnStageStart();
 }
 
 void Room::Finish() {
-  Messenger::Broadcast("OnStageComplete");
+  Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
 }
 
 void Room::Fail() {
-  Messenger::Broadcast("OnStageFail");
+  Messenger::Broadcast(MessengerEvents::ON_STAGE_FAIL);
 }
 
 void Room::Pause() {
@@ -460,7 +460,7 @@ void Room::PlayWinCamera(const Completed& completed) {
     camera = sceneWinCameraRoot->GetSceneObject().GetComponentInChildren<WinCamera>(true);
   }
   if (!camera) return done();
-  Messenger::Broadcast("OnPlayWinCamera", camera);
+  Messenger::Broadcast(MessengerEvents::ON_PLAY_WIN_CAMERA, camera);
   camera->Play(done);
 }
 

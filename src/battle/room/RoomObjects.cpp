@@ -7,7 +7,7 @@
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
+#include "battle/room/RoomEvents.h"
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
@@ -87,7 +87,7 @@ bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
   // Nobody speaks for somebody else.
   if (id.TakeNumber() != sender) return false;
   customRoomMessage_ = {sender, values["type"].ToText(), values["message"].ToText()};
-  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage_);
+  core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
   return true;
 }
 
@@ -97,7 +97,7 @@ void Room::TellMessage(const TableRow& row) {
     return Log::Error("Room message [{0}] of [{1}], who is no player here", customRoomMessage_.type,
                       customRoomMessage_.sender);
   }
-  core::Messenger::Broadcast("OnReceiveCustomRoomMessage", customRoomMessage_);
+  core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
 }
 
 // ---- Commands

@@ -1,17 +1,17 @@
 #include "battle/stage/Gate.h"
 
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
+#include "battle/room/RoomEvents.h"
 #include "engine/World.h"
 
 namespace battle {
 
 void Gate::OnEnabled() {
-  Listen("OnReceiveCustomRoomMessage", &Gate::OnReceiveCustomRoomMessage);
+  Listen(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &Gate::OnReceiveCustomRoomMessage);
 }
 
 void Gate::OnDisabled() {
-  StopListening("OnReceiveCustomRoomMessage", &Gate::OnReceiveCustomRoomMessage);
+  StopListening(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &Gate::OnReceiveCustomRoomMessage);
 }
 
 bool Gate::IsIn(std::string_view state, std::string_view other) const {

@@ -8,7 +8,7 @@
 #include "battle/fighters/ports/World.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -80,7 +80,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
     VTPhysicsManager::New().AddCollider(*body);
   }
-  core::Messenger::Broadcast("OnMonsterSpawnedWithFaction", info.faction);
+  core::Messenger::Broadcast(MessengerEvents::ON_MONSTER_SPAWNED_WITH_FACTION, info.faction);
   return true;
 }
 

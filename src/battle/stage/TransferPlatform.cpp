@@ -2,8 +2,8 @@
 
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
+#include "battle/room/RoomEvents.h"
 #include "battle/stage/props/Lightmaps.h"
-#include "core/Messenger.h"
 #include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
@@ -13,11 +13,12 @@ namespace battle {
 using Lockstep::Math::LMathExtension;
 
 void TransferPlatform::OnEnabled() {
-  Listen("OnReceiveCustomRoomMessage", &TransferPlatform::OnReceiveCustomRoomMessage);
+  Listen(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &TransferPlatform::OnReceiveCustomRoomMessage);
 }
 
 void TransferPlatform::OnDisabled() {
-  StopListening("OnReceiveCustomRoomMessage", &TransferPlatform::OnReceiveCustomRoomMessage);
+  StopListening(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE,
+                &TransferPlatform::OnReceiveCustomRoomMessage);
 }
 
 void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
@@ -109,7 +110,7 @@ void TransferPlatform::Complete() {
     Room::current->Resume();
     Room::current->status.SetFreePicking(false);
   }
-  core::Messenger::Broadcast("OnTransferCompleted", currentScene.Get());
+  core::Messenger::Broadcast(MessengerEvents::ON_TRANSFER_COMPLETED, currentScene.Get());
 }
 
 void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {

@@ -1,8 +1,7 @@
 #include "interface/controls/PlayerController.h"
 
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
-#include "core/MessengerEvents.h"
 #include "interface/controls/BattleButtons.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
@@ -10,7 +9,6 @@
 #include "view/camera/GameMainCamera.h"
 
 using battle::Player;
-using core::MessengerEvents;
 
 namespace {
 
@@ -44,7 +42,7 @@ void PlayerController::OnCreated() {
   Listen(MessengerEvents::ON_LODING_COMPLETEED, &PlayerController::OnLoadingCompleted);
   Listen(MessengerEvents::ON_BATTLE_START, &PlayerController::OnBattleStart);
   Listen(MessengerEvents::ON_APPLY_JOYSTICK_MODE, &PlayerController::SetJoystickMode);
-  for (const char* end :
+  for (const auto& end :
        {MessengerEvents::LOGOUT, MessengerEvents::ON_EXIT_STAGE, MessengerEvents::ON_STAGE_COMPLETE})
     Listen(end, &PlayerController::OnStageOver);
 }

@@ -1,6 +1,5 @@
 #include "interface/controls/UIFingerControl.h"
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Device.h"
 #include "engine/SceneObject.h"
@@ -48,7 +47,7 @@ void UIFingerControl::OnCreated() {
   collider_ = GetComponent<engine::EngineCollider>();
   const std::string platform = Service<engine::Device>().GetPlatform();
   useMouse = platform != "Android" && platform != "IPhonePlayer";
-  Listen(core::MessengerEvents::ON_ENABLE_FINGERCONTROL, &UIFingerControl::OnEnableFingerControl);
+  Listen(MessengerEvents::ON_ENABLE_FINGERCONTROL, &UIFingerControl::OnEnableFingerControl);
   SetEnabled(false);
 }
 

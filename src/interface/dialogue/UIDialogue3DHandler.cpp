@@ -1,6 +1,7 @@
 #include "interface/dialogue/UIDialogue3DHandler.h"
 
 #include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/World.h"
 #include "engine/World.h"
 #include "engine/ui/AddChild.h"
@@ -14,10 +15,12 @@ void UIDialogue3DHandler::Describe(engine::TypeBuilder<UIDialogue3DHandler>& typ
 void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {
   bubbleTemplate_ = const_cast<engine::SceneObject*>(newTemplate);
   if (!std::exchange(listens_, true)) {
-    battle::ListenSafely(*this, "OnOpenDialogue3D", &UIDialogue3DHandler::OnOpen);
-    battle::ListenSafely(*this, "InitCharacterDialogue3D", &UIDialogue3DHandler::OnInitCharacter);
-    battle::ListenSafely(*this, "OnCloseDialogue3D", &UIDialogue3DHandler::OnClose);
-    battle::ListenSafely(*this, "OnDestroyDialogue3D", &UIDialogue3DHandler::OnDestroyCharacter);
+    battle::ListenSafely(*this, MessengerEvents::ON_OPEN_DIALOGUE3D, &UIDialogue3DHandler::OnOpen);
+    battle::ListenSafely(*this, MessengerEvents::INIT_CHARACTER_DIALOGUE3D,
+                         &UIDialogue3DHandler::OnInitCharacter);
+    battle::ListenSafely(*this, MessengerEvents::ON_CLOSE_DIALOGUE3D, &UIDialogue3DHandler::OnClose);
+    battle::ListenSafely(*this, MessengerEvents::ON_DESTROY_DIALOGUE3D,
+                         &UIDialogue3DHandler::OnDestroyCharacter);
   }
   const auto fighters = battle::World::Get().GetFightableCharacters();
   for (const auto& fighter : fighters)

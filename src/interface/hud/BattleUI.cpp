@@ -1,6 +1,7 @@
 // The bars and names over heads.
 #include "interface/hud/BattleUI.h"
 
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
@@ -71,25 +72,28 @@ void BattleUI::HideComboText() {
 }
 
 void BattleUI::ListenToFighters() {
-  ListenSafely(*this, "OnAddFloatingCharInfo", &BattleUI::OnAddFloatingCharInfo);
-  ListenSafely(*this, "OnRemoveFloatingCharInfo", &BattleUI::OnRemoveCharInfo);
-  ListenSafely(*this, "OnEnableFloatingCharInfo", &BattleUI::OnEnableFloatingCharInfo);
-  ListenSafely(*this, "OnAddFloatingText", &BattleUI::OnAddFloatingText);
-  ListenSafely(*this, "OnRemoveFloatingText", &BattleUI::OnRemoveFloatingText);
-  ListenSafely(*this, "OnChangeShieldFloatingText", &BattleUI::OnChangeShieldFloatingText);
-  ListenSafely(*this, "OnChangeHPFloatingText", &BattleUI::OnChangeHPFloatingText);
-  ListenSafely(*this, "OnUpdateAmmoFloatingInfo", &BattleUI::OnUpdateAmmoFloatingInfo);
-  ListenSafely(*this, "OnUpdateAmmoCharging", &BattleUI::OnUpdateAmmoCharging);
-  ListenSafely(*this, "OnSelfCharacterResilienceChanged", &BattleUI::OnSelfCharacterResilienceChanged);
-  ListenSafely(*this, "OnPlayerExpChanged", &BattleUI::OnPlayerExpChanged);
-  ListenSafely(*this, "OnPlayerRelive", &BattleUI::OnPlayerRelive);
-  ListenSafely(*this, "OnPlayerInit", &BattleUI::OnPlayerInit);
-  ListenSafely(*this, "OnPlayCloak", &BattleUI::OnPlayCloak);
-  ListenSafely(*this, "OnSetCharacterFloatingNameColor", &BattleUI::OnSetCharacterFloatingNameColor);
-  ListenSafely(*this, "OnPlayerCast", &BattleUI::OnPlayerCast);
-  ListenSafely(*this, "OnCharacterMaxHpChanged", &BattleUI::OnCharacterMaxHpChanged);
-  ListenSafely(*this, "OnPlayerAmmoRecoverProgress", &BattleUI::OnPlayerAmmoRecoverProgress);
-  ListenSafely(*this, "OnPlayerAmmoRecoverProgressPlus", &BattleUI::OnPlayerAmmoRecoverProgressPlus);
+  ListenSafely(*this, MessengerEvents::ON_ADD_FLOATING_CHAR_INFO, &BattleUI::OnAddFloatingCharInfo);
+  ListenSafely(*this, MessengerEvents::ON_REMOVE_FLOATING_CHAR_INFO, &BattleUI::OnRemoveCharInfo);
+  ListenSafely(*this, MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, &BattleUI::OnEnableFloatingCharInfo);
+  ListenSafely(*this, MessengerEvents::ON_ADD_FLOATING_TEXT, &BattleUI::OnAddFloatingText);
+  ListenSafely(*this, MessengerEvents::ON_REMOVE_FLOATING_TEXT, &BattleUI::OnRemoveFloatingText);
+  ListenSafely(*this, MessengerEvents::ON_CHANGE_SHIELD_FLOATING_TEXT, &BattleUI::OnChangeShieldFloatingText);
+  ListenSafely(*this, MessengerEvents::ON_CHANGE_HP_FLOATING_TEXT, &BattleUI::OnChangeHPFloatingText);
+  ListenSafely(*this, MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, &BattleUI::OnUpdateAmmoFloatingInfo);
+  ListenSafely(*this, MessengerEvents::ON_UPDATE_AMMO_CHARGING, &BattleUI::OnUpdateAmmoCharging);
+  ListenSafely(*this, MessengerEvents::ON_SELF_CHARACRER_RESILIENCE_CHANGED,
+               &BattleUI::OnSelfCharacterResilienceChanged);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_EXP_CHANGED, &BattleUI::OnPlayerExpChanged);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_RELIVE, &BattleUI::OnPlayerRelive);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_INIT, &BattleUI::OnPlayerInit);
+  ListenSafely(*this, MessengerEvents::ON_PLAY_CLOAK, &BattleUI::OnPlayCloak);
+  ListenSafely(*this, MessengerEvents::ON_SET_CHARACTER_FLOATING_NAMECOLOR,
+               &BattleUI::OnSetCharacterFloatingNameColor);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_CAST, &BattleUI::OnPlayerCast);
+  ListenSafely(*this, MessengerEvents::ON_CHARACTER_MAXHP_CHANGED, &BattleUI::OnCharacterMaxHpChanged);
+  ListenSafely(*this, MessengerEvents::ON_Player_Ammo_Recover, &BattleUI::OnPlayerAmmoRecoverProgress);
+  ListenSafely(*this, MessengerEvents::OM_PLAYER_AMMO_RECOVER_PLUS,
+               &BattleUI::OnPlayerAmmoRecoverProgressPlus);
 }
 
 // Those that were announced before there was a display.

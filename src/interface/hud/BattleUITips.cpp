@@ -1,5 +1,6 @@
 // Numbers, tips and marks: what stands over fighters and things for a moment.
 #include "battle/fighters/FightableCharacter.h"
+#include "battle/fighters/FighterEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/ui/input/ProgressBar.h"
 #include "interface/heads/CharacterHeadInfo.h"
@@ -30,19 +31,19 @@ T* PartOf(const engine::Ref<SceneObject>& widget, const char* path) {
 }  // namespace
 
 void BattleUI::ListenToMatch() {
-  ListenSafely(*this, "OnPlayerBecomeDevils", &BattleUI::OnPlayerBecomeDevils);
-  ListenSafely(*this, "OnPlayerBecomeCrown", &BattleUI::OnPlayerBecomeCrown);
-  ListenSafely(*this, "OnShowBattleUI", &BattleUI::OnShowBattleUI);
-  ListenSafely(*this, "OnAddTipText", &BattleUI::OnAddTipText);
-  ListenSafely(*this, "OnRemoveTipText", &BattleUI::OnRemoveTipText);
-  ListenSafely(*this, "OnShowTipText", &BattleUI::OnShowTipText);
-  ListenSafely(*this, "OnSpawnPlayerDeadPosition", &BattleUI::OnSpawnPlayerDeadPosition);
-  ListenSafely(*this, "OnAddFloatingCharGoldTips", &BattleUI::OnAddFloatingCharGoldTips);
-  ListenSafely(*this, "OnRemoveFloatingCharGoldTips", &BattleUI::OnRemoveCharGoldTips);
-  ListenSafely(*this, "OnShowFloatingCharGoldTips", &BattleUI::OnShowFloatingCharGoldTips);
-  ListenSafely(*this, "OnHideFloatingCharGoldTips", &BattleUI::OnHideFloatingCharGoldTips);
-  ListenSafely(*this, "OnPlayerChangeWeaponTips", &BattleUI::OnPlayerChangeWeaponTips);
-  ListenSafely(*this, "OnForcePowerTime", &BattleUI::OnForcePowerTime);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_BECOME_DEVILS, &BattleUI::OnPlayerBecomeDevils);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_BECOME_CROWN, &BattleUI::OnPlayerBecomeCrown);
+  ListenSafely(*this, MessengerEvents::ON_SHOW_BATTLE_UI, &BattleUI::OnShowBattleUI);
+  ListenSafely(*this, MessengerEvents::ON_ADD_TIP_TEXT, &BattleUI::OnAddTipText);
+  ListenSafely(*this, MessengerEvents::ON_REMOVE_TIP_TEXT, &BattleUI::OnRemoveTipText);
+  ListenSafely(*this, MessengerEvents::ON_SHOW_TIP_TEXT, &BattleUI::OnShowTipText);
+  ListenSafely(*this, MessengerEvents::ON_SPAWN_PLAYER_DEAD_POSITION, &BattleUI::OnSpawnPlayerDeadPosition);
+  ListenSafely(*this, MessengerEvents::ON_ADD_FLOATING_CHAR_GOLDTIPS, &BattleUI::OnAddFloatingCharGoldTips);
+  ListenSafely(*this, MessengerEvents::ON_REMOVE_FLOATING_CHAR_GOLDTIPS, &BattleUI::OnRemoveCharGoldTips);
+  ListenSafely(*this, MessengerEvents::ON_SHOW_FLOATING_CHARGOLDTIPS, &BattleUI::OnShowFloatingCharGoldTips);
+  ListenSafely(*this, MessengerEvents::ON_HIDE_FLOATING_CHARGOLDTIPS, &BattleUI::OnHideFloatingCharGoldTips);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_CHANGE_WEAPON_TIPS, &BattleUI::OnPlayerChangeWeaponTips);
+  ListenSafely(*this, MessengerEvents::ON_FORCE_POWER_TIME, &BattleUI::OnForcePowerTime);
 }
 
 // ---- Numbers

@@ -3,8 +3,6 @@
 // characters call directly do the same by Safely (view/Safely.h).
 #pragma once
 
-#include <string_view>
-
 #include "core/Messenger.h"
 #include "engine/Type.h"
 #include "view/Safely.h"
@@ -13,7 +11,7 @@ namespace battle {
 
 // Ends with the component, like Listen. Call it once for each message, when the component is created.
 template <class C, class... A>
-void ListenSafely(C& display, std::string_view message, void (C::*handler)(A...)) {
+void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*handler)(A...)) {
   core::Messenger::AddListener(
       message, core::Callback<std::remove_cvref_t<A>...>(
                    &display, [&display, handler](const std::remove_cvref_t<A>&... arguments) {

@@ -1,6 +1,6 @@
 #include "interface/launcher/UILauncher.h"
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Application.h"
 #include "engine/Device.h"
 #include "engine/Instantiate.h"
@@ -149,7 +149,7 @@ void UILauncher::GoToAppStore() {
 }
 
 void UILauncher::OnLog() {
-  core::Messenger::Broadcast("OpenLogConsole");
+  core::Messenger::Broadcast(MessengerEvents::OPEN_LOG_CONSOLE);
 }
 
 void UILauncher::SetSysNoticeContent() {

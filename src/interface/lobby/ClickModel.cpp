@@ -1,6 +1,6 @@
 #include "interface/lobby/ClickModel.h"
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/stage/rendering/Renderer.h"
@@ -67,11 +67,11 @@ void ClickModel::OnFrame() {
 
 void ClickModel::Press(engine::Vector2 position) {
   if (!IsAt(position)) return;
-  Messenger::Broadcast("On3DObjectPressed", &GetSceneObject());
+  Messenger::Broadcast(MessengerEvents::ON_3DOBJECT_PRESSED, &GetSceneObject());
   SetColor(kPressed);
 }
 
 void ClickModel::Release(engine::Vector2 position) {
   SetColor(origColor_);
-  if (IsAt(position)) Messenger::Broadcast("On3DObjectClicked", &GetSceneObject());
+  if (IsAt(position)) Messenger::Broadcast(MessengerEvents::ON_3DOBJECT_CLICKED, &GetSceneObject());
 }

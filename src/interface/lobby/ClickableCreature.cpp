@@ -2,7 +2,7 @@
 
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/Instantiate.h"
 #include "interface/lobby/CreatureLandUI.h"
@@ -28,10 +28,10 @@ void ClickableCreature::OnCreated() {
     selectEffect_ = &effect->GetSceneObject();
     selectEffect_->SetActive(false);
   }
-  Listen("OnCancelCreatureClicked", &ClickableCreature::OnCancleClick);
-  Listen("OnClickCreatureLevelUpUI", &ClickableCreature::OnClickCreature);
-  Listen("OnCreatureLevelUp", &ClickableCreature::OnCreatureLevelUp);
-  Listen("OnEnableLevelUpTip", &ClickableCreature::OnEnableLevelUpTip);
+  Listen(MessengerEvents::ON_CANCEL_CREATURE_CLICKED, &ClickableCreature::OnCancleClick);
+  Listen(MessengerEvents::ON_CLICK_CREATURE_LEVELUP_UI, &ClickableCreature::OnClickCreature);
+  Listen(MessengerEvents::ON_CREATURE_LEVEL_UP, &ClickableCreature::OnCreatureLevelUp);
+  Listen(MessengerEvents::ON_ENABLE_LEVELUPTIP, &ClickableCreature::OnEnableLevelUpTip);
 }
 
 void ClickableCreature::Init(int32_t newTreeID, int32_t newCreatureID,
@@ -78,7 +78,7 @@ bool ClickableCreature::IsMeant(const Text& id) const {
 
 void ClickableCreature::OnClickCreature(std::string toCreatureID) {
   if (!toCreatureID.empty() && !IsMeant(toCreatureID)) return;
-  Messenger::Broadcast("OnCreatureClicked", creatureID);
+  Messenger::Broadcast(MessengerEvents::ON_CREATURE_CLICKED, creatureID);
   GameMainCamera& camera = GameMainCamera::instance();
   const engine::Vector3 place = GetTransform().GetPosition();
   freeMoveInfo_.targetPos = enableRotate ? place + offest : place - offest;

@@ -1,6 +1,6 @@
 #include "interface/lobby/CreatureLandUI.h"
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/ui/input/EventListener.h"
 #include "interface/followers/UIFollowTarget.h"
@@ -45,13 +45,13 @@ void CreatureLandUI::OnCreated() {
 void CreatureLandUI::InitCreatureCardLevelUpTip(int32_t creatureID, SceneObject* root,
                                                 Transform* followTarget) {
   MakeTip(root, "LevelUpTip", "LevelUpTipBg", followTarget, [creatureID](SceneObject*) {
-    Messenger::Broadcast("OnClickCreatureLevelUpUI", engine::ToText(int64_t{creatureID}));
+    Messenger::Broadcast(MessengerEvents::ON_CLICK_CREATURE_LEVELUP_UI, engine::ToText(int64_t{creatureID}));
   });
 }
 
 void CreatureLandUI::InitCreatureHangUpTip(int32_t creatureID, SceneObject* root, Transform* followTarget) {
   MakeTip(root, "HangupResTip", "Bg", followTarget, [creatureID](SceneObject* clicked) {
-    Messenger::Broadcast("OnClickHangUpTip", creatureID, &clicked->GetTransform());
+    Messenger::Broadcast(MessengerEvents::ON_CLICK_HANGUPTIP, creatureID, &clicked->GetTransform());
   });
 }
 

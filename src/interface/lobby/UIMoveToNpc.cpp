@@ -2,7 +2,7 @@
 
 #include "battle/fighters/Player.h"
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/ui/input/Button.h"
 
 void UIMoveToNpc::Describe(engine::TypeBuilder<UIMoveToNpc>& type) {
@@ -28,5 +28,5 @@ void UIMoveToNpc::RunImmediately() {
     battle::Room::WarnOutsideTick("UIMoveToNpc", "Run");
     self->ChangeToIdleState(false);
   }
-  core::Messenger::Broadcast("OnMoveToNpc", enableUIName, npcName);
+  core::Messenger::Broadcast(MessengerEvents::ON_MOVE_TO_NPC, enableUIName, npcName);
 }

@@ -56,5 +56,5 @@ void TutorialEventTrigger::TriggerIf(Condition condition) {
   const auto found = events_.find(condition);
   // Listeners may change the events.
   if (found != events_.end())
-    core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
+    core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
 }

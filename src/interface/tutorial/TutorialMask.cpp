@@ -85,7 +85,7 @@ void TutorialMask::Setup() {
 void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening& opening) {
   if (!reference || !wiBlo_ || !wiTri_) return;
   engine::ui::EventListener::Of(wiTri_->GetSceneObject()).onClick = [id = opening.maskEventID](SceneObject*) {
-    if (!id.empty()) core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, id);
+    if (!id.empty()) core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, id);
   };
   triEvents_->target = opening.fullScreenClick ? nullptr : &reference->GetSceneObject();
   opening_ = opening;

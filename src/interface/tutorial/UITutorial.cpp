@@ -31,7 +31,7 @@ std::vector<std::string> SplitNames(std::string_view names) {
 }
 
 void TellTutorial(const std::string& eventID) {
-  core::Messenger::Broadcast(core::MessengerEvents::TUTORIAL_EVENT, eventID);
+  core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, eventID);
 }
 
 void LayOutParent(const SceneObject& object) {

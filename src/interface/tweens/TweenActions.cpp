@@ -108,7 +108,7 @@ void TweenActions::PlayCloseTween(float delay, engine::SceneObject& target, cons
 void TweenActions::PlayEventTween(const std::string& eventName, const Done& onDone) {
   // A listener's fault must not hold up the rest.
   try {
-    core::Messenger::Broadcast(eventName);
+    core::Messenger::Broadcast(core::Message<>{eventName});
   } catch (const std::exception& error) {
     engine::Log::Error("{0}: {1}", eventName, error.what());
   }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/stage/physics/Physics.h"
 #include "engine/ui/input/PointerCamera.h"
 #include "interface/widgets/FirstFinger.h"
@@ -55,5 +55,5 @@ bool UIClickableCollider::RayHit(engine::Vector2 screen) const {
 void UIClickableCollider::Execute() {
   const std::string name = GetSceneObject().GetName();
   if (onClick) onClick();
-  core::Messenger::Broadcast("On3DColliderClicked", name);
+  core::Messenger::Broadcast(MessengerEvents::ON_3D_COLLIDER_CLICKED, name);
 }

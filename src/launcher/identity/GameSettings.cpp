@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Preferences.h"
 #include "engine/Service.h"
 
 namespace {
-
-using core::MessengerEvents;
 
 engine::Preferences& Stored() {
   return engine::Service<engine::Preferences>();
@@ -40,17 +37,17 @@ void Read(const std::string& key, T& setting, T first) {
 }
 
 template <class T>
-void Change(const std::string& key, T& setting, T value, const char* event) {
+void Change(const std::string& key, T& setting, T value, core::Message<> event = {}) {
   if (setting == value) return;
   Store(key, setting = value);
-  if (event) core::Messenger::Broadcast(event);
+  if (!event.name.empty()) core::Messenger::Broadcast(event);
 }
 
-void ChangeFactor(const std::string& key, float& setting, float value, const char* event) {
+void ChangeFactor(const std::string& key, float& setting, float value, core::Message<> event) {
   Change(key, setting, std::clamp(value, 0.0f, 1.0f), event);
 }
 
-void ChangeLevel(const std::string& key, int32_t& setting, int32_t value, const char* event) {
+void ChangeLevel(const std::string& key, int32_t& setting, int32_t value, core::Message<> event) {
   if (value >= 0 && value <= 2) Change(key, setting, value, event);
 }
 
@@ -116,7 +113,7 @@ void GameSettings::SetMapIndicator(bool value) {
   Change(MAP_INDICATOR_KEY, mapIndicator, value, MessengerEvents::ON_APPLY_MUSIC);
 }
 void GameSettings::SetIgnoreLowFPSTip(bool value) {
-  Change(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, value, nullptr);
+  Change(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, value);
 }
 void GameSettings::SetSoundFactor(float value) {
   ChangeFactor(SOUND_FACTOR, soundFactor, value, MessengerEvents::ON_APPLY_SOUND);

@@ -1,6 +1,5 @@
 #include "launcher/lobby/Login.h"
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "launcher/identity/GameConsts.h"
 #include "launcher/lobby/AnimationEventListener.h"
@@ -35,5 +34,5 @@ void LobbyBuilding::Describe(engine::TypeBuilder<LobbyBuilding>& type) {
 void LobbyBuilding::OnCreated() {
   engine::Transform* place = GetTransform().Find(GameConsts::HUD_TEXT_PIVOT);
   if (!place) place = &GetTransform();
-  core::Messenger::Broadcast("OnAddBuildingHudText", &GetSceneObject(), place);
+  core::Messenger::Broadcast(MessengerEvents::ON_ADD_BUILDING_HUD_TEXT, &GetSceneObject(), place);
 }

@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "collision/VTPhysicsManager.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "core/SimulationClock.h"
 #include "core/TimeInfoManager.h"
@@ -15,7 +14,6 @@ namespace battle {
 namespace {
 
 using core::Messenger;
-using core::MessengerEvents;
 using engine::Json;
 using engine::Log;
 
@@ -26,8 +24,8 @@ constexpr int64_t kHeartbeatMs = 1000;
 constexpr LFloat kLiveLimit = LFloat::one;
 constexpr LFloat kCatchUpLimit = LFloat::three;
 
-constexpr const char* kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE,
-                                      MessengerEvents::ON_EXIT_STAGE};
+constexpr core::Message<> kStageEnds[] = {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE,
+                                          MessengerEvents::ON_EXIT_STAGE};
 
 constexpr const char* kFramePush = "onCharStateChange";
 constexpr const char* kHeartbeatRoute = "replicator.replicationHandler.heartBeat";
@@ -88,7 +86,7 @@ void LockstepManager::OnCreated() {
   core::SimulationClock::SetSource(&Time);
   if (isReplay) saveInputsToLog = false;
   Listen(MessengerEvents::ON_STAGE_START, &LockstepManager::OnStageStart);
-  for (const char* end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
+  for (const auto& end : kStageEnds) Listen(end, &LockstepManager::OnStageCompleted);
   if (dumpObjs) dumpObjs = dump_.Open();
   RegisterInputNetEvent(Changes::kEventID, [this](const Json& params, uint32_t playerID) {
     changes.Apply(params.Members(), static_cast<int32_t>(playerID));

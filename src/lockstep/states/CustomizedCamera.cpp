@@ -1,6 +1,5 @@
 #include "lockstep/states/CustomizedCamera.h"
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "core/SimulationClock.h"
 #include "core/TimeInfoManager.h"
@@ -33,7 +32,7 @@ struct CustomizedCamera::Lock {
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
       core::TimeInfoManager::StopLTimer(timer);
       LockAll(false);
-      core::Messenger::Broadcast(core::MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER);
+      core::Messenger::Broadcast(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER);
     }
   }
 };

@@ -1,9 +1,9 @@
 // The players' data, which scripts own, and what they make of HP and SP.
 #include "battle/actors/Monster.h"
 #include "battle/data/SkillDataManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/room/Room.h"
 #include "battle/room/SavedPlayers.h"
-#include "core/Messenger.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/base/Convert.h"
 #include "engine/base/Format.h"
@@ -86,19 +86,20 @@ void DescribeHP(engine::TypeBuilder<CharacterHelper>& type) {
 }
 
 void DescribeNews(engine::TypeBuilder<CharacterHelper>& type) {
-  constexpr const char* kTips = "OnShowFloatingCharGoldTips";
+  constexpr auto& kTips = MessengerEvents::ON_SHOW_FLOATING_CHARGOLDTIPS;
   type.StaticMethod("ShowSelfGoldTips", [](std::string spriteName, std::string goldAmount) {
     if (Player* const self = SelfPlayer()) Messenger::Broadcast(kTips, self, spriteName, goldAmount);
   });
   type.StaticMethod("HideSelfGoldTips", [] {
-    if (Player* const self = SelfPlayer()) Messenger::Broadcast("OnHideFloatingCharGoldTips", self);
+    if (Player* const self = SelfPlayer())
+      Messenger::Broadcast(MessengerEvents::ON_HIDE_FLOATING_CHARGOLDTIPS, self);
   });
   type.StaticMethod("OnPlayerExpChanged", [](int32_t id, int32_t curEXP, int32_t maxEXP, int32_t changeEXP) {
     Player* const self = SelfPlayer();
     if (changeEXP > 0 && self && self->playerID() == id) {
       Messenger::Broadcast(kTips, self, std::string(), engine::Format("+{0}", changeEXP));
     }
-    Messenger::Broadcast("OnPlayerExpChanged", id, curEXP, maxEXP);
+    Messenger::Broadcast(MessengerEvents::ON_PLAYER_EXP_CHANGED, id, curEXP, maxEXP);
   });
   type.StaticMethod("OnPlayerBattleCoinChanged", [](int32_t id, int32_t changeCoin) {
     Messenger::Broadcast(kTips, PlayerOf(id), std::string("Gold"), engine::Format("+{0}", changeCoin));

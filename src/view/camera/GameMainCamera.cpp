@@ -1,8 +1,7 @@
 #include "view/camera/GameMainCamera.h"
 
+#include "battle/fighters/FighterEvents.h"
 #include "battle/room/RoomStatic.h"
-#include "core/Messenger.h"
-#include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
@@ -10,8 +9,6 @@
 #include "engine/stage/rendering/Graphics.h"
 
 namespace battle {
-
-using core::MessengerEvents;
 
 void GameMainCamera::Init() {
   core::Messenger::AddListener(MessengerEvents::ON_PLAYER_INIT,

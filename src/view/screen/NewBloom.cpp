@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -78,7 +77,7 @@ void NewBloom::OnCreated() {
     camera->settings.allowHDR = true;
     camera->settings.allowMSAA = false;
   }
-  Listen(core::MessengerEvents::ON_APPLY_QUALITY, &NewBloom::OnGameQualityChanged);
+  Listen(MessengerEvents::ON_APPLY_QUALITY, &NewBloom::OnGameQualityChanged);
   OnGameQualityChanged();
 }
 

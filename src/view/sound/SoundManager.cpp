@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/fighters/Character.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -31,7 +30,6 @@ void SoundManager::OnCreated() {
   OnApplyMusic();
   OnApplySound();
   OnApplyVoice();
-  using core::MessengerEvents;
   Listen(MessengerEvents::ON_APPLY_MUSIC, &SoundManager::OnApplyMusic);
   Listen(MessengerEvents::ON_APPLY_SOUND, &SoundManager::OnApplySound);
   Listen(MessengerEvents::ON_APPLY_VOICE, &SoundManager::OnApplyVoice);

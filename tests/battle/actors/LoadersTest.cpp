@@ -3,6 +3,7 @@
 #include "battle/actors/loaders/ExternalAILoader.h"
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/actors/loaders/SubordinateLoader.h"
+#include "core/MessengerEvents.h"
 #include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
 #include "tests/battle/Arena.h"
@@ -144,10 +145,10 @@ TEST_F(LoadersTest, TheCameraGlidesToTheModel) {
   auto& creation = scene.AddComponent<CharacterCreation>();
   engine::Transform& camera = world.CreateObject("Camera").GetTransform();
   creation.cameraRoot = &camera;
-  core::Messenger::Broadcast("OnCharacterCreationLookPos", "Nobody");
+  core::Messenger::Broadcast(MessengerEvents::ON_CHARACTER_CREATION_LOOK_POS, "Nobody");
   world.Frame(0.5);
   EXPECT_EQ(camera.GetPosition().x, 0);
-  core::Messenger::Broadcast("OnCharacterCreationLookPos", "Archer");
+  core::Messenger::Broadcast(MessengerEvents::ON_CHARACTER_CREATION_LOOK_POS, "Archer");
   std::vector<float> way;
   for (int i = 0; i < 5; ++i) {
     world.Frame(0.25);

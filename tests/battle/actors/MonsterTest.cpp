@@ -7,6 +7,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/FactionManager.h"
+#include "core/MessengerEvents.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -236,7 +237,7 @@ TEST_F(MonsterTest, AllLockTheSamePlayer) {
   Player& living = AddPlayer("Living", V(9, 0, 0), 1);
   Player& self = AddPlayer("Self", V(2, 0, 0), 1);
   battleValues.selfPlayerID = self.playerID();
-  core::Messenger::Broadcast("LockPlayerAsOpponent");
+  core::Messenger::Broadcast(MessengerEvents::LOCK_PLAYER_AS_OPPONENT);
   EXPECT_EQ(monster.lockedOpponent(), &living);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/combat/Damage.h"
 
+#include "battle/fighters/FighterEvents.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -63,8 +64,9 @@ TEST_F(Hits, WhoeverHearsOfALossMayAddToItButDeathIsToldOnce) {
     if (change == -10) player.Kill(true);
   });
   player.onDead.Add([&](FightableCharacter*, FightableCharacter&) { told.push_back("dead"); });
-  core::Messenger::AddListener("OnPlayerDead", core::Callback<battle::Player*>(
-                                                   [&](battle::Player*) { told.push_back("player dead"); }));
+  core::Messenger::AddListener(
+      MessengerEvents::ON_PLAYER_DEAD,
+      core::Callback<battle::Player*>([&](battle::Player*) { told.push_back("player dead"); }));
   player.ChangeHP(-10, nullptr, ChangeStatus::None);
   EXPECT_THAT(told, ElementsAre("dead", "player dead"));
 }

@@ -116,7 +116,7 @@ TEST_F(States, SwitchesApplyOnAnyExit) {
 
 TEST_F(States, EventsTellOnlyOfAStateThatHasRunItsCourse) {
   int32_t heard = 0;
-  core::Messenger::AddListener("OnShown", core::Callback<>([&] { ++heard; }));
+  core::Messenger::AddListener(core::Message<>{"OnShown"}, core::Callback<>([&] { ++heard; }));
   auto& state = AddState<SendEventState>(*fighter, "Show", 5);
   state.eventName = "OnShown";
   Enter(*fighter, "Show");

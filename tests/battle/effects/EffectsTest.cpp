@@ -11,6 +11,7 @@
 #include "battle/effects/Types.h"
 #include "battle/effects/ValueLogics.h"
 #include "battle/fighters/CloakGrass.h"
+#include "battle/fighters/FighterEvents.h"
 #include "engine/As.h"
 #include "tests/battle/Arena.h"
 
@@ -287,8 +288,9 @@ TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
   Player& player = AddPlayer("Player", V(0, 0, 0), 1);
   CloakGrass& grass = world.CreateObject("Grass").AddComponent<CloakGrass>();
   bool shown = false;
-  core::Messenger::AddListener("OnPlayCloak",
-                               core::Callback<Player*, bool>([&](Player*, bool now) { shown = now; }));
+  core::Messenger::AddListener(
+      MessengerEvents::ON_PLAY_CLOAK,
+      core::Callback<FightableCharacter*, bool>([&](FightableCharacter*, bool now) { shown = now; }));
   for (const bool inGrass : {false, true}) {
     if (inGrass) grass.AddPlayerToGrass(player);
     player.AddStatusEffect("Hidden", nullptr);

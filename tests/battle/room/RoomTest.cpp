@@ -1,6 +1,7 @@
 #include "battle/actors/Puppet.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
+#include "battle/fighters/FighterEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -70,7 +71,7 @@ TEST_F(Rooms, WhoeverFailsToListenStopsNoFighter) {
   const core::Callback<FightableCharacter*> fails = [](FightableCharacter*) {
     throw std::runtime_error("no display");
   };
-  core::Messenger::AddListener("OnRemoveFloatingText", fails);
+  core::Messenger::AddListener(MessengerEvents::ON_REMOVE_FLOATING_TEXT, fails);
   Player& ann = AddPlayer("Ann", V(2, 0, 0), 1);
   EXPECT_THROW(ann.UnintUI(), std::runtime_error);
   Open();
@@ -103,7 +104,7 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
   Open([&] {
-    core::Messenger::Broadcast("OnStartDialogue", std::string("Hello"));
+    core::Messenger::Broadcast(MessengerEvents::ON_START_DIALOGUE, std::string("Hello"));
     room->PauseForCutscene(true);
   });
   ASSERT_TRUE(Room::IsOnline());
@@ -115,7 +116,7 @@ TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   EXPECT_TRUE(wolf.locked);
   ApplyChanges(loop);
   EXPECT_FALSE(wolf.locked);
-  core::Messenger::Broadcast("OnFinishDialogue", std::string("Hello"));
+  core::Messenger::Broadcast(MessengerEvents::ON_FINISH_DIALOGUE, std::string("Hello"));
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
@@ -236,7 +237,7 @@ TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
   const core::Callback<int32_t, int32_t, int32_t> eaten = [&](int32_t eater, int32_t, int32_t) {
     eaters.push_back(eater);
   };
-  core::Messenger::AddListener("OnCreatureEatFood", eaten);
+  core::Messenger::AddListener(MessengerEvents::ON_CREATURE_EAT_FOOD, eaten);
   const engine::Ref<Food> food = &PlaceFood(V(0, 0, 0), 11);
   EXPECT_EQ(room->GetFood(11), food.Get());
   Tick(40);
@@ -254,7 +255,7 @@ TEST_F(Rooms, ACapturePointTellsWhoHoldsIt) {
   const core::Callback<int32_t, bool> tell = [&](int32_t side, bool contested) {
     told.emplace_back(side, contested);
   };
-  core::Messenger::AddListener("OnPlayerCaptureCenter", tell);
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, tell);
   Tick(2);
   EXPECT_TRUE(told.empty());
   // Height and the edge don't matter.

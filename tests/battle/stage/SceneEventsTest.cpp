@@ -2,6 +2,7 @@
 #include "battle/stage/events/EventTrigger.h"
 #include "battle/stage/events/SceneActions.h"
 #include "battle/stage/events/SceneConditions.h"
+#include "core/MessengerEvents.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -26,7 +27,9 @@ class SceneEvents : public RoomArena {
     manager.eventHandlers = {&handler};
     return handler;
   }
-  static void Enter(int32_t trigger) { core::Messenger::Broadcast("OnTriggerEnter", trigger); }
+  static void Enter(int32_t trigger) {
+    core::Messenger::Broadcast(MessengerEvents::ON_TRIGGER_ENTER, trigger);
+  }
   std::vector<BattleObjectRef> triggers() const {
     std::vector<BattleObjectRef> found;
     for (auto* const one : stage->GetComponentsInChildren<EventTrigger>()) found.emplace_back(*one);
@@ -39,7 +42,7 @@ class SceneEvents : public RoomArena {
 TEST_F(SceneEvents, AConditionRunsTheActionsOfItsGroupSoManyTimes) {
   AddHandler(3).repeatTimes = 3;
   Open();
-  core::Messenger::AddListener("TutorialEvent", listener_);
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
   world.Frame(0.02);
   for (const int32_t trigger : {2, 9, 1, 1, 3}) {
     Enter(trigger);
@@ -62,7 +65,7 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   open.portalBlocks = {&block};
   handler.actions.emplace_back(&open);
   Open();
-  core::Messenger::AddListener("TutorialEvent", listener_);
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
   world.Frame(0.02);
   // Another device was faster; what this one has seen itself is the same event.
   Enter(1);
@@ -98,8 +101,8 @@ TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
   std::string heard;
   const core::Callback<int32_t> enter = [&](int32_t id) { heard += "+" + std::to_string(id); };
   const core::Callback<int32_t> leave = [&](int32_t id) { heard += "-" + std::to_string(id); };
-  core::Messenger::AddListener("OnTriggerEnter", enter);
-  core::Messenger::AddListener("OnTriggerExit", leave);
+  core::Messenger::AddListener(MessengerEvents::ON_TRIGGER_ENTER, enter);
+  core::Messenger::AddListener(MessengerEvents::ON_TRIGGER_EXIT, leave);
   const struct {
     LVector3 place;
     const char* heard;
@@ -130,14 +133,14 @@ TEST_F(SceneEvents, HandlersNeedNoNamesOfTheirOwn) {
   }
   Open();
   const core::Callback<std::string> failing = [](std::string) { throw std::runtime_error("script"); };
-  core::Messenger::AddListener("TutorialEvent", failing);
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, failing);
   engine::LogCapture log;
   world.Frame(0.02);
   Enter(1);
   world.Frame(0.02);
   for (const auto* const block : blocks) EXPECT_FALSE(block->IsActiveSelf());
   EXPECT_TRUE(log.Contains("script"));
-  core::Messenger::RemoveListener("TutorialEvent", failing);
+  core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, failing);
 }
 
 }  // namespace

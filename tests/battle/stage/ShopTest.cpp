@@ -1,6 +1,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/stage/Types.h"
 #include "battle/stage/shop/WeaponStore.h"
+#include "core/MessengerEvents.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -56,7 +57,7 @@ TEST_F(Shops, AStoreServesItsOwnSide) {
   std::vector<int32_t> entered;
   const core::Callback<int32_t, int32_t, int32_t, int32_t> enter = [&](int32_t place, int32_t, int32_t,
                                                                        int32_t) { entered.push_back(place); };
-  core::Messenger::AddListener("OnSelfCanWeaponStore", enter);
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CAN_WEAPONBOX_STORE, enter);
   Open();
   Tick();
   ben.moveAgent()->TeleportSimple(V(0, 0, 0));

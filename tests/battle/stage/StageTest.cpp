@@ -5,6 +5,7 @@
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -85,7 +86,7 @@ TEST_F(Stages, NodesLeadToEachOther) {
   Open();
   int32_t ends = 0;
   const core::Callback<> end = [&] { ++ends; };
-  core::Messenger::AddListener("OnStageComplete", end);
+  core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, end);
   Tick(20);
   EXPECT_FALSE(first.IsActivated());
   ann.transform3D()->position(V(1, 0, 0));
@@ -96,7 +97,7 @@ TEST_F(Stages, NodesLeadToEachOther) {
   EXPECT_TRUE(door.IsActiveSelf());
   EXPECT_EQ(ends, 1);
   EXPECT_FALSE(last.IsRunning());
-  core::Messenger::RemoveListener("OnStageComplete", end);
+  core::Messenger::RemoveListener(MessengerEvents::ON_STAGE_COMPLETE, end);
 }
 
 // Listeners may fail on one device alone.
@@ -106,12 +107,12 @@ TEST_F(Stages, WhatFollowsFromANodeHappensWhateverBecomesOfItsShow) {
   first.GetSceneObject().AddComponent<RbcBossValue>();
   first.actionsOnActivated = {{RoomBehavior::Action::Type::Activate, {&next}}};
   const core::Callback<std::string> failing = [](std::string) { throw std::runtime_error("script"); };
-  core::Messenger::AddListener("TutorialEvent", failing);
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, failing);
   engine::LogCapture log;
   Open();
   EXPECT_TRUE(next.IsActivated());
   EXPECT_TRUE(log.Contains("script"));
-  core::Messenger::RemoveListener("TutorialEvent", failing);
+  core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, failing);
 }
 
 // Each pool gives out other objects again, so only their lives tell who is who.

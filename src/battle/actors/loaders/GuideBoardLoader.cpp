@@ -3,7 +3,7 @@
 #include "battle/data/ScriptDataManagers.h"
 #include "battle/fighters/Player.h"
 #include "collision/ColliderLookup.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 
 namespace battle {
 
@@ -25,10 +25,11 @@ void GuideBoardLoader::Describe(engine::TypeBuilder<GuideBoardLoader>& type) {
 
 void GuideBoardLoader::Check(Condition con) {
   if (con == openCondition) {
-    Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true,
+    Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), true,
                          GuideBoardDataManager::GetGuideBoardText(guideBoardID));
   }
-  if (con == closeCondition) Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, "");
+  if (con == closeCondition)
+    Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), false, "");
 }
 
 namespace {
@@ -46,11 +47,11 @@ void GuideBoardLoader::OnFrame() {
   if (isFlatingTipAdded_ || !HasInteractiveCollider(GetSceneObject())) return;
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
-  Messenger::Broadcast("OnAddTipText", &GetSceneObject(), &pivot);
+  Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
 }
 
 void GuideBoardLoader::OnDestroyed() {
-  Messenger::Broadcast("OnRemoveTipText", &GetSceneObject());
+  Messenger::Broadcast(MessengerEvents::ON_REMOVE_TIP_TEXT, &GetSceneObject());
 }
 
 namespace {

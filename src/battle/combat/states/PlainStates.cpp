@@ -25,12 +25,12 @@ void SendEventState::Describe(engine::TypeBuilder<SendEventState>& type) {
 
 void SendEventState::Init(AIBehaviors& fsm, const InitParam* param) {
   AnimationBasedState::Init(fsm, param);
-  if (sendOnInit) core::Messenger::Broadcast(eventName);
+  if (sendOnInit) core::Messenger::Broadcast(core::Message<>{eventName});
 }
 
 void SendEventState::OnStateFinished(AIBehaviors& fsm) {
   AnimationBasedState::OnStateFinished(fsm);
-  if (sendOnEnd) core::Messenger::Broadcast(eventName);
+  if (sendOnEnd) core::Messenger::Broadcast(core::Message<>{eventName});
 }
 
 }  // namespace battle

@@ -121,7 +121,7 @@ void EventReceivedTrigger::Describe(engine::TypeBuilder<EventReceivedTrigger>& t
 
 void EventReceivedTrigger::OnCreated() {
   BaseTrigger::OnCreated();
-  if (!eventName.empty()) Listen(eventName, &EventReceivedTrigger::OnReceived);
+  if (!eventName.empty()) Listen(core::Message<>{eventName}, &EventReceivedTrigger::OnReceived);
 }
 
 void EventReceivedTrigger::Init(AIBehaviors& fsm) {

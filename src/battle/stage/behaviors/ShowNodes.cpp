@@ -3,7 +3,7 @@
 #include "battle/data/DialogueManager.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -106,7 +106,7 @@ void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& t
 }
 
 void RoomTutorialEventBehavior::OnActivatedInternal() {
-  core::Messenger::Broadcast("TutorialEvent", eventID);
+  core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, eventID);
 }
 
 void RoomTutorialEventBehavior::Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type) {

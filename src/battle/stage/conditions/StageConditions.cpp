@@ -85,7 +85,7 @@ bool RbcLoadingCompleted::Evaluate() {
 }
 
 void RbcListenEvent::OnCreated() {
-  if (!eventID.empty()) Listen(eventID, &RbcListenEvent::OnEvent);
+  if (!eventID.empty()) Listen(core::Message<>{eventID}, &RbcListenEvent::OnEvent);
 }
 
 void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {

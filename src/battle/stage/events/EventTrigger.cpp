@@ -4,7 +4,7 @@
 
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/As.h"
 
 namespace battle {
@@ -70,7 +70,8 @@ void EventTrigger::OnFixedUpdate() {
     } else {
       inside_.emplace_back(*fighter);
     }
-    core::Messenger::Broadcast(wasInside ? "OnTriggerExit" : "OnTriggerEnter", triggerID);
+    core::Messenger::Broadcast(
+        wasInside ? MessengerEvents::ON_TRIGGER_EXIT : MessengerEvents::ON_TRIGGER_ENTER, triggerID);
   }
 }
 

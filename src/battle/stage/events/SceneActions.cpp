@@ -4,7 +4,7 @@
 #include "battle/room/Room.h"
 #include "battle/stage/Gate.h"
 #include "battle/stage/MonsterSpawner.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "engine/stage/rendering/RenderSettings.h"
@@ -223,7 +223,7 @@ void ShowTaskAimAction::Describe(engine::TypeBuilder<ShowTaskAimAction>& type) {
 }
 
 void TutorialEventAction::Execute() {
-  core::Messenger::Broadcast("TutorialEvent", eventID);
+  core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, eventID);
 }
 
 void TutorialEventAction::Describe(engine::TypeBuilder<TutorialEventAction>& type) {

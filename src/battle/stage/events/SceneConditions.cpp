@@ -1,15 +1,15 @@
 #include "battle/stage/events/SceneConditions.h"
 
+#include "battle/actors/ActorEvents.h"
 #include "battle/room/Room.h"
 #include "core/FixedPointFields.h"
-#include "core/Messenger.h"
 
 namespace battle {
 
 // ---- Messages
 
 void BattleEndCondition::OnCreated() {
-  Listen("OnBattleEnd", &BattleEndCondition::OnBattleEnd);
+  Listen(MessengerEvents::ON_BATTLE_END, &BattleEndCondition::OnBattleEnd);
 }
 
 void BattleEndCondition::Describe(engine::TypeBuilder<BattleEndCondition>& type) {
@@ -18,7 +18,7 @@ void BattleEndCondition::Describe(engine::TypeBuilder<BattleEndCondition>& type)
 }
 
 void CustomizedCameraOverCondition::OnCreated() {
-  Listen("OnCustomizedCameraOver", &CustomizedCameraOverCondition::OnOver);
+  Listen(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, &CustomizedCameraOverCondition::OnOver);
 }
 
 void NewsCondition::OnCreated() {
@@ -39,8 +39,8 @@ void StageEventConditon::Describe(engine::TypeBuilder<StageEventConditon>& type)
 }
 
 void ViewSwitchCondition::OnCreated() {
-  Listen("ViewLoaded", &ViewSwitchCondition::OnViewLoaded);
-  Listen("ClearView", &ViewSwitchCondition::OnClearView);
+  Listen(MessengerEvents::ON_VIEW_LOADED, &ViewSwitchCondition::OnViewLoaded);
+  Listen(MessengerEvents::ON_VIEW_UNLOADED, &ViewSwitchCondition::OnClearView);
 }
 
 void ViewSwitchCondition::Describe(engine::TypeBuilder<ViewSwitchCondition>& type) {
@@ -50,7 +50,8 @@ void ViewSwitchCondition::Describe(engine::TypeBuilder<ViewSwitchCondition>& typ
 }
 
 void TriggerCondition::OnCreated() {
-  Listen(triggerFlag == TriggerFlag::Enter ? "OnTriggerEnter" : "OnTriggerExit",
+  Listen(triggerFlag == TriggerFlag::Enter ? MessengerEvents::ON_TRIGGER_ENTER
+                                           : MessengerEvents::ON_TRIGGER_EXIT,
          &TriggerCondition::OnTrigger);
 }
 
@@ -76,7 +77,7 @@ MonsterSpawner* SpawnerOn(const engine::Ref<engine::SceneObject>& object) {
 }  // namespace
 
 void MonsterDeadCondition::OnCreated() {
-  Listen("OnMonsterDead", &MonsterDeadCondition::OnMonsterDead);
+  Listen(MessengerEvents::ON_MONSTER_DEAD, &MonsterDeadCondition::OnMonsterDead);
 }
 
 void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharacter*,

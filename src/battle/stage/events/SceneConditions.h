@@ -5,6 +5,7 @@
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/events/SceneEvents.h"
 #include "battle/stage/loot/TreasureBox.h"
+#include "core/MessengerEvents.h"
 
 namespace battle {
 
@@ -49,7 +50,7 @@ class NewsCondition : public BaseCondition {
 
  protected:
   NewsCondition() = default;
-  virtual const char* GetEvent() const = 0;
+  virtual core::Message<std::string> GetEvent() const = 0;
   virtual const std::string& GetWanted() const = 0;
   void Init() override { heard_ = false; }
   bool Evaluate() override { return heard_; }
@@ -65,7 +66,7 @@ class DialogueFinishCondition final : public NewsCondition {
   std::string dialogueID;
 
  protected:
-  const char* GetEvent() const override { return "OnFinishDialogue"; }
+  core::Message<std::string> GetEvent() const override { return MessengerEvents::ON_FINISH_DIALOGUE; }
   const std::string& GetWanted() const override { return dialogueID; }
 };
 
@@ -75,7 +76,7 @@ class TipFinishCondition final : public NewsCondition {
   std::string tipID;
 
  protected:
-  const char* GetEvent() const override { return "OnFinishTip"; }
+  core::Message<std::string> GetEvent() const override { return MessengerEvents::ON_FINISH_TIP; }
   const std::string& GetWanted() const override { return tipID; }
 };
 
@@ -85,7 +86,7 @@ class StageEventConditon final : public NewsCondition {
   std::string eventID;
 
  protected:
-  const char* GetEvent() const override { return "OnStageEvent"; }
+  core::Message<std::string> GetEvent() const override { return MessengerEvents::ON_STAGE_EVENT; }
   const std::string& GetWanted() const override { return eventID; }
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/room/Room.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
@@ -139,7 +139,7 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
     GuardStep(*action, [&] { action->Execute(); });
   }
   if (fired) fired->HandleFired();
-  if (Room::current) core::Messenger::Broadcast("OnEventExecute", name);
+  if (Room::current) core::Messenger::Broadcast(MessengerEvents::ON_EVENT_EXECUTE, name);
 }
 
 void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {

@@ -3,7 +3,7 @@
 #include "battle/fighters/ports/World.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 
@@ -17,7 +17,7 @@ void InteractiveObject::OnCreated() {
   const LFloat radius(activeRadius);
   sqrActiveRadius_ = radius * radius;
   cosActiveAngle_ = activeAngle >= 180 ? LFloat::negOne : MathHelper::CosDegree(LFloat(activeAngle));
-  Messenger::Broadcast("OnAddTipText", &GetSceneObject(),
+  Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(),
                        &UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset));
 }
 
@@ -25,7 +25,7 @@ void InteractiveObject::OnDestroyed() {
   for (const auto& player : std::exchange(offeredTo_, {})) {
     if (player) player->UnregisterInteractiveObject(PartRef<Interactive>(*this));
   }
-  Messenger::Broadcast("OnRemoveTipText", &GetSceneObject());
+  Messenger::Broadcast(MessengerEvents::ON_REMOVE_TIP_TEXT, &GetSceneObject());
 }
 
 // ---- Who stands before it
@@ -59,13 +59,15 @@ bool InteractiveObject::IsInReach(const Player& player) const {
 void InteractiveObject::Offer(Player& player) {
   offeredTo_.emplace_back(&player);
   GuardStep(*this, [&] { player.RegisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf()) core::Messenger::Broadcast("OnShowTipText", &GetSceneObject(), true, interactionTip);
+  if (player.isSelf())
+    core::Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), true, interactionTip);
 }
 
 void InteractiveObject::Withdraw(Player& player) {
   std::erase(offeredTo_, &player);
   GuardStep(*this, [&] { player.UnregisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf()) core::Messenger::Broadcast("OnShowTipText", &GetSceneObject(), false, std::string());
+  if (player.isSelf())
+    core::Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), false, std::string());
 }
 
 // ---- Its use

@@ -4,9 +4,9 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/room/Room.h"
+#include "battle/stage/StageEvents.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
-#include "core/Messenger.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
@@ -76,7 +76,7 @@ void Reward::Setup(const RewardData& data, int32_t guid, const Birth& drawn) {
   isPicked_ = false;
   if (fsm()) fsm()->ChangeInitState();
   if (!uiInfoEnabled) return;
-  Messenger::Broadcast("OnAddDropItemInfo", this,
+  Messenger::Broadcast(MessengerEvents::ON_ADD_DROP_ITEM_INFO, this,
                        &UtilEx::GetFloatingPivot(GetTransform(), "FloatingTextPivot", uiInfoHeight));
 }
 
@@ -122,7 +122,7 @@ void Reward::OnPicked() {
 }
 
 void Reward::DisableUIInfo() {
-  if (uiInfoEnabled) Messenger::Broadcast("OnRemoveDropItemInfo", this);
+  if (uiInfoEnabled) Messenger::Broadcast(MessengerEvents::ON_REMOVE_DROP_ITEM_INFO, this);
 }
 
 void Reward::Describe(engine::TypeBuilder<Reward>& type) {

@@ -1,7 +1,7 @@
 #include "battle/stage/props/Wave.h"
 
 #include "battle/room/ports/Shows.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -14,7 +14,7 @@ void Wave::OnCreated() {
   mat_ = renderer ? renderer->GetSharedMaterial() : nullptr;
   if (!mat_) return;
   for (Ripple& ripple : ripples_) Begin(ripple);
-  Listen("OnApplyQuality", &Wave::OnApplyQuality);
+  Listen(MessengerEvents::ON_APPLY_QUALITY, &Wave::OnApplyQuality);
   OnApplyQuality();
 }
 

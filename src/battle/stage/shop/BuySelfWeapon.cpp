@@ -4,7 +4,7 @@
 #include "battle/data/DataTable.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
 #include "engine/base/Convert.h"
 #include "lockstep/states/StateComponent.h"
@@ -57,10 +57,10 @@ void BuySelfWeapon::OnArea(VTColliderProxy& other, ECollisionEvent type) {
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player) return;
   selfPlayer_ = player;
-  if (type == ECollisionEvent::Exit) return Messenger::Broadcast("OnSelfCannotBuyWeapon");
+  if (type == ECollisionEvent::Exit) return Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_BUY_WEAPON);
   if (type == ECollisionEvent::Stay && curWeaponID == lastWeaponID_) return;
   lastWeaponID_ = curWeaponID;
-  Messenger::Broadcast("OnSelfCanBuyWeapon", weaponStoreSlotID, curWeaponID, curCoinNum);
+  Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_BUY_WEAPON, weaponStoreSlotID, curWeaponID, curCoinNum);
 }
 
 // ---- What it offers
@@ -79,7 +79,7 @@ void BuySelfWeapon::InitStoreSlotData() {
 }
 
 void BuySelfWeapon::ShowWeapon() const {
-  Messenger::Broadcast("OnSelfShowBuyWeapon", weaponStoreSlotID);
+  Messenger::Broadcast(MessengerEvents::ON_SELF_SHOW_BUY_WEAPON, weaponStoreSlotID);
 }
 
 engine::Routine BuySelfWeapon::Refresh() {

@@ -3,7 +3,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/World.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -44,8 +44,8 @@ void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
 void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
   if (player.isSelf()) {
     const Weapon* const weapon = player.weapon.Get();
-    core::Messenger::Broadcast("OnSelfCanWeaponStore", weaponStorePostionID, weaponStoreID,
-                               weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
+    core::Messenger::Broadcast(MessengerEvents::ON_SELF_CAN_WEAPONBOX_STORE, weaponStorePostionID,
+                               weaponStoreID, weapon ? weapon->weaponID : 0, weapon ? weapon->ammo : 0);
   }
   if (buffName.empty()) return;
   player.AddBuff(buffName, buffLevel == 0 ? 1 : buffLevel, LFloat::zero, BuffType::PlayerSkillBuff,
@@ -53,7 +53,7 @@ void WeaponStoreNPC::OnPlayerEnterWeaponStore(Player& player) {
 }
 
 void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
-  if (player.isSelf()) core::Messenger::Broadcast("OnSelfCannotWeaponStore");
+  if (player.isSelf()) core::Messenger::Broadcast(MessengerEvents::ON_SELF_CANNOT_WEAPONBOX_STORE);
   if (!buffName.empty()) player.RemoveStatusEffect(buffName);
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/data/FoodData.h"
 #include "battle/fighters/FactionManager.h"
+#include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/World.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
@@ -36,9 +37,9 @@ void ChaosFightUI::OnCreated() {
   Instance = this;
   if (devilsArrow) devilsArrow->SetActive(false);
   if (friendArrow) friendArrow->SetActive(false);
-  battle::ListenSafely(*this, "OnDevilsChanged", &ChaosFightUI::OnDevilsChanged);
-  battle::ListenSafely(*this, "OnPlayerInit", &ChaosFightUI::OnPlayerInitialize);
-  battle::ListenSafely(*this, "OnBattleStart", &ChaosFightUI::OnBattleStart);
+  battle::ListenSafely(*this, MessengerEvents::ON_DEVILS_CHANGED, &ChaosFightUI::OnDevilsChanged);
+  battle::ListenSafely(*this, MessengerEvents::ON_PLAYER_INIT, &ChaosFightUI::OnPlayerInitialize);
+  battle::ListenSafely(*this, MessengerEvents::ON_BATTLE_START, &ChaosFightUI::OnBattleStart);
 }
 
 // ---- Who is who

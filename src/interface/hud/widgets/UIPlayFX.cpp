@@ -20,7 +20,7 @@ void UIPlayFX::Describe(engine::TypeBuilder<UIPlayFX>& type) {
 
 void UIPlayFX::OnCreated() {
   if (!uiObject) uiObject = &GetSceneObject();
-  if (startCondition == Conditon::OnEvent) Listen(eventName, &UIPlayFX::Play);
+  if (startCondition == Conditon::OnEvent) Listen(core::Message<>{eventName}, &UIPlayFX::Play);
 }
 
 void UIPlayFX::Check(Conditon occasion) {
