@@ -5,6 +5,7 @@ local Bots = require "Bots"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
 local Fingers = require "Fingers"
+local Looks = require "Looks"
 local Meadow = require "Meadow"
 local Stage = require "Stage"
 local Weapons = require "Weapons"
@@ -56,6 +57,7 @@ local function Begin(players, length)
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()
   Fingers.Play(Setting("seed", 1))
+  Looks.Begin()
 end
 
 -- `over` is called in the tick in which the match ends, with its result if somebody has won.
@@ -75,7 +77,7 @@ function Match.Play(battle, over)
     Fingers.Rest()
     Dialogues.Close()
     BattleScreen.Close()
-    over(result)
+    Looks.End(result and result.winner, players, function() over(result) end)
   end)
   local begin = function()
     if players > 0 then return Begin(players, Setting("length", 400)) end
@@ -86,9 +88,11 @@ function Match.Play(battle, over)
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
       if hasLeft or Launch.Get("server") == "" then return begin() end
-      Connection.Join(players, begin, function()
-        RoomStatic.reConnectRoom = true
-        RoomStatic.Begin()
+      Looks.Enter(function()
+        Connection.Join(players, begin, function()
+          RoomStatic.reConnectRoom = true
+          RoomStatic.Begin()
+        end)
       end)
     end)
   end)

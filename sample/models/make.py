@@ -167,7 +167,7 @@ class Model:
         start = len(self.bytes)
         self.bytes += struct.pack("<%d%s" % (len(flat), kind), *flat)
         self.doc["bufferViews"].append({"buffer": 0, "byteOffset": start, "byteLength": len(self.bytes) - start})
-        shape = {1: "SCALAR", 3: "VEC3", 4: "VEC4", 16: "MAT4"}[width]
+        shape = {1: "SCALAR", 2: "VEC2", 3: "VEC3", 4: "VEC4", 16: "MAT4"}[width]
         accessor = {"bufferView": len(self.doc["bufferViews"]) - 1, "componentType": formats[kind],
                     "count": len(rows), "type": shape}
         if bounds:
@@ -384,7 +384,7 @@ def make_person(name, tunic, scarf):
     model = Model(name)
     for name, color in (("Skin", (0.96, 0.76, 0.60)), ("Hair", (0.45, 0.21, 0.09)), ("Tunic", tunic),
                         ("Trim", (0.95, 0.90, 0.78)), ("Trousers", (0.30, 0.27, 0.33)), ("Leather", LEATHER),
-                        ("Scarf", scarf), ("Eyes", (0.10, 0.09, 0.13)), ("Gold", GOLD)):
+                        ("Scarf", scarf), ("Gold", GOLD)):
         model.material(name, color)
     model.skeleton({
         "Hips": ((0, 0.66, 0), None), "Spine": ((0, 0.80, 0), "Hips"), "Head": ((0, 1.14, 0), "Spine"),
@@ -412,8 +412,8 @@ def make_person(name, tunic, scarf):
     for x, y, z, tilt in ((0, 1.70, 0.13, 62), (0.12, 1.67, 0.12, 58), (-0.12, 1.67, 0.12, 58)):
         mesh.ball("Hair", (x, y, z), (0.08, 0.16, 0.07), "Head", tilt=(tilt, x * 300, 0), around=6, up=5)
     mesh.ball("Hair", (0, 1.45, -0.30), (0.10, 0.17, 0.09), "Head", tilt=(20, 0, 0), around=7, up=5)
+    # Eyes and mouth are pictures before it, which templates hang on "Face".
     for x in (-1, 1):
-        mesh.ball("Eyes", (0.095 * x, 1.40, 0.238), (0.032, 0.05, 0.02), "Head", around=8, up=5)
         mesh.ball("Skin", (0.265 * x, 1.40, 0), (0.04, 0.06, 0.05), "Head", around=6, up=4)
     mesh.ball("Skin", (0, 1.345, 0.262), 0.026, "Head", around=6, up=4)
 
@@ -434,6 +434,7 @@ def make_person(name, tunic, scarf):
     model.node("Skin", mesh=model.mesh("Body", mesh), skin=0)
     model.mount("Hand", "HandR")
     model.mount("Back", "Spine", (0, 0.2, -0.22))
+    model.mount("Face", "Head", (0, 0.28, 0))
     blob(model, 0.62)
 
     guard = {"ArmR": (-18, 0, -6), "ForeR": (-42, 0, 0), "HandR": (10, 0, 0), "ArmL": (-14, 0, 8), "ForeL": (-38, -18, 0)}

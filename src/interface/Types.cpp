@@ -62,6 +62,7 @@
 #include "interface/widgets/ClickBehaviours.h"
 #include "interface/widgets/Markers.h"
 #include "interface/widgets/ResetPanelAlpha.h"
+#include "interface/widgets/TextureBlur.h"
 #include "interface/widgets/ToggleButton.h"
 #include "interface/widgets/UIAccordion.h"
 #include "interface/widgets/UIAnimatedSlider.h"
@@ -97,6 +98,7 @@ void RegisterTypes() {
   Registry::Add<LoadRuleUIOnClick>();
   Registry::Add<UIPlaySoundEx>();
   Registry::Add<ResetPanelAlpha>();
+  Registry::Add<TextureBlur>();
 
   Registry::Add<BattleButtons>();
   Registry::Add<PlayerController>();

@@ -21,6 +21,8 @@
 #include "view/looks/MaterialSwitcher.h"
 #include "view/looks/Shadow.h"
 #include "view/looks/VisibleController.h"
+#include "view/reflections/PlanarReflection.h"
+#include "view/reflections/PlaneReflection.h"
 #include "view/scene/CameraColorSetting.h"
 #include "view/scene/DissolveDelay.h"
 #include "view/scene/Flicker.h"
@@ -28,8 +30,11 @@
 #include "view/scene/Grass.h"
 #include "view/scene/PlanarShadowSetting.h"
 #include "view/scene/RenderToggle.h"
+#include "view/scene/ShaderController.h"
 #include "view/scene/SkyBoxSetting.h"
 #include "view/screen/CameraBlur.h"
+#include "view/screen/ClayShader.h"
+#include "view/screen/HdrGlowFilter.h"
 #include "view/screen/NewBloom.h"
 #include "view/sound/Types.h"
 
@@ -46,6 +51,12 @@ void RegisterViewTypes() {
   Registry::Add<CameraOcclusionHandler>();
   Registry::Add<CameraBlur>();
   Registry::Add<NewBloom>();
+  Registry::Add<MotionBlurIntensity>();
+  Registry::Add<KeepBloomGlowForArt>();
+  Registry::Add<HdrGlowFilter>();
+  Registry::Add<ClayShader>();
+  Registry::Add<PlaneReflection>();
+  Registry::Add<PlanarReflection>();
   Registry::Add<CameraObstacleHider>();
   Registry::Add<EffectSequencer>();
   Registry::Add<HeadFXController>();
@@ -55,9 +66,12 @@ void RegisterViewTypes() {
   Registry::Add<CameraColorSetting>();
   Registry::Add<FogSetting>();
   Registry::Add<SkyBoxSetting>();
+  Registry::Add<SkyBoxSettingApply>();
+  Registry::Add<ShaderController>();
   Registry::Add<PlanarShadowSetting>();
   Registry::Add<RenderToggle>();
   Registry::Add<Grass>();
+  Registry::Add<GrassBrush>();
   Registry::Add<DissolveDelay>();
   Registry::Add<FireEffect>();
   Registry::Add<ScaleRotation>();

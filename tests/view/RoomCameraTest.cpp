@@ -91,6 +91,41 @@ TEST_F(RoomCameraTest, OnlineAnEntranceLeavesTheSimulationAlone) {
   world.DestroyNow(loop.GetSceneObject());
 }
 
+TEST_F(RoomCameraTest, APlaceThatIsHiddenInTheMiddleEndsItsEntrances) {
+  engine::SceneObject& hall = world.CreateObject("Hall");
+  camera->GetTransform().SetParent(&hall.GetTransform());
+  Play("a");
+  Play("b");
+  Wait(0.3f);
+  hall.SetActive(false);
+  EXPECT_EQ(story, "ab");
+  EXPECT_TRUE(interface);
+  EXPECT_LE(black, 0);
+  hall.SetActive(true);
+  Play("c");
+  Wait(1.3f);
+  EXPECT_EQ(story, "abc");
+}
+
+TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
+  Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
+  AddState<ArenaIdle>(hero, "Idle", 10);
+  battleValues.selfPlayerID = hero.playerID();
+  engine::SceneObject& stage = world.CreateBlank("Win");
+  engine::SceneObject& mark = world.CreateBlank("PlayerPos", &stage.GetTransform());
+  mark.GetTransform().SetPosition({7, 0, 7});
+  auto& win = stage.AddComponent<RoomWinCamera>();
+  world.Place(stage);
+  EXPECT_FALSE(stage.IsActiveSelf());
+  win.Play([this] { story += "won"; });
+  world.Frame(0.1);
+  EXPECT_TRUE(stage.IsActiveSelf());
+  EXPECT_EQ(hero.GetTransform().GetPosition(), (engine::Vector3{7, 0, 7}));
+  EXPECT_EQ(story, "won") << "while the fight goes on nobody waits for a state";
+  hero.onSpawned();
+  EXPECT_TRUE(hero.transform3D()->canSetPostion);
+}
+
 TEST_F(RoomCameraTest, ARoomThatGoesInTheMiddleLeavesNobodyWaiting) {
   Play("a");
   Play("b");

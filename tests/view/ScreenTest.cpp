@@ -39,6 +39,7 @@ class Recorder final : public engine::Graphics {
   engine::Camera* GetDrawingCamera() const override { return nullptr; }
   std::string MakeJpeg(engine::RenderTexture&, engine::Rect) override { return {}; }
   bool SupportsImageEffects() const override { return true; }
+  bool Supports(const engine::Shader&) override { return true; }
 
   static std::string Name(const engine::Texture* texture) {
     return texture ? std::to_string(texture->width) : "screen";

@@ -19,7 +19,8 @@ float GetWalkAngle(const Player& player) {
 }  // namespace
 
 void Update(const FreeMove& window, FightableCharacter& fighter, LFloat speed, int32_t curFrame) {
-  if (curFrame < window.startFrame || (window.endFrame > 0 && curFrame >= window.endFrame)) return;
+  if (curFrame < window.startFrame) return;
+  if (window.endFrame > 0 && curFrame >= window.endFrame) return ShowWalk(window, fighter, false);
   const bool moving = fighter.OnFreeMove(window.moveSpeedRatio * speed, window.faceToMoveDir);
   ShowWalk(window, fighter, moving);
 }

@@ -35,10 +35,10 @@ struct StateLoopInfo {
 // The attacker may walk meanwhile.
 struct FreeMove {
   static void Describe(engine::TypeBuilder<FreeMove>& type);
-  int32_t startFrame = 0;
+  int32_t startFrame = 1;
   int32_t endFrame = 0;  // 0 for the state's end
-  bool faceToMoveDir = false;
-  LFloat moveSpeedRatio;
+  bool faceToMoveDir = true;
+  LFloat moveSpeedRatio = LFloat::one;
   bool enableAnimController = false;
   std::string controllerName;
   int32_t controllerLayer = 0;

@@ -258,6 +258,13 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
   CameraView::Fill(output.area, source, material, pass, card_);
 }
 
+bool Painter::Supports(const Shader& shader) {
+  DrawnShader* const drawn = Begin() ? card_.programs.Find(&shader) : nullptr;
+  return drawn && std::ranges::none_of(drawn->file.passes, [&](const ShaderFile::Pass& pass) {
+           return card_.programs.Get(*drawn, pass, Form::kScreen).isPlain;
+         });
+}
+
 // --- Pictures ---
 
 std::string Painter::MakeJpeg(RenderTexture& source, Rect part) {

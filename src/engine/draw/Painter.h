@@ -39,6 +39,7 @@ class Painter final : public Graphics {
   Camera* GetDrawingCamera() const override { return drawing_.Get(); }
   std::string MakeJpeg(RenderTexture& source, Rect part) override;
   bool SupportsImageEffects() const override { return true; }
+  bool Supports(const Shader& shader) override;
 
   // How many objects have a copy on the graphics card.
   size_t CountCopies() const { return card_.textures.Size() + card_.meshes.Size(); }

@@ -158,6 +158,7 @@ const Program& Programs::Get(DrawnShader& shader, const ShaderFile::Pass& pass, 
     const DrawnShader& plain = pass.depth == ShaderFile::Depth::Write ? plain_ : plainQuads_;
     *program =
         MakeProgram(plain.file, plain.file.passes[0], form & ((Form::kKeywords - 1) | Form::kProjected));
+    program->isPlain = true;
   }
   return *program;
 }

@@ -21,6 +21,7 @@ struct Program {
     GLint unit;
   };
   GLuint id = 0;
+  bool isPlain = false;  // as its shader doesn't compile
   std::vector<Slot> slots;
   GLint objectRows = -1;
   GLint surroundings = -1;

@@ -21,13 +21,12 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   static inline std::function<void()> onAmmoShark;
 
   static bool IsLocked() { return Instance && Instance->locked_; }
-  // Ends what the fingers do.
-  void Stop();
   // As the player has set it.
   void SetJoystickMode();
 
   // What the battle tells; called inside its ticks.
   void Lock(bool lock) override;
+  void Stop() override;
   void OnSelfPlayerInitialize(battle::Player& player, bool isInTutorial) override;
   void OnSelfPlayerCastSkill(int32_t skillID) override;
   battle::LFloat AttackStorageValue() const override;

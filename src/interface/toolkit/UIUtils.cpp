@@ -11,6 +11,7 @@
 #include "interface/heads/CharacterHeadInfo.h"
 #include "launcher/files/ResourceUtil.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
+#include "view/ScenePath.h"
 
 using engine::Camera;
 using engine::SceneObject;
@@ -71,11 +72,7 @@ SceneObject* UIUtils::FindUIObject(std::string_view root, std::string_view path,
 }
 
 std::string UIUtils::GetFullPath(const SceneObject& go, int32_t limitedLayers) {
-  std::string path = go.GetName();
-  const engine::Transform* above = go.GetTransform().GetParent();
-  for (int32_t names = 1; above && names < limitedLayers; ++names, above = above->GetParent())
-    path = above->GetSceneObject().GetName() + "/" + path;
-  return path;
+  return battle::GetScenePath(go, limitedLayers);
 }
 
 CharacterHeadInfo* UIUtils::GetLoadedCharacterHeadInfo(const SceneObject& object) {

@@ -23,6 +23,7 @@ class CameraZoomer final : public engine::Component {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override { pinch_.reset(); }
   void OnStarted() override;
   void OnFrame() override;
 

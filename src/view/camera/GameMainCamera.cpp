@@ -44,7 +44,8 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
     }
   }
   TellRecovered();
-  if (onGameMainCameraChanged) onGameMainCameraChanged(mainCamera);
+  onGameMainCameraChanged(mainCamera);
+  if (onCameraChangedForScripts) onCameraChangedForScripts(mainCamera);
 }
 
 void GameMainCamera::FindParts() {

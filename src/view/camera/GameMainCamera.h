@@ -51,8 +51,9 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   AudioEventListener* audioListener() const { return audioListener_.Get(); }
   // Bound, enabled and not gliding.
   bool isValid() const { return camera_ && camera_->IsEnabled() && !isFreeMoveMode_; }
-  // Gets the camera that was bound, or none.
-  engine::Delegate<void(engine::Camera*)> onGameMainCameraChanged;
+  // Tells the camera that was bound, or none. Scripts have a listener of their own.
+  engine::Event<engine::Camera*> onGameMainCameraChanged;
+  engine::Delegate<void(engine::Camera*)> onCameraChangedForScripts;
 
   // ---- Following
   // Nothing is followed before scripts allow it; each binding takes that back.

@@ -22,8 +22,8 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   type.Name("GameMainCamera");
   type.StaticProperty(
       "Instance", +[] { return &instance(); });
-  type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget,
-                  &C::onGameMainCameraChanged>();
+  type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget>();
+  type.Property("onGameMainCameraChanged", &C::onCameraChangedForScripts);
   type.Methods<&C::SetGameMainCamera>();
   type.Method("SetFollowTarget", static_cast<void (C::*)(Player*)>(&C::SetFollowTarget));
   type.Method("SetFollowTarget", static_cast<void (C::*)(engine::Transform*)>(&C::SetFollowTarget));

@@ -22,14 +22,30 @@ void RoomCamera::Play(const std::string& animation, std::function<void()> comple
 
 void RoomCamera::Next() {
   if (entrances_.empty()) return;
-  const bool canPlay = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
-                       LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
-  if (!canPlay) return Hide();
-  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, &RoomCamera::Show));
+  if (!CanPlay()) return Hide();
+  Cover(&RoomCamera::Show);
+}
+
+bool RoomCamera::CanPlay() const {
+  const engine::Transform* const above = GetTransform().GetParent();
+  return IsAlive() && (!above || above->GetSceneObject().IsActiveInHierarchy()) &&
+         GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
+         LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
+}
+
+void RoomCamera::Cover(void (RoomCamera::*step)()) {
+  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, [this, step, entrance = ended_] {
+    if (entrance == ended_ && !entrances_.empty()) (this->*step)();
+  }));
 }
 
 void RoomCamera::Show() {
-  if (entrances_.empty() || std::exchange(shows_, true)) return;
+  if (!CanPlay()) {
+    // Hidden meanwhile.
+    LuaFunctionHelper::ShowScreen();
+    return Hide();
+  }
+  if (std::exchange(shows_, true)) return;
   GiveBack(false);
   GetSceneObject().SetActive(true);
   auto* const player = GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true);
@@ -41,7 +57,7 @@ void RoomCamera::Show() {
 }
 
 void RoomCamera::Finish() {
-  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, &RoomCamera::Hide));
+  Cover(&RoomCamera::Hide);
 }
 
 void RoomCamera::Hide() {
@@ -53,6 +69,7 @@ void RoomCamera::Hide() {
   }
   const std::function<void()> completed = std::move(entrances_.front().completed);
   entrances_.pop_front();
+  ++ended_;
   if (completed) completed();
   if (wasShown) LuaFunctionHelper::ShowScreen();
   Next();
@@ -66,6 +83,11 @@ void RoomCamera::GiveBack(bool back) {
     self->GetInputManager().ClearBattleKeys();
   }
   GameMainCamera::instance().SetEnabled(back);
+}
+
+// Whoever hides the place of an entrance ends it.
+void RoomCamera::OnDisabled() {
+  if (shows_) Safely("Entrance", [this] { Hide(); });
 }
 
 // A room that goes in the middle leaves neither a black screen nor anybody waiting.

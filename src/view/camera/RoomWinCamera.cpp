@@ -1,6 +1,7 @@
 #include "view/camera/RoomWinCamera.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/World.h"
 #include "battle/room/Room.h"
 #include "core/SceneOperations.h"
@@ -26,6 +27,9 @@ void RoomWinCamera::Play(std::function<void()> completed) {
   bool waits = false;
   Safely("Victory camera", [&] {
     waits = PlacePlayer(completed);
+    if (LocalControls::current) LocalControls::current->Stop();
+    Player* const self = World::Get().GetSelfPlayer();
+    if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
     GameMainCamera::instance().SetVisible(false);
     GetSceneObject().SetActive(true);
   });
@@ -37,10 +41,10 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   Player* const player = World::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
-  if (!Room::IsOnline()) player->GetInputManager().ClearBattleKeys();
-  // Seen there, whatever the simulation still does with it.
+  // Seen there, whatever the simulation still does with it, until its next life.
   player->transform3D()->canSetPostion = false;
   placed_ = player;
+  Listen(player->onSpawned, &RoomWinCamera::Release);
   CommonExtern::CopyFrom(player->GetTransform(), *place);
   auto* const state = dynamic_cast<GameObjectBaseState*>(player->GetStateByName(playerState));
   if (!state) {
@@ -64,8 +68,11 @@ void RoomWinCamera::OnStateFinished() {
   if (const auto done = std::exchange(done_, {})) done();
 }
 
-void RoomWinCamera::OnDestroyed() {
-  if (placed_) placed_->transform3D()->canSetPostion = true;
+void RoomWinCamera::Release() {
+  if (!placed_) return;
+  StopListening(placed_->onSpawned, &RoomWinCamera::Release);
+  placed_->transform3D()->canSetPostion = true;
+  placed_ = nullptr;
 }
 
 }  // namespace battle

@@ -18,12 +18,14 @@ class RoomWinCamera final : public WinCamera {
   void Play(std::function<void()> completed) override;
 
   void OnCreated() override;
-  void OnDestroyed() override;
+  void OnDestroyed() override { Release(); }
 
  private:
   // False when no state began.
   bool PlacePlayer(const std::function<void()>& completed);
   void OnStateFinished();
+  // Lets the player's picture follow the simulation again.
+  void Release();
 
   bool isPlaying_ = false;
   engine::Ref<Player> placed_;

@@ -23,7 +23,9 @@ void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler
 }
 
 void CameraOcclusionHandler::OnFrame() {
-  if (!target_ || ++times_ % kUpdateInterval != 0) return;
+  // What it was looking through stands in nobody's way any more.
+  if (!target_) return handlingObjects_.clear();
+  if (++times_ % kUpdateInterval != 0) return;
   for (HandleingObject& object : handlingObjects_) {
     Fade(object, engine::World::Get().GetTime().delta);
     object.handling = false;

@@ -20,6 +20,7 @@ class CameraOcclusionHandler final : public engine::Component {
   void SetTarget(engine::Transform* target) { target_ = target; }
 
   void OnFrame() override;
+  void OnDisabled() override { handlingObjects_.clear(); }
 
  private:
   struct HandleingObject {

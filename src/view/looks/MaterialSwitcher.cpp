@@ -22,7 +22,7 @@ void MaterialSwitcher::Toggle(bool turnOn) {
     }
     return;
   }
-  for (auto* const renderer : GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>()) {
+  for (auto* const renderer : GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>(true)) {
     const auto known =
         std::ranges::find_if(originMats_, [&](const Origin& origin) { return origin.renderer == renderer; });
     if (known == originMats_.end()) originMats_.push_back({renderer, renderer->GetSharedMaterials()});

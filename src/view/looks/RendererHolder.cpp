@@ -7,8 +7,10 @@
 namespace battle {
 namespace {
 
+// Shaders take a colour that nobody set as white.
 void SetColorAlpha(engine::Material& material, float alpha) {
-  engine::Color color = material.GetColor("_Color");
+  engine::Color color;
+  if (material.GetProperties().Contains("_Color")) color = material.GetColor("_Color");
   color.a = alpha;
   material.SetColor("_Color", color);
 }

@@ -9,7 +9,7 @@ using engine::RenderSettings;
 
 void FogSetting::FogArgs::Describe(engine::TypeBuilder<FogArgs>& type) {
   using Self = FogArgs;
-  type.Name("FogSetting.FogArgs").Fields<&Self::color, &Self::start, &Self::end>();
+  type.Name("FogSetting.FogArgs").Fields<&Self::color, &Self::start, &Self::end, &Self::mode>();
 }
 
 void FogSetting::FogArgs::Store() {
@@ -17,6 +17,7 @@ void FogSetting::FogArgs::Store() {
   color = settings.fogColor;
   start = settings.fogStartDistance;
   end = settings.fogEndDistance;
+  mode = settings.fogMode;
 }
 
 void FogSetting::FogArgs::Restore() const {

@@ -16,11 +16,14 @@ class FogSetting final : public engine::Component {
     engine::Color color;
     float start = 0;
     float end = 100;
+    engine::RenderSettings::FogMode mode = engine::RenderSettings::FogMode::Linear;
   };
 
   static void Describe(engine::TypeBuilder<FogSetting>& type);
 
   FogArgs fog;
+  // Of the current scene, or null.
+  static const FogArgs* fogForShader() { return current ? &current->fog : nullptr; }
 
   void OnStarted() override;
   void OnDestroyed() override;

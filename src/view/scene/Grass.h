@@ -32,4 +32,13 @@ class Grass final : public engine::Component {
   std::vector<engine::Ref<engine::Material>> materials_;
 };
 
+// Marks the grass of a scene for the people who build it.
+class GrassBrush final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<GrassBrush>& type) {
+    type.Name("GrassBrush").Base<Component>().Fields<&GrassBrush::grasses>();
+  }
+  std::vector<engine::Ref<engine::SceneObject>> grasses;
+};
+
 }  // namespace battle

@@ -9,13 +9,21 @@ class PlanarShadowSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PlanarShadowSetting>& type) {
     type.Name("PlanarShadowSetting").Base<Component>();
-    type.Fields<&PlanarShadowSetting::lightRotation>();
+    type.Fields<&PlanarShadowSetting::lightRotation, &PlanarShadowSetting::shadowHeightOffset>();
   }
 
+  // That of the scene which began last.
+  static PlanarShadowSetting* current() { return current_.Get(); }
+
   engine::Vector3 lightRotation{45, 45, 0};
+  float shadowHeightOffset = 0;  // stored with scenes; nothing reads it
 
   void Apply() const;
+  void OnCreated() override { current_ = this; }
   void OnStarted() override { Apply(); }
+
+ private:
+  static inline engine::Ref<PlanarShadowSetting> current_;
 };
 
 }  // namespace battle

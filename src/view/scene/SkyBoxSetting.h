@@ -1,9 +1,9 @@
-// The sky of a scene.
+// The sky of a scene, for the main camera and for every other one that asks.
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Service.h"
 #include "engine/stage/rendering/RenderSettings.h"
+#include "engine/stage/rendering/Skybox.h"
+#include "view/camera/GameMainCamera.h"
 
 namespace battle {
 
@@ -12,12 +12,17 @@ class SkyBoxSetting final : public engine::Component {
   static void Describe(engine::TypeBuilder<SkyBoxSetting>& type) {
     type.Name("SkyBoxSetting").Base<Component>().Fields<&SkyBoxSetting::material>();
   }
+  // Gives a camera's own sky that of the current scene; either may be absent.
+  static void SetSkyBox(engine::Skybox* sky) {
+    if (current && sky) sky->material = current->material;
+  }
 
   engine::Ref<engine::Material> material;
 
   void OnCreated() override {
     current = this;
     engine::Service<engine::RenderSettings>().skybox = material;
+    Listen(GameMainCamera::instance().onGameMainCameraChanged, &SkyBoxSetting::OnCameraChanged);
   }
   void OnDestroyed() override {
     if (current != this) return;
@@ -26,7 +31,21 @@ class SkyBoxSetting final : public engine::Component {
   }
 
  private:
+  void OnCameraChanged(engine::Camera* camera) {
+    auto* const sky = camera ? camera->GetComponent<engine::Skybox>() : nullptr;
+    if (sky) sky->material = material;
+  }
+
   static inline engine::Ref<SkyBoxSetting> current;
+};
+
+// On a camera that wants the scene's sky.
+class SkyBoxSettingApply final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<SkyBoxSettingApply>& type) {
+    type.Name("SkyBoxSettingApply").Base<Component>();
+  }
+  void OnStarted() override { SkyBoxSetting::SetSkyBox(GetComponent<engine::Skybox>()); }
 };
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Log.h"
+#include "view/ScenePath.h"
 #include "view/screen/PostEffectsBase.h"
 
 namespace battle {
@@ -24,10 +25,7 @@ class CameraBlur final : public PostEffectsBase {
       blurMaterial_ = CreateMaterial(shader);
       return;
     }
-    std::string path = GetSceneObject().GetName();
-    for (const auto* above = GetTransform().GetParent(); above; above = above->GetParent())
-      path = above->GetSceneObject().GetName() + "/" + path;
-    engine::Log::Error("[{0}] can't find bloomShader to blur the Camera", path);
+    engine::Log::Error("[{0}] can't find bloomShader to blur the Camera", GetScenePath(GetSceneObject()));
   }
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {
     engine::Graphics& graphics = *engine::Graphics::current;

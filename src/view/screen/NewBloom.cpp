@@ -158,11 +158,10 @@ void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
   if (!material_) return graphics.Copy(&source, target);
   const Graphics::TargetFormat format{source.width, source.height, 0, false, engine::Texture::Filter::Point};
   Temporary chain(graphics, format);
-  if (enableVignette && allowed_.vignette && GetOptions().enableVignetteGlobal && vignetteTex &&
-      vignetteAlpha >= kLeastVignette) {
-    material_->SetTexture("_Vignette", vignetteTex.Get());
-    Write("_VignetteAlpha", vignetteAlpha);
-  }
+  const bool darkens = enableVignette && allowed_.vignette && GetOptions().enableVignetteGlobal &&
+                       vignetteTex && vignetteAlpha >= kLeastVignette;
+  if (darkens) material_->SetTexture("_Vignette", vignetteTex.Get());
+  Write("_VignetteAlpha", darkens ? vignetteAlpha : 0);
   bool drawn = BlurMotion(graphics, source, *chain);
   if (distorting_.GetPicture()) {
     if (drawn) {

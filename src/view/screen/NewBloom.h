@@ -25,6 +25,14 @@ struct MotionBlurArgs {
   float time = 0.7f;  // seconds
 };
 
+// Marks what people who make scenes want to keep glowing.
+class KeepBloomGlowForArt final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type) {
+    type.Name("KeepBloomGlowForArt").Base<Component>();
+  }
+};
+
 class NewBloom final : public PostEffectsBase, public engine::CameraHook {
  public:
   static void Describe(engine::TypeBuilder<NewBloom>& type);

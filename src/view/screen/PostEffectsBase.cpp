@@ -13,8 +13,14 @@ void PostEffectsBase::OnStarted() {
 }
 
 std::unique_ptr<engine::Material> PostEffectsBase::CreateMaterial(const engine::Shader* shader) const {
-  if (shader) return engine::Material::Make(shader);
-  engine::Log::Error("[{0}] can't find bloomshader for PostEffect", GetSceneObject().GetName());
+  const std::string& name = GetSceneObject().GetName();
+  if (!shader) {
+    engine::Log::Error("[{0}] can't find bloomshader for PostEffect", name);
+  } else if (engine::Graphics::current && !engine::Graphics::current->Supports(*shader)) {
+    engine::Log::Error("[{0}] can't run on the end-users graphics card for PostEffect", name);
+  } else {
+    return engine::Material::Make(shader);
+  }
   return nullptr;
 }
 

@@ -33,8 +33,9 @@ class Temporary {
     std::swap(texture_, other.texture_);
     return *this;
   }
+  // It ended with its painter if that is gone.
   ~Temporary() {
-    if (texture_) graphics_->ReleaseTemporary(*texture_);
+    if (texture_ && engine::Graphics::current == graphics_) graphics_->ReleaseTemporary(*texture_);
   }
   engine::RenderTexture& operator*() const { return *texture_; }
 

@@ -1,4 +1,4 @@
-// Faces, whose texture holds one expression beside the other.
+// Faces, whose texture holds one expression beside the other. Where it is clear, the head shows.
 shader Custom/Character/CharacterFace
 queue 2000
 tag RenderType Opaque
@@ -11,4 +11,8 @@ pass
 fragment
 #include "Lit.glsl"
 #include "Flash.glsl"
-vec4 Fragment() { return Flashing(Lit()); }
+vec4 Fragment() {
+  vec4 c = Lit();
+  if (c.a < 0.5) discard;
+  return Flashing(c);
+}

@@ -1,4 +1,4 @@
-// Also for mirrors: without waves and tint.
+// Reflects while somebody draws its reflection.
 shader Scene/Water
 queue 2800
 tag RenderType Transparent

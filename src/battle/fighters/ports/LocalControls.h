@@ -14,6 +14,8 @@ class LocalControls {
 
   virtual ~LocalControls() = default;
   virtual void Lock(bool locked) = 0;
+  // Ends what the fingers do.
+  virtual void Stop() = 0;
   virtual void OnSelfPlayerInitialize(Player& player, bool isInTutorial) = 0;
   virtual void OnSelfPlayerCastSkill(int32_t skillID) = 0;
   // Its charge so far, from 0 to 1.

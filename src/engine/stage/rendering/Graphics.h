@@ -43,6 +43,8 @@ class Graphics {
   virtual std::string MakeJpeg(RenderTexture& source, Rect part) = 0;
 
   virtual bool SupportsImageEffects() const = 0;
+  // Whether full-screen passes can be drawn with it.
+  virtual bool Supports(const Shader& shader) = 0;
 };
 
 }  // namespace engine

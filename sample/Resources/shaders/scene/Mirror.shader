@@ -1,0 +1,11 @@
+// A mirror shows its picture whenever it has one; there is nothing to switch on.
+shader Scene/Mirror
+queue 2000
+tag RenderType Opaque
+texture _ReflectionTex grey
+color _Color 1 1 1 1
+
+pass
+fog off
+fragment
+vec4 Fragment() { return vec4(ReflectionTex(ScreenPlace()).rgb * _Color.rgb, 1.0); }

@@ -1,0 +1,64 @@
+-- What is only there to be seen: the flight that begins a match, the look at its winner, grass that feels the player.
+-- None of it reaches the simulation, and clients without a picture leave it out.
+local Looks = {}
+
+local function IsShown()
+  return Launch.Get("screen") ~= ""
+end
+
+local function ShowInterface(shown)
+  ScriptFramework.LuaHelper.GetGameManager():EnableGUI(shown)
+end
+
+-- The scene's own camera flies; none does where nobody sees it.
+local function Fly(name, place, landed)
+  local camera = IsShown() and RoomStatic.FindSceneObject("Flights", false, false)
+  if not camera then return landed() end
+  -- Cameras change places behind a black screen. Here that takes no time.
+  LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
+  LuaFunctionHelper.FadeOutBlackScreen = function() end
+  LuaFunctionHelper.EnableBattleUIs = ShowInterface
+  if place then camera.transform.position = place end
+  ScriptFramework.LuaHelper.GetComponent(camera, "RoomCamera"):Play(name, landed)
+end
+
+-- Before the player joins, so that nobody fights somebody who is still looking.
+function Looks.Enter(entered)
+  Fly("Entrance", nil, entered)
+end
+
+function Looks.Begin()
+  if not IsShown() then return end
+  local feet, self = RoomStatic.FindSceneObject("Feet", false, false), RoomStatic.GetSelfPlayer()
+  if feet and self then feet.transform:SetParent(self.transform) end
+  -- Where somebody falls, the picture rushes for a moment.
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function(_, player)
+    GameMainCamera.Instance:MotionBlur(player.transform.position, MotionBlurIntensity.Strong)
+  end, Looks)
+end
+
+local function FindPlayer(side, players)
+  for id = 1, players do
+    local player = RoomStatic.GetPlayer(id)
+    if player and CharacterHelper.GetCharacterFaction(player) == side then return player end
+  end
+end
+
+-- `over` is called when everybody has seen the winner.
+function Looks.End(side, players, over)
+  MessengerLuaHelper.RemoveListenersByReceiver(Looks)
+  local self, winner = RoomStatic.GetSelfPlayer(), side and FindPlayer(side, players)
+  if not IsShown() or not self or not winner then return over() end
+  RoomStatic.OnStageEnded()
+  -- The match ends in the middle of a tick.
+  TimeInfoManager.StartTimer(100, 0, function()
+    if CharacterHelper.GetCharacterFaction(self) ~= side then return Fly("Round", winner.transform.position, over) end
+    ShowInterface(false)
+    RoomStatic.PlayWinCamera(function()
+      ShowInterface(true)
+      over()
+    end)
+  end)
+end
+
+return Looks

@@ -1,0 +1,29 @@
+// Blurs the picture of one widget.
+#pragma once
+
+#include "engine/ui/Picture.h"
+
+class TextureBlur final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<TextureBlur>& type);
+
+  float offset = 0;  // between the samples; 0 is sharp
+  float alpha = 1;
+  float colorIntensity = 1;
+  std::string shderName = "Custom/QJ/TextureBlur";
+
+  void OnCreated() override;
+
+ private:
+  // In each frame in which the widget is drawn.
+  void UpdateMaterial(engine::Material& material);
+  void Write(engine::Material& material);
+
+  engine::Ref<engine::ui::Picture> tex_;
+  std::unique_ptr<engine::Material> mat_;
+  // As last written.
+  float offsetPre_ = 0;
+  float alphaPre_ = 0;
+  float colorIntensityPre_ = 0;
+  engine::Ref<engine::Texture> mainTexPre_;
+};

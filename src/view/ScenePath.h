@@ -1,0 +1,20 @@
+// Tells people which object is meant.
+#pragma once
+
+#include <limits>
+
+#include "engine/SceneObject.h"
+
+namespace battle {
+
+// "Room/Camera": the last `names` names, from the outermost on.
+inline std::string GetScenePath(const engine::SceneObject& object,
+                                int32_t names = std::numeric_limits<int32_t>::max()) {
+  std::string path = object.GetName();
+  const engine::Transform* above = object.GetTransform().GetParent();
+  for (; above && --names > 0; above = above->GetParent())
+    path = above->GetSceneObject().GetName() + "/" + path;
+  return path;
+}
+
+}  // namespace battle

@@ -1,0 +1,32 @@
+// A mirror: draws its own picture whenever somebody is about to see it.
+#pragma once
+
+#include <optional>
+
+#include "engine/stage/rendering/Renderer.h"
+#include "view/screen/PostEffectsBase.h"
+
+namespace battle {
+
+class PlanarReflection final : public engine::Component, public engine::RenderWatcher {
+ public:
+  static void Describe(engine::TypeBuilder<PlanarReflection>& type) {
+    type.Name("PlanarReflection").Base<Component>().Base<engine::RenderWatcher>();
+    type.Fields<&PlanarReflection::downSampling>();
+  }
+
+  int32_t downSampling = 1;  // by which the picture's 1024 pixels are divided
+
+  void OnWillRender(engine::Camera& drawing) override;
+  void OnDisabled() override;
+
+ private:
+  void SetUp(const engine::Camera& like);
+
+  engine::Ref<engine::Camera> reflectionCamera_;
+  engine::Ref<engine::Material> reflectionMaterial_;
+  std::optional<Temporary> reflectionRT_;
+  int64_t frame_ = -1;  // of the picture
+};
+
+}  // namespace battle

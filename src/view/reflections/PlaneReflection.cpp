@@ -1,0 +1,175 @@
+#include "view/reflections/PlaneReflection.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/data/GameGlobalSettings.h"
+#include "battle/data/GameLayer.h"
+#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/stage/rendering/RenderSettings.h"
+#include "engine/stage/rendering/Skybox.h"
+#include "view/camera/GameMainCamera.h"
+#include "view/reflections/Mirror.h"
+
+namespace battle {
+namespace {
+
+using engine::Camera;
+using engine::Vector3;
+
+constexpr float kMirrorDepth = -3;
+
+// One for each camera, whatever the number of surfaces.
+struct MirrorCamera {
+  engine::Ref<Camera> of;
+  engine::Ref<Camera> mirror;
+};
+std::vector<MirrorCamera> reflectionCameras;
+
+Camera& UseMirrorCamera(const Camera& of) {
+  std::erase_if(reflectionCameras, [](const MirrorCamera& one) { return !one.of || !one.mirror; });
+  const auto known =
+      std::ranges::find_if(reflectionCameras, [&](const MirrorCamera& one) { return one.of == &of; });
+  if (known != reflectionCameras.end()) return *known->mirror;
+  engine::SceneObject& object = engine::World::Get().CreateObject("PlanarReflectionCamera");
+  auto& made = object.AddComponent<Camera>();
+  made.SetEnabled(false);  // draws only when told to
+  object.AddComponent<engine::Skybox>();
+  reflectionCameras.push_back({const_cast<Camera*>(&of), &made});
+  return made;
+}
+
+// What stays the same from frame to frame.
+void CopyModes(const Camera& from, Camera& to) {
+  to.settings = from.settings;
+  to.settings.rect = {0, 0, 1, 1};
+  to.settings.allowMSAA = false;
+  to.settings.depth = kMirrorDepth;
+  const auto* const sky = from.GetComponent<engine::Skybox>();
+  auto& own = to.GetSceneObject().GetOrAddComponent<engine::Skybox>();
+  own.material = sky ? sky->material : nullptr;
+  own.SetEnabled(from.settings.clearFlags == Camera::ClearFlags::Skybox && own.material);
+}
+
+engine::Vector4 PlaneIn(const engine::Matrix& space, Vector3 point, Vector3 normal) {
+  const Vector3 at = space.Point(point), up = space.Direction(normal).Normalized();
+  return {up.x, up.y, up.z, -at.Dot(up)};
+}
+
+}  // namespace
+
+void PlaneReflection::Describe(engine::TypeBuilder<PlaneReflection>& type) {
+  using P = PlaneReflection;
+  type.Name("PlaneReflection").Base<Component>();
+  type.Fields<&P::m_DisablePixelLights, &P::m_TextureSizeRate, &P::m_ClipPlaneOffset, &P::m_ReflectLayers,
+              &P::cam>();
+}
+
+// ---- On and off
+
+void PlaneReflection::OnCreated() {
+  m_ReflectLayers.bits &= ~GameLayer::Bit::InvalidToPlanarRef();
+  Listen(core::MessengerEvents::ON_APPLY_QUALITY, &PlaneReflection::OnGameQualityChanged);
+  OnGameQualityChanged();
+}
+
+void PlaneReflection::OnStarted() {
+  if (const auto* const surface = GetComponent<engine::Renderer>())
+    materials_ = surface->GetSharedMaterials();
+}
+
+void PlaneReflection::OnGameQualityChanged() {
+  constexpr int32_t kHigh = 2;
+  SetEnabled(!NewBloom::GetQuality || NewBloom::GetQuality() == kHigh);
+}
+
+// The picture may be somebody else's in a moment.
+void PlaneReflection::OnDisabled() {
+  for (const auto& material : materials_) {
+    if (material) ShowReflection(*material, nullptr);
+  }
+  Clear();
+}
+
+void PlaneReflection::Clear() {
+  reflectionTexture_.reset();
+  for (const MirrorCamera& one : std::exchange(reflectionCameras, {})) {
+    if (one.mirror) engine::World::Get().Destroy(one.mirror->GetSceneObject());
+  }
+}
+
+// ---- Each frame
+
+void PlaneReflection::OnLateFrame() {
+  if (!engine::Graphics::current || materials_.empty() || !IsNear() || !FindCamera()) return;
+  if (!reflectionCamera_ || !reflectionTexture_ || !(reflected_ == cam)) SetUp();
+  Render();
+  for (const auto& material : materials_) {
+    if (material) ShowReflection(*material, &**reflectionTexture_);
+  }
+}
+
+// And in view: nobody misses the picture of water that isn't.
+bool PlaneReflection::IsNear() const {
+  const auto* const surface = GetComponent<engine::Renderer>();
+  if (!surface || !surface->IsVisible()) return false;
+  const Camera* const main = GameMainCamera::instance().camera();
+  const auto* const settings = GameGlobalSettings::Instance.Get();
+  const auto options =
+      settings ? settings->planerReflectionOptions : GameGlobalSettings::PlanerReflectionOptions();
+  return !main || engine::Distance(main->GetTransform().GetPosition(), GetTransform().GetPosition()) <
+                      options.validDistanceToMainCamera;
+}
+
+bool PlaneReflection::FindCamera() {
+  if (cam && cam->IsActiveAndEnabled()) return true;
+  Camera* const main = GameMainCamera::instance().camera();
+  cam = main && main->IsActiveAndEnabled() ? main : Camera::GetMain();
+  return cam != nullptr;
+}
+
+void PlaneReflection::SetUp() {
+  TakePicture();
+  reflectionCamera_ = &UseMirrorCamera(*cam);
+  reflected_ = cam;
+  CopyModes(*cam, *reflectionCamera_);
+}
+
+void PlaneReflection::TakePicture() {
+  if (reflectionTexture_ && oldReflectionTextureSize_ == m_TextureSizeRate) return;
+  const auto& screen = engine::Service<engine::Screen>();
+  const auto part = [&](int32_t size) {
+    return std::max(static_cast<int32_t>(std::floor(m_TextureSizeRate * static_cast<float>(size))), 1);
+  };
+  reflectionTexture_.reset();
+  reflectionTexture_.emplace(*engine::Graphics::current,
+                             engine::Graphics::TargetFormat{part(screen.width), part(screen.height), 16});
+  (**reflectionTexture_).name = "PlanarReflectionTexture" + std::to_string(GetInstanceId());
+  oldReflectionTextureSize_ = m_TextureSizeRate;
+}
+
+void PlaneReflection::Render() {
+  const Vector3 place = GetTransform().GetPosition(), up = GetTransform().GetUp();
+  const engine::Matrix reflection = ReflectAt(up, place, m_ClipPlaneOffset);
+  const engine::Matrix view = cam->GetWorldToCamera() * reflection;
+  Camera& camera = *reflectionCamera_;
+  camera.SetWorldToCamera(view);
+  camera.SetProjection(cam->CalculateObliqueMatrix(PlaneIn(view, place + up * m_ClipPlaneOffset, up)));
+  camera.settings.cullingMask = {cam->settings.cullingMask.bits & m_ReflectLayers.bits};
+  camera.settings.targetTexture = &**reflectionTexture_;
+  const Vector3 angles = cam->GetTransform().GetEulerAngles();
+  camera.GetTransform().SetPosition(reflection.Point(cam->GetTransform().GetPosition()));
+  camera.GetTransform().SetEulerAngles({0, angles.y, angles.z});
+
+  int32_t& lights = engine::Service<engine::RenderSettings>().pixelLightCount;
+  const int32_t before = lights;
+  if (m_DisablePixelLights) lights = 0;
+  RenderMirrored(camera, GetComponent<engine::Renderer>());
+  lights = before;
+}
+
+}  // namespace battle

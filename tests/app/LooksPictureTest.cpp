@@ -1,0 +1,346 @@
+// What the looks of a battle come to on the screen, with the sample's shaders.
+#include "battle/data/DataTypes.h"
+#include "core/Messenger.h"
+#include "engine/stage/rendering/Light.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Root.h"
+#include "engine/ui/Types.h"
+#include "interface/Types.h"
+#include "interface/widgets/TextureBlur.h"
+#include "tests/engine/draw/Studio.h"
+#include "view/Types.h"
+#include "view/aim/DrawMeshManager.h"
+#include "view/camera/GameMainCamera.h"
+#include "view/looks/FaceController.h"
+#include "view/reflections/PlanarReflection.h"
+#include "view/reflections/PlaneReflection.h"
+#include "view/scene/Grass.h"
+#include "view/screen/CameraBlur.h"
+#include "view/screen/ClayShader.h"
+#include "view/screen/HdrGlowFilter.h"
+#include "view/screen/NewBloom.h"
+
+namespace engine {
+namespace {
+
+using battle::NewBloom;
+using draw::MakeObject;
+
+constexpr Color kWhite{1, 1, 1, 1};
+constexpr Color kSkyBlue{0.5f, 0.75f, 0.95f, 1};
+
+class LooksPictureTest : public draw::Studio {
+ protected:
+  LooksPictureTest() {
+    ui::RegisterTypes();
+    battle::RegisterDataTypes();
+    battle::RegisterViewTypes();
+    interface::RegisterTypes();
+    draw::UseSampleShaders();
+    Context().Resize({320, 180});
+    screen_.width = 320;
+    screen_.height = 180;
+    settings_.ambientLight = {0.45f, 0.45f, 0.5f, 1};
+    Light& sun = world.CreateObject("Sun").AddComponent<Light>();
+    sun.type = Light::Kind::Directional;
+    sun.intensity = 0.7f;
+    sun.GetTransform().SetEulerAngles({50, 30, 0});
+  }
+  ~LooksPictureTest() override {
+    NewBloom::GetQuality = nullptr;
+    battle::DrawMeshManager::Release();
+    battle::GameMainCamera::Release();
+  }
+
+  Camera& AddMainCamera(Vector3 place, Vector3 target) {
+    Camera& camera = AddCamera(kSkyBlue);
+    camera.GetSceneObject().SetTag("MainCamera");
+    camera.GetTransform().SetPosition(place);
+    camera.GetTransform().LookAt(target);
+    return camera;
+  }
+  void AddGround() {
+    AddBox({0, -0.5f, 0}, {30, 1, 30}, &MakeMaterial("Scene/Ground", {0.5f, 0.7f, 0.4f, 1}));
+  }
+
+  // Places count from the top left.
+  template <class F>
+  Texture& MakeTexture(int32_t size, F&& pixel) {
+    auto& made = *textures_.emplace_back(PixelTexture::Make(size, size, PixelTexture::Format::Rgba));
+    const auto pixels = made.ChangePixels();
+    for (int32_t i = 0; i < size * size; ++i) {
+      const Color color = pixel((static_cast<float>(i % size) + 0.5f) / static_cast<float>(size),
+                                (static_cast<float>(i / size) + 0.5f) / static_cast<float>(size));
+      const float parts[] = {color.r, color.g, color.b, color.a};
+      for (size_t k = 0; k < 4; ++k)
+        pixels[static_cast<size_t>(i) * 4 + k] = static_cast<uint8_t>(std::lround(Clamp01(parts[k]) * 255));
+    }
+    return made;
+  }
+
+  // A frame of the game.
+  void Frame() {
+    world.Frame(0.05);
+    painter.DrawFrame();
+  }
+
+  std::vector<std::unique_ptr<PixelTexture>> textures_;
+};
+
+TEST_F(LooksPictureTest, AimShapesLieOnTheGround) {
+  AddMainCamera({0, 11, -9}, {0, 0, 1});
+  AddGround();
+  auto& shapes = battle::DrawMeshManager::instance();
+  SceneObject& hero = world.CreateObject("Hero");
+  hero.GetTransform().SetPosition({-5, 0, 0});
+  battle::SectorInfo sector;
+  sector.angle = 80;
+  sector.radius = 4;
+  shapes.DrawSectorSolid({{0, 0, 1}, {-5, 0, 0}, &hero.GetTransform()}, sector);
+  battle::LineInfo line;
+  line.width = 1.5f;
+  line.distance = 5;
+  SceneObject& archer = world.CreateObject("Archer");
+  shapes.DrawRectangleSolid2D({Vector3{0.3f, 0, 1}.Normalized(), {}, &archer.GetTransform()}, line);
+  battle::ParabolaInfo flight;
+  flight.moveRange = battle::LFloat(5);
+  flight.totalMoveTime = battle::LFloat(1);
+  flight.skillCircle = battle::LFloat(2);
+  SceneObject& thrower = world.CreateObject("Thrower");
+  thrower.GetTransform().SetPosition({5, 0, -2});
+  shapes.DrawParabola({{0, 0, 1}, {5, 0, -2}, &thrower.GetTransform()}, flight, battle::LFloat(1));
+  Frame();
+  ExpectPicture("AimShapes");
+}
+
+TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
+  AddMainCamera({0, 3, -9}, {0, 0.8f, 2});
+  AddGround();
+  AddBox({-2.5f, 1.5f, 5}, {1.5f, 3, 1.5f},
+         &MakeMaterial("Custom/QJ/MoblieDiffuseScene", {0.9f, 0.3f, 0.2f, 1}));
+  AddBox({1, 0.8f, 4}, {1.2f, 1.6f, 1.2f},
+         &MakeMaterial("Custom/QJ/MoblieDiffuseScene", {0.9f, 0.8f, 0.2f, 1}));
+  Material& water = MakeMaterial("Scene/Water", {0.3f, 0.5f, 0.6f, 1});
+  water.SetFloat("_Reflection", 0.7f);
+  MeshRenderer& pond = AddBox({-1, 0.03f, 0}, {7, 0.02f, 5}, &water);
+  pond.GetSceneObject().AddComponent<battle::PlaneReflection>();
+  // Stands upright and looks at the pond.
+  MeshRenderer& glass = AddBox({5, 1.8f, 4}, {4, 0.05f, 3}, &MakeMaterial("Scene/Mirror"));
+  glass.GetTransform().SetEulerAngles({-90, -25, 0});
+  for (const float side : {-2.1f, 2.1f}) {
+    Transform& post =
+        AddBox({}, {0.2f, 0.1f, 3.2f}, &MakeMaterial("Scene/Ground", {0.4f, 0.25f, 0.15f, 1})).GetTransform();
+    post.SetParent(&glass.GetTransform());
+    post.SetLocalPosition({side, 0, 0});
+    post.SetLocalEulerAngles({});
+  }
+  glass.GetSceneObject().AddComponent<battle::PlanarReflection>().downSampling = 4;
+  for (int32_t i = 0; i < 3; ++i) Frame();
+  ExpectPicture("Reflections");
+  EXPECT_FALSE(settings_.invertCulling);
+
+  // Whoever is switched off shows nobody's picture.
+  pond.GetSceneObject().GetComponent<battle::PlaneReflection>()->SetEnabled(false);
+  EXPECT_FALSE(water.GetTexture("_ReflectionTex"));
+  EXPECT_EQ(water.GetFloat("_OpenRef"), 0);
+}
+
+TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
+  int32_t quality = 0;
+  NewBloom::GetQuality = [&] { return quality; };
+  Camera& camera = AddMainCamera({0, 4, -9}, {0, 1, 0});
+  AddGround();
+  AddBox({-3, 1, 1}, {1.5f, 2, 1.5f},
+         &MakeMaterial("Custom/Character/CharacterGearX", {0.4f, 0.5f, 0.9f, 1}));
+  Material& shining = MakeMaterial("GlowShader/CharacterGearX", {0.9f, 0.6f, 0.3f, 1});
+  shining.SetColor("_GlowColor", {1, 0.6f, 0.1f, 1});
+  AddBox({0, 1, 1}, {1.2f, 2, 1.2f}, &shining);
+  Material& blade = MakeMaterial("GlowShader/WeaponWithFlow", {0.8f, 0.8f, 0.9f, 1});
+  blade.SetColor("_GlowColor", {0.2f, 0.5f, 1, 1});
+  AddBox({1.6f, 1, 0}, {0.2f, 2, 0.2f}, &blade);
+  Material& heat = MakeMaterial("Particles/Distortion");
+  AddBox({4, 1.2f, 0}, {2, 2.4f, 0.1f}, &heat);
+  for (int32_t i = 0; i < 4; ++i)
+    AddBox({3.2f + 0.5f * static_cast<float>(i), 1, 2}, {0.2f, 2, 0.2f},
+           &MakeMaterial("Scene/Ground", kWhite));
+
+  auto& effect = camera.GetSceneObject().AddComponent<NewBloom>();
+  effect.enableVignette = effect.enableMotionBlur = effect.enableEffectDistortion = true;
+  effect.vignetteTex = &MakeTexture(16, [](float x, float y) {
+    const float light = 1.2f - 1.6f * ((x - 0.5f) * (x - 0.5f) + (y - 0.5f) * (y - 0.5f));
+    return Color{light, light, light, 1};
+  });
+  effect.vignetteAlpha = 0.8f;
+  battle::GameGlobalSettings& global =
+      world.CreateObject("Settings").AddComponent<battle::GameGlobalSettings>();
+  global.postEffectOptions.distortionForce = 0.05f;
+  global.postEffectOptions.distortionNoiseTex = &MakeTexture(16, [](float x, float y) {
+    return Color{0.5f + 0.5f * std::sin(x * 12.566f), 0.5f + 0.5f * std::cos(y * 12.566f), 0, 1};
+  });
+  for (const char* const name : {"PostEffectsLow", "PostEffectsMedium", "PostEffectsHigh"}) {
+    core::Messenger::Broadcast("OnApplyQuality");
+    effect.StartMotionBlur({0, 1, 0}, battle::MotionBlurIntensity::Strong);
+    for (int32_t i = 0; i < 3; ++i) Frame();
+    ExpectPicture(name);
+    ++quality;
+  }
+}
+
+TEST_F(LooksPictureTest, CamerasHaveFilters) {
+  AddGround();
+  for (int32_t i = 0; i < 6; ++i)
+    AddBox({static_cast<float>(i) * 1.2f - 3, 0.9f, static_cast<float>(i % 2) * 2}, {0.9f, 1.8f, 0.9f},
+           &MakeMaterial("Unlit/Color",
+                         {1, 0.95f - 0.15f * static_cast<float>(i), 0.3f * static_cast<float>(i % 3), 1}));
+  const auto add = [&](float left) -> SceneObject& {
+    Camera& camera = AddMainCamera({0, 3, -8}, {0, 0.8f, 0});
+    camera.settings.rect = {left, 0, 0.33f, 1};
+    return camera.GetSceneObject();
+  };
+  add(0).AddComponent<battle::CameraBlur>().blurPower = 2;
+  add(0.335f).AddComponent<battle::HdrGlowFilter>();
+  auto& clay = add(0.67f).AddComponent<battle::ClayShader>();
+  clay.DotSize = 0.5f;
+  clay.Threshold = 0.35f;
+  Frame();
+  clay.Texture2 = &MakeTexture(16, [](float x, float y) { return Color{x, 0.4f, y, 1}; });
+  Frame();
+  ExpectPicture("CameraFilters");
+}
+
+TEST_F(LooksPictureTest, WidgetsHaveFilters) {
+  Camera& camera = AddCamera({0.15f, 0.2f, 0.3f, 1});
+  camera.settings.orthographic = true;
+  camera.settings.orthographicSize = 1;
+  auto& root = world.CreateObject("GUI").AddComponent<ui::Root>();
+  root.manualHeight = 180;
+  root.UpdateScale();
+  SceneObject& page = world.CreateObject("Page", &root.GetTransform());
+  page.AddComponent<ui::Panel>();
+  Texture& picture = MakeTexture(32, [](float x, float y) {
+    const bool dark = (static_cast<int32_t>(x * 4) + static_cast<int32_t>(y * 4)) % 2 == 0;
+    return dark ? Color{0.9f, 0.3f, 0.2f, 1} : Color{x, y, 0.6f, 1};
+  });
+  Texture& disc = MakeTexture(32, [](float x, float y) {
+    return Color{1, 1, 1, std::hypot(x - 0.5f, y - 0.5f) < 0.4f ? 1.0f : 0.0f};
+  });
+  int32_t count = 0;
+  const auto add = [&](Material* material) -> ui::Picture& {
+    SceneObject& object = world.CreateObject("Widget", &page.GetTransform());
+    object.GetTransform().SetLocalPosition(
+        {static_cast<float>(count % 4) * 74 - 111, count < 4 ? 42.0f : -42.0f, 0});
+    auto& widget = object.AddComponent<ui::Picture>();
+    widget.SetSize(66, 66);
+    widget.SetDepth(count++);
+    widget.SetMainTexture(&picture);
+    if (material) widget.SetMaterial(material);
+    return widget;
+  };
+  const auto window = [&](const char* shader, const char* mode) -> Material& {
+    Material& material = MakeMaterial(shader);
+    for (const char* const middle : {"_UVPosX", "_UVPosY"}) material.SetFloat(middle, 0.5f);
+    material.SetFloat("_Radius", 0.4f);
+    material.SetFloat("_RectX", 0.4f);
+    material.SetFloat("_RectY", 0.2f);
+    material.SetFloat(mode, 1);
+    material.SetTexture("_Mask", &disc);
+    material.SetColor("_MaskColor", {0, 0, 0, 0.4f});
+    return material;
+  };
+  add(nullptr);
+  add(&MakeMaterial("Unlit/Transparent Colored Gray"));
+  add(&window("Custom/QJ/ColorMask", "_RectMode"));
+  add(&window("Hidden/Unlit/Transparent Masked 1", "_ImageMode"));
+  add(&window("Hidden/Unlit/Transparent Colored Gray 1", "_CircleMode"));
+  Material& portrait = MakeMaterial("Custom/QJ/CharactorImageMask");
+  portrait.SetTexture("_CharactorTex", &picture);
+  portrait.SetTexture("_CharactorMaskTex", &disc);
+  add(&portrait).SetMainTexture(&disc);
+  auto& soft = add(nullptr).GetSceneObject().AddComponent<TextureBlur>();
+  soft.offset = 1.5f;
+  auto& pale = add(nullptr).GetSceneObject().AddComponent<TextureBlur>();
+  pale.alpha = 0.6f;
+  pale.colorIntensity = 1.5f;
+  for (int32_t i = 0; i < 3; ++i) {
+    world.Frame(0.05);
+    ui::Panel::RefreshAll();
+    painter.DrawFrame();
+  }
+  ExpectPicture("WidgetFilters");
+}
+
+TEST_F(LooksPictureTest, SceneryIsSeenThroughBurnsAndBends) {
+  Camera& camera = AddMainCamera({0, 4, -9}, {0, 1, 0});
+  camera.settings.clearFlags = Camera::ClearFlags::Skybox;
+  Material& sky = MakeMaterial("Scene/SkyPicture", kWhite);
+  sky.SetTexture("_MainTex", &MakeTexture(32, [](float, float y) {
+                   return Color{0.4f + y / 3, 0.6f, 0.9f, 1};
+                 }));
+  settings_.skybox = &sky;
+  AddGround();
+  Texture& noise = MakeTexture(16, [](float x, float y) {
+    const float light = 0.5f + 0.25f * (std::sin(x * 12.566f) + std::cos(y * 12.566f));
+    return Color{light, light, light, light > 0.5f ? 1.0f : 0.0f};
+  });
+  const auto add = [&](float x, const char* shader, Color color, const char* texture) -> MeshRenderer& {
+    Material& material = MakeMaterial(shader, color);
+    if (texture) material.SetTexture(texture, &noise);
+    return AddBox({x, 1, 0}, {1.1f, 2, 1.1f}, &material);
+  };
+  add(-4, "Custom/OcclusionTransparent", {0.9f, 0.6f, 0.3f, 0.5f}, nullptr);
+  add(-2.4f, "Custom/OcclusionTransparentCharacter", {0.3f, 0.5f, 0.9f, 0.5f}, nullptr);
+  add(-0.8f, "Scene/Dissolve", {0.8f, 0.8f, 0.7f, 1}, "_NoiseTex")
+      .GetSharedMaterial()
+      ->SetFloat("_Progress", 0.5f);
+  add(0.8f, "Scene/Cut", {0.6f, 0.4f, 0.2f, 1}, "_MainTex");
+  add(2.4f, "Scene/Blended", {0.5f, 0.9f, 0.9f, 0.4f}, nullptr);
+  MeshRenderer& plant = add(4, "Scene/Plant", {0.3f, 0.7f, 0.3f, 1}, nullptr);
+  SceneObject& feet = world.CreateBlank("Feet");
+  feet.GetTransform().SetPosition({3.4f, 1, -0.3f});
+  feet.AddComponent<battle::Grass>().grasses = {&plant.GetTransform()};
+  world.Place(feet);
+  MeshRenderer& mark =
+      AddBox({0, 0.01f, -3}, {5, 0.02f, 1}, &MakeMaterial("Unlit/Shape", {1, 0.4f, 0.2f, 0.8f}));
+  mark.GetSharedMaterial()->SetTexture("_MainTex", &noise);
+  Frame();
+  ExpectPicture("Scenery");
+}
+
+TEST_F(LooksPictureTest, FacesBlinkAndGrimace) {
+  AddMainCamera({0, 0, -5}, {});
+  // Two by two cells: open, half closed, closed and pressed together.
+  Texture& eyes = MakeTexture(64, [](float x, float y) {
+    const int32_t cell = (x < 0.5f ? 0 : 1) + (y < 0.5f ? 0 : 2);
+    const float u = std::fmod(x * 2, 1.0f), v = std::fmod(y * 2, 1.0f);
+    const float open = cell == 0 ? 0.3f : cell == 1 ? 0.15f : 0.05f;
+    const float across = std::abs(u - (u < 0.5f ? 0.25f : 0.75f));
+    const float tilt = cell == 3 ? (across - 0.06f) * 2 : 0;
+    const bool dark = across < 0.12f && std::abs(v - 0.5f - tilt) < open;
+    return dark ? Color{0.1f, 0.1f, 0.2f, 1} : Color{1, 0.85f, 0.7f, 1};
+  });
+  const std::vector<battle::FaceController::AnimData> looks = {
+      {false, -1, {1}, {1}}, {false, -1, {2}, {3}}, {true, 5, {3, 4}, {4}}};
+  for (int32_t i = 0; i < 3; ++i) {
+    SceneObject& head = world.CreateBlank("Head");
+    const float x = static_cast<float>(i) * 2.4f - 2.4f;
+    const auto part = [&](float y, float height) -> SceneObject& {
+      Material& skin = MakeMaterial("Custom/Character/CharacterFace", kWhite);
+      skin.SetTexture("_MainTex", &eyes);
+      return AddBox({x, y, 0}, {2, height, 0.1f}, &skin).GetSceneObject();
+    };
+    auto& face = head.AddComponent<battle::FaceController>();
+    face.eye = &part(0.6f, 1);
+    face.mouth = &part(-0.5f, 0.8f);
+    face.gridEye = face.gridMouth = {2, 2};
+    face.animations = looks;
+    world.Place(head);
+    face.Play(i == 2 ? 5 : i, false);
+  }
+  for (int32_t i = 0; i < 12; ++i) world.Frame(0.05);
+  painter.DrawFrame();
+  ExpectPicture("Faces");
+}
+
+}  // namespace
+}  // namespace engine
