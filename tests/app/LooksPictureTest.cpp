@@ -1,6 +1,6 @@
 // What the looks of a battle come to on the screen, with the sample's shaders.
 #include "battle/data/DataTypes.h"
-#include "core/Messenger.h"
+#include "core/MessengerEvents.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Picture.h"
@@ -179,7 +179,7 @@ TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
     return Color{0.5f + 0.5f * std::sin(x * 12.566f), 0.5f + 0.5f * std::cos(y * 12.566f), 0, 1};
   });
   for (const char* const name : {"PostEffectsLow", "PostEffectsMedium", "PostEffectsHigh"}) {
-    core::Messenger::Broadcast("OnApplyQuality");
+    core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
     effect.StartMotionBlur({0, 1, 0}, battle::MotionBlurIntensity::Strong);
     for (int32_t i = 0; i < 3; ++i) Frame();
     ExpectPicture(name);

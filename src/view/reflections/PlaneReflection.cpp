@@ -73,7 +73,7 @@ void PlaneReflection::Describe(engine::TypeBuilder<PlaneReflection>& type) {
 
 void PlaneReflection::OnCreated() {
   m_ReflectLayers.bits &= ~GameLayer::Bit::InvalidToPlanarRef();
-  Listen(core::MessengerEvents::ON_APPLY_QUALITY, &PlaneReflection::OnGameQualityChanged);
+  Listen(MessengerEvents::ON_APPLY_QUALITY, &PlaneReflection::OnGameQualityChanged);
   OnGameQualityChanged();
 }
 
