@@ -16,6 +16,7 @@
 #include "tests/battle/RoomArena.h"
 #include "tests/engine/ui/Page.h"
 #include "view/Types.h"
+#include "view/scene/ShaderController.h"
 
 namespace {
 
@@ -118,6 +119,7 @@ TEST_F(TutorialTest, HoweverAMaskEndsTheGameGoesOn) {
     ShowMask(tutorial, target);
     Step();
     EXPECT_EQ(GetTimeScale(), 0);
+    const engine::Ref<SceneObject> page = &tutorial.GetSceneObject(), aim = &target;
     end(tutorial, target);
     Step();
     Step();
@@ -125,8 +127,8 @@ TEST_F(TutorialTest, HoweverAMaskEndsTheGameGoesOn) {
     Hearer::Taken();
     Tap({-200, 0});
     EXPECT_THAT(Hearer::Taken(), testing::Contains("other.click"));
-    if (tutorial.IsAlive()) world.Destroy(tutorial.GetSceneObject());
-    if (target.IsAlive()) world.Destroy(target);
+    if (page) world.Destroy(*page);
+    if (aim) world.Destroy(*aim);
     Step();
   }
 }
@@ -203,6 +205,14 @@ TEST_F(TutorialTest, AClickBesideAPanelClosesIt) {
   mask.colorEnabled = true;
   page.SetActive(false);
   EXPECT_FALSE(log.Contains("Mismatched enable/disable call of UICloseMask"));
+  // Two of them darken the characters until both are gone.
+  page.SetActive(true);
+  SceneObject& other = MakePanel("Other", top).GetSceneObject();
+  other.AddComponent<UICloseMask>();
+  page.SetActive(false);
+  EXPECT_TRUE(battle::ShaderController::IsLowerBright());
+  other.SetActive(false);
+  EXPECT_FALSE(battle::ShaderController::IsLowerBright());
 }
 
 class FightTutorialTest : public battle::RoomArena {

@@ -249,6 +249,7 @@ class Notes final : public engine::Graphics {
     return engine::Format("{0}x{1} of {2}", part.width, part.height, source.width);
   }
   bool SupportsImageEffects() const override { return true; }
+  bool Supports(const engine::Shader&) override { return true; }
   engine::RenderTexture target;
   int taken = 0;
 };

@@ -15,6 +15,7 @@
 #include "interface/toolkit/UIUtils.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "view/scene/ShaderController.h"
+#include "view/scene/ShaderController.h"
 #include "view/sound/SoundManager.h"
 
 using engine::SceneObject;
@@ -135,6 +136,7 @@ void UICloseMask::Count(int32_t change) {
   enabledTimes_ += change;
   battle::ShaderController::SetLowerBright(enabledTimes_ > 0);
   if (enabledTimes_ < 0) engine::Log::Error("Mismatched enable/disable call of UICloseMask");
+  battle::ShaderController::SetLowerBright(enabledTimes_ > 0);
 }
 
 // --- Closing ---
