@@ -1,7 +1,8 @@
 # Makes one library per line of layers.txt, with its tests, benchmarks and programs:
 #   src/<layer>/*.cpp          library  (programs live in src/<layer>/main/<program>.cpp)
 #   src/<layer>/deps.cmake     optional: outside libraries and other settings, with ${target} set
-#   tests/<layer>/*.cpp        test_<layer>
+#   src/<layer>/needs.cmake    optional: sets ${missing} to what this machine lacks; the layer is then left out
+#   tests/<layer>/*.cpp        test_<layer>, with a deps.cmake as above
 #   bench/<layer>/*.cpp        bench_<layer>, with a deps.cmake as above
 #   fuzz/<layer>/<name>.cpp    fuzz_<name>, when CLIENT_SANITIZE is on
 # The target `benches` builds all benchmarks.
@@ -28,6 +29,12 @@ endfunction()
 
 function(add_layer layer below all_layers)
   string(REPLACE "/" "_" target ${layer})
+  set(missing)
+  include(${CMAKE_SOURCE_DIR}/src/${layer}/needs.cmake OPTIONAL)
+  if(missing)
+    message(STATUS "Without ${missing} ${layer} is left out")
+    return()
+  endif()
   layer_sources(sources src ${layer} "${all_layers}")
   set(programs ${sources})
   list(FILTER programs INCLUDE REGEX "/main/[^/]+$")
@@ -80,6 +87,10 @@ function(add_layer layer below all_layers)
       if(TARGET precompiled_tests AND engine IN_LIST below)
         target_precompile_headers(test_${target} REUSE_FROM precompiled_tests)
       endif()
+      set(layer_target ${target})
+      set(target test_${target})
+      include(${CMAKE_SOURCE_DIR}/tests/${layer}/deps.cmake OPTIONAL)
+      set(target ${layer_target})
       gtest_discover_tests(test_${target} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
                            PROPERTIES TIMEOUT 300)
     endif()

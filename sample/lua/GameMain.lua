@@ -1,5 +1,6 @@
 -- The scripts take over here, once configuration and scripts are loaded.
 require "Json"
+local Account = require "Account"
 local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Dialogues = require "Dialogues"
@@ -42,7 +43,7 @@ local function PlayMatches(resources, battle, count)
   end)
 end
 
-function GameMain.OnInitOK(testScene)
+local function Begin()
   local resources = VTPackSystem.ResourceManager.Instance
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
   Dialogues.Init()
@@ -57,6 +58,10 @@ function GameMain.OnInitOK(testScene)
     Lobby.Open(battles, Play, wanted.name)
     Fingers.PressStart(Lobby)
   end)
+end
+
+function GameMain.OnInitOK(testScene)
+  Account.LogIn(Begin)
 end
 
 -- The program tells when it ends; nothing here needs it.

@@ -19,6 +19,10 @@
 #include "battle/stage/Types.h"
 #include "collision/Types.h"
 #include "core/ScriptTypes.h"
+#include "device/DeviceServices.h"
+#include "device/Types.h"
+#include "device/channels/ChannelFactory.h"
+#include "device/host/Host.h"
 #include "engine/Application.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
@@ -34,6 +38,7 @@
 #include "engine/ui/Types.h"
 #include "interface/Install.h"
 #include "interface/Types.h"
+#include "interface/toolkit/UIAutoFit.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/GameStatusManager.h"
@@ -87,6 +92,7 @@ void RegisterTypes() {
   script_bridge::RegisterTypes();
   Registry::Add<engine::PhysicsStep>();
   launcher::RegisterTypes();
+  device::RegisterTypes();
   interface::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ScreenFingers>();
@@ -150,8 +156,11 @@ void FillHooks() {
   launcher::GameHooks::HasRoom = [] { return static_cast<bool>(battle::Room::current); };
   launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
+  device::DeviceServices::Install();
   ConsoleLauncher::Install();
   interface::Install();
+  if (device::Host::current)
+    UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
 }
 
 // Without these the game would start, and stand still with no word why.
@@ -190,6 +199,7 @@ void MakeFirstScene(const std::filesystem::path& content) {
   if (!settings) throw std::runtime_error("The content has no built-in record \"ProjectSettings\"");
   settings->Apply();
   if (const auto* const shaders = launcher::BuiltIn::Find<engine::ShaderTable>("Shaders")) shaders->Apply();
+  if (const auto* const channels = launcher::BuiltIn::Find<ChannelSettings>("Channels")) channels->Apply();
   // The manager looks for it.
   if (auto* const gui = launcher::BuiltIn::Find<engine::SceneObject>("GUI"))
     engine::Instantiate(*gui).SetName("GUI");

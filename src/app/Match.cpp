@@ -235,10 +235,12 @@ void ShipApplication(const std::filesystem::path& content, const std::filesystem
   std::filesystem::create_directories(shipped);
   std::filesystem::copy_file(content / "builtin.ab", shipped / "builtin.ab");
   launcher::Publish(shipped, {.TimeStamp = "1"});
-  engine::WriteFile(shipped / "app.dat",
-                    engine::Format("channelID: TEST0001\nsdkID: 10000\nrequestChannelAPIUrl: true\n"
-                                   "channelAPIUrls: [\"{0}\"]\ndefaultLang: en\nlanguages: [en]\n",
-                                   configServer));
+  engine::WriteFile(
+      shipped / "app.dat",
+      engine::Format(
+          "channelID: TEST0001\nsdkID: 10000\nbuildChannel: android_Sample\nrequestChannelAPIUrl: true\n"
+          "channelAPIUrls: [\"{0}\"]\ndefaultLang: en\nlanguages: [en]\n",
+          configServer));
 }
 
 // Clients record the frames that were pushed to them; those that they fetched later are found with the other.

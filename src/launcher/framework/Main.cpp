@@ -1,5 +1,7 @@
 #include "launcher/framework/Main.h"
 
+#include "engine/Device.h"
+#include "engine/Service.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
 
@@ -22,6 +24,7 @@ constexpr Entry kManagers[] = {
     {"PanelManager", "Vantorel.PanelManager"},
     {"ResourceManager", "VTPackSystem.ResourceManager"},
     {"PomeloClientManager", "PomeloClientManager"},
+    {"GameCenterManager", "GameCenterManager"},
     {"HTMLManager", "HTMLManager"},
     {"DispatcherEx", "DispatcherEx"},
     {"AnimationTransitionManager", "AnimationTransitionManager"},
@@ -46,7 +49,9 @@ void Main::OnStarted() {
 }
 
 void AddManagers() {
+  const bool hasGameCenter = engine::Service<engine::Device>().GetPlatform() == "IPhonePlayer";
   for (const Entry& entry : kManagers) {
+    if (!hasGameCenter && std::string_view(entry.name) == "GameCenterManager") continue;
     if (const engine::Type* const type = engine::Registry::Find(entry.type))
       Facade::AddManager(entry.name, *type);
   }

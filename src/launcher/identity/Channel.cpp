@@ -10,6 +10,14 @@
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
 
+void ChannelInfo::Describe(engine::TypeBuilder<ChannelInfo>& type) {
+  using Self = ChannelInfo;
+  type.Name("ChannelInfo");
+  type.Fields<&Self::name, &Self::enableMultiLanguage, &Self::allowedLanguages, &Self::language,
+              &Self::contentByLanguage, &Self::channelAPIUrls, &Self::defaultChannelID,
+              &Self::crashReportAndroidID, &Self::androidAppID, &Self::androidUrl>();
+}
+
 void DefaultChannel::Init() {
   constexpr const char* kChoice = "AppLang";
   auto& preferences = engine::Service<engine::Preferences>();

@@ -1,0 +1,29 @@
+-- The player's account, which the application around the game knows, and its reminders.
+local Account = {}
+
+local secondsToRetry = 2
+
+-- Whoever closes the login is asked again: there is no game without an account.
+function Account.LogIn(done)
+  SDKManager.CallSDK(SDKConstants.SDKLogin, "", function(text)
+    local reply = jsonDecode(text)
+    if reply.code ~= 0 then
+      TimeInfoManager.StartTimer(secondsToRetry * 1000, 0, function() Account.LogIn(done) end)
+      return
+    end
+    SDKData.sdkUid = reply.data and reply.data.uid or ""
+    Account.Remind()
+    done()
+  end)
+end
+
+-- Of the evening's matches, every day.
+function Account.Remind()
+  local notifications = ScriptFramework.LuaHelper.GetPushNotificationManager()
+  notifications:CancelNotification(1)
+  notifications:AddLocalNotificatoin {
+    id = 1, title = "The hill is free", message = "Who takes it tonight?", weekday = -1, hour = 19, isRepeat = true
+  }
+end
+
+return Account

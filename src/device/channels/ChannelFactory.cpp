@@ -1,0 +1,84 @@
+#include "device/channels/ChannelFactory.h"
+
+#include <algorithm>
+
+#include "engine/Folders.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "launcher/files/FilePathUtil.h"
+#include "launcher/files/ResourceUtil.h"
+#include "launcher/identity/GameConfig.h"
+#include "launcher/update/ResourceUpdater.h"
+
+using engine::Log;
+using engine::Preferences;
+using engine::Service;
+using VTPackSystem::ResourceUpdater;
+
+namespace {
+
+// Set by scripts with the player's choice.
+constexpr const char* kLanguageChanged = "NeedToChangeAppLang";
+// For which language the old content has gone, so that a download that was broken off can go on.
+constexpr const char* kClearedFor = "ContentClearedForAppLang";
+
+bool IsLanguageChanged() {
+  return Service<Preferences>().GetInt(kLanguageChanged) == 1;
+}
+
+void OnPatched() {
+  if (IsLanguageChanged()) {
+    Service<Preferences>().Delete(kLanguageChanged);
+    Service<Preferences>().Delete(kClearedFor);
+    Log::Info("----- DownLoadFiles DeleteKey needToChangeAppLang");
+  }
+  ResourceUpdater::Instance().onAssetPatchDone.Remove(&OnPatched);
+}
+
+// The second field.
+std::string GetEditionName(const std::string& buildChannel) {
+  const size_t begin = buildChannel.find('_');
+  if (begin == buildChannel.npos) return {};
+  return buildChannel.substr(begin + 1, buildChannel.find('_', begin + 1) - begin - 1);
+}
+
+}  // namespace
+
+void ChannelSettings::Describe(engine::TypeBuilder<ChannelSettings>& type) {
+  type.Name("ChannelSettings").Base<Object>().Fields<&ChannelSettings::editions>();
+}
+
+void ChannelSettings::Apply() const {
+  ChannelFactory::editions = editions;
+}
+
+std::unique_ptr<DefaultChannel> ChannelFactory::CreateChannel(const std::string& buildChannel) {
+  const std::string name = GetEditionName(buildChannel);
+  auto edition = std::ranges::find(editions, name, &ChannelInfo::name);
+  if (!buildChannel.empty() && (name.empty() || edition == editions.end())) {
+    Log::Warning("There is no edition for the build channel {0}; it gets the default one", buildChannel);
+    edition = std::ranges::find(editions, std::string(), &ChannelInfo::name);
+  }
+  if (edition == editions.end()) return std::make_unique<DefaultChannel>();
+  Log::Info("Channel: {0}", name.empty() ? "default" : name);
+  if (edition->contentByLanguage) return std::make_unique<LanguageContentChannel>(*edition);
+  return std::make_unique<DefaultChannel>(*edition);
+}
+
+void LanguageContentChannel::Init() {
+  DefaultChannel::Init();
+  auto& preferences = Service<Preferences>();
+  if (IsLanguageChanged() && preferences.GetString(kClearedFor) != GameConfig::language) {
+    FilePathUtil::ClearDirectory(Service<engine::Folders>().persistentData);
+    preferences.SetString(kClearedFor, GameConfig::language);
+    Log::Info("----- GetBuildVersion UtilEx.ClearDirectory as needToChangeAppLang is true");
+  }
+  auto& patched = ResourceUpdater::Instance().onAssetPatchDone;
+  if (!patched.Has(&OnPatched)) patched.Add(&OnPatched);
+}
+
+std::string LanguageContentChannel::AssetBundleUrl() const {
+  const std::string server = DefaultChannel::AssetBundleUrl();
+  return server.empty() ? server : VTPackSystem::ResourceUtil::CombineUrl({server, GameConfig::language});
+}

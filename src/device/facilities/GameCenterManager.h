@@ -1,0 +1,37 @@
+// The platform's social service: who the player is there, achievements and leaderboards. One stands among the
+// managers where the platform has such a service.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/base/Json.h"
+
+// The player, as the service knows them.
+struct LocalUser {
+  static void Describe(engine::TypeBuilder<LocalUser>& type);
+  std::string userName;
+  std::string id;
+  bool underage = false;
+  bool authenticated = false;
+};
+
+class GameCenterManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<GameCenterManager>& type);
+  using AuthCallback = engine::Delegate<void(bool success, LocalUser user)>;
+
+  void Authenticate(AuthCallback callback);
+  // Without a player who is logged in these do nothing.
+  void ReportProgress(const std::string& achievementId, double progress);
+  void ShowAchievements();
+  void ReportScore(const std::string& leaderboardId, int64_t score);
+  void HandleScoreReported(bool success);
+  void ShowLeaderboard();
+
+  AuthCallback authCallback;
+
+ private:
+  void HandleAuthenticated(const engine::Json& reply);
+  void LoadList(const std::string& function, const std::string& title, const std::string& item);
+
+  LocalUser user_;
+};

@@ -1,0 +1,32 @@
+// Voice messages and rewarded advertisements, which this client has switched off. Scripts call them as ever.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+struct VoiceChatHelper {
+  static void Describe(engine::TypeBuilder<VoiceChatHelper>& type);
+};
+
+class ADFunctionManager {
+ public:
+  static void Describe(engine::TypeBuilder<ADFunctionManager>& type);
+  static ADFunctionManager& Instance();
+
+  // What an advertisement tells.
+  void onRewardedAdShow() { Tell(3, true); }
+  void Android_onRewardClick() { Tell(4, true); }
+  void onRewardedAdClosed() { Tell(5, true); }
+  void Android_onVideoComplete() { Tell(6, true); }
+  void onVideoError() { Tell(7, true); }
+  void onRewardVerify(bool rewardVerify, float /*rewardAmount*/, const std::string& /*rewardName*/) {
+    Tell(8, rewardVerify);
+  }
+  void Android_onSkippedVideo() { Tell(9, true); }
+
+  engine::Delegate<void(int32_t event, bool flag, int32_t extra)> showCB;
+
+ private:
+  void Tell(int32_t event, bool flag) const {
+    if (showCB) showCB(event, flag, 0);
+  }
+};

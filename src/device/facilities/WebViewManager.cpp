@@ -1,0 +1,104 @@
+#include "device/facilities/WebViewManager.h"
+
+#include <algorithm>
+
+#include "device/host/DeviceCalls.h"
+#include "engine/Screen.h"
+#include "engine/Service.h"
+#include "engine/World.h"
+#include "engine/base/Log.h"
+#include "launcher/GameManager.h"
+
+using device::DeviceCalls;
+using engine::Json;
+using Vantorel::GameManager;
+
+namespace {
+
+constexpr const char* kEscapeRoutine = "web page closed";
+
+// The press that closed the page must not reach the game.
+engine::Routine EnableEscapeKeyLater(GameManager& game) {
+  co_await engine::Seconds(2);
+  game.enableEscapeKey = true;
+}
+
+void GiveEscapeKey(bool toGame) {
+  GameManager* const game = GameManager::Instance.Get();
+  if (!game) return;
+  game->StopRoutine(kEscapeRoutine);
+  if (toGame) {
+    game->StartRoutine(EnableEscapeKeyLater(*game), kEscapeRoutine, engine::RoutineLife::WhileItExists);
+  } else {
+    game->enableEscapeKey = false;
+  }
+}
+
+}  // namespace
+
+void WebView::Show(const std::string& url, engine::Rect frame, const std::string& closeText, Closed closed) {
+  const int32_t page = ++lastPage_;
+  pages_.push_back({page, std::move(closed)});
+  GiveEscapeKey(false);
+  const Json request = Json::Object({{"url", url},
+                                     {"width", frame.width},
+                                     {"height", frame.height},
+                                     {"closeText", closeText},
+                                     {"seconds", 0.4}});
+  try {
+    DeviceCalls::Call("openWebPage", request, [self = engine::Ref(this), page](const Json&) {
+      if (self) self->Close(page);
+    });
+  } catch (const std::exception& error) {
+    engine::Log::Error("The web page could not be shown: {0}", error.what());
+    Close(page);
+  }
+}
+
+void WebView::Close(int32_t page) {
+  const auto found = std::ranges::find(pages_, page, &Page::id);
+  if (found == pages_.end()) return;
+  const Closed closed = std::move(found->closed);
+  pages_.erase(found);
+  // First: what is called may show the next page.
+  if (pages_.empty()) GiveEscapeKey(true);
+  if (closed) closed(true);
+}
+
+void WebView::OnDestroyed() {
+  if (pages_.empty()) return;
+  DeviceCalls::Call("closeWebPage", Json::Object());
+  while (!pages_.empty()) Close(pages_.front().id);
+}
+
+void WebViewManager::Describe(engine::TypeBuilder<WebViewManager>& type) {
+  engine::Registry::Add<WebView>();
+  type.Name("WebViewManager").Methods<&WebViewManager::LoadWebViewWithUrl>();
+  type.StaticProperty(
+      "Instance", +[] { return &Instance(); });
+  type.Property("WebViewCom", &WebViewManager::WebViewCom);
+}
+
+WebViewManager& WebViewManager::Instance() {
+  static WebViewManager instance;
+  return instance;
+}
+
+WebViewManager::WebViewManager() {
+  const auto& screen = engine::Service<engine::Screen>();
+  fullScreenRect_ = {0, 0, static_cast<float>(screen.width), static_cast<float>(screen.height)};
+}
+
+WebView* WebViewManager::WebViewCom() {
+  if (!webView_) {
+    engine::World& world = engine::World::Get();
+    engine::SceneObject* const found = world.Find("WebViewManager");
+    webView_ = &(found ? *found : world.CreateObject("WebViewManager")).GetOrAddComponent<WebView>();
+  }
+  return webView_.Get();
+}
+
+void WebViewManager::LoadWebViewWithUrl(const std::string& url, const WebView::Closed& cb) {
+  if (!url.empty()) return WebViewCom()->Show(url, fullScreenRect_, doneText_, cb);
+  if (cb) cb(false);
+}

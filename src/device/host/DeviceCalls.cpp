@@ -1,0 +1,52 @@
+#include "device/host/DeviceCalls.h"
+
+#include <map>
+
+#include "device/host/Host.h"
+#include "device/host/HostMessages.h"
+#include "engine/base/Log.h"
+
+using engine::Json;
+
+namespace device {
+namespace {
+
+constexpr const char* kReplies = "DeviceMessageReceiver";
+std::map<int32_t, DeviceCalls::Reply> awaited_replies;
+int32_t last_request = 0;
+
+}  // namespace
+
+std::string DeviceCalls::Call(const std::string& function, const Json& data) {
+  return Host::Current().CallDevice(function, data.Write());
+}
+
+void DeviceCalls::Call(const std::string& function, const Json& data, Reply reply) {
+  HostMessages::MakeReceiver<DeviceReplies>(kReplies);
+  const int32_t request = ++last_request;
+  const Json numbered = data.Clone();
+  numbered.Members().Set("request", request);
+  awaited_replies[request] = std::move(reply);
+  try {
+    Call(function, numbered);
+  } catch (...) {
+    awaited_replies.erase(request);
+    throw;
+  }
+}
+
+void DeviceCalls::OnReply(const std::string& text) {
+  const Json reply = Json::Parse(text);
+  const auto awaited = awaited_replies.extract(reply["request"].ToInt32());
+  if (awaited) {
+    awaited.mapped()(reply);
+  } else {
+    engine::Log::Warning("Nobody awaits the device's reply {0}", reply["request"].ToInt32());
+  }
+}
+
+void DeviceCalls::PostReply(int32_t request) {
+  HostMessages::Send(kReplies, "OnDeviceReply", Json::Object({{"request", request}}).Write());
+}
+
+}  // namespace device

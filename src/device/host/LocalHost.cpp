@@ -1,0 +1,38 @@
+#include "device/host/LocalHost.h"
+
+#include "core/JsonAccess.h"
+#include "device/host/DeviceCalls.h"
+#include "device/sdk/SDKManager.h"
+#include "engine/Device.h"
+#include "engine/base/Log.h"
+
+namespace device {
+
+Host& Host::Current() {
+  return current ? *current : LocalHost::Get();
+}
+
+LocalHost& LocalHost::Get() {
+  static LocalHost host;
+  return host;
+}
+
+std::string LocalHost::CallSDK(const std::string&, const std::string& function, const std::string&) {
+  engine::Log::Info("SDKManager.CallSDK simulateCall ({0})", function);
+  SDKManager::OnSDKCallback("On" + CommonExtern::FirstCharToUpper(function), R"({"code":0})");
+  return {};
+}
+
+std::string LocalHost::CallDevice(const std::string& function, const std::string& data) {
+  const engine::Json request = engine::Json::Parse(data);
+  if (function == "openWebPage") {
+    // Nobody tells when the browser's page is closed, and the game isn't covered by it.
+    engine::Service<engine::Device>().OpenUrl(request["url"].ToText());
+  } else {
+    engine::Log::Info("This machine has nothing to answer {0}", function);
+  }
+  if (!request["request"].IsNull()) DeviceCalls::PostReply(request["request"].ToInt32());
+  return {};
+}
+
+}  // namespace device

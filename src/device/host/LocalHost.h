@@ -1,0 +1,19 @@
+// Answers in place of an application: every call of the SDK succeeds at once, web pages open in the browser,
+// and the rest isn't there.
+#pragma once
+
+#include "device/host/Host.h"
+
+namespace device {
+
+class LocalHost final : public Host {
+ public:
+  static LocalHost& Get();
+
+  std::string CallSDK(const std::string& sdkClass, const std::string& function,
+                      const std::string& data) override;
+  std::string CallDevice(const std::string& function, const std::string& data) override;
+  std::string GetScreenSafeArea() override { return {}; }
+};
+
+}  // namespace device

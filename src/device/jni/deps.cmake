@@ -1,0 +1,5 @@
+if(NOT TARGET utf8::cpp)
+  find_package(utf8cpp REQUIRED)
+endif()
+target_include_directories(${target} SYSTEM PUBLIC ${JNI_INCLUDE_DIRS})
+target_link_libraries(${target} PRIVATE utf8::cpp)

@@ -1,0 +1,185 @@
+#include "device/plugins/PluginManager.h"
+
+#include <vector>
+
+#include "launcher/identity/AppData.h"
+
+using engine::Log;
+using engine::ScriptFunction;
+using engine::ScriptTable;
+using engine::Value;
+
+namespace {
+
+struct Registered {
+  std::shared_ptr<BasePlugin> plugin;
+  std::map<std::string, PluginManager::Callback> callbacks;
+};
+core::OrderedMap<Registered> registered_plugins;
+
+// Holds the plugin while it runs: it may take itself out.
+std::shared_ptr<BasePlugin> HoldPlugin(const std::string& name) {
+  const Registered* const found = registered_plugins.Find(name);
+  return found ? found->plugin : nullptr;
+}
+
+// Calls the one of that name, or all of them for an empty name; gives one plugin's answer.
+template <class Call>
+Value CallPlugins(const std::string& name, int32_t& handledTimes, const Call& call) {
+  if (!name.empty()) {
+    const auto plugin = HoldPlugin(name);
+    return plugin ? call(*plugin, handledTimes) : Value();
+  }
+  std::vector<std::shared_ptr<BasePlugin>> plugins;
+  for (const auto& entry : registered_plugins) plugins.push_back(entry.second.plugin);
+  for (const auto& plugin : plugins) call(*plugin, handledTimes);
+  return {};
+}
+
+PluginManager::Callback CallScript(const ScriptFunction& function) {
+  if (!function) return nullptr;
+  return [function](const Value& answer) {
+    if (function) function({&answer, 1});
+  };
+}
+
+void AddPlugin(const std::string& name) {
+  const std::string type = PluginManager::PLUGIN_NAMESPACE_PREFIX + name + PluginManager::PLUGIN_SUFFIX;
+  const engine::Type* const found = engine::Registry::Find(type);
+  if (!found || !found->Is(engine::TypeOf<BasePlugin>()) || !found->CanCreate())
+    return Log::Warning("Plugin class {0}{1} not found", name, PluginManager::PLUGIN_SUFFIX);
+  const std::shared_ptr<engine::Object> object = found->Create();
+  const std::shared_ptr<BasePlugin> plugin(object, static_cast<BasePlugin*>(object.get()));
+  plugin->pluginName = name;
+  plugin->InitFunctionMap();
+  PluginManager::RegisterPlugin(name, plugin);
+  for (const auto& function : plugin->functionMap)
+    Log::Info("plugin: {0} functionMap has function with key: {1}", name, function.first);
+  plugin->Init("");
+  Log::Info("Plugin {0}{1} Init finished", name, PluginManager::PLUGIN_SUFFIX);
+}
+
+}  // namespace
+
+void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
+  engine::Registry::Add<BasePlugin>();
+  type.Name("PluginManager").StaticProperty("CALLBACK_KEY", &CALLBACK_KEY);
+  type.StaticProperty("PLUGIN_SUFFIX", &PLUGIN_SUFFIX);
+  type.StaticProperty("PLUGIN_NAMESPACE_PREFIX", &PLUGIN_NAMESPACE_PREFIX);
+  type.StaticMethods<&Init, &GetPluginInstance>();
+  type.StaticMethod(
+      "RegisterPluginCallback",
+      +[](const std::string& pluginName, const std::string& kind, const ScriptFunction& callback) {
+        if (HasPlugin(pluginName)) SetPluginCallback(pluginName, kind, CallScript(callback));
+      });
+  type.StaticMethod("CallPluginFunction",
+                    static_cast<Value (*)(const std::string&, const std::string&, const ScriptTable&)>(
+                        &CallPluginFunction));
+}
+
+// --- The plugins ---
+
+void PluginManager::Init() {
+  const std::vector<std::string> names = AppData::appDataInfo.plugins;
+  if (inited || names.empty()) return;
+  for (const std::string& name : names) {
+    try {
+      AddPlugin(name);
+    } catch (const std::exception& error) {
+      Log::Error("Plugin {0}{1} failed: {2}", name, PLUGIN_SUFFIX, error.what());
+      UnregisterPlugin(name);
+    }
+  }
+  inited = true;
+}
+
+void PluginManager::RegisterPlugin(const std::string& pluginName, std::shared_ptr<BasePlugin> plugin) {
+  if (registered_plugins.Find(pluginName)) {
+    Log::Error("plugin oberser({0}) registered", pluginName);
+  } else {
+    registered_plugins.Set(pluginName, {std::move(plugin), {}});
+  }
+}
+
+void PluginManager::UnregisterPlugin(const std::string& pluginName) {
+  // Ends after the list has changed: its end may look at it.
+  const auto plugin = HoldPlugin(pluginName);
+  registered_plugins.Erase(pluginName);
+}
+
+bool PluginManager::HasPlugin(const std::string& pluginName) {
+  if (pluginName.empty()) Log::Warning("pluginName({0}) cannot be empty or null", pluginName);
+  return registered_plugins.Find(pluginName) != nullptr;
+}
+
+BasePlugin* PluginManager::GetPluginInstance(const std::string& pluginName) {
+  return HasPlugin(pluginName) ? HoldPlugin(pluginName).get() : nullptr;
+}
+
+void PluginManager::Reset() {
+  registered_plugins.Clear();
+  inited = false;
+}
+
+// --- Calls ---
+
+Value PluginManager::CallPluginFunction(const std::string& pluginName, const std::string& funcName,
+                                        const ScriptTable& data) {
+  const bool known = !pluginName.empty() && HasPlugin(pluginName);
+  if (known) {
+    const Value callback = data ? data->Get(CALLBACK_KEY) : Value();
+    const auto* const function = callback.Find<ScriptFunction>();
+    SetPluginCallback(pluginName, funcName, function ? CallScript(*function) : nullptr);
+  }
+  int32_t handledTimes = 0;
+  Value answer = CallPlugins(pluginName, handledTimes, [&](BasePlugin& plugin, int32_t& times) {
+    return plugin.Call(funcName, Value::Of(data), times);
+  });
+  if (!known) Log::Info("CallPlugin({0}, {1}, ...) handled times: {2}", pluginName, funcName, handledTimes);
+  return answer;
+}
+
+Value PluginManager::CallPluginFunction(const std::string& pluginName, const std::string& funcName,
+                                        const PluginData& data) {
+  if (!pluginName.empty() && HasPlugin(pluginName)) {
+    const Value& callback = data.at(CALLBACK_KEY);
+    SetPluginCallback(pluginName, funcName, callback.IsNone() ? nullptr : callback.As<Callback>());
+  }
+  int32_t handledTimes = 0;
+  return CallPlugins(pluginName, handledTimes, [&](BasePlugin& plugin, int32_t& times) {
+    return plugin.Call(funcName, Value::Of(data), times);
+  });
+}
+
+Value PluginManager::CallPluginFunction(const std::string& pluginName, const std::string& funcName,
+                                        std::span<const Value> args) {
+  int32_t handledTimes = 0;
+  return CallPlugins(pluginName, handledTimes,
+                     [&](BasePlugin& plugin, int32_t& times) { return plugin.Call(funcName, times, args); });
+}
+
+// --- Answers ---
+
+void PluginManager::SetPluginCallback(const std::string& pluginName, const std::string& type,
+                                      Callback action) {
+  if (type.empty()) return Log::Error("pluginName callback type({0}) cannot be empty or null", type);
+  Registered* const found = registered_plugins.Find(pluginName);
+  if (!found) {
+    return Log::Error("pluginName callback type({0}) cannot be set, because there is no callback dictionary",
+                      type);
+  }
+  found->callbacks[type] = std::move(action);
+}
+
+void PluginManager::OnPluginCallback(const std::string& pluginName, const std::string& type,
+                                     const Value& data) {
+  const std::string_view kind = data.IsNone() ? "none" : "a value";
+  Log::Info("plugin: {0} OnPluginCallback  callback: {1}  with data: {2}", pluginName, type, kind);
+  const Registered* const found = registered_plugins.Find(pluginName);
+  if (!found) return Log::Warning("OnPluginCallback not find plugin: {0}", pluginName);
+  const auto callback = found->callbacks.find(type);
+  if (callback == found->callbacks.end())
+    return Log::Warning("plugin: {0} OnPluginCallback not find callback: {1}", pluginName, type);
+  // What is called may put another in its place.
+  if (const Callback call = callback->second) call(data);
+}

@@ -1,0 +1,5 @@
+package android.app;
+
+public class Activity {
+    public int notch = 30;
+}
