@@ -25,11 +25,10 @@ class DeviceFixture : public testing::Test {
       if (fails) throw device::HostError("no");
       return data;
     }
-    std::string CallDevice(const std::string& function, const std::string& data) override {
+    void CallDevice(const std::string& function, const std::string& data) override {
       calls.push_back(function);
       requests.push_back(engine::Json::Parse(data));
       if (fails) throw device::HostError("no");
-      return {};
     }
     std::string GetScreenSafeArea() override { return {}; }
     std::vector<std::string> calls;

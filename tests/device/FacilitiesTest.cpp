@@ -116,19 +116,22 @@ TEST_F(WebViewTest, BackKeyIsThePagesUntilTheLastIsClosed) {
 }
 
 TEST_F(WebViewTest, SceneTakesItsPageAlong) {
-  Run("Show('https://a', 'a')");
+  Run("Show('https://a', 'a', function() Show('https://b', 'b') end)");
   world_.Destroy(WebViewManager::Instance().WebViewCom()->GetSceneObject());
   Pass(3);
   EXPECT_EQ(Got(), "atrue ");
-  EXPECT_EQ(host_.calls.back(), "closeWebPage");
-  EXPECT_TRUE(game_.enableEscapeKey);
+  EXPECT_THAT(host_.calls, ElementsAre("openWebPage", "closeWebPage", "openWebPage"));
+  EXPECT_FALSE(game_.enableEscapeKey);
   Answer("openWebPage", Json::Object());
-  EXPECT_EQ(Got(), "atrue ");
+  EXPECT_EQ(Got(), "atrue btrue ");
+  Pass(3);
+  EXPECT_TRUE(game_.enableEscapeKey);
 }
 
 TEST_F(WebViewTest, PageThatCannotOpenCountsAsClosed) {
   host_.fails = true;
   Run("Show('https://a', 'a')");
+  core::DispatcherEx::Drain();
   EXPECT_EQ(Got(), "atrue ");
   Pass(3);
   EXPECT_TRUE(game_.enableEscapeKey);

@@ -6,7 +6,6 @@
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
-#include "engine/base/Log.h"
 #include "launcher/GameManager.h"
 
 using device::DeviceCalls;
@@ -45,14 +44,9 @@ void WebView::Show(const std::string& url, engine::Rect frame, const std::string
                                      {"height", frame.height},
                                      {"closeText", closeText},
                                      {"seconds", 0.4}});
-  try {
-    DeviceCalls::Call("openWebPage", request, [self = engine::Ref(this), page](const Json&) {
-      if (self) self->Close(page);
-    });
-  } catch (const std::exception& error) {
-    engine::Log::Error("The web page could not be shown: {0}", error.what());
-    Close(page);
-  }
+  DeviceCalls::Call("openWebPage", request, [self = engine::Ref(this), page](const Json&) {
+    if (self) self->Close(page);
+  });
 }
 
 void WebView::Close(int32_t page) {
@@ -90,7 +84,8 @@ WebViewManager::WebViewManager() {
 }
 
 WebView* WebViewManager::WebViewCom() {
-  if (!webView_) {
+  // In its last callbacks it is still there, but shows nothing more.
+  if (!webView_ || !webView_->IsAlive()) {
     engine::World& world = engine::World::Get();
     engine::SceneObject* const found = world.Find("WebViewManager");
     webView_ = &(found ? *found : world.CreateObject("WebViewManager")).GetOrAddComponent<WebView>();

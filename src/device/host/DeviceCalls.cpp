@@ -17,8 +17,13 @@ int32_t last_request = 0;
 
 }  // namespace
 
-std::string DeviceCalls::Call(const std::string& function, const Json& data) {
-  return Host::Current().CallDevice(function, data.Write());
+void DeviceCalls::Call(const std::string& function, const Json& data) {
+  try {
+    Host::Current().CallDevice(function, data.Write());
+  } catch (const HostError& error) {
+    engine::Log::Warning("The application can't {0}: {1}", function, error.what());
+    if (!data["request"].IsNull()) PostReply(data["request"].ToInt32());
+  }
 }
 
 void DeviceCalls::Call(const std::string& function, const Json& data, Reply reply) {
@@ -27,12 +32,7 @@ void DeviceCalls::Call(const std::string& function, const Json& data, Reply repl
   const Json numbered = data.Clone();
   numbered.Members().Set("request", request);
   awaited_replies[request] = std::move(reply);
-  try {
-    Call(function, numbered);
-  } catch (...) {
-    awaited_replies.erase(request);
-    throw;
-  }
+  Call(function, numbered);
 }
 
 void DeviceCalls::OnReply(const std::string& text) {

@@ -13,7 +13,8 @@ class DeviceCalls {
  public:
   using Reply = std::function<void(const engine::Json& reply)>;
 
-  static std::string Call(const std::string& function, const engine::Json& data);
+  // One that the application can't answer is logged, and its reply is empty.
+  static void Call(const std::string& function, const engine::Json& data);
   static void Call(const std::string& function, const engine::Json& data, Reply reply);
 
   // As the application sends it: a JSON object.

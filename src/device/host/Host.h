@@ -26,7 +26,7 @@ class Host {
   virtual std::string CallSDK(const std::string& sdkClass, const std::string& function,
                               const std::string& data) = 0;
   // The device itself: notifications, web pages, sharing. `data` is a JSON object.
-  virtual std::string CallDevice(const std::string& function, const std::string& data) = 0;
+  virtual void CallDevice(const std::string& function, const std::string& data) = 0;
   // A JSON object of insets in pixels; empty when all of the screen is free.
   virtual std::string GetScreenSafeArea() = 0;
 };

@@ -23,7 +23,7 @@ std::string LocalHost::CallSDK(const std::string&, const std::string& function, 
   return {};
 }
 
-std::string LocalHost::CallDevice(const std::string& function, const std::string& data) {
+void LocalHost::CallDevice(const std::string& function, const std::string& data) {
   const engine::Json request = engine::Json::Parse(data);
   if (function == "openWebPage") {
     // Nobody tells when the browser's page is closed, and the game isn't covered by it.
@@ -32,7 +32,6 @@ std::string LocalHost::CallDevice(const std::string& function, const std::string
     engine::Log::Info("This machine has nothing to answer {0}", function);
   }
   if (!request["request"].IsNull()) DeviceCalls::PostReply(request["request"].ToInt32());
-  return {};
 }
 
 }  // namespace device

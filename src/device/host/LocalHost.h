@@ -12,7 +12,7 @@ class LocalHost final : public Host {
 
   std::string CallSDK(const std::string& sdkClass, const std::string& function,
                       const std::string& data) override;
-  std::string CallDevice(const std::string& function, const std::string& data) override;
+  void CallDevice(const std::string& function, const std::string& data) override;
   std::string GetScreenSafeArea() override { return {}; }
 };
 

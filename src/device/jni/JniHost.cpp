@@ -131,13 +131,17 @@ std::string JniHost::CallSDK(const std::string& sdkClass, const std::string& fun
                   "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", name, text);
 }
 
-std::string JniHost::CallDevice(const std::string& function, const std::string& data) {
+void JniHost::CallDevice(const std::string& function, const std::string& data) {
   JNIEnv& env = GetEnv();
   const LocalFrame frame(env);
   const jstring name = MakeText(env, function), text = MakeText(env, data);
   Check(env, "callDeviceFunction");
-  return CallText(env, kDeviceClass, "callDeviceFunction",
-                  "(Ljava/lang/String;Ljava/lang/String;)Ljava/lang/String;", name, text);
+  const jclass host = FindClass(env, kDeviceClass);
+  const jmethodID call =
+      env.GetStaticMethodID(host, "callDeviceFunction", "(Ljava/lang/String;Ljava/lang/String;)V");
+  Check(env, "callDeviceFunction");
+  env.CallStaticVoidMethod(host, call, name, text);
+  Check(env, "callDeviceFunction");
 }
 
 std::string JniHost::GetScreenSafeArea() {

@@ -18,7 +18,7 @@ class JniHost final : public Host {
   // A call that fails in Java throws HostError with the exception's class. None is an empty answer.
   std::string CallSDK(const std::string& sdkClass, const std::string& function,
                       const std::string& data) override;
-  std::string CallDevice(const std::string& function, const std::string& data) override;
+  void CallDevice(const std::string& function, const std::string& data) override;
   std::string GetScreenSafeArea() override;
 
  private:

@@ -79,7 +79,14 @@ TEST_F(JniHostTest, CarriesTextsBothWays) {
                  "b"),
             "a\uFFFDb");
   EXPECT_EQ(Call("nothing"), "");
-  EXPECT_EQ(host_.CallDevice("share", "{}"), "share{}");
+}
+
+TEST_F(JniHostTest, DeviceTakesCalls) {
+  const engine::LogCapture log;
+  host_.CallDevice("share", "{}");
+  core::DispatcherEx::Drain();
+  EXPECT_TRUE(log.Contains("receiver.share"));
+  EXPECT_THROW(host_.CallDevice("share", ""), device::HostError);
 }
 
 TEST_F(JniHostTest, FailuresAreErrorsWithoutTheirText) {
