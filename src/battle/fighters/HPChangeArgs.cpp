@@ -33,7 +33,9 @@ void DescribeType(engine::TypeBuilder<HPChangeValueType>& type) {
   using T = HPChangeValueType;
   type.Name("HPChangeValueType").Enumerator("None", T::None).Enumerator("Ignore", T::Ignore);
   type.Enumerator("Treat", T::Treat).Enumerator("PlayerDamage", T::PlayerDamage);
-  type.Enumerator("PlayerAttack", T::PlayerAttack).Enumerator("PlayerCrit", T::PlayerCrit);
+  type.Enumerator("PlayerAttack", T::PlayerAttack)
+      .Enumerator("PlayerCrit", T::PlayerCrit)
+      .Enumerator("PetAttack", T::PetAttack);
   type.Enumerator("PlayerBreakAttack", T::PlayerBreakAttack);
   type.Enumerator("PlayerBackAttack", T::PlayerBackAttack);
   type.Enumerator("PlayerSP", T::PlayerSP).Enumerator("PlayerTP", T::PlayerTP);

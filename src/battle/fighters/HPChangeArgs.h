@@ -34,6 +34,7 @@ enum class HPChangeValueType : int32_t {
   PlayerDamage = 3,
   PlayerAttack = 4,
   PlayerCrit = 5,
+  PetAttack = 6,
   PlayerBreakAttack = 7,
   PlayerBackAttack = 8,
   PlayerSP = 9,

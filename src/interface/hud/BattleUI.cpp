@@ -23,18 +23,13 @@ using engine::Transform;
 void BattleUI::Describe(engine::TypeBuilder<BattleUI>& type) {
   using Self = BattleUI;
   engine::Registry::Add<HPChangeUIConfig>();
-  type.Name("BattleUI").Base<Component>().Field("hpChangeUIConifg", &Self::hpChangeUIConifg);
-  type.Field("comboTextTemplate", &Self::comboTextTemplate).Field("comboTextTarget", &Self::comboTextTarget);
-  type.Field("progressBar", &Self::progressBar).Field("floatingTextTemplate", &Self::floatingTextTemplate);
-  type.Field("floatingSelfInfoTemplate", &Self::floatingSelfInfoTemplate);
-  type.Field("floatingCharInfoTemplate", &Self::floatingCharInfoTemplate);
-  type.Field("floatingMonInfoTemplate", &Self::floatingMonInfoTemplate);
-  type.Field("floatingCharGoldTipsTemplate", &Self::floatingCharGoldTipsTemplate);
-  type.Field("floatingCharBattleGoldTipsTemplate", &Self::floatingCharBattleGoldTipsTemplate);
-  type.Field("floatingCharChangeWeaponTemplate", &Self::floatingCharChangeWeaponTemplate);
-  type.Field("tipTextTemplate", &Self::tipTextTemplate)
-      .Field("dialogue3DTemplate", &Self::dialogue3DTemplate);
-  type.Field("playerDeadPositionTemplate", &Self::playerDeadPositionTemplate);
+  type.Name("BattleUI")
+      .Base<Component>()
+      .Fields<&Self::hpChangeUIConifg, &Self::comboTextTemplate, &Self::comboTextTarget, &Self::progressBar,
+              &Self::floatingTextTemplate, &Self::floatingSelfInfoTemplate, &Self::floatingCharInfoTemplate,
+              &Self::floatingMonInfoTemplate, &Self::floatingCharGoldTipsTemplate,
+              &Self::floatingCharBattleGoldTipsTemplate, &Self::floatingCharChangeWeaponTemplate,
+              &Self::tipTextTemplate, &Self::dialogue3DTemplate, &Self::playerDeadPositionTemplate>();
 }
 
 // ---- Its own life

@@ -29,8 +29,9 @@ Vector2 ScreenSize() {
 
 void ChaosFightUI::Describe(engine::TypeBuilder<ChaosFightUI>& type) {
   using Self = ChaosFightUI;
-  type.Name("ChaosFightUI").Base<Component>().Field("devilsArrow", &Self::devilsArrow);
-  type.Field("friendArrow", &Self::friendArrow).Field("updateCrown", &Self::updateCrown);
+  type.Name("ChaosFightUI")
+      .Base<Component>()
+      .Fields<&Self::devilsArrow, &Self::friendArrow, &Self::updateCrown>();
 }
 
 void ChaosFightUI::OnCreated() {

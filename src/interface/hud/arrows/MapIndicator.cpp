@@ -12,10 +12,10 @@ using engine::Vector3;
 
 void MapIndicator::Describe(engine::TypeBuilder<MapIndicator>& type) {
   using Self = MapIndicator;
-  type.Name("MapIndicator").Base<MapPointer>().Field("visDisToTarget", &Self::visDisToTarget);
-  type.Field("invisDisToTarget", &Self::invisDisToTarget);
-  type.Field("invisDisToOpponent", &Self::invisDisToOpponent);
-  type.Field("visChangeInterval", &Self::visChangeInterval).Field("ignoreHeight", &Self::ignoreHeight);
+  type.Name("MapIndicator")
+      .Base<MapPointer>()
+      .Fields<&Self::visDisToTarget, &Self::invisDisToTarget, &Self::invisDisToOpponent,
+              &Self::visChangeInterval, &Self::ignoreHeight>();
 }
 
 void MapIndicator::Setup(Player*) {

@@ -29,15 +29,12 @@ CombatTextStack::CombatTextStack()
 
 void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
   using Self = CombatTextStack;
-  type.Name("CombatTextStack").Base<Component>().Field("font", &Self::font);
-  type.Field("bitmapFont", &Self::bitmapFont).Field("trueTypeFont", &Self::trueTypeFont);
-  type.Field("fontSize", &Self::fontSize).Field("pivot", &Self::pivot).Field("fontStyle", &Self::fontStyle);
-  type.Field("applyGradient", &Self::applyGradient).Field("gradientTop", &Self::gradientTop);
-  type.Field("gradienBottom", &Self::gradienBottom).Field("effect", &Self::effect);
-  type.Field("effectColor", &Self::effectColor).Field("offsetCurve", &Self::offsetCurve);
-  type.Field("alphaCurve", &Self::alphaCurve).Field("scaleCurve", &Self::scaleCurve);
-  type.Field("followTarget", &Self::followTarget);
-  type.Field("randomOffsetToTarget", &Self::randomOffsetToTarget);
+  type.Name("CombatTextStack")
+      .Base<Component>()
+      .Fields<&Self::font, &Self::bitmapFont, &Self::trueTypeFont, &Self::fontSize, &Self::pivot,
+              &Self::fontStyle, &Self::applyGradient, &Self::gradientTop, &Self::gradienBottom, &Self::effect,
+              &Self::effectColor, &Self::offsetCurve, &Self::alphaCurve, &Self::scaleCurve,
+              &Self::followTarget, &Self::randomOffsetToTarget>();
 }
 
 float CombatTextStack::Now() {

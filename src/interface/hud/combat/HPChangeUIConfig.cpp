@@ -9,31 +9,25 @@ using engine::TypeBuilder;
 
 void HPChangeUIConfig::FontSize::Describe(TypeBuilder<FontSize>& type) {
   using Self = FontSize;
-  type.Name("HPChangeUIConfig.FontSize").Field("normal", &Self::normal).Field("crit", &Self::crit);
-  type.Field("specialAtk", &Self::specialAtk).Field("small", &Self::small);
+  type.Name("HPChangeUIConfig.FontSize")
+      .Fields<&Self::normal, &Self::crit, &Self::specialAtk, &Self::small>();
 }
 
 void HPChangeUIConfig::SymbolColorCode::Describe(TypeBuilder<SymbolColorCode>& type) {
   using Self = SymbolColorCode;
-  type.Name("HPChangeUIConfig.SymbolColorCode").Field("immune", &Self::immune).Field("absorb", &Self::absorb);
-  type.Field("crit", &Self::crit).Field("block", &Self::block).Field("breakAttack", &Self::breakAttack);
-  type.Field("backAttack", &Self::backAttack).Field("breakTP", &Self::breakTP);
-  type.Field("hitBlood", &Self::hitBlood).Field("recSPOnKill", &Self::recSPOnKill);
-  type.Field("recHPOnDam", &Self::recHPOnDam).Field("recHPOnBlo", &Self::recHPOnBlo);
-  type.Field("recSPOnDam", &Self::recSPOnDam).Field("recSPOnBlo", &Self::recSPOnBlo);
-  type.Field("recSPCommon", &Self::recSPCommon).Field("recTPCommon", &Self::recTPCommon);
-  type.Field("damSPCommon", &Self::damSPCommon).Field("restrain", &Self::restrain);
+  type.Name("HPChangeUIConfig.SymbolColorCode")
+      .Fields<&Self::immune, &Self::absorb, &Self::crit, &Self::block, &Self::breakAttack, &Self::backAttack,
+              &Self::breakTP, &Self::hitBlood, &Self::recSPOnKill, &Self::recHPOnDam, &Self::recHPOnBlo,
+              &Self::recSPOnDam, &Self::recSPOnBlo, &Self::recSPCommon, &Self::recTPCommon,
+              &Self::damSPCommon, &Self::restrain>();
 }
 
 void HPChangeUIConfig::TextColorCode::Describe(TypeBuilder<TextColorCode>& type) {
   using Self = TextColorCode;
-  type.Name("HPChangeUIConfig.TextColorCode").Field("defualt", &Self::defualt).Field("treat", &Self::treat);
-  type.Field("playerDamage", &Self::playerDamage).Field("playerAttack", &Self::playerAttack);
-  type.Field("playerCrit", &Self::playerCrit).Field("petAttack", &Self::petAttack);
-  type.Field("playerBreakAttack", &Self::playerBreakAttack);
-  type.Field("playerBackAttack", &Self::playerBackAttack).Field("playerSP", &Self::playerSP);
-  type.Field("playerTP", &Self::playerTP).Field("immune", &Self::immune).Field("absorb", &Self::absorb);
-  type.Field("block", &Self::block).Field("restrain", &Self::restrain);
+  type.Name("HPChangeUIConfig.TextColorCode")
+      .Fields<&Self::defualt, &Self::treat, &Self::playerDamage, &Self::playerAttack, &Self::playerCrit,
+              &Self::petAttack, &Self::playerBreakAttack, &Self::playerBackAttack, &Self::playerSP,
+              &Self::playerTP, &Self::immune, &Self::absorb, &Self::block, &Self::restrain>();
 }
 
 void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
@@ -41,20 +35,18 @@ void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
   engine::Registry::Add<FontSize>();
   engine::Registry::Add<SymbolColorCode>();
   engine::Registry::Add<TextColorCode>();
-  type.Name("HPChangeUIConfig").Field("fontSize", &Self::fontSize);
-  type.Field("colorCodeSymbol", &Self::colorCodeSymbol).Field("colorCodeText", &Self::colorCodeText);
+  type.Name("HPChangeUIConfig").Fields<&Self::fontSize, &Self::colorCodeSymbol, &Self::colorCodeText>();
 }
 
 void HPChangeUIConfig::Cache() {
   using Type = HPChangeValueType;
-  constexpr auto kPetAttack = static_cast<Type>(6);
   const TextColorCode& colors = colorCodeText;
   textColors = {{Type::None, colors.defualt},
                 {Type::Treat, colors.treat},
                 {Type::PlayerDamage, colors.playerDamage},
                 {Type::PlayerAttack, colors.playerAttack},
                 {Type::PlayerCrit, colors.playerCrit},
-                {kPetAttack, colors.petAttack},
+                {Type::PetAttack, colors.petAttack},
                 {Type::PlayerBreakAttack, colors.playerBreakAttack},
                 {Type::PlayerBackAttack, colors.playerBackAttack},
                 {Type::PlayerSP, colors.playerSP},

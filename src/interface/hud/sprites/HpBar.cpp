@@ -6,9 +6,10 @@ using engine::Material;
 
 void HpBar::Describe(engine::TypeBuilder<HpBar>& type) {
   using Self = HpBar;
-  type.Name("HpBar").Base<Component>().Field("hpRate", &Self::hpRate).Field("sheildRate", &Self::sheildRate);
-  type.Field("shader", &Self::shader).Field("hpTex", &Self::hpTex).Field("sheildTex", &Self::sheildTex);
-  type.Field("hpCol", &Self::hpCol).Field("sheildCol", &Self::sheildCol);
+  type.Name("HpBar")
+      .Base<Component>()
+      .Fields<&Self::hpRate, &Self::sheildRate, &Self::shader, &Self::hpTex, &Self::sheildTex, &Self::hpCol,
+              &Self::sheildCol>();
 }
 
 void HpBar::OnCreated() {

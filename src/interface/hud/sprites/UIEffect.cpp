@@ -11,14 +11,15 @@ using engine::ui::Sprite;
 
 void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
   using Self = UIEffect;
-  type.Name("UIEffect").Base<Component>().Field("overrideGlobalSetting", &Self::overrideGlobalSetting);
-  type.Field("timeInteval", &Self::timeInteval).Field("flowTimes", &Self::flowTimes);
-  type.Field("speedX", &Self::speedX).Field("speedY", &Self::speedY);
+  type.Name("UIEffect")
+      .Base<Component>()
+      .Fields<&Self::overrideGlobalSetting, &Self::timeInteval, &Self::flowTimes, &Self::speedX,
+              &Self::speedY>();
   type.Property(
       "isGray", [](Self& self) { return self.isGray(); }, [](Self& self, bool value) { self.isGray(value); });
   type.Property(
       "isFlow", [](Self& self) { return self.isFlow(); }, [](Self& self, bool value) { self.isFlow(value); });
-  type.Method("FlowStart", &Self::FlowStart).Method("FlowEnd", &Self::FlowEnd);
+  type.Methods<&Self::FlowStart, &Self::FlowEnd>();
 }
 
 float UIEffect::Now() {

@@ -15,7 +15,7 @@ constexpr const char* kOutline = "Custom/QJ/FlowOutLineEffect";
 
 void UIParticle::Describe(engine::TypeBuilder<UIParticle>& type) {
   type.Name("UIParticle").Base<Component>().Base<engine::RenderWatcher>();
-  type.Field("brightPow", &UIParticle::brightPow).Method("Refresh", &UIParticle::Refresh);
+  type.Fields<&UIParticle::brightPow>().Methods<&UIParticle::Refresh>();
 }
 
 void UIParticle::OnCreated() {

@@ -4,8 +4,9 @@
 
 void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
   using Self = UISkillEffect;
-  type.Name("UISkillEffect").Base<Component>().Field("isLiquid", &Self::isLiquid);
-  type.Field("hight", &Self::hight).Field("bubbleTex", &Self::bubbleTex).Field("shader", &Self::shader);
+  type.Name("UISkillEffect")
+      .Base<Component>()
+      .Fields<&Self::isLiquid, &Self::hight, &Self::bubbleTex, &Self::shader>();
 }
 
 void UISkillEffect::OnCreated() {

@@ -50,11 +50,10 @@ T* PartOf(const Transform& above, const char* path) {
 void CharacterInfoUIHandler::Describe(engine::TypeBuilder<CharacterInfoUIHandler>& type) {
   using Self = CharacterInfoUIHandler;
   type.Name("CharacterInfoUIHandler").Base<Component>();
-  type.Field("disableColorEffect", &Self::disableColorEffect);
-  type.Property("disableColorEffect", &Self::disableColorEffect);
-  type.Method("SetLuaHandler", &Self::SetLuaHandler).Method("SetCharacter", &Self::SetCharacter);
-  type.Method("SetPlayerHpColorByFaction", &Self::SetPlayerHpColorByFaction);
-  type.Method("SetHPBarBase", &Self::SetHPBarBase);
+  type.Fields<&Self::disableColorEffect>();
+  type.Properties<&Self::disableColorEffect>();
+  type.Methods<&Self::SetLuaHandler, &Self::SetCharacter, &Self::SetPlayerHpColorByFaction,
+               &Self::SetHPBarBase>();
 }
 
 void CharacterInfoUIHandler::CharData::Reset() {

@@ -9,12 +9,11 @@ using engine::SceneObject;
 
 void HudFloatingText::Describe(engine::TypeBuilder<HudFloatingText>& type) {
   using Self = HudFloatingText;
-  type.Name("HudFloatingText").Base<Component>().Field("floatingTextTemplate", &Self::floatingTextTemplate);
-  type.Method("OnAddFloatingText", &Self::OnAddFloatingText);
+  type.Name("HudFloatingText").Base<Component>().Fields<&Self::floatingTextTemplate>();
+  type.Methods<&Self::OnAddFloatingText>();
   type.Method("OnRemoveFloatingText",
               [](Self&, const SceneObject* character) { OnRemoveFloatingText(character); });
-  type.StaticMethod("SetFloatingName", &Self::SetFloatingName);
-  type.StaticMethod("SetFloatingTextGuildInfo", &Self::SetFloatingTextGuildInfo);
+  type.StaticMethods<&Self::SetFloatingName, &Self::SetFloatingTextGuildInfo>();
 }
 
 void HudFloatingText::OnStarted() {

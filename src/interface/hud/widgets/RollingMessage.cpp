@@ -11,11 +11,11 @@ void DescribeType(engine::TypeBuilder<RollingMessage::State>& type) {
 
 void RollingMessage::Describe(engine::TypeBuilder<RollingMessage>& type) {
   using Self = RollingMessage;
-  type.Name("RollingMessage").Base<Component>().Field("alphaSprite", &Self::alphaSprite);
-  type.Field("text", &Self::text).Field("bg", &Self::bg).Field("minPadding", &Self::minPadding);
-  type.Field("rollingDelay", &Self::rollingDelay).Field("closeDelay", &Self::closeDelay);
-  type.Field("closeTime", &Self::closeTime).Field("rollingSpeed", &Self::rollingSpeed);
-  type.Method("Play", &Self::Play).Method("OnFinished", &Self::OnFinished);
+  type.Name("RollingMessage")
+      .Base<Component>()
+      .Fields<&Self::alphaSprite, &Self::text, &Self::bg, &Self::minPadding, &Self::rollingDelay,
+              &Self::closeDelay, &Self::closeTime, &Self::rollingSpeed>();
+  type.Methods<&Self::Play, &Self::OnFinished>();
 }
 
 void RollingMessage::OnCreated() {

@@ -12,10 +12,11 @@ void DescribeType(engine::TypeBuilder<UIPlayFX::Conditon>& type) {
 
 void UIPlayFX::Describe(engine::TypeBuilder<UIPlayFX>& type) {
   using Self = UIPlayFX;
-  type.Name("UIPlayFX").Base<Component>().Field("fxName", &Self::fxName).Field("fxDepth", &Self::fxDepth);
-  type.Field("uiObject", &Self::uiObject).Field("follow", &Self::follow).Field("eventName", &Self::eventName);
-  type.Field("startCondition", &Self::startCondition).Field("stopCondition", &Self::stopCondition);
-  type.Method("Play", &Self::Play).Method("Stop", &Self::Stop).Method("Check", &Self::Check);
+  type.Name("UIPlayFX")
+      .Base<Component>()
+      .Fields<&Self::fxName, &Self::fxDepth, &Self::uiObject, &Self::follow, &Self::eventName,
+              &Self::startCondition, &Self::stopCondition>();
+  type.Methods<&Self::Play, &Self::Stop, &Self::Check>();
 }
 
 void UIPlayFX::OnCreated() {
