@@ -1,4 +1,6 @@
 // What the looks of a battle come to on the screen, with the sample's shaders.
+#include <set>
+
 #include "battle/data/DataTypes.h"
 #include "core/MessengerEvents.h"
 #include "engine/stage/rendering/Light.h"
@@ -11,10 +13,13 @@
 #include "tests/engine/draw/Studio.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
+#include "view/camera/CameraShade.h"
 #include "view/camera/GameMainCamera.h"
 #include "view/looks/FaceController.h"
+#include "view/looks/RendererHolder.h"
 #include "view/reflections/PlanarReflection.h"
 #include "view/reflections/PlaneReflection.h"
+#include "view/scene/DissolveDelay.h"
 #include "view/scene/Grass.h"
 #include "view/screen/CameraBlur.h"
 #include "view/screen/ClayShader.h"
@@ -340,6 +345,74 @@ TEST_F(LooksPictureTest, FacesBlinkAndGrimace) {
   for (int32_t i = 0; i < 12; ++i) world.Frame(0.05);
   painter.DrawFrame();
   ExpectPicture("Faces");
+}
+
+// Scenes come and go all day.
+TEST_F(LooksPictureTest, FiftyScenesLeaveNothingBehind) {
+  Context().Resize({64, 36});
+  screen_.width = 64;
+  screen_.height = 36;
+  std::vector<Ref<Material>> seen;
+  Texture& noise = MakeTexture(16, [](float x, float y) { return Color{x, y, 0, 1}; });
+  const auto mesh = MakeObject<Mesh>();
+  mesh->SetData(draw::MakeBox({1, 1, 1}));
+  const char* const shaders[] = {"Scene/Water", "Scene/Mirror",    "Scene/Dissolve",
+                                 "Scene/Plant", "Interface/Shade", "Custom/Character/CharacterFace"};
+  std::vector<Material*> looks;
+  for (const char* const shader : shaders) looks.push_back(&MakeMaterial(shader, kWhite));
+
+  const auto play = [&] {
+    SceneObject& stage = world.CreateObject("Stage");
+    const auto add = [&](size_t look) -> SceneObject& {
+      SceneObject& object = world.CreateObject("Part", &stage.GetTransform());
+      object.GetTransform().SetPosition({static_cast<float>(look) * 1.5f - 4, 0, 0});
+      auto& renderer = object.AddComponent<MeshRenderer>();
+      renderer.sharedMesh = mesh.get();
+      renderer.SetMaterial(looks[look]);
+      return object;
+    };
+    Camera& camera = AddMainCamera({0, 2, -9}, {});
+    camera.GetTransform().SetParent(&stage.GetTransform());
+    auto& effect = camera.GetSceneObject().AddComponent<NewBloom>();
+    effect.enableEffectDistortion = effect.enableMotionBlur = true;
+    effect.distortionNoiseTex = &noise;
+    effect.StartMotionBlur({}, battle::MotionBlurIntensity::Strong);
+    camera.GetSceneObject().AddComponent<battle::HdrGlowFilter>();
+    camera.GetSceneObject().AddComponent<battle::CameraBlur>();
+    add(0).AddComponent<battle::PlaneReflection>();
+    add(1).AddComponent<battle::PlanarReflection>().downSampling = 16;
+    add(2).AddComponent<battle::DissolveDelay>();
+    SceneObject& plant = add(3);
+    plant.AddComponent<battle::Grass>().grasses = {&plant.GetTransform()};
+    add(4).AddComponent<battle::CameraShade>().Begin(1);
+    const auto faded =
+        battle::RendererHolder::BuildOperator(plant, 5, {"Custom/OcclusionTransparent", 0.5f, false});
+    auto& shapes = battle::DrawMeshManager::instance();
+    shapes.DrawSectorSolid({{0, 0, 1}, {}, &plant.GetTransform()}, {});
+    for (int32_t i = 0; i < 3; ++i) Frame();
+    for (const MeshRenderer* const renderer : stage.GetComponentsInChildren<MeshRenderer>(true)) {
+      Material* const material = renderer->GetSharedMaterial();
+      if (std::ranges::find(looks, material) == looks.end()) seen.emplace_back(material);
+    }
+    shapes.ClearDrawMeshs();
+    world.DestroyNow(stage);
+  };
+  // So long targets wait for somebody who wants the same again.
+  const auto settle = [&] {
+    for (int32_t i = 0; i < 40; ++i) Frame();
+    return std::pair(painter.CountCopies(), world.FindComponents<Camera>(true).size());
+  };
+  play();
+  const auto first = settle();
+  seen.clear();
+  for (int32_t i = 0; i < 50; ++i) play();
+  EXPECT_EQ(settle(), first);
+  // All shapes have one colour. Renderers' own materials end in heaps, now and then.
+  std::set<const Material*> left;
+  for (const auto& material : seen) {
+    if (material && !material->name.ends_with("(Instance)")) left.insert(material.Get());
+  }
+  EXPECT_EQ(left.size(), 1u);
 }
 
 }  // namespace
