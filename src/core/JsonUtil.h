@@ -10,6 +10,8 @@ std::string Write(const void* object, const engine::Type& type);
 
 template <class T>
 T ToObject(std::string_view txt) {
+  // Unregistered it would read as empty.
+  engine::Registry::Add<T>();
   T object;
   Read(&object, engine::TypeOf<T>(), txt);
   return object;

@@ -4,12 +4,14 @@
 #include "VTPackSystem/ResourceHooks.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
+#include "engine/ui/input/EventListener.h"
 #include "interface/GrayAtlas.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/hud/BattleUI.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/widgets/UIClickableCollider.h"
 #include "launcher/LauncherScreen.h"
+#include "launcher/framework/Util.h"
 #include "view/looks/BattleLooks.h"
 
 namespace interface {
@@ -28,6 +30,13 @@ void Install() {
   };
   PlayerController::onAmmoShark = [] {
     if (BattleUI* const display = BattleUI::Instansce.Get()) display->AmmoShark();
+  };
+  ScriptFramework::Util::ListenClick = [](engine::SceneObject& go, std::function<void()> clicked) {
+    auto& onClick = engine::ui::EventListener::Of(go).onClick;
+    onClick = [before = onClick, clicked = std::move(clicked)](engine::SceneObject* object) {
+      if (before) before(object);
+      clicked();
+    };
   };
   LauncherScreen::GetText = [](const std::string& key) {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();

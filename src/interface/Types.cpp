@@ -136,6 +136,7 @@ void RegisterTypes() {
   Registry::Add<UIBattlePrompt>();
   Registry::Add<battle::MapIndicator>();
   Registry::Add<RollingMessage>();
+  Registry::Add<RollingMessage::State>();
   Registry::Add<HudFloatingText>();
   Registry::Add<BattlePVEUI>();
   Registry::Add<UIPlayFX>();

@@ -101,6 +101,14 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
   type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
                &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
+  // For scripts one listener, which takes the place of their last; the others stay.
+  type.Property(
+      "onUpdateState", +[](LauncherManager& self) { return self.scriptListener_; },
+      +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
+        if (self.scriptListener_) self.onUpdateState.Remove(self.scriptListener_);
+        self.scriptListener_ = std::move(call);
+        if (self.scriptListener_) self.onUpdateState.Add(self.scriptListener_);
+      });
   type.Method(
       "AddUpdateStateListener",
       +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {

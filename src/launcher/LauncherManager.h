@@ -46,5 +46,6 @@ class LauncherManager final : public engine::Component {
 
   UpdateState updateState_ = UpdateState::Check;
   std::function<void()> onLaunchDone_;
+  engine::Delegate<void(UpdateState, std::string)> scriptListener_;
   engine::Ref<engine::SceneObject> uiLauncher_;
 };

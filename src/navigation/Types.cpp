@@ -1,6 +1,7 @@
 #include "navigation/Types.h"
 
 #include "navigation/MoveLine.h"
+#include "navigation/NavMeshData.h"
 #include "navigation/RecastGraphLoader.h"
 
 namespace navigation {
@@ -9,6 +10,8 @@ void RegisterTypes() {
   using engine::Registry;
   Registry::Add<MoveLine>();
   Registry::Add<RecastGraphLoader>();
+  Registry::Add<PathVertex>();
+  Registry::Add<TriangleData>();
 }
 
 }  // namespace navigation

@@ -1,9 +1,14 @@
 #include "script_bridge/UtilExForScripts.h"
 
+#include <limits>
+
+#include "battle/fighters/CharacterQueries.h"
 #include "collision/ColliderLookup.h"
 #include "core/UtilExRandom.h"
 #include "core/UtilExTools.h"
+#include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/stage/physics/Bodies.h"
 #include "lockstep/states/BaseState.h"
 
 namespace script_bridge {
@@ -16,7 +21,35 @@ using engine::Vector3;
 using Lockstep::Math::LFloat;
 using Type = engine::TypeBuilder<UtilExForScripts>;
 
+// The cosine between where the target looks and where `self` stands; no number for two at one place, so that
+// every comparison fails.
+float Facing(const Transform& self, const Transform& target) {
+  const Vector3 way = self.GetPosition() - target.GetPosition();
+  if (way == Vector3()) return std::numeric_limits<float>::quiet_NaN();
+  return way.Normalized().Dot(target.GetForward());
+}
+
 void DescribeObjects(Type& type) {
+  type.StaticMethod(
+      "GetInteractiveCollider", +[](const SceneObject& go) {
+        return UtilEx::ChooseCollider<engine::EngineCollider>(
+            go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
+      });
+  // Unscaled, as they were set.
+  type.StaticMethod(
+      "GetColliderHeight", +[](const engine::EngineCollider& col) -> float {
+        if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
+        if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;
+        const auto* const sphere = engine::As<engine::SphereCollider>(&col);
+        return sphere ? 2 * sphere->radius : 0;
+      });
+  type.StaticMethod(
+      "GetColliderRadius", +[](const engine::EngineCollider& col) -> float {
+        if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.x;
+        if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->radius;
+        const auto* const sphere = engine::As<engine::SphereCollider>(&col);
+        return sphere ? sphere->radius : 0;
+      });
   type.StaticMethod("GetVTCollider", &UtilEx::GetVTCollider);
   type.StaticMethod("GetVTColliderHeight", &UtilEx::GetVTColliderHeight);
   type.StaticMethod(
@@ -31,6 +64,71 @@ void DescribeObjects(Type& type) {
   type.StaticMethod(
       "CloneComponent",
       +[](const engine::Component& com, SceneObject& owner) { return &engine::CopyComponent(com, owner); });
+}
+
+template <class T>
+void AddIsValid(Type& type) {
+  type.StaticMethod(
+      "IsValid", +[](const T* object) {
+        if constexpr (std::is_same_v<T, SceneObject>) {
+          return object && object->IsActiveSelf();
+        } else if constexpr (std::is_same_v<T, Transform>) {
+          return object && object->GetSceneObject().IsActiveSelf();
+        } else {
+          return object && object->IsEnabled();
+        }
+      });
+}
+
+void DescribeFighters(Type& type) {
+  using battle::CharacterFindMode;
+  using battle::FightableCharacter;
+  using Lockstep::Collision::VTTransform;
+  using Lockstep::Math::LVector3;
+  using Fighters = std::vector<FightableCharacter*>;
+  type.StaticMethod(
+      "IsValid", +[](const FightableCharacter* cha) { return UtilEx::IsValid(cha); });
+  AddIsValid<Transform>(type);
+  AddIsValid<SceneObject>(type);
+  AddIsValid<engine::EngineCollider>(type);
+  AddIsValid<engine::Component>(type);
+  type.StaticMethod(
+      "FindCharacter", +[](Fighters list, const LVector3& center, LFloat radius, CharacterFindMode mode) {
+        return UtilEx::FindCharacter(list, center, radius, mode);
+      });
+  type.StaticMethod(
+      "FindCharacter", +[](Fighters list, Vector3 center, float radius, CharacterFindMode mode) {
+        return UtilEx::FindCharacter(list, center, radius, mode);
+      });
+  type.StaticMethod(
+      "FindOpponentToLock", +[](Fighters list, FightableCharacter& self, const LVector3& dir,
+                                const battle::AutoLockInfo& lockInfo) {
+        return UtilEx::FindOpponentToLock(list, self, dir, lockInfo);
+      });
+  for (const char* name : {"IsLCharacterInRadius", "IsCharacterInRadius"}) {
+    type.StaticMethod(
+        name, +[](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
+          return UtilEx::IsLCharacterInRadius(cha, center, radius);
+        });
+  }
+  type.StaticMethods<&UtilEx::IsCharacterInRing>();
+  type.StaticMethod(
+      "IsCharacterInRectangle",
+      +[](const FightableCharacter* cha, const Transform& center, engine::Vector2 rect, float threshold) {
+        return UtilEx::IsCharacterInRectangle(cha, center, rect, threshold);
+      });
+  type.StaticMethod("IsInFrontOf", static_cast<bool (*)(const VTTransform&, const VTTransform&, LFloat)>(
+                                       &UtilEx::IsInFrontOf));
+  type.StaticMethod("IsInBackOf", static_cast<bool (*)(const VTTransform&, const VTTransform&, LFloat)>(
+                                      &UtilEx::IsInBackOf));
+  type.StaticMethod(
+      "IsInFrontOf", +[](const Transform& self, const Transform& target, float cosAngle) {
+        return Facing(self, target) >= cosAngle;
+      });
+  type.StaticMethod(
+      "IsInBackOf", +[](const Transform& self, const Transform& target, float cosAngle) {
+        return -Facing(self, target) >= cosAngle;
+      });
 }
 
 void DescribeLists(Type& type) {
@@ -102,6 +200,7 @@ void UtilExForScripts::Describe(Type& type) {
   type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);
   DescribeLists(type);
   DescribeObjects(type);
+  DescribeFighters(type);
   DescribeProfiling(type);
 }
 

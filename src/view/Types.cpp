@@ -43,7 +43,9 @@ namespace battle {
 void RegisterViewTypes() {
   using engine::Registry;
   Registry::Add<GameMainCamera>();
+  Registry::Add<GameMainCamera::Space>();
   Registry::Add<CameraPositioner>();
+  Registry::Add<CameraPositioner::State>();
   Registry::Add<CameraSettings>();
   Registry::Add<CameraBonus>();
   Registry::Add<CameraShaker>();
@@ -51,6 +53,7 @@ void RegisterViewTypes() {
   Registry::Add<CameraOcclusionHandler>();
   Registry::Add<CameraBlur>();
   Registry::Add<NewBloom>();
+  Registry::Add<MotionBlurIntensity>();
   Registry::Add<MotionBlurIntensity>();
   Registry::Add<KeepBloomGlowForArt>();
   Registry::Add<HdrGlowFilter>();
@@ -68,6 +71,9 @@ void RegisterViewTypes() {
   Registry::Add<SkyBoxSetting>();
   Registry::Add<SkyBoxSettingApply>();
   Registry::Add<ShaderController>();
+  Registry::Add<ShaderController::ColorMode>();
+  Registry::Add<ShaderController::SkyBoxMode>();
+  Registry::Add<ShaderController::FgMode>();
   Registry::Add<PlanarShadowSetting>();
   Registry::Add<RenderToggle>();
   Registry::Add<Grass>();

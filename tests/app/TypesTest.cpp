@@ -53,5 +53,21 @@ TEST(Types, TheProgramKnowsEveryComponent) {
   EXPECT_GT(known, 50);
 }
 
+// Scripts would read every member of its values as nil.
+TEST(Types, TheProgramKnowsEveryRecord) {
+  const engine::World world;
+  RegisterTypes();
+  const std::string text = ReadSources();
+  const std::regex pattern(R"re(\n  type\.Name\(\s*"([^"]+)"\))re");
+  std::set<std::string> unknown;
+  for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) {
+    // What scripts only hand on, and a base that nothing derives from yet.
+    const std::string name = (*at)[1];
+    const bool opaque = name == "Engine.Routine" || name.starts_with("LobbyScroll");
+    if (!opaque && !engine::Registry::Find(name)) unknown.insert((*at)[1]);
+  }
+  EXPECT_THAT(unknown, testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace app

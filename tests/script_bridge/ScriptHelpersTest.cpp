@@ -2,8 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
+#include "engine/stage/physics/EngineCollider.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
+#include "script_bridge/UtilExForScripts.h"
 
 namespace script_bridge {
 namespace {
@@ -153,6 +155,33 @@ TEST_F(ScriptHelpersTest, ListenForOneBroadcast) {
   Run("M.AddListener('a', 1, f)");
   state.reset();
   Messenger::Broadcast(core::Message<int>{"a"}, 7);
+}
+
+TEST_F(ScriptHelpersTest, AskAboutObjectsInTheScene) {
+  engine::World world;
+  engine::Registry::Add<engine::Transform>();
+  engine::Registry::Add<engine::SphereCollider>();
+  engine::Registry::Add<UtilExForScripts>();
+  state.emplace();
+  engine::SceneObject& target = world.CreateObject("target");
+  engine::SceneObject& self = world.CreateObject("self");
+  self.GetTransform().SetPosition({0, 0, 2});
+  target.AddComponent<engine::SphereCollider>().isTrigger = true;
+  world.CreateObject("body", &target.GetTransform()).AddComponent<engine::SphereCollider>().radius = 3;
+  const engine::ScriptFunction check = state
+                                           ->DoString(R"(
+    return function(self, target, go)
+      local front, back = UtilEx.IsInFrontOf(self, target, 0.5), UtilEx.IsInBackOf(self, target, 0.5)
+      local same = UtilEx.IsInFrontOf(self, self, -1)
+      local body = UtilEx.GetInteractiveCollider(go)
+      return table.concat({tostring(front), tostring(back), tostring(same), tostring(UtilEx.IsValid(go)),
+                           tostring(UtilEx.IsValid(body)), UtilEx.GetColliderHeight(body)}, " ")
+    end)",
+                                                      "=test")[0]
+                                           .To<engine::ScriptFunction>();
+  const Value arguments[] = {Value::Of(&self.GetTransform()), Value::Of(&target.GetTransform()),
+                             Value::Of(&target)};
+  EXPECT_EQ(check.CallOne(arguments).To<std::string>(), "true false false true true 6");
 }
 
 }  // namespace

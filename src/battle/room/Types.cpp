@@ -18,6 +18,7 @@ void RegisterRoomTypes() {
 
   Registry::Add<Room>();
   Registry::Add<RoomStatic>();
+  Registry::Add<StatusData>();
   Registry::Add<RoomPlayerPlacer>();
   Registry::Add<CaptureCenter>();
   Registry::Add<CaptureManager>();

@@ -48,6 +48,7 @@ void RegisterSceneEvents() {
 void RegisterStageTypes() {
   AddTypes<StageRandomEffectSpawner, StageRandomEventObject, StageRandomEffectObject, StageRandomEffectLogic,
            TriggerData>();
+  engine::Registry::Add<RandomEventType>();
   Room::stageChanges[StageRandomEffectLogic::kChange] = &StageRandomEffectLogic::Start;
   AddTypes<StoreSlotData, WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager,
            Pot>();

@@ -123,6 +123,7 @@ void AppConst::Describe(engine::TypeBuilder<AppConst>& type) {
   type.StaticProperty("AppPrefix", &AppPrefix).StaticProperty("ExtName", &ExtName);
   type.StaticProperty("AssetDir", &AssetDir).StaticProperty("UserId", &UserId);
   type.StaticProperty("SocketPort", &SocketPort).StaticProperty("SocketAddress", &SocketAddress);
+  type.StaticProperty("WebUrl", &WebUrl);
 }
 
 void Util::Describe(engine::TypeBuilder<Util>& type) {
@@ -131,6 +132,10 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
   DescribePlatform(type);
   type.StaticMethod("Child", &Child).StaticMethod("Peer", &Peer).StaticMethod("ClearChild", &ClearChild);
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
+  type.StaticMethod(
+      "AddClick", +[](SceneObject& go, std::function<void()> clicked) {
+        if (ListenClick) ListenClick(go, std::move(clicked));
+      });
   type.StaticMethod("GetKey", &GetKey).StaticMethod("GetInt", &GetInt).StaticMethod("GetString", &GetString);
   type.StaticMethod("HasKey", &HasKey).StaticMethod("SetInt", &SetInt).StaticMethod("SetString", &SetString);
   type.StaticMethod("RemoveData", &RemoveData).StaticProperty("DataPath", &DataPath);

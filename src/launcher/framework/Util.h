@@ -31,6 +31,7 @@ struct AppConst {
   static inline std::string UserId;
   static inline int32_t SocketPort = 0;
   static inline std::string SocketAddress;
+  static constexpr const char* WebUrl = "http://localhost/";
 };
 
 class Util {
@@ -72,6 +73,8 @@ class Util {
   static engine::Component* AddComponent(engine::SceneObject* go, const std::string& assembly,
                                          const std::string& classname);
   static engine::SceneObject* LoadPrefab(const std::string& name);
+  // The interface fills it in.
+  static inline void (*ListenClick)(engine::SceneObject& go, std::function<void()> clicked) = nullptr;
 
   // --- Preferences of the player who is logged in ---
   static std::string GetKey(const std::string& key);

@@ -6,6 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ValueArray.h"
 #include "engine/base/Log.h"
+#include "engine/lua/LuaState.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
 
@@ -107,6 +108,12 @@ void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
   // Masked numbers arrive plain.
   type.StaticMethod("GetInt", &Convert<int32_t>).StaticMethod("GetFloat", &Convert<float>);
   type.StaticMethod("GetDouble", &Convert<double>);
+  // The class as scripts know it; nothing for an unknown name.
+  type.StaticMethod(
+      "GetType", +[](const std::string& classname) {
+        engine::LuaState* const lua = engine::LuaState::Current();
+        return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();
+      });
   type.StaticMethod("GetComponent", &GetComponent);
   type.StaticMethod("GetComponentInChildren", &GetComponentInChildren);
   type.StaticMethod("GetComponentsInChildren", &GetComponentsInChildren);
