@@ -108,13 +108,23 @@ TEST_F(EffectsTest, WhatStopsFollowingEndsInItsOwnTime) {
 }
 
 TEST_F(EffectsTest, NothingAppearsForWhoHasGone) {
-  bool ready = false;
-  BaseFX fx;
-  fx.stateFXName = "Spark";
-  EffectPlayer::current->Play(fx, hero->GetSceneObject(), [&](const PlayedFX&) { ready = true; });
-  world.DestroyNow(hero->GetSceneObject());
-  Arrive();
-  EXPECT_FALSE(ready);
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Bolts");
+  engine::SceneObject& bolt = world.CreateBlank("Bolt");
+  bolt.AddComponent<ResourceOwner>();
+  for (const FXBindType bound : {FXBindType::Actor, FXBindType::Bone}) {  // without such a bone it lies free
+    for (const bool pooled : {false, true}) {
+      bool ready = false;
+      BaseFX fx;
+      fx.stateFXName = "Spark";
+      fx.bindType = bound;
+      engine::SceneObject& asker = pooled ? *pool.Spawn(&bolt) : engine::Instantiate(bolt);
+      EffectPlayer::current->Play(fx, asker, [&](const PlayedFX&) { ready = true; });
+      pooled ? static_cast<void>(pool.Despawn(asker)) : world.DestroyNow(asker);
+      if (pooled) pool.Spawn(&bolt);
+      Arrive();
+      EXPECT_FALSE(ready) << static_cast<int32_t>(bound) << pooled;
+    }
+  }
 }
 
 TEST_F(EffectsTest, OnlyOpponentsShowWhatIsMeantForEnemies) {

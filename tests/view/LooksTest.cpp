@@ -2,6 +2,7 @@
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
+#include "view/looks/DamageGlow.h"
 #include "view/looks/FaceController.h"
 #include "view/looks/RendererHolder.h"
 
@@ -53,6 +54,30 @@ TEST_F(LooksTest, AnObjectWearsItsStrongestLook) {
   EXPECT_EQ(AlphaOf(body), 0);
   cloaked.reset();
   EXPECT_EQ(body.GetSharedMaterial(), own);
+}
+
+TEST_F(LooksTest, AFighterIsHitWhileItFades) {
+  MeshRenderer& body = AddPart("Body");
+  engine::SceneObject& object = body.GetSceneObject();
+  const auto glow = [&] { return body.GetSharedMaterial()->GetColor("_GlowColor").r; };
+  materials[0]->SetColor("_GlowColor", {0, 0, 0, 1});
+  auto& hit = object.AddComponent<DamageGlow>();
+  auto faded = RendererHolder::BuildOperator(object, 5, {"", 0.75f, false});
+  hit.Begin({1, 1, 1, 1}, 1);
+  faded->SetAlpha(0.25f);
+  EXPECT_EQ(AlphaOf(body), 0.25f);
+  EXPECT_EQ(glow(), 1);
+  hit.End();
+  faded.reset();
+
+  // It fades while it glows.
+  hit.Begin({1, 1, 1, 1}, 1);
+  faded = RendererHolder::BuildOperator(object, 5, {"", 0.75f, false});
+  EXPECT_EQ(glow(), 1);
+  hit.End();
+  EXPECT_EQ(glow(), 0);
+  faded.reset();
+  EXPECT_EQ(glow(), 0);
 }
 
 TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {

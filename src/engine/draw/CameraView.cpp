@@ -66,16 +66,22 @@ bool IsInside(const std::array<Vector4, 6>& sides, const Bounds& bounds) {
   return true;
 }
 
-// By queue; there the batches in their own order, then renderers by distance: what is solid from the front,
-// all else from the back.
+// By queue; there the batches in their own order, then renderers.
 uint64_t MakeOrder(int32_t queue, bool isBatch, uint32_t within) {
   const auto first = static_cast<uint64_t>(std::clamp(queue, 0, 0x7fffff));
   return first << 40 | static_cast<uint64_t>(!isBatch) << 32 | within;
 }
 
-uint32_t OrderDistance(float distance, bool fromFront) {
-  const auto bits = std::bit_cast<uint32_t>(std::max(distance, 0.0f));
-  return fromFront ? bits : ~bits;
+// What is solid from the front, roughly, so that little is drawn twice, and there by material, as each change
+// of it takes time. All else from the back.
+uint64_t MakeOrder(int32_t queue, float distance, const Material* material) {
+  const auto bits = std::bit_cast<uint32_t>(std::max(distance, 1.0f));
+  if (queue > kLastOpaqueQueue)
+    return MakeOrder(queue, false, ~std::bit_cast<uint32_t>(std::max(distance, 0.0f)));
+  constexpr uint32_t kMaterialBits = 22;  // leaves two steps for each doubling of the distance
+  const uint32_t look = material ? static_cast<uint32_t>(material->GetInstanceId()) : 0;
+  return MakeOrder(queue, false,
+                   bits >> kMaterialBits << kMaterialBits | (look & ((1u << kMaterialBits) - 1)));
 }
 
 Vector4 FogRange(const RenderSettings& settings) {
@@ -142,15 +148,14 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
   if (count == 0) return;
   const float distance = DistanceOf(renderer.GetBounds());
   const auto& materials = renderer.GetSharedMaterials();
-  size_t skin = 0;
+  Skins::Skin skin;
   if (made.hasBones && renderer.GetType().Is(TypeOf<SkinnedMeshRenderer>()))
     skin = card.skins.Place(static_cast<const SkinnedMeshRenderer&>(renderer), *mesh);
   // Materials beyond the parts draw the last one again.
   for (size_t i = 0; i < std::max(materials.size(), count); ++i) {
     const Material* const material = i < materials.size() ? materials[i].Get() : nullptr;
     const int32_t queue = material ? material->GetRenderQueue() : 2000;
-    const uint32_t within = OrderDistance(distance, queue <= kLastOpaqueQueue);
-    Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
+    Add({MakeOrder(queue, distance, material), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
          nullptr, &made, drawn.first + std::min(i, count - 1), 0, skin, nullptr},
         card.programs.GetPlain(), card);
     if (queue > kLastWholeQueue || i >= count || !renderer.receiveShadows) continue;
@@ -158,8 +163,8 @@ void CameraView::AddMesh(const Renderer& renderer, const MeshRenderer::Part& dra
       if (one.ignored.Has(renderer.GetSceneObject().GetLayer()) || !IsInside(one.sides, renderer.GetBounds()))
         continue;
       const int32_t after = one.material->GetRenderQueue();
-      Add({MakeOrder(after, false, within), renderer.GetInstanceId(), after, one.material, nullptr, &renderer,
-           nullptr, &made, drawn.first + i, 0, skin, &one},
+      Add({MakeOrder(after, distance, one.material), renderer.GetInstanceId(), after, one.material, nullptr,
+           &renderer, nullptr, &made, drawn.first + i, 0, skin, &one},
           card.programs.GetPlainQuads(), card);
     }
   }
@@ -190,9 +195,18 @@ void CameraView::AddQuads(const Renderer& renderer, size_t firstCorner, Card& ca
   if (count == 0) return;
   const Material* const material = renderer.GetSharedMaterial();
   const int32_t queue = material ? material->GetRenderQueue() : 3000;
-  const uint32_t within = OrderDistance(DistanceOf(renderer.GetBounds()), queue <= kLastOpaqueQueue);
-  Add({MakeOrder(queue, false, within), renderer.GetInstanceId(), queue, material, nullptr, &renderer,
-       nullptr, nullptr, firstCorner / 4, count, 0, nullptr},
+  Add({MakeOrder(queue, DistanceOf(renderer.GetBounds()), material),
+       renderer.GetInstanceId(),
+       queue,
+       material,
+       nullptr,
+       &renderer,
+       nullptr,
+       nullptr,
+       firstCorner / 4,
+       count,
+       {},
+       nullptr},
       card.programs.GetPlainQuads(), card);
 }
 
@@ -223,8 +237,18 @@ void CameraView::AddBatches(const Camera& camera, Card& card) {
     const size_t first = corners_.size(), count = batch->corners.size() / 4;
     corners_.insert(corners_.end(), batch->corners.begin(),
                     batch->corners.begin() + static_cast<std::ptrdiff_t>(count * 4));
-    Add({MakeOrder(batch->renderQueue, true, within), ++number, batch->renderQueue, batch->material.Get(),
-         nullptr, nullptr, batch, nullptr, first / 4, count, 0, nullptr},
+    Add({MakeOrder(batch->renderQueue, true, within),
+         ++number,
+         batch->renderQueue,
+         batch->material.Get(),
+         nullptr,
+         nullptr,
+         batch,
+         nullptr,
+         first / 4,
+         count,
+         {},
+         nullptr},
         card.programs.GetPlainQuads(), card);
   }
 }
@@ -377,10 +401,6 @@ void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
   glUniform2fv(program.clipSharpness, count, &sharpness[0].x);
 }
 
-bool IsMirrored(const Matrix& m) {
-  return m.x.Cross(m.y).Dot(m.z) < 0;
-}
-
 bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const ShaderFile& own) {
   if (tag.empty()) return true;
   const std::string_view value = own.GetTag(tag);
@@ -413,7 +433,8 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
     const bool skinned = item.mesh->hasBones && item.renderer->GetType().Is(TypeOf<SkinnedMeshRenderer>());
     if (skinned) {
       form = Form::kSkinned;
-      card.skins.Bind(item.skin);
+      card.skins.Bind(item.skin.place);
+      mirrored = item.skin.mirrored;
     } else {
       pose = item.renderer->GetTransform().GetLocalToWorld();
       mirrored = IsMirrored(pose);

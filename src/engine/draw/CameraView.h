@@ -51,7 +51,7 @@ class CameraView {
     const GpuMesh* mesh;       // null for rectangles
     size_t first;              // part of the mesh, or rectangle
     size_t count;              // of rectangles
-    size_t skin;
+    Skins::Skin skin;
     const Throw* thrown;  // null for the thing itself
   };
   struct Drawing;  // what is set on the card

@@ -99,7 +99,11 @@ void main() {
   vec4 row2 = objectRows[2];
 #endif
   world = vec3(dot(row0, place), dot(row1, place), dot(row2, place));
-  normal = normalize(vec3(dot(row0.xyz, vertexNormal), dot(row1.xyz, vertexNormal), dot(row2.xyz, vertexNormal)));
+  // Stays upright on its surface where the scale isn't the same on all sides.
+  vec3 across = cross(row1.xyz, row2.xyz);
+  normal = vec3(dot(across, vertexNormal), dot(cross(row2.xyz, row0.xyz), vertexNormal),
+                dot(cross(row0.xyz, row1.xyz), vertexNormal));
+  normal = normalize(dot(row0.xyz, across) < 0.0 ? -normal : normal);
   uv = vertexPlace;
   uv2 = vertexLightmapPlace * lightmapPlace.xy + lightmapPlace.zw;
   color = vertexColor;

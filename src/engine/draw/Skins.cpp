@@ -22,11 +22,10 @@ Matrix FindPose(std::span<const Ref<Transform>> bones, std::span<const Matrix> p
 
 }  // namespace
 
-size_t Skins::Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh) {
+Skins::Skin Skins::Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh) {
   const auto known = std::ranges::find(places_, &renderer, [](const auto& entry) { return entry.first; });
   if (known != places_.end()) return known->second;
   const size_t place = (rows_.size() + kAlignment - 1) / kAlignment * kAlignment;
-  places_.emplace_back(&renderer, place);
   rows_.resize(place);
 
   const std::vector<Matrix>& rest = mesh.GetData().bindPoses;
@@ -40,7 +39,9 @@ size_t Skins::Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh) {
     rows_.push_back({m.x.y, m.y.y, m.z.y, m.t.y});
     rows_.push_back({m.x.z, m.y.z, m.z.z, m.t.z});
   }
-  return place;
+  const Skin skin{place, !poses_.empty() && IsMirrored(poses_[0] * rest[0])};
+  places_.emplace_back(&renderer, skin);
+  return skin;
 }
 
 void Skins::Load() {

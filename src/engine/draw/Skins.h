@@ -8,6 +8,11 @@
 
 namespace engine::draw {
 
+// Whether this turns triangles inside out.
+inline bool IsMirrored(const Matrix& m) {
+  return m.x.Cross(m.y).Dot(m.z) < 0;
+}
+
 class Skins {
  public:
   void BeginFrame() {
@@ -15,8 +20,12 @@ class Skins {
     rows_.clear();
     loaded_ = 0;
   }
-  // A number for Bind; bones are read when they are first asked for in a frame.
-  size_t Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh);
+  struct Skin {
+    size_t place = 0;  // for Bind
+    bool mirrored = false;
+  };
+  // Bones are read when they are first asked for in a frame.
+  Skin Place(const SkinnedMeshRenderer& renderer, const Mesh& mesh);
   // To be called between the last Place and the first Bind.
   void Load();
   void Bind(size_t place) const;
@@ -28,7 +37,7 @@ class Skins {
   void Forget() { buffer_ = 0; }
 
  private:
-  std::vector<std::pair<const SkinnedMeshRenderer*, size_t>> places_;
+  std::vector<std::pair<const SkinnedMeshRenderer*, Skin>> places_;
   std::vector<Vector4> rows_;
   std::vector<Matrix> poses_;
   size_t loaded_ = 0;

@@ -34,6 +34,8 @@ SurfacelessContext::SurfacelessContext(Vector2Int size) : size_{std::max(size.x,
                                 8,
                                 EGL_DEPTH_SIZE,
                                 24,
+                                EGL_STENCIL_SIZE,
+                                8,
                                 EGL_NONE};
   EGLint count = 0;
   CheckEgl(eglChooseConfig(display_, kWanted, &config_, 1, &count) && count > 0, "eglChooseConfig");

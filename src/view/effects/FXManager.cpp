@@ -11,6 +11,7 @@
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
 #include "view/Safely.h"
 
@@ -32,9 +33,13 @@ void FXManager::Play(FXInfo info, Ready ready) {
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
-  Load(name, [this, info = std::move(info), ready = std::move(ready)](engine::SceneObject* original) {
+  // Who goes, or returns to the pool, while it loads could never end it.
+  const ResourceOwner* const owner = info.GetOwner();
+  engine::SceneObject* const asker = owner ? &owner->GetSceneObject() : info.asker.Get();
+  Load(name, [this, info = std::move(info), ready = std::move(ready), asked = asker != nullptr,
+              life = engine::LifeRef(asker)](engine::SceneObject* original) {
     Safely("Effect", [&] {
-      if (original && !info.IsOrphan()) Begin(*original, info, ready);
+      if (original && !info.IsOrphan() && (life || !asked)) Begin(*original, info, ready);
     });
   });
 }

@@ -13,9 +13,11 @@ void DamageGlow::Begin(engine::Color color, float seconds) {
   left_ = seconds;
   if (!lit_.empty()) return;
   for (engine::Renderer* const renderer : GetSceneObject().GetComponentsInChildren<engine::Renderer>()) {
-    for (const auto& material : renderer->GetMaterials()) {
+    const auto& materials = renderer->GetMaterials();
+    for (size_t i = 0; i < materials.size(); ++i) {
+      engine::Material* const material = materials[i].Get();
       if (!material || !material->HasProperty(kGlowColor)) continue;
-      lit_.push_back({material, material->GetColor(kGlowColor)});
+      lit_.push_back({renderer, i, material, color, material->GetColor(kGlowColor)});
       material->SetColor(kGlowColor, color);
     }
   }
@@ -30,6 +32,11 @@ void DamageGlow::OnFrame() {
 void DamageGlow::End() {
   for (const Lit& lit : std::exchange(lit_, {})) {
     if (lit.material) lit.material->SetColor(kGlowColor, lit.before);
+    // A look that it took on meanwhile has copied the light.
+    if (!lit.renderer || lit.index >= lit.renderer->GetSharedMaterials().size()) continue;
+    engine::Material* const worn = lit.renderer->GetSharedMaterials()[lit.index].Get();
+    if (worn && worn->HasProperty(kGlowColor) && worn->GetColor(kGlowColor) == lit.color)
+      worn->SetColor(kGlowColor, lit.before);
   }
 }
 

@@ -18,7 +18,10 @@ class DamageGlow final : public engine::Component {
 
  private:
   struct Lit {
+    engine::Ref<engine::Renderer> renderer;
+    size_t index;  // of the material there
     engine::Ref<engine::Material> material;
+    engine::Color color;
     engine::Color before;
   };
   std::vector<Lit> lit_;

@@ -34,18 +34,21 @@ std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(
   const engine::Shader* const shader = engine::Shader::Find(look.shader);
   for (const RendererData& data : holder.dataList_) {
     if (!data.renderer || (look.sparesRanges && IsRange(*data.renderer))) continue;
+    std::vector<std::unique_ptr<engine::Material>> made;
     std::vector<engine::Ref<engine::Material>> copies;
     for (const auto& original : data.originMaterials) {
       if (!original) {
         copies.emplace_back();
         continue;
       }
-      engine::Material& copy = *op->materials_.emplace_back(original->Copy());
+      engine::Material& copy = *made.emplace_back(original->Copy());
       if (shader) copy.SetShader(shader);
       if (look.alpha) SetColorAlpha(copy, *look.alpha);
       copies.emplace_back(&copy);
     }
     data.renderer->SetMaterials(std::move(copies));
+    // The renderer's own from now on: who lights the object up changes these and puts no others there.
+    std::ranges::copy(data.renderer->GetMaterials(), std::back_inserter(op->materials_));
   }
   return op;
 }
@@ -93,7 +96,9 @@ RendererHolder::RendererOperator::~RendererOperator() {
 }
 
 void RendererHolder::RendererOperator::SetAlpha(float alpha) {
-  for (const auto& material : materials_) SetColorAlpha(*material, alpha);
+  for (const auto& material : materials_) {
+    if (material) SetColorAlpha(*material, alpha);
+  }
 }
 
 }  // namespace battle

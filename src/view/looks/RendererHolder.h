@@ -25,7 +25,7 @@ class RendererHolder final : public engine::Component {
    private:
     friend class RendererHolder;
     engine::Ref<RendererHolder> holder_;
-    std::vector<std::unique_ptr<engine::Material>> materials_;
+    std::vector<engine::Ref<engine::Material>> materials_;
   };
 
   static void Describe(engine::TypeBuilder<RendererHolder>& type) {

@@ -186,7 +186,8 @@ void SoundManager::PauseAllAudio(Source source, bool pause) {
 
 // ---- Fades
 
-void SoundManager::StartFadeIn(const AudioEventInstancePtr& instance, float step) {
+// Fades that have nothing to do end inside their own start, and let go of the music: hence by value.
+void SoundManager::StartFadeIn(AudioEventInstancePtr instance, float step) {
   instance->fadeRoutine.Stop();
   // One that was on its way out turns round.
   if (instance->fade == AudioEventInstance::Fade::None) instance->level(0);
@@ -194,8 +195,7 @@ void SoundManager::StartFadeIn(const AudioEventInstancePtr& instance, float step
   instance->fadeRoutine = StartRoutine(FadeIn(instance, step), {}, engine::RoutineLife::WhileItExists);
 }
 
-void SoundManager::StartFadeOut(const AudioEventInstancePtr& instance, float step, bool stop,
-                                float nextVolume) {
+void SoundManager::StartFadeOut(AudioEventInstancePtr instance, float step, bool stop, float nextVolume) {
   instance->fadeRoutine.Stop();
   instance->fade = AudioEventInstance::Fade::Out;
   instance->fadeRoutine =

@@ -80,8 +80,8 @@ class SoundManager final : public engine::Component {
 
   // --- Fades; each ends the one that runs ---
 
-  void StartFadeIn(const AudioEventInstancePtr& instance, float step);
-  void StartFadeOut(const AudioEventInstancePtr& instance, float step, bool stop, float nextVolume);
+  void StartFadeIn(AudioEventInstancePtr instance, float step);
+  void StartFadeOut(AudioEventInstancePtr instance, float step, bool stop, float nextVolume);
 
   void OnCreated() override;
   void OnLateFrame() override;

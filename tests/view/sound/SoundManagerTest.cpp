@@ -270,6 +270,14 @@ TEST_F(SoundManagerTest, AStageChangesTheMusic) {
   EXPECT_EQ(manager->currentMusic(), nullptr);
 }
 
+TEST_F(SoundManagerTest, MusicThatIsSilentAlreadyEndsAtOnce) {
+  manager->PlayMusic({"forest"}, 1, 0, 0);
+  ASSERT_EQ(Level(), 0);
+  manager->FadeOutMusic(0.0f);
+  EXPECT_EQ(manager->currentMusic(), nullptr);
+  EXPECT_EQ(Playing(listener->audio()), 0u);
+}
+
 class AudioBankLoaderTest : public VTPackSystem::BundleTest {
  protected:
   AudioBankLoaderTest() { engine::RegisterSoundTypes(); }

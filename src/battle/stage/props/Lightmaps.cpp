@@ -33,7 +33,7 @@ void LightMappingManager::OnDestroyed() {
 }
 
 bool LightMappingManager::IsInstalled() const {
-  return lightMappingSetting &&
+  return installed_ == this && lightMappingSetting &&
          AreSame(engine::Service<RenderSettings>().lightmaps, lightMappingSetting->lightmaps);
 }
 
@@ -41,10 +41,12 @@ void LightMappingManager::ChangeLightmapSetting() {
   if (!lightMappingSetting || IsInstalled()) return;
   auto& scene = engine::Service<RenderSettings>();
   if (restoreLightmapOnDisable) {
+    oldInstalled_ = installed_;
     oldLightmapData_ = scene.lightmaps;
     oldLightmapsMode_ = scene.lightmapsMode;
     oldLightProbes_ = scene.lightProbes;
   }
+  installed_ = this;
   scene.lightmaps = lightMappingSetting->lightmaps;
   scene.lightmapsMode = lightMappingSetting->mode;
   scene.lightProbes = lightMappingSetting->lightProbes;
@@ -53,6 +55,7 @@ void LightMappingManager::ChangeLightmapSetting() {
 void LightMappingManager::RestoreLightmapSetting() {
   if (!IsInstalled()) return;
   auto& scene = engine::Service<RenderSettings>();
+  installed_ = oldInstalled_;
   scene.lightmaps = oldLightmapData_;
   scene.lightmapsMode = oldLightmapsMode_;
   scene.lightProbes = oldLightProbes_;

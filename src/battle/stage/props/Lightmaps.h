@@ -24,8 +24,11 @@ class LightMappingManager final : public engine::Component {
   void OnDestroyed() override;
 
  private:
-  // Another set may have taken its place since.
+  // Another may have taken its place since, also with the same set.
   bool IsInstalled() const;
+  // Whose lights the scene has.
+  static inline engine::Ref<LightMappingManager> installed_;
+  engine::Ref<LightMappingManager> oldInstalled_;
   std::vector<engine::RenderSettings::Lightmap> oldLightmapData_;
   engine::Ref<engine::LightProbes> oldLightProbes_;
   engine::RenderSettings::LightmapsMode oldLightmapsMode_ =
