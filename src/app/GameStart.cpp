@@ -22,8 +22,10 @@
 #include "device/DeviceServices.h"
 #include "device/Types.h"
 #include "device/channels/ChannelFactory.h"
+#include "device/diagnostics/LogManager.h"
 #include "device/host/Host.h"
 #include "engine/Application.h"
+#include "engine/FailureReport.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
 #include "engine/ProjectSettings.h"
@@ -213,6 +215,9 @@ void MakeFirstScene(const std::filesystem::path& content) {
 void StartGame(const std::filesystem::path& content) {
   RegisterTypes();
   SetFolders(content);
+  engine::FailureReport::CatchCrashes();
+  // Without an application around it, somebody has started it to see what it does.
+  if (!device::Host::current) LogManager::releaseLog = engine::LogLevel::Info;
   launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
   Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
   FillHooks();

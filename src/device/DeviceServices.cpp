@@ -1,8 +1,10 @@
 #include "device/DeviceServices.h"
 
 #include "device/channels/ChannelFactory.h"
+#include "device/diagnostics/LogManager.h"
 #include "device/plugins/PluginManager.h"
 #include "device/sdk/SDKManager.h"
+#include "device/telemetry/DataTrackHelper.h"
 
 namespace device {
 
@@ -10,6 +12,10 @@ void DeviceServices::Install() {
   static DeviceServices services;
   current = &services;
   DefaultChannel::Create = &ChannelFactory::CreateChannel;
+}
+
+void DeviceServices::EnableDebugLog(engine::LogLevel logType) {
+  LogManager::EnableDebugLog(logType);
 }
 
 void DeviceServices::InitPlugins() {
@@ -26,6 +32,16 @@ void DeviceServices::OnGameEnd() {
 
 std::string DeviceServices::CallSDK(const std::string& function, const std::string& data) {
   return SDKManager::CallSDK(function, data);
+}
+
+void DeviceServices::ReportEvent(const std::string& event, const std::string& action,
+                                 const std::string& reason) {
+  if (action.empty()) return DataTrackHelper::SMEvent(event, reason);
+  DataTrackHelper::SMEvent(event, action, reason);
+}
+
+void DeviceServices::ReportModule(int32_t module, const std::string& name, const std::string& result) {
+  DataTrackHelper::ModuleConversion("", module, name, result);
 }
 
 }  // namespace device

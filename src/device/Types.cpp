@@ -1,6 +1,9 @@
 #include "device/Types.h"
 
+#include "device/QualityManager.h"
 #include "device/channels/ChannelFactory.h"
+#include "device/diagnostics/ApplicationHelper.h"
+#include "device/diagnostics/LogManager.h"
 #include "device/facilities/GameCenterManager.h"
 #include "device/facilities/PushNotificationManager.h"
 #include "device/facilities/ShareHelper.h"
@@ -9,6 +12,7 @@
 #include "device/host/DeviceCalls.h"
 #include "device/plugins/PluginManager.h"
 #include "device/sdk/SDKManager.h"
+#include "device/telemetry/DataTrackHelper.h"
 
 namespace device {
 
@@ -27,6 +31,13 @@ void RegisterTypes() {
   Registry::Add<WebViewManager>();
   Registry::Add<VoiceChatHelper>();
   Registry::Add<ADFunctionManager>();
+  Registry::Add<DataTrackHelper>();
+  Registry::Add<LogManager>();
+  Registry::Add<ApplicationHelper>();
+  Registry::Add<GCHelper>();
+  Registry::Add<QuitController>();
+  Registry::Add<GameQuality>();
+  Registry::Add<QualityManager>();
 }
 
 }  // namespace device

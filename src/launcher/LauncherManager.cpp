@@ -8,6 +8,7 @@
 #include "engine/Application.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
+#include "engine/FailureReport.h"
 #include "engine/Service.h"
 #include "engine/TextAsset.h"
 #include "engine/World.h"
@@ -38,6 +39,7 @@ constexpr int64_t kServerTimeoutMs = 10'000;
 
 void ShowStartError(const std::string& message) {
   Log::Error("{0}", message);
+  engine::FailureReport::Write("update", message);
   if (VTPackSystem::ResourceHooks::ShowStartError) VTPackSystem::ResourceHooks::ShowStartError(message);
 }
 
@@ -298,6 +300,8 @@ void LauncherManager::AcceptServerConfig(const Json& config) {
 void LauncherManager::SetUpdateState(UpdateState state, const std::string& text) {
   updateState_ = state;
   Log::Info("launcher: {0} {1}", NameOf(state), text);
+  if (state == UpdateState::CheckSumFailed || state == UpdateState::CheckVersionFailed)
+    engine::FailureReport::Write("update", engine::Format("{0} {1}", NameOf(state), text));
   onUpdateState(state, text);
   if (state == UpdateState::CheckSumFailed) {
     ReportAbort(state);

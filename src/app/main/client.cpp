@@ -11,8 +11,10 @@
 #include "app/Display.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
+#include "device/diagnostics/RuntimeInitialize.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
+#include "engine/FailureReport.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/DesyncDump.h"
@@ -79,6 +81,7 @@ void Report(int32_t frame) {
 void Play(const std::string& content) {
   LockstepManager::onTickBegin.Add([] { tick_begin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
+  RuntimeInitialize::Install();
   std::unique_ptr<app::Display> display;
   Program().Run([&](engine::World&) {
     app::StartGame(content);
@@ -107,6 +110,7 @@ int main(int argc, char** argv) {
     Play(argv[1]);
   } catch (const std::exception& error) {
     engine::Log::Error("{0}", error.what());
+    engine::FailureReport::Write("crash", error.what());
   }
   return engine::Log::ErrorCount() == 0 ? 0 : 1;
 }

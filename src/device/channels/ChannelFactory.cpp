@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "device/telemetry/ReportSender.h"
 #include "engine/Folders.h"
 #include "engine/Preferences.h"
 #include "engine/Service.h"
@@ -46,11 +47,14 @@ std::string GetEditionName(const std::string& buildChannel) {
 }  // namespace
 
 void ChannelSettings::Describe(engine::TypeBuilder<ChannelSettings>& type) {
-  type.Name("ChannelSettings").Base<Object>().Fields<&ChannelSettings::editions>();
+  type.Name("ChannelSettings")
+      .Base<Object>()
+      .Fields<&ChannelSettings::editions, &ChannelSettings::telemetryUrl>();
 }
 
 void ChannelSettings::Apply() const {
   ChannelFactory::editions = editions;
+  device::ReportSender::server = telemetryUrl;
 }
 
 std::unique_ptr<DefaultChannel> ChannelFactory::CreateChannel(const std::string& buildChannel) {

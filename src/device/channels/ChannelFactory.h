@@ -10,6 +10,7 @@ class ChannelSettings final : public engine::Object {
   void Apply() const;
 
   std::vector<ChannelInfo> editions;
+  std::string telemetryUrl;  // base address; empty to send nothing
 };
 
 class ChannelFactory {

@@ -2,10 +2,13 @@
 
 #include <cxxabi.h>
 #include <dlfcn.h>
+#include <unistd.h>
 #include <unwind.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
+#include <cstdio>
 #include <cstdlib>
 #include <memory>
 #include <string_view>
@@ -83,6 +86,21 @@ _Unwind_Reason_Code Visit(_Unwind_Context* context, void* argument) {
     text += (frame.type.empty() ? "" : frame.type + "::") + frame.function + "\n";
   }
   return text;
+}
+
+void WriteCallStack(int file) noexcept {
+  Walk walk;
+  _Unwind_Backtrace(&Visit, &walk);
+  for (size_t i = 0; i < walk.count; ++i) {
+    Dl_info info{};
+    dladdr(reinterpret_cast<void*>(walk.addresses[i]), &info);
+    char line[512];
+    const int length =
+        std::snprintf(line, sizeof line, "%s+0x%zx %s\n", info.dli_fname ? info.dli_fname : "?",
+                      walk.addresses[i] - reinterpret_cast<uintptr_t>(info.dli_fbase),
+                      info.dli_sname ? info.dli_sname : "");
+    if (write(file, line, std::min<size_t>(static_cast<size_t>(length), sizeof line - 1)) < 0) return;
+  }
 }
 
 }  // namespace engine

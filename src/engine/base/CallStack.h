@@ -20,4 +20,8 @@ std::vector<StackFrame> CaptureCallStack(int skip = 0);
 // The same as text, "type::function" on a line for each frame.
 std::string CallStack(int skip = 0);
 
+// For the handler of a crash: into an open file, a line "file+offset function" for each frame, names as the
+// linker knows them.
+void WriteCallStack(int file) noexcept;
+
 }  // namespace engine

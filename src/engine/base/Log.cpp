@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <mutex>
 
+#include "engine/base/RecentLog.h"
+
 namespace engine {
 namespace {
 
@@ -22,12 +24,14 @@ Shared& GetShared() {
   return *shared;
 }
 
+const char* PrefixOf(LogLevel level) {
+  if (level == LogLevel::Error) return "error: ";
+  return level == LogLevel::Warning ? "warning: " : "";
+}
+
 void Print(LogLevel level, std::string_view message) {
   std::FILE* const out = level == LogLevel::Info ? stdout : stderr;
-  const char* const prefix = level == LogLevel::Error     ? "error: "
-                             : level == LogLevel::Warning ? "warning: "
-                                                          : "";
-  std::fprintf(out, "%s%.*s\n", prefix, static_cast<int>(message.size()), message.data());
+  std::fprintf(out, "%s%.*s\n", PrefixOf(level), static_cast<int>(message.size()), message.data());
 }
 
 }  // namespace
@@ -53,6 +57,7 @@ void Log::SetFilter(LogLevel level) {
 
 void Log::Write(LogLevel level, std::string_view message) {
   if (level == LogLevel::Error) ++errors;
+  RecentLog::Add(PrefixOf(level), message);
   Receiver receiver;
   {
     const std::scoped_lock lock(GetShared().mutex);

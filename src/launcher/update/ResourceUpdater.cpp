@@ -110,6 +110,10 @@ void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
   type.Methods<&Self::SetRemoteUrl, &Self::StartUpdate, &Self::StartCheckBuildVersion>();
 }
 
+bool ResourceUpdater::isValid() {
+  return static_cast<bool>(instance);
+}
+
 ResourceUpdater& ResourceUpdater::Instance() {
   if (!instance) throw std::runtime_error("ResourceUpdater is not ready");
   return *instance;

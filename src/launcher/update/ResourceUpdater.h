@@ -33,6 +33,7 @@ class ResourceUpdater final : public engine::Component {
   static void Describe(engine::TypeBuilder<ResourceUpdater>& type);
   // Throws when there is none.
   static ResourceUpdater& Instance();
+  static bool isValid();
   static inline bool inited = false;
 
   // Finishes an interrupted update and finds the version in use. Throws when the application was shipped

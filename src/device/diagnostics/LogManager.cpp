@@ -1,0 +1,36 @@
+#include "device/diagnostics/LogManager.h"
+
+#include "engine/Instantiate.h"
+#include "launcher/GameManager.h"
+#include "launcher/framework/BuiltIn.h"
+#include "launcher/identity/Const.h"
+
+using engine::LogLevel;
+
+void LogManager::Describe(engine::TypeBuilder<LogManager>& type) {
+  type.Name("LogManager").StaticMethods<&EnableDebugLog, &SetFilterLogType, &EnableReporter>();
+  type.StaticProperty(
+      "Instance", +[] { return &Instance(); });
+}
+
+LogManager& LogManager::Instance() {
+  static LogManager instance;
+  return instance;
+}
+
+void LogManager::EnableDebugLog(LogLevel logType) {
+  if (logType == LogLevel::Info) EnableReporter(true);
+  engine::Log::SetFilter(Const::DebugBuild ? LogLevel::Info : releaseLog);
+}
+
+void LogManager::EnableReporter(bool enabled) {
+  auto* const game = Vantorel::GameManager::Instance.Get();
+  if (!game) return;
+  if (!game->reporter) {
+    const auto* const original = launcher::BuiltIn::Find<engine::SceneObject>("Reporter");
+    if (!original) return;
+    game->reporter = &engine::Instantiate(*original);
+    game->reporter->SetName("Reporter");
+  }
+  game->reporter->SetActive(enabled);
+}

@@ -1,0 +1,106 @@
+#include "device/telemetry/ReportSender.h"
+
+#include <deque>
+#include <memory>
+
+#include "engine/Clock.h"
+#include "engine/Service.h"
+#include "engine/base/Log.h"
+#include "launcher/files/ResourceUtil.h"
+#include "net/http/WebRequest.h"
+#include "net/log/SecretMask.h"
+
+namespace device {
+namespace {
+
+using engine::Log;
+using std::chrono::nanoseconds;
+
+constexpr size_t kMostWaiting = 200;
+constexpr size_t kMostAtOnce = 4;
+constexpr int64_t kConnectTimeoutMs = 20'000;
+constexpr int64_t kTimeoutMs = 60'000;
+
+struct Report {
+  std::string body;
+  std::string shown;  // the body for the log
+  nanoseconds sent{};
+  std::unique_ptr<net::WebRequest> request{};  // none until it is sent
+};
+
+std::deque<Report>& Reports() {
+  static std::deque<Report> reports;
+  return reports;
+}
+
+// The log tells of the device's id only how long it is.
+std::string Show(const engine::Json& record) {
+  const engine::Json copy = record.Clone();
+  const std::string id = copy["device_id"].ToText();
+  copy.Members().Set("device_id", engine::Format("({0} characters)", id.size()));
+  return net::MaskSecrets(copy.Write());
+}
+
+void Begin(Report& report) {
+  const std::string url = VTPackSystem::ResourceUtil::CombineUrl({ReportSender::server, "api/data/report"});
+  Log::Info("smreport url {0} postData {1}", net::MaskSecrets(url), report.shown);
+  report.sent = engine::Service<engine::Clock>().Monotonic();
+  report.request =
+      std::make_unique<net::WebRequest>(url, net::WebRequest::Options{.method = net::WebRequest::Method::Post,
+                                                                      .timeoutMs = kTimeoutMs,
+                                                                      .connectTimeoutMs = kConnectTimeoutMs,
+                                                                      .contentType = "application/json",
+                                                                      .body = report.body,
+                                                                      .keepHttps = true});
+}
+
+void LogEnd(const Report& report) {
+  const net::WebRequest& request = *report.request;
+  const std::string url = net::MaskSecrets(request.Url());
+  const auto fail = [&](const std::string& status) {
+    Log::Error("smreport HTTPRequest status:{0} url:{1}, postData:{2}", status, url, report.shown);
+  };
+  if (request.TimedOut()) {
+    const char* const what = request.FailedToSend() ? "Connection" : "Processing the request";
+    return Log::Error("smreport HTTPRequest {0} Timed Out! url:{1}, postData:{2}", what, url, report.shown);
+  }
+  if (request.Status() == 0) return fail("----- Request with Error! " + request.Error());
+  // An answer may hold anything, so the log tells only its length.
+  const std::string answer = engine::Format("({0} bytes)", request.Text().size());
+  if (request.Error().empty()) {
+    const nanoseconds took = engine::Service<engine::Clock>().Monotonic() - report.sent;
+    Log::Info("smreport HTTPRequest status:{0}",
+              engine::Format("Streaming finished in {0:N0}ms", static_cast<double>(took.count()) / 1e6));
+  } else {
+    fail(engine::Format(
+        "Request finished Successfully, but the server sent an error. Status Code: {0} Message: {1}",
+        request.Status(), answer));
+  }
+  Log::Info("smreport result:{0} postData:{1} ", answer, report.shown);
+}
+
+}  // namespace
+
+void ReportSender::Send(const engine::Json& record) {
+  if (Reports().size() >= kMostWaiting) return Log::Warning("A telemetry record is dropped: too many wait");
+  Reports().push_back({record.Write(), Show(record)});
+}
+
+bool ReportSender::Step() {
+  auto& reports = Reports();
+  if (server.empty()) return false;
+  for (size_t i = 0; i < std::min(reports.size(), kMostAtOnce); ++i) {
+    if (!reports[i].request) Begin(reports[i]);
+    if (reports[i].request->Step()) continue;
+    const Report ended = std::move(reports[i]);
+    reports.erase(reports.begin() + static_cast<std::ptrdiff_t>(i--));
+    LogEnd(ended);
+  }
+  return !reports.empty();
+}
+
+void ReportSender::Clear() {
+  Reports().clear();
+}
+
+}  // namespace device

@@ -1,0 +1,57 @@
+#include "engine/base/RecentLog.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+// Written round and round. No lock guards its readers: after a crash nobody may wait for one.
+constexpr size_t kSize = 64 * 1024;
+char ring[kSize];
+std::atomic<size_t> written{0};
+
+std::mutex& Mutex() {
+  static auto* const mutex = new std::mutex;
+  return *mutex;
+}
+
+void Append(std::string_view text) {
+  size_t at = written;
+  for (const char c : text) ring[at++ % kSize] = c;
+  written = at;
+}
+
+// The older part and the newer one.
+std::pair<std::string_view, std::string_view> GetParts() {
+  const size_t end = written;
+  if (end <= kSize) return {{ring, end}, {}};
+  return {{ring + end % kSize, kSize - end % kSize}, {ring, end % kSize}};
+}
+
+}  // namespace
+
+void RecentLog::Add(std::string_view prefix, std::string_view message) {
+  const std::scoped_lock lock(Mutex());
+  Append(prefix);
+  Append(message.substr(0, kSize / 8));
+  Append("\n");
+}
+
+std::string RecentLog::Get() {
+  const std::scoped_lock lock(Mutex());
+  const auto [older, newer] = GetParts();
+  return std::string(older).append(newer);
+}
+
+void RecentLog::WriteTo(int file) noexcept {
+  const auto [older, newer] = GetParts();
+  for (const std::string_view part : {older, newer}) {
+    if (write(file, part.data(), part.size()) < 0) return;
+  }
+}
+
+}  // namespace engine

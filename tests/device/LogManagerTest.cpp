@@ -1,0 +1,22 @@
+#include "device/diagnostics/LogManager.h"
+
+#include "launcher/identity/Const.h"
+#include "tests/device/DeviceFixture.h"
+
+namespace {
+
+TEST_F(DeviceFixture, LogOfAReleaseTellsErrorsAlone) {
+  const engine::LogLevel before = engine::Log::Filter();
+  const bool build = Const::DebugBuild;
+  for (const bool debug : {false, true}) {
+    Const::DebugBuild = debug;
+    LogManager::EnableDebugLog(engine::LogLevel::Warning);
+    EXPECT_EQ(engine::Log::Filter(), debug ? engine::LogLevel::Info : engine::LogLevel::Error);
+  }
+  // There is no viewer here, which stops nobody.
+  LogManager::EnableDebugLog(engine::LogLevel::Info);
+  Const::DebugBuild = build;
+  engine::Log::SetFilter(before);
+}
+
+}  // namespace
