@@ -10,10 +10,10 @@ namespace battle {
 
 using Lockstep::Math::MathHelper;
 
-bool IsInCircle(const VTTransform& center, const Player* player, LFloat radius, LFloat& sqrDistance) {
+bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFloat& sqrDistance) {
   sqrDistance = LFloat::zero;
   if (!player) return false;
-  LVector3 way = player->transform3D()->position() - center.position();
+  LVector3 way = player->transform3D()->position() - center;
   way.y = LFloat::zero;
   if (way == LVector3()) return true;
   sqrDistance = way.sqrMagnitude();
@@ -69,11 +69,12 @@ void FlyingPickup::Fall() {
 Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
   Player* nearest = nullptr;
   LFloat least;
+  const LVector3 place = transform3D()->position();
   for (const auto& player : World::Get().GetRealPlayers()) {
     if (!player || player->isDead || player->playerData.isDevils) continue;
     const LFloat reach = usePlayerEnhance ? player->GetAdjustedFoodPickRadius(radius) : radius;
     LFloat sqrDistance;
-    const bool inside = IsInCircle(*transform3D(), player.Get(), reach, sqrDistance);
+    const bool inside = IsInCircle(place, player.Get(), reach, sqrDistance);
     OnTested(*player, reach, sqrDistance);
     if (!inside || (nearest && sqrDistance >= least)) continue;
     nearest = player.Get();

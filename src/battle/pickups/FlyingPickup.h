@@ -12,7 +12,7 @@ namespace battle {
 
 // On the ground plane, the edge included. `sqrDistance` is 0 for one who stands on the centre, who is always
 // inside.
-bool IsInCircle(const VTTransform& center, const Player* player, LFloat radius, LFloat& sqrDistance);
+bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFloat& sqrDistance);
 
 class FlyingPickup : public Pickup {
  public:

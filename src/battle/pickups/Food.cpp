@@ -105,7 +105,8 @@ void Food::UpdateRune(const FoodData& data) {
 bool Food::GoOnCapturing(const FoodData& data) {
   Player* const player = playerID_ != 0 ? World::Get().GetPlayer(playerID_) : nullptr;
   LFloat sqrDistance;
-  if (!player || player->isDead || !IsInCircle(*transform3D(), player, detectionRadius, sqrDistance)) {
+  if (!player || player->isDead ||
+      !IsInCircle(transform3D()->position(), player, detectionRadius, sqrDistance)) {
     return false;
   }
   currentTime_ += kTick;

@@ -25,7 +25,8 @@ bool CaptureCenter::GetInTriggerPlayer() {
   for (const auto& player : World::Get().GetRealPlayers()) {
     LFloat sqrDistance;
     const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
-    const bool inside = !player->isDead && IsInCircle(*transform3D_, player.Get(), radius, sqrDistance);
+    const bool inside =
+        !player->isDead && IsInCircle(transform3D_->position(), player.Get(), radius, sqrDistance);
     if (inside == enterPlayers_.contains(player->playerID())) continue;
     changed = true;
     if (inside) {
