@@ -15,7 +15,6 @@
 #include "interface/toolkit/UIUtils.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 #include "view/scene/ShaderController.h"
-#include "view/scene/ShaderController.h"
 #include "view/sound/SoundManager.h"
 
 using engine::SceneObject;

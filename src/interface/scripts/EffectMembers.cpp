@@ -59,7 +59,8 @@ void LoadShaderTexture(Transform* tr, const std::string& propName, const std::st
 }
 
 void GetCreatureTipUIRoot(int32_t treeID, int32_t creatureID, const CreatureLandUI::Found& cb) {
-  if (const auto* const land = CreatureLandUI::Instance.Get()) return land->GetTipUIRoot(treeID, creatureID, cb);
+  if (const auto* const land = CreatureLandUI::Instance.Get())
+    return land->GetTipUIRoot(treeID, creatureID, cb);
   if (cb) cb(nullptr);
 }
 

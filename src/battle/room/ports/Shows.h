@@ -21,9 +21,7 @@ class WinCamera : public engine::Component {
 
 class MapPointer : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<MapPointer>& type) {
-    type.Name("MapPointer").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<MapPointer>& type) { type.Name("MapPointer").Base<Component>(); }
   virtual void Setup(Player* player) = 0;
 
  protected:
