@@ -14,6 +14,15 @@ void Input::BeginFrame() {
   TakeTouches();
 }
 
+void Input::ReleaseAll() {
+  keys_.ReleaseAll();
+  buttons_.ReleaseAll();
+  // Reports of fingers that are up already change nothing.
+  std::vector<Touch> touches = touches_;
+  touches.insert(touches.end(), waiting_.begin(), waiting_.end());
+  for (const Touch& touch : touches) ReportTouch(touch.finger, TouchPhase::Cancelled, touch.position);
+}
+
 void Input::TakeTouches() {
   std::erase_if(touches_, [](const Touch& touch) {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;

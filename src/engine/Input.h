@@ -78,6 +78,9 @@ class Input {
   void ReportText(std::string_view text) { nextText_ += text; }
   void ReportRotationRate(Vector3 rate) { rotationRate_ = rate; }
 
+  // Nobody will report the ends of what is down now.
+  void ReleaseAll();
+
   // Takes over what was reported; the frame loop calls it before each frame.
   void BeginFrame();
 
@@ -91,6 +94,9 @@ class Input {
       if (next_held[index] == on) return;  // the platform repeats keys that are held
       next_held[index] = on;
       (on ? next_down : next_up)[index] = true;
+    }
+    void ReleaseAll() {
+      for (size_t i = 0; i < N; ++i) Report(i, false);
     }
     void BeginFrame() {
       held = next_held;

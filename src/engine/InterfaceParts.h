@@ -20,6 +20,20 @@ class EventCamera {
   virtual SceneObject& GetOwner() const = 0;
 };
 
+// A list under a finger, and where it stands, for what moves along.
+class DraggedView {
+ public:
+  static void Describe(TypeBuilder<DraggedView>& type) { type.Name("Engine.DraggedView"); }
+  virtual ~DraggedView() = default;
+  virtual bool IsDragging() const = 0;
+};
+class ShownValue {
+ public:
+  static void Describe(TypeBuilder<ShownValue>& type) { type.Name("Engine.ShownValue"); }
+  virtual ~ShownValue() = default;
+  virtual float GetValue() const = 0;  // from 0 to 1
+};
+
 class AudioListener {
  public:
   static void Describe(TypeBuilder<AudioListener>& type) { type.Name("Engine.AudioListener"); }

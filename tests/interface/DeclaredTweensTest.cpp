@@ -140,6 +140,19 @@ TEST_F(DeclaredTweensTest, StepsFollowEachOther) {
   core::Messenger::RemoveListener(core::Message<>{"TestStep"}, note);
 }
 
+TEST_F(DeclaredTweensTest, ASequenceHiddenInItsSecondStepBeginsWithTheFirst) {
+  Add<UITweenerSequence>([&](auto& sequence) {
+    sequence.tweens.resize(2);
+    sequence.tweens[0].scaling = {.enable = true, .x = "2", .duration = 0.3f};
+    sequence.tweens[1].position = {.enable = true, .x = "50", .duration = 0.3f};
+  });
+  Steps(9);
+  EXPECT_NE(X(), 100);
+  Show();
+  Steps(3);
+  EXPECT_EQ(X(), 100);
+}
+
 TEST_F(DeclaredTweensTest, TweensReplayAtTheChosenMoment) {
   auto& tween = object.AddComponent<engine::ui::TweenWidth>();
   tween.SetEnabled(false);

@@ -6,6 +6,7 @@
 #include "interface/slots/UICustomDragDropItem.h"
 #include "interface/slots/UIInputHelper.h"
 #include "interface/slots/UISkillItem.h"
+#include "interface/widgets/UIForwardAllEvents.h"
 #include "tests/engine/ui/Page.h"
 
 namespace {
@@ -79,6 +80,16 @@ TEST_F(SlotsTest, SlotsChangePlacesAndSourcesKeepTheirData) {
   items[1]->SetInteractable(false);
   Drag(200, 400);
   EXPECT_EQ(data(), "020");
+}
+
+TEST_F(SlotsTest, WhoForwardsATouchHearsItsEndThoughACopyTakesIt) {
+  SceneObject& icon = Target("icon", 0);
+  icon.AddComponent<UICustomDragDropItem>();
+  SceneObject& handle = Target("handle", 300);
+  handle.AddComponent<UIForwardAllEvents>().target = &icon;
+  Drag(300, 500);
+  EXPECT_THAT(engine::ui::Hearer::heard, testing::Contains("handle.release"));
+  EXPECT_THAT(engine::ui::Hearer::heard, testing::Contains("icon.release"));
 }
 
 TEST_F(SlotsTest, SubmittingATextFieldTellsTheHelper) {

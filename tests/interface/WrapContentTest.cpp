@@ -71,6 +71,45 @@ TEST_F(WrapContentTest, StaysBetweenItsIndices) {
   EXPECT_THAT(Filled(), testing::Contains("i0:2:2"));
 }
 
+// Rows that would be cut off or empty, wherever the list jumps and its window lies.
+TEST_F(WrapContentTest, JumpsToAnyRowAndShowsAllAroundIt) {
+  struct Case {
+    bool horizontal;
+    int32_t last;
+    engine::Vector4 region;
+    int32_t focus;
+    std::vector<int32_t> shown;
+  };
+  const Case cases[] = {
+      {false, 499, {0, 0, 300, 300}, 250, {250, 251, 252}},
+      {false, 499, {0, 0, 300, 300}, 498, {497, 498, 499}},
+      {false, 499, {0, -400, 300, 300}, 0, {0, 1, 2}},
+      {false, 0, {90, 330, 300, 300}, 70, {70, 71, 72}},
+      {true, 499, {700, 0, 300, 300}, 498, {497, 498, 499}},
+      {true, 499, {-700, 0, 300, 300}, 250, {250, 251, 252}},
+  };
+  for (const Case& one : cases) {
+    auto [region, view, list] = Make(7, one.horizontal);
+    list.maxIndex = one.last;
+    region.SetBaseClipRegion(one.region);
+    std::map<engine::SceneObject*, int32_t> indices;
+    list.onInitializeItem = [&](engine::SceneObject* item, int32_t, int32_t real) { indices[item] = real; };
+    Step();
+    for (const int32_t from : {0, 400}) {
+      list.FocusByRealIndex(from);
+      list.FocusByRealIndex(one.focus);
+      Step();
+      std::vector<int32_t> shown;
+      for (const auto& [item, index] : indices) {
+        if (item->IsActiveSelf() && region.IsVisible(item->GetTransform().GetPosition()))
+          shown.push_back(index);
+      }
+      EXPECT_THAT(shown, testing::UnorderedElementsAreArray(one.shown)) << one.focus << " from " << from;
+    }
+    world.DestroyNow(region.GetSceneObject());
+  }
+}
+
 TEST_F(WrapContentTest, HidesWhatIsFarAwayButNotUnderAFinger) {
   auto [region, view, list] = Make(8);
   const engine::Transform& items = list.GetTransform();

@@ -1,9 +1,9 @@
 #include "battle/actors/LobbyAvatar.h"
 
-#include "battle/actors/ports/LobbyScroll.h"
 #include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
+#include "engine/InterfaceParts.h"
 
 namespace battle {
 
@@ -56,11 +56,11 @@ void LobbyCameraController::Describe(engine::TypeBuilder<LobbyCameraController>&
 }
 
 void LobbyCameraController::OnFrame() {
-  const auto* const view = engine::As<LobbyScrollView>(lobbyUIScrollView.Get());
-  const auto* const bar = engine::As<LobbyScrollBar>(lobbyUIScrollBar.Get());
+  const auto* const view = engine::As<engine::DraggedView>(lobbyUIScrollView.Get());
+  const auto* const bar = engine::As<engine::ShownValue>(lobbyUIScrollBar.Get());
   if (!view || !bar || !view->IsDragging()) return;
   engine::Vector3 angles = GetTransform().GetEulerAngles();
-  angles.y = LOBBY_CAMERA_INIT_ANGLE + bar->GetScrollValue() * LOBBY_CAMERA_ANGLE_RANGE;
+  angles.y = LOBBY_CAMERA_INIT_ANGLE + bar->GetValue() * LOBBY_CAMERA_ANGLE_RANGE;
   GetTransform().SetEulerAngles(angles);
 }
 

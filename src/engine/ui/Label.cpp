@@ -271,6 +271,11 @@ Vector2 Label::GetCaret(size_t at) const {
   return caret + down;
 }
 
+bool Label::Shows(size_t at) const {
+  Arrange();
+  return lineCount_ == layout_.lines.size() || layout_.letters[layout_.lines[lineCount_].first].at > at;
+}
+
 // --- Drawing ---
 
 Texture* Label::GetMainTexture() const {

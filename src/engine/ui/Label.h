@@ -78,6 +78,8 @@ class Label final : public Widget {
   // stands before that byte: the lower end, as high as a line.
   size_t FindCharacter(Vector2 local) const;
   Vector2 GetCaret(size_t at) const;
+  // Whether that byte stands on a line that fits in.
+  bool Shows(size_t at) const;
 
   void SetSize(int32_t width, int32_t height) override;
   Texture* GetMainTexture() const override;

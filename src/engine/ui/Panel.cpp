@@ -302,7 +302,7 @@ void Panel::RefreshAll() {
   PlaceWidgets();
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());
-  std::ranges::sort(panels, {}, [](const Panel* panel) { return std::pair(panel->depth_, panel->serial_); });
+  std::ranges::sort(panels, {}, &Panel::GetDrawingOrder);
   // A new letter may move all others while labels draw.
   int32_t passes = 0;
   do {

@@ -12,6 +12,8 @@ class Panel final : public Component, public ActiveList<Panel> {
 
   // The lowest is drawn first; equal ones in the order they were enabled.
   int32_t GetDepth() const { return depth_; }
+  // Greater is drawn later.
+  std::pair<int32_t, int64_t> GetDrawingOrder() const { return {depth_, serial_}; }
   void SetDepth(int32_t depth);
   float GetAlpha() const { return alpha_; }
   void SetAlpha(float alpha);

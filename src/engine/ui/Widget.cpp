@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/stage/physics/EngineCollider.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/input/FlatBoxCollider.h"
 
 namespace engine::ui {
 namespace {
@@ -110,11 +111,17 @@ std::array<Vector3, 4> Widget::GetWorldCorners() const {
 }
 
 void Widget::ResizeCollider() {
-  auto* const box = GetSceneObject().GetComponent<BoxCollider>();
-  if (!box) return;
   const auto corners = GetLocalCorners();
-  box->center = {(corners[0].x + corners[2].x) * 0.5f, (corners[0].y + corners[2].y) * 0.5f, box->center.z};
-  box->size = {static_cast<float>(width_), static_cast<float>(height_), box->size.z};
+  const Vector3 center = (corners[0] + corners[2]) * 0.5f;
+  const Vector2 size{static_cast<float>(width_), static_cast<float>(height_)};
+  if (auto* const box = GetSceneObject().GetComponent<BoxCollider>()) {
+    box->center = {center.x, center.y, box->center.z};
+    box->size = {size.x, size.y, box->size.z};
+  }
+  if (auto* const box = GetSceneObject().GetComponent<FlatBoxCollider>()) {
+    box->offset = {center.x, center.y};
+    box->size = size;
+  }
 }
 
 // --- Looks ---

@@ -146,6 +146,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_APP_TERMINATING:
       return application.Quit();
     case SDL_APP_WILLENTERBACKGROUND:
+      ReleaseAll();
       return application.SetPaused(true);
     case SDL_APP_DIDENTERFOREGROUND:
       return application.SetPaused(false);
@@ -157,6 +158,9 @@ void Window::Take(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) application.SetFocused(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) application.SetFocused(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
+          event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
+        ReleaseAll();
       return;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -186,6 +190,12 @@ void Window::Take(const SDL_Event& event) {
     default:
       return;
   }
+}
+
+// What is let go behind the window's back is never told.
+void Window::ReleaseAll() {
+  Service<Input>().ReleaseAll();
+  fingers_ = {};
 }
 
 void Window::TakeTouch(const SDL_Event& event) {

@@ -33,6 +33,7 @@ class Window final : public draw::GraphicsContext {
   explicit Window(SDL_Window* window) : window_(window) {}
   bool MakeContext();
   void Take(const SDL_Event& event);
+  void ReleaseAll();
   void TakeTouch(const SDL_Event& event);
   void ReportScreen() const;
   void ReportRotation();

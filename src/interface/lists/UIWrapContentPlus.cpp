@@ -18,6 +18,17 @@ float ScaleAt(float distance, float extents) {
   return part > 0.6f ? 0.7f : part > 0.2f ? 0.85f : 1;
 }
 
+// A pass moves the view, or calls scripts that do, which would lead to another.
+struct Wrapping {
+  explicit Wrapping(bool& flag) : flag_(flag) { flag_ = true; }
+  ~Wrapping() { flag_ = false; }
+  Wrapping(const Wrapping&) = delete;
+  Wrapping& operator=(const Wrapping&) = delete;
+
+ private:
+  bool& flag_;
+};
+
 void SetScale(engine::Transform& item, float scale) {
   item.SetLocalScale({scale, scale, scale});
 }
@@ -128,9 +139,8 @@ UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
 // --- Moving children around ---
 
 void UIWrapContentPlus::WrapContent() {
-  // Restricting the view moves its region, which leads back here.
-  if (!mPanel_ || !mScroll_ || itemSize == 0 || mChildren_.empty() || wrapping_) return;
-  wrapping_ = true;
+  if (!mPanel_ || !mScroll_ || itemSize <= 0 || mChildren_.empty() || wrapping_) return;
+  const Wrapping wrapping(wrapping_);
   const View view = GetView();
   const float middle = mHorizontal_ ? view.Center().x : view.Center().y;
   const float extents = static_cast<float>(itemSize) * static_cast<float>(mChildren_.size()) * 0.5f;
@@ -141,42 +151,83 @@ void UIWrapContentPlus::WrapContent() {
     if (!child) continue;
     const auto wrapIndex = static_cast<int32_t>(i);
     float distance = PlaceOf(*child) - middle;
-    if (std::abs(distance) > extents) {
-      const float place = PlaceOf(*child) + (distance < 0 ? 2 : -2) * extents;
-      const int32_t realIndex = RealIndexAt(place);
+    bool moved = false;
+    // The view may have gone further than all children reach.
+    while (std::abs(distance) > extents) {
+      const float from = PlaceOf(*child), place = from + (distance < 0 ? 2 : -2) * extents;
       distance = place - middle;
-      if (minIndex == maxIndex || (realIndex >= minIndex && realIndex <= maxIndex)) {
-        SetPlace(*child, place);
-        UpdateItem(*child, wrapIndex);
-      } else {
-        allWithinRange = false;
-      }
-    } else if (mFirstTime_) {
-      UpdateItem(*child, wrapIndex);
+      if (!IsInRange(RealIndexAt(place))) allWithinRange = false;
+      if (!IsInRange(RealIndexAt(place)) || place == from) break;
+      SetPlace(*child, place);
+      moved = true;
     }
+    if (moved || (mFirstTime_ && std::abs(distance) <= extents)) UpdateItem(*child, wrapIndex);
     if (!child) continue;
     if (mHorizontal_) SetScale(*child, ScaleAt(distance, extents));
-    if (cullContent) Cull(*child, distance, view);
+    if (cullContent) Cull(*child, view);
   }
-  mScroll_->restrictWithinPanel = !allWithinRange;
-  wrapping_ = false;
+  if (mScroll_) mScroll_->restrictWithinPanel = !allWithinRange;
 }
 
-void UIWrapContentPlus::Cull(Transform& item, float distance, const View& view) const {
+void UIWrapContentPlus::Cull(Transform& item, const View& view) const {
   engine::SceneObject& object = item.GetSceneObject();
   if (engine::Service<engine::ui::Pointers>().IsPressed(object)) return;
-  const engine::Vector2 offset = mPanel_->GetClipOffset();
-  const Vector3 own = GetTransform().GetLocalPosition();
-  distance += mHorizontal_ ? offset.x - own.x : offset.y - own.y;
   const float low = mHorizontal_ ? view.low.x : view.low.y, high = mHorizontal_ ? view.high.x : view.high.y;
   const auto size = static_cast<float>(itemSize);
-  object.SetActive(distance > low - size && distance < high + size);
+  const float place = PlaceOf(item);
+  object.SetActive(place > low - size && place < high + size);
+}
+
+bool UIWrapContentPlus::IsInRange(int32_t realIndex) const {
+  return minIndex == maxIndex || (realIndex >= minIndex && realIndex <= maxIndex);
 }
 
 void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
-  ResetChildPositions(focusRealIndex);
+  if (!mPanel_ || !mScroll_ || mChildren_.empty()) return;
+  // The first frame sorts only what scripts haven't.
+  if (mFirstTime_) initFocusIndex_ = focusRealIndex;
+  {
+    const Wrapping wrapping(wrapping_);
+    ShowFrom(focusRealIndex);
+  }
   WrapContent();
-  if (mScroll_) mScroll_->ResetPosition();
+}
+
+// First the view goes there, as it decides which children are wrapped and hidden.
+void UIWrapContentPlus::ShowFrom(int32_t firstIndex) {
+  const auto count = static_cast<int32_t>(mChildren_.size());
+  const auto place = [&](int32_t i, int32_t index) {
+    Transform* const child = mChildren_[static_cast<size_t>(i)].Get();
+    if (!child) return;
+    const float at = static_cast<float>(itemSize) * static_cast<float>(index);
+    child->SetLocalPosition(mHorizontal_ ? Vector3{at, 0, 0} : Vector3{0, -at, 0});
+  };
+  for (int32_t i = 0; i < count; ++i) {
+    if (!mChildren_[static_cast<size_t>(i)]) continue;
+    if (mHorizontal_) SetScale(*mChildren_[static_cast<size_t>(i)], 1);
+    if (cullContent) mChildren_[static_cast<size_t>(i)]->GetSceneObject().SetActive(true);
+    place(i, firstIndex + i);
+  }
+  mScroll_->ShowStart(ChildBounds());
+  // Behind the last index there is nothing: those children stand before the first one.
+  for (int32_t i = 0; i < count; ++i) {
+    const int32_t index = firstIndex + i;
+    if (!IsInRange(index) && IsInRange(index - count)) place(i, index - count);
+  }
+  if (minIndex != maxIndex) mScroll_->KeepInside(ChildBounds());
+  for (const auto& child : std::vector(mChildren_)) {
+    if (child) UpdateItem(*child, RealIndexAt(PlaceOf(*child)));
+  }
+}
+
+engine::Bounds UIWrapContentPlus::ChildBounds() const {
+  std::vector<Vector3> corners;
+  for (const auto& child : mChildren_) {
+    if (!child) continue;
+    const engine::Bounds bounds = engine::ui::BoundsOf(mScroll_->GetTransform(), *child);
+    corners.insert(corners.end(), {bounds.GetMin(), bounds.GetMax()});
+  }
+  return engine::Bounds::Around(corners);
 }
 
 void UIWrapContentPlus::Refresh(int32_t index) {

@@ -40,7 +40,10 @@ class UIWrapContentPlus final : public engine::Component {
   int32_t RealIndexAt(float place) const;
   float PlaceOf(const Transform& item) const;
   void SetPlace(Transform& item, float place) const;
-  void Cull(Transform& item, float distance, const View& view) const;
+  void Cull(Transform& item, const View& view) const;
+  bool IsInRange(int32_t realIndex) const;
+  void ShowFrom(int32_t firstIndex);
+  engine::Bounds ChildBounds() const;
   void RefreshFrom(int32_t index);
 
   static inline engine::Ref<UIWrapContentPlus> lastSorted;

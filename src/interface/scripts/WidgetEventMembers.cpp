@@ -48,8 +48,7 @@ void OnScrollViewDragFinished(Transform* trans, const TwoNumbers& func) {
   if (!view) return;
   if (auto* const center = trans->GetSceneObject().GetComponentInChildren<engine::ui::CenterOnChild>(true)) {
     center->onFinished = [view, func] {
-      if (view && func)
-        func(ValueOf(view->horizontalScrollBar.Get()), ValueOf(view->verticalScrollBar.Get()));
+      if (view && func) func(ValueOf(view->GetHorizontalScrollBar()), ValueOf(view->GetVerticalScrollBar()));
     };
     return;
   }

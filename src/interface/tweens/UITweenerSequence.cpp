@@ -43,6 +43,10 @@ void UITweenerSequence::OnStepFinished() {
 void UITweenerSequence::OnDisabled() {
   needPlayInUpdate_ = false;
   run_.Stop();
-  for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) tween->ResetToBeginning();
+  for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) {
+    tween->ResetToBeginning();
+    // Else it would play by itself when the object is shown again.
+    tween->SetEnabled(false);
+  }
   input_.End();
 }

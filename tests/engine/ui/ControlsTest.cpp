@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/DragDropItem.h"
 #include "engine/ui/input/InputField.h"
 #include "engine/ui/input/Slider.h"
 #include "engine/ui/input/Toggle.h"
+#include "engine/ui/layout/ScrollDrag.h"
 #include "engine/ui/tween/TweenPlayer.h"
 #include "engine/ui/tween/Tweens.h"
 #include "tests/engine/ui/Page.h"
@@ -75,6 +77,32 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
   EXPECT_THAT(std::exchange(changes, {}), ElementsAre("t1-"));
 }
 
+TEST_F(ControlsTest, TheLastChosenToggleOfAGroupStaysOn) {
+  const auto make = [&](std::string name) -> Toggle& {
+    auto& toggle = Make<Toggle>(std::move(name), {});
+    toggle.group = 3;
+    return toggle;
+  };
+  Toggle& a = make("a");
+  Toggle& b = make("b");
+  a.startsActive = true;
+  // Scripts choose before the first frame.
+  b.SetOn(true);
+  Step();
+  EXPECT_TRUE(b.IsOn() && !a.IsOn());
+  // Hidden, it doesn't hear of the other.
+  b.GetSceneObject().SetActive(false);
+  a.SetOn(true);
+  b.GetSceneObject().SetActive(true);
+  EXPECT_TRUE(a.IsOn() && !b.IsOn());
+  // Whoever is switched off chooses again.
+  a.onChange.Add([&] {
+    if (!a.IsOn()) a.SetOn(true);
+  });
+  b.SetOn(true);
+  EXPECT_TRUE(a.IsOn() && !b.IsOn());
+}
+
 TEST_F(ControlsTest, ASliderIsSetByAFinger) {
   auto& slider = Make<Slider>("bar", {100, 0}, {200, 20});
   Area& fill = MakeArea("fill", {0, 0}, {200, 20});
@@ -134,6 +162,55 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTyped) {
   Tap({500, 0});
   EXPECT_FALSE(input.wantsText);
   EXPECT_EQ(label.GetText(), "**");
+}
+
+TEST_F(ControlsTest, AFieldIsTypedInAgainAndShowsItsCaret) {
+  auto& field = Make<InputField>("field", {});
+  Label& label = world.CreateObject("text", &field.GetTransform()).AddComponent<Label>();
+  TextAsset file{"Letters", ReadFile("sample/Resources/Letters.ttf")};
+  Font font;
+  font.name = "Letters";
+  font.file = &file;
+  label.SetFont(&font);
+  label.SetOverflow(Label::Overflow::ClampContent);
+  label.SetSize(120, label.GetFontSize());
+  field.label = &label;
+  Tap({0, 0});
+  field.GetSceneObject().SetActive(false);
+  EXPECT_FALSE(input.wantsText);
+  field.GetSceneObject().SetActive(true);
+  Tap({0, 0});
+  EXPECT_TRUE(field.IsSelected());
+
+  const std::string text = "Whoever writes more than there is room for sees its end";
+  input.ReportText(text);
+  Step();
+  EXPECT_THAT(label.GetText(), testing::EndsWith("end|"));
+  EXPECT_TRUE(label.Shows(label.GetText().size() - 1));
+  EXPECT_GT(label.GetText().size(), 4u);
+  EXPECT_LT(label.GetText().size(), text.size());
+  Tap({500, 0});
+  EXPECT_EQ(label.GetText(), text);
+}
+
+TEST_F(ControlsTest, ADraggedItemIsSeenAndLeavesItsListAlone) {
+  Panel& region = MakePanel("region", panel.GetSceneObject());
+  auto& view = region.GetSceneObject().AddComponent<ScrollView>();
+  Panel& list = MakePanel("list", panel.GetSceneObject());
+  list.SetDepth(9);
+  Area& icon = MakeTarget("icon", {}, {100, 100}, 0, &region);
+  auto& item = icon.GetSceneObject().AddComponent<DragDropItem>();
+  icon.GetSceneObject().AddComponent<ScrollDrag>();
+  Down({0, 0});
+  Move({60, 0});
+  Move({100, 0});
+  EXPECT_TRUE(item.IsDragging());
+  EXPECT_GT(icon.GetPanel()->GetDrawingOrder(), list.GetDrawingOrder());
+  EXPECT_EQ(view.GetTransform().GetLocalPosition(), Vector3());
+  Up({100, 0});
+  EXPECT_EQ(icon.GetPanel(), &region);
+  Step();
+  EXPECT_EQ(world.Find("Dragged"), nullptr);
 }
 
 TEST_F(ControlsTest, AnItemGoesBackAndACopyEnds) {

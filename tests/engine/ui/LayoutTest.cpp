@@ -174,14 +174,21 @@ TEST_F(ScrollTest, KeepsTheFirstFingerThoughItsRowIsGone) {
   EXPECT_FALSE(view.IsPressed());
 }
 
+TEST_F(ScrollTest, FollowsAFingerWhoseRowWentBeforeItMoved) {
+  Down({0, 0});
+  world.Destroy(view.GetTransform().Find("row1")->GetSceneObject());
+  Move({0, 50});
+  Move({0, 90});
+  EXPECT_THAT(Y(), FloatNear(40, 0.1f));
+}
+
 TEST_F(ScrollTest, ShowsTheAmountAskedForAndInItsBar) {
   Area& track = MakeArea("track", {300, 0}, {20, 300});
   auto& bar = track.GetSceneObject().AddComponent<ScrollBar>();
   bar.fillDirection = ProgressBar::FillDirection::TopToBottom;
   bar.foreground = &MakeArea("thumb", {300, 0}, {20, 20});
   track.GetSceneObject().AddComponent<BoxCollider>().size = {20, 300, 0};
-  view.verticalScrollBar = &bar;
-  view.OnCreated();
+  view.SetVerticalScrollBar(&bar);
 
   view.SetDragAmount(0.7f, 1, true);
   EXPECT_EQ(region.GetTransform().GetLocalPosition(), Vector3(0, 700, 0));
@@ -192,6 +199,9 @@ TEST_F(ScrollTest, ShowsTheAmountAskedForAndInItsBar) {
   view.ResetPosition();
   EXPECT_THAT(Y(), FloatNear(0, 0.1f));
   EXPECT_THAT(bar.GetValue(), FloatNear(0, 1e-5f));
+  bar.SetValue(0.5f);
+  EXPECT_THAT(Y(), FloatNear(350, 0.5f));
+  view.ResetPosition();
   // Held at its middle, the bar goes along: half of its way is half of the list.
   Down({300, 105});
   Move({300, 0});

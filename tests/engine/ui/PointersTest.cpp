@@ -63,6 +63,9 @@ TEST_F(PointersTest, WhatIsDrawnLastGetsTheTouch) {
   EXPECT_EQ(PointerCamera::PickAny({640, 360})->object->GetName(), "b");
   other.SetDepth(-1);
   EXPECT_EQ(PointerCamera::PickAny({640, 360})->object->GetName(), "a");
+  // Of equal ones the newest is drawn last, whatever the depths in them.
+  other.SetDepth(0);
+  EXPECT_EQ(PointerCamera::PickAny({640, 360})->object->GetName(), "b");
   panel.SetAlpha(0);
   EXPECT_EQ(PointerCamera::PickAny({640, 360})->object->GetName(), "b");
   // A container lets its content be touched first.
@@ -154,6 +157,37 @@ TEST_F(PointersTest, SwitchedOffEveryTouchEndsWithoutAClick) {
   Hearer::when.clear();
   Tap({0, 0});
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click"));
+}
+
+TEST_F(PointersTest, EveryPressEnds) {
+  MakeTarget("a", {0, 0}, {100, 100});
+  MakeTarget("b", {200, 0}, {100, 100});
+  input.ReportMouse({640, 360});
+  input.ReportButton(0, true);
+  Step();
+  // Up and down again within one frame.
+  input.ReportButton(0, false);
+  input.ReportButton(0, true);
+  Step();
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click", "a.press"));
+  input.ReleaseAll();
+  Step();
+  Hearer::Taken();
+  // A page without a camera doesn't see the end.
+  Down({0, 0});
+  camera.GetSceneObject().SetActive(false);
+  Up({0, 0});
+  Step();
+  camera.GetSceneObject().SetActive(true);
+  Step();
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release"));
+  Down({0, 0});
+  Down({200, 0}, 1);
+  input.ReleaseAll();
+  Step();
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "b.press", "a.release", "b.release"));
+  Step();
+  EXPECT_TRUE(input.GetTouches().empty());
 }
 
 TEST_F(PointersTest, TheMouseClicksHoversAndScrolls) {

@@ -134,6 +134,21 @@ TEST_F(WindowTest, NumbersFingersAsTheyComeDown) {
   EXPECT_EQ(input.GetTouches()[1].finger, 0);
 }
 
+TEST_F(WindowTest, MinimisedItLetsGoOfAll) {
+  ASSERT_TRUE(window);
+  Finger(SDL_FINGERDOWN, 77, 0.5f, 0.25f);
+  Key_(SDL_KEYDOWN, SDLK_a);
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+  Happen(event);
+  EXPECT_TRUE(input.WentUp(Key::A));
+  ASSERT_EQ(input.GetTouches().size(), 1u);
+  EXPECT_EQ(input.GetTouches()[0].phase, TouchPhase::Cancelled);
+  Finger(SDL_FINGERMOTION, 77, 0, 0);
+  EXPECT_TRUE(input.GetTouches().empty());
+}
+
 TEST_F(WindowTest, AskedToCloseItEndsTheProgram) {
   ASSERT_TRUE(window);
   SDL_Event event{};

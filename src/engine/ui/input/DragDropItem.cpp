@@ -10,7 +10,7 @@
 namespace engine::ui {
 namespace {
 
-// Where nothing cuts it and it is seen above all else.
+// Where nothing cuts it.
 Transform* OutermostPanel(const SceneObject& object) {
   Transform* outermost = nullptr;
   for (Transform* at = &object.GetTransform(); at; at = at->GetParent()) {
@@ -19,13 +19,14 @@ Transform* OutermostPanel(const SceneObject& object) {
   return outermost;
 }
 
-void RaiseWidgets(const SceneObject& object, int32_t by) {
-  for (Widget* widget : object.GetComponentsInChildren<Widget>(true))
-    widget->SetDepth(widget->GetDepth() + by);
-}
-
-void EnableColliders(const SceneObject& object, bool enabled) {
-  for (EngineCollider* collider : object.GetComponents<EngineCollider>()) collider->SetEnabled(enabled);
+// Above all else: of equal panels the newest is drawn last.
+SceneObject& MakeTopPanel(const SceneObject& item, Transform* parent) {
+  int32_t highest = 0;
+  for (const Panel* panel : Panel::Get()) highest = std::max(highest, panel->GetDepth());
+  SceneObject& top = World::Get().CreateObject("Dragged", parent);
+  top.SetLayer(item.GetLayer());
+  top.AddComponent<Panel>().SetDepth(highest);
+  return top;
 }
 
 std::optional<Vector3> TouchedPlace(const Pointer& pointer, const Transform& item) {
@@ -70,7 +71,7 @@ void DragDropItem::OnFrame() {
   if (World::Get().GetTime().real_now - heldSince_ < pressAndHoldDelay) return;
   heldSince_ = -1;
   Pointer* const pointer = Service<Pointers>().Find(finger_);
-  if (pointer && pointer->down && pointer->pressed == &GetSceneObject()) Start(*pointer);
+  if (pointer && pointer->down) Start(*pointer);
 }
 
 bool DragDropItem::MayStart(const Pointer& pointer) const {
@@ -89,6 +90,7 @@ void DragDropItem::OnDragStart() {
 
 void DragDropItem::Start(Pointer& pointer) {
   pointer.notifiesClick = false;
+  pointer.scrolls = false;
   if (!cloneOnDrag) {
     Lift(pointer);
     return;
@@ -99,11 +101,11 @@ void DragDropItem::Start(Pointer& pointer) {
   item->clone_ = true;
   item->finger_ = finger_;
   item->OnCloned(*this);
-  // The copy gets the rest of the touch, so for the original it ends here.
-  pointer.pressed = &copy;
+  // The copy gets the rest of the touch, so it ends here for the original and for who forwards touches to it.
+  const Ref<SceneObject> touched = std::exchange(pointer.pressed, Ref(&copy));
   item->Lift(pointer);
   const Value released[] = {Value::Of(false)};
-  GetSceneObject().SendMessage("OnPress", released);
+  if (touched) touched->SendMessage("OnPress", released);
 }
 
 void DragDropItem::Lift(const Pointer& pointer) {
@@ -112,11 +114,14 @@ void DragDropItem::Lift(const Pointer& pointer) {
   home_ = GetTransform().GetParent();
   homePosition_ = GetTransform().GetLocalPosition();
   // So that the finger meets what is under it.
-  EnableColliders(object, false);
-  if (Transform* const top = OutermostPanel(object)) {
-    raised_ = NextDepth(top->GetSceneObject());
-    RaiseWidgets(object, raised_);
-    if (&top->GetSceneObject() != &object) GetTransform().SetParent(top);
+  for (EngineCollider* collider : object.GetComponentsInChildren<EngineCollider>()) {
+    if (!collider->IsEnabled()) continue;
+    collider->SetEnabled(false);
+    colliders_.emplace_back(collider);
+  }
+  if (Transform* const outermost = OutermostPanel(object)) {
+    topPanel_ = &MakeTopPanel(object, outermost == &GetTransform() ? home_.Get() : outermost);
+    GetTransform().SetParent(&topPanel_->GetTransform());
   }
   const auto place = TouchedPlace(pointer, GetTransform());
   grip_ = place ? GetTransform().GetPosition() - *place : Vector3();
@@ -142,10 +147,13 @@ void DragDropItem::OnReleased(SceneObject* /*surface*/) {
 
 void DragDropItem::PutBack() {
   if (!std::exchange(dragging_, false)) return;
+  for (const Ref<EngineCollider>& collider : std::exchange(colliders_, {})) {
+    if (collider) collider->SetEnabled(true);
+  }
+  // Without its home it ends with the panel that was made for it.
+  if (home_ || !home_.WasSet()) GetTransform().SetParent(home_.Get());
+  RemoveTopPanel();
   if (clone_) return;
-  EnableColliders(GetSceneObject(), true);
-  RaiseWidgets(GetSceneObject(), -std::exchange(raised_, 0));
-  if (home_ && GetTransform().GetParent() != home_.Get()) GetTransform().SetParent(home_.Get());
   GetTransform().SetLocalPosition(homePosition_);
   if (Layout* const layout = home_ ? home_->GetSceneObject().GetComponent<Layout>() : nullptr)
     layout->RepositionLater();
@@ -155,7 +163,12 @@ void DragDropItem::PutBack() {
 void DragDropItem::OnDisabled() {
   heldSince_ = -1;
   if (!dragging_) return;
-  if (GetSceneObject().IsAlive()) OnReleased(nullptr);
+  if (GetSceneObject().IsAlive()) return OnReleased(nullptr);
+  RemoveTopPanel();
+}
+
+void DragDropItem::RemoveTopPanel() {
+  if (const Ref<SceneObject> panel = std::exchange(topPanel_, nullptr)) World::Get().Destroy(*panel);
 }
 
 }  // namespace engine::ui

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
+#include "engine/stage/physics/EngineCollider.h"
 
 namespace engine::ui {
 
@@ -41,6 +42,7 @@ class DragDropItem : public Component {
   void Lift(const Pointer& pointer);
   void Drop();
   void PutBack();
+  void RemoveTopPanel();
 
   bool clone_ = false;
   bool dragging_ = false;
@@ -48,8 +50,9 @@ class DragDropItem : public Component {
   double heldSince_ = -1;  // pressed, and not yet moved
   Ref<Transform> home_;
   Vector3 homePosition_;
-  int32_t raised_ = 0;
-  Vector3 grip_;  // from the finger to the item
+  Ref<SceneObject> topPanel_;                   // made for the time of the drag
+  std::vector<Ref<EngineCollider>> colliders_;  // off for that time
+  Vector3 grip_;                                // from the finger to the item
 };
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type);
 

@@ -78,15 +78,21 @@ void InputField::OnPress(bool pressed) {
   const auto point = PointOnPlane(*pointer, label->GetTransform());
   if (!point) return;
   // Without the caret in it.
-  selected_ = false;
-  Show();
-  const size_t found = label->FindCharacter(*point);
-  selected_ = true;
+  label->SetText(GetShown().substr(first_));
+  const size_t found = first_ + label->FindCharacter(*point);
   // A hidden character is shown by one byte.
   caret_ = inputType == InputType::Standard ? std::min(found, value_.size()) : 0;
   for (size_t i = 0; inputType == InputType::Password && i < found; ++i)
     caret_ = CharacterAfter(value_, caret_);
   Show();
+}
+
+void InputField::OnDisabled() {
+  if (!selected_) return;
+  OnSelect(false);
+  // So that a touch can select it again when it comes back.
+  Pointers& pointers = Service<Pointers>();
+  if (pointers.GetSelected() == &GetSceneObject()) pointers.Select(nullptr);
 }
 
 void InputField::OnFrame() {
@@ -149,8 +155,18 @@ void InputField::OnSubmit() {
 }
 
 void InputField::Changed() {
+  first_ = 0;
   Show();
   onChange();
+}
+
+std::string InputField::GetShown() const {
+  return inputType == InputType::Password ? std::string(ToShown(value_.size()), '*') : value_;
+}
+
+size_t InputField::ToShown(size_t at) const {
+  if (inputType == InputType::Standard) return at;
+  return static_cast<size_t>(CountCharacters(std::string_view(value_).substr(0, at)));
 }
 
 void InputField::Show() {
@@ -158,15 +174,28 @@ void InputField::Show() {
   const bool typed = selected_ || !value_.empty();
   // What people type is no markup.
   label->SetMarkup(!typed);
-  if (!typed) return label->SetText(defaultText_);
-  std::string shown = value_;
-  size_t caret = caret_;
-  if (inputType == InputType::Password) {
-    caret = static_cast<size_t>(CountCharacters(std::string_view(value_).substr(0, caret_)));
-    shown.assign(static_cast<size_t>(CountCharacters(value_)), '*');
+  if (selected_) return ShowAround(GetShown(), ToShown(caret_));
+  first_ = 0;
+  label->SetText(typed ? GetShown() : defaultText_);
+}
+
+// Leaves out as much of the beginning as hides the caret.
+void InputField::ShowAround(const std::string& text, size_t caret) {
+  const auto fits = [&](size_t first) {
+    label->SetText(text.substr(first, caret - first) + '|' + text.substr(caret));
+    return label->Shows(caret - first);
+  };
+  first_ = std::min(first_, caret);
+  if (fits(first_)) return;
+  size_t hidden = first_;
+  first_ = caret;
+  for (size_t next; (next = CharacterAfter(text, hidden)) < first_;) {
+    size_t middle = (hidden + first_) / 2;
+    while (!BeginsCharacter(text[middle])) --middle;
+    middle = std::max(middle, next);
+    (fits(middle) ? first_ : hidden) = middle;
   }
-  if (selected_) shown.insert(caret, 1, '|');
-  label->SetText(std::move(shown));
+  fits(first_);
 }
 
 }  // namespace engine::ui

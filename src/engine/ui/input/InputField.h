@@ -32,7 +32,7 @@ class InputField final : public Component {
 
   void OnEnabled() override { Show(); }
   void OnFrame() override;
-  void OnDisabled() override { OnSelect(false); }
+  void OnDisabled() override;
 
  private:
   void Type(std::string_view text);
@@ -40,11 +40,16 @@ class InputField final : public Component {
   void RepeatKey(const Input& input);
   void Changed();
   void Show();
+  void ShowAround(const std::string& text, size_t caret);
+  // What stands for the value, and a place in it.
+  std::string GetShown() const;
+  size_t ToShown(size_t at) const;
 
   std::string value_;
   std::string defaultText_;
   bool selected_ = false;
   size_t caret_ = 0;  // byte that it stands before
+  size_t first_ = 0;  // byte of the shown text that the label begins with, while it is typed
   Key repeated_ = Key::None;
   double repeatsAt_ = 0;
 };

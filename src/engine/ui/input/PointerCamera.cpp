@@ -52,15 +52,18 @@ std::optional<float> DistanceTo(const Box& box, const Matrix& into, const Ray& r
   return near;
 }
 
-// Greater is drawn later.
-std::tuple<int32_t, int32_t> DrawingOrder(const SceneObject& object, const Panel* panel) {
-  const int32_t panelDepth = panel ? panel->GetDepth() : std::numeric_limits<int32_t>::min();
-  if (const Widget* widget = object.GetComponent<Widget>()) return {panelDepth, widget->GetDepth()};
+// Of the panel and of the widget in it; greater is drawn later.
+using DrawingOrder = std::pair<std::pair<int32_t, int64_t>, int32_t>;
+
+DrawingOrder FindDrawingOrder(const SceneObject& object, const Panel* panel) {
+  const auto ofPanel =
+      panel ? panel->GetDrawingOrder() : std::pair(std::numeric_limits<int32_t>::min(), int64_t{0});
+  if (const Widget* widget = object.GetComponent<Widget>()) return {ofPanel, widget->GetDepth()};
   // A mere container catches what its content lets through.
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const Widget* widget : object.GetComponentsInChildren<Widget>())
     lowest = std::min(lowest, widget->GetDepth() - 1);
-  return {panelDepth, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
+  return {ofPanel, lowest == std::numeric_limits<int32_t>::max() ? 0 : lowest};
 }
 
 }  // namespace
@@ -118,7 +121,7 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
 
   std::optional<Hit> best;
   // Among equals the nearer, then the newer one: it was most likely placed on top.
-  std::tuple<std::tuple<int32_t, int32_t>, float, int32_t> bestOrder;
+  std::tuple<DrawingOrder, float, int32_t> bestOrder;
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
     SceneObject& object = collider->GetSceneObject();
     if (!layers.Has(object.GetLayer())) continue;
@@ -129,7 +132,7 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
     const Vector3 point = ray.At(*distance);
     const Panel* const panel = object.GetComponentInParent<Panel>();
     if (panel && (panel->GetFinalAlpha() < kInvisible || !panel->IsVisible(point))) continue;
-    const auto drawn = byDepth ? DrawingOrder(object, panel) : std::tuple<int32_t, int32_t>();
+    const auto drawn = byDepth ? FindDrawingOrder(object, panel) : DrawingOrder();
     const std::tuple order(drawn, -*distance, object.GetInstanceId());
     if (best && order < bestOrder) continue;
     best = Hit{&object, this, point};

@@ -45,13 +45,13 @@ void Pointers::Frame() {
 
 void Pointers::TakeTouches() {
   const auto touches = Service<Input>().GetTouches();
+  ReleaseLost(touches);
   // Handlers may switch the input off, which ends every touch.
   for (const Touch& touch : std::vector<Touch>(touches.begin(), touches.end())) {
     const auto known =
         std::ranges::find_if(fingers_, [&](const Shared& one) { return one->id == touch.finger; });
     if (touch.phase == TouchPhase::Began) {
       if (!enabled_) continue;
-      if (known != fingers_.end()) fingers_.erase(known);
       const Shared finger = fingers_.emplace_back(std::make_shared<Pointer>());
       finger->id = touch.finger;
       finger->position = touch.position;
@@ -67,6 +67,16 @@ void Pointers::TakeTouches() {
     Drag(finger, before);
     if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled) continue;
     Release(finger, touch.phase == TouchPhase::Cancelled);
+    std::erase(fingers_, finger);
+  }
+}
+
+// Their ends came in frames that no camera saw.
+void Pointers::ReleaseLost(std::span<const Touch> touches) {
+  for (const Shared& finger : std::vector(fingers_)) {
+    const auto touch = std::ranges::find(touches, finger->id, &Touch::finger);
+    if (touch != touches.end() && touch->phase != TouchPhase::Began) continue;
+    Release(finger, true);
     std::erase(fingers_, finger);
   }
 }
@@ -94,6 +104,8 @@ void Pointers::TakeMouse() {
     Hover(mouse->over);
     ShowTooltip();
   }
+  // It may have gone up and down again since the last frame.
+  if (mouse->down && input.ButtonWentUp(0)) Release(mouse, false);
   if (input.ButtonWentDown(0)) {
     HideTooltip();
     restedSince_ = PointerTime();
@@ -132,6 +144,7 @@ void Pointers::Press(const Shared& pointer) {
   pointer->down = true;
   pointer->dragging = false;
   pointer->notifiesClick = true;
+  pointer->scrolls = true;
   pointer->start = pointer->position;
   pointer->pressed = pointer->over;
   Select(pointer->pressed.Get());
@@ -139,7 +152,8 @@ void Pointers::Press(const Shared& pointer) {
 }
 
 void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
-  if (!pointer->down || !pointer->pressed) return;
+  // What was pressed may be gone; a scroll view still follows the finger.
+  if (!pointer->down || !pointer->pressed.WasSet()) return;
   current_ = pointer;
   if (!pointer->dragging) {
     const PointerCamera* const camera = pointer->camera.Get();
@@ -148,8 +162,8 @@ void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
     if ((pointer->position - pointer->start).SquaredLength() <= threshold * threshold) return;
     pointer->dragging = true;
     Send(pointer->pressed, "OnDragStart");
-    Send(pointer->over, "OnDragOver");
-  } else if (before != pointer->over) {
+    if (pointer->pressed) Send(pointer->over, "OnDragOver");
+  } else if (pointer->pressed && before != pointer->over) {
     Send(before, "OnDragOut");
     Send(pointer->over, "OnDragOver");
   }
@@ -164,7 +178,7 @@ void Pointers::Release(const Shared& pointer, bool cancelled) {
   const Ref<SceneObject> over = pointer->over;
   const Ref<SceneObject> pressed = pointer->pressed;
   if (std::exchange(pointer->dragging, false)) {
-    Send(over, "OnDragOut");
+    if (pressed) Send(over, "OnDragOut");
     // Before its end, as that may be the end of what is dragged too.
     if (pressed && !(pressed == over)) Send(over, "OnDrop", pressed);
     Send(pressed, "OnDragEnd");

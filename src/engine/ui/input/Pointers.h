@@ -28,6 +28,8 @@ struct Pointer {
   bool dragging = false;
   // Whether letting go on the pressed object is a click. What follows the finger takes it back.
   bool notifiesClick = true;
+  // Whether scroll views follow it. What is dragged itself takes it from them.
+  bool scrolls = true;
   Ref<SceneObject> over;     // what lies under it
   Ref<SceneObject> pressed;  // who gets the events of this touch; may be given to another
   Ref<PointerCamera> camera;
@@ -66,6 +68,7 @@ class Pointers {
  private:
   using Shared = std::shared_ptr<Pointer>;
   void TakeTouches();
+  void ReleaseLost(std::span<const Touch> touches);
   void TakeMouse();
   void TakeKeys();
   void Move(const Shared& pointer, Vector2 position);

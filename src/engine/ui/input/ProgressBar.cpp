@@ -7,7 +7,7 @@ namespace engine::ui {
 
 void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
   using Self = ProgressBar;
-  type.Name("Engine.UI.ProgressBar").Base<Component>();
+  type.Name("Engine.UI.ProgressBar").Base<Component>().Base<ShownValue>();
   type.Fields<&Self::foreground, &Self::background, &Self::thumb, &Self::fillDirection, &Self::numberOfSteps,
               &Self::value_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);

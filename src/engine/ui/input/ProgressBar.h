@@ -1,12 +1,13 @@
 // A value from 0 to 1 that a widget shows by its length.
 #pragma once
 
+#include "engine/InterfaceParts.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Widget.h"
 
 namespace engine::ui {
 
-class ProgressBar : public Component {
+class ProgressBar : public Component, public ShownValue {
  public:
   enum class FillDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
   static void Describe(TypeBuilder<ProgressBar>& type);
@@ -19,7 +20,7 @@ class ProgressBar : public Component {
   FillDirection fillDirection = FillDirection::LeftToRight;
   int32_t numberOfSteps = 0;  // positions that it can take; below 2 all of them
 
-  float GetValue() const;
+  float GetValue() const override;
   // Outside values count as the nearest end.
   void SetValue(float value) { Set(value, true); }
   void Set(float value, bool notify);

@@ -20,6 +20,17 @@ Toggle* Toggle::GetActive(int32_t group) {
   return nullptr;
 }
 
+// One that was on while it was hidden may have been followed by another.
+void Toggle::OnEnabled() {
+  Join(*this);
+  if (!on_ || !started_) return;
+  for (const Ref<Toggle>& other : OthersOn()) {
+    if (!other) continue;
+    Toggle& older = other->chosen_ > chosen_ ? *this : *other;
+    older.Set(false, true);
+  }
+}
+
 void Toggle::OnStarted() {
   const bool on = started_ ? on_ : startsActive;
   started_ = true;
@@ -32,26 +43,39 @@ void Toggle::OnClick() {
   if (IsActiveAndEnabled() && (!on_ || group == 0 || optionCanBeNone)) SetOn(!on_);
 }
 
-void Toggle::Set(bool on, bool notify) {
-  if (!started_ && !IsActiveAndEnabled()) startsActive = on;
-  if (on_ == on) return;
-  if (on && group != 0) {
-    std::vector<Ref<Toggle>> others;
-    for (Toggle* toggle : Get()) {
-      if (toggle != this && toggle->group == group && toggle->on_) others.emplace_back(toggle);
-    }
-    for (const Ref<Toggle>& toggle : others) {
-      if (toggle) toggle->Apply(false, notify);
-    }
+std::vector<Ref<Toggle>> Toggle::OthersOn() const {
+  std::vector<Ref<Toggle>> others;
+  for (Toggle* toggle : Get()) {
+    const bool on = toggle->started_ ? toggle->on_ : toggle->on_ || toggle->startsActive;
+    if (toggle != this && group != 0 && toggle->group == group && on) others.emplace_back(toggle);
   }
-  Apply(on, notify);
+  return others;
 }
 
-void Toggle::Apply(bool on, bool notify) {
+void Toggle::Set(bool on, bool notify) {
+  if (!started_) startsActive = on;
   if (on_ == on) return;
-  on_ = on;
-  if (activeSprite) activeSprite->SetAlpha(on ? 1.0f : 0.0f);
+  // All of them stand before anybody hears of it, as listeners may switch again.
+  const std::vector<Ref<Toggle>> others = on ? OthersOn() : std::vector<Ref<Toggle>>();
+  for (const Ref<Toggle>& other : others) other->Show(false);
+  Show(on);
   if (!notify) return;
+  for (const Ref<Toggle>& other : others) {
+    // The others tell on their first frame.
+    if (other && other->started_) other->Notify();
+  }
+  Notify();
+}
+
+void Toggle::Show(bool on) {
+  static int64_t last = 0;
+  on_ = on;
+  if (on) chosen_ = ++last;
+  if (!started_) startsActive = on;
+  if (activeSprite) activeSprite->SetAlpha(on ? 1.0f : 0.0f);
+}
+
+void Toggle::Notify() {
   const Ref<Toggle> before = std::exchange(current_, Ref<Toggle>(this));
   Guard(*this, [this] { onChange(); });
   current_ = before;

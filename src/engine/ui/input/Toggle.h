@@ -26,16 +26,19 @@ class Toggle final : public Component, public ActiveList<Toggle> {
   static Toggle* GetActive(int32_t group);
 
   void OnClick();
-  void OnEnabled() override { Join(*this); }
+  void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override { Leave(); }
 
  private:
-  void Apply(bool on, bool notify);
+  std::vector<Ref<Toggle>> OthersOn() const;
+  void Show(bool on);
+  void Notify();
 
   static inline Ref<Toggle> current_;
   bool on_ = false;
   bool started_ = false;
+  int64_t chosen_ = 0;  // rises with each one that is switched on
 };
 
 }  // namespace engine::ui

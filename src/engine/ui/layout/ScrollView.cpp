@@ -22,12 +22,13 @@ float Remains(float rate, float seconds) {
 
 void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
   using Self = ScrollView;
-  type.Name("Engine.UI.ScrollView").Base<Component>();
+  type.Name("Engine.UI.ScrollView").Base<Component>().Base<DraggedView>();
   type.Fields<&Self::movement, &Self::dragEffect, &Self::restrictWithinPanel, &Self::disableDragIfFits,
-              &Self::scrollWheelFactor, &Self::contentPivot, &Self::horizontalScrollBar,
-              &Self::verticalScrollBar>();
-  type.Properties<&Self::movement, &Self::contentPivot, &Self::horizontalScrollBar,
-                  &Self::verticalScrollBar>();
+              &Self::scrollWheelFactor, &Self::contentPivot, &Self::horizontalScrollBar_,
+              &Self::verticalScrollBar_>();
+  type.Properties<&Self::movement, &Self::contentPivot>();
+  type.Property("horizontalScrollBar", &Self::GetHorizontalScrollBar, &Self::SetHorizontalScrollBar);
+  type.Property("verticalScrollBar", &Self::GetVerticalScrollBar, &Self::SetVerticalScrollBar);
   type.Property("currentMomentum", &Self::GetCurrentMomentum);
   type.Properties<&Self::onDragStarted, &Self::onDragFinished>();
   type.Methods<&Self::SetDragAmount, &Self::ResetPosition, &Self::RestrictWithinBounds>();
@@ -47,9 +48,17 @@ void DescribeType(TypeBuilder<ScrollView::DragEffect>& type) {
 }
 
 void ScrollView::OnCreated() {
-  for (ScrollBar* bar : {horizontalScrollBar.Get(), verticalScrollBar.Get()}) {
+  for (ScrollBar* bar : {GetHorizontalScrollBar(), GetVerticalScrollBar()}) {
     if (bar) bar->onChange.Add(Delegate<void(ProgressBar*)>(this, &ScrollView::BarMoved));
   }
+}
+
+void ScrollView::SetBar(Ref<ScrollBar>& place, ScrollBar* bar) {
+  if (place == bar) return;
+  place = bar;
+  if (!bar) return;
+  bar->onChange.Add(Delegate<void(ProgressBar*)>(this, &ScrollView::BarMoved));
+  UpdateScrollBars();
 }
 
 // --- Where the content stands ---
@@ -77,11 +86,15 @@ void ScrollView::MoveBy(Vector3 offset) {
 }
 
 void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
+  MoveTo(ContentBounds(), x, y);
+  if (updateScrollBars) UpdateScrollBars();
+}
+
+void ScrollView::MoveTo(const Bounds& content, float x, float y) {
   const Panel* const panel = GetComponent<Panel>();
   if (!panel) return;
   target_.reset();
   StopMomentum();
-  const Bounds content = ContentBounds();
   const Vector3 low = content.GetMin(), high = content.GetMax();
   const auto [region_low, region_high] = panel->GetClipRectangle();
   const Vector2 pivot = Widget::PartOf(contentPivot);
@@ -90,7 +103,6 @@ void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
   const Vector3 shift{CanMoveHorizontally() ? Lerp(region_low.x - low.x, region_high.x - high.x, x) : 0,
                       CanMoveVertically() ? Lerp(region_high.y - high.y, region_low.y - low.y, y) : 0, 0};
   MoveBy(GetTransform().GetLocalRotation() * shift.Scale(GetTransform().GetLocalScale()));
-  if (updateScrollBars) UpdateScrollBars();
 }
 
 void ScrollView::ResetPosition() {
@@ -98,16 +110,31 @@ void ScrollView::ResetPosition() {
   SetDragAmount(pivot.x, 1 - pivot.y, true);
 }
 
-bool ScrollView::RestrictWithinBounds(bool atOnce) {
+void ScrollView::ShowStart(const Bounds& part) {
+  const Vector2 pivot = Widget::PartOf(contentPivot);
+  MoveTo(part, pivot.x, 1 - pivot.y);
+  UpdateScrollBars();
+}
+
+void ScrollView::KeepInside(const Bounds& part) {
+  MoveBy(WayBack(part));
+}
+
+// How the panel must move so that its content lies over the region.
+Vector3 ScrollView::WayBack(const Bounds& content) const {
   const Panel* const panel = GetComponent<Panel>();
-  if (!panel) return false;
-  const Bounds content = ContentBounds();
+  if (!panel) return {};
   const Vector3 low = content.GetMin(), high = content.GetMax();
   Vector3 back = panel->CalculateConstrainOffset({low.x, low.y}, {high.x, high.y});
   if (!CanMoveHorizontally()) back.x = 0;
   if (!CanMoveVertically()) back.y = 0;
-  if (back.SquaredLength() < 0.01f) return false;
-  back = GetTransform().GetLocalRotation() * back.Scale(GetTransform().GetLocalScale());
+  if (back.SquaredLength() < 0.01f) return {};
+  return GetTransform().GetLocalRotation() * back.Scale(GetTransform().GetLocalScale());
+}
+
+bool ScrollView::RestrictWithinBounds(bool atOnce) {
+  const Vector3 back = WayBack(ContentBounds());
+  if (back == Vector3()) return false;
   if (atOnce) {
     MoveBy(back);
   } else {
@@ -118,7 +145,7 @@ bool ScrollView::RestrictWithinBounds(bool atOnce) {
 
 void ScrollView::UpdateScrollBars() {
   const Panel* const panel = GetComponent<Panel>();
-  if (!panel || (!horizontalScrollBar && !verticalScrollBar)) return;
+  if (!panel || (!horizontalScrollBar_ && !verticalScrollBar_)) return;
   const Bounds content = ContentBounds();
   const Vector3 low = content.GetMin(), high = content.GetMax();
   const auto [region_low, region_high] = panel->GetClipRectangle();
@@ -130,13 +157,14 @@ void ScrollView::UpdateScrollBars() {
     bar->SetBarSize(hidden > 0 && whole > 0 ? region / whole : 1);
     bar->Set(hidden > 0 ? std::max(before, 0.0f) / hidden : 0, false);
   };
-  show(horizontalScrollBar, region_low.x - low.x, region_high.x - region_low.x, high.x - region_high.x);
-  show(verticalScrollBar, high.y - region_high.y, region_high.y - region_low.y, region_low.y - low.y);
+  show(horizontalScrollBar_, region_low.x - low.x, region_high.x - region_low.x, high.x - region_high.x);
+  show(verticalScrollBar_, high.y - region_high.y, region_high.y - region_low.y, region_low.y - low.y);
 }
 
-void ScrollView::BarMoved(ProgressBar* /*bar*/) {
-  SetDragAmount(horizontalScrollBar ? horizontalScrollBar->GetValue() : 0,
-                verticalScrollBar ? verticalScrollBar->GetValue() : 0, false);
+void ScrollView::BarMoved(ProgressBar* bar) {
+  if (bar != GetHorizontalScrollBar() && bar != GetVerticalScrollBar()) return;
+  SetDragAmount(horizontalScrollBar_ ? horizontalScrollBar_->GetValue() : 0,
+                verticalScrollBar_ ? verticalScrollBar_->GetValue() : 0, false);
 }
 
 void ScrollView::GlideTo(Vector3 localPosition, Delegate<void()> arrived) {
@@ -185,7 +213,7 @@ void ScrollView::OnLateFrame() {
   if (finger_) {
     // What was touched may be gone by now, so the finger itself tells.
     const Pointer* const pointer = Service<Pointers>().Find(*finger_);
-    if (pointer && pointer->down) {
+    if (pointer && pointer->down && pointer->scrolls) {
       if (pointer->dragging) Follow(*pointer, seconds);
       return;
     }

@@ -10,7 +10,7 @@ namespace engine::ui {
 
 struct Pointer;
 
-class ScrollView final : public Component {
+class ScrollView final : public Component, public DraggedView {
  public:
   enum class Movement : int32_t { Horizontal, Vertical, Unrestricted };
   enum class DragEffect : int32_t { None, Momentum, MomentumAndSpring };
@@ -22,8 +22,10 @@ class ScrollView final : public Component {
   bool disableDragIfFits = false;
   float scrollWheelFactor = 0.25f;                      // of the region for one step of the wheel
   Widget::Pivot contentPivot = Widget::Pivot::TopLeft;  // which part ResetPosition shows
-  Ref<ScrollBar> horizontalScrollBar;
-  Ref<ScrollBar> verticalScrollBar;
+  ScrollBar* GetHorizontalScrollBar() const { return horizontalScrollBar_.Get(); }
+  void SetHorizontalScrollBar(ScrollBar* bar) { SetBar(horizontalScrollBar_, bar); }
+  ScrollBar* GetVerticalScrollBar() const { return verticalScrollBar_.Get(); }
+  void SetVerticalScrollBar(ScrollBar* bar) { SetBar(verticalScrollBar_, bar); }
 
   bool CanMoveHorizontally() const { return movement != Movement::Vertical; }
   bool CanMoveVertically() const { return movement != Movement::Horizontal; }
@@ -31,6 +33,9 @@ class ScrollView final : public Component {
   // From the left and from the top, 0 to 1. What is smaller than the region stands at the content's pivot.
   void SetDragAmount(float x, float y, bool updateScrollBars);
   void ResetPosition();
+  // The same for a part of the content, in the panel's space.
+  void ShowStart(const Bounds& part);
+  void KeepInside(const Bounds& part);
   // Brings the content back over the region, at once or gliding; whether it had to.
   bool RestrictWithinBounds(bool atOnce);
   void UpdateScrollBars();
@@ -46,6 +51,7 @@ class ScrollView final : public Component {
   // nothing.
   void Press(bool pressed);
   void Scroll(float steps);
+  bool IsDragging() const override { return held_.has_value(); }
   bool IsPressed() const { return finger_.has_value(); }
 
   Delegate<void()> onDragStarted;
@@ -53,6 +59,7 @@ class ScrollView final : public Component {
   Event<> onReleased;  // before that; what it makes of the momentum holds
 
   void OnCreated() override;
+  void OnStarted() override { UpdateScrollBars(); }
   void OnLateFrame() override;
 
  private:
@@ -63,7 +70,13 @@ class ScrollView final : public Component {
   void Coast(float seconds);
   void Glide(float seconds);
   void Release();
+  Vector3 WayBack(const Bounds& content) const;
+  void MoveTo(const Bounds& content, float x, float y);
+  void SetBar(Ref<ScrollBar>& place, ScrollBar* bar);
   void BarMoved(ProgressBar* bar);
+
+  Ref<ScrollBar> horizontalScrollBar_;
+  Ref<ScrollBar> verticalScrollBar_;
 
   std::optional<int32_t> finger_;
   std::optional<Vector3> held_;  // the finger's last place, in the space the panel moves in
