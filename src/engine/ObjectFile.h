@@ -31,6 +31,8 @@ class Assets {
   virtual Object* Find(std::string_view name, const Type& wanted) = 0;
   // Empty when it has none.
   virtual std::string NameOf(const Object& asset) const = 0;
+  // The line of the value at `place`, for messages. What is read may have been made of what people wrote.
+  virtual size_t FindLine(std::string_view text, std::string_view place) const;
 };
 
 // A fault in the file throws FileError; a missing asset is logged and leaves the reference empty, an unknown

@@ -113,7 +113,7 @@ class Reader : public LoadContext {
   };
 
   std::string Message(const Place& place, std::string_view what) const {
-    return Format("{0}, line {1}: {2}{3}{4}", file_, FindJsonLine(text_, place.json), place.object,
+    return Format("{0}, line {1}: {2}{3}{4}", file_, assets_.FindLine(text_, place.json), place.object,
                   place.object.empty() ? "" : ": ", what);
   }
 
@@ -165,6 +165,10 @@ class Reader : public LoadContext {
 };
 
 }  // namespace
+
+size_t Assets::FindLine(std::string_view text, std::string_view place) const {
+  return FindJsonLine(text, place);
+}
 
 SceneObject& ReadTemplate(std::string_view text, std::string_view file, Assets& assets,
                           const std::function<void(SceneObject&)>& made) {

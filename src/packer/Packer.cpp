@@ -20,6 +20,7 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
 #include "engine/stage/rendering/ShaderFile.h"
+#include "packer/check/ContentCheck.h"
 #include "packer/import/Imported.h"
 
 namespace packer {
@@ -89,7 +90,7 @@ class Packer {
   using Emit = std::function<void(const std::string& path, const std::string& bytes)>;
   Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {}
 
-  std::vector<std::string> Run() {
+  std::vector<std::string> Run(const GameRules* game) {
     ReadRules();
     ListFiles();
     // Objects may contain models.
@@ -109,6 +110,7 @@ class Packer {
       if (IsHolder(rule)) PackHolder(rule);
     }
     for (const auto& [name, folder] : folders_) PackManifest(name, folder);
+    if (game && errors_.empty()) Check(*game);
     return std::move(errors_);
   }
 
@@ -508,8 +510,7 @@ class Packer {
     for (const std::string& file : files_) {
       if (!Matches(rule, file)) continue;
       Try(file, [&] {
-        std::string name = Stem(fs::path(file).lexically_relative(rule.path));
-        std::ranges::replace(name, '/', '.');
+        const std::string name = NameInHolder(rule, file);
         if (const auto [other, is_new] = names.try_emplace(name, file); !is_new)
           throw std::runtime_error(Format("{0} has the same name", Where(other->second)));
         std::string text = Read(file);
@@ -555,6 +556,60 @@ class Packer {
     if (results.size() > 1) throw engine::FileError(results[1].ToText());
   }
 
+  // --- What the game will say ---
+
+  void Check(const GameRules& game) {
+    settings_.Apply();
+    std::vector<CheckedFile> files;
+    for (const Asset& asset : assets_) {
+      const bool isWritten = asset.file.ends_with(".json") && asset.kind != ContentKind::Text;
+      const std::string written = isWritten ? Read(asset.file) : "";
+      files.push_back(
+          {asset.name, asset.kind, Where(asset.file), written, asset.content ? *asset.content : written});
+    }
+    ContentCheck check(std::move(files));
+    errors_ = check.Run(game.checkScene);
+    for (const GameRules::Need& need : game.needs) {
+      const auto isThere = [&](const Asset& asset) {
+        return asset.name == need.name && IsBelow(asset.file, kBuiltIn) == need.isBuiltIn;
+      };
+      if (std::ranges::any_of(assets_, isThere) && check.Find(need.name, *need.type)) continue;
+      errors_.push_back(Format("{0}: there is no {1} \"{2}\", without which no game starts",
+                               (need.isBuiltIn ? source_ / kBuiltIn : source_).string(), need.type->GetName(),
+                               need.name));
+    }
+    for (const std::string& script : game.scripts) {
+      if (!FindFile(BuildBundleType::Lua, script))
+        errors_.push_back(Format("{0}: there is no script \"{1}\", without which no game starts",
+                                 source_.string(), script));
+    }
+    if (!game.checkTables) return;
+    try {
+      game.checkTables([&](std::string_view name) {
+        const std::string* const file = FindFile(BuildBundleType::Config, name);
+        return file ? Json::Parse(Read(*file)) : Json();
+      });
+    } catch (const std::exception& error) {
+      errors_.push_back(Format("{0}: {1}", source_.string(), error.what()));
+    }
+  }
+
+  // A table or script by the name that the client knows.
+  const std::string* FindFile(BuildBundleType type, std::string_view name) const {
+    for (const ResourceConfigData& rule : rules_) {
+      if (rule.bundleType != type) continue;
+      for (const std::string& file : files_) {
+        if (Matches(rule, file) && NameInHolder(rule, file) == name) return &file;
+      }
+    }
+    return nullptr;
+  }
+  static std::string NameInHolder(const ResourceConfigData& rule, const std::string& file) {
+    std::string name = Stem(fs::path(file).lexically_relative(rule.path));
+    std::ranges::replace(name, '/', '.');
+    return name;
+  }
+
   const fs::path source_;
   const Emit& emit_;
   engine::LuaState scripts_;
@@ -593,24 +648,28 @@ bool HoldsBytes(const fs::path& path, const std::string& bytes) {
 
 std::vector<std::string> Pack(
     const fs::path& source,
-    const std::function<void(const std::string& path, const std::string& bytes)>& emit) {
+    const std::function<void(const std::string& path, const std::string& bytes)>& emit,
+    const GameRules* rules) {
   RegisterTypes();
   engine::RegisterStageTypes();
   engine::Registry::Add<engine::SoundBank>();
   engine::Registry::Add<engine::SoundSettings>();
-  return Packer(source, emit).Run();
+  return Packer(source, emit).Run(rules);
 }
 
-PackResult PackFolder(const fs::path& source, const fs::path& target) {
+PackResult PackFolder(const fs::path& source, const fs::path& target, const GameRules* rules) {
   PackResult result;
   std::set<fs::path> made;
-  result.errors = Pack(source, [&](const std::string& path, const std::string& bytes) {
-    ++result.bundles;
-    made.insert(target / path);
-    if (HoldsBytes(target / path, bytes)) return;
-    WriteQuickly(target / path, bytes);
-    ++result.written;
-  });
+  result.errors = Pack(
+      source,
+      [&](const std::string& path, const std::string& bytes) {
+        ++result.bundles;
+        made.insert(target / path);
+        if (HoldsBytes(target / path, bytes)) return;
+        WriteQuickly(target / path, bytes);
+        ++result.written;
+      },
+      rules);
   if (!result.errors.empty() || !fs::exists(target / "android")) return result;
   std::vector<fs::path> old;
   for (const auto& entry : fs::recursive_directory_iterator(target / "android")) {

@@ -12,13 +12,39 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Json.h"
+
+namespace engine {
+class SceneObject;
+class Type;
+}  // namespace engine
+
 namespace packer {
 
+// What the program that will play the content knows of it. Its types are registered by then.
+struct GameRules {
+  struct Need {
+    std::string name;
+    const engine::Type* type;  // a record's, or that of a component which the object has
+    bool isBuiltIn;            // below Resources/
+  };
+  // Nothing starts without these.
+  std::vector<Need> needs;
+  std::vector<std::string> scripts;
+  // Throws what is wrong with a scene; its objects lie below the one that is given.
+  std::function<void(const engine::SceneObject& scene)> checkScene;
+  // Throws what is wrong with the tables; they are read by name, as "proto.dictionary", and null when
+  // missing.
+  std::function<void(const std::function<engine::Json(std::string_view name)>& read)> checkTables;
+};
+
 // Hands over each bundle as it is ready, with its path in the packed folder. The same files give the same
-// bytes in the same order. Returns what is wrong, with file and line; what has a fault is left out.
+// bytes in the same order. Returns what is wrong, with file and line; what cannot be packed is left out. With
+// `rules` everything is also read as the game will read it.
 std::vector<std::string> Pack(
     const std::filesystem::path& source,
-    const std::function<void(const std::string& path, const std::string& bytes)>& emit);
+    const std::function<void(const std::string& path, const std::string& bytes)>& emit,
+    const GameRules* rules = nullptr);
 
 struct PackResult {
   size_t bundles = 0;
@@ -27,6 +53,7 @@ struct PackResult {
 };
 // Writes the bundles that differ from those in `target`. Without errors, older bundles that no file makes any
 // more are removed there.
-PackResult PackFolder(const std::filesystem::path& source, const std::filesystem::path& target);
+PackResult PackFolder(const std::filesystem::path& source, const std::filesystem::path& target,
+                      const GameRules* rules = nullptr);
 
 }  // namespace packer

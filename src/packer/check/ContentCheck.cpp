@@ -1,0 +1,176 @@
+#include "packer/check/ContentCheck.h"
+
+#include <algorithm>
+
+#include "engine/base/JsonText.h"
+#include "engine/base/Log.h"
+
+namespace packer {
+
+using engine::ContentKind;
+using engine::Format;
+using engine::Json;
+
+namespace {
+
+constexpr std::string_view kSceneObjects = "/objects";
+constexpr std::string_view kChildren = "/children";
+
+// References are looked at when they are read.
+class NoNames final : public engine::SaveContext {
+ public:
+  Json Name(const engine::RefBase&, const engine::Type&) override { return {}; }
+};
+
+ContentKind KindOf(const engine::Type& wanted) {
+  if (wanted.Is(engine::TypeOf<engine::TextAsset>())) return ContentKind::Text;
+  const bool isObject =
+      wanted.Is(engine::TypeOf<engine::SceneObject>()) || wanted.Is(engine::TypeOf<engine::Component>());
+  return isObject ? ContentKind::Template : ContentKind::Record;
+}
+
+// As one object, so that nothing in it begins to live.
+std::string JoinScene(const std::string& text) {
+  return Json::Object({{"name", ""}, {"children", engine::ParseReadable(text)["objects"]}}).Write();
+}
+
+}  // namespace
+
+ContentCheck::ContentCheck(std::vector<CheckedFile> files) : files_(std::move(files)) {
+  for (const CheckedFile& file : files_) byName_.try_emplace({file.kind, file.name}, &file);
+}
+
+std::vector<std::string> ContentCheck::Run(
+    const std::function<void(const engine::SceneObject& scene)>& lookOver) {
+  const engine::LogCapture log;
+  for (const CheckedFile& file : files_) {
+    if (file.kind == ContentKind::Text || file.written.empty()) continue;
+    const auto* const made = dynamic_cast<const engine::SceneObject*>(Read(file));
+    if (!made || file.kind != ContentKind::Scene || !lookOver) continue;
+    try {
+      lookOver(*made);
+    } catch (const std::exception& error) {
+      Complain(Format("{0}: {1}", file.path, error.what()));
+    }
+  }
+  for (const auto& line : log.Lines()) {
+    // Who refers to a broken file has no fault of his own.
+    const bool follows = std::ranges::any_of(
+        broken_, [&](const std::string& name) { return line.text.ends_with(" \"" + name + "\""); });
+    if (line.level != engine::LogLevel::Info && !follows) Complain(line.text);
+  }
+  std::ranges::sort(errors_);
+  return std::move(errors_);
+}
+
+engine::Object* ContentCheck::Find(std::string_view name, const engine::Type& wanted) {
+  const auto file = byName_.find({KindOf(wanted), std::string(name)});
+  engine::Object* const found = file == byName_.end() ? nullptr : Read(*file->second);
+  if (!found || found->GetType().Is(wanted)) return found;
+  const auto* const object = dynamic_cast<const engine::SceneObject*>(found);
+  return object ? object->GetComponent(wanted) : nullptr;
+}
+
+engine::Object* ContentCheck::Read(const CheckedFile& file) {
+  if (const auto known = read_.find(&file); known != read_.end()) return known->second.Get();
+  read_[&file] = nullptr;
+  const auto keep = [&](engine::Object& made) { read_[&file] = &made; };
+  const auto own = [&](std::unique_ptr<engine::Object> made) {
+    keep(*made);
+    records_.push_back(std::move(made));
+  };
+  const CheckedFile* const before = std::exchange(reading_, &file);
+  try {
+    if (file.kind == ContentKind::Text) {
+      own(std::make_unique<engine::TextAsset>(file.name, ""));
+    } else if (file.kind == ContentKind::Record && file.written.empty()) {
+      // Another tool's content was checked when it was taken in.
+      const engine::Type* const type = engine::Registry::Find(Json::Parse(file.packed)["type"].ToText());
+      if (type) own(type->Create());
+    } else if (file.kind == ContentKind::Record) {
+      own(engine::ReadRecord(file.packed, file.path, *this, keep));
+      FindUnknown(engine::ParseReadable(file.packed)["fields"], *read_[&file], "/fields", file);
+    } else {
+      const std::string text = file.kind == ContentKind::Scene ? JoinScene(file.packed) : file.packed;
+      const engine::SceneObject& made = engine::ReadTemplate(text, file.path, *this, keep);
+      FindUnknown(engine::ParseReadable(text), made, "", file);
+    }
+  } catch (const std::exception& error) {
+    Complain(error.what());
+    broken_.insert(file.name);
+  }
+  reading_ = before;
+  return read_[&file].Get();
+}
+
+// ---- Lines
+
+size_t ContentCheck::FindLine(std::string_view text, std::string_view place) const {
+  if (!reading_ || reading_->written.empty()) return engine::FindJsonLine(text, place);
+  std::string at(place);
+  if (reading_->kind == ContentKind::Scene && place.starts_with(kChildren))
+    at = std::string(kSceneObjects) + at.substr(kChildren.size());
+  // What a model brought stands where the object names the model.
+  for (; !at.empty(); at.resize(at.rfind('/'))) {
+    if (const size_t line = engine::FindJsonLine(reading_->written, at); line > 0) return line;
+  }
+  return 1;
+}
+
+void ContentCheck::Complain(std::string error) {
+  if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(std::move(error));
+}
+
+// ---- Members that no field takes, inside other fields. Readers pass over them.
+
+void ContentCheck::FindUnknown(const Json& object, const engine::SceneObject& made, const std::string& place,
+                               const CheckedFile& file) {
+  std::map<const engine::Type*, size_t> seen;
+  const Json& components = object["components"];
+  for (size_t i = 0; components.IsArray() && i < components.Elements().Size(); ++i) {
+    const engine::Type* const type = engine::Registry::Find(components[i]["type"].ToText());
+    size_t number = seen[type]++;
+    for (const engine::Component* const component : made.GetComponents()) {
+      if (&component->GetType() != type || number-- > 0) continue;
+      FindUnknown(components[i]["fields"], *component, Format("{0}/components/{1}/fields", place, i), file);
+      break;
+    }
+  }
+  const Json& children = object["children"];
+  for (size_t i = 0; children.IsArray() && i < children.Elements().Size(); ++i)
+    FindUnknown(children[i], made.GetTransform().GetChild(i).GetSceneObject(),
+                Format("{0}/children/{1}", place, i), file);
+}
+
+void ContentCheck::FindUnknown(const Json& fields, const engine::Object& made, const std::string& place,
+                               const CheckedFile& file) {
+  if (!fields.IsObject()) return;
+  NoNames names;
+  const engine::Type& type = made.GetType();
+  for (const engine::Field& field : type.GetAllFields()) {
+    const Json* const written = fields.Members().Find(field.name);
+    if (!written || !(written->IsObject() || written->IsArray())) continue;
+    const void* const start = const_cast<engine::Object&>(made).GetStart();
+    Compare(*written, field.codec->write(field.In(const_cast<void*>(start)), names), place + "/" + field.name,
+            file);
+  }
+}
+
+void ContentCheck::Compare(const Json& written, const Json& known, const std::string& place,
+                           const CheckedFile& file) {
+  if (written.IsArray() && known.IsArray()) {
+    for (size_t i = 0; i < std::min(written.Elements().Size(), known.Elements().Size()); ++i)
+      Compare(written[i], known[i], Format("{0}/{1}", place, i), file);
+  } else if (written.IsObject() && known.IsObject()) {
+    for (const auto& [key, value] : written.Members()) {
+      const std::string at = place + "/" + key;
+      if (const Json* const member = known.Members().Find(key)) {
+        Compare(value, *member, at, file);
+      } else {
+        Complain(Format("{0}, line {1}: unknown field \"{2}\"", file.path, FindLine(file.packed, at), key));
+      }
+    }
+  }
+}
+
+}  // namespace packer
