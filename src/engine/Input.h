@@ -30,7 +30,7 @@ enum class Key : uint8_t {
   Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
   Keypad0, Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9,
   KeypadPlus, KeypadMinus, KeypadEnter,
-  F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+  F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Backquote,
   Count,
   Back = Escape,  // the phone's back key
 };

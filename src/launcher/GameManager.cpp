@@ -39,7 +39,8 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
       "GUIObj", +[](GameManager& self) { return self.GUIObj; });
   type.Property(
       "mainSettings", +[](GameManager& self) { return &self.mainSettings; });
-  type.Properties<&Self::enableEscapeKey, &Self::reporter>();
+  type.Properties<&Self::enableEscapeKey, &Self::reporter, &Self::showGMOrder, &Self::showDamageWindow,
+                  &Self::resetDamage>();
   type.Methods<&Self::InitGui, &Self::OnResourceInited, &Self::EnableGUIAudioListener,
                &Self::OnEscapeKeyPress, &Self::EnableUIEvent, &Self::EnableGUI, &Self::OnEventExecute,
                &Self::OnLogout>();
@@ -110,7 +111,20 @@ void GameManager::StartScripts() {
 
 // --- Frames ---
 
+void GameManager::PollDebugKeys() const {
+  const auto& input = engine::Service<engine::Input>();
+  const std::pair<engine::Key, const engine::Delegate<void()>&> keys[] = {
+      {engine::Key::F8, showGMOrder},
+      {engine::Key::Backquote, showDamageWindow},
+      {engine::Key::Q, resetDamage},
+  };
+  for (const auto& [key, call] : keys) {
+    if (call && input.WentDown(key)) call();
+  }
+}
+
 void GameManager::OnFrame() {
+  if (Const::DebugBuild) PollDebugKeys();
   if (!enableEscapeKey || !onEscapeKeyPressCB_) return;
   if (!engine::Service<engine::Input>().WentDown(engine::Key::Back)) return;
   Log::Info("----- >>>>> GameManager Update Escape pressed");

@@ -35,6 +35,10 @@ class GameManager final : public engine::Component {
   MainSettings mainSettings;
   bool enableEscapeKey = true;
   engine::Ref<engine::SceneObject> reporter;  // the log on the screen
+  // Set by scripts for their debugging pages; debug builds call them for F8, the back-quote key and Q.
+  engine::Delegate<void()> showGMOrder;
+  engine::Delegate<void()> showDamageWindow;
+  engine::Delegate<void()> resetDamage;
 
   void OnCreated() override;
   void OnFrame() override;
@@ -44,6 +48,7 @@ class GameManager final : public engine::Component {
 
  private:
   void LoadGame();
+  void PollDebugKeys() const;
   void StartScripts();
   void OnLogout();
   template <class F>

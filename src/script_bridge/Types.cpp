@@ -7,6 +7,8 @@
 #include "script_bridge/UtilExForScripts.h"
 #include "script_bridge/characters/CharacterHelper.h"
 #include "script_bridge/framework/LuaHelper.h"
+#include "script_bridge/gm/CheatHelper.h"
+#include "script_bridge/gm/GMOrderManager.h"
 #include "script_bridge/slots/LuaFunctionHelper.h"
 
 namespace script_bridge {
@@ -32,6 +34,8 @@ void RegisterTypes() {
   Registry::Add<UtilExForScripts>();
   Registry::Add<KetamaHashHelper>();
   Registry::Add<CharacterHelper>();
+  Registry::Add<GMOrderManager>();
+  Registry::Add<CheatHelper>();
   Registry::Add<LuaFunctionHelper>();
   Registry::Add<ScriptFramework::LuaHelper>();
   Registry::Add<LuaTimeHelper>();

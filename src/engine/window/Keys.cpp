@@ -32,6 +32,7 @@ constexpr KnownKey kKnownKeys[] = {
     {SDLK_KP_0, Key::Keypad0},
     {SDLK_KP_PLUS, Key::KeypadPlus},
     {SDLK_KP_MINUS, Key::KeypadMinus},
+    {SDLK_BACKQUOTE, Key::Backquote},
     {SDLK_KP_ENTER, Key::KeypadEnter},
 };
 
