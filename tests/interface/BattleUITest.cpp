@@ -170,6 +170,19 @@ TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
   EXPECT_EQ(tip->GetComponent<Label>()->GetText(), "Open it");
 }
 
+TEST_F(BattleUITest, AnOldDisplayLeavesNothingOnTheNext) {
+  Open();
+  const engine::Ref<SceneObject> old = display;
+  Open();
+  Join("Ann", 1);
+  SceneObject& box = world.CreateObject("box");
+  Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &box, &box.GetTransform());
+  world.DestroyNow(*old);
+  world.Frame(0.05);
+  EXPECT_EQ(display->GetComponentsInChildren<CombatTextStack>(true).size(), 2u) << "the template and Ann's";
+  EXPECT_EQ(display->GetComponentsInChildren<Label>(true).size(), 2 * 2 + 2 + 10u);
+}
+
 // Most of this is told inside the tick, which must go on.
 TEST_F(BattleUITest, ErrorsOfTheDisplayReachNobody) {
   engine::LogCapture log;

@@ -71,7 +71,9 @@ TEST_F(HudOfBattleTest, ThePanelShowsOneLifeOfItsTarget) {
   rival.SetLuaData(lua.DoString("return {name = 'Bob'}", "test").at(0).As<engine::ScriptTable>());
   rival.playerData.maxHP = 3000;
   rival.curHP(2500);
+  display.SetActive(false);
   panel.SetCharacter(&rival);
+  display.SetActive(true);
   EXPECT_EQ(told->Get("name").ToText(), "Bob");
   EXPECT_EQ(text.GetText(), "500 / 1000");
   EXPECT_EQ(amount.GetText(), "x3");
@@ -82,6 +84,12 @@ TEST_F(HudOfBattleTest, ThePanelShowsOneLifeOfItsTarget) {
   // The object comes back from its pool as somebody else.
   rival.networkID(77);
   rival.curHP(5);
+  world.Frame(0.02);
+  EXPECT_EQ(text.GetText(), "1000 / 1000");
+  // Scripts that are told of somebody may want nobody.
+  const engine::Delegate<void()> leave = [&] { panel.SetCharacter(nullptr); };
+  told->Set("OnSetPlayer", engine::Value::Of(leave));
+  panel.SetCharacter(&rival);
   world.Frame(0.02);
   EXPECT_EQ(text.GetText(), "1000 / 1000");
 }

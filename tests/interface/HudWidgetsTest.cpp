@@ -73,7 +73,8 @@ TEST_F(HudWidgetsTest, NumbersOfOneKindAddUpForASecond) {
   EXPECT_FALSE(texts.isVisible());
   texts.Add("again", {}, 0);
   EXPECT_EQ(texts.entries()[0].label->GetFontSize(), texts.fontSize);
-  EXPECT_EQ(texts.entries()[0].label->GetColor().g, 1);
+  for (int i = 0; i < 2; ++i) texts.Add("again", {}, 0);
+  for (const auto& entry : texts.entries()) EXPECT_EQ(entry.label->GetColor().g, 1);
   Step();
   world.DestroyNow(texts.GetSceneObject());
   Step();
@@ -145,6 +146,14 @@ TEST_F(HudWidgetsTest, ALightSweepsOverASpriteAndRests) {
   sprite.SetSpriteName("Moon");
   Step();
   EXPECT_EQ(sprite.GetMaterial()->GetTexture("_MainTex"), &other);
+  // One that the atlas lacks doesn't end the effect for those that follow.
+  sprite.SetSpriteName("nothing");
+  Step();
+  sprite.SetSpriteName("Moon");
+  effect.isGray(true);
+  Step();
+  ASSERT_TRUE(sprite.GetMaterial());
+  EXPECT_EQ(Told(object, "_IsGray"), 1);
   world.DestroyNow(object);
 }
 

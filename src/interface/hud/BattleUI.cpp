@@ -47,6 +47,11 @@ void BattleUI::OnCreated() {
 }
 
 void BattleUI::OnDestroyed() {
+  // They may stand on the display of the next scene, which was there before this one ended.
+  for (const auto& [id, texts] : floatingTexts_)
+    if (texts.instance) engine::World::Get().Destroy(*texts.instance);
+  for (const auto& [id, tip] : tips_)
+    if (tip.instance) engine::World::Get().Destroy(*tip.instance);
   for (const Object& place : deadPositions_)
     if (place) engine::World::Get().Destroy(*place);
 }

@@ -133,7 +133,6 @@ void UICloseMask::OnDestroyed() {
 
 void UICloseMask::Count(int32_t change) {
   enabledTimes_ += change;
-  battle::ShaderController::SetLowerBright(enabledTimes_ > 0);
   if (enabledTimes_ < 0) engine::Log::Error("Mismatched enable/disable call of UICloseMask");
   battle::ShaderController::SetLowerBright(enabledTimes_ > 0);
 }

@@ -154,7 +154,7 @@ void CombatTextStack::Show(std::string text, float number, std::optional<Color> 
   entry.val = number;
   Label& label = *entry.label;
   label.SetFontSize(size.value_or(fontSize));
-  if (color) label.SetColor(*color);
+  label.SetColor(color.value_or(Color()));
   label.SetAlpha(0);
   if (followTarget) entry.targetPosition = ChoosePlace();
   label.SetText(std::move(text));

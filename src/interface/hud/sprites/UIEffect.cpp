@@ -46,18 +46,15 @@ Sprite* UIEffect::FindSprite() const {
 }
 
 void UIEffect::Setup() {
+  sprite_ = GetComponent<Sprite>();
+  if (sprite_) spriteNamePre_ = sprite_->GetSpriteName();
   Sprite* const sprite = FindSprite();
   if (!sprite) return;
-  sprite_ = sprite;
-  spriteNamePre_ = sprite->GetSpriteName();
+  if (!sprite->GetAtlas()->GetTexture())
+    return Log::Error("{0}: [{1}]'s Atlas have no mainTexture", GetSceneObject().GetName(), spriteNamePre_);
   mat_ = sprite->GetDrawnMaterial().Copy();
   mat_->SetTexture("_MainTex", sprite->GetAtlas()->GetTexture());
   sprite->SetMaterial(mat_.get());
-  if (!sprite->GetAtlas()->GetTexture()) {
-    Log::Error("{0}: [{1}]'s Atlas have no mainTexture", GetSceneObject().GetName(), spriteNamePre_);
-    sprite_ = nullptr;
-    return;
-  }
   SpriteMaterial::WriteRectangle(*sprite, *mat_);
   if (!overrideGlobalSetting && UIGlobalSettings::Instance) {
     const auto& settings = UIGlobalSettings::Instance->uiOptions.uiEffectSetting;
@@ -77,12 +74,9 @@ void UIEffect::ReplaceSprite() {
   isFlowPre_ = isActiveFlow_ = isFlowUpdate_ = false;
   timeStart_ = 0;
   shown_ = {};
-  sprite_->SetMaterial(nullptr);
+  if (mat_) sprite_->SetMaterial(nullptr);
   mat_.reset();
-  const std::string name = sprite_->GetSpriteName();
-  sprite_ = nullptr;
   Setup();
-  spriteNamePre_ = name;
 }
 
 // ---- Its light
@@ -93,7 +87,7 @@ void UIEffect::FlowStart() {
 }
 
 void UIEffect::OnEnabled() {
-  if (!sprite_ || !isFlowUpdate_) return;
+  if (!mat_ || !isFlowUpdate_) return;
   FlowStart();
   UpdateMaterial();
 }
@@ -101,7 +95,7 @@ void UIEffect::OnEnabled() {
 void UIEffect::OnFrame() {
   if (!sprite_) return;
   if (sprite_->GetSpriteName() != spriteNamePre_) ReplaceSprite();
-  if (!sprite_) return;
+  if (!mat_) return;
   UpdateMaterial();
   UpdateFlow();
 }

@@ -10,6 +10,8 @@ void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
 }
 
 void UISkillEffect::OnCreated() {
+  if (!GetComponent<engine::ui::Widget>()) return engine::Log::Error("Have no UIWidget");
+  if (!GetComponent<engine::ui::Sprite>()) return engine::Log::Error("Have no sprite");
   engine::ui::Sprite* const sprite = SpriteMaterial::FindSprite(*this, shader);
   if (!sprite) return;
   mat_ = SpriteMaterial::Make(*sprite, shader);

@@ -100,7 +100,8 @@ void CharacterInfoUIHandler::SetCharacter(FightableCharacter* character) {
   if (!character) return;
   networkID_ = character->networkID();
   TellHandler(*character);
-  Reset();
+  // The scripts may have chosen nobody meanwhile.
+  if (character_) Reset();
 }
 
 void CharacterInfoUIHandler::TellHandler(const FightableCharacter& character) {
@@ -169,7 +170,7 @@ void CharacterInfoUIHandler::OnHPChanged() {
   const size_t colors = Options().commonBattleUISetting.hpBarColors.size();
   const auto layers = HealthLayers::Of(currData_.curHP, currData_.maxHP, hpBarBase_, colors);
   UpdateHPValue(layers.current, layers.maximum);
-  if (hpBarAmount_ && hpBarAmount_->GetSceneObject().IsActiveInHierarchy())
+  if (hpBarAmount_ && hpBarAmount_->GetSceneObject().IsActiveSelf())
     hpBarAmount_->SetText(FormattedCount::Get(layers.below > 0 ? layers.below + 1 : 0));
   if (!disableColorEffect && colors > 0) ShowColors(layers.belowColor, layers.color);
 }
