@@ -1,5 +1,7 @@
 #include "app/Display.h"
 
+#include <cstdio>
+
 #include "app/BattleView.h"
 #include "app/LaunchSettings.h"
 #include "engine/Application.h"
@@ -46,7 +48,10 @@ Display::~Display() {
 }
 
 void Display::Follow() {
-  if (window_) window_->TakeEvents();
+  if (!window_) return;
+  window_->TakeEvents();
+  // Whoever started the program need not wait for the end of the battle.
+  if (window_->IsClosed() && !std::exchange(closed_, true)) std::puts("closed");
 }
 
 // Whatever goes wrong here must not end the battle.

@@ -36,6 +36,7 @@ class Display {
   std::unique_ptr<engine::draw::Painter> painter_;
   std::chrono::nanoseconds nextPicture_{};
   int saved_ = 0;
+  bool closed_ = false;  // and told so
 };
 
 }  // namespace app

@@ -79,12 +79,16 @@ class Side {
           words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
         // Frames come in order; a gap would be a fault of the client.
         if (frame == ticks.size()) ticks.push_back(tick);
+      } else if (word == "closed") {
+        closed_ = true;
       } else {
         log_ << line << "\n";
       }
     }
   }
   bool IsOver() const { return process_->IsSilent(); }
+  // Whoever sat before its window has closed it.
+  bool IsClosed() const { return closed_; }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
   // A display that is made to fail logs its errors, and the client says so by its exit code.
   bool HasEndedWell(bool logsErrors) {
@@ -112,6 +116,7 @@ class Side {
 
  private:
   std::string name_;
+  bool closed_ = false;
   std::filesystem::path folder_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::optional<Process> process_;
@@ -307,8 +312,8 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   const auto isBroken = [&](const auto& side) {
     return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !isWaiting();
   };
-  while (!std::ranges::all_of(sides, isOver) && std::ranges::none_of(sides, isBroken) &&
-         std::chrono::steady_clock::now() < end) {
+  while (!std::ranges::all_of(sides, isOver) && !sides[0]->IsClosed() &&
+         std::ranges::none_of(sides, isBroken) && std::chrono::steady_clock::now() < end) {
     for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
     if (isWaiting())
       end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
@@ -335,12 +340,17 @@ bool Judge(const MatchOptions& options, const Sides& sides) {
       Say("to see it again: match {0}", options.ToString());
       return false;
     }
+    if (sides[0]->IsClosed()) continue;
     if (frames == 0 || side->ticks.size() != length || !ended(*side) || !ended(second)) {
       const bool first = !ended(*side) || (ended(second) && side->ticks.size() < length);
       Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}", frames,
           (first ? *side : second).GetTrouble(), options.work.string());
       return false;
     }
+  }
+  if (sides[0]->IsClosed()) {
+    Say("\nthe window was closed; in step until then");
+    return true;
   }
   Say("\nin step: {0} frames", length);
   return true;
@@ -449,6 +459,7 @@ bool RunMatch(const MatchOptions& options) {
     sides[0] = start(0);
   });
   if (!Judge(options, sides)) return false;
+  if (sides[0]->IsClosed()) return true;
   for (const auto& side : sides) ShowCosts(side->GetName(), side->ticks);
   if (std::filesystem::exists(options.work / kPictures))
     Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());

@@ -2,7 +2,7 @@
 
 #include <fcntl.h>
 #include <poll.h>
-#include <spawn.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -37,17 +37,22 @@ Process::Process(const std::filesystem::path& program, const std::vector<std::st
 
   std::array<int, 2> pipeEnds{};
   if (pipe2(pipeEnds.data(), O_CLOEXEC) != 0) throw std::runtime_error("no pipe for " + program.string());
-  posix_spawn_file_actions_t actions;
-  posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_adddup2(&actions, pipeEnds[1], STDOUT_FILENO);
-  posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC,
-                                   0644);
-  const int error = posix_spawn(&id_, program.c_str(), &actions, nullptr, Pointers(texts).data(),
-                                Pointers(variables).data());
-  posix_spawn_file_actions_destroy(&actions);
+  std::vector<char*> argv = Pointers(texts), environment = Pointers(variables);
+  const pid_t parent = getpid();
+  const bool canStart = access(program.c_str(), X_OK) == 0;
+  id_ = canStart ? fork() : -1;
+  if (id_ == 0) {
+    // However this program ends, nothing that it started goes on.
+    prctl(PR_SET_PDEATHSIG, SIGTERM);
+    const int log = open(errors.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (getppid() == parent && log >= 0 && dup2(pipeEnds[1], STDOUT_FILENO) >= 0 &&
+        dup2(log, STDERR_FILENO) >= 0)
+      execve(program.c_str(), argv.data(), environment.data());
+    _exit(127);
+  }
   close(pipeEnds[1]);
   output_ = pipeEnds[0];
-  if (error == 0) return;
+  if (id_ > 0) return;
   close(output_);
   throw std::runtime_error("cannot start " + program.string());
 }

@@ -14,13 +14,17 @@ void Input::BeginFrame() {
   TakeTouches();
 }
 
-void Input::ReleaseAll() {
+void Input::ReleaseKeysAndButtons() {
   keys_.ReleaseAll();
   buttons_.ReleaseAll();
-  // Reports of fingers that are up already change nothing.
+}
+
+void Input::CancelTouch(int32_t finger) {
   std::vector<Touch> touches = touches_;
   touches.insert(touches.end(), waiting_.begin(), waiting_.end());
-  for (const Touch& touch : touches) ReportTouch(touch.finger, TouchPhase::Cancelled, touch.position);
+  const auto last = std::ranges::find(touches.rbegin(), touches.rend(), finger, &Touch::finger);
+  // Of one that is up already this changes nothing.
+  if (last != touches.rend()) ReportTouch(finger, TouchPhase::Cancelled, last->position);
 }
 
 void Input::TakeTouches() {

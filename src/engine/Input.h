@@ -78,8 +78,9 @@ class Input {
   void ReportText(std::string_view text) { nextText_ += text; }
   void ReportRotationRate(Vector3 rate) { rotationRate_ = rate; }
 
-  // Nobody will report the ends of what is down now.
-  void ReleaseAll();
+  // For what nobody will report the end of.
+  void CancelTouch(int32_t finger);
+  void ReleaseKeysAndButtons();
 
   // Takes over what was reported; the frame loop calls it before each frame.
   void BeginFrame();

@@ -21,6 +21,13 @@ class Fingers {
     const auto found = std::ranges::find(ids_, std::optional(id));
     return found == ids_.end() ? -1 : static_cast<int32_t>(found - ids_.begin());
   }
+  std::vector<int32_t> GetDown() const {
+    std::vector<int32_t> down;
+    for (size_t i = 0; i < ids_.size(); ++i) {
+      if (ids_[i]) down.push_back(static_cast<int32_t>(i));
+    }
+    return down;
+  }
   void Up(int32_t finger) { ids_.at(static_cast<size_t>(finger)).reset(); }
 
  private:

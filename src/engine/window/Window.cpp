@@ -143,6 +143,8 @@ void Window::Take(const SDL_Event& event) {
   Input& input = Service<Input>();
   switch (event.type) {
     case SDL_QUIT:
+      closed_ = true;
+      return application.Quit();
     case SDL_APP_TERMINATING:
       return application.Quit();
     case SDL_APP_WILLENTERBACKGROUND:
@@ -194,7 +196,9 @@ void Window::Take(const SDL_Event& event) {
 
 // What is let go behind the window's back is never told.
 void Window::ReleaseAll() {
-  Service<Input>().ReleaseAll();
+  Input& input = Service<Input>();
+  input.ReleaseKeysAndButtons();
+  for (const int32_t finger : fingers_.GetDown()) input.CancelTouch(finger);
   fingers_ = {};
 }
 

@@ -24,6 +24,9 @@ class Window final : public draw::GraphicsContext {
   // Reports what has happened since the last call. Once before each frame, also while the program is paused.
   void TakeEvents();
 
+  // By whoever sits before it.
+  bool IsClosed() const { return closed_; }
+
   bool MakeCurrent() override;
   void Present() override;
   Vector2Int GetSize() const override;
@@ -44,6 +47,7 @@ class Window final : public draw::GraphicsContext {
   SDL_Window* window_;
   // The display itself is gone. Nothing of the library may be used any more.
   bool lost_ = false;
+  bool closed_ = false;
   void* context_ = nullptr;
   uint32_t generation_ = 0;
   _SDL_Sensor* gyroscope_ = nullptr;

@@ -170,7 +170,7 @@ TEST_F(PointersTest, EveryPressEnds) {
   input.ReportButton(0, true);
   Step();
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click", "a.press"));
-  input.ReleaseAll();
+  input.ReleaseKeysAndButtons();
   Step();
   Hearer::Taken();
   // A page without a camera doesn't see the end.
@@ -183,7 +183,7 @@ TEST_F(PointersTest, EveryPressEnds) {
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release"));
   Down({0, 0});
   Down({200, 0}, 1);
-  input.ReleaseAll();
+  for (const int32_t finger : {0, 1}) input.CancelTouch(finger);
   Step();
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "b.press", "a.release", "b.release"));
   Step();

@@ -155,6 +155,7 @@ TEST_F(WindowTest, AskedToCloseItEndsTheProgram) {
   event.type = SDL_QUIT;
   Happen(event);
   EXPECT_TRUE(application.IsQuitting());
+  EXPECT_TRUE(window->IsClosed());
 }
 
 TEST(Window, SaysThatThereIsNoDisplay) {
