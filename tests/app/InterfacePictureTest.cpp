@@ -1,4 +1,3 @@
-#include "engine/ObjectFile.h"
 #include "engine/ProjectSettings.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
@@ -6,6 +5,7 @@
 #include "engine/ui/Root.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Types.h"
+#include "tests/app/SampleAssets.h"
 #include "tests/engine/draw/Studio.h"
 
 namespace engine {
@@ -15,37 +15,6 @@ using ui::Label;
 using ui::Panel;
 using ui::Sprite;
 using ui::Widget;
-
-// The sample's font and pictures, by name.
-class SampleAssets final : public Assets {
- public:
-  Object* Find(std::string_view name, const Type& wanted) override {
-    auto& made = made_[std::string(name)];
-    if (made) return made.get();
-    const std::string path = "sample/Resources/" + std::string(name);
-    if (wanted.Is(TypeOf<Texture>())) {
-      made = wanted.Create();
-      auto& texture = static_cast<Texture&>(*made);
-      texture.width = texture.height = 64;
-      texture.image = Keep(path + ".png");
-    } else if (wanted.Is(TypeOf<Font>())) {
-      made = wanted.Create();
-      static_cast<Font&>(*made).file = Keep(path + ".ttf");
-    } else {
-      auto record = ReadRecord(ReadFile(path + ".json"), path, *this);
-      made_[std::string(name)] = std::move(record);
-    }
-    return made_[std::string(name)].get();
-  }
-  std::string NameOf(const Object&) const override { return {}; }
-
- private:
-  TextAsset* Keep(const std::string& path) {
-    return files_.emplace_back(std::make_unique<TextAsset>(path, ReadFile(path))).get();
-  }
-  std::vector<std::unique_ptr<TextAsset>> files_;
-  std::map<std::string, std::unique_ptr<Object>> made_;
-};
 
 class InterfacePictureTest : public draw::Studio {
  protected:

@@ -61,9 +61,9 @@ TEST(Types, TheProgramKnowsEveryRecord) {
   const std::regex pattern(R"re(\n  type\.Name\(\s*"([^"]+)"\))re");
   std::set<std::string> unknown;
   for (std::sregex_iterator at(text.begin(), text.end(), pattern), end; at != end; ++at) {
-    // What scripts only hand on, and a base that nothing derives from yet.
+    // What scripts only hand on.
     const std::string name = (*at)[1];
-    const bool opaque = name == "Engine.Routine" || name.starts_with("LobbyScroll");
+    const bool opaque = name == "Engine.Routine";
     if (!opaque && !engine::Registry::Find(name)) unknown.insert((*at)[1]);
   }
   EXPECT_THAT(unknown, testing::IsEmpty());
