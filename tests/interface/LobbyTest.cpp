@@ -4,7 +4,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "battle/actors/LobbyAvatar.h"
 #include "core/MessengerEvents.h"
+#include "engine/ui/layout/ScrollView.h"
 #include "interface/Types.h"
 #include "interface/lobby/ClickableCreature.h"
 #include "interface/lobby/UIMoveToNpc.h"
@@ -30,6 +32,25 @@ class LobbyTest : public testing::Test, protected engine::ui::Page {
     return made;
   }
 };
+
+TEST_F(LobbyTest, TheCameraTurnsWithTheDraggedList) {
+  engine::Registry::Add<battle::LobbyCameraController>();
+  auto& eye = Make("eye").AddComponent<battle::LobbyCameraController>();
+  auto& view = panel.GetSceneObject().AddComponent<engine::ui::ScrollView>();
+  auto& bar = MakeArea("bar", {}, {100, 10}).GetSceneObject().AddComponent<engine::ui::ScrollBar>();
+  eye.lobbyUIScrollView = &view;
+  eye.lobbyUIScrollBar = &bar;
+  bar.SetValue(0.5f);
+  const auto turned = [&] { return std::round(eye.GetTransform().GetEulerAngles().y); };
+  Step();
+  EXPECT_EQ(turned(), 0);
+  MakeTarget("row", {0, 200}, {100, 100});
+  Down({0, 200});
+  view.Press(true);
+  Move({60, 200});
+  Step();
+  EXPECT_EQ(turned(), 175);
+}
 
 class WorldMapTest : public LobbyTest {
  protected:
