@@ -76,6 +76,10 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
     EXPECT_THAT(Errors(), Contains(HasSubstr(one.error))) << one.file;
     engine::WriteFile(source / one.file, before);
   }
+  // What people say of another tool's file.
+  engine::WriteFile(source / "Resources/InterfacePictures.png.import.json",
+                    R"({"": {"filtrMode": "Point"}})");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("InterfacePictures.png, line 1: Engine.Texture.filtrMode")));
 }
 
 // Only scenes in which something appears need ways.

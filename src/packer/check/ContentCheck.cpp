@@ -44,7 +44,7 @@ std::vector<std::string> ContentCheck::Run(
     const std::function<void(const engine::SceneObject& scene)>& lookOver) {
   const engine::LogCapture log;
   for (const CheckedFile& file : files_) {
-    if (file.kind == ContentKind::Text || file.written.empty()) continue;
+    if (file.kind == ContentKind::Text) continue;
     const auto* const made = dynamic_cast<const engine::SceneObject*>(Read(file));
     if (!made || file.kind != ContentKind::Scene || !lookOver) continue;
     try {
@@ -83,10 +83,6 @@ engine::Object* ContentCheck::Read(const CheckedFile& file) {
   try {
     if (file.kind == ContentKind::Text) {
       own(std::make_unique<engine::TextAsset>(file.name, ""));
-    } else if (file.kind == ContentKind::Record && file.written.empty()) {
-      // Another tool's content was checked when it was taken in.
-      const engine::Type* const type = engine::Registry::Find(Json::Parse(file.packed)["type"].ToText());
-      if (type) own(type->Create());
     } else if (file.kind == ContentKind::Record) {
       own(engine::ReadRecord(file.packed, file.path, *this, keep));
       FindUnknown(engine::ParseReadable(file.packed)["fields"], *read_[&file], "/fields", file);
