@@ -4,6 +4,8 @@
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/SkillWidgets.h"
 #include "interface/controls/UIFingerControl.h"
+#include "interface/debug/CalcFPS.h"
+#include "interface/debug/TestScenes.h"
 #include "interface/dialogue/ShowTextLiterally.h"
 #include "interface/dialogue/UIDialogue3DHandler.h"
 #include "interface/followers/AutoDeactive.h"
@@ -174,6 +176,11 @@ void RegisterTypes() {
   Registry::Add<UIHTMLLabel>();
   Registry::Add<AutoPositionByHTML>();
   Registry::Add<AutoSizeByHTML>();
+
+  Registry::Add<CalcFPS>();
+  Registry::Add<FXPlay::Button>();
+  Registry::Add<FXPlay::ButtonTime>();
+  Registry::Add<DebugScript::FreeController>();
 }
 
 }  // namespace interface

@@ -105,6 +105,15 @@ TEST_F(LauncherTest, GoesOnWithoutServersWhenToldSo) {
   EXPECT_EQ(launches_, 1);
 }
 
+TEST_F(LauncherTest, FailedUpdateLeavesAReport) {
+  AskServers();
+  config_ = "no configuration";
+  EXPECT_EQ(Run(), "CheckVersionFailed");
+  const std::string report = engine::ReadFile(folders_.preferences / "reports/update.txt");
+  EXPECT_TRUE(report.starts_with("CheckVersionFailed")) << report;
+  EXPECT_NE(report.find("check version timeout"), report.npos);
+}
+
 TEST_F(LauncherTest, UpdatesByWhatTheSecondServerSays) {
   AskServers();
   Serve("v2", "200");

@@ -22,7 +22,7 @@ using engine::Value;
 namespace {
 
 using Text = const std::string&;
-using Type = engine::TypeBuilder<DataTrackHelper>;
+using TrackBuilder = engine::TypeBuilder<DataTrackHelper>;
 
 bool IsPhone() {
   const std::string platform = engine::Service<engine::Device>().GetPlatform();
@@ -56,7 +56,7 @@ void AddCommonMembers(engine::JsonObject& record) {
 
 // --- What is only logged ---
 
-void DescribeAccounts(Type& type) {
+void DescribeAccounts(TrackBuilder& type) {
   type.StaticMethod("SetUserLevel", [](int32_t) {});
   type.StaticMethod("OnPlayerInit", [](Text) {});
   type.StaticMethod("CreateAcount", [](Text accountName) {
@@ -70,7 +70,7 @@ void DescribeAccounts(Type& type) {
   type.StaticMethod("ProfileSignOff", [] { Log::Info("[DataTrack] ProfileSignOff"); });
 }
 
-void DescribeLevels(Type& type) {
+void DescribeLevels(TrackBuilder& type) {
   type.StaticMethod("StartLevel",
                     [](Text level) { Log::Info("[DataTrack] StartLevel: [level = {0}]", level); });
   type.StaticMethod("FinishLevel",
@@ -83,7 +83,7 @@ void DescribeLevels(Type& type) {
                     [](Text pageName) { Log::Info("[DataTrack] PageEnd: [pageName = {0}]", pageName); });
 }
 
-void DescribePayments(Type& type) {
+void DescribePayments(TrackBuilder& type) {
   type.StaticMethod("Pay", [](double cash, int32_t source, double coin) {
     Log::Info("[DataTrack] Pay: [cash = {0}], [source = {1}], [coin = {2}]", cash, source, coin);
   });
@@ -126,7 +126,7 @@ void LogWithAttributes(Text eventID, const ScriptTable& args) {
             UtilEx::MakeDebugString(DataTrackHelper::MakeAttrs(args)));
 }
 
-void DescribeEvents(Type& type) {
+void DescribeEvents(TrackBuilder& type) {
   type.StaticMethod("Event", [](Text eventID) { Log::Info("[DataTrack] Event: [eventID = {0}]", eventID); });
   type.StaticMethod("Event", [](Text eventID, Text label) { LogEvent("Event", eventID, label); });
   type.StaticMethod("Event", &LogWithAttributes);
@@ -145,7 +145,7 @@ void DescribeEvents(Type& type) {
 
 }  // namespace
 
-void DataTrackHelper::Describe(Type& type) {
+void DataTrackHelper::Describe(TrackBuilder& type) {
   type.Name("DataTrackHelper");
   DescribeAccounts(type);
   DescribeLevels(type);

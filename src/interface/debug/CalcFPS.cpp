@@ -1,0 +1,30 @@
+#include "interface/debug/CalcFPS.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/UtilExTools.h"
+#include "engine/World.h"
+#include "launcher/identity/Const.h"
+
+void CalcFPS::Describe(engine::TypeBuilder<CalcFPS>& type) {
+  type.Name("CalcFPS").Base<Component>().Fields<&CalcFPS::label, &CalcFPS::updateInterval>();
+}
+
+void CalcFPS::OnCreated() {
+  if (!label) label = GetComponent<engine::ui::Label>();
+  if (!label) engine::Log::Error("label is not set to show fps!");
+}
+
+void CalcFPS::OnFrame() {
+  if (!label) return;
+  ++frames_;
+  const double now = engine::World::Get().GetTime().real_now;
+  // Rarely where time is measured: a new text costs some.
+  const float interval = Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
+  if (now <= lastTime_ + interval) return;
+  const double rate = std::ceil(frames_ / (now - lastTime_));
+  label->SetText(UtilEx::ConvertIntToStringNoGC_0_To_100(static_cast<int32_t>(std::clamp(rate, 0.0, 100.0))));
+  frames_ = 0;
+  lastTime_ = now;
+}

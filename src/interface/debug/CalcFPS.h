@@ -1,0 +1,19 @@
+// Shows the frame rate in a label, its own one unless a designer has set another.
+#pragma once
+
+#include "engine/ui/Label.h"
+
+class CalcFPS final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<CalcFPS>& type);
+
+  engine::Ref<engine::ui::Label> label;
+  float updateInterval = 0.5f;
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  double lastTime_ = 0;
+  int32_t frames_ = 0;
+};

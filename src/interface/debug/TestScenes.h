@@ -1,0 +1,49 @@
+// For developers' test scenes: buttons that play effects, slow motion, and a way to fly around by keys.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/stage/physics/Bodies.h"
+#include "engine/stage/physics/Physics.h"
+
+namespace FXPlay {
+
+// A click replaces what all these buttons play by this one's effects.
+class Button final : public engine::Component, public engine::ClickListener {
+ public:
+  static void Describe(engine::TypeBuilder<Button>& type);
+  engine::Vector3 effectPos;
+  std::vector<engine::Ref<engine::SceneObject>> effectsToPlay;
+  void OnMouseClick() override;
+
+ private:
+  static inline std::vector<engine::Ref<engine::SceneObject>> instances;
+};
+
+// Q slows time down, E lets it run as ever.
+class ButtonTime final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ButtonTime>& type);
+  float timex = 0.3f;
+  void OnStarted() override;
+  void OnFrame() override;
+};
+
+}  // namespace FXPlay
+
+namespace DebugScript {
+
+// D and A, R and F, W and S move it along the three axes.
+class FreeController final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<FreeController>& type);
+  static constexpr float GRAVITY = 10;
+  float moveSpeed = 10;
+  bool disableGravity = false;
+  void OnCreated() override { cc_ = GetComponent<engine::CharacterController>(); }
+  void OnFrame() override;
+
+ private:
+  engine::Ref<engine::CharacterController> cc_;
+};
+
+}  // namespace DebugScript
