@@ -41,7 +41,7 @@ constexpr const char* kDisplay = R"({
       "children": [
         {"name": "Name", "components": [{"type": "Engine.UI.Label"}]},
         {"name": "Level", "components": [{"type": "Engine.UI.Label"}]},
-        {"name": "HP", "components": [{"type": "Engine.UI.ProgressBar"}]},
+        {"name": "HP", "components": [{"type": "Engine.UI.ProgressBar"}, {"type": "Engine.UI.Sprite"}]},
         {"name": "HP_Bg"},
         {"name": "DevilsTip"}
       ]
@@ -158,12 +158,18 @@ TEST_F(BattleUITest, AnObjectThatWasReplacedTakesNothingAlong) {
 }
 
 TEST_F(BattleUITest, WhoCameFirstIsSeenToo) {
-  Player& ann = Join("Ann", 1);
-  ann.curHP(40);
+  Player &ann = Join("Ann", 1), &bob = Join("Bob", 2), &cat = Join("Cat", 2);
+  ann.playerData.maxHP = 250;
+  ann.curHP(100);
+  bob.isDead = true;
+  cat.cloaking = true;
   SceneObject& box = world.CreateObject("box");
   world.CreateObject("HudTextPivot", &box.GetTransform());
   Open();
   EXPECT_EQ(Seen(ann), "Ann 40%");
+  EXPECT_EQ(InfoOf(1)->goHP->GetTransform().GetLocalScale().x, 0.4f) << "two and a half cells";
+  EXPECT_EQ(Seen(bob), "nothing");
+  EXPECT_EQ(Seen(cat), "nothing") << "nobody finds her by her name";
   Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &box, true, std::string("Open it"));
   const SceneObject* const tip = world.Find("Tip(Clone)");
   ASSERT_TRUE(tip);

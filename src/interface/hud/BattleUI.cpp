@@ -1,6 +1,7 @@
 // The bars and names over heads.
 #include "interface/hud/BattleUI.h"
 
+#include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
@@ -96,6 +97,18 @@ void BattleUI::ListenToFighters() {
                &BattleUI::OnPlayerAmmoRecoverProgressPlus);
 }
 
+namespace {
+
+// By death, or in a hiding place that this device's side can't look into.
+bool IsOutOfSight(const battle::FightableCharacter& fighter) {
+  const auto* const player = engine::As<Player>(&fighter);
+  return fighter.isDead ||
+         (player && player->IsInCloakGrass() && !battle::FactionManager::IsSelfTeamFriend(*player) &&
+          !battle::World::Get().IsInSelfTeamEyeSight(player->networkID()));
+}
+
+}  // namespace
+
 // Those that were announced before there was a display.
 void BattleUI::AddWhoIsThere() {
   const auto fighters = battle::World::Get().GetFightableCharacters();
@@ -108,6 +121,9 @@ void BattleUI::AddWhoIsThere() {
     OnAddFloatingCharGoldTips(fighter.Get(), anchor("ExpTipsPivotOffset"));
     ShowFloatingDetail(*fighter);
     OnChangeShieldFloatingText(fighter.Get());
+    OnCharacterMaxHpChanged(fighter.Get(), fighter->maxHP());
+    const FloatingCharInfo* const info = FindInfo(fighter.Get());
+    if (info && info->instance && IsOutOfSight(*fighter)) info->instance->SetActive(false);
   }
 }
 
