@@ -192,10 +192,11 @@ TEST_F(HeadInfoTest, BarsFillWhenTheyOpen) {
   for (int i = 0; i < 30; ++i) world.Frame(0.02);
   EXPECT_NEAR(health.GetValue(), 0.3f, 0.03f);
   EXPECT_EQ(resilience.GetValue(), 0);
-  head.SetHP(1, 1, self);
-  EXPECT_LT(health.GetValue(), 0.5f);
-  for (int i = 0; i < 40; ++i) world.Frame(0.02);
-  EXPECT_EQ(health.GetValue(), 0.6f);
+  head.SetHP(1, 4, self);
+  for (int i = 0; i < 20; ++i) world.Frame(0.02);
+  EXPECT_GT(health.GetValue(), 0.4f) << "it goes on to where it was bound";
+  for (int i = 0; i < 20; ++i) world.Frame(0.02);
+  EXPECT_EQ(health.GetValue(), 0.25f) << "then it shows what happened meanwhile";
   EXPECT_FALSE(head.isOpenAnimation());
   head.SetHP(1, 2, self);
   EXPECT_EQ(health.GetValue(), 0.5f);

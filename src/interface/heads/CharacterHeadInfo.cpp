@@ -171,7 +171,7 @@ void CharacterHeadInfo::Progress::Update(double cur, double max) {
 
 void CharacterHeadInfo::SetHP(double curHP, double maxHP, FightableCharacter& character) {
   Safely("Health over a head", [&] {
-    if (!isOpenAnimation()) proHP_.Update(curHP, maxHP);
+    UpdateOpened(proHP_, curHP, maxHP);
     const auto* const player = engine::As<battle::Player>(&character);
     if (hpTableRoot_) hpTableRoot_->NewUpdate(curHP, maxHP, player && player->isSelf());
   });
@@ -200,7 +200,7 @@ void CharacterHeadInfo::UpdateHpGrid(const FightableCharacter& character) {
 }
 
 void CharacterHeadInfo::SetResilience(double cur, double max) {
-  if (!isOpenAnimation()) Safely("Resilience over a head", [&] { proResilience_.Update(cur, max); });
+  Safely("Resilience over a head", [&] { UpdateOpened(proResilience_, cur, max); });
 }
 
 void CharacterHeadInfo::SetArmorHP(float cur, float max) {
@@ -254,6 +254,7 @@ void CharacterHeadInfo::StartOpenAnimation(float targetValue, std::string_view o
     if (bar->anmSlider->shandow) bar->anmSlider->shandow->SetValue(0);
     bar->targetValue = targetValue > 0 ? std::min(targetValue, 1.0f) : 0;
     bar->opening = true;
+    bar->missed.reset();
     if (!running) CallRepeatedly([this] { UpdateOpenAnimation(); }, 0, 0.02f, kOpening);
   });
 }
@@ -267,7 +268,18 @@ void CharacterHeadInfo::UpdateOpenAnimation() {
     bar->anmSlider->SetValue(std::min(next, bar->targetValue));
     if (bar->anmSlider->shandow) bar->anmSlider->shandow->SetValue(0);
   }
-  if (!isOpenAnimation()) StopRoutine(kOpening);
+  if (isOpenAnimation()) return;
+  StopRoutine(kOpening);
+  for (Progress* const bar : {&proHP_, &proResilience_})
+    if (const auto missed = std::exchange(bar->missed, {})) bar->Update(missed->first, missed->second);
+}
+
+void CharacterHeadInfo::UpdateOpened(Progress& bar, double cur, double max) {
+  if (isOpenAnimation()) {
+    bar.missed = {cur, max};
+  } else {
+    bar.Update(cur, max);
+  }
 }
 
 // ---- Colours and marks

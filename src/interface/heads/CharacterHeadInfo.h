@@ -28,6 +28,8 @@ class CharacterHeadInfo final : public battle::HeadInfo {
     engine::Ref<engine::ui::Label> label;
     float targetValue = 1;  // where the opening animation stops
     bool opening = false;
+    // The value that came during the opening animation; shown after it.
+    std::optional<std::pair<double, double>> missed;
   };
 
   // Once; also for a widget that nobody has seen yet.
@@ -91,6 +93,8 @@ class CharacterHeadInfo final : public battle::HeadInfo {
   void SetColorsInSingleMode(bool isSelf, bool isFriend);
   void SetColorsInTeamMode(const battle::FightableCharacter& character, bool isSelf);
   void UpdateOpenAnimation();
+  // At once, or after the opening animation.
+  void UpdateOpened(Progress& bar, double cur, double max);
   void HideRecoverProgress();
 
   bool isLoaded_ = false;
