@@ -105,6 +105,10 @@ TEST_F(WorldMapTest, TheCameraGlidesToAStageAndTellsOnce) {
   EXPECT_EQ(Rig(), Vector3(10, 0, 25));
   for (int i = 0; i < 3; ++i) Step();
   EXPECT_EQ(arrived, 1);
+  map->SetCameraRootPos(Stage(2), true, {});
+  map->InitMap("green", &across.GetTransform(), &up.GetTransform());
+  Step();
+  EXPECT_EQ(Rig(), Vector3(-10, 0, 45)) << "another map ends the glide";
 }
 
 TEST_F(WorldMapTest, TheCameraZoomsAlongItsLineOfSight) {

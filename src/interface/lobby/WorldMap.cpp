@@ -86,6 +86,7 @@ void WorldMap::InitMap(const std::string& mapName, const Transform* scrHBar, con
   if (scrollHBar_) scrollHBar_->SetValue(0);
   if (scrollVBar_) scrollVBar_->SetValue(0);
   curH_ = curV_ = -1;
+  lerpCam_ = false;
 }
 
 void WorldMap::ReadArea() {
