@@ -268,6 +268,11 @@ TEST_F(UILuaHelperTest, AScreenshotIsAsHighAsItsCamera) {
   EXPECT_EQ(engine::ReadFile(Run("return UI.BuildScreenShotImagePath(camera, 320)")), "320x180 of 320");
   EXPECT_EQ(notes.taken, 0);
   EXPECT_FALSE(camera.GetCamera()->settings.targetTexture);
+  engine::RenderTexture preview;
+  camera.GetCamera()->settings.targetTexture = &preview;
+  Run("UI.BuildScreenShotImageBytes(camera, 640, 360, false)");
+  EXPECT_EQ(camera.GetCamera()->settings.targetTexture, &preview);
+  camera.GetCamera()->settings.targetTexture = nullptr;
 }
 
 // From the start of a list to its end, wherever its middle stands.

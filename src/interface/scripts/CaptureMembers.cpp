@@ -26,10 +26,11 @@ std::string TakePicture(Camera* camera, int32_t imgWidth, int32_t imgHeight, boo
   if (!camera || !Graphics::current || imgWidth <= 0 || imgHeight <= 0) return {};
   engine::RenderTexture& target =
       Graphics::current->TakeTemporary({.width = imgWidth, .height = imgHeight, .depthBits = 24});
-  camera->settings.targetTexture = &target;
+  // Cameras of previews draw into a texture of their own.
+  const auto before = std::exchange(camera->settings.targetTexture, engine::Ref(&target));
   Graphics::current->Render(*camera);
   const std::string bytes = Graphics::current->MakeJpeg(target, camera->GetPixelRect());
-  camera->settings.targetTexture = nullptr;
+  camera->settings.targetTexture = before;
   Graphics::current->ReleaseTemporary(target);
   if (saveToFile) UILuaHelper::SaveScreenShotFile(bytes);
   return bytes;
