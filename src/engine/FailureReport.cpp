@@ -7,7 +7,6 @@
 #include <cstdio>
 #include <exception>
 
-#include "engine/Clock.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/base/CallStack.h"
@@ -28,10 +27,9 @@ void OnCrash(int signal, siginfo_t* info, void*) {
   for (size_t i = 0; i < std::size(kCrashes); ++i) sigaction(kCrashes[i], &before[i], nullptr);
   const int file = open(crashFile, O_CREAT | O_TRUNC | O_WRONLY | O_CLOEXEC, 0600);
   if (file >= 0) {
-    char line[200];
-    const int length =
-        std::snprintf(line, sizeof line, "The game crashed: signal %d, address %p, at %lld s UTC\n\n", signal,
-                      info->si_addr, static_cast<long long>(time(nullptr)));
+    char line[100];
+    const int length = std::snprintf(line, sizeof line, "The game crashed: signal %d, address %p\n\n", signal,
+                                     info->si_addr);
     if (write(file, line, static_cast<size_t>(length)) > 0) {
       WriteCallStack(file);
       if (write(file, "\n", 1) > 0) RecentLog::WriteTo(file);
@@ -63,8 +61,7 @@ std::filesystem::path FailureReport::GetPath(std::string_view kind) {
 void FailureReport::Write(std::string_view kind, std::string_view what) {
   const auto path = GetPath(kind);
   try {
-    const int64_t seconds = Service<Clock>().UtcMilliseconds() / 1000;
-    WriteFile(path, Format("{0}, at {1} s UTC\n\n{2}", what, seconds, RecentLog::Get()));
+    WriteFile(path, Format("{0}\n\n{1}", what, RecentLog::Get()));
   } catch (const std::exception& error) {
     Log::Warning("No report on this was left: {0}", error.what());
   }

@@ -1,4 +1,4 @@
-// Leaves a file for whoever looks into a failure later: what happened, when, and the log before it. The next
+// Leaves a file for whoever looks into a failure later: what happened, and the log before it. The next
 // failure of the same kind replaces it.
 #pragma once
 

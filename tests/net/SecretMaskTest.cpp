@@ -20,6 +20,7 @@ TEST(MaskSecrets, HidesNamedValuesOnly) {
       {"http://a:1/b?sign=1&design=2", "http://a:1/b?sign=***&design=2"},
       {R"({"text":"token","secretCd":"3","signInDays":4,"design":5,"token":null})",
        R"({"text":"token","secretCd":"3","signInDays":4,"design":5,"token":null})"},
+      {"http://a:1/b?deviceID=12&device=phone", "http://a:1/b?deviceID=***&device=phone"},
       {"http://a:1/b?x=1&token=abc&y=2", "http://a:1/b?x=1&token=***&y=2"},
       {R"("token":)", R"("token":)"},
       {"", ""},

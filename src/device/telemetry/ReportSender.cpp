@@ -33,14 +33,6 @@ std::deque<Report>& Reports() {
   return reports;
 }
 
-// The log tells of the device's id only how long it is.
-std::string Show(const engine::Json& record) {
-  const engine::Json copy = record.Clone();
-  const std::string id = copy["device_id"].ToText();
-  copy.Members().Set("device_id", engine::Format("({0} characters)", id.size()));
-  return net::MaskSecrets(copy.Write());
-}
-
 void Begin(Report& report) {
   const std::string url = VTPackSystem::ResourceUtil::CombineUrl({ReportSender::server, "api/data/report"});
   Log::Info("smreport url {0} postData {1}", net::MaskSecrets(url), report.shown);
@@ -83,7 +75,8 @@ void LogEnd(const Report& report) {
 
 void ReportSender::Send(const engine::Json& record) {
   if (Reports().size() >= kMostWaiting) return Log::Warning("A telemetry record is dropped: too many wait");
-  Reports().push_back({record.Write(), Show(record)});
+  const std::string body = record.Write();
+  Reports().push_back({body, net::MaskSecrets(body)});
 }
 
 bool ReportSender::Step() {

@@ -45,7 +45,7 @@ bool NamesSecret(const std::string& word) {
   constexpr std::array<std::string_view, 9> names{"token",      "password",   "passwd",
                                                   "pwd",        "credential", "secretkey",
                                                   "sessionkey", "privatekey", "signature"};
-  constexpr std::array<std::string_view, 3> endings{"secret", "secrets", "ticket"};
+  constexpr std::array<std::string_view, 4> endings{"secret", "secrets", "ticket", "deviceid"};
   if (word.ends_with("_sign")) return true;
   std::string joined = word;
   std::erase(joined, '_');

@@ -1,4 +1,4 @@
-// Keeps passwords and tokens out of the log.
+// Keeps passwords, tokens and the ids of devices out of the log.
 #pragma once
 
 #include <string>
