@@ -60,7 +60,13 @@ local function Begin()
   end)
 end
 
+-- `QualityManager` has watched ten seconds of a battle.
+local function TellOfSlowness()
+  print("The frame rate is too low for the quality level " .. GameSettings.quality)
+end
+
 function GameMain.OnInitOK(testScene)
+  MessengerLuaHelper.AddListener("LowFPSDetected", 0, TellOfSlowness)
   Account.LogIn(Begin)
 end
 

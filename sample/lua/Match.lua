@@ -53,6 +53,7 @@ end
 local function Begin(players, length)
   RoomStatic.Begin()
   BattleScreen.Start()
+  MessengerLuaHelper.Broadcast("ViewLoaded", "battle")
   Dialogues.Welcome()
   Meadow.Begin(players, length / 20)
   Bots.DropWeapons()

@@ -57,7 +57,7 @@ void AddCommonMembers(engine::JsonObject& record) {
 // --- What is only logged ---
 
 void DescribeAccounts(TrackBuilder& type) {
-  type.StaticMethod("SetUserLevel", [](int32_t) {});
+  type.StaticMethod("SetUserLevel", [](Text) {});
   type.StaticMethod("OnPlayerInit", [](Text) {});
   type.StaticMethod("CreateAcount", [](Text accountName) {
     Log::Info("[DataTrack] Create Account: [accountName = {0}]", accountName);
