@@ -52,6 +52,18 @@ void Looks(benchmark::State& state) {
   auto& renderer = pond.AddComponent<engine::MeshRenderer>();
   renderer.sharedMesh = surface.get();
   renderer.SetMaterial(water.get());
+  const auto glowing = engine::Material::Make(engine::Shader::Find("GlowShader/CharacterGearX"));
+  const auto hot = engine::Material::Make(engine::Shader::Find("Particles/Distortion"));
+  const auto box = engine::draw::MakeObject<engine::Mesh>();
+  box->SetData(engine::draw::MakeBox({1, 2, 1}));
+  float side = -2;
+  for (engine::Material* const material : {glowing.get(), hot.get()}) {
+    engine::SceneObject& object = scene.world.CreateObject("Shining");
+    object.GetTransform().SetPosition({side = -side, 1, -1});
+    auto& shining = object.AddComponent<engine::MeshRenderer>();
+    shining.sharedMesh = box.get();
+    shining.SetMaterial(material);
+  }
   if (looks & kReflection) pond.AddComponent<battle::PlaneReflection>();
 
   for (int32_t i = 0; i < 3; ++i) scene.Frame();  // compiles the shaders

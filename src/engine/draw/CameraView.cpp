@@ -345,6 +345,61 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   glVertexAttrib3f(kNormal, 0, 1, 0);
 }
 
+namespace {
+
+bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const ShaderFile& own) {
+  if (tag.empty()) return true;
+  const std::string_view value = own.GetTag(tag);
+  return pass.tag == tag &&
+         std::ranges::find(pass.values, value.empty() ? "Opaque" : value) != pass.values.end();
+}
+
+// Part of a picture, from -1 to 1.
+struct Part {
+  float left = 1, right = -1, bottom = 1, top = -1;
+  bool IsEmpty() const { return left >= right || bottom >= top; }
+  void Include(const Matrix4& view, const Bounds& bounds) {
+    for (int32_t i = 0; i < 8; ++i) {
+      const Vector3 half{i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f};
+      const Vector4 at = view * ToVector(bounds.center + bounds.size.Scale(half), 1);
+      if (at.w <= 0) {
+        *this = {-1, 1, -1, 1};
+        return;
+      }
+      left = std::max(std::min(left, at.x / at.w), -1.0f);
+      right = std::min(std::max(right, at.x / at.w), 1.0f);
+      bottom = std::max(std::min(bottom, at.y / at.w), -1.0f);
+      top = std::min(std::max(top, at.y / at.w), 1.0f);
+    }
+  }
+};
+
+}  // namespace
+
+void CameraView::KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag) {
+  const auto onlyHides = [&](const Item& item) {
+    return std::ranges::all_of(replacing.file.passes, [&](const ShaderFile::Pass& pass) {
+      return pass.hides || !StandsInFor(pass, tag, item.shader->file);
+    });
+  };
+  const Matrix4 view = camera.GetProjection() * Matrix4::Of(camera.GetWorldToCamera());
+  Part shown;
+  for (const Item& item : items_) {
+    if (onlyHides(item)) continue;
+    // Particles and lines reach where they like.
+    if (!item.mesh) return;
+    shown.Include(view, item.renderer->GetBounds());
+  }
+  if (shown.IsEmpty()) return items_.clear();
+  const auto& [x, y, z, w] = view.rows;
+  const std::array<Vector4, 6> whole = FindSides(view);
+  const std::array<Vector4, 6> sides = {
+      x - w * shown.left, w * shown.right - x, y - w * shown.bottom, w * shown.top - y, whole[4], whole[5]};
+  std::erase_if(items_, [&](const Item& item) {
+    return item.mesh && onlyHides(item) && !IsInside(sides, item.renderer->GetBounds());
+  });
+}
+
 void CameraView::Draw(const Camera& camera, const Particles& particles, const Area& area,
                       const Replacement* replacement, Card& card) {
   items_.clear();
@@ -363,6 +418,8 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
   DrawnShader* const replacing = replacement ? card.programs.Find(replacement->shader) : nullptr;
   if (replacement && !replacing) return;
   const std::string_view tag = replacement ? replacement->tag : std::string_view();
+
+  if (replacing) KeepWhatMatters(camera, *replacing, tag);
 
   Drawing drawing;
   // After all that is solid hides most of it.
@@ -399,13 +456,6 @@ void SetClips(const Program& program, std::span<const QuadBatch::Clip> clips) {
   const auto count = static_cast<GLsizei>(clips.size());
   glUniform4fv(program.clipRows, count * 2, &rows[0].x);
   glUniform2fv(program.clipSharpness, count, &sharpness[0].x);
-}
-
-bool StandsInFor(const ShaderFile::Pass& pass, std::string_view tag, const ShaderFile& own) {
-  if (tag.empty()) return true;
-  const std::string_view value = own.GetTag(tag);
-  return pass.tag == tag &&
-         std::ranges::find(pass.values, value.empty() ? "Opaque" : value) != pass.values.end();
 }
 
 }  // namespace

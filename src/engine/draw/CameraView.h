@@ -62,6 +62,8 @@ class CameraView {
   void AddQuads(const Renderer& renderer, size_t firstCorner, Card& card);
   void AddBatches(const Camera& camera, Card& card);
   void Add(Item item, DrawnShader& plain, Card& card);
+  // Drops things that would only hide what isn't there.
+  void KeepWhatMatters(const Camera& camera, const DrawnShader& replacing, std::string_view tag);
   float DistanceOf(const Bounds& bounds) const {
     return depthRow_.Dot({bounds.center.x, bounds.center.y, bounds.center.z, 1});
   }

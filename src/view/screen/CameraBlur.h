@@ -21,11 +21,12 @@ class CameraBlur final : public PostEffectsBase {
   int32_t iterations = 2;
 
   void OnCreated() override {
-    if (const auto* const shader = engine::Shader::Find("Custom/QJ/Camera/NewBloom")) {
-      blurMaterial_ = CreateMaterial(shader);
-      return;
-    }
-    engine::Log::Error("[{0}] can't find bloomShader to blur the Camera", GetScenePath(GetSceneObject()));
+    const auto* const shader = engine::Shader::Find("Custom/QJ/Camera/NewBloom");
+    if (shader) blurMaterial_ = CreateMaterial(shader);
+    if (blurMaterial_) return;
+    engine::Log::Error(shader ? "[{0}] can't create material to blur the Camera"
+                              : "[{0}] can't find bloomShader to blur the Camera",
+                       GetScenePath(GetSceneObject()));
   }
   void OnRenderImage(engine::RenderTexture& source, engine::RenderTexture* target) override {
     engine::Graphics& graphics = *engine::Graphics::current;

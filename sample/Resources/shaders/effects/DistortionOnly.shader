@@ -16,12 +16,14 @@ vec4 Fragment() { return vec4(vec3(MainTex().r * _Strength), MainTex().a * color
 
 pass
 replaces RenderType Opaque Glow
+hides on
 fog off
 fragment
 vec4 Fragment() { return vec4(0.0, 0.0, 0.0, 1.0); }
 
 pass
 replaces RenderType Transparent GlowBlended
+hides on
 blend alpha
 depth test
 cull none

@@ -24,12 +24,14 @@ vec4 Fragment() { return vec4(GlowTex().rgb * _GlowColor.rgb * color.rgb, MainTe
 
 pass
 replaces RenderType Opaque
+hides on
 fog off
 fragment
 vec4 Fragment() { return vec4(0.0, 0.0, 0.0, 1.0); }
 
 pass
 replaces RenderType Transparent
+hides on
 blend alpha
 depth test
 cull none

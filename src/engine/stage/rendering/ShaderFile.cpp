@@ -198,6 +198,8 @@ class Reader {
       pass.once = Choose(value, kSwitch);
     } else if (key == "offset") {
       pass.depthOffset = ToNumber<float>(value);
+    } else if (key == "hides") {
+      pass.hides = Choose(value, kSwitch);
     } else if (key == "replaces") {
       pass.tag = value;
       for (size_t i = 2; i < words.size(); ++i) pass.values.emplace_back(words[i]);

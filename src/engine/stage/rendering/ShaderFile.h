@@ -37,6 +37,7 @@ struct ShaderFile {
     float depthOffset = 0;  // below 0 towards the camera
     std::string tag;        // a pass of a replacement shader: what it stands in for
     std::vector<std::string> values;
+    bool hides = false;  // only what other passes show; drawn where it might
     Code vertex;
     Code fragment;
   };
