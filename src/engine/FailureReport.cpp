@@ -76,9 +76,11 @@ void FailureReport::CatchCrashes() {
   std::set_terminate(&OnUncaught);
   // A stack that overflowed has no room for the handler.
   stack_t stack{};
-  stack.ss_sp = crashStack;
-  stack.ss_size = sizeof crashStack;
-  sigaltstack(&stack, nullptr);
+  sigaltstack(nullptr, &stack);
+  if ((stack.ss_flags & SS_DISABLE) != 0) {
+    stack = {.ss_sp = crashStack, .ss_flags = 0, .ss_size = sizeof crashStack};
+    sigaltstack(&stack, nullptr);
+  }
   struct sigaction action {};
   action.sa_sigaction = &OnCrash;
   action.sa_flags = SA_SIGINFO | SA_ONSTACK;
