@@ -67,21 +67,6 @@ void RegisterTypes() {
   RegisterBotTypes();
 }
 
-// What is only seen or heard has no types here.
-void DropUnknown(const engine::Json& object) {
-  engine::JsonObject& members = object.Members();
-  if (const engine::Json* const components = members.Find("components")) {
-    engine::Json known = engine::Json::Array();
-    for (const engine::Json& component : components->Elements()) {
-      if (engine::Registry::Find(component["type"].ToText())) known.Elements().Add(component);
-    }
-    members.Set("components", std::move(known));
-  }
-  if (const engine::Json* const children = members.Find("children")) {
-    for (const engine::Json& child : children->Elements()) DropUnknown(child);
-  }
-}
-
 // The scene without what stands beside the room.
 std::string ReadRoom(const std::string& path) {
   const engine::Json scene = engine::ParseReadable(engine::ReadFile(path));

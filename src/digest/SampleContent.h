@@ -10,9 +10,25 @@
 #include "engine/ObjectFile.h"
 #include "engine/TextAsset.h"
 #include "engine/base/Files.h"
+#include "engine/base/JsonText.h"
 #include "engine/lua/LuaState.h"
 
 namespace digest {
+
+// What is only seen or heard has no types here.
+inline void DropUnknown(const engine::Json& object) {
+  engine::JsonObject& members = object.Members();
+  if (const engine::Json* const components = members.Find("components")) {
+    engine::Json known = engine::Json::Array();
+    for (const engine::Json& component : components->Elements()) {
+      if (engine::Registry::Find(component["type"].ToText())) known.Elements().Add(component);
+    }
+    members.Set("components", std::move(known));
+  }
+  if (const engine::Json* const children = members.Find("children")) {
+    for (const engine::Json& child : children->Elements()) DropUnknown(child);
+  }
+}
 
 // Found by name, in whatever folder. Templates live as long as the world, all else as long as this.
 class SampleContent final : public engine::Assets {
@@ -46,12 +62,20 @@ class SampleContent final : public engine::Assets {
     }
     const auto file = files_.find(name);
     if (file == files_.end()) return false;
+    const bool isText = wanted.Is(engine::TypeOf<engine::TextAsset>());
+    if (!isText && !file->second.ends_with(".json")) {
+      // Nobody looks at pictures either.
+      found_[name] = (records_[name] = wanted.Create()).get();
+      return true;
+    }
     const std::string text = engine::ReadFile(file->second);
-    if (wanted.Is(engine::TypeOf<engine::TextAsset>())) {
+    if (isText) {
       found_[name] = (records_[name] = std::make_unique<engine::TextAsset>(name, text)).get();
     } else if (wanted.Is(engine::TypeOf<engine::SceneObject>()) ||
                wanted.Is(engine::TypeOf<engine::Component>())) {
-      engine::ReadTemplate(text, file->second, *this,
+      const engine::Json object = engine::ParseReadable(text);
+      DropUnknown(object);
+      engine::ReadTemplate(object.Write(), file->second, *this,
                            [&](engine::SceneObject& made) { found_[name] = &made; });
     } else {
       found_[name] = (records_[name] = engine::ReadRecord(text, file->second, *this)).get();
