@@ -55,19 +55,17 @@ class SampleContent final : public engine::Assets {
 
  private:
   bool Read(const std::string& name, const engine::Type& wanted) {
-    if (name.find('/') != std::string::npos && wanted.Is(engine::TypeOf<engine::TextAsset>())) {
-      // A part of a model, which nobody looks at here.
-      found_[name] = (records_[name] = std::make_unique<engine::TextAsset>(name, "")).get();
-      return true;
-    }
-    const auto file = files_.find(name);
-    if (file == files_.end()) return false;
     const bool isText = wanted.Is(engine::TypeOf<engine::TextAsset>());
-    if (!isText && !file->second.ends_with(".json")) {
-      // Nobody looks at pictures either.
-      found_[name] = (records_[name] = wanted.Create()).get();
+    const auto file = files_.find(name);
+    // Parts of models, and pictures: nobody looks at them here.
+    const bool isLook = name.find('/') != std::string::npos ||
+                        (file != files_.end() && !isText && !file->second.ends_with(".json"));
+    if (isLook) {
+      records_[name] = isText ? std::make_unique<engine::TextAsset>(name, "") : wanted.Create();
+      found_[name] = records_[name].get();
       return true;
     }
+    if (file == files_.end()) return false;
     const std::string text = engine::ReadFile(file->second);
     if (isText) {
       found_[name] = (records_[name] = std::make_unique<engine::TextAsset>(name, text)).get();
