@@ -2,6 +2,7 @@
 """Shows the benchmark results of a folder as one table: bench_table.py FOLDER [MERGED_JSON]"""
 import json
 import pathlib
+import re
 import sys
 
 # What Google Benchmark writes for every result; anything else is a counter of the benchmark itself.
@@ -24,7 +25,9 @@ def row(result):
         return result["name"], "failed", "", result["error_message"]
     counters = [f"{key} {amount(value)}" for key, value in result.items()
                 if key not in STANDARD and isinstance(value, (int, float))]
-    time = f"{result.get('cpu_time', 0):.4g} {result.get('time_unit', '')}"
+    # Google Benchmark marks the names of those that count real time.
+    real = re.search("/(real_time|manual_time)(/|$)", result["name"])
+    time = f"{result.get('real_time' if real else 'cpu_time', 0):.4g} {result.get('time_unit', '')}"
     return result["name"], time, str(result.get("iterations", "")), ", ".join([*counters, result.get("label", "")]).strip(", ")
 
 

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Refuses an #include under src/ that layers.txt does not allow."""
+"""Refuses an #include that layers.txt does not allow. Tests and benchmarks stand with the layer of their folder. The
+fixtures that they share, those of the digests too, may include what each of their users may."""
 import pathlib
 import re
 import sys
@@ -15,6 +16,9 @@ for line in (root / "layers.txt").read_text().splitlines():
             if name.endswith("+"):
                 allowed[layer] |= allowed[name[:-1]]
 
+# Tests of the program play what the packer makes.
+for_tests = {"app": {"packer"}}
+
 
 def layer_of(path):
     """The deepest listed folder that holds a file below src/."""
@@ -22,17 +26,37 @@ def layer_of(path):
     return max(owners, key=len, default=None)
 
 
-faults = 0
-for file in sorted((root / "src").rglob("*")):
-    if file.suffix not in (".h", ".cpp", ".inl"):
-        continue
-    own = layer_of(file.relative_to(root / "src").as_posix())
-    for number, line in enumerate(file.read_text().splitlines(), 1):
-        include = re.match(r'\s*#\s*include\s+"([^"]+)"', line)
-        if not include:
+def includes(file, fixtures):
+    """Each #include of own code with where it stands; those of fixtures in their place."""
+    seen = {file}
+    files = [file]
+    while files:
+        file = files.pop()
+        for number, line in enumerate(file.read_text().splitlines(), 1):
+            include = re.match(r'\s*#\s*include\s+"([^"]+)"', line)
+            if not include:
+                continue
+            header = root / ("src" if include[1].startswith("digest/") else "") / include[1]
+            if re.match(fixtures, include[1]) and header.exists():
+                if header not in seen:
+                    seen.add(header)
+                    files.append(header)
+            else:
+                yield f"{file.relative_to(root)}:{number}", include[1]
+
+
+faults = set()
+for folder in ("src", "tests", "bench", "fuzz"):
+    for file in (root / folder).rglob("*"):
+        if file.suffix not in (".h", ".cpp", ".inl"):
             continue
-        target = layer_of(include[1])
-        if own is None or target is None or (target != own and target not in allowed[own]):
-            print(f"{file.relative_to(root)}:{number}: {own} may not include \"{include[1]}\"")
-            faults += 1
+        is_test = folder != "src"
+        own = layer_of(file.relative_to(root / folder).as_posix())
+        if own is None and is_test:
+            continue
+        usable = {own, *allowed.get(own, ()), *(for_tests.get(own, ()) if is_test else ())}
+        for place, name in includes(file, "(tests|bench|digest)/" if is_test else "$"):
+            if (own is None or layer_of(name) not in usable) and not (is_test and not (root / "src" / name).exists()):
+                faults.add(f"{place}: {own} may not include \"{name}\"")
+print("\n".join(sorted(faults)), end="\n" if faults else "")
 sys.exit(1 if faults else 0)

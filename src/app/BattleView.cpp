@@ -18,7 +18,6 @@ void ShowBattles() {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUI(enabled);
   };
   battle::FXManager::IsEnabled = [] { return GameSettings::playFX; };
-  battle::NewBloom::GetQuality = [] { return GameSettings::quality; };
   battle::DrawMeshManager::FindMaterial = [](std::string path) {
     std::ranges::replace(path, '\\', '/');
     return launcher::BuiltIn::Find<engine::Material>(path);

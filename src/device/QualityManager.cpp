@@ -2,17 +2,13 @@
 
 #include <cmath>
 
+#include "core/GameQuality.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/Shader.h"
 #include "launcher/GameHooks.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"
-
-void GameQuality::Describe(engine::TypeBuilder<GameQuality>& type) {
-  type.Name("GameQuality").StaticProperty("Low", &Low).StaticProperty("Med", &Med);
-  type.StaticProperty("High", &High);
-}
 
 void QualityManager::Describe(engine::TypeBuilder<QualityManager>& type) {
   using Self = QualityManager;

@@ -6,13 +6,6 @@
 
 #include "engine/Component.h"
 
-struct GameQuality {
-  static void Describe(engine::TypeBuilder<GameQuality>& type);
-  static constexpr int32_t Low = 0;
-  static constexpr int32_t Med = 1;
-  static constexpr int32_t High = 2;
-};
-
 class QualityManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<QualityManager>& type);

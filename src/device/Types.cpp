@@ -1,5 +1,6 @@
 #include "device/Types.h"
 
+#include "core/GameQuality.h"
 #include "device/QualityManager.h"
 #include "device/channels/ChannelFactory.h"
 #include "device/diagnostics/ApplicationHelper.h"

@@ -14,6 +14,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
+#include "battle/effects/StatusEffects.h"
 #include "battle/effects/Types.h"
 #include "battle/fighters/Types.h"
 #include "battle/pickups/Types.h"
@@ -44,8 +45,6 @@ constexpr int32_t kMonsterFaction = 9;
 constexpr int32_t kReach = 15;  // of the arena, to each side
 constexpr const char* kPools[] = {PoolKey::MONSTER, PoolKey::PUPPET, PoolKey::CREATURE, PoolKey::PROJECTILE,
                                   PoolKey::AttackBox};
-constexpr const char* kEffects[] = {"Poison", "Regeneration", "Shield",     "Stun",   "Haste",
-                                    "Slow",   "Strength",     "VenomBlade", "Revenge"};
 // So long after its death a player comes back.
 constexpr int32_t kRest = 60;
 
@@ -239,7 +238,8 @@ void Brawl::Meddle() {
   for (; wolves < monsters_; ++wolves) AddMonster();
   if (fighters.empty() || tick_ % 4 != 0) return;
   const auto& lucky = fighters[static_cast<size_t>(Draw(static_cast<int32_t>(fighters.size())))];
-  const char* const effect = kEffects[Draw(std::size(kEffects))];
+  const auto& effects = content_.Template("Effects").GetComponent<StatusEffectManager>()->statusEffects;
+  const std::string& effect = effects[static_cast<size_t>(Draw(static_cast<int32_t>(effects.size())))]->name;
   if (lucky && !lucky->isDead) lucky->AddBuff(effect, 1, LFloat::zero, BuffType::None, nullptr, {}, true);
 }
 

@@ -73,7 +73,7 @@ class Component : public Object {
   Component() = default;
 
   // Calls the method of this component whenever the event is raised, until the component ends. `event` is an
-  // Event or, with core/Messenger.h, the name of a message. Listening twice changes nothing.
+  // Event or a message of core/MessengerEvents.h. Listening twice changes nothing.
   template <class Event, class C, class... A>
   void Listen(Event&& event, void (C::*method)(A...)) {
     Subscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));

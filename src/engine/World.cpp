@@ -417,8 +417,4 @@ SceneObject* World::Find(std::string_view path) const {
   });
 }
 
-SceneObject* World::FindWithTag(std::string_view tag) const {
-  return FindActive(*this, [&](SceneObject& object) { return object.GetTag() == tag ? &object : nullptr; });
-}
-
 }  // namespace engine

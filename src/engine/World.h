@@ -82,7 +82,6 @@ class World {
   // By name, or by path "Parent/Child", among active objects: scenes in load order, depth first. A path that
   // starts with a slash begins at a root.
   SceneObject* Find(std::string_view path) const;
-  SceneObject* FindWithTag(std::string_view tag) const;
   template <class T>
   std::vector<T*> FindComponents(bool includeInactive = false) const {
     std::vector<T*> found;

@@ -9,7 +9,7 @@
 #include "script_bridge/framework/LuaHelper.h"
 #include "script_bridge/gm/CheatHelper.h"
 #include "script_bridge/gm/GMOrderManager.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace script_bridge {
 namespace {

@@ -1,7 +1,7 @@
 #include "view/View.h"
 
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/MainCamera.h"
-#include "battle/fighters/ports/World.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/RenderSettings.h"
@@ -123,7 +123,7 @@ void View::UpdateCamera(bool testScene) {
   GameMainCamera& camera = GameMainCamera::instance();
   if (testScene) {
     if (!camera.camera()) camera.SetGameMainCamera(engine::Camera::GetMain(), nullptr);
-    camera.SetFollowTarget(World::Get().GetSelfPlayer());
+    camera.SetFollowTarget(Battlefield::Get().GetSelfPlayer());
   }
   camera.UpdateLate();
 }

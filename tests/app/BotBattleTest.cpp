@@ -10,7 +10,7 @@
 #include "app/LaunchSettings.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
@@ -70,7 +70,7 @@ class BotBattle : public testing::Test {
     std::string text;
     battle::DesyncDump::WriteBattle(text);
     course_.ticks.push_back(std::hash<std::string>()(text));
-    for (const auto& fighter : battle::World::Get().GetFightableCharacters()) {
+    for (const auto& fighter : battle::Battlefield::Get().GetFightableCharacters()) {
       if (!fighter || fighter->isDead) continue;
       const std::string state = fighter->GetCurrentStateName();
       course_.states.insert(state);
@@ -87,10 +87,11 @@ class BotBattle : public testing::Test {
       LFloat distance;
       if (navigation::NavMeshManager::GetClosetNode(place, onMesh, distance) < 0) return false;
       return distance < LFloat::FromRaw(100) &&
-             std::ranges::none_of(battle::World::Get().GetFightableCharacters(), [&](const auto& other) {
-               return other && other != &fighter && !other->isDead &&
-                      (other->transform3D()->position() - place).magnitude() < LFloat::one;
-             });
+             std::ranges::none_of(
+                 battle::Battlefield::Get().GetFightableCharacters(), [&](const auto& other) {
+                   return other && other != &fighter && !other->isDead &&
+                          (other->transform3D()->position() - place).magnitude() < LFloat::one;
+                 });
     };
     for (int32_t x = -1; x <= 1; ++x) {
       for (int32_t z = -1; z <= 1; ++z) {
@@ -119,7 +120,7 @@ class BotBattle : public testing::Test {
   }
 
   void NoteWinner() {
-    for (const auto& fighter : battle::World::Get().GetFightableCharacters()) {
+    for (const auto& fighter : battle::Battlefield::Get().GetFightableCharacters()) {
       if (fighter && !fighter->isDead) course_.sidesLeft.insert(fighter->faction());
     }
   }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "battle/data/DataTypes.h"
+#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/ui/Panel.h"
@@ -53,7 +54,7 @@ class LooksPictureTest : public draw::Studio {
     sun.GetTransform().SetEulerAngles({50, 30, 0});
   }
   ~LooksPictureTest() override {
-    NewBloom::GetQuality = nullptr;
+    battle::RoomHooks::GetQuality = [] { return GameQuality::High; };
     battle::DrawMeshManager::Release();
     battle::GameMainCamera::Release();
   }
@@ -153,7 +154,7 @@ TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
 
 TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
   int32_t quality = 0;
-  NewBloom::GetQuality = [&] { return quality; };
+  battle::RoomHooks::GetQuality = [&] { return quality; };
   Camera& camera = AddMainCamera({0, 4, -9}, {0, 1, 0});
   AddGround();
   AddBox({-3, 1, 1}, {1.5f, 2, 1.5f},

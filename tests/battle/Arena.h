@@ -17,7 +17,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Types.h"
 #include "battle/fighters/VTMoveAgentAI.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/Messenger.h"
 #include "core/UtilExRandom.h"
@@ -84,7 +84,7 @@ class ArenaIdle final : public CharacterBaseState {
   StateKind kind() const override { return StateKind::Idle; }
 };
 
-class Arena : public testing::Test, public World {
+class Arena : public testing::Test, public Battlefield {
  protected:
   Arena() {
     using N = GameLayer::Name;
@@ -97,7 +97,7 @@ class Arena : public testing::Test, public World {
     RegisterFighterTypes();
     RegisterCombatTypes();
     AddTypes<ArenaClips, ArenaReceiver, ArenaFighter, ArenaIdle, VTMoveAgentAI>();
-    World::current = this;
+    Battlefield::current = this;
     settings = &world.CreateObject("Settings").AddComponent<GameGlobalSettings>();
     GameGlobalSettings::Instance = settings;
     MakeAttackBoxes();
@@ -108,7 +108,7 @@ class Arena : public testing::Test, public World {
   }
   ~Arena() override {
     AttackBoxPool::Uninit();
-    World::current = nullptr;
+    Battlefield::current = nullptr;
     VTPhysicsManager::instance->Clear();
     SkillDataManager::Clear();
     core::Messenger::Cleanup();

@@ -1,7 +1,7 @@
 #include <thread>
 
 #include "device/DeviceServices.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/device/DeviceFixture.h"
 
 namespace {

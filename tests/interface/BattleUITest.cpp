@@ -8,7 +8,7 @@
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/heads/CharacterHeadInfo.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 
 namespace {

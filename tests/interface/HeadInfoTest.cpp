@@ -9,7 +9,7 @@
 #include "interface/Types.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/UIUtils.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 #include "tests/interface/PlainAssets.h"
 

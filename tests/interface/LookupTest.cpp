@@ -9,7 +9,7 @@
 #include "interface/lists/UIDynamicContainer.h"
 #include "interface/toolkit/UIHelper.h"
 #include "interface/toolkit/UIUtils.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/engine/ui/Page.h"
 
 namespace {

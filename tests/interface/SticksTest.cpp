@@ -1,7 +1,7 @@
 // The sticks of a battle for one, whose inputs come back confirmed.
 #include "VTPackSystem/Types.h"
 #include "battle/fighters/Types.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
@@ -29,9 +29,9 @@ using testing::IsEmpty;
 
 class SticksTest : public battle::LockstepTest {
  protected:
-  struct OnePlayer final : battle::TestBattle, battle::World {
-    OnePlayer() { battle::World::current = this; }
-    ~OnePlayer() override { battle::World::current = nullptr; }
+  struct OnePlayer final : battle::TestBattle, battle::Battlefield {
+    OnePlayer() { battle::Battlefield::current = this; }
+    ~OnePlayer() override { battle::Battlefield::current = nullptr; }
     Player* GetPlayer(int32_t playerID) const override { return playerID == 1 ? player : nullptr; }
     bool ApplyInputs(int32_t, std::span<const battle::LockstepInput> inputs) override {
       for (const auto& input : inputs) {

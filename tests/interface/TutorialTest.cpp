@@ -4,7 +4,6 @@
 
 #include "battle/fighters/Types.h"
 #include "core/DispatcherEx.h"
-#include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "engine/ui/Picture.h"

@@ -18,7 +18,7 @@
 #include "interface/widgets/UIAnimatedSlides.h"
 #include "interface/widgets/UIForwardAllEvents.h"
 #include "interface/widgets/UIToggledCollider.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/engine/sound/Tones.h"
 #include "tests/engine/ui/Page.h"
 #include "view/sound/AudioBankLoader.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/lua/LuaState.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/View.h"

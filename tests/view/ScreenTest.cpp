@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/stage/StageTypes.h"
@@ -66,7 +67,6 @@ class ScreenTest : public testing::Test {
     source->width = 800;
     source->height = 400;
   }
-  ~ScreenTest() override { NewBloom::GetQuality = nullptr; }
 
   // One frame's steps.
   std::vector<std::string> Draw(NewBloom& effect) {
@@ -123,14 +123,16 @@ TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {
 }
 
 TEST_F(ScreenTest, TheQualitySettingDecides) {
-  int32_t quality = 0;
-  NewBloom::GetQuality = [&] { return quality; };
+  static int32_t quality;
+  quality = GameQuality::Low;
+  const auto usual = std::exchange(RoomHooks::GetQuality, [] { return quality; });
   auto& effect = camera->AddComponent<NewBloom>();
   EXPECT_FALSE(effect.IsEnabled());
-  quality = 1;
+  quality = GameQuality::Med;
   core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
   EXPECT_TRUE(effect.IsEnabled());
   EXPECT_EQ(Draw(effect).back(), "800>screen 4") << "no glow";
+  RoomHooks::GetQuality = usual;
 }
 
 TEST_F(ScreenTest, AMenuBlursAllBehindIt) {

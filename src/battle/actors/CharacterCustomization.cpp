@@ -3,7 +3,7 @@
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/loaders/EquipmentFXLoader.h"
 #include "battle/data/ItemDataManagers.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/Latches.h"
 #include "core/SceneOperations.h"
 #include "core/ScriptTableAccess.h"
@@ -58,7 +58,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   setup_ = true;
   // The player may be gone when this ends.
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
-  const bool inBattle = World::Get().IsInBattleRoom();
+  const bool inBattle = Battlefield::Get().IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::LifeRef<CharacterCustomization> self(this);
   const auto latch = std::make_shared<CountDownLatch>(inBattle ? slots + 3 : 4, [self] {

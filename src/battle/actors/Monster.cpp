@@ -5,7 +5,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -60,7 +60,7 @@ void Monster::LeaveBattle() {
   ShowHeadInfo(false);
   baseFXInstances_.Clear();
   bond_.Cut(*this);
-  World::Get().RemoveCharacter(*this);
+  Battlefield::Get().RemoveCharacter(*this);
 }
 
 // ---- Set-up
@@ -76,7 +76,7 @@ bool Monster::Init(MonsterSource& source, const MonsterSpawnInfo& info, const Mo
   faction(info.faction);
   isBoss = info.isBoss == 1;
   // Not before it has its name; copies that are only made ahead never join.
-  World::Get().AddCharacter(*this);
+  Battlefield::Get().AddCharacter(*this);
   if (fsm()) fsm()->InitStated = false;
   InitUI();
   const MonsterData* const data = MonsterDataManager::GetMonsterData(monsterID, info.level);
@@ -100,7 +100,7 @@ void Monster::InitLocally(const MonsterData& data, int32_t monsterLevel, int32_t
   level(monsterLevel);
   strategyLevel = strategy;
   networkID(netID);
-  World::Get().AddCharacter(*this);
+  Battlefield::Get().AddCharacter(*this);
   InitUI();
   SetupMonsterData(data, {}, nullptr);
 }
@@ -246,7 +246,7 @@ void Monster::RemoveStatusEffectByStateName(const std::string& stateName, int32_
 
 // The same player on every device.
 void Monster::OnLockPlayerAsOpponent() {
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player && !player->isDead) return lockedOpponent(player.Get());
   }
   lockedOpponent(nullptr);
@@ -272,8 +272,8 @@ void Monster::OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatu
   EnableFuryMode(false);
   bond_.RequestReward(SimulatedPosition());
   if (const MonsterSpawnInfo* const info = bond_.info()) {
-    World::Get().MonsterDropFood(*this, info->foodSpawnInfos, transform3D()->position());
-    World::Get().MonsterDropWeapon(*this, info->weaponSpawnInfos, transform3D()->position());
+    Battlefield::Get().MonsterDropFood(*this, info->foodSpawnInfos, transform3D()->position());
+    Battlefield::Get().MonsterDropWeapon(*this, info->weaponSpawnInfos, transform3D()->position());
   }
   bond_.TellDeath(*this, attacker);
 }

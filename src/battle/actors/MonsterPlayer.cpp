@@ -4,7 +4,7 @@
 #include "battle/actors/Monster.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/ScriptHost.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
@@ -54,7 +54,7 @@ void MonsterPlayer::BuildPlayerInfo(const MonsterData& data, int32_t faction, in
   if (!core::ScriptHost::current) return;
   const engine::ScriptTable info = core::ScriptHost::current->NewTable(0, 14);
   const auto set = [&](std::string_view key, const auto& value) { info->Set(key, engine::Value::Of(value)); };
-  set("playerID", World::Get().GenerateNextMonsterPlayerID());
+  set("playerID", Battlefield::Get().GenerateNextMonsterPlayerID());
   set("name", data.name);
   set("level", level_);
   set("faction", faction);

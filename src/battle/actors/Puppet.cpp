@@ -3,7 +3,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
 
@@ -21,13 +21,13 @@ void Puppet::OnCreated() {
 void Puppet::OnDespawned(engine::ObjectPool& pool) {
   LeaveOwner();
   FightableCharacter::OnDespawned(pool);
-  World::Get().RemoveCharacter(*this);
+  Battlefield::Get().RemoveCharacter(*this);
 }
 
 void Puppet::OnDestroyed() {
   LeaveOwner();
   FightableCharacter::OnDestroyed();
-  World::Get().RemoveCharacter(*this);
+  Battlefield::Get().RemoveCharacter(*this);
 }
 
 void Puppet::OnDeadStateEnd() {
@@ -59,7 +59,7 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
     owner_->AddSubordinate(this);
     Listen(owner_->onDead, &Puppet::OnOwnerDead);
   }
-  World::Get().AddCharacter(*this);
+  Battlefield::Get().AddCharacter(*this);
 }
 
 // ---- Its owner

@@ -2,7 +2,7 @@
 
 #include "battle/actors/ActorEvents.h"
 #include "battle/fighters/FightableCharacter.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 
 namespace battle {
 
@@ -17,12 +17,12 @@ void SpawnBond::Tie(MonsterSource& source, const MonsterSpawnInfo& info) {
 void SpawnBond::Cut(IMonster& monster) {
   const auto source = std::exchange(source_, nullptr);
   info_.reset();
-  if (source && World::Get().IsInBattleRoom()) source->OnMonsterDead(monster);
+  if (source && Battlefield::Get().IsInBattleRoom()) source->OnMonsterDead(monster);
 }
 
 void SpawnBond::RequestReward(engine::Vector3 position) {
   if (!info_ || std::exchange(rewardRequested_, true)) return;
-  World::Get().DropRoomRewards(info_->rewardData, position);
+  Battlefield::Get().DropRoomRewards(info_->rewardData, position);
 }
 
 void SpawnBond::TellDeath(IMonster& monster, FightableCharacter* attacker) {

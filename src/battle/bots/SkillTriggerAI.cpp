@@ -2,7 +2,7 @@
 
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/FactionManager.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
@@ -67,7 +67,7 @@ void SkillTriggerAI::ChooseAction() {
 // ---- Each tick
 
 bool SkillTriggerAI::Evaluate(AIBehaviors& fsm) {
-  if (!PlayerBaseTrigger::Evaluate(fsm) || !World::Get().IsInBattleRoom() || !player->aiEnabled() ||
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::Get().IsInBattleRoom() || !player->aiEnabled() ||
       !sklTrigger_ || !nextStrategy_ || nextAction_ == ActionType::None) {
     return false;
   }

@@ -6,7 +6,7 @@
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/UtilExRandom.h"
 #include "core/UtilExTools.h"
 #include "engine/base/Log.h"
@@ -40,8 +40,8 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
     player->doubleAttack = false;
   }
   fightableCharacter->SetMovable(false);
-  context_.furyIncReqID = World::Get().GenerateNextFuryIncReqID();
-  World::Get().GenerateNextHitsIncReqID();
+  context_.furyIncReqID = Battlefield::Get().GenerateNextFuryIncReqID();
+  Battlefield::Get().GenerateNextHitsIncReqID();
   const bool chooses = !fixDirOnLoop || (loopChangeState && stateLoopedTimes < 1);
   context_.dirMode = chooses ? PreAttackContext::DirMode::Auto : PreAttackContext::DirMode::Fixed;
   context_.firstLock = autoLockTarget ? &lockInfo : nullptr;

@@ -95,7 +95,6 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void ChooseProjectileFollow();
   void ReadCharge();
   void ClearAttackBuffs();
-  void SetMoveController(bool moving);
   ProjectileController::Launch MakeLaunch() const;
   StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const;
   void UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos);

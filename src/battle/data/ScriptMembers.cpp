@@ -7,7 +7,7 @@
 #include "battle/data/SkillDataManager.h"
 #include "battle/data/SpawnInfo.h"
 #include "battle/data/StatusEffectDataManager.h"
-#include "script_bridge/slots/AddCallable.h"
+#include "script_slots/AddCallable.h"
 
 namespace battle {
 

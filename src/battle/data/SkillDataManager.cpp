@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "battle/data/DataTable.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 namespace {

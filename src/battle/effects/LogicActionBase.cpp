@@ -1,7 +1,7 @@
 #include "battle/effects/LogicActionBase.h"
 
 #include "battle/fighters/FactionManager.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 
 namespace battle {
@@ -34,7 +34,7 @@ void LogicActionBase::GetActionTargets(FightableCharacter* self, FightableCharac
       if (target) list.push_back(target);
       return;
     case ActionTarget::Puppet:
-      if (self) World::Get().FindPuppets(puppetCondition, *self, list);
+      if (self) Battlefield::Get().FindPuppets(puppetCondition, *self, list);
       return;
     case ActionTarget::OpposInTargetRadius:
       if (target) factions.GetLFriends(target, list, true, oppoRadius);

@@ -1,6 +1,6 @@
 #include "battle/effects/LogicConditions.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 
 namespace battle {
@@ -47,7 +47,7 @@ bool LogicBattleEventCondition::Evaluate(FightableCharacter& character, const Co
   if (carries(Flags::BuffType) && !(Passes(buffType, args.buffType) && Passes(buffNames, args.buffName))) {
     return false;
   }
-  return !carries(Flags::PuppetType) || World::Get().CheckPuppets(puppetCondition, character);
+  return !carries(Flags::PuppetType) || Battlefield::Get().CheckPuppets(puppetCondition, character);
 }
 
 void LogicBattleEventCondition::Describe(engine::TypeBuilder<LogicBattleEventCondition>& type) {

@@ -2,7 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
 #include "core/FixedPointFields.h"
 #include "core/SceneOperations.h"

@@ -8,7 +8,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
 #include "core/SceneOperations.h"

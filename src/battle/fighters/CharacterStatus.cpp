@@ -1,7 +1,7 @@
 // The status effects of a character.
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/fighters/Character.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -78,7 +78,7 @@ void Character::GetAllStatusEffectNames(std::vector<std::string>& names) const {
 }
 
 bool Character::IsStatusEffectValidInScene() const {
-  return statusController_ && World::Get().IsInBattleRoom();
+  return statusController_ && Battlefield::Get().IsInBattleRoom();
 }
 
 bool Character::IsStatusTextAvailabled(std::string_view buffName) const {

@@ -4,7 +4,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 
 namespace battle {
 
@@ -22,7 +22,7 @@ void CloakGrass::OnCreated() {
 }
 
 void CloakGrass::OnStarted() {
-  World::Get().AddGrass(*this);
+  Battlefield::Get().AddGrass(*this);
 }
 
 void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision::ECollisionEvent type) {
@@ -63,7 +63,7 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
     if (!other) continue;
     if (FactionManager::IsSelfTeamFriend(*other)) {
       friendFound = true;
-    } else if (!World::Get().IsInSelfTeamEyeSight(other->networkID())) {
+    } else if (!Battlefield::Get().IsInSelfTeamEyeSight(other->networkID())) {
       other->OnReCloak();
     }
   }

@@ -2,7 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 
 namespace battle {
 namespace {
@@ -38,14 +38,14 @@ FactionManager& FactionManager::Instance() {
 
 bool FactionManager::IsSelfTeamFriend(const Player& player) {
   if (player.isSelf()) return true;
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   return self && IsFriendlyFaction(player.faction(), self->faction());
 }
 
 bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
                                              const FightableCharacter& character) const {
   if (!other.IsInCloakGrass()) return true;
-  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
     if (fighter && IsFriendlyFaction(&character, fighter.Get()) &&
         fighter->IsOtherInMyGrass(other.networkID())) {
       return true;
@@ -62,7 +62,7 @@ void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& oppo
     return;
   }
   const LVector3 center = character->transform3D()->position();
-  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
     if (!fighter || (onlyGetMonster && !fighter->isMonster())) continue;
     if (!IsAgainstFaction(*character, *fighter) || !fighter->IsValid()) continue;
     if (!PlayerInGrassHasAgainst(*fighter, *character)) continue;
@@ -75,7 +75,7 @@ void FactionManager::GetLFriends(FightableCharacter* character, Fighters& friend
                                  std::optional<LFloat> detectionRadius) const {
   if (!character) return;
   const LVector3 center = character->transform3D()->position();
-  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
     if (!fighter || !fighter->IsValid() || !IsFriendlyFaction(character, fighter.Get())) continue;
     if (fighter == character && !includeSelf) continue;
     if (detectionRadius && !UtilEx::IsLCharacterInRadius(fighter.Get(), center, *detectionRadius)) continue;

@@ -6,7 +6,7 @@
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "lockstep/states/AnimationBasedState.h"
 
@@ -78,7 +78,7 @@ void FightableCharacter::CheckFallOut() {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !IsValid() || SimulatedPosition().y >= settings->characterOptions.charcterSafePosY) return;
   if (moveAgent() && moveAgent()->TeleportSafe()) return;
-  if (World::Get().IsInBattleRoom()) Kill(false);
+  if (Battlefield::Get().IsInBattleRoom()) Kill(false);
 }
 
 void FightableCharacter::PuaseFrame(int32_t frames) {
@@ -95,7 +95,7 @@ void FightableCharacter::UpdatePauseFrame() {
 // ---- Tests
 
 bool FightableCharacter::interactive() const {
-  return World::Get().IsInBattleRoom();
+  return Battlefield::Get().IsInBattleRoom();
 }
 
 bool FightableCharacter::isBuilding() const {
@@ -266,7 +266,7 @@ void FightableCharacter::RemoveProjectile(const engine::SceneObject& projectile)
 void FightableCharacter::ClearProjectiles() {
   const auto projectiles = std::exchange(projectileList_, {});
   for (auto projectile = projectiles.rbegin(); projectile != projectiles.rend(); ++projectile) {
-    if (*projectile) World::Get().DestoryProjectileReal(**projectile);
+    if (*projectile) Battlefield::Get().DestoryProjectileReal(**projectile);
   }
 }
 

@@ -3,7 +3,7 @@
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 
 namespace battle {
@@ -31,7 +31,7 @@ void FightableCharacter::maxHP(int32_t value) {
 
 int32_t FightableCharacter::ChangeHP(int32_t amount, FightableCharacter* maker, ChangeStatus status,
                                      const std::string& buffName, bool ignoreDeadState, int32_t minHP) {
-  if (!interactive() || isDead || World::Get().isBattleEnded()) return 0;
+  if (!interactive() || isDead || Battlefield::Get().isBattleEnded()) return 0;
   if (amount == 0) {
     if (status == ChangeStatus::Parry) ShowText(HPChangeArgs::Make(Effect::Parry, Kind::None, 0));
     return 0;

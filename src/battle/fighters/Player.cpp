@@ -10,9 +10,9 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
-#include "battle/fighters/ports/World.h"
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
 #include "core/SceneOperations.h"
@@ -39,7 +39,7 @@ Player::Player() {
 }
 
 bool Player::isSelf() const {
-  return World::Get().IsSelfPlayer(this);
+  return Battlefield::Get().IsSelfPlayer(this);
 }
 
 bool Player::isBuilding() const {
@@ -63,7 +63,7 @@ void Player::OnStarted() {
   FightableCharacter::OnStarted();
   if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
   if (!CharacterView::current) return;
-  if (IsValidPlayer() && World::Get().isMinimapEnabled()) CharacterView::current->AddMiniMapMark(*this);
+  if (IsValidPlayer() && Battlefield::Get().isMinimapEnabled()) CharacterView::current->AddMiniMapMark(*this);
   CharacterView::current->ListenClick(GetSceneObject(), [self = engine::Ref<Player>(this)] {
     if (self) Messenger::Broadcast(MessengerEvents::ON_PICK_PLAYER, self->playerData.luaData);
   });
@@ -78,7 +78,7 @@ void Player::OnDespawned(engine::ObjectPool& pool) {
   robotAI_ = nullptr;  // the next life may be a person's, or sets it up again
   StartCloak(1);
   LeaveAllGrasses();
-  World::Get().RemoveCharacter(*this);
+  Battlefield::Get().RemoveCharacter(*this);
   inputManager_.Reset();
   interactiveObjects_.clear();
   eyesightCharacters_.clear();
@@ -100,7 +100,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   lockedOpponent(nullptr);
   isDead = false;
   aiEnabled_ = false;
-  World::Get().AddCharacter(*this);
+  Battlefield::Get().AddCharacter(*this);
   EnableAI(playerData.aiEnabled);
   if (!playerData.aiEnabled) {
     if (fsm()) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
@@ -113,7 +113,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   isFloatingCharInfoEnabled = true;
   InitUI();
   if (isSelf()) CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GameLayer::ID::SelfPlayer());
-  if (World::Get().IsInBattleRoom()) {
+  if (Battlefield::Get().IsInBattleRoom()) {
     SetupSkillData();
     CreateFactionEffect();
     GenerateInitialBuffs();
@@ -156,7 +156,7 @@ void Player::InitSecretSkillData(const engine::ScriptTable& lt) {
   secretBuffLevel = GetInt(lt, "secretBuffLevel");
   useCount = GetInt(lt, "useCount");
   secretCd = GetInt(lt, "cd");
-  World::Get().SetSecretData(*this);
+  Battlefield::Get().SetSecretData(*this);
 }
 
 void Player::SwitchTutorialPlayerInfo(const engine::ScriptTable& lt) {

@@ -7,14 +7,14 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "battle/fighters/ports/World.h"
 #include "collision/VTPhysicsManager.h"
 #include "engine/As.h"
 #include "engine/World.h"
 #include "lockstep/loop/Tick.h"
 #include "lockstep/states/StateComponent.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 

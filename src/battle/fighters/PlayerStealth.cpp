@@ -6,7 +6,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/World.h"
 
@@ -14,7 +14,8 @@ namespace battle {
 namespace {
 
 bool IsSeenBySelfTeam(const Player& player) {
-  return FactionManager::IsSelfTeamFriend(player) || World::Get().IsInSelfTeamEyeSight(player.networkID());
+  return FactionManager::IsSelfTeamFriend(player) ||
+         Battlefield::Get().IsInSelfTeamEyeSight(player.networkID());
 }
 
 }  // namespace

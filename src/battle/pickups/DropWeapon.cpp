@@ -2,7 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
@@ -26,7 +26,7 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   weaponType = EWeaponType::KillWeapon;
   const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID);
   detectionRadius = data && data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
-  World::Get().AddDropWeapon(*this);
+  Battlefield::Get().AddDropWeapon(*this);
   SetBornPosition();
 }
 
@@ -93,7 +93,7 @@ void DropWeapon::OnPicked() {
 
 void DropWeapon::OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID) {
   if (netID != GetNetWorkID()) return;
-  if (World::Get().GetPlayer(pickerID) && !WeaponDataManager::GetWeaponData(weaponID)) {
+  if (Battlefield::Get().GetPlayer(pickerID) && !WeaponDataManager::GetWeaponData(weaponID)) {
     return engine::Log::Error("No Weapon data  [{0}]", weaponID);
   }
   Release();
@@ -101,7 +101,7 @@ void DropWeapon::OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID) {
 
 void DropWeapon::Release() {
   if (isRelease) return;
-  World::Get().RemoveDropWeapon(*this);
+  Battlefield::Get().RemoveDropWeapon(*this);
   spawnerInfo.networkID = 0;
   Leave(PoolKey::WEAPON);
 }
@@ -121,7 +121,7 @@ void DropWeaponBox::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) 
   weaponID = spawnInfo.weaponID;
   if (const WeaponData* const data = WeaponDataManager::GetWeaponData(weaponID)) {
     detectionRadius = data->pickRadius > LFloat::zero ? data->pickRadius : LFloat::one;
-    World::Get().AddDropWeaponBox(*this);
+    Battlefield::Get().AddDropWeaponBox(*this);
   }
   SetBornPosition();
 }
@@ -143,7 +143,7 @@ void DropWeaponBox::OnFixedUpdate() {
 
 void DropWeaponBox::Release() {
   if (isRelease) return;
-  World::Get().RemoveDropWeaponBox(*this);
+  Battlefield::Get().RemoveDropWeaponBox(*this);
   spawnerInfo.networkID = 0;
   Leave(PoolKey::WEAPONBOX);
 }

@@ -1,6 +1,6 @@
 #include "battle/pickups/FlyingPickup.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 #include "engine/ObjectPool.h"
@@ -70,7 +70,7 @@ Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
   Player* nearest = nullptr;
   LFloat least;
   const LVector3 place = transform3D()->position();
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (!player || player->isDead || player->playerData.isDevils) continue;
     const LFloat reach = usePlayerEnhance ? player->GetAdjustedFoodPickRadius(radius) : radius;
     LFloat sqrDistance;

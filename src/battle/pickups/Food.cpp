@@ -2,7 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "core/SceneOperations.h"
 #include "engine/base/Log.h"
@@ -63,7 +63,7 @@ void Food::Init(const FoodSpawnInfo& spawnInfo) {
     lr_ = &GetSceneObject().GetOrAddComponent<engine::LineRenderer>();
     lr_->SetEnabled(false);
   }
-  World::Get().AddFood(*this);
+  Battlefield::Get().AddFood(*this);
 }
 
 // ---- Each tick
@@ -103,7 +103,7 @@ void Food::UpdateRune(const FoodData& data) {
 }
 
 bool Food::GoOnCapturing(const FoodData& data) {
-  Player* const player = playerID_ != 0 ? World::Get().GetPlayer(playerID_) : nullptr;
+  Player* const player = playerID_ != 0 ? Battlefield::Get().GetPlayer(playerID_) : nullptr;
   LFloat sqrDistance;
   if (!player || player->isDead ||
       !IsInCircle(transform3D()->position(), player, detectionRadius, sqrDistance)) {
@@ -157,7 +157,7 @@ void Food::DrawLine(const Player* player) {
 void Food::OnReceiveCustomRoomMessage(int32_t eaterID, int32_t netID) {
   if (netID != GetNetWorkID()) return;
   // The eater may have left the battle; the food is gone all the same.
-  if (Player* const player = World::Get().GetPlayer(eaterID)) {
+  if (Player* const player = Battlefield::Get().GetPlayer(eaterID)) {
     const FoodData* const data = FoodDataManager::GetFoodData(foodID);
     if (!data) return engine::Log::Error("No Food data  [{0}]", foodID);
     Give(*player, *data);
@@ -188,7 +188,7 @@ int32_t Food::GetRageVale(int32_t foodID) {
 void Food::Release() {
   if (isRelease) return;
   foodTime_ = LFloat::zero;
-  World::Get().RemoveFood(*this);
+  Battlefield::Get().RemoveFood(*this);
   spawnerInfo.networkID = 0;
   const PartRef<FoodSource> source = std::exchange(spawner_, {});
   Leave(PoolKey::FOOD);

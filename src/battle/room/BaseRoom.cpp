@@ -25,7 +25,7 @@ void BaseRoom::OnCreated() {
                        GetSceneObject().GetName());
   }
   current = this;
-  World::current = this;
+  Battlefield::current = this;
   Battle::current = this;
   AddRoomObject(RICHAI_TARGET_GROUP);
   AddRoomObject(SCENE_MUSIC);
@@ -43,7 +43,7 @@ void BaseRoom::OnStarted() {
 void BaseRoom::OnDestroyed() {
   if (current != this) return;
   current = nullptr;
-  World::current = nullptr;
+  Battlefield::current = nullptr;
   Battle::current = nullptr;
 }
 

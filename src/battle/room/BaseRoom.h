@@ -6,7 +6,7 @@
 #include <set>
 
 #include "battle/fighters/CloakGrass.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/pickups/DropWeapon.h"
 #include "battle/pickups/Food.h"
 #include "battle/room/CaptureCenter.h"
@@ -16,7 +16,7 @@ namespace battle {
 
 class Monster;
 
-class BaseRoom : public engine::Component, public World, public Battle {
+class BaseRoom : public engine::Component, public Battlefield, public Battle {
  public:
   static constexpr const char* RICHAI_TARGET_GROUP = "RichAITargetGroup";
   static constexpr const char* SCENE_MUSIC = "SceneMusic";

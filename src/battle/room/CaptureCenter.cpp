@@ -20,9 +20,10 @@ void CaptureCenter::OnFixedUpdate() {
 
 bool CaptureCenter::GetInTriggerPlayer() {
   // Who has left the battle holds it no longer.
-  bool changed = std::erase_if(enterPlayers_,
-                               [](const auto& entry) { return !World::Get().GetPlayer(entry.first); }) > 0;
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  bool changed = std::erase_if(enterPlayers_, [](const auto& entry) {
+                   return !Battlefield::Get().GetPlayer(entry.first);
+                 }) > 0;
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     LFloat sqrDistance;
     const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
     const bool inside =
@@ -64,12 +65,12 @@ void CaptureCenter::Show(const BaseFX& fx) {
 }
 
 void CaptureCenter::PlayCapturingFX(int32_t faction) {
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   if (self) Show(faction == self->faction() ? selfCapturingFX : otherCapturingFX);
 }
 
 void CaptureCenter::PlayCapturedFX(int32_t faction) {
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   if (!self) return;
   const BaseFX& fx = faction == self->faction() ? selfCapturedFX : otherCapturedFX;
   if (!shown_.IsValid() || shown_.stateFXName != fx.stateFXName) Show(fx);
@@ -80,7 +81,7 @@ void CaptureCenter::PlayFinshCaptureFX() {
 }
 
 void CaptureCenter::PlayFinshCaptureAudio() {
-  Player* const self = World::Get().GetSelfPlayer();
+  Player* const self = Battlefield::Get().GetSelfPlayer();
   if (self) StateComponent::PlayAudioOnce(self->GetSceneObject(), {&finshCapturedAudio, 1});
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/room/Room.h"
 #include "lockstep/states/CustomizedCamera.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 

@@ -18,6 +18,7 @@
 namespace battle {
 
 class MonsterSource;
+struct PuppetRequestData;
 
 struct RoomData {
   std::string battleConfig;  // which of the scene's configurations is played
@@ -208,8 +209,8 @@ class Room final : public BaseRoom {
   void OnChargeBegin(const engine::Json& params, uint32_t playerID);
   void OnChargeDirection(const engine::Json& params, uint32_t playerID);
 
-  void SetUpPuppet(engine::SceneObject& object, const TableRow& row, engine::Vector3 place,
-                   const PuppetData& data, FightableCharacter& requester);
+  void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
+                   FightableCharacter& requester);
   void TellMessage(const TableRow& row);
   bool AnswerCommand(ChangeID id, const engine::Json& values);
   bool OnNodeShown(ChangeID id);

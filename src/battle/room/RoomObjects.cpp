@@ -4,6 +4,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
+#include "battle/data/PuppetRequestData.h"
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/room/Room.h"
@@ -15,7 +16,7 @@
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "math/LMathExtension.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -171,55 +172,36 @@ void Room::RepeatLostRequests() {
 // ---- Puppets
 
 void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
-  const TableRow row(table);
-  int32_t ownerID = 0;
-  int32_t puppetID = 0;
-  row.Read("ownerNetworkID", ownerID);
-  row.Read("puppetID", puppetID);
+  PuppetRequestData request;
+  request.From(TableRow(table));
   const engine::Ref<FightableCharacter> requester =
-      engine::As<FightableCharacter>(GetCharacterByNetworkID(ownerID));
-  const PuppetData* const data = PuppetDataManager::GetPuppetData(puppetID);
+      engine::As<FightableCharacter>(GetCharacterByNetworkID(request.ownerNetworkID));
+  const PuppetData* const data = PuppetDataManager::GetPuppetData(request.puppetID);
   if (!requester || !data || !ResourceManager::isValid()) return;
   const SceneObject* const original =
       ResourceManager::Instance().GetPreloaded(data->prefab, ResourceType::Character);
   ObjectPool* const pool = ObjectPool::Find(PoolKey::PUPPET);
   if (!original || !pool) return;
-  engine::Vector3 place;
-  row.Read("posX", place.x);
-  row.Read("posY", place.y);
-  row.Read("posZ", place.z);
-  SceneObject* const object = pool->Spawn(original, place, engine::Quaternion());
+  SceneObject* const object = pool->Spawn(original, request.pos, engine::Quaternion());
   if (!object) return;
-  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, row, place, *data, *requester);
+  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, request, *data, *requester);
   Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
   pool->Despawn(*object);
 }
 
-void Room::SetUpPuppet(SceneObject& object, const TableRow& row, engine::Vector3 place,
-                       const PuppetData& data, FightableCharacter& requester) {
+void Room::SetUpPuppet(SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
+                       FightableCharacter& requester) {
   Puppet& puppet = *object.GetComponent<Puppet>();
-  int32_t networkID = 0;
-  int32_t targetID = 0;
-  bool dieWithOwner = false;
-  std::string detailState;
-  engine::Vector3 facing;
-  row.Read("puppetNetworkID", networkID);
-  row.Read("targetNetworkID", targetID);
-  row.Read("dieWithOwner", dieWithOwner);
-  row.Read("attackDetailState", detailState);
-  row.Read("dirX", facing.x);
-  row.Read("dirY", facing.y);
-  row.Read("dirZ", facing.z);
   if (puppet.moveAgent()) {
-    puppet.moveAgent()->TeleportSimple(LMathExtension::ToLVector3(place));
-    puppet.moveAgent()->LookTo(LMathExtension::ToLVector3(facing));
+    puppet.moveAgent()->TeleportSimple(LMathExtension::ToLVector3(request.pos));
+    puppet.moveAgent()->LookTo(LMathExtension::ToLVector3(request.dir));
   }
-  puppet.networkID(networkID);
+  puppet.networkID(request.puppetNetworkID);
   NameSpawned(object);
   auto* const superior = engine::As<FightableCharacter>(requester.GetSuperior());
-  puppet.Setup(&data, superior ? superior : &requester, dieWithOwner, detailState);
+  puppet.Setup(&data, superior ? superior : &requester, request.dieWithOwner, request.attackDetailState);
   puppet.InitController();
-  auto* const target = engine::As<FightableCharacter>(GetCharacterByNetworkID(targetID));
+  auto* const target = engine::As<FightableCharacter>(GetCharacterByNetworkID(request.targetNetworkID));
   if (target) puppet.lockedOpponent(target);
 }
 

@@ -8,7 +8,7 @@
 #include "core/UtilExRandom.h"
 #include "engine/Guard.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 

@@ -75,13 +75,13 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
     return InRoom<Character*>(nullptr, [&](Room& room) { return room.GetCharacter(name); });
   });
   type.StaticMethod("GetCharacterByNetworkID",
-                    [](int32_t id) { return World::Get().GetCharacterByNetworkID(id); });
+                    [](int32_t id) { return Battlefield::Get().GetCharacterByNetworkID(id); });
   type.StaticMethod("GetFightableCharacterByNetworkID", [](int32_t id) {
-    return engine::As<FightableCharacter>(World::Get().GetCharacterByNetworkID(id));
+    return engine::As<FightableCharacter>(Battlefield::Get().GetCharacterByNetworkID(id));
   });
-  type.StaticMethod("GetPlayer", [](int32_t id) { return World::Get().GetPlayer(id); });
-  type.StaticMethod("GetSelfPlayer", [] { return World::Get().GetSelfPlayer(); });
-  type.StaticMethod("IsSelfPlayer", [](Player* player) { return World::Get().IsSelfPlayer(player); });
+  type.StaticMethod("GetPlayer", [](int32_t id) { return Battlefield::Get().GetPlayer(id); });
+  type.StaticMethod("GetSelfPlayer", [] { return Battlefield::Get().GetSelfPlayer(); });
+  type.StaticMethod("IsSelfPlayer", [](Player* player) { return Battlefield::Get().IsSelfPlayer(player); });
   type.StaticMethod("IsSelfPlayer",
                     [](int32_t id) { return Room::current && id == battleValues.selfPlayerID; });
   type.StaticMethod("IsRobotOrMonster", [](Player* player) {
@@ -89,11 +89,12 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethod("IsMonster",
                     [](Player* player) { return Room::current && player && player->playerData.isMonster; });
-  type.StaticMethod("GetRealPlayers", [] { return Living(World::Get().GetRealPlayers()); });
+  type.StaticMethod("GetRealPlayers", [] { return Living(Battlefield::Get().GetRealPlayers()); });
   type.StaticMethod("GetPlayerIndex", [](int32_t id) {
     return InRoom<int32_t>(-1, [&](Room& room) { return room.GetPlayerIndex(id); });
   });
-  type.StaticMethod("GetFightableCharacters", [] { return Living(World::Get().GetFightableCharacters()); });
+  type.StaticMethod("GetFightableCharacters",
+                    [] { return Living(Battlefield::Get().GetFightableCharacters()); });
   type.StaticMethod("IsMonsterGroupHead", [](int32_t groupID, int32_t groupIndex) {
     return InRoom(false, [&](Room& room) { return room.IsMonsterGroupHead(groupID, groupIndex); });
   });
@@ -109,7 +110,7 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethod("GetFoods", [](int32_t foodType) {
     std::vector<Pickup*> foods;
-    World::Get().GetFoods(foodType, foods);
+    Battlefield::Get().GetFoods(foodType, foods);
     return foods;
   });
   type.StaticMethod("GetFoodTarget", [](int32_t networkID) {
@@ -128,23 +129,23 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("FindSceneObject", &RoomStatic::FindSceneObject);
   type.StaticMethod("FindSceneObjects", &RoomStatic::FindSceneObjects);
   type.StaticMethod("AddFood", [](Food* food) {
-    if (food) World::Get().AddFood(*food);
+    if (food) Battlefield::Get().AddFood(*food);
   });
   type.StaticMethod("RemoveFood", [](Food* food) {
-    if (food) World::Get().RemoveFood(*food);
+    if (food) Battlefield::Get().RemoveFood(*food);
   });
   type.StaticMethod("SortFoods", &RoomStatic::SortFoods);
   type.StaticMethod("AddGrass", [](CloakGrass* grass) {
-    if (grass) World::Get().AddGrass(*grass);
+    if (grass) Battlefield::Get().AddGrass(*grass);
   });
   type.StaticMethod("AddCharacter", [](Character* character) {
-    if (character) World::Get().AddCharacter(*character);
+    if (character) Battlefield::Get().AddCharacter(*character);
   });
   type.StaticMethod("RemoveCharacter", [](Character* character) {
-    if (character) World::Get().RemoveCharacter(*character);
+    if (character) Battlefield::Get().RemoveCharacter(*character);
   });
   type.StaticMethod("AttachToScene", [](engine::SceneObject* object, std::string parentName) {
-    if (object) World::Get().AttachToScene(*object, parentName);
+    if (object) Battlefield::Get().AttachToScene(*object, parentName);
   });
   type.StaticMethod("LockAllCharactersAI",
                     [] { Change("LockAllCharactersAI", [](Room& room) { room.LockAllCharactersAI(); }); });
@@ -156,7 +157,7 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
 }
 
 void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
-  type.StaticMethod("IsInBattleRoom", [] { return World::Get().IsInBattleRoom(); });
+  type.StaticMethod("IsInBattleRoom", [] { return Battlefield::Get().IsInBattleRoom(); });
   type.StaticProperty("status", &RoomStatic::status);
   type.StaticMethod("GetPing",
                     [] { return LockstepManager::Instance ? LockstepManager::Instance->GetPingTime() : 0; });
@@ -196,9 +197,10 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("SetTotalBossValue", [](int32_t value) {
     Change("SetTotalBossValue", [&](Room& room) { room.SetTotalBossValue(value); });
   });
-  type.StaticMethod("GenerateNextFuryIncReqID", [] { return World::Get().GenerateNextFuryIncReqID(); });
-  type.StaticMethod("GenerateNextHitsIncReqID", [] { return World::Get().GenerateNextHitsIncReqID(); });
-  type.StaticMethod("GenerateNextMonsterPlayerID", [] { return World::Get().GenerateNextMonsterPlayerID(); });
+  type.StaticMethod("GenerateNextFuryIncReqID", [] { return Battlefield::Get().GenerateNextFuryIncReqID(); });
+  type.StaticMethod("GenerateNextHitsIncReqID", [] { return Battlefield::Get().GenerateNextHitsIncReqID(); });
+  type.StaticMethod("GenerateNextMonsterPlayerID",
+                    [] { return Battlefield::Get().GenerateNextMonsterPlayerID(); });
   type.StaticMethod("WaitCutscene", [](Action done) {
     if (!Room::current) return Call(done);
     Room::current->WaitCutscene([done] { Call(done); });
@@ -216,7 +218,7 @@ void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
 void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("SetSelfPlayerID", [](int32_t id) { battleValues.selfPlayerID = id; });
   type.StaticMethod("IsInSelfEyeSight", [](int32_t networkID) {
-    const Player* const self = World::Get().GetSelfPlayer();
+    const Player* const self = Battlefield::Get().GetSelfPlayer();
     return self && (self->IsOtherInEyesight(networkID) || self->IsOtherInMyGrass(networkID));
   });
   type.StaticMethod("PlacePlayer", [](Player* player) {

@@ -3,7 +3,7 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/data/TableRow.h"
 #include "battle/fighters/Character.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/UtilExTools.h"
 #include "engine/Instantiate.h"
@@ -103,7 +103,7 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
     place.SetRotation(point.GetRotation());
   }
   creature.SetName(UtilEx::RemoveClonePostfix(creature.GetName()) + engine::Format("(treeID:{0})", treeID));
-  World::Get().AttachToScene(creature);
+  Battlefield::Get().AttachToScene(creature);
   if (auto* const character = creature.GetComponent<Character>()) {
     character->transform3D()->position(LMathExtension::ToLVector3(place.GetPosition()));
     character->transform3D()->rotation(LMathExtension::ToLQuaternion(place.GetRotation()));

@@ -5,7 +5,7 @@
 #include "battle/actors/MonsterPlayer.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/FixedPointFields.h"
 #include "core/MessengerEvents.h"
@@ -67,7 +67,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
     return false;
   }
   object->SetTag(original->GetTag());
-  World::Get().NameSpawned(*object);
+  Battlefield::Get().NameSpawned(*object);
   aliveMonsters_.push_back(monster);
   FightableCharacter& character = *monster.Get()->GetCharacter();
   character.transform3D()->position(position);

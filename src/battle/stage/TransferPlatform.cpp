@@ -6,7 +6,7 @@
 #include "battle/stage/props/Lightmaps.h"
 #include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -67,7 +67,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   if (!platform || number != platform->count_ || who != (platform->takesAll_ ? 0 : sender)) return false;
   if (platform->takesAll_) {
     platform->TransferAllPlayer();
-  } else if (Player* const player = World::Get().GetPlayer(who)) {
+  } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
     platform->TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
   // Else others were ready first.
@@ -76,7 +76,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
 }
 
 void TransferPlatform::TransferAllPlayer() const {
-  BaseRoom::Refs<Player> players = World::Get().GetRealPlayers();
+  BaseRoom::Refs<Player> players = Battlefield::Get().GetRealPlayers();
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]) TransferToDest(*players[i], i);
@@ -102,7 +102,7 @@ void TransferPlatform::ShowEnd() const {
 void TransferPlatform::Complete() {
   running_ = 0;
   GuardStep(*this, [&] { ShowEnd(); });
-  for (const auto& fighter : std::vector(World::Get().GetFightableCharacters())) {
+  for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
   if (const auto completed = std::exchange(onCompleted_, {})) completed();

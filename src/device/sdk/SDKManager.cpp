@@ -9,7 +9,7 @@
 #include "engine/base/Log.h"
 #include "launcher/identity/GameConfig.h"
 #include "net/log/SecretMask.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 using engine::Json;
 using engine::Log;

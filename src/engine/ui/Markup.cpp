@@ -91,10 +91,4 @@ void Markup::Read(std::string_view marked, bool enabled) {
   endSpan();
 }
 
-std::string StripMarkup(std::string_view marked) {
-  Markup markup;
-  markup.Read(marked, true);
-  return std::move(markup.text);
-}
-
 }  // namespace engine::ui

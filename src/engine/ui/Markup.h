@@ -33,7 +33,4 @@ struct Markup {
   std::vector<std::string> links;
 };
 
-// The text without its marks.
-std::string StripMarkup(std::string_view marked);
-
 }  // namespace engine::ui

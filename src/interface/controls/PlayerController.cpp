@@ -1,7 +1,7 @@
 #include "interface/controls/PlayerController.h"
 
 #include "battle/fighters/FighterEvents.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "interface/controls/BattleButtons.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
@@ -106,7 +106,7 @@ void PlayerController::OnSelfPlayerInitialize(Player& player, bool isInTutorial)
 }
 
 void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::FightableCharacter& victim) {
-  if (&victim != battle::World::Get().GetSelfPlayer()) return;
+  if (&victim != battle::Battlefield::Get().GetSelfPlayer()) return;
   Tell(curSkillJoystick, [](auto& stick) {
     stick.ResetJoystick();
     stick.GetSceneObject().SetActive(false);
@@ -115,7 +115,7 @@ void PlayerController::OnPlayerDead(battle::FightableCharacter*, battle::Fightab
 }
 
 void PlayerController::OnPlayerRelive(int32_t playerID) {
-  Player* const player = battle::World::Get().GetPlayer(playerID);
+  Player* const player = battle::Battlefield::Get().GetPlayer(playerID);
   if (!player || !player->isSelf()) return;
   Tell(curSkillJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(stick.IsSkillVaild()); });
   Tell(curAttackJoystick, [](auto& stick) { stick.GetSceneObject().SetActive(true); });

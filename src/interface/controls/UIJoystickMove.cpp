@@ -1,14 +1,14 @@
 #include "interface/controls/UIJoystickMove.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/StickDirection.h"
 
+using battle::Battlefield;
 using battle::BattleKeyState;
 using battle::BattleKeyType;
 using battle::LVector3;
 using battle::Player;
-using battle::World;
 
 void UIJoystickMove::Describe(engine::TypeBuilder<UIJoystickMove>& type) {
   type.Name("UIJoystickMove").Base<UIJoystick>();
@@ -20,13 +20,13 @@ void UIJoystickMove::Init() {
 }
 
 void UIJoystickMove::OnMoveStart() {
-  Player* const player = World::Get().GetSelfPlayer();
+  Player* const player = Battlefield::Get().GetSelfPlayer();
   if (PlayerController::IsLocked() || !player) return;
   player->GetInputManager().OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyDown, {}, {});
 }
 
 void UIJoystickMove::OnMove(engine::Vector2 axis) {
-  Player* const player = World::Get().GetSelfPlayer();
+  Player* const player = Battlefield::Get().GetSelfPlayer();
   if (PlayerController::IsLocked() || !player) return;
   stopping_ = false;
   battle::InputManager& input = player->GetInputManager();
@@ -40,7 +40,7 @@ void UIJoystickMove::OnMove(engine::Vector2 axis) {
 
 // Also while locked: a player must never run on without a finger.
 void UIJoystickMove::OnMoveEnd(engine::Vector2) {
-  Player* const player = World::Get().GetSelfPlayer();
+  Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!player) return;
   battle::InputManager& input = player->GetInputManager();
   input.OnBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp, {}, {});
@@ -53,7 +53,7 @@ void UIJoystickMove::OnMoveEnd(engine::Vector2) {
 // One that gets lost would turn the next run the old way.
 void UIJoystickMove::OnFrame() {
   if (!stopping_) return;
-  Player* const player = World::Get().GetSelfPlayer();
+  Player* const player = Battlefield::Get().GetSelfPlayer();
   stopping_ = player && player->GetInputManager().MoveDir() != LVector3();
   if (stopping_) player->GetInputManager().MoveDir(LVector3());
 }

@@ -1,7 +1,7 @@
 #include "interface/dialogue/Dialogue3DHandler.h"
 
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/World.h"
 
 void Dialogue3DHandler::Describe(engine::TypeBuilder<Dialogue3DHandler>& type) {
@@ -61,7 +61,7 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
 }
 
 bool Dialogue3DHandler::IsInVisibleDistance() const {
-  const battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   if (!owner || !self) return true;
   const engine::Vector3 way = self->GetTransform().GetPosition() - owner->GetPosition();
   return way.SquaredLength() <= visibleDiatance * visibleDiatance;

@@ -2,7 +2,7 @@
 
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/FighterEvents.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/World.h"
 #include "engine/ui/AddChild.h"
 #include "interface/hud/ListenSafely.h"
@@ -22,7 +22,7 @@ void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {
     battle::ListenSafely(*this, MessengerEvents::ON_DESTROY_DIALOGUE3D,
                          &UIDialogue3DHandler::OnDestroyCharacter);
   }
-  const auto fighters = battle::World::Get().GetFightableCharacters();
+  const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
   for (const auto& fighter : fighters)
     if (fighter) OnInitCharacter(fighter.Get(), &fighter->GetFloatingPivot("HudPivot"));
 }

@@ -3,7 +3,7 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/combat/states/CharacterFilter.h"
 #include "battle/fighters/FactionManager.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/room/RoomStatic.h"
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
@@ -12,7 +12,7 @@
 #include "engine/Service.h"
 #include "engine/ui/Picture.h"
 #include "interface/settings/UIGlobalSettings.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "view/Safely.h"
 
 using battle::FightableCharacter;
@@ -298,7 +298,7 @@ void CharacterHeadInfo::SetColorInfo(MaybeColor nameColor, MaybeColor hpColor, M
 
 void CharacterHeadInfo::SetColorInfo(const FightableCharacter* character) {
   if (!character) return;
-  const auto& world = battle::World::Get();
+  const auto& world = battle::Battlefield::Get();
   const auto* const player = engine::As<battle::Player>(character);
   const battle::Player* const self = world.GetSelfPlayer();
   const bool isSelf = player && world.IsSelfPlayer(player);
@@ -343,7 +343,7 @@ void CharacterHeadInfo::SetHpTableColor(Color color) {
 }
 
 void CharacterHeadInfo::SetFriendTip(const FightableCharacter* character) {
-  const battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   if (friendTip_)
     friendTip_->SetActive(self && character != self &&
                           battle::FactionManager::IsFriendlyFaction(self, character));

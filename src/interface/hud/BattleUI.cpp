@@ -6,7 +6,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/ui/AddChild.h"
@@ -104,14 +104,14 @@ bool IsOutOfSight(const battle::FightableCharacter& fighter) {
   const auto* const player = engine::As<Player>(&fighter);
   return fighter.isDead ||
          (player && player->IsInCloakGrass() && !battle::FactionManager::IsSelfTeamFriend(*player) &&
-          !battle::World::Get().IsInSelfTeamEyeSight(player->networkID()));
+          !battle::Battlefield::Get().IsInSelfTeamEyeSight(player->networkID()));
 }
 
 }  // namespace
 
 // Those that were announced before there was a display.
 void BattleUI::AddWhoIsThere() {
-  const auto fighters = battle::World::Get().GetFightableCharacters();
+  const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
   for (const auto& fighter : fighters) {
     if (!fighter) continue;
     const auto anchor = [&](const char* name) { return fighter->GetTransform().Find(name); };
@@ -254,7 +254,7 @@ void BattleUI::OnEnableFloatingCharInfo(Character character, bool enabled) {
   if (!info) return;
   // One that the room has replaced says nothing about its successor.
   const auto* const player = engine::As<Player>(character);
-  if (player && battle::World::Get().GetPlayer(player->networkID()) != player) return;
+  if (player && battle::Battlefield::Get().GetPlayer(player->networkID()) != player) return;
   SetShown(info->instance, enabled);
 }
 
@@ -312,7 +312,7 @@ void BattleUI::OnSelfCharacterResilienceChanged(Character character) {
 }
 
 void BattleUI::OnPlayerExpChanged(int32_t playerID, int32_t curExp, int32_t maxExp) {
-  if (!battle::World::Get().GetPlayer(playerID)) return;
+  if (!battle::Battlefield::Get().GetPlayer(playerID)) return;
   if (CharacterHeadInfo* const head = FindHead(playerID)) head->SetExp(curExp, maxExp);
 }
 
@@ -371,6 +371,6 @@ engine::Routine BattleUI::FillAmmo(engine::Ref<CharacterHeadInfo> head, float va
 }
 
 void BattleUI::AmmoShark() {
-  CharacterHeadInfo* const head = FindHead(battle::World::Get().GetSelfPlayer());
+  CharacterHeadInfo* const head = FindHead(battle::Battlefield::Get().GetSelfPlayer());
   if (head && !head->isShaking()) head->restTime = 0.3f;
 }

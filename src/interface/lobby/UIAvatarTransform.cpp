@@ -1,7 +1,7 @@
 #include "interface/lobby/UIAvatarTransform.h"
 
 #include "battle/fighters/Character.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/World.h"
 #include "lockstep/loop/Battle.h"
 #include "lockstep/states/AIBehaviors.h"
@@ -12,7 +12,7 @@ constexpr float kTickSeconds = 0.05f;
 
 // A step beside those of a battle would part this client from the others.
 bool IsBattleAhead() {
-  const battle::World& world = battle::World::Get();
+  const battle::Battlefield& world = battle::Battlefield::Get();
   return battle::battleValues.onBattleReady == 1 || (world.IsInBattleRoom() && !world.isBattleEnded());
 }
 

@@ -23,7 +23,7 @@ void UIMoveToNpc::OnLateFrame() {
 }
 
 void UIMoveToNpc::RunImmediately() {
-  battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   if (self && !self->isDead) {
     battle::Room::WarnOutsideTick("UIMoveToNpc", "Run");
     self->ChangeToIdleState(false);

@@ -13,7 +13,7 @@
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/AssetAs.h"
 #include "interface/toolkit/UIUtils.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "view/scene/ShaderController.h"
 #include "view/sound/SoundManager.h"
 

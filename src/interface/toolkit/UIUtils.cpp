@@ -10,7 +10,7 @@
 #include "engine/ui/tween/Tweener.h"
 #include "interface/heads/CharacterHeadInfo.h"
 #include "launcher/files/ResourceUtil.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "view/ScenePath.h"
 
 using engine::Camera;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/Toggle.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "view/sound/SoundManager.h"
 
 void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {

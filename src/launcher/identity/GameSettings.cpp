@@ -94,7 +94,7 @@ void GameSettings::Init() {
   Read(MUSIC_FACTOR, musicFactor, 1.0f);
   Read(VOICE_FACTOR, voiceFactor, 1.0f);
   Read(JOYSTICK_KEY, joystickMode, 0);
-  Read(QUALITY_KEY, quality, 2);
+  Read(QUALITY_KEY, quality, GameQuality::High);
   Read(MAP_INDICATOR_KEY, mapIndicator, true);
   Read(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, false);
 }

@@ -2,6 +2,7 @@
 // arguments.
 #pragma once
 
+#include "core/GameQuality.h"
 #include "engine/TypeBuilder.h"
 
 class GameSettings {
@@ -35,7 +36,7 @@ class GameSettings {
   static inline float musicFactor = 1;
   static inline float voiceFactor = 1;
   static inline int32_t joystickMode = 0;
-  static inline int32_t quality = 2;
+  static inline int32_t quality = GameQuality::High;
   static inline bool mapIndicator = true;
   static inline bool ignoreLowFPSTip = false;
   static inline bool playFX = true;
@@ -61,11 +62,4 @@ struct PlayerSettingsInfo {
   static inline std::string bundleVersionCode = "1700000000";
   static constexpr bool useAPKExpansionFiles = true;
   static constexpr int32_t packageSizeMode = 4;
-};
-
-// What a player looks like.
-struct CustomizationConfig {
-  std::string head, body, face;
-  std::vector<int32_t> weapons = {0, 0};
-  int32_t scroll = 0;
 };

@@ -161,11 +161,11 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
   });
   type.StaticMethod("LockAllCharactersAI", [] {
     WarnOutsideTick("LockAllCharactersAI");
-    battle::World::Get().LockAllCharactersAI();
+    battle::Battlefield::Get().LockAllCharactersAI();
   });
   type.StaticMethod("UnlockAllCharactersAI", [] {
     WarnOutsideTick("UnlockAllCharactersAI");
-    battle::World::Get().UnlockAllCharactersAI();
+    battle::Battlefield::Get().UnlockAllCharactersAI();
   });
   type.StaticMethod("LoadExternalAI", [](SceneObject* object, Action done) {
     auto* const loader = On<ExternalAILoader>(object);
@@ -210,7 +210,7 @@ void DescribeBuffs(engine::TypeBuilder<CharacterHelper>& type) {
     WarnOutsideTick("DestroyCharacter");
     const engine::Ref<Character> character = Named(name);
     if (!character) return;
-    battle::World::Get().RemoveCharacter(*character);
+    battle::Battlefield::Get().RemoveCharacter(*character);
     if (character) character->Release();
   });
 }

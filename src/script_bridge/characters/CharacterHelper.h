@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 
 namespace script_bridge {
@@ -31,10 +31,10 @@ using Table = engine::ScriptTable;
 using Action = engine::Delegate<void()>;
 
 inline Player* PlayerOf(int32_t playerID) {
-  return battle::World::Get().GetPlayer(playerID);
+  return battle::Battlefield::Get().GetPlayer(playerID);
 }
 inline Player* SelfPlayer() {
-  return battle::World::Get().GetSelfPlayer();
+  return battle::Battlefield::Get().GetSelfPlayer();
 }
 Character* Named(const std::string& name);
 template <class T>

@@ -142,7 +142,7 @@ SceneObject* Copy(const SceneObject* original, const std::string& name) {
 void CreateCharacter(const std::string& prefabName, const Created& created) {
   const auto create = [=](SceneObject* original) {
     SceneObject* const character = Copy(original, prefabName);
-    if (character) battle::World::Get().AttachToScene(*character);
+    if (character) battle::Battlefield::Get().AttachToScene(*character);
     if (created) created(character);
   };
   ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character, create);

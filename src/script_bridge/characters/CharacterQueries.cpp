@@ -69,7 +69,7 @@ Table QueryTransforms(engine::Transform* from, const std::string& query) {
 
 // A list, or none without a character that can have any.
 engine::Value GetFoodBuffs(int32_t playerID, Character* character) {
-  if (!character) character = battle::World::Get().GetCharacterByNetworkID(playerID);
+  if (!character) character = battle::Battlefield::Get().GetCharacterByNetworkID(playerID);
   const auto* const controller =
       engine::As<battle::StatusController>(character ? character->statusController() : nullptr);
   if (!controller) return {};

@@ -46,7 +46,7 @@ void Place(const SceneObject& original, LVector3 position, const battle::Monster
     return;
   }
   object->SetTag(original.GetTag());
-  battle::World::Get().NameSpawned(*object);
+  battle::Battlefield::Get().NameSpawned(*object);
   monster->transform3D()->position(position);
   monster->initialPosition = position;
   monster->InitLocally(data, level, 1, networkID);

@@ -1,10 +1,10 @@
 #include "view/camera/RoomCamera.h"
 
 #include "battle/fighters/Player.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "battle/fighters/ports/World.h"
 #include "battle/room/Room.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "view/Safely.h"
 #include "view/animation/AnimationPlayListener.h"
 #include "view/camera/GameMainCamera.h"
@@ -79,7 +79,7 @@ void RoomCamera::GiveBack(bool back) {
   if (LocalControls::current) LocalControls::current->Lock(!back);
   if (LuaFunctionHelper::EnableBattleUIs) LuaFunctionHelper::EnableBattleUIs(back);
   // Online the locked controls let go of their keys, for everybody.
-  if (Player* const self = World::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
+  if (Player* const self = Battlefield::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
     self->GetInputManager().ClearBattleKeys();
   }
   GameMainCamera::instance().SetEnabled(back);

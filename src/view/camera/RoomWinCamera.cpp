@@ -1,8 +1,8 @@
 #include "view/camera/RoomWinCamera.h"
 
 #include "battle/data/GameGlobalSettings.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "battle/fighters/ports/World.h"
 #include "battle/room/Room.h"
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
@@ -28,7 +28,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
   Safely("Victory camera", [&] {
     waits = PlacePlayer(completed);
     if (LocalControls::current) LocalControls::current->Stop();
-    Player* const self = World::Get().GetSelfPlayer();
+    Player* const self = Battlefield::Get().GetSelfPlayer();
     if (self && !Room::IsOnline()) self->GetInputManager().ClearBattleKeys();
     GameMainCamera::instance().SetVisible(false);
     GetSceneObject().SetActive(true);
@@ -38,7 +38,7 @@ void RoomWinCamera::Play(std::function<void()> completed) {
 
 bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
   const engine::Transform* const place = playerPos ? playerPos.Get() : GetTransform().Find("PlayerPos");
-  Player* const player = World::Get().GetSelfPlayer();
+  Player* const player = Battlefield::Get().GetSelfPlayer();
   if (!place || !player) return false;
   player->EnableShadow(false);
   // Seen there, whatever the simulation still does with it, until its next life.
@@ -53,7 +53,7 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
     return false;
   }
   // The others don't see this: while the fight goes on it would part the clients.
-  if (!World::Get().isBattleEnded()) return false;
+  if (!Battlefield::Get().isBattleEnded()) return false;
   const auto* const settings = GameGlobalSettings::Instance.Get();
   const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
   done_ = core::TimeInfoManager::WithTimeout(completed, seconds);

@@ -3,7 +3,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
 #include "engine/Instantiate.h"
@@ -72,7 +72,7 @@ void EffectSequencer::Step(ExplosionPart& part, float delta) {
 
 void EffectSequencer::Cloak(const engine::Transform& root) {
   const auto* const fighter = root.GetComponent<FightableCharacter>();
-  if (!fighter || FactionManager::IsFriendlyFaction(fighter, World::Get().GetSelfPlayer())) return;
+  if (!fighter || FactionManager::IsFriendlyFaction(fighter, Battlefield::Get().GetSelfPlayer())) return;
   if (GetSceneObject().IsActiveSelf() == fighter->cloaking) GetSceneObject().SetActive(!fighter->cloaking);
 }
 

@@ -6,7 +6,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/room/ports/Shows.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
@@ -69,7 +69,7 @@ void FXManager::Setup(engine::SceneObject& instance, const FXInfo& info) {
     transform.SetEulerAngles(info.rotation);
   }
   if (UtilEx::IsValidScale(info.scale)) transform.SetLocalScale(info.scale);
-  World::Get().AttachToScene(instance);
+  Battlefield::Get().AttachToScene(instance);
 }
 
 // ---- Frames

@@ -3,7 +3,7 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
@@ -75,7 +75,7 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
 
 void BattleLooks::ColorMapMark(const MapMark& mark) {
   engine::Material* const material = mark.renderer ? mark.renderer->GetMaterial() : nullptr;
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   if (!material || !self || !mark.character) return;
   const auto& options = GameGlobalSettings::Instance->miniMapOptions;
   if (self == mark.character) {

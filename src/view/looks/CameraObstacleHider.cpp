@@ -5,7 +5,7 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/stage/physics/Physics.h"
 
 namespace battle {
@@ -17,7 +17,7 @@ constexpr float kObstacleAlpha = 0.5f;
 
 void CameraObstacleHider::OnFrame() {
   std::vector<engine::SceneObject*> obstacles;
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player && FactionManager::IsSelfTeamFriend(*player)) {
       FindObstacles(player->GetTransform().GetPosition(), obstacles);
     }

@@ -5,7 +5,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
-#include "core/Messenger.h"
+#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
@@ -83,8 +83,7 @@ void PlaneReflection::OnStarted() {
 }
 
 void PlaneReflection::OnGameQualityChanged() {
-  constexpr int32_t kHigh = 2;
-  SetEnabled(!NewBloom::GetQuality || NewBloom::GetQuality() == kHigh);
+  SetEnabled(RoomHooks::GetQuality() == GameQuality::High);
 }
 
 // The picture may be somebody else's in a moment.

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
@@ -88,8 +89,8 @@ NewBloom::Options NewBloom::GetOptions() {
 
 void NewBloom::OnGameQualityChanged() {
   if (ignoreQualitySetting) return;
-  const int32_t quality = GetQuality ? GetQuality() : 2;
-  const bool high = quality == 2, middle = quality == 1;
+  const int32_t quality = RoomHooks::GetQuality();
+  const bool high = quality == GameQuality::High, middle = quality == GameQuality::Med;
   allowed_ = {high || middle, high || middle, high, high || middle, high};
   if (high || middle) TakeOptions(GetOptions(), high);
   SetEnabled(high || middle);

@@ -36,9 +36,6 @@ class KeepBloomGlowForArt final : public engine::Component {
 class NewBloom final : public PostEffectsBase, public engine::CameraHook {
  public:
   static void Describe(engine::TypeBuilder<NewBloom>& type);
-  // 0 low, 1 middle, 2 high; the program's start fills it in.
-  static inline std::function<int32_t()> GetQuality;
-
   bool ignoreQualitySetting = false;
   bool enableVignette = false;
   bool enableMotionBlur = false;

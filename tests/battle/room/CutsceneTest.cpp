@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/World.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 namespace {

@@ -5,7 +5,7 @@
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -345,11 +345,11 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   world.DestroyNow(*root);
   ASSERT_TRUE(Room::current);
   EXPECT_EQ(&Room::current->GetSceneObject(), &second);
-  EXPECT_EQ(World::current, Room::current.Get());
+  EXPECT_EQ(Battlefield::current, Room::current.Get());
   EXPECT_TRUE(marked.ContainsStateGlobalMark("Alarm", GameplayObject::MarkScope::World));
   EXPECT_TRUE(engine::ObjectPool::Find(PoolKey::FOOD));
   world.DestroyNow(second);
-  EXPECT_FALSE(World::current);
+  EXPECT_FALSE(Battlefield::current);
 }
 
 }  // namespace battle

@@ -2,7 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/FightableCharacter.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/TimeInfoManager.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
@@ -61,8 +61,8 @@ void SubordinateLoader::SpawnOne(const SubordinateContext& sub) {
   follower.transform3D()->rotation(
       LQuaternion::Euler(at.eulerAngles() + LMathExtension::ToLVector3(sub.bornRotation)));
   superior_->AddSubordinate(&follower);
-  World::Get().NameSpawned(*object);
-  World::Get().AddCharacter(follower);
+  Battlefield::Get().NameSpawned(*object);
+  Battlefield::Get().AddCharacter(follower);
   if (auto* const fighter = engine::As<FightableCharacter>(&follower)) fighter->InitController();
 }
 
@@ -71,7 +71,7 @@ void SubordinateLoader::OnDespawned(engine::ObjectPool&) {
   // The dead have left before, and serve others perhaps.
   for (const auto& object : std::exchange(trList_, {})) {
     if (!object || !pool) continue;
-    World::Get().RemoveCharacter(*object->GetComponent<Character>());
+    Battlefield::Get().RemoveCharacter(*object->GetComponent<Character>());
     pool->Despawn(*object);
   }
 }

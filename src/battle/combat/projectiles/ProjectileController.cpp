@@ -3,7 +3,7 @@
 #include "battle/combat/CharacterAttackBox.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 
@@ -28,7 +28,7 @@ void ProjectileController::Setup(const Launch& by, const engine::SceneObject* or
     engine::Log::Error("{0} projectile need Projectile Component", GetSceneObject().GetName());
     return;
   }
-  World::Get().AddProjectileObject(*projectile);
+  Battlefield::Get().AddProjectileObject(*projectile);
   const auto* const player = engine::As<Player>(owner());
   if (player && player->weapon) weaponID = player->weapon->weaponID;
   initObject = const_cast<engine::SceneObject*>(original);

@@ -1,6 +1,6 @@
 #include "battle/combat/projectiles/ProjectileEndStates.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -25,8 +25,8 @@ void ProjectileFoodState::DoAction(AIBehaviors& fsm) {
   for (ProjectileFood& food : projectileFoods) {
     if (food.dropped || food.startTime > stateTime.ToFloat()) continue;
     food.dropped = true;
-    World::Get().SpawnFood({food.foodID, 0},
-                           pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
+    Battlefield::Get().SpawnFood({food.foodID, 0},
+                                 pose().position() + Lockstep::Math::LMathExtension::ToLVector3(food.offest));
   }
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 #include "engine/Instantiate.h"
@@ -40,7 +40,7 @@ engine::SceneObject* ProjectileLauncher::Generate(const engine::SceneObject* ori
   pose.Identity();
   pose.position(position);
   pose.rotation(rotation);
-  World::Get().AttachToScene(*object);
+  Battlefield::Get().AttachToScene(*object);
   if (auto* const controller = object->GetComponent<ProjectileController>())
     controller->Setup(launch, original);
   if (auto* const machine = object->GetComponent<AIBehaviors>()) {

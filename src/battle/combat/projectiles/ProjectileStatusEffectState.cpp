@@ -2,7 +2,7 @@
 
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -48,7 +48,7 @@ void ProjectileStatusEffectState::CollectTargets(FactionManager::Fighters& targe
   } else if (targetType == TargetType::OwnerOpponent) {
     FactionManager::Instance().GetLOpponents(owner(), targets, false);
   } else {
-    for (const auto& real : World::Get().GetRealPlayers()) {
+    for (const auto& real : Battlefield::Get().GetRealPlayers()) {
       if (real && !real->IsRobot()) targets.push_back(real.Get());
     }
   }

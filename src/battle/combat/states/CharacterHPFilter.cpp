@@ -1,6 +1,6 @@
 #include "battle/combat/states/CharacterHPFilter.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/JsonAccess.h"
 #include "core/UtilExRandom.h"
 
@@ -10,7 +10,7 @@ std::optional<CharacterHPFilter::Fighters> CharacterHPFilter::DoFilter(const eng
   if (!fightableCharacter_) fightableCharacter_ = owner.GetComponent<FightableCharacter>();
   if (!fightableCharacter_) return std::nullopt;
   Fighters found;
-  for (const auto& fighter : World::Get().GetFightableCharacters()) {
+  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
     if (fighter && IsValid(*fighter)) found.push_back(fighter.Get());
   }
   Select(found);

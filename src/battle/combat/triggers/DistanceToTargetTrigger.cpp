@@ -3,7 +3,7 @@
 #include "battle/combat/CharacterAttackController.h"
 #include "battle/combat/triggers/CompareMode.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 #include "engine/As.h"
 
@@ -84,7 +84,7 @@ void DistanceToTargetTrigger::GetOpponents(FactionManager::Fighters& targets, bo
 }
 
 void DistanceToTargetTrigger::GetRealPlayerTargets(FactionManager::Fighters& targets) {
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player && player->IsValid() && player->networkID() != characer->networkID()) {
       targets.push_back(player.Get());
     }
@@ -111,15 +111,15 @@ GameplayObject* DistanceToTargetTrigger::FindCharacterTarget(AIBehaviors&) {
 // The nearest one may be of any kind.
 GameplayObject* DistanceToTargetTrigger::FindFoodTarget(AIBehaviors&) {
   pickupTargets.clear();
-  World::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),
-                        pickupTargets);
+  Battlefield::Get().GetFoods(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findFoodType),
+                              pickupTargets);
   return FindPickup();
 }
 
 GameplayObject* DistanceToTargetTrigger::FindWeaponTarget(AIBehaviors&) {
   pickupTargets.clear();
-  World::Get().GetWeapons(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findWeaponType),
-                          pickupTargets);
+  Battlefield::Get().GetWeapons(checkMode == CheckMode::Closest ? 0 : static_cast<int32_t>(findWeaponType),
+                                pickupTargets);
   return FindPickup();
 }
 

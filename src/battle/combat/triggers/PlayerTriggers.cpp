@@ -3,7 +3,7 @@
 #include "battle/combat/triggers/CompareMode.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
 #include "engine/As.h"
@@ -50,7 +50,7 @@ void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& typ
 
 bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
   if (!PlayerBaseTrigger::Evaluate(fsm)) return false;
-  return !HasAny(status, Status::AIEnabled) || (player->aiEnabled() && !World::Get().isBattleEnded());
+  return !HasAny(status, Status::AIEnabled) || (player->aiEnabled() && !Battlefield::Get().isBattleEnded());
 }
 
 // ---- Keys and things to use
@@ -144,7 +144,7 @@ void AmmoCountTrigger::TrySwitchWeapon() {
   const LFloat drawn = UtilEx::RandomRange(LFloat::zero, LFloat::one);
   const Weapon* const weapon = player_->weapon.Get();
   if (drawn <= switchWeaponProbability && weapon && !weapon->CanBranchAttack() && !weapon->hasInfiniteAmmo) {
-    World::Get().ChangeWeapon(player_->playerID());
+    Battlefield::Get().ChangeWeapon(player_->playerID());
   }
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -37,7 +37,7 @@ void ProjectileOwnedByTrigger::Describe(engine::TypeBuilder<ProjectileOwnedByTri
 
 bool ProjectileOwnedByTrigger::Evaluate(AIBehaviors&) {
   const FightableCharacter* const owner = controller ? controller->owner() : nullptr;
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   if (!owner || !self) return false;
   return (HasAny(ownedByTargets, OwnedByTarget::LocalPlayer) && owner == self) ||
          (HasAny(ownedByTargets, OwnedByTarget::LocalPlayerFriend) &&

@@ -5,8 +5,8 @@
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/LocalControls.h"
-#include "battle/fighters/ports/World.h"
 #include "engine/As.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -47,7 +47,7 @@ void SkillTrigger::Init(AIBehaviors& fsm) {
 // ---- The choice
 
 bool SkillTrigger::Evaluate(AIBehaviors& fsm) {
-  if (!PlayerBaseTrigger::Evaluate(fsm) || !World::Get().IsInBattleRoom() || !player->IsValidPlayer() ||
+  if (!PlayerBaseTrigger::Evaluate(fsm) || !Battlefield::Get().IsInBattleRoom() || !player->IsValidPlayer() ||
       player->locked || player->isDead) {
     return false;
   }

@@ -1,7 +1,7 @@
 #include "battle/combat/triggers/StateTriggers.h"
 
 #include "battle/fighters/FightableCharacter.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/FixedPointFields.h"
 #include "core/Messenger.h"
 #include "core/UtilExRandom.h"
@@ -25,20 +25,20 @@ void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
 }
 
 bool StageTimeTrigger::Evaluate(AIBehaviors&) {
-  const LFloat time = World::Get().stageTime();
+  const LFloat time = Battlefield::Get().stageTime();
   return LFloat::zero < time && minTimeInclusive <= time && time < maxTimeExclusive;
 }
 
 bool FullMapBattleTrigger::Evaluate(AIBehaviors&) {
-  return World::Get().isFullMapBattle();
+  return Battlefield::Get().isFullMapBattle();
 }
 
 bool InBattleStageTrigger::Evaluate(AIBehaviors&) {
-  return World::current != nullptr;
+  return Battlefield::current != nullptr;
 }
 
 bool LoadingCompletedTrigger::Evaluate(AIBehaviors&) {
-  return World::Get().isLoadingCompleted();
+  return Battlefield::Get().isLoadingCompleted();
 }
 
 void ProbabilityTrigger::Describe(engine::TypeBuilder<ProbabilityTrigger>& type) {

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "core/GameQuality.h"
 #include "lockstep/states/Effects.h"
 
 namespace battle {
@@ -48,8 +49,8 @@ struct RoomHooks {
   // This client shows the arena, and has loaded it.
   static inline std::function<bool()> IsEnteredScene;
   static inline std::function<bool()> IsLoadingCompleted;
-  // How much the device shows: 0 low, 1 medium, 2 high.
-  static inline std::function<int32_t()> GetQuality;
+  // A level of GameQuality.
+  static inline std::function<int32_t()> GetQuality = [] { return GameQuality::High; };
   static inline std::function<void(const AudioEventClip& clip, float volume)> PlayMusic;
   static inline std::function<void()> FadeOutMusic;
   // Effects are kept for reuse unless it says otherwise.

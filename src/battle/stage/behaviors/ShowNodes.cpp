@@ -4,7 +4,7 @@
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
 #include "core/MessengerEvents.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -181,12 +181,12 @@ void RoomPlayMonsterEnterCameraBehavoir::OnActivatedInternal() {
     return;
   }
   locked_ = true;
-  World::Get().LockAllCharactersAI();
+  Battlefield::Get().LockAllCharactersAI();
   camera->Play(cameraAnimName, TellEnd());
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {
-  if (std::exchange(locked_, false)) World::Get().UnlockAllCharactersAI();
+  if (std::exchange(locked_, false)) Battlefield::Get().UnlockAllCharactersAI();
 }
 
 void RoomPlayMonsterEnterCameraBehavoir::Describe(

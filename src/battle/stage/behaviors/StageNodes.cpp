@@ -3,7 +3,7 @@
 #include "battle/room/Room.h"
 #include "engine/World.h"
 #include "math/LMathExtension.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -131,7 +131,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
   Player* const player = object ? object->GetComponentInChildren<Player>() : nullptr;
   if (forRun != run() || !IsActivated()) {
     // Too late.
-    if (player) World::Get().RemoveCharacter(*player);
+    if (player) Battlefield::Get().RemoveCharacter(*player);
     if (object) engine::World::Get().Destroy(*object);
     return;
   }
@@ -150,7 +150,7 @@ void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forR
 void RoomRobotBehavior::OnFinishedInternal() {
   const auto gone = std::exchange(robot_, {});
   if (!gone || gone->isDead) return;
-  World::Get().RemoveCharacter(*gone);
+  Battlefield::Get().RemoveCharacter(*gone);
   engine::World::Get().Destroy(gone->GetSceneObject());
 }
 

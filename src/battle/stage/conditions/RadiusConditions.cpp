@@ -3,7 +3,7 @@
 #include "battle/actors/Puppet.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 
 namespace battle {
@@ -25,7 +25,7 @@ Fighters& GetNobody() {
 template <class Collect>
 Fighters& AroundPeople(Collect&& collect) {
   GetNobody();
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player->IsRobot()) continue;
     found.clear();
     collect(*player);
@@ -68,7 +68,7 @@ bool RbcRadius::Evaluate() {
   const auto collect = [this]() -> Fighters& {
     switch (triggerType) {
       case TriggerType::RealPlayers:
-        return ToFighters(World::Get().GetRealPlayers());
+        return ToFighters(Battlefield::Get().GetRealPlayers());
       case TriggerType::Self:
         return GetPeople();
       case TriggerType::Friends:
@@ -78,7 +78,7 @@ bool RbcRadius::Evaluate() {
       case TriggerType::Opponents:
         return GetOpponents();
       case TriggerType::Any:
-        return ToFighters(World::Get().GetFightableCharacters());
+        return ToFighters(Battlefield::Get().GetFightableCharacters());
     }
     return GetNobody();
   };
@@ -112,7 +112,7 @@ bool RbcRadiusCount::Evaluate() {
       case TriggerType::Opponents:
         return GetOpponents();
       case TriggerType::RealPlayers:
-        return ToFighters(World::Get().GetRealPlayers());
+        return ToFighters(Battlefield::Get().GetRealPlayers());
       case TriggerType::Friends:
         return GetFriends(false);
       case TriggerType::Puppet: {
@@ -121,7 +121,7 @@ bool RbcRadiusCount::Evaluate() {
         return puppets;
       }
       case TriggerType::Any:
-        return ToFighters(World::Get().GetFightableCharacters());
+        return ToFighters(Battlefield::Get().GetFightableCharacters());
     }
     return GetNobody();
   };

@@ -10,7 +10,7 @@ namespace battle {
 // ---- Time, chance, values
 
 bool RbcStageTime::Evaluate() {
-  const LFloat time = World::Get().stageTime();
+  const LFloat time = Battlefield::Get().stageTime();
   return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
 }
 
@@ -44,7 +44,7 @@ size_t CountFoods(EFoodType type) {
   // Asked in each tick.
   static std::vector<Pickup*> foods;
   foods.clear();
-  World::Get().GetFoods(static_cast<int32_t>(type), foods);
+  Battlefield::Get().GetFoods(static_cast<int32_t>(type), foods);
   return foods.size();
 }
 
@@ -81,7 +81,7 @@ bool RbcEnterSceneCondition::Evaluate() {
 }
 
 bool RbcLoadingCompleted::Evaluate() {
-  return World::Get().isLoadingCompleted();
+  return Battlefield::Get().isLoadingCompleted();
 }
 
 void RbcListenEvent::OnCreated() {
@@ -96,7 +96,7 @@ void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
 
 bool RbcSelfPlayerHP::Evaluate() {
   bool any = false;
-  for (const auto& player : World::Get().GetRealPlayers()) {
+  for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     // Each is asked, as the answer may depend on the last question.
     if (!player->IsRobot() && !player->isDead && Test(*player)) any = true;
   }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/As.h"
 
@@ -56,7 +56,7 @@ void EventTrigger::OnCreated() {
 
 void EventTrigger::OnFixedUpdate() {
   std::erase_if(inside_, [](const BattleObjectRef& fighter) { return !fighter.GoesOn(); });
-  const auto& fighters = World::Get().GetFightableCharacters();
+  const auto& fighters = Battlefield::Get().GetFightableCharacters();
   // By index: who hears of it may remove somebody.
   for (size_t i = 0; i < fighters.size(); ++i) {
     FightableCharacter* const fighter = fighters[i].Get();

@@ -8,7 +8,7 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "engine/stage/rendering/RenderSettings.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -82,9 +82,9 @@ void KillMonsterAction::Describe(engine::TypeBuilder<KillMonsterAction>& type) {
 
 void LockCharactersAction::Execute() {
   if (locked) {
-    World::Get().LockAllCharactersAI();
+    Battlefield::Get().LockAllCharactersAI();
   } else {
-    World::Get().UnlockAllCharactersAI();
+    Battlefield::Get().UnlockAllCharactersAI();
   }
 }
 

@@ -121,7 +121,7 @@ void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type)
 // ---- The rest
 
 bool StageTimeConditon::Evaluate() {
-  const LFloat time = World::Get().stageTime();
+  const LFloat time = Battlefield::Get().stageTime();
   return time > LFloat::zero && time >= minTimeInclusive && time < maxTimeExclusive;
 }
 
@@ -137,7 +137,7 @@ bool EnterSceneCondition::Evaluate() {
 }
 
 bool LoadingCompletedCondition::Evaluate() {
-  return World::Get().isLoadingCompleted();
+  return Battlefield::Get().isLoadingCompleted();
 }
 
 void GuildQuestCondition::OnCreated() {
@@ -150,7 +150,7 @@ void GuildQuestCondition::OnCreated() {
       row.Read("questState", questState);
     }
   };
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   std::vector<Quest> quests;
   if (self && self->playerData.luaData) TableRow(self->playerData.luaData).ReadArray("guildQuests", quests);
   started_ = std::ranges::any_of(quests, [this](const Quest& quest) {

@@ -8,7 +8,7 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -17,7 +17,7 @@ namespace battle {
 void StageRandomEffectSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&) {
   spawnedCount = triggedCount = 0;
   if (cmdData.commandType != RoomCommandType::SpawnRandomEffect) return;
-  Player* const player = World::Get().GetPlayer(cmdData.randomEffectData.playerID);
+  Player* const player = Battlefield::Get().GetPlayer(cmdData.randomEffectData.playerID);
   if (player && EffectTemplates::current) {
     EffectTemplates::current->BuildRepository(player->GetSceneObject(), EffectTemplates::StageRandom);
   }
@@ -58,7 +58,7 @@ engine::Routine StageRandomEventObject::UpdateStatus() {
   constexpr float kPause = 0.1f;
   while (!isTrigged) {
     co_await engine::Seconds(kPause);
-    Player* const self = World::Get().GetSelfPlayer();
+    Player* const self = Battlefield::Get().GetSelfPlayer();
     if (!self || IsPlayerInTriggerZone(*self) == isPlayerDetected) continue;
     isPlayerDetected = !isPlayerDetected;
     if (isPlayerDetected) {
@@ -115,7 +115,7 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
 
 bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int32_t sender) {
   constexpr size_t kMostChoices = 50;  // of one player
-  Player* const player = World::Get().GetPlayer(id.TakeNumber());
+  Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
   // Nobody chooses for somebody else.
   if (!player || player->playerID() != sender ||
       player->GetSceneObject().GetComponents<StageRandomEffectLogic>().size() >= kMostChoices) {

@@ -1,6 +1,6 @@
 #include "battle/stage/loot/InteractiveObject.h"
 
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
 #include "core/MessengerEvents.h"
@@ -32,7 +32,7 @@ void InteractiveObject::OnDestroyed() {
 
 void InteractiveObject::OnFixedUpdate() {
   if (!available()) return;
-  players_ = World::Get().GetRealPlayers();
+  players_ = Battlefield::Get().GetRealPlayers();
   // One who has left the battle may come back, as somebody else perhaps.
   std::erase_if(offeredTo_, [&](const auto& player) {
     return !player || std::ranges::find(players_, player.Get()) == players_.end();

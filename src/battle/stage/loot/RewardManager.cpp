@@ -8,7 +8,7 @@
 #include "battle/stage/loot/Pot.h"
 #include "battle/stage/loot/TreasureBox.h"
 #include "engine/ObjectPool.h"
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 

@@ -26,10 +26,8 @@ void Wave::Begin(Ripple& ripple) const {
 }
 
 void Wave::OnApplyQuality() {
-  constexpr int32_t kMed = 1;
-  constexpr int32_t kHigh = 2;
-  const int32_t quality = RoomHooks::GetQuality ? RoomHooks::GetQuality() : kHigh;
-  SetEnabled(quality == kMed || quality == kHigh);
+  const int32_t quality = RoomHooks::GetQuality();
+  SetEnabled(quality == GameQuality::Med || quality == GameQuality::High);
 }
 
 void Wave::OnEnabled() {

@@ -2,7 +2,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "battle/fighters/Weapon.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 
@@ -106,7 +106,7 @@ void WeaponStoreNPCManager::RefreshSelfBuyWeapon(int32_t faction, int32_t weapon
 }
 
 void WeaponStoreNPCManager::RevertCoinNum(int32_t playerID) {
-  const Player* const player = World::Get().GetPlayer(playerID);
+  const Player* const player = Battlefield::Get().GetPlayer(playerID);
   if (!player) return;
   for (const auto& store : weaponStoreNPCs) {
     if (!store || store->factionID != player->faction()) continue;

@@ -3,7 +3,7 @@
 #include "battle/data/FoodData.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/FighterEvents.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/Screen.h"
@@ -13,7 +13,7 @@
 #include "interface/toolkit/UIUtils.h"
 #include "view/camera/GameMainCamera.h"
 
-using battle::World;
+using battle::Battlefield;
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
@@ -55,7 +55,7 @@ void ChaosFightUI::OnDevilsChanged(std::string newDevilsPlayerID) {
   } catch (const engine::ConversionError&) {
     devilsPlayerID_ = 0;
   }
-  devilsPlayer_ = World::Get().GetPlayer(devilsPlayerID_);
+  devilsPlayer_ = Battlefield::Get().GetPlayer(devilsPlayerID_);
 }
 
 // A player object that was made anew takes the place of the old one.
@@ -70,7 +70,7 @@ void ChaosFightUI::OnBattleStart() {
   for (const FriendArrow& old : friendArrows_)
     if (old.arrow) engine::World::Get().Destroy(*old.arrow);
   friendArrows_.clear();
-  Player* const self = World::Get().GetSelfPlayer();
+  Player* const self = Battlefield::Get().GetSelfPlayer();
   if (!friendArrow || !self) return;
   battle::FactionManager::Fighters friends;
   battle::FactionManager::Instance().GetLFriends(self, friends, false);
@@ -94,7 +94,7 @@ void ChaosFightUI::OnLateFrame() {
 
 void ChaosFightUI::UpdateArrow(SceneObject* arrow, const Player* target, bool orCrown) {
   if (!arrow) return;
-  const Player* const self = World::Get().GetSelfPlayer();
+  const Player* const self = Battlefield::Get().GetSelfPlayer();
   if (!target && orCrown) {
     if (const auto crown = FindCrown()) Point(*arrow, *crown, self);
   } else if (self && target && target->networkID() != self->networkID()) {
@@ -106,7 +106,7 @@ void ChaosFightUI::UpdateArrow(SceneObject* arrow, const Player* target, bool or
 
 std::optional<Vector3> ChaosFightUI::FindCrown() {
   crowns_.clear();
-  World::Get().GetFoods(static_cast<int32_t>(battle::EFoodType::Crown), crowns_);
+  Battlefield::Get().GetFoods(static_cast<int32_t>(battle::EFoodType::Crown), crowns_);
   if (crowns_.empty()) return {};
   return crowns_.front()->GetTransform().GetPosition();
 }

@@ -29,7 +29,7 @@ void MapIndicator::OnCreated() {
 void MapIndicator::OnLateFrame() {
   if (!indicator_) return;
   engine::SceneObject& arrow = indicator_->GetSceneObject();
-  Player* const owner = World::Get().GetSelfPlayer();
+  Player* const owner = Battlefield::Get().GetSelfPlayer();
   if (!owner) return arrow.SetActive(false);
   if (!IsTargetValid()) FindTarget();
   const bool wanted = targetPoint_ && Point(*owner);

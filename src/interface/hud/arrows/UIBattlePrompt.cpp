@@ -1,7 +1,7 @@
 #include "interface/hud/arrows/UIBattlePrompt.h"
 
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/UtilExTools.h"
 #include "engine/World.h"
 #include "view/camera/GameMainCamera.h"
@@ -34,7 +34,7 @@ void UIBattlePrompt::OnCreated() {
 }
 
 void UIBattlePrompt::OnFrame() {
-  if (!battle::World::current) return;
+  if (!battle::Battlefield::current) return;
   updateRemainTime_ -= engine::World::Get().GetTime().delta;
   if (updateRemainTime_ > 0) return;
   updateRemainTime_ = updateInterval;
@@ -43,7 +43,7 @@ void UIBattlePrompt::OnFrame() {
 
 void UIBattlePrompt::Refresh() {
   const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
-  battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   if (!camera || !self || self->isDead) return;
 
   int32_t left = 0, right = 0;

@@ -9,7 +9,7 @@
 #include "battle/effects/StatusController.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "core/JsonAccess.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
@@ -183,7 +183,7 @@ void CharacterInfoUIHandler::ShowColors(std::optional<size_t> belowColor, size_t
 }
 
 void CharacterInfoUIHandler::SetPlayerHpColorByFaction() {
-  const battle::Player* const self = battle::World::Get().GetSelfPlayer();
+  const battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
   if (disableColorEffect || !hpProSprite_ || !character_ || !self) return;
   const auto& colors = Options().singleModeBattleUISetting;
   const bool isFriend = battle::FactionManager::IsFriendlyFaction(self, character_.Get());

@@ -1,23 +1,23 @@
-#include "battle/fighters/ports/World.h"
+#include "battle/fighters/ports/Battlefield.h"
 
 #include "battle/fighters/FightableCharacter.h"
 #include "battle/fighters/Player.h"
 
 namespace battle {
 
-World World::none;
+Battlefield Battlefield::none;
 
-const std::vector<engine::Ref<FightableCharacter>>& World::GetFightableCharacters() const {
+const std::vector<engine::Ref<FightableCharacter>>& Battlefield::GetFightableCharacters() const {
   static const std::vector<engine::Ref<FightableCharacter>> nobody;
   return nobody;
 }
 
-const std::vector<engine::Ref<Player>>& World::GetRealPlayers() {
+const std::vector<engine::Ref<Player>>& Battlefield::GetRealPlayers() {
   static const std::vector<engine::Ref<Player>> nobody;
   return nobody;
 }
 
-bool World::IsSelfPlayer(const Player* player) const {
+bool Battlefield::IsSelfPlayer(const Player* player) const {
   return player && this != &none && player->playerID() == battleValues.selfPlayerID;
 }
 

@@ -22,13 +22,13 @@ class Pickup;
 class Player;
 struct PuppetCheckCondition;
 
-class World {
+class Battlefield {
  public:
   // The current room, or one in which there is nothing.
-  static World& Get() { return current ? *current : none; }
-  static inline World* current = nullptr;
+  static Battlefield& Get() { return current ? *current : none; }
+  static inline Battlefield* current = nullptr;
 
-  virtual ~World() = default;
+  virtual ~Battlefield() = default;
 
   // Its state.
   virtual bool IsInBattleRoom() const { return false; }
@@ -116,7 +116,7 @@ class World {
   virtual int32_t GenerateNextHitsIncReqID() { return 0; }
 
  private:
-  static World none;
+  static Battlefield none;
 };
 
 }  // namespace battle

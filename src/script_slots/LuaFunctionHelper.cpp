@@ -1,6 +1,6 @@
-#include "script_bridge/slots/LuaFunctionHelper.h"
+#include "script_slots/LuaFunctionHelper.h"
 
-#include "script_bridge/slots/AddCallable.h"
+#include "script_slots/AddCallable.h"
 
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   type.Name("LuaFunctionHelper");

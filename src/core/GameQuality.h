@@ -1,0 +1,14 @@
+// The levels of the player's quality setting.
+#pragma once
+
+#include "engine/TypeBuilder.h"
+
+struct GameQuality {
+  static void Describe(engine::TypeBuilder<GameQuality>& type) {
+    type.Name("GameQuality").StaticProperty("Low", &Low).StaticProperty("Med", &Med);
+    type.StaticProperty("High", &High);
+  }
+  static constexpr int32_t Low = 0;
+  static constexpr int32_t Med = 1;
+  static constexpr int32_t High = 2;
+};
