@@ -15,6 +15,7 @@ using testing::ElementsAre;
 
 class Rooms : public RoomArena {
  protected:
+  Rooms() { engine::Registry::Add<engine::CutscenePlayer>(); }
   std::vector<std::string> Names(BattleList list) const {
     std::vector<BattleObjectRef> objects;
     room->GetObjects(list, objects);
