@@ -3,6 +3,7 @@
 
 #include "battle/data/CharacterTypes.h"
 #include "battle/data/ProjectileInfo.h"
+#include "engine/LifeRef.h"
 
 namespace battle {
 
@@ -18,7 +19,7 @@ struct AttackBuffInfo {
   bool removeOnEnd = false;
   bool loadPlayerEffectDataFromConfig = false;  // at the level of the player's skill
 
-  engine::Ref<Character> target;  // who has received it
+  engine::LifeRef<Character> target;  // who has received it
 };
 void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type);
 

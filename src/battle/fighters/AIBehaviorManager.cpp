@@ -287,12 +287,19 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
 void AIBehaviorManager::DrawStates() {
   if (!mustDraw_ || !IsAllDetailReady()) return;
   mustDraw_ = false;
+  bool isDrawn = false;
   for (const auto& detail : cooperatedAiDetails_) {
     if (!detail->randomState || detail->drawnState || detail->states.empty()) continue;
+    isDrawn = true;
     detail->drawnState =
         static_cast<size_t>(UtilEx::RandomRange(0, static_cast<int32_t>(detail->states.size()) - 1));
   }
+  if (!isDrawn || !ai_) return;
+  const engine::Ref<BaseState> initial = ai_->initialState;
   Refresh();
+  // Scripts may have chosen it since the last merge.
+  const bool isStillThere = initial && std::ranges::find(ai_->states, initial) != ai_->states.end();
+  if (isStillThere && !ai_->InitStated) ai_->initialState = initial;
 }
 
 void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {

@@ -20,7 +20,6 @@ namespace battle {
 void Character::OnCreated() {
   NetObject::OnCreated();
   fxScale_ = engine::Vector3::One();
-  superior_ = this;
   engine::SceneObject& object = GetSceneObject();
   bodyLRadius = CommonExtern::GetVTColliderRadius(object);
   bodyRadius = bodyLRadius.ToFloat();
@@ -87,6 +86,7 @@ void Character::Renew() {
   // Its next life may be on another side.
   if (factionEffect) engine::World::Get().Destroy(*factionEffect);
   if (superior_ && superior_ != this) superior_->RemoveSubordinate(this);
+  superior_ = this;  // also where that one was destroyed
   for (const auto& follower : std::exchange(subordinates, {})) {
     if (follower && follower->superior_ == this) follower->SetSuperior(nullptr);
   }

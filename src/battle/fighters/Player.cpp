@@ -71,7 +71,9 @@ void Player::OnStarted() {
 
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
-  if (std::exchange(aiEnabled_, false) && robotAI_) {
+  aiEnabled_ = false;
+  // Also one that was switched off: it remembers what it did before.
+  if (robotAI_) {
     robotAI_->Clear();
     robotAI_->OnBrainDespawned();
   }

@@ -27,6 +27,15 @@ class LoadersTest : public Arena {
     }
     return names;
   }
+  engine::SceneObject& MakeBehaviours(const std::string& name, const std::vector<std::string>& states) {
+    engine::SceneObject& object = world.CreateBlank(name);
+    object.AddComponent<AIBehaviors>().statesGameObject = &object;
+    for (const std::string& stateName : states) {
+      object.AddComponent(engine::TypeOf<ArenaIdle>(),
+                          [&](engine::Component& state) { static_cast<ArenaIdle&>(state).name = stateName; });
+    }
+    return object;
+  }
 };
 
 }  // namespace
@@ -99,6 +108,18 @@ TEST_F(LoadersTest, AStrangerStaysWhenTheLeaderOfItsObjectsLastLifeGoes) {
   EXPECT_TRUE(pool.IsSpawned(&dead));
 }
 
+TEST_F(LoadersTest, AFollowerIsItsOwnMasterInItsNextLifeThoughTheLeaderIsDestroyed) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create(PoolKey::MONSTER);
+  engine::SceneObject& original = MakeFighter<ArenaFighter>("Follower").GetSceneObject();
+  ArenaFighter& leader = AddFighter("Leader", V(0, 0, 0), 1);
+  auto& follower = *pool.Spawn(&original)->GetComponent<ArenaFighter>();
+  leader.AddSubordinate(&follower);
+  world.DestroyNow(leader.GetSceneObject());
+  pool.Despawn(follower.GetSceneObject());
+  ASSERT_EQ(pool.Spawn(&original), &follower.GetSceneObject());
+  EXPECT_EQ(follower.GetSuperior(), &follower);
+}
+
 // Those who never step, as in a panel, draw nothing; the others do so in their first tick, in each life.
 TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
   Player& original = MakeFighter<Player>("Player");
@@ -106,13 +127,7 @@ TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
   object.AddComponent<engine::LayeredAnimation>();
   AddState<ArenaIdle>(original, "Idle", 20, "Loop");
   object.GetComponent<AIBehaviors>()->statesGameObject = &object;
-  engine::SceneObject& choices = world.CreateBlank("Choices");
-  auto& machine = choices.AddComponent<AIBehaviors>();
-  machine.statesGameObject = &choices;
-  for (const char* const name : {"Wave", "Bow", "Dance", "Sing", "Jump"}) {
-    choices.AddComponent(engine::TypeOf<ArenaIdle>(),
-                         [&](engine::Component& state) { static_cast<ArenaIdle&>(state).name = name; });
-  }
+  engine::SceneObject& choices = MakeBehaviours("Choices", {"Wave", "Bow", "Dance", "Sing", "Jump"});
   object.AddComponent<AIBehaviorManager>();
   object.AddComponent<ExternalAILoader>().cooperatedAIRandomStateProviders = {&choices};
   engine::ObjectPool& pool = engine::ObjectPool::Create("Players");
@@ -136,6 +151,20 @@ TEST_F(LoadersTest, RandomBehavioursAreDrawnInTheMatch) {
     found.insert(states);
   }
   EXPECT_GT(found.size(), 2u);
+}
+
+TEST_F(LoadersTest, ADrawKeepsTheFirstStateThatAScriptChose) {
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  engine::SceneObject& object = player.GetSceneObject();
+  object.AddComponent<engine::LayeredAnimation>();
+  object.AddComponent<AIBehaviorManager>();
+  auto& loader = object.AddComponent<ExternalAILoader>();
+  loader.exclusiveAIProvider = &MakeBehaviours("Own", {"Stand", "Sit"});
+  loader.cooperatedAIRandomStateProviders = {&MakeBehaviours("Choices", {"Wave", "Bow"})};
+  loader.Load({});
+  player.SetInitialStateName("Sit", false);
+  object.GetComponent<AIBehaviorManager>()->DrawStates();
+  EXPECT_EQ(player.fsm()->initialState->name, "Sit");
 }
 
 TEST_F(LoadersTest, TheCameraGlidesToTheModel) {

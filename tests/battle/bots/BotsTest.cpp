@@ -158,6 +158,9 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
       bot.StartRobotAI();
       EXPECT_EQ(StateOf(bot), "RobotBorn") << life;
     }
+    EXPECT_EQ(BrainOf(bot).lastEnterGrass, "") << life;
+    BrainOf(bot).lastEnterGrass = "Reed";
+    bot.EnableAI(false);
     pool.Despawn(bot.GetSceneObject());
   }
   Pack::ResourceHooks::PauseBattle = nullptr;

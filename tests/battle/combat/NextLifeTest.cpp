@@ -2,6 +2,7 @@
 #include "battle/combat/AttackStateEx.h"
 #include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/combat/projectiles/ProjectileStatusEffectState.h"
+#include "battle/combat/states/AttackStateAI.h"
 #include "engine/ObjectPool.h"
 #include "tests/battle/Arena.h"
 
@@ -95,6 +96,21 @@ TEST_F(NextLife, AQueuedHitIsNotForIt) {
     Tick(20);
     LiveAnew(V(0, 0, 1.5));
   }
+}
+
+TEST_F(NextLife, AnAttacksEndTakesNoEffectFromIt) {
+  ArenaFighter& attacker = AddFighter("Attacker", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(attacker, "Idle", 20, "Loop");
+  auto& attack = AddState<AttackStateAI>(attacker, "Attack01", 40);
+  AttackBuffInfo& given = attack.attackBuffInfos.emplace_back();
+  given.targetType = AttackBuffInfo::Target::AIAttackTarget;
+  given.startFrame = 2;
+  Tick();
+  Enter(attacker, "Attack01");
+  Tick(9);
+  ASSERT_EQ(given.target, victim.Get());
+  LiveAnew(V(0, 0, 1.5));
+  EXPECT_FALSE(given.target);
 }
 
 TEST_F(NextLife, AHomingShotDoesNotTurnToIt) {

@@ -1,3 +1,4 @@
+#include "battle/data/StatusEffectDataManager.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "battle/stage/Types.h"
@@ -5,6 +6,7 @@
 #include "battle/stage/behaviors/StageNodes.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/StageRandomEffect.h"
 #include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
@@ -39,6 +41,25 @@ class Stages : public RoomArena {
 class StageLoading : public Stages, public testing::WithParamInterface<bool> {};
 
 }  // namespace
+
+// Each client's pool has another past.
+TEST_F(Stages, ALifeHasItsOwnChoicesOfEffects) {
+  StatusEffectDataManager::InitStagerandomEffect(Table("{{name = 'Fire', level = 1}}"));
+  Open();
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Players");
+  engine::SceneObject& original = MakeFighter<Player>("Ann").GetSceneObject();
+  for (int32_t life = 0; life < 2; ++life) {
+    Player& player = *pool.Spawn(&original)->GetComponent<Player>();
+    player.playerData.playerID = 7;
+    room->AddCharacter(player);
+    int32_t taken = 0;
+    const engine::Json values = engine::Json::Object({{"name", "Fire"}, {"level", 1}});
+    for (int32_t i = 0; i < 60; ++i) taken += StageRandomEffectLogic::Start({"7,"}, values, 7) ? 1 : 0;
+    EXPECT_EQ(taken, 50) << life;
+    pool.Despawn(player.GetSceneObject());
+  }
+  StatusEffectDataManager::Clear();
+}
 
 TEST_F(Stages, APointAsksAgainAsItsRuleSays) {
   using R = RoomCommandHandler::RepeatMode;

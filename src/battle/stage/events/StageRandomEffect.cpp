@@ -117,10 +117,11 @@ bool StageRandomEffectLogic::Start(ChangeID id, const engine::Json& values, int3
   constexpr size_t kMostChoices = 50;  // of one player
   Player* const player = Battlefield::Get().GetPlayer(id.TakeNumber());
   // Nobody chooses for somebody else.
-  if (!player || player->playerID() != sender ||
-      player->GetSceneObject().GetComponents<StageRandomEffectLogic>().size() >= kMostChoices) {
-    return false;
-  }
+  if (!player || player->playerID() != sender) return false;
+  // What the object's earlier lives chose differs between clients.
+  const auto chosen = player->GetSceneObject().GetComponents<StageRandomEffectLogic>();
+  const auto isOfThisLife = [](const auto* logic) { return static_cast<bool>(logic->triggedCharacter_); };
+  if (static_cast<size_t>(std::ranges::count_if(chosen, isOfThisLife)) >= kMostChoices) return false;
   const Data* const data =
       StatusEffectDataManager::GetStageRandomEffectData(values["name"].ToText(), values["level"].ToInt32());
   if (!data || !Room::current) return false;
