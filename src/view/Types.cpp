@@ -54,7 +54,6 @@ void RegisterViewTypes() {
   Registry::Add<CameraBlur>();
   Registry::Add<NewBloom>();
   Registry::Add<MotionBlurIntensity>();
-  Registry::Add<MotionBlurIntensity>();
   Registry::Add<KeepBloomGlowForArt>();
   Registry::Add<HdrGlowFilter>();
   Registry::Add<ClayShader>();

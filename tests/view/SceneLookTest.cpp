@@ -90,7 +90,10 @@ TEST_F(SceneLookTest, ASceneTurnsToDuskAndBack) {
   EXPECT_EQ(Global("_BrightForColorMask"), 0.6f);
 
   // The next scene begins in daylight.
+  ShaderController::SetFog(ShaderController::FgMode::Dusky);
+  Wait(1);
   world.DestroyNow(object);
+  EXPECT_EQ(look.fogColor, (Color{0, 0, 1, 1}));
   EXPECT_EQ(Global("_SkyBoxRate"), 0);
   EXPECT_EQ(Global("_BrightForColorMask"), 1);
   Add<ShaderController>("Next");

@@ -120,6 +120,14 @@ TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {
   EXPECT_THAT(Draw(effect), testing::ElementsAre("800>320", "800>800 7", "800>screen"));
   world.Frame(0.5);
   EXPECT_THAT(Draw(effect), testing::ElementsAre("800>screen"));
+
+  // One that was asked for while the camera was hidden is over when it comes back.
+  camera->SetActive(false);
+  effect.StartMotionBlur({}, MotionBlurIntensity::Strong);
+  camera->SetActive(true);
+  Draw(effect);
+  world.Frame(0.5);
+  EXPECT_THAT(Draw(effect), testing::ElementsAre("800>screen"));
 }
 
 TEST_F(ScreenTest, TheQualitySettingDecides) {

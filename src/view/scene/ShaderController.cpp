@@ -147,6 +147,8 @@ void ShaderController::Reset() {
   }
   sky_.Begin(0);
   SetGlobal(sky_.shaderValueName, sky_.curCol);
+  if (const auto* const fog = FogSetting::fogForShader())
+    engine::Service<engine::RenderSettings>().fogColor = fog->color;
   hasFog_ = false;
 }
 

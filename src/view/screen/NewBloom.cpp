@@ -178,7 +178,9 @@ void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
 }
 
 void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
-  openMotionBlur_ = enableMotionBlur && allowed_.motionBlur && GetOptions().enableMotionBlurGlobal;
+  // Nothing waits for a hidden camera to come back.
+  openMotionBlur_ =
+      IsActiveAndEnabled() && enableMotionBlur && allowed_.motionBlur && GetOptions().enableMotionBlurGlobal;
   const auto* const camera = GetComponent<engine::Camera>();
   if (!openMotionBlur_ || !material_ || !camera) return;
   switch (intensity) {
