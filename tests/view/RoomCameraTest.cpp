@@ -8,6 +8,7 @@
 #include "view/View.h"
 #include "view/camera/RoomCamera.h"
 #include "view/camera/RoomWinCamera.h"
+#include "view/looks/Shadow.h"
 
 namespace battle {
 namespace {
@@ -124,6 +125,24 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
   EXPECT_EQ(story, "won") << "while the fight goes on nobody waits for a state";
   hero.onSpawned();
   EXPECT_TRUE(hero.transform3D()->canSetPostion);
+}
+
+TEST_F(RoomCameraTest, TheWinnersNextLifeHasItsShadow) {
+  engine::SceneObject& blob = world.CreateBlank("Blob");
+  blob.AddComponent<Shadow>();
+  auto& hero = MakeFighter<Player, VTCharacterMoveAgent>("Hero");
+  hero.enablePlanarShadow = false;
+  hero.shadowPrefab = &blob;
+  world.Place(hero.GetSceneObject());
+  hero.playerData.playerID = battleValues.selfPlayerID = 1;
+  players.emplace_back(&hero);
+  auto& win = world.CreateObject("Win").AddComponent<RoomWinCamera>();
+  win.playerPos = &win.GetTransform();
+  ASSERT_TRUE(hero.shadow());
+  win.Play({});
+  EXPECT_FALSE(hero.shadow()->GetSceneObject().IsActiveSelf());
+  hero.onSpawned();
+  EXPECT_TRUE(hero.shadow()->GetSceneObject().IsActiveSelf());
 }
 
 TEST_F(RoomCameraTest, ARoomThatGoesInTheMiddleLeavesNobodyWaiting) {

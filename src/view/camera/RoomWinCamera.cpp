@@ -72,6 +72,7 @@ void RoomWinCamera::Release() {
   if (!placed_) return;
   StopListening(placed_->onSpawned, &RoomWinCamera::Release);
   placed_->transform3D()->canSetPostion = true;
+  placed_->EnableShadow(true);
   placed_ = nullptr;
 }
 

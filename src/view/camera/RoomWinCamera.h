@@ -24,7 +24,7 @@ class RoomWinCamera final : public WinCamera {
   // False when no state began.
   bool PlacePlayer(const std::function<void()>& completed);
   void OnStateFinished();
-  // Lets the player's picture follow the simulation again.
+  // Lets the player's picture follow the simulation again, with its shadow.
   void Release();
 
   bool isPlaying_ = false;
