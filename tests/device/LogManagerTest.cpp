@@ -1,5 +1,6 @@
 #include "device/diagnostics/LogManager.h"
 
+#include "launcher/GameManager.h"
 #include "launcher/identity/Const.h"
 #include "tests/device/DeviceFixture.h"
 
@@ -14,7 +15,10 @@ TEST_F(DeviceFixture, LogOfAReleaseTellsErrorsAlone) {
     EXPECT_EQ(engine::Log::Filter(), debug ? engine::LogLevel::Info : engine::LogLevel::Error);
   }
   // There is no viewer here, which stops nobody.
+  world_.CreateObject("game").AddComponent<Vantorel::GameManager>();
+  const engine::LogCapture log;
   LogManager::EnableDebugLog(engine::LogLevel::Info);
+  EXPECT_TRUE(log.Contains("There is no log viewer"));
   Const::DebugBuild = build;
   engine::Log::SetFilter(before);
 }

@@ -1,3 +1,9 @@
+#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/ResourceManager.h"
+#include "VTPackSystem/ResourcePathUtil.h"
+#include "VTPackSystem/Types.h"
+#include "battle/actors/Monster.h"
+#include "battle/data/MonsterDataManager.h"
 #include "core/ScriptTypes.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
@@ -61,6 +67,54 @@ TEST_F(GMCommands, OwnMatchObeys) {
   EXPECT_FALSE(ann_.GetSceneObject().IsActiveSelf());
   Run("GMOrderManager.ShowSelfPlayer(true)");
   EXPECT_TRUE(ann_.GetSceneObject().IsActiveSelf());
+}
+
+TEST_F(GMCommands, SpawnedMonsterStandsNearThePlayerAndCanBeHit) {
+  using namespace VTPackSystem;
+  const TestFolder folder;
+  engine::Folders folders;
+  folders.shippedAssets = folder.path;
+  folders.persistentData = folder.path / "downloaded";
+  const engine::Replace<engine::Folders> foldersIn{folders};
+  const auto write = [&](const std::string& name, const BundleAsset& asset) {
+    engine::WriteFile(folder.path / "android/character" / name, MakeBundle({&asset, 1}));
+  };
+  write("character", {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
+  write("boar.ab", {engine::ContentKind::Template, "Boar", R"({"name": "Boar", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy",
+     "fields": {"allColliderInfos": [{"colType": "Capsule", "radius": 4000, "height": 10000}]}},
+    {"type": "SCharacterController"}, {"type": "VTMoveAgentAI"}, {"type": "AIBehaviors"}, {"type": "Monster"}]})"});
+  ResourceConfigData rule;
+  rule.resType = ResourceType::Character;
+  rule.bundleFolder = "character";
+  ResourceConfig config;
+  config.configs = {rule};
+  ResourcePathUtil::Init(config);
+  VTPackSystem::RegisterTypes();
+  world.CreateObject("GameManager").AddComponent<ResourceManager>();
+  ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };
+  using Monsters = battle::MonsterDataManager;
+  Monsters::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+  Monsters::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
+  Monsters::InitMonsterDataAttack(Table("{{tag = 'A', level1 = 101}}"));
+
+  // There is nothing to fight in yet.
+  Run("GMOrderManager.SpawnMonster(7, 1, 31)");
+  EXPECT_TRUE(world.FindComponents<battle::Monster>().empty());
+  Open();
+  Run("GMOrderManager.SpawnMonster(7, 1, 31)");
+  const auto monsters = world.FindComponents<battle::Monster>();
+  ASSERT_EQ(monsters.size(), 1);
+  const auto way = monsters[0]->transform3D()->position() - ann_.transform3D()->position();
+  const float distance = std::hypot(way.x.ToFloat(), way.z.ToFloat());
+  EXPECT_TRUE(distance > 2.9f && distance < 5.1f) << distance;
+  const auto* const body = monsters[0]->GetComponent<battle::VTColliderProxy>();
+  EXPECT_EQ(VTPhysicsManager::instance->collisionSystem.GetCollider(body->ID()), body);
+
+  Monsters::Clear();
+  ResourcePathUtil::Reset();
+  ResourceHooks::PauseBattle = nullptr;
 }
 
 TEST_F(GMCommands, RenderersComeBackAsTheyWere) {

@@ -28,7 +28,7 @@ void LogManager::EnableReporter(bool enabled) {
   if (!game) return;
   if (!game->reporter) {
     const auto* const original = launcher::BuiltIn::Find<engine::SceneObject>("Reporter");
-    if (!original) return;
+    if (!original) return engine::Log::Info("There is no log viewer: the program has no object \"Reporter\"");
     game->reporter = &engine::Instantiate(*original);
     game->reporter->SetName("Reporter");
   }

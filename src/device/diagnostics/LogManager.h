@@ -11,7 +11,7 @@ class LogManager {
 
   // `Info` shows the log viewer too.
   static void EnableDebugLog(engine::LogLevel logType);
-  // The viewer is the program's own object "Reporter"; nothing happens where there is none.
+  // The viewer is the program's own object "Reporter"; where there is none the log says so.
   static void EnableReporter(bool enabled);
   static void SetFilterLogType(engine::LogLevel logType) { engine::Log::SetFilter(logType); }
 

@@ -4,6 +4,7 @@
 #include "battle/actors/Monster.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
+#include "battle/room/Room.h"
 #include "core/MathHelper.h"
 #include "core/UtilExRandom.h"
 #include "engine/ObjectPool.h"
@@ -48,8 +49,11 @@ void Place(const SceneObject& original, LVector3 position, const battle::Monster
   object->SetTag(original.GetTag());
   battle::Battlefield::Get().NameSpawned(*object);
   monster->transform3D()->position(position);
+  monster->transform3D()->rotation(Lockstep::Math::LQuaternion::identity);
   monster->initialPosition = position;
   monster->InitLocally(data, level, 1, networkID);
+  // Gives it a body that others can meet and hit.
+  monster->InitController();
 }
 
 }  // namespace
@@ -81,7 +85,8 @@ void GMOrderManager::ShowSelfPlayer(bool show) {
 }
 
 void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t networkID) {
-  if (RefuseOnline(kName, "SpawnMonster")) return;
+  // Without a room the template might come in the next one, which may be online.
+  if (!battle::Room::current || RefuseOnline(kName, "SpawnMonster")) return;
   const battle::MonsterData* const data = battle::MonsterDataManager::GetMonsterData(monsterID, level);
   const std::string* const prefab = battle::MonsterDataManager::GetMonsterPrefab(monsterID);
   if (!data || !prefab) return;
