@@ -13,6 +13,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/Application.h"
+#include "engine/As.h"
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
@@ -74,7 +75,9 @@ class BotBattle : public testing::Test {
       if (!fighter || fighter->isDead) continue;
       const std::string state = fighter->GetCurrentStateName();
       course_.states.insert(state);
-      course_.anyArmed |= static_cast<const battle::Player&>(*fighter).hasWeapon();
+      // Monsters fight too.
+      const auto* const player = engine::As<battle::Player>(fighter.Get());
+      course_.anyArmed |= player && player->hasWeapon();
       NoteStanding(*fighter, state, frame);
     }
   }

@@ -170,7 +170,9 @@ TEST_F(UILuaHelperTest, ClipsTellWhenTheyEnd) {
   for (size_t i = 0; i < 2; ++i) {
     clips[i].name = "clip" + std::to_string(i);
     clips[i].length = lengths[i];
-    controller.layers[0].states.push_back({.name = clips[i].name, .motions = {{&clips[i], {}}}});
+    engine::AnimatorController::State& state = controller.layers[0].states.emplace_back();
+    state.name = clips[i].name;
+    state.motions = {{&clips[i], {}}};
   }
   SceneObject& object = world.CreateObject("animated");
   object.AddComponent<engine::Animator>().SetController(&controller);

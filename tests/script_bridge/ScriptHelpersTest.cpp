@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 #include "engine/stage/physics/EngineCollider.h"

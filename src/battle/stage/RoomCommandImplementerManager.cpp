@@ -4,6 +4,7 @@
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/events/StageRandomEffect.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 
 namespace battle {
 

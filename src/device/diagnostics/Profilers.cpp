@@ -1,6 +1,7 @@
 #include "device/diagnostics/Profilers.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Service.h"
 #include "engine/base/Log.h"

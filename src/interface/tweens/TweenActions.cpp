@@ -2,6 +2,7 @@
 
 #include "core/Messenger.h"
 #include "core/TimeInfoManager.h"
+#include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/ui/tween/Tweens.h"
 #include "launcher/GameManager.h"

@@ -4,6 +4,7 @@
 #include "battle/room/Room.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 #include "engine/stage/rendering/RenderSettings.h"
 #include "engine/stage/rendering/Renderer.h"

@@ -1,6 +1,7 @@
 #include "interface/hud/sprites/HpBar.h"
 
 #include "engine/SceneObject.h"
+#include "engine/base/Log.h"
 
 using engine::Material;
 

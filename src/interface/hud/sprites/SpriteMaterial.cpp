@@ -1,6 +1,7 @@
 #include "interface/hud/sprites/SpriteMaterial.h"
 
 #include "engine/SceneObject.h"
+#include "engine/base/Log.h"
 
 using engine::Log;
 using engine::ui::Sprite;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/UIUtils.h"
 

@@ -1,6 +1,7 @@
 #include "interface/hud/sprites/UIParticle.h"
 
 #include "engine/SceneObject.h"
+#include "engine/base/Log.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 
 using engine::Log;

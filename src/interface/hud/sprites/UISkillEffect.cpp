@@ -1,6 +1,7 @@
 #include "interface/hud/sprites/UISkillEffect.h"
 
 #include "engine/SceneObject.h"
+#include "engine/base/Log.h"
 
 void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
   using Self = UISkillEffect;

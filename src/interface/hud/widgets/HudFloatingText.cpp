@@ -1,6 +1,7 @@
 #include "interface/hud/widgets/HudFloatingText.h"
 
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "engine/ui/AddChild.h"
 #include "interface/followers/UIFollowTarget.h"
 #include "interface/toolkit/CombatTextRoot.h"

@@ -1,6 +1,7 @@
 #include "interface/hud/widgets/RollingMessage.h"
 
 #include "engine/World.h"
+#include "engine/base/Log.h"
 
 void DescribeType(engine::TypeBuilder<RollingMessage::State>& type) {
   using State = RollingMessage::State;
