@@ -33,14 +33,11 @@ bool CanCharge(const SkillInitiativeData& data) {
 }
 
 bool IsCharging(const Player& player) {
-  const auto* const machine = player.fsm();
-  const auto* const state = machine ? machine->GetCurrentState() : nullptr;
-  return state && state->name == "Storage";
+  return player.GetCurrentStateName() == "Storage";
 }
 
 StateKind StateOf(const Player& player) {
-  const auto* const machine = player.fsm();
-  return battle::KindOf(machine ? machine->GetCurrentState() : nullptr);
+  return battle::KindOf(player.GetCurrentState());
 }
 
 }  // namespace

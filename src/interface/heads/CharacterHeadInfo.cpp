@@ -11,6 +11,7 @@
 #include "engine/Random.h"
 #include "engine/Service.h"
 #include "engine/ui/Picture.h"
+#include "interface/controls/FindPart.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "view/Safely.h"
@@ -38,8 +39,7 @@ void CharacterHeadInfo::Describe(engine::TypeBuilder<CharacterHeadInfo>& type) {
 
 template <class T>
 T* CharacterHeadInfo::FindPart(std::string_view name) const {
-  const SceneObject* const part = CommonExtern::FindChild(&GetSceneObject(), name);
-  return part ? part->GetComponent<T>() : nullptr;
+  return ::FindPart<T>(&GetSceneObject(), name);
 }
 
 void CharacterHeadInfo::Load() {
@@ -71,8 +71,7 @@ void CharacterHeadInfo::Load() {
   if (proHP_) hpGridSplit_ = &proHP_.go->GetOrAddComponent<UISplitGrid>();
   if (SceneObject* const exp = find("Exp")) {
     spriteExp_ = exp->GetComponent<Sprite>();
-    const SceneObject* const background = CommonExtern::FindChild(exp, "Bg");
-    spriteExpBg_ = background ? background->GetComponent<Sprite>() : nullptr;
+    spriteExpBg_ = ::FindPart<Sprite>(exp, "Bg");
   }
 
   devilsTip = find("DevilsTip");

@@ -1,7 +1,7 @@
 #include "interface/heads/SliderTable.h"
 
-#include "core/SceneOperations.h"
 #include "engine/base/Log.h"
+#include "interface/controls/FindPart.h"
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/UIHelper.h"
 
@@ -24,18 +24,11 @@ engine::Routine RepositionAtEnd(engine::Ref<Table> table) {
 
 }  // namespace
 
-template <class T>
-T* SliderTable::Find(SceneObject* above, std::string_view name) {
-  const SceneObject* const found = above ? CommonExtern::FindChild(above, name) : nullptr;
-  return found ? found->GetComponent<T>() : nullptr;
-}
-template Table* SliderTable::Find<Table>(SceneObject*, std::string_view);
-
 // ---- The parts
 
 SliderTable::SliderTable(SceneObject& go, const Names& names, int32_t perGrid)
     : valuePerGrid(perGrid), root_(&go), maskCtrlName_(names.mask) {
-  shadowSprite_ = Find<engine::ui::Sprite>(&go, "Shadow");
+  shadowSprite_ = FindPart<engine::ui::Sprite>(&go, "Shadow");
   if (SceneObject* const bar = names.bar ? CommonExtern::FindChild(&go, names.bar) : nullptr) FindBar(*bar);
   tableGO_ = CommonExtern::FindChild(&go, names.table);
   if (!tableGO_) return;
@@ -53,8 +46,8 @@ void SliderTable::FindBar(SceneObject& bar) {
     blink_ = current->GetComponent<engine::ui::TweenAlpha>();
     alarm_ = current->GetComponent<engine::ui::TweenColor>();
   }
-  oldMask_ = Find<engine::ui::TweenWidth>(&bar, "OldMask");
-  text_ = Find<engine::ui::Label>(&bar, "Value");
+  oldMask_ = FindPart<engine::ui::TweenWidth>(&bar, "OldMask");
+  text_ = FindPart<engine::ui::Label>(&bar, "Value");
 }
 
 SliderTable::Control SliderTable::Copy(const SceneObject& original) {

@@ -39,9 +39,6 @@ class SliderTable {
   };
   // Hidden, beside its template.
   static Control Copy(const engine::SceneObject& original);
-  // The component on a descendant of that name; null without one.
-  template <class T>
-  static T* Find(engine::SceneObject* above, std::string_view name);
   // Now, and when the frame has ended: sizes may still change in it.
   static void Reposition(engine::ui::Table* table, engine::RoutineHandle& later);
 

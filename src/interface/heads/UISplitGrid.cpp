@@ -28,7 +28,6 @@ void UISplitGrid::SetPerGridValue(int32_t newValue, int32_t maxValue) {
 void UISplitGrid::OnMaxValueChanged(int32_t maxValue) {
   Setup();
   if (!targetSprite_) return;
-  curMaxValue_ = maxValue;
   const float stretch = heads::GetGridStretch(maxValue, perGridValue_);
   targetSprite_->SetWidth(engine::TruncateTo<int32_t>(stretch * static_cast<float>(initSpriteWidth_)));
   GetTransform().SetLocalScale({1 / stretch, initSpriteScale_.y, initSpriteScale_.z});

@@ -19,7 +19,6 @@ class UISplitGrid final : public engine::Component {
 
   bool ready_ = false;
   int32_t perGridValue_ = 0;
-  int32_t curMaxValue_ = 0;
   engine::Ref<engine::ui::Sprite> targetSprite_;
   int32_t initSpriteWidth_ = 0;
   engine::Vector3 initSpriteScale_;
