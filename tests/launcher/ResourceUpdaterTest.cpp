@@ -138,6 +138,17 @@ TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   EXPECT_EQ(next.Check(), VersionCheckResult::IsLatestVersion);
 }
 
+TEST_F(ResourceUpdaterTest, ArchiveWithoutChecksumIsRefused) {
+  const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
+  Write(folder_.path / "server", MakeVersion("v2"), release);
+  Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
+  const Path version = folder_.path / "server/version.xml";
+  std::string text = engine::ReadFile(version);
+  const size_t checksum = text.find("UpdateZipMD5=");
+  engine::WriteFile(version, text.erase(checksum, text.find("UpdateZipFolders=") - checksum));
+  EXPECT_EQ(Client(server_.Url("")).Check(), VersionCheckResult::RemoteVersionFileNotAvailable);
+}
+
 TEST_F(ResourceUpdaterTest, PackageNewerThanTheServerGetsItsArchiveOnce) {
   launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
   Write(folder_.path / "server", MakeVersion("v2"), release);

@@ -55,7 +55,6 @@ class Downloader {
   const std::function<void()> onFinished_;
   std::unique_ptr<net::WebRequest> httpRequest_;
   std::ofstream file_;
-  std::string refusal_;  // why the disk or the length ended it
   Part part_ = Part::Over;
   int tries_ = 0;
   std::chrono::nanoseconds started_{};

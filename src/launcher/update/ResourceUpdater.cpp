@@ -245,7 +245,9 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
 
 void ResourceUpdater::FindUpdateZip(const BuildVersionInfo& remote) {
   if (remote.UpdateZipName.empty()) return;
-  if (ReadRemembered(InstalledContent::kUnpackedArchive) == remote.UpdateZipMD5) return;
+  if (!remote.UpdateZipMD5.empty() &&
+      ReadRemembered(InstalledContent::kUnpackedArchive) == remote.UpdateZipMD5)
+    return;
   updateZipAsset_ = {"android", remote.UpdateZipName, engine::ParseInt64(remote.UpdateZipLen),
                      remote.UpdateZipMD5};
   if (!InstalledContent::MayContain(updateZipAsset_->AssetPath()))
