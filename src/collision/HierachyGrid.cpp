@@ -93,11 +93,11 @@ void HierachyGrid::CheckCollision(CObject& obj, const FuncTest& pCallbackFunc,
     const LFloat size = LevelToSize(level);
     // As far as the centre of the widest object that could touch.
     const LFloat delta = obj.radius + SPHERE_TO_CELL_RATIO * size + LFloat::EPSILON;
-    const LFloat inv = 1 / size;
-    const int32_t x2 = (inv * (obj.pos.x + delta)).Ceil();
-    const int32_t y2 = (inv * (obj.pos.y + delta)).Ceil();
-    for (int32_t x = (inv * (obj.pos.x - delta)).Floor(); x <= x2; ++x) {
-      for (int32_t y = (inv * (obj.pos.y - delta)).Floor(); y <= y2; ++y) {
+    // Divided as objects are filed: the reciprocal is too coarse far from the origin.
+    const int32_t x2 = ((obj.pos.x + delta) / size).Ceil();
+    const int32_t y2 = ((obj.pos.y + delta) / size).Ceil();
+    for (int32_t x = ((obj.pos.x - delta) / size).Floor(); x <= x2; ++x) {
+      for (int32_t y = ((obj.pos.y - delta) / size).Floor(); y <= y2; ++y) {
         const int32_t bucket = ComputeHashBucketIndex({x, y, level});
         if (timeStamp_[bucket] == tick_) continue;
         timeStamp_[bucket] = tick_;

@@ -97,6 +97,14 @@ TEST(HierachyGridTest, TouchingIsWidenedByOneRawUnit) {
   EXPECT_THAT(Near(grid, *a), testing::IsEmpty());
 }
 
+TEST(HierachyGridTest, FarFromTheOriginTheyMeetAsWell) {
+  HierachyGrid grid;
+  const auto a = Make(V(100000, 0, 0), 8), b = Make(V(100010, 0, 0), 8);
+  grid.AddObject(*a);
+  grid.AddObject(*b);
+  EXPECT_THAT(Near(grid, *a), testing::ElementsAre(b->ID));
+}
+
 TEST(HierachyGridTest, LayersThatDoNotCollide) {
   HierachyGrid grid;
   const auto a = Make({}, 1, 0), b = Make({}, 1, 3);

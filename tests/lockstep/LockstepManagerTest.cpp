@@ -55,6 +55,23 @@ TEST_F(LockstepTest, OfflineRunsAtMostOneTickAFrame) {
   EXPECT_EQ(manager->frameID, 6);
 }
 
+// The others may have left while the battle was loading; the server goes on all the same.
+TEST_F(LockstepTest, OfflineTheServersFramesDoNotCount) {
+  battle.players = 1;
+  Push(0, 5);
+  Start();
+  Push(5, 5);
+  Pass(50);
+  EXPECT_EQ(manager->frameID, 1);
+  Complete();
+  battle.players = 2;
+  manager->RegisterFrameReceiver();
+  Push(0, 3);
+  Start();
+  Pass(50);
+  EXPECT_EQ(manager->frameID, 3);
+}
+
 TEST_F(LockstepTest, AnErrorOrAnEndStaysWithItsObject) {
   const engine::LogCapture log;
   battle.players = 1;

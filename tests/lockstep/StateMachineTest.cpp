@@ -207,6 +207,10 @@ TEST_F(StateMachine, ARefusedGlobalTriggerStillReplacesTheState) {
   fsm.OnFixedUpdate();
   EXPECT_THAT(Calls::Take(), ElementsAre("g?", "B.Reason", "B.Action"));
   EXPECT_FALSE(b.isInitialized());
+  // What the first had begun ends with the object's life at the latest.
+  fsm.Retire();
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.StateEnded"));
+  EXPECT_FALSE(a.isInitialized());
 }
 
 TEST_F(StateMachine, RulesAllowChanges) {

@@ -1,15 +1,45 @@
 #include "collision/2d/TestQuadTree.h"
 
+#include <cmath>
+
 #include "collision/2d/RandomMove.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
+#include "engine/stage/rendering/Mesh.h"
+#include "engine/stage/rendering/Shader.h"
 
 using namespace Lockstep::Collision2D;
 using Lockstep::Math::LMathExtension;
 
+namespace {
+
+// Upright around the origin, one unit wide along x and z.
+std::unique_ptr<engine::Mesh> MakePrism(uint32_t corners, float radius, float halfHeight) {
+  engine::MeshData data;
+  auto& triangles = data.triangles.emplace_back();
+  for (uint32_t i = 0; i < corners; ++i) {
+    const float angle = 360 * (static_cast<float>(i) + 0.5f) / static_cast<float>(corners);
+    const engine::Vector3 out =
+        engine::Quaternion::AngleAxis(angle, engine::Vector3::Up()) * engine::Vector3{0, 0, radius};
+    data.vertices.push_back({out.x, halfHeight, out.z});
+    data.vertices.push_back({out.x, -halfHeight, out.z});
+    const uint32_t top = 2 * i, nextTop = 2 * ((i + 1) % corners);
+    triangles.insert(triangles.end(), {nextTop, top, top + 1, nextTop, top + 1, nextTop + 1});
+    if (i > 0 && i + 1 < corners)
+      triangles.insert(triangles.end(), {0, top, nextTop, 1, nextTop + 1, top + 1});
+  }
+  auto mesh = std::make_unique<engine::Mesh>();
+  mesh->bounds = engine::Bounds::Around(data.vertices);
+  mesh->SetData(std::move(data));
+  return mesh;
+}
+
+}  // namespace
+
 void TestQuadTree::Describe(engine::TypeBuilder<TestQuadTree>& type) {
   using Self = TestQuadTree;
   engine::Registry::Add<RandomMove>();
+  engine::Registry::Add<engine::MeshRenderer>();
   type.Name("TestQuadTree").Base<Component>();
   type.Fields<&Self::pos, &Self::worldSize, &Self::minNodeSize, &Self::loosenessval, &Self::percent,
               &Self::count>();
@@ -22,6 +52,9 @@ void TestQuadTree::OnStarted() {
   collisionSystem.loosenessval = loosenessval;
   collisionSystem.DoStart({{}, {}, {0, 1}});
   MakePrefabs();
+  cylinder_ = MakePrism(20, 0.5f, 1);
+  cube_ = MakePrism(4, std::sqrt(0.5f), 0.5f);
+  material_ = engine::Material::Make(engine::Shader::Find("Unlit/Color"));
   const float part = percent * static_cast<float>(count);
   for (int32_t k = 0; k < count; ++k) {
     const float place = static_cast<float>(k);
@@ -53,6 +86,7 @@ std::shared_ptr<ColliderProxy> TestQuadTree::CreateType(int32_t layerType, bool 
 
   engine::SceneObject& object = engine::World::Get().CreateObject(ToText(kind), &GetTransform());
   object.GetTransform().SetPosition({x, 0, z});
+  ShowShape(object, prefab->collider());
   if (!isStatic) {
     auto& move = object.AddComponent<RandomMove>();
     move.isNeedRotate = kind == EShape2D::OBB;
@@ -64,4 +98,14 @@ std::shared_ptr<ColliderProxy> TestQuadTree::CreateType(int32_t layerType, bool 
   proxy->IsStatic = isStatic;
   proxy->LayerType = layerType;
   return proxy;
+}
+
+void TestQuadTree::ShowShape(engine::SceneObject& object, const CBaseShape& shape) {
+  const bool isRound = shape.TypeId() == EShape2D::Circle;
+  const LFloat radius = static_cast<const CCircle&>(shape).radius;
+  const LVector2 half = isRound ? LVector2(radius, radius) : static_cast<const CAABB&>(shape).size;
+  object.GetTransform().SetLocalScale({2 * half.x.ToFloat(), 1, 2 * half.y.ToFloat()});
+  auto& renderer = object.AddComponent<engine::MeshRenderer>();
+  renderer.sharedMesh = (isRound ? cylinder_ : cube_).get();
+  renderer.SetMaterial(material_.get());
 }

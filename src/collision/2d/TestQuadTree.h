@@ -4,6 +4,7 @@
 
 #include "collision/2d/CollisionSystem.h"
 #include "engine/World.h"
+#include "engine/stage/rendering/Renderer.h"
 
 class TestQuadTree final : public engine::Component {
  public:
@@ -27,9 +28,14 @@ class TestQuadTree final : public engine::Component {
   using ColliderProxy = Lockstep::Collision2D::ColliderProxy;
   using ColliderPrefab = Lockstep::Collision2D::ColliderPrefab;
 
+  // What the object shows: the collider's outline, upright.
+  void ShowShape(engine::SceneObject& object, const Lockstep::Collision2D::CBaseShape& shape);
   float HalfWorldSize() const { return worldSize * 0.5f - 5; }
   void MakePrefabs();
   std::shared_ptr<ColliderProxy> CreateType(int32_t layerType, bool isStatic);
 
   std::vector<std::shared_ptr<const ColliderPrefab>> prefabs_;
+  std::unique_ptr<engine::Mesh> cylinder_;
+  std::unique_ptr<engine::Mesh> cube_;
+  std::unique_ptr<engine::Material> material_;
 };

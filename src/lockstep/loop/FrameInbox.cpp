@@ -35,7 +35,7 @@ void FrameInbox::GiveUpFetch() {
 void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   if (body.IsObject() && body.Members().Size() == 0) return;
   const std::lock_guard lock(mutex_);
-  if (epoch != epoch_) return;
+  if (epoch != epoch_ || isLocal_) return;
   FrameQueue::Pointer frame = Pool::Claim();
   try {
     frame->FromJson(body);
@@ -161,8 +161,15 @@ void FrameInbox::EndCatchUp() {
   isFetching_ = false;
 }
 
+void FrameInbox::StartStage(bool isLocal) {
+  const std::lock_guard lock(mutex_);
+  isLocal_ = isLocal;
+  if (isLocal) frames_.Clear();
+}
+
 void FrameInbox::EndStage() {
   const std::lock_guard lock(mutex_);
+  isLocal_ = false;
   ++epoch_;
   frames_.Clear();
   missinFrames_.Clear();

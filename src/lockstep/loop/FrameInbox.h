@@ -49,6 +49,8 @@ class FrameInbox {
   uint32_t BeginFetch(int32_t frameID);
   void EndCatchUp();
 
+  // A battle that waits for nobody makes its own frames; the server's are dropped then.
+  void StartStage(bool isLocal);
   void EndStage();
 
   // Starts with the frames that wait already.
@@ -77,6 +79,7 @@ class FrameInbox {
   bool record_ = false;
 
   uint32_t epoch_ = 0;
+  bool isLocal_ = false;
   int32_t newest_ = -1;  // live frame of this battle
   int32_t lastestServerFrameID_ = 0;
 

@@ -127,6 +127,7 @@ void LockstepManager::OnStageStart() {
   const int32_t players = Battle::current ? Battle::current->GetRealPlayerCount() : 0;
   isLocalPlaying = players < 2 && !battleValues.connectReplicationRoomForDebug;
   if (isLocalPlaying) battleValues.mframeCount = 0;
+  inbox_->StartStage(isLocalPlaying);
 
   state_ = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
   Rewind();

@@ -64,6 +64,10 @@ void AIBehaviors::Retire() {
     currentState_ = nullptr;
     if (leaving && leaving->isInitialized()) leaving->EndState(*this);
   }
+  // A global trigger may have put another in the place of one that was never left.
+  for (size_t i = 0; i < states.size(); ++i) {
+    if (states[i] && states[i]->isInitialized()) states[i]->EndState(*this);
+  }
   currentState_ = previousState_ = nullptr;
   transitionRules.clear();
   if (original_) {

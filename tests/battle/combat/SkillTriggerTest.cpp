@@ -3,6 +3,7 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/combat/AttackStateEx.h"
+#include "battle/combat/triggers/PlayerTriggers.h"
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
@@ -145,6 +146,22 @@ TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {
   Let(Key::Move);
   EXPECT_EQ(After(), "Idle");
   EXPECT_EQ(After(20), "Attack01");
+}
+
+// A choice that a sub-trigger turned down must not close the trigger while that attack cools down.
+TEST_F(Skills, ARefusedChoiceIsForgotten) {
+  auto& condition = idle->GetSceneObject().AddComponent<BattleKeyStateTrigger>();
+  condition.battleKeyType = Key::Move;
+  idle->subTriggers.emplace_back(&condition);
+  idle->attackTransitionState = attack;
+  attack->cooldownable = true;
+  attack->cooldownTime = LFloat(9);
+  Enter(*player, "Idle");
+  Press(Key::Attack);
+  ASSERT_EQ(After(), "Idle");
+  attack->TriggerCooldown();
+  Press(Key::Move);
+  EXPECT_EQ(After(), "Run");
 }
 
 TEST_F(Skills, AnAttackGoesOnInPlaceWhileItCoolsDown) {

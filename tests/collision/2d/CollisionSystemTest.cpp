@@ -236,7 +236,19 @@ TEST_F(SceneColliderTest, TheDemonstrationFillsItsWorld) {
   EXPECT_EQ(demo.collisionSystem.GetBoundTree(1)->Count(), 400);
   EXPECT_EQ(demo.collisionSystem.GetBoundTree(2)->Count(), 400);
   EXPECT_GT(contacts, 0);
-  EXPECT_EQ(demo.GetTransform().GetChildCount(), 1000u);
+  ASSERT_EQ(demo.GetTransform().GetChildCount(), 1000u);
+  const auto shown = demo.GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>();
+  ASSERT_EQ(shown.size(), 1000u);
+  const engine::Mesh& mesh = *shown.front()->sharedMesh;
+  EXPECT_NEAR(mesh.bounds.size.x, 1, 0.01f);
+  // Every face looks outwards.
+  const engine::MeshData& data = mesh.GetData();
+  const std::vector<uint32_t>& corners = data.triangles.at(0);
+  for (size_t i = 0; i < corners.size(); i += 3) {
+    const engine::Vector3 a = data.vertices[corners[i]], b = data.vertices[corners[i + 1]],
+                          c = data.vertices[corners[i + 2]];
+    EXPECT_GT((b - a).Cross(c - a).Dot(a + b + c), 0) << i;
+  }
 }
 
 TEST_F(SceneColliderTest, ABodyCarriesItsObject) {

@@ -64,6 +64,8 @@ class SkillTrigger final : public PlayerBaseTrigger {
 
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
+  // Each evaluation chooses the state anew, so the last choice must not keep it from being tested.
+  bool CheckTransitionState() const override { return true; }
   void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
   void DumpBuffer(std::string& text) const override;
 
