@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "engine/base/Split.h"
 
 namespace core {
 namespace {
@@ -18,17 +19,6 @@ bool EndsWith(const std::string& path, const std::string& extension) {
   return std::equal(extension.begin(), extension.end(),
                     path.end() - static_cast<std::ptrdiff_t>(extension.size()),
                     [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-}
-
-std::vector<std::string> Extensions(std::string exts) {
-  std::erase(exts, '*');
-  std::vector<std::string> list;
-  for (size_t start = 0; start <= exts.size();) {
-    const size_t end = std::min(exts.find('|', start), exts.size());
-    list.push_back(exts.substr(start, end - start));
-    start = end + 1;
-  }
-  return list;
 }
 
 template <class Iterator>
@@ -73,7 +63,9 @@ void PathUtil::Walk(const std::string& path, const std::string& exts,
                     const std::function<void(const std::string&)>& callback, bool isAllDirectories) {
   if (!callback) return;
   const bool all = exts.empty() || exts == "*" || exts == "*.*";
-  const std::vector<std::string> extensions = all ? std::vector<std::string>{""} : Extensions(exts);
+  std::string endings = all ? "" : exts;
+  std::erase(endings, '*');
+  const std::vector<std::string> extensions = engine::Split(endings, '|');
   std::vector<std::string> files;
   const bool folder = std::filesystem::is_directory(path);
   if (!folder) {

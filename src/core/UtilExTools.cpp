@@ -55,14 +55,10 @@ void GetListLFloat(const engine::ScriptTable& lt, std::vector<Lockstep::Math::LF
 
 engine::Vector3 ParseVector3(std::string_view v, char spliter) {
   if (v.empty()) return {};
-  std::vector<float> parts;
-  for (size_t start = 0; start <= v.size() && parts.size() < 3;) {
-    const size_t end = std::min(v.find(spliter, start), v.size());
-    parts.push_back(engine::ParseFloat(v.substr(start, end - start)));
-    start = end + 1;
-  }
-  if (parts.size() == 1) return {parts[0], parts[0], parts[0]};
-  return {parts[0], parts[1], parts.size() > 2 ? parts[2] : 1};
+  const std::vector<std::string> parts = engine::Split(v, spliter);
+  const float first = engine::ParseFloat(parts[0]);
+  if (parts.size() == 1) return {first, first, first};
+  return {first, engine::ParseFloat(parts[1]), parts.size() > 2 ? engine::ParseFloat(parts[2]) : 1};
 }
 
 std::string FormatVector3(engine::Vector3 v) {

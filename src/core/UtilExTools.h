@@ -5,6 +5,7 @@
 #include "core/SceneOperations.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Split.h"
 #include "math/LVector3.h"
 
 namespace UtilEx {
@@ -26,18 +27,13 @@ template <class T, class Converter>
 void GetList(std::string_view rawStr, std::vector<T>& list, Converter&& converter,
              const T* defaultValue = nullptr) {
   list.clear();
-  while (!rawStr.empty()) {
-    const size_t end = rawStr.find(';');
-    const std::string piece(rawStr.substr(0, end));
+  if (rawStr.empty()) return;
+  for (const std::string& piece : engine::Split(rawStr, ';')) {
     if (!piece.empty()) {
       list.push_back(converter(piece));
     } else if (defaultValue) {
       list.push_back(*defaultValue);
     }
-    if (end == rawStr.npos) return;
-    rawStr.remove_prefix(end + 1);
-    // A ';' at the end is followed by one more, empty piece.
-    if (rawStr.empty() && defaultValue) list.push_back(*defaultValue);
   }
 }
 template <class T, class Converter>

@@ -93,8 +93,9 @@ void DescribeFighters(Type& type) {
   AddIsValid<engine::EngineCollider>(type);
   AddIsValid<engine::Component>(type);
   type.StaticMethod(
-      "FindCharacter", +[](Fighters list, const LVector3& center, LFloat radius, CharacterFindMode mode) {
-        return UtilEx::FindCharacter(list, center, radius, mode);
+      "FindCharacter",
+      +[](Fighters list, const LVector3& center, const LFloat* radius, CharacterFindMode mode) {
+        return UtilEx::FindCharacter(list, center, radius ? std::optional(*radius) : std::nullopt, mode);
       });
   type.StaticMethod(
       "FindCharacter", +[](Fighters list, Vector3 center, float radius, CharacterFindMode mode) {
@@ -167,9 +168,8 @@ void UtilExForScripts::Describe(Type& type) {
       "RandomRange", +[](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
   type.StaticMethod("RandomRangeInt", &UtilEx::RandomRangeInt)
       .StaticMethod("RandomValue", &UtilEx::RandomValue);
-  type.StaticMethod("RandomRatio", &UtilEx::RandomRatio);
   type.StaticMethod(
-      "RandomRatio", +[] { return UtilEx::RandomRatio(); });
+      "RandomRatio", +[](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); });
   type.StaticMethod("TestRatio", &UtilEx::TestRatio);
 
   type.StaticMethod("GetIndexToArray", &UtilEx::GetIndexToArray);

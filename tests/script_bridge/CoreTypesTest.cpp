@@ -54,6 +54,11 @@ TEST(CoreTypes, ScriptsReachTheWholeToolbox) {
   EXPECT_EQ(call(profiled, engine::Value::Of(7)).ToInt32(), 7);
   EXPECT_EQ(call("return UtilEx.toHexString", engine::Value::Of("\n\xFF")).ToText(),
             std::string(28, '0') + "0aff");
+  // What may be left out may also be nil: no radius means everybody, no maximum 1.
+  const char* const without =
+      "return function(mode) return not UtilEx.FindCharacter({}, Lockstep.Math.LVector3.zero, nil, mode) "
+      "and UtilEx.RandomRatio(nil) <= Lockstep.Math.LFloat.one end";
+  EXPECT_TRUE(call(without, engine::Value::Of(0)).ToBool());
 }
 
 TEST(CoreTypes, ScriptsFillListsAndSearchThem) {

@@ -1,6 +1,7 @@
 #include "battle/data/TableRow.h"
 
 #include "core/UtilExTools.h"
+#include "engine/base/Split.h"
 
 namespace battle {
 namespace {
@@ -142,13 +143,7 @@ void TableRow::LogUnreadable(std::string_view key, std::string_view why) const {
 }
 
 std::vector<std::string> SplitParts(std::string_view text) {
-  std::vector<std::string> parts;
-  for (;;) {
-    const size_t end = text.find('~');
-    parts.emplace_back(text.substr(0, end));
-    if (end == text.npos) return parts;
-    text.remove_prefix(end + 1);
-  }
+  return engine::Split(text, '~');
 }
 
 }  // namespace battle

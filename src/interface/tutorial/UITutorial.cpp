@@ -7,6 +7,7 @@
 #include "engine/As.h"
 #include "engine/LifeRef.h"
 #include "engine/base/Log.h"
+#include "engine/base/Split.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/layout/Table.h"
 #include "interface/followers/Follower.h"
@@ -19,16 +20,6 @@ using engine::ui::Widget;
 using Condition = TutorialEventTrigger::Condition;
 
 namespace {
-
-std::vector<std::string> SplitNames(std::string_view names) {
-  std::vector<std::string> split;
-  while (true) {
-    const size_t end = names.find(';');
-    split.emplace_back(names.substr(0, end));
-    if (end == names.npos) return split;
-    names.remove_prefix(end + 1);
-  }
-}
 
 void TellTutorial(const std::string& eventID) {
   core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, eventID);
@@ -140,8 +131,8 @@ void UITutorial::ListenCharacterStateEventOnce(Name characterName, Name stateNam
       battle::Room::current ? battle::Room::current->GetCharacter(characterName) : nullptr);
   if (!character) return Log::Error("Cannot find fightable character : {0}", characterName);
   const int64_t serial = ++lastSerial_;
-  const auto entered = [this, serial, meant = engine::LifeRef(character), states = SplitNames(stateNames),
-                        id = tutoEventID](const std::string& state) {
+  const auto entered = [this, serial, meant = engine::LifeRef(character),
+                        states = engine::Split(stateNames, ';'), id = tutoEventID](const std::string& state) {
     if (!meant) return EndWatch(serial);
     if (std::ranges::find(states, state) == states.end()) return;
     // The battle steps; scripts hear of it afterwards.

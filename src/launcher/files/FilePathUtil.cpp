@@ -13,24 +13,18 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/Split.h"
 #include "launcher/files/Md5.h"
 
 namespace FilePathUtil {
 
 namespace fs = std::filesystem;
+using engine::Split;
 
 namespace {
 
 Path FromData(const char* relative) {
   return fs::absolute(engine::Service<engine::Folders>().applicationData / relative).lexically_normal();
-}
-
-Texts Split(std::string_view text, char separator) {
-  Texts parts;
-  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-    parts.emplace_back(text.substr(0, end));
-  parts.emplace_back(text);
-  return parts;
 }
 
 struct Entries {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Split.h"
 #include "launcher/files/FilePathUtil.h"
 
 namespace VTPackSystem {
@@ -10,14 +11,10 @@ void PackageMode::Init(const BuildVersionInfo& buildVersion) {
   localBuildVersion = buildVersion;
   _updateZipFoldersPathList.clear();
   if (!buildVersion.UpdateZipFolders) return;
-  std::string_view folders = *buildVersion.UpdateZipFolders;
-  while (true) {
-    const size_t comma = folders.find(',');
-    std::string path = FilePathUtil::CombinePath("android", folders.substr(0, comma));
+  for (const std::string& folder : engine::Split(*buildVersion.UpdateZipFolders, ',')) {
+    std::string path = FilePathUtil::CombinePath("android", folder);
     std::ranges::replace(path, '\\', '/');
     _updateZipFoldersPathList.push_back(std::move(path));
-    if (comma == folders.npos) return;
-    folders.remove_prefix(comma + 1);
   }
 }
 

@@ -2,23 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/base/Split.h"
+
 namespace PomeloNet {
 
 using engine::Json;
+using engine::Split;
 
 namespace {
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> parts(1);
-  for (const char c : text) {
-    if (c == separator) {
-      parts.emplace_back();
-    } else {
-      parts.back() += c;
-    }
-  }
-  return parts;
-}
 
 bool IsOption(std::string_view word) {
   return word == "required" || word == "optional" || word == "repeated";
