@@ -43,6 +43,47 @@ class TestOpener final : public BundleOpener {
   std::map<std::string, std::string> paths;
 };
 
+// Templates in bundles that nobody has loaded when a running battle asks for them. Each type has a folder of
+// its own.
+class BattleBundles {
+ public:
+  explicit BattleBundles(engine::World& world) {
+    RegisterTypes();
+    folders_.shippedAssets = folder_.path / "shipped";
+    folders_.persistentData = folder_.path / "downloaded";
+    world.CreateObject("GameManager").AddComponent<ResourceManager>();
+    ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };  // one runs
+  }
+  ~BattleBundles() {
+    ResourceHooks::PauseBattle = nullptr;
+    ResourcePathUtil::Reset();
+  }
+
+  void Add(ResourceType type, const std::string& name, const std::string& json) {
+    ResourceConfigData rule;
+    rule.resType = type;
+    rule.bundleFolder = engine::TypeOf<ResourceType>().EnumToName(static_cast<int64_t>(type));
+    Write(rule.bundleFolder + "/" + rule.bundleFolder,
+          {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
+    Write(rule.bundleFolder + "/" + ResourcePathUtil::GetResAssetBundleName(name),
+          {engine::ContentKind::Template, name, json});
+    ResourceConfig config;
+    config.configs = {rule};
+    ResourcePathUtil::Init(config);
+  }
+
+ private:
+  void Write(const std::string& file, const BundleAsset& asset) const {
+    engine::WriteFile(folders_.shippedAssets / "android" / file, MakeBundle({&asset, 1}));
+  }
+
+  TestFolder folder_;
+  engine::Folders folders_;
+  const engine::Replace<engine::Folders> replaceFolders_{folders_};
+  TestOpener opener_;
+  const engine::Replace<BundleOpener> replaceOpener_{opener_};
+};
+
 class BundleTest : public testing::Test {
  protected:
   BundleTest() {

@@ -1,13 +1,7 @@
-#include "VTPackSystem/ResourceHooks.h"
-#include "VTPackSystem/ResourceManager.h"
-#include "VTPackSystem/ResourcePathUtil.h"
-#include "VTPackSystem/Types.h"
 #include "battle/actors/Monster.h"
 #include "battle/data/MonsterDataManager.h"
 #include "core/ScriptTypes.h"
-#include "engine/Folders.h"
 #include "engine/Service.h"
-#include "engine/base/Files.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 #include "launcher/identity/Const.h"
@@ -15,8 +9,8 @@
 #include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/gm/CheatHelper.h"
 #include "script_bridge/gm/GMOrderManager.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
-#include "tests/support/TestFolder.h"
 
 namespace script_bridge {
 namespace {
@@ -70,30 +64,12 @@ TEST_F(GMCommands, OwnMatchObeys) {
 }
 
 TEST_F(GMCommands, SpawnedMonsterStandsNearThePlayerAndCanBeHit) {
-  using namespace VTPackSystem;
-  const TestFolder folder;
-  engine::Folders folders;
-  folders.shippedAssets = folder.path;
-  folders.persistentData = folder.path / "downloaded";
-  const engine::Replace<engine::Folders> foldersIn{folders};
-  const auto write = [&](const std::string& name, const BundleAsset& asset) {
-    engine::WriteFile(folder.path / "android/character" / name, MakeBundle({&asset, 1}));
-  };
-  write("character", {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
-  write("boar.ab", {engine::ContentKind::Template, "Boar", R"({"name": "Boar", "components": [
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Boar", R"({"name": "Boar", "components": [
     {"type": "Lockstep.Collision.VTTransform"},
     {"type": "Lockstep.Collision.VTColliderProxy",
      "fields": {"allColliderInfos": [{"colType": "Capsule", "radius": 4000, "height": 10000}]}},
-    {"type": "SCharacterController"}, {"type": "VTMoveAgentAI"}, {"type": "AIBehaviors"}, {"type": "Monster"}]})"});
-  ResourceConfigData rule;
-  rule.resType = ResourceType::Character;
-  rule.bundleFolder = "character";
-  ResourceConfig config;
-  config.configs = {rule};
-  ResourcePathUtil::Init(config);
-  VTPackSystem::RegisterTypes();
-  world.CreateObject("GameManager").AddComponent<ResourceManager>();
-  ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };
+    {"type": "SCharacterController"}, {"type": "VTMoveAgentAI"}, {"type": "AIBehaviors"}, {"type": "Monster"}]})");
   using Monsters = battle::MonsterDataManager;
   Monsters::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
   Monsters::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
@@ -113,8 +89,6 @@ TEST_F(GMCommands, SpawnedMonsterStandsNearThePlayerAndCanBeHit) {
   EXPECT_EQ(VTPhysicsManager::instance->collisionSystem.GetCollider(body->ID()), body);
 
   Monsters::Clear();
-  ResourcePathUtil::Reset();
-  ResourceHooks::PauseBattle = nullptr;
 }
 
 TEST_F(GMCommands, RenderersComeBackAsTheyWere) {

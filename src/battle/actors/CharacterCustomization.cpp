@@ -112,7 +112,7 @@ void CharacterCustomization::LoadResource(const std::string& resName, ResourceTy
     return loaded(cached);
   }
   if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
-  VTPackSystem::ResourceManager::Instance().LoadResourceGameObject(
+  VTPackSystem::ResourceManager::Instance().LoadForBattle(
       resName, type,
       [self = engine::LifeRef<CharacterCustomization>(this), resName,
        loaded = std::move(loaded)](engine::SceneObject* prefab) {

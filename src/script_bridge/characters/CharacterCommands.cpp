@@ -82,10 +82,11 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
   core::Async::Waterfall(
       names,
       [providers](const std::string& name, core::Async::Callback next) {
-        VTPackSystem::ResourceManager::Instance().LoadWeaponAI(name, [=](SceneObject* ai) {
-          if (ai) providers->emplace_back(ai);
-          next(nullptr);
-        });
+        VTPackSystem::ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
+                                                                [=](SceneObject* ai) {
+                                                                  if (ai) providers->emplace_back(ai);
+                                                                  next(nullptr);
+                                                                });
       },
       [=](core::Async::Error) {
         if (!loader) return Call(done);

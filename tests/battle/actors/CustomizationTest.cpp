@@ -8,6 +8,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -119,6 +120,24 @@ TEST_F(CustomizationTest, ItIsWholeWithinTheCall) {
   EXPECT_THAT(States(), ElementsAre("Idle", "Dead", "SwordIdle", "BowIdle"));
   EXPECT_TRUE(model->data.weapons[0].main->IsActiveSelf());
   EXPECT_FALSE(model->data.weapons[1].main->IsActiveSelf());
+}
+
+// What no client has loaded comes within the call too, or each would have the states in another tick.
+TEST_F(CustomizationTest, InARunningBattleNobodyWaitsForTheDisk) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(ResourceType::Equipment, "Axe", R"({"name": "Axe", "components": [{"type": "Weapon"}]})");
+  bundles.Add(ResourceType::WeaponAI, "AxeAI", R"({"name": "AxeAI", "components": [
+    {"type": "AIBehaviors", "fields": {"statesGameObject": "."}}, {"type": "LayeredAnimation"},
+    {"type": "Test.ArenaIdle", "fields": {"name": "AxeIdle"}},
+    {"type": "PlayerAnimationLoader", "fields": {"animationInfos": [{"careerID": 0, "animPrefab": "Moves"}]}}]})");
+  bundles.Add(ResourceType::Animation, "Moves", R"({"name": "Moves"})");
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe', aiName = 'AxeAI'}}"));
+  int completed = 0;
+  player->SetupComstomization({"", "", "", {4, 0}, 0}, [&] { ++completed; });
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(Held(0), 4);
+  EXPECT_THAT(States(), testing::Contains("AxeIdle"));
 }
 
 TEST_F(CustomizationTest, WeaponsComeGoAndChange) {

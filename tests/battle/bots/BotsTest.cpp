@@ -117,30 +117,11 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
 
 // Whether made ahead, made now or used before.
 TEST_F(Bots, GetTheirBehaviourInEachLife) {
-  namespace Pack = VTPackSystem;
-  Pack::RegisterTypes();
-  const TestFolder folder;
-  engine::Folders folders;
-  folders.shippedAssets = folder.path;
-  const engine::Replace<engine::Folders> replaceFolders{folders};
-  Pack::TestOpener opener;
-  const engine::Replace<Pack::BundleOpener> replaceOpener{opener};
-  Pack::ResourceConfigData rule;
-  rule.resType = Pack::ResourceType::RobotAI;
-  rule.bundleFolder = "robotai";
-  Pack::ResourceConfig config;
-  config.configs = {rule};
-  const auto write = [&](const std::string& name, const Pack::BundleAsset& asset) {
-    engine::WriteFile(folder.path / "android/robotai" / name, Pack::MakeBundle(std::vector{asset}));
-  };
-  write("robotai", {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
-  write(Pack::ResourcePathUtil::GetResAssetBundleName("RobotAI"),
-        {engine::ContentKind::Template, "RobotAI",
-         R"({"name": "RobotAI", "components": [{"type": "AIBehaviors", "fields": {"statesGameObject": "."}},
-             {"type": "Test.ArenaIdle", "fields": {"name": "RobotBorn"}}]})"});
-  Pack::ResourcePathUtil::Init(config);
-  world.CreateObject("GameManager").AddComponent<Pack::ResourceManager>();
-  Pack::ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };  // one runs
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(
+      VTPackSystem::ResourceType::RobotAI, "RobotAI",
+      R"({"name": "RobotAI", "components": [{"type": "AIBehaviors", "fields": {"statesGameObject": "."}},
+          {"type": "Test.ArenaIdle", "fields": {"name": "RobotBorn"}}]})");
 
   Player& original = MakeFighter<Player, VTMoveAgentAI>("Bot");
   engine::SceneObject& object = original.GetSceneObject();
@@ -163,8 +144,6 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
     bot.EnableAI(false);
     pool.Despawn(bot.GetSceneObject());
   }
-  Pack::ResourceHooks::PauseBattle = nullptr;
-  Pack::ResourcePathUtil::Reset();
 }
 
 TEST_F(Bots, ShareOutTheFood) {

@@ -17,14 +17,14 @@ void PlayerAnimationLoader::Load(int32_t careerID, std::function<void()> loaded)
   Load(careerID, GetComponent<engine::LayeredAnimation>(), std::move(loaded));
 }
 
-// A battle waits for the template, and goes on without any.
 void PlayerAnimationLoader::Load(int32_t careerID, engine::LayeredAnimation* destination,
                                  std::function<void()> loaded) {
   const std::string name = GetAnimationPrefab(careerID);
   if (!destination || name.empty() || !VTPackSystem::ResourceManager::isValid()) return SafeCall(loaded);
-  VTPackSystem::ResourceManager::Instance().LoadAnimation(
-      name, VTPackSystem::TemplateLoaded([to = engine::Ref<engine::LayeredAnimation>(destination),
-                                          loaded = std::move(loaded)](engine::SceneObject* prefab) {
+  VTPackSystem::ResourceManager::Instance().LoadForBattle(
+      name, VTPackSystem::ResourceType::Animation,
+      [to = engine::Ref<engine::LayeredAnimation>(destination),
+       loaded = std::move(loaded)](engine::SceneObject* prefab) {
         const auto* const from = prefab ? prefab->GetComponent<engine::LayeredAnimation>() : nullptr;
         if (to && from && !from->m_Layers.empty()) {
           for (const auto& state : from->m_Layers.front().states) {
@@ -34,7 +34,7 @@ void PlayerAnimationLoader::Load(int32_t careerID, engine::LayeredAnimation* des
           }
         }
         SafeCall(loaded);
-      }));
+      });
 }
 
 }  // namespace battle
