@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <ctime>
@@ -78,14 +79,32 @@ void Report(int32_t frame) {
               static_cast<long>(work), GetMemory());
 }
 
+// Names what a player would feel as a jerk. Waiting for the next frame doesn't count.
+class SlowFrames {
+ public:
+  static constexpr std::chrono::milliseconds kSlow{100};
+  void Begin() { begin_ = std::chrono::steady_clock::now(); }
+  void End() const {
+    const auto took =
+        std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - begin_);
+    if (took > kSlow) std::printf("slow frame: %ld ms\n", static_cast<long>(took.count()));
+  }
+
+ private:
+  std::chrono::steady_clock::time_point begin_;
+};
+
 void Play(const std::string& content) {
+  SlowFrames frames;
   LockstepManager::onTickBegin.Add([] { tick_begin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
   RuntimeInitialize::Install();
   std::unique_ptr<app::Display> display;
+  Program().BeforeFrame([&] { frames.Begin(); });
   Program().Run([&](engine::World&) {
     app::StartGame(content);
     display = app::Display::Open();
+    Program().AfterFrame([&] { frames.End(); });
   });
 }
 
