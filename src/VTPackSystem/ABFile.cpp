@@ -79,6 +79,12 @@ engine::Object* ABFile::mainObject() {
   return mainObject_.Get();
 }
 
+engine::SceneObject* ABFile::FindTemplate(const std::string& name) {
+  const AssetBundle* const bundle = GetBundle();
+  if (!bundle || !loader_ || !bundle->Find(name, engine::ContentKind::Template)) return nullptr;
+  return loader_->GetAssets().GetContent().FindTemplate(name);
+}
+
 engine::SceneObject* ABFile::GetObject() {
   if (const auto* original = dynamic_cast<engine::SceneObject*>(mainObject()))
     gameObject = &engine::Instantiate(*original);

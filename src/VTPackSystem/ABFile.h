@@ -28,6 +28,8 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
 
   // The bundle's first asset, loaded when first asked for; null when there is none. It outlives the bundle.
   engine::Object* mainObject();
+  // Any of the bundle's templates, as long as the bundle is loaded; null when there is none.
+  engine::SceneObject* FindTemplate(const std::string& name);
   // A new copy of the main asset; null when that is no template.
   engine::SceneObject* GetObject();
 

@@ -11,6 +11,7 @@ namespace VTPackSystem {
 
 class LuaLoader final : public engine::ScriptLoader {
  public:
+  static void Describe(engine::TypeBuilder<LuaLoader>& type);
   // Loads the bundle, then calls `OnResourceInited`.
   void Init();
   void Load(const LuaHolder& holder);

@@ -27,6 +27,10 @@ void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
   type.Methods<&Self::HotfixModulesAndReloadView, &Self::NewTable, &Self::LuaGC, &Self::Close>();
   type.Property(
       "loop", +[](LuaManager& self) { return self.loop_; });
+  type.Property(
+      "loader", +[](LuaManager& self) { return self.lua_->IsOpen() ? self.loader_.get() : nullptr; });
+  type.Property(
+      "lua", +[](LuaManager& self) { return self.lua_->IsOpen() ? self.lua_.get() : nullptr; });
 }
 
 void LuaManager::OnCreated() {

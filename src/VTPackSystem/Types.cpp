@@ -88,6 +88,15 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
                &Self::EnableSceneStaticBatching>();
 }
 
+void LuaLoader::Describe(engine::TypeBuilder<LuaLoader>& type) {
+  type.Name("VTPackSystem.LuaLoader");
+  type.Method(
+      "ReadFile", +[](LuaLoader& self, const std::string& fileName) {
+        const std::optional<std::string> content = self.ReadFile(fileName);
+        return content ? engine::Value::Of(*content) : engine::Value();
+      });
+}
+
 void RegisterTypes() {
   engine::Registry::Add<ResourceType>();
   engine::Registry::Add<ConfigHolder>();
@@ -97,6 +106,8 @@ void RegisterTypes() {
   engine::Registry::Add<SceneResource>();
   engine::Registry::Add<ResourceLoader>();
   engine::Registry::Add<ConfigLoader>();
+  engine::Registry::Add<engine::LuaState>();
+  engine::Registry::Add<LuaLoader>();
   engine::Registry::Add<LuaManager>();
   engine::Registry::Add<engine::ScriptLooper>();
   engine::Registry::Add<engine::ScriptBehaviour>();

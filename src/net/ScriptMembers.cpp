@@ -180,6 +180,11 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
               static_cast<Client (M::*)(Text, PomeloNet::NetworkProtocol, Script)>(&M::NewClient));
   type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
   type.Methods<&M::SetEncrypt, &M::InitProtos, &M::Connect, &M::CopyEvents>();
+  // Scripts keep bytes in texts.
+  type.Method(
+      "SetEncrypt", +[](M& self, const Client& pc, Text encryptKeys, Text encryptType) {
+        self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
+      });
 
   type.Method("Request", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
   type.Method("Request", static_cast<void (M::*)(const SocketIo&, Text, Body, Script)>(&M::Request));

@@ -8,6 +8,7 @@
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/lua/Results.h"
 #include "engine/stage/physics/Bodies.h"
 #include "lockstep/states/BaseState.h"
 
@@ -110,6 +111,13 @@ void DescribeFighters(Type& type) {
     type.StaticMethod(
         name, +[](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
           return UtilEx::IsLCharacterInRadius(cha, center, radius);
+        });
+    // The last argument only asks for the distance.
+    type.StaticMethod(
+        name, +[](const FightableCharacter* cha, const LVector3& center, LFloat radius, const Value&) {
+          LFloat distance;
+          const bool near = UtilEx::IsLCharacterInRadius(cha, center, radius, distance);
+          return engine::Results{{Value::Of(near), Value::Of(distance)}};
         });
   }
   type.StaticMethods<&UtilEx::IsCharacterInRing>();

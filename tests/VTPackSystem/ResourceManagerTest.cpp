@@ -46,6 +46,18 @@ TEST_F(ResourceManagerTest, AKnownTemplateComesWithinTheCall) {
   EXPECT_FALSE(manager->LoadCharacter("Hero", Into(answer)));
 }
 
+TEST_F(ResourceManagerTest, ALoadedBundleGivesEachOfItsTemplates) {
+  Write("character/pack.ab", {{ContentKind::Text, "pack", "words"}, {ContentKind::Template, "Wolf", "{}"}});
+  WriteTemplate("character", "Hero");
+  const ResourcePtr pack = manager->LoadResource("pack", ResourceType::Character, {});
+  EXPECT_FALSE(pack->FindTemplate("Wolf")) << "it is still loading";
+  const ResourcePtr hero = manager->LoadResource("Hero", ResourceType::Character, {});
+  Frames(3);
+  EXPECT_TRUE(pack->FindTemplate("Wolf"));
+  EXPECT_FALSE(pack->FindTemplate("pack"));
+  EXPECT_FALSE(pack->FindTemplate("Hero"));
+}
+
 TEST_F(ResourceManagerTest, ASimulationGetsAnyTemplateWithinTheCall) {
   const auto thread = BundleOpener::Make();
   const engine::Replace<BundleOpener> replace(*thread);

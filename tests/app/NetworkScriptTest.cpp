@@ -11,7 +11,10 @@ namespace {
 using engine::Json;
 
 TEST(NetworkScript, ConnectsAndPlays) {
-  game_server::GameServer server;
+  game_server::GameServer::Options options;
+  options.encryptKeys = {'k', 0, 0xFF};
+  options.encryptType = "rc4";
+  game_server::GameServer server(options);
   server.Handle("echo", [](auto&, const Json& body) { return body; });
   game_server::Player player;
   engine::Registry::Add<script_bridge::JsonTableHelper>();
@@ -35,7 +38,7 @@ TEST(NetworkScript, ConnectsAndPlays) {
     client = manager:NewClient("127.0.0.1:" .. port, PomeloNet.NetworkProtocol.Tcp, function(code)
       notes = notes .. code .. " "
       manager:InitProtos(client, false)
-      manager:SetEncrypt(client, {}, "")
+      manager:SetEncrypt(client, "k\0\255", "rc4")
       manager:SetMainClient(client)
       manager:Connect(client, function(reply) notes = notes .. reply.code .. " " end)
     end))",

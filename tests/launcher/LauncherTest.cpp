@@ -1,7 +1,9 @@
 #include "launcher/LauncherManager.h"
 
 #include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
+#include "engine/lua/LuaState.h"
 #include "launcher/HostServices.h"
 #include "launcher/LauncherScreen.h"
 #include "launcher/ServerQuery.h"
@@ -103,6 +105,18 @@ TEST_F(LauncherTest, GoesOnWithoutServersWhenToldSo) {
   LauncherManager::Instance->CheckUpdate();
   EXPECT_EQ(states_.back(), "Completed");
   EXPECT_EQ(launches_, 1);
+}
+
+TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
+  WriteAppData("channelID: A1");
+  world_.emplace().CreateObject("GameManager").AddComponent<VTPackSystem::ResourceManager>();
+  engine::Registry::Add<AppData>();
+  engine::LuaState lua;
+  const auto reading =
+      lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
+  EXPECT_TRUE(reading.IsRunning());
+  RunUntil([&] { return !reading.IsRunning(); });
+  EXPECT_EQ(AppData::appDataInfo.channelID, "A1");
 }
 
 TEST_F(LauncherTest, FailedUpdateLeavesAReport) {

@@ -3,6 +3,7 @@
 #include "battle/room/RoomStatic.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "script_bridge/UtilExForScripts.h"
 #include "tests/battle/RoomArena.h"
 
 namespace script_bridge {
@@ -57,6 +58,24 @@ TEST_F(CharacterHelpers, ScriptsReadAndSetWhatCharactersHave) {
         one.answer)
         << one.script;
   }
+}
+
+TEST_F(CharacterHelpers, WhoeverAsksForTheDistanceGetsItToo) {
+  engine::Registry::Add<UtilExForScripts>();
+  Open();
+  const auto ask = lua.DoString(R"(
+    return function(ann)
+      local from = Lockstep.Math.LVector3(LFloat(4), LFloat(0), LFloat(0))
+      local plain = select('#', UtilEx.IsCharacterInRadius(ann, from, LFloat(1)))
+      local near, distance = UtilEx.IsCharacterInRadius(ann, from, LFloat(1), nil)
+      local _, none = UtilEx.IsLCharacterInRadius(nil, from, LFloat(1), nil)
+      return table.concat({plain, tostring(near), tostring(distance), tostring(none)}, " ")
+    end)",
+                                "test")
+                       .at(0)
+                       .To<engine::ScriptFunction>();
+  const engine::Value arguments[] = {engine::Value::Of(&ann)};
+  EXPECT_EQ(ask.CallOne(arguments).ToText(), "1 false 3 0");
 }
 
 TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {

@@ -104,6 +104,8 @@ TEST(CoreTypes, ScriptsReachTheirOwnManager) {
     local manager = ScriptFramework.LuaHelper.GetLuaManager()
     manager:LuaGC()
     manager:DoString("function Add(a, b) return a + b end", "chunk")
+    local first, second = manager.lua:DoString("return 1, 'two'", "chunk")
+    assert(first == 1 and second == "two" and manager.loader:ReadFile("none") == nil)
     return manager:CallFunction("Add", {2, 3})[0] == 5 and manager.loop.Update ~= nil and
       ScriptFramework.LuaHelper.GetSoundManager() == nil)",
                             "test")

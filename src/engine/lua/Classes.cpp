@@ -1,4 +1,5 @@
 // How registered types appear in scripts, and how their members are called.
+#include "engine/lua/Results.h"
 #include "engine/lua/Runtime.h"
 
 namespace engine::script {
@@ -148,6 +149,13 @@ Value Invoke(const Method& method, void* self, std::span<const Value> arguments)
   }
 }
 
+int PushAll(Runtime& runtime, lua_State* l, std::span<const Value> results) {
+  if (!lua_checkstack(l, static_cast<int>(results.size()) + LUA_MINSTACK))
+    throw std::length_error("too many results");
+  for (const Value& result : results) runtime.Push(l, result);
+  return static_cast<int>(results.size());
+}
+
 int CallChosen(Runtime& runtime, lua_State* l, Frame& frame, const Member* member) {
   const Candidate& chosen = Choose(l, *member, lua_gettop(l));
   const Method& method = *chosen.method;
@@ -169,6 +177,7 @@ int CallChosen(Runtime& runtime, lua_State* l, Frame& frame, const Member* membe
     arguments = arguments.subspan(1);
   }
   frame.result = NameArgument(arguments, [&] { return Invoke(method, self, arguments); });
+  if (const auto* const results = frame.result.Find<Results>()) return PushAll(runtime, l, results->items);
   runtime.Push(l, frame.result);
   return 1;
 }
@@ -184,10 +193,7 @@ int CallHeldFunction(Runtime& runtime, lua_State* l, Frame& frame) {
   for (size_t i = 0; i < frame.used; ++i) runtime.Read(l, static_cast<int>(i) + 2, frame.arguments[i], true);
   const std::span<const Value> arguments(frame.arguments.data(), frame.used);
   frame.results = NameArgument(arguments, [&] { return (*function)(arguments); });
-  if (!lua_checkstack(l, static_cast<int>(frame.results.size()) + LUA_MINSTACK))
-    throw std::length_error("too many results");
-  for (const Value& result : frame.results) runtime.Push(l, result);
-  return static_cast<int>(frame.results.size());
+  return PushAll(runtime, l, frame.results);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/lua/LuaState.h"
 
+#include "engine/lua/Results.h"
 #include "engine/lua/Runtime.h"
 
 namespace engine {
@@ -17,6 +18,16 @@ LuaState::LuaState() : runtime_(std::make_shared<script::Runtime>()) {
 
 LuaState::~LuaState() {
   Close();
+}
+
+void LuaState::Describe(TypeBuilder<LuaState>& type) {
+  type.Name("Engine.LuaState").Methods<&LuaState::Get, &LuaState::CollectGarbage, &LuaState::CallStack>();
+  type.Method(
+      "DoFile", +[](LuaState& self, const std::string& name) { return Results{self.DoFile(name)}; });
+  type.Method(
+      "DoString", +[](LuaState& self, const std::string& chunk, const std::string& name) {
+        return Results{self.DoString(chunk, name)};
+      });
 }
 
 LuaState* LuaState::Current() {

@@ -31,6 +31,7 @@ class LuaState {
   LuaState();
   ~LuaState();
   LuaState(const LuaState&) = delete;
+  static void Describe(TypeBuilder<LuaState>& type);
   // The open one, or null.
   static LuaState* Current();
 

@@ -95,7 +95,11 @@ void DescribePlatform(engine::TypeBuilder<Util>& type) {
       "Vibrate", +[] {});
   type.StaticMethod(
       "CheckEnvironment", +[] { return true; });
-  type.StaticMethod("GetSystemLanguageCode", &Util::GetSystemLanguageCode);
+  type.StaticMethod(
+      "GetSystemLanguageCode", +[] {
+        const std::string code = Util::GetSystemLanguageCode();
+        return code.empty() ? engine::Value() : engine::Value::Of(code);
+      });
 }
 
 void DescribeNumbersAndTexts(engine::TypeBuilder<Util>& type) {
@@ -123,7 +127,11 @@ void AppConst::Describe(engine::TypeBuilder<AppConst>& type) {
   type.StaticProperty("AppPrefix", &AppPrefix).StaticProperty("ExtName", &ExtName);
   type.StaticProperty("AssetDir", &AssetDir).StaticProperty("UserId", &UserId);
   type.StaticProperty("SocketPort", &SocketPort).StaticProperty("SocketAddress", &SocketAddress);
-  type.StaticProperty("WebUrl", &WebUrl);
+  type.StaticProperty("WebUrl", &WebUrl).StaticProperty("FrameworkRoot", &FrameworkRoot);
+}
+
+std::string AppConst::FrameworkRoot() {
+  return (Service<Folders>().applicationData / "ScriptFramework").string();
 }
 
 void Util::Describe(engine::TypeBuilder<Util>& type) {
@@ -132,6 +140,7 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
   DescribePlatform(type);
   type.StaticMethod("Child", &Child).StaticMethod("Peer", &Peer).StaticMethod("ClearChild", &ClearChild);
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
+  type.StaticMethod("LoadAsset", &LoadAsset);
   type.StaticMethod(
       "AddClick", +[](SceneObject& go, std::function<void()> clicked) {
         if (ListenClick) ListenClick(go, std::move(clicked));
@@ -233,6 +242,10 @@ engine::Component* Util::AddComponent(SceneObject* go, const std::string& assemb
   const engine::Type* const type = engine::Registry::Find(assembly + "." + classname);
   if (!go || !type) return nullptr;
   return &go->AddComponent(*type);
+}
+
+SceneObject* Util::LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name) {
+  return bundle ? bundle->FindTemplate(name) : nullptr;
 }
 
 SceneObject* Util::LoadPrefab(const std::string& name) {

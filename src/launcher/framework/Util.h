@@ -9,6 +9,10 @@
 
 #include "engine/World.h"
 
+namespace VTPackSystem {
+class ABFile;
+}
+
 namespace ScriptFramework {
 
 struct AppConst {
@@ -32,6 +36,8 @@ struct AppConst {
   static inline int32_t SocketPort = 0;
   static inline std::string SocketAddress;
   static constexpr const char* WebUrl = "http://localhost/";
+  // Where developers have the framework's own files.
+  static std::string FrameworkRoot();
 };
 
 class Util {
@@ -72,6 +78,8 @@ class Util {
   }
   static engine::Component* AddComponent(engine::SceneObject* go, const std::string& assembly,
                                          const std::string& classname);
+  // Any template of a bundle that is loaded, as resources are; null when there is none.
+  static engine::SceneObject* LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name);
   static engine::SceneObject* LoadPrefab(const std::string& name);
   // The interface fills it in.
   static inline void (*ListenClick)(engine::SceneObject& go, std::function<void()> clicked) = nullptr;

@@ -78,6 +78,11 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::Registry::Add<AppDataInfo>();
   type.Name("AppData").StaticProperty("FileName", &FileName).StaticMethod("InitAppData", &InitAppData);
+  type.StaticMethod(
+      "InitAppDataAsync", +[] {
+        return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
+                                                                      engine::RoutineLife::WhileItExists);
+      });
   type.StaticProperty(
       "appDataInfo", +[] { return &appDataInfo; });
 }

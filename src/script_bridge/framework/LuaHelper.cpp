@@ -45,7 +45,7 @@ Component* GetComponent(SceneObject* object, const std::string& classname) {
 }
 
 // Of active objects, like every look-up in children.
-std::vector<Component*> GetComponentsInChildren(SceneObject* object, const std::string& classname) {
+std::vector<Component*> FindInChildren(SceneObject* object, const std::string& classname) {
   std::vector<Component*> found;
   const engine::Type* const type = Registry::Find(classname);
   if (!object || !type) return found;
@@ -55,8 +55,14 @@ std::vector<Component*> GetComponentsInChildren(SceneObject* object, const std::
   return found;
 }
 
+// Nil, not an empty list, where there is nothing to look for.
+engine::Value GetComponentsInChildren(SceneObject* object, const std::string& classname) {
+  if (!object || !Registry::Find(classname)) return {};
+  return engine::Value::Of(FindInChildren(object, classname));
+}
+
 Component* GetComponentInChildren(SceneObject* object, const std::string& classname) {
-  const std::vector<Component*> found = GetComponentsInChildren(object, classname);
+  const std::vector<Component*> found = FindInChildren(object, classname);
   return found.empty() ? nullptr : found.front();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/Area.h"
 #include "engine/ui/Root.h"
 #include "engine/ui/Types.h"
+#include "engine/ui/input/FlatBoxCollider.h"
 
 namespace engine::ui {
 namespace {
@@ -255,12 +256,15 @@ TEST_F(WidgetTest, ThePivotMovesTheObjectNotTheRectangle) {
   Block& block = Make("block");
   block.autoResizeBoxCollider = true;
   auto& box = block.GetSceneObject().AddComponent<BoxCollider>();
+  auto& flat = block.GetSceneObject().AddComponent<FlatBoxCollider>();
   block.SetSize(100, 40);
   block.SetPivot(Widget::Pivot::TopLeft);
   EXPECT_EQ(block.GetTransform().GetLocalPosition(), (Vector3{-50, 20, 0}));
   EXPECT_EQ(block.GetWorldCorners()[0], (Vector3{-50, -20, 0}));
   EXPECT_EQ(box.center, (Vector3{50, -20, 0}));
   EXPECT_EQ(box.size.x, 100);
+  EXPECT_EQ(flat.offset, (Vector2{50, -20}));
+  EXPECT_EQ(flat.size, (Vector2{100, 40}));
 
   EXPECT_EQ(NextDepth(panel.GetSceneObject()), 1);
   Make("far").GetTransform().SetLocalPosition({100, 0, 0});

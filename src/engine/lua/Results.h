@@ -1,0 +1,16 @@
+// What a function gives to scripts beside its first result:
+//
+//   local near, distance = UtilEx.IsCharacterInRadius(character, center, radius, nil)
+#pragma once
+
+#include <vector>
+
+#include "engine/Value.h"
+
+namespace engine {
+
+struct Results {
+  std::vector<Value> items;
+};
+
+}  // namespace engine
