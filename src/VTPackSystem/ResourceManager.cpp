@@ -122,7 +122,10 @@ SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
   const auto original = std::make_shared<SceneObject*>(nullptr);
   const ResourcePtr resource =
       LoadResourceGameObject(resName, type, [original](SceneObject* loaded) { *original = loaded; });
-  if (resource && !resource->loadCompleted) resource->CompleteNow();
+  if (resource && !resource->loadCompleted) {
+    Log::Warning("{0} was not preloaded, so the battle waits for it", resName);
+    resource->CompleteNow();
+  }
   return *original;
 }
 
