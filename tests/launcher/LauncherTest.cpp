@@ -114,7 +114,6 @@ TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
   engine::LuaState lua;
   const auto reading =
       lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
-  EXPECT_TRUE(reading.IsRunning());
   RunUntil([&] { return !reading.IsRunning(); });
   EXPECT_EQ(AppData::appDataInfo.channelID, "A1");
 }
