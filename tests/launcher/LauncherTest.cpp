@@ -116,6 +116,8 @@ TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
       lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
   RunUntil([&] { return !reading.IsRunning(); });
   EXPECT_EQ(AppData::appDataInfo.channelID, "A1");
+  const auto language = lua.DoString("return AppData.gameChannel:GetAllowedLanguages()[0]", "test").at(0);
+  EXPECT_EQ(language.ToText(), "zh-CN");
 }
 
 TEST_F(LauncherTest, FailedUpdateLeavesAReport) {

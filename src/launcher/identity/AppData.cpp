@@ -77,6 +77,7 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::Registry::Add<AppDataInfo>();
+  engine::Registry::Add<DefaultChannel>();
   type.Name("AppData").StaticProperty("FileName", &FileName).StaticMethod("InitAppData", &InitAppData);
   type.StaticMethod(
       "InitAppDataAsync", +[] {
@@ -85,6 +86,8 @@ void AppData::Describe(engine::TypeBuilder<AppData>& type) {
       });
   type.StaticProperty(
       "appDataInfo", +[] { return &appDataInfo; });
+  type.StaticProperty(
+      "gameChannel", +[] { return gameChannel.get(); });
 }
 
 engine::Routine AppData::InitAppDataAsync() {

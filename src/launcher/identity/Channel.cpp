@@ -18,6 +18,14 @@ void ChannelInfo::Describe(engine::TypeBuilder<ChannelInfo>& type) {
               &Self::crashReportAndroidID, &Self::androidAppID, &Self::androidUrl>();
 }
 
+void DefaultChannel::Describe(engine::TypeBuilder<DefaultChannel>& type) {
+  using Self = DefaultChannel;
+  type.Name("DefaultChannel").Properties<&Self::AssetBundleUrl>();
+  type.Methods<&Self::GetChannelAPIUrls, &Self::GetDefaultChannelID, &Self::GetAppStoreAPPID,
+               &Self::GetAppUpdateUrl, &Self::GetCrashReportAppID, &Self::GetLanguage,
+               &Self::EnableMultiLanguage, &Self::GetAllowedLanguages>();
+}
+
 void DefaultChannel::Init() {
   constexpr const char* kChoice = "AppLang";
   auto& preferences = engine::Service<engine::Preferences>();

@@ -27,6 +27,8 @@ struct ChannelInfo {
 
 class DefaultChannel {
  public:
+  // Scripts offer its languages.
+  static void Describe(engine::TypeBuilder<DefaultChannel>& type);
   DefaultChannel() = default;
   explicit DefaultChannel(ChannelInfo info) : info_(std::move(info)) {}
   virtual ~DefaultChannel() = default;
