@@ -104,6 +104,7 @@ TEST_F(Simulated, LivesInItsPool) {
   self.EnableRender(false);
   self.EnableCollider(false);
   EXPECT_FALSE(collider.IsEnabled());
+  self.transform3D()->canSetPostion = false;
   Calls::Take();
 
   self.AddStateGlobalMark("met", GameplayObject::MarkScope::Character);
@@ -121,6 +122,7 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_TRUE(self.fsm()->userVariables.empty());
   EXPECT_TRUE(spawned.GetComponent<Picture>()->IsEnabled());
   EXPECT_TRUE(collider.IsEnabled());
+  EXPECT_TRUE(self.transform3D()->canSetPostion);
 }
 
 // Clients make their objects at different times, and some use an older one where others make a new one.

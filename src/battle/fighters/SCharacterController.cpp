@@ -44,9 +44,14 @@ void SCharacterController::DoInit() {
   outcome_ = {};
   near_.clear();
   body_ = GetComponent<VTColliderProxy>();
-  if (body_ && VTPhysicsManager::instance) VTPhysicsManager::instance->AddCollider(*body_);
-  // Else others would meet it where its last life ended, until the world's next update.
-  RefreshColliderPos(curPos_);
+  if (!body_) return;
+  // Attacks that change its size put it back by rounded factors.
+  if (designed_.empty()) designed_ = body_->allColliderInfos;
+  body_->allColliderInfos = designed_;
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->AddCollider(*body_);
+  // A pooled body is as new: it stands here at once, and the world takes it for one that moved, so that
+  // whatever it was put into hears of it.
+  body_->RefreshShapes();
 }
 
 void SCharacterController::RefreshColliderPos(const LVector3& pos) {

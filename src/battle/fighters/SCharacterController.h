@@ -64,6 +64,8 @@ class SCharacterController final : public engine::Component {
 
   engine::Ref<VTTransform> transform_;
   engine::Ref<VTColliderProxy> body_;
+  // The body as it was made, for each life to begin with.
+  std::vector<Lockstep::Collision::ColliderInfo> designed_;
 
   // Of the last move.
   std::vector<engine::Ref<VTColliderProxy>> near_;

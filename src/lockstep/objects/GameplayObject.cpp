@@ -60,6 +60,8 @@ void GameplayObject::OnCreated() {
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableRender(true);
   EnableCollider(true);
+  // In its last life it may have ridden on a mount, which placed it.
+  transform3D_->canSetPostion = true;
   if (!fsm_) return;
   fsm_->Renew();
   // Who launches a projectile starts its machine, once it knows owner and target.

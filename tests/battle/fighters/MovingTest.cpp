@@ -129,6 +129,28 @@ TEST_F(MovingTest, TriggersHearOfWhoWalksIn) {
   EXPECT_EQ(entered, 1);
 }
 
+// Some clients make a new object where others use an old one, perhaps on the very spot where that ended.
+TEST_F(MovingTest, APooledBodyBeginsLikeANewOne) {
+  int32_t entered = 0;
+  Add(V(0, 1, 0), BoxInfo(V(2, 2, 2)), false)
+      .OnTriggerEvent.Add(
+          [&](VTColliderProxy&, ECollisionEvent event) { entered += event == ECollisionEvent::Enter; });
+  VTPhysicsManager::instance->DoUpdate();
+  VTCharacterMoveAgent& agent = AddCharacter(V(0, 0, 0));
+  VTColliderProxy& body = *agent.controller()->colliderProxy();
+  const ColliderInfo made = body.ColliderInfo();
+  for (int32_t life = 1; life <= 2; ++life) {
+    EXPECT_EQ(body.ColliderInfo(), made);
+    VTPhysicsManager::instance->DoUpdate();
+    EXPECT_EQ(entered, life);
+    agent.OverrideCollider(F(1.5));
+    agent.OverrideCollider(LFloat::one / F(1.5));
+    VTPhysicsManager::instance->DoUpdate();
+    VTPhysicsManager::instance->RemoveCollider(body);
+    agent.DoInit();
+  }
+}
+
 TEST_F(MovingTest, SpreadsMovesOverWholeTicks) {
   const struct { double time, first, all; } cases[] = {{0.12, 0.5, 1.5}, {0.05, 1.2, 1.2}, {0.009, 0, 0}};
   for (const auto& [time, first, all] : cases) {
