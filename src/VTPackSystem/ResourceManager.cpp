@@ -188,11 +188,15 @@ SceneObject* ResourceManager::CreateGameObject(const ResourcePtr& res) {
     return nullptr;
   }
   if (objectDatabase_.size() >= forgetAt_) {
-    std::erase_if(objectDatabase_, [](const auto& made) { return !made.second.object; });
+    ForgetDestroyed();
     forgetAt_ = 2 * std::max<size_t>(objectDatabase_.size(), 32);
   }
   objectDatabase_.try_emplace(copy->GetInstanceId(), Made{copy, res});
   return copy;
+}
+
+void ResourceManager::ForgetDestroyed() {
+  std::erase_if(objectDatabase_, [](const auto& made) { return !made.second.object; });
 }
 
 void ResourceManager::Unload(SceneObject* obj, bool force) {
@@ -339,6 +343,8 @@ void ResourceManager::ClearScene(const ResourcePtr& res) {
 
 void ResourceManager::UnloadUnusedAssets() {
   if (engine::LuaState* const scripts = engine::LuaState::Current()) scripts->CollectGarbage();
+  // A resource keeps its template.
+  ForgetDestroyed();
   resLoader_->GetAssets().GetContent().UnloadUnused();
 }
 

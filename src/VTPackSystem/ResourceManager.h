@@ -179,6 +179,7 @@ class ResourceManager final : public engine::Component {
   ResourcePtr LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded);
   template <class T>
   ResourcePtr LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded);
+  void ForgetDestroyed();
   static void FailStart(const std::string& message);
   void OnManagersLoaded(engine::SceneObject* managers, std::chrono::nanoseconds start);
   void OnConfigLoaded(std::chrono::nanoseconds start);

@@ -179,6 +179,17 @@ TEST_F(ResourceManagerTest, PanelsComeAsCopies) {
   EXPECT_TRUE(log.Contains("-----ResourceManger.CreateGameObject Failed to load resourceName: None"));
 }
 
+TEST_F(ResourceManagerTest, ATemplateEndsWhenItsLastCopyWasDestroyed) {
+  WriteTemplate("ui", "Panel");
+  manager->LoadUI("Panel", Into(answer));
+  Frames(3);
+  world.Destroy(*answer.object);
+  Frames(1);
+  manager->GetLoader().CheckUnusedBundles();
+  manager->UnloadUnusedAssets();
+  EXPECT_EQ(manager->GetLoader().GetAssets().GetContent().Size(), 0u);
+}
+
 TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
   SceneObject& room = world.CreateObject("Room");
   ResourceHooks::GetSceneRoot = [&] { return &room.GetTransform(); };
