@@ -23,8 +23,6 @@ ABFile::~ABFile() {
 void ABFile::LoadBundle() {
   if (isLoading || loadABCompleted) return;
   isLoading = true;
-  // Its first step completes an entry whose bundle is open already.
-  loader_->StartRoutine(Open(shared_from_this()), abName, engine::RoutineLife::WhileItExists);
   if (!refABFile) abRequest = engine::Service<BundleOpener>().Open(abPath);
 }
 
@@ -33,17 +31,8 @@ void ABFile::OpenNow() {
   if (refABFile) refABFile->OpenNow();
   LoadBundle();
   if (abRequest) abRequest->done.wait(false);
-  // Its routine, or what waits for it, may have been faster.
+  // What waits for it may have been faster.
   if (!loadABCompleted && !disposed_) LoadABCompleted();
-}
-
-engine::Routine ABFile::Open(std::shared_ptr<ABFile> self) {
-  co_await engine::Until([&] { return self->IsDone(); });
-  if (self->disposed_) {
-    self->loader_->ReturnSlot();
-  } else if (!self->loadABCompleted) {
-    self->LoadABCompleted();
-  }
 }
 
 bool ABFile::IsDone() const {

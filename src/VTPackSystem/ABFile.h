@@ -72,7 +72,6 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   bool disposed_ = false;
 
  private:
-  static engine::Routine Open(std::shared_ptr<ABFile> self);
   void ReturnReferences();
 
   engine::Ref<engine::Object> mainObject_;

@@ -1,5 +1,9 @@
 #include "VTPackSystem/ResourceLoader.h"
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "core/ObjectPool.h"
 #include "engine/base/Json.h"
@@ -113,7 +117,37 @@ void ResourceLoader::CheckLoadRequestQueue() {
     loadRequestQueue_.pop_front();
     if (file->isLoading || file->loadCompleted || file->disposed_) continue;
     --loadRequestRemain_;
+    opening_.push_back(file);
     file->LoadBundle();
+  }
+}
+
+bool ResourceLoader::CompleteOpened() {
+  const auto opened = std::ranges::find_if(opening_, [](const auto& file) { return file->IsDone(); });
+  if (opened == opening_.end()) return false;
+  const std::shared_ptr<ABFile> file = *opened;
+  opening_.erase(opened);
+  if (file->disposed_) {
+    ReturnSlot();
+  } else if (!file->loadABCompleted) {
+    file->LoadABCompleted();
+  }
+  return true;
+}
+
+// Most loads lead to others. With one link of such a chain a frame, loading would last as long as the frames
+// do and not as long as the work. So half of a frame's time is for what follows from the loads that are done.
+void ResourceLoader::OnFrame() {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::microseconds kPause(50);
+  const std::chrono::duration<double> patience(engine::World::Get().GetTime().real_delta / 2);
+  const auto end = Clock::now() + patience;
+  CheckLoadRequestQueue();
+  for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;
+  CheckLoadRequestQueue();
+  while (!opening_.empty() && Clock::now() < end) {
+    if (!CompleteOpened()) std::this_thread::sleep_for(kPause);
+    CheckLoadRequestQueue();
   }
 }
 
@@ -169,9 +203,9 @@ void ResourceLoader::Forget(const ABFile& file) {
 }
 
 void ResourceLoader::OnDestroyed() {
-  StopAllRoutines();
   for (const auto& [name, file] : std::exchange(loadedABFiles_, {})) file->Dispose();
   loadRequestQueue_.clear();
+  opening_.clear();
   resourceDatabase_.clear();
   abDependencies_.clear();
   cachedABFiles_.clear();

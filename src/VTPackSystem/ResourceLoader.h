@@ -32,7 +32,7 @@ class ResourceLoader final : public engine::Component {
   bool EnableLog = false;
 
   void OnCreated() override;
-  void OnFrame() override { CheckLoadRequestQueue(); }
+  void OnFrame() override;
   void OnDestroyed() override;
 
  private:
@@ -51,6 +51,7 @@ class ResourceLoader final : public engine::Component {
   std::shared_ptr<ABDependency> LoadDependency(const std::string& abName, ResourceType type);
   void Enqueue(const std::shared_ptr<ABFile>& file);
   void CheckLoadRequestQueue();
+  bool CompleteOpened();
   void OnBundleLoaded(ABFile& file);
   void ReturnSlot() { loadRequestRemain_ = std::min(loadRequestRemain_ + 1, MaxLoadRequest); }
   void GiveUp(ABFile& file);
@@ -71,6 +72,7 @@ class ResourceLoader final : public engine::Component {
   // The first entry of each bundle name: the one that opens the file.
   std::map<std::string, std::shared_ptr<ABFile>> cachedABFiles_;
   std::deque<std::shared_ptr<ABFile>> loadRequestQueue_;
+  std::vector<std::shared_ptr<ABFile>> opening_;
   // Loads that may still start now.
   int32_t loadRequestRemain_ = MaxLoadRequest;
 };

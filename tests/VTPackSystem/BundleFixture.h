@@ -103,6 +103,7 @@ class BundleTest : public testing::Test {
     }
     ResourcePathUtil::Init(config);
     manager = &world.CreateObject("GameManager").AddComponent<ResourceManager>();
+    Frames(1);  // with its first look for bundles that nobody holds
   }
   ~BundleTest() override {
     ResourcePathUtil::Reset();

@@ -55,6 +55,19 @@ TEST_F(ResourceLoaderTest, AHundredLoadsRunAtATime) {
   EXPECT_TRUE(loader.HaveLoadBundleRequest());
 }
 
+TEST_F(ResourceLoaderTest, LoadsThatFollowEachOtherShareAFrame) {
+  std::function<void(int)> load = [&](int link) {
+    calls.push_back(std::to_string(link));
+    if (link == 5) return;
+    WriteTemplate("effect", Format("fx{0}", link));
+    loader.LoadResource(Format("fx{0}", link), ResourceType::Effect,
+                        [&, link](const ResourcePtr&) { load(link + 1); });
+  };
+  load(0);
+  world.Frame(10);
+  EXPECT_THAT(calls, ElementsAre("0", "1", "2", "3", "4", "5"));
+}
+
 TEST_F(ResourceLoaderTest, CompletesWithTheLastOfItsBundles) {
   WriteManifest("character", R"({"hero.ab": ["arm.ab", "leg.ab"], "foe.ab": ["arm.ab"]})");
   for (const char* name : {"hero", "foe", "arm", "leg"}) WriteTemplate("character", name);
