@@ -159,9 +159,11 @@ bool SCharacterController::FindNormal(const VTColliderProxy& obstacle, const LVe
 }
 
 bool SCharacterController::WasInside(const VTColliderProxy& obstacle, const LVector3& oldPos) {
-  if (const Capsule* const other = AsCapsule(obstacle)) {
+  const Capsule* const own = AsCapsule(*body_);
+  const Capsule* const other = AsCapsule(obstacle);
+  if (own && other) {
     const LVector3 apart = Flat(oldPos - obstacle.VTTransform()->position());
-    return apart.magnitude() < AsCapsule(*body_)->r + other->r;
+    return apart.magnitude() < own->r + other->r;
   }
   PlaceBody(oldPos);
   const bool inside = VTColliderProxy::TestShapeWithShapeEx(*body_, obstacle);

@@ -66,8 +66,17 @@ VTTransform& VTCharacterMoveAgent::Pose() const {
   return *controller_->transform3D();
 }
 
-void VTCharacterMoveAgent::EnableBody(bool enabled) {
-  if (auto* const body = GetComponent<VTColliderProxy>()) body->SetEnabled(enabled);
+void VTCharacterMoveAgent::LeaveBody() {
+  auto* const body = GetComponent<VTColliderProxy>();
+  if (!body || !body->IsEnabled()) return;
+  body->SetEnabled(false);
+  hasLeftBody_ = true;
+}
+
+// Others switch it off too, as for the dead, and it is theirs to switch on.
+void VTCharacterMoveAgent::ReturnToBody() {
+  if (!std::exchange(hasLeftBody_, false)) return;
+  if (auto* const body = GetComponent<VTColliderProxy>()) body->SetEnabled(true);
 }
 
 void VTCharacterMoveAgent::OverrideCollider(LFloat scale) {
@@ -111,14 +120,14 @@ void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
     if (!movers_[i].isMoving) {
       const bool penetrated = movers_[i].penetrateWall;
       movers_.erase(movers_.begin() + static_cast<std::ptrdiff_t>(i));
-      if (penetrated) EnableBody(true);
+      if (penetrated) ReturnToBody();
       continue;
     }
     Mover& mover = movers_[i++];
     // The last step is as long as the others.
     mover.movingTime += deltaTime;
     mover.isMoving = mover.movingTime < mover.time;
-    if (mover.penetrateWall) EnableBody(false);
+    if (mover.penetrateWall) LeaveBody();
     Move(mover.velocity * deltaTime);
   }
 }
@@ -126,7 +135,7 @@ void VTCharacterMoveAgent::UpdateMovers(LFloat deltaTime) {
 void VTCharacterMoveAgent::Stop() {
   const bool penetrated = std::ranges::any_of(movers_, &Mover::penetrateWall);
   movers_.clear();
-  if (penetrated) EnableBody(true);
+  if (penetrated) ReturnToBody();
 }
 
 void VTCharacterMoveAgent::MoveTo(const LVector3&, LFloat, LFloat, MoveToCompletedCallback) {

@@ -79,13 +79,15 @@ class VTCharacterMoveAgent : public engine::Component {
     bool penetrateWall = false;
   };
   void UpdateMovers(LFloat deltaTime);
-  // Through walls, and found by nobody, while it is off.
-  void EnableBody(bool enabled);
+  // Through walls, and found by nobody, while the body is off.
+  void LeaveBody();
+  void ReturnToBody();
   VTTransform& Pose() const;
   void Place(const LVector3& position);
 
   engine::Ref<SCharacterController> controller_;
   std::vector<Mover> movers_;
+  bool hasLeftBody_ = false;
 };
 
 }  // namespace battle

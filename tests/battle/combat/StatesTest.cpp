@@ -46,6 +46,9 @@ TEST_F(States, TheDeadLieAsLongAsAnimationAndDurationAsk) {
   for (const auto& [duration, ticks] : cases) {
     auto& dead = AddState<DeadStateEx>(*fighter, engine::Format("Dead{0}", duration), 20);
     dead.duration = F(duration);
+    // A push through walls, which ends with its life, must not give back a body to the dead.
+    fighter->moveAgent()->Move(V(1, 0, 0), LFloat::one, true);
+    Tick();
     engine::LogCapture log;
     EXPECT_EQ(Run(dead), ticks) << duration;
     EXPECT_TRUE(log.Contains("Cannot find root bone [Bip001] for dead state of [Goblin]"));

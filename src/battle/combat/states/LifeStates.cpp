@@ -8,8 +8,9 @@ namespace battle {
 
 void LayToRest(Character& character) {
   character.RemoveAllStatusEffects();
-  character.EnableCollider(false);
+  // A push through walls ends first, as it gives the body back.
   if (character.moveAgent()) character.moveAgent()->Stop();
+  character.EnableCollider(false);
 }
 
 // ---- Birth
