@@ -2,6 +2,7 @@
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
+#include "view/looks/BattleLooks.h"
 #include "view/looks/DamageGlow.h"
 #include "view/looks/FaceController.h"
 #include "view/looks/RendererHolder.h"
@@ -89,6 +90,24 @@ TEST_F(LooksTest, ACrateInAFadingWallKeepsItsOwnLook) {
   outer.reset();
   inner.reset();
   EXPECT_EQ(crate.GetSharedMaterial(), own);
+}
+
+// A pooled character may fight on another side in its next life.
+TEST_F(LooksTest, AMarkOnTheMapFollowsItsFightersSide) {
+  settings->miniMapOptions.characterMark = &AddPart("Mark").GetSceneObject();
+  Player& self = AddPlayer("Self", V(0, 0, 0), 1);
+  Player& other = AddPlayer("Other", V(1, 0, 0), 1);
+  battleValues.selfPlayerID = self.playerID();
+  BattleLooks looks;
+  for (const int32_t faction : {1, 2}) {
+    other.faction(faction);
+    looks.AddMiniMapMark(other);
+    const auto marks = other.GetSceneObject().GetComponentsInChildren<MeshRenderer>();
+    ASSERT_EQ(marks.size(), 1u);
+    const auto& options = settings->miniMapOptions;
+    EXPECT_EQ(marks[0]->GetMaterial()->GetColor("_Color"),
+              faction == 1 ? options.friendColor : options.opponentColor);
+  }
 }
 
 TEST_F(LooksTest, AFaceStepsThroughItsCells) {

@@ -14,6 +14,7 @@
 #include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
+#include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/stage/physics/EngineCollider.h"
@@ -130,13 +131,15 @@ void Character::CreateFactionEffect() {
   const auto& effects = settings->characterOptions.factionEffects;
   if (!effects.enableFactionEffect) return;
   const auto* const player = engine::As<Player>(this);
+  // Whose friend it is, only this device's player tells; the battle's start asks again.
+  if (player && !Battlefield::Get().GetSelfPlayer()) return;
   const std::string& name = !player                                     ? effects.oppoFactionEffect
                             : player->isSelf()                          ? effects.selfFactionEffect
                             : FactionManager::IsSelfTeamFriend(*player) ? effects.friendFactionEffect
                                                                         : effects.oppoFactionEffect;
   if (name.empty()) return;
   VTPackSystem::ResourceManager::Instance().LoadEffect(
-      name, [self = engine::Ref<Character>(this)](engine::SceneObject* original) {
+      name, [self = engine::LifeRef<Character>(this)](engine::SceneObject* original) {
         if (!self || !original || self->factionEffect) return;
         const engine::Quaternion rotation = original->GetTransform().GetRotation();
         engine::SceneObject* const effect = self->AttachCopy(original);

@@ -14,7 +14,7 @@ using Lockstep::Math::LVector3;
 struct FighterLife {
   int32_t crit = 0;
   LFloat critResist;
-  LFloat cdTimeBonus_;
+  LFloat cdTimeBonus;
   LFloat skillCDRecBonus;
   int32_t strategyLevel = 0;  // a bot's skill
   LFloat flinchFactor = LFloat::one;

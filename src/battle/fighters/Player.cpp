@@ -62,15 +62,22 @@ void Player::OnEnabled() {
 void Player::OnStarted() {
   FightableCharacter::OnStarted();
   if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
+  ShowOnMiniMap();
   if (!CharacterView::current) return;
-  if (IsValidPlayer() && Battlefield::Get().isMinimapEnabled()) CharacterView::current->AddMiniMapMark(*this);
   CharacterView::current->ListenClick(GetSceneObject(), [self = engine::Ref<Player>(this)] {
     if (self) Messenger::Broadcast(MessengerEvents::ON_PICK_PLAYER, self->playerData.luaData);
   });
 }
 
+void Player::ShowOnMiniMap() {
+  if (!CharacterView::current || !IsValidPlayer() || !Battlefield::Get().isMinimapEnabled()) return;
+  CharacterView::current->AddMiniMapMark(*this);
+}
+
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
+  if (othersLayer_) CommonExtern::SetLayerIncludeChildren(GetSceneObject(), *othersLayer_);
+  othersLayer_.reset();
   aiEnabled_ = false;
   // Also one that was switched off: it remembers what it did before.
   if (robotAI_) {
@@ -114,7 +121,11 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   AddEyesight();
   isFloatingCharInfoEnabled = true;
   InitUI();
-  if (isSelf()) CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GameLayer::ID::SelfPlayer());
+  if (isSelf()) {
+    if (!othersLayer_) othersLayer_ = GetSceneObject().GetLayer();
+    CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GameLayer::ID::SelfPlayer());
+  }
+  ShowOnMiniMap();
   if (Battlefield::Get().IsInBattleRoom()) {
     SetupSkillData();
     CreateFactionEffect();

@@ -81,7 +81,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   InputManager& GetInputManager() { return inputManager_; }
   const InputManager& GetInputManager() const { return inputManager_; }
   bool aiEnabled() const { return aiEnabled_; }
-  LFloat cdTimeBonus() const override { return cdTimeBonus_; }
+  LFloat cdTimeBonus() const override { return FighterLife::cdTimeBonus; }
   LFloat skillCDRecEnh() const override { return enhancement.skillCDRecEnh; }
 
   // From the scripts; `options` may be none.
@@ -222,12 +222,14 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void MovePlayer();
   void MoveMount();
   void LeaveAllGrasses();
+  void ShowOnMiniMap();
   void AssistCamera(engine::Vector3 lastPos, engine::Vector3 deltaMove);
 
   InputManager inputManager_;
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
+  std::optional<int32_t> othersLayer_;  // while it is on that of this device's player
   LFloat lockingDegreeThreshold_;
   int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
   std::vector<PartRef<Interactive>> interactiveObjects_;  // the last one first

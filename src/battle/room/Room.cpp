@@ -214,6 +214,10 @@ void Room::Begin() {
   if (std::exchange(startLocked_, false)) Resume();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
+  // Only now is it sure who belongs to this device's side.
+  for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
+    if (fighter) fighter->CreateFactionEffect();
+  }
   Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
   changes_.OnStageStart();
 }

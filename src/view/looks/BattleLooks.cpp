@@ -64,10 +64,14 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
   if (!settings || !settings->miniMapOptions.characterMark) return;
   const auto& options = settings->miniMapOptions;
   Safely("Map mark", [&] {
-    engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
-    CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(), AttachScaleMode::Identify);
-    std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character || !old.renderer; });
-    mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
+    std::erase_if(mapMarks_, [](const MapMark& old) { return !old.character; });
+    // A character that lives anew may be on another side.
+    if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
+        mapMarks_.end()) {
+      engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
+      CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(), AttachScaleMode::Identify);
+      mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
+    }
     // Those who came before this device's player learn only now whose side they are on.
     for (const MapMark& known : mapMarks_) ColorMapMark(known);
   });

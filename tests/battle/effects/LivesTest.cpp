@@ -76,11 +76,14 @@ TEST_F(Lives, APlayersObjectForgetsWhoItWas) {
                            input.IsBattleKeyDown(BattleKeyType::Attack), player.isInTutorial);
     text += engine::Format("{0} {1} {2} ", player.playerData.ammoRecoverySpeedBonus, player.rageValue,
                            player.injuredCharacter == nullptr);
-    text += engine::Format("{0} {1} {2}", player.enhancement.attackEnh, player.isSPLocked, player.movable);
+    text += engine::Format("{0} {1} {2} ", player.enhancement.attackEnh, player.isSPLocked, player.movable);
+    text += engine::Layers::GetName(object->GetLayer());
     return text;
   };
   const std::string first = describe();
 
+  player.Initialize({}, {});
+  ASSERT_EQ(object->GetLayer(), GameLayer::ID::SelfPlayer());
   const LockstepInput inputs[] = {
       {BattleKeyType::ChangeDir, BattleKeyState::KeyNone, LVector3::right, {}, 0, {}},
       {BattleKeyType::Attack, BattleKeyState::KeyUp, {}, LFloat::half, 0, {}},

@@ -6,6 +6,7 @@
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -65,6 +66,47 @@ TEST_F(Rooms, AllClientsWalkTheSameOrderWhoeverCameFirst) {
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Wolf"));
   room->RemoveCharacter(wolf);
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann"));
+}
+
+TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
+  namespace Pack = VTPackSystem;
+  Pack::RegisterTypes();
+  const TestFolder folder;
+  engine::Folders folders;
+  folders.shippedAssets = folder.path;
+  const engine::Replace<engine::Folders> replaceFolders{folders};
+  Pack::TestOpener opener;
+  const engine::Replace<Pack::BundleOpener> replaceOpener{opener};
+  const auto write = [&](const std::string& name, const Pack::BundleAsset& asset) {
+    engine::WriteFile(folder.path / "android/effect" / name, Pack::MakeBundle(std::vector{asset}));
+  };
+  write("effect", {engine::ContentKind::Text, "AssetBundleManifest", "{}"});
+  for (const std::string name : {"Own", "Friend", "Foe"}) {
+    write(Pack::ResourcePathUtil::GetResAssetBundleName(name),
+          {engine::ContentKind::Template, name, engine::Format(R"({{"name": "{0}"}})", name)});
+  }
+  Pack::ResourceConfigData rule;
+  rule.resType = Pack::ResourceType::Effect;
+  rule.bundleFolder = "effect";
+  Pack::ResourceConfig config;
+  config.configs = {rule};
+  Pack::ResourcePathUtil::Init(config);
+  world.CreateObject("GameManager").AddComponent<Pack::ResourceManager>();
+  settings->characterOptions.factionEffects = {true, "Own", "Friend", "Foe"};
+
+  const std::vector<Player*> all = {&AddPlayer("Ann", V(1, 0, 0), 1), &AddPlayer("Bob", V(2, 0, 0), 1),
+                                    &AddPlayer("Cid", V(3, 0, 0), 2)};
+  battleValues.selfPlayerID = 99;
+  for (Player* const player : all) player->CreateFactionEffect();
+  battleValues.selfPlayerID = all[0]->playerID();
+  Open();
+  for (int i = 0; i < 5; ++i) world.Frame(0.02);
+  std::vector<std::string> rings;
+  for (const Player* const player : all) {
+    rings.push_back(player->factionEffect ? player->factionEffect->GetName() : "");
+  }
+  EXPECT_THAT(rings, ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
+  Pack::ResourcePathUtil::Reset();
 }
 
 // A display may fail on one device alone; fighters are set up and taken away between ticks, too.
