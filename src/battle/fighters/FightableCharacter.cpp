@@ -28,10 +28,6 @@ void FightableCharacter::OnCreated() {
   Renew();
 }
 
-void FightableCharacter::OnStarted() {
-  Character::OnStarted();
-}
-
 void FightableCharacter::OnSpawned(engine::ObjectPool& pool) {
   const auto listeners = characterListeners_;
   for (const auto& listener : listeners) {

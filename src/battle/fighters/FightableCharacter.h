@@ -270,7 +270,6 @@ class FightableCharacter : public Character, public FighterLife {
   void DumpBuffer(std::string& text) override;
 
   void OnCreated() override;
-  void OnStarted() override;
   void OnDestroyed() override;
   void OnSpawned(engine::ObjectPool& pool) override;
   void OnDespawned(engine::ObjectPool& pool) override;

@@ -19,6 +19,11 @@ bool IsSelf(const Character* character) {
   return player && player->isSelf();
 }
 
+// Scripts fill up with whatever is large.
+int32_t AddWithin(int32_t value, int32_t amount, int32_t max) {
+  return static_cast<int32_t>(std::max<int64_t>(0, std::min<int64_t>(int64_t{value} + amount, max)));
+}
+
 }  // namespace
 
 void FightableCharacter::maxHP(int32_t value) {
@@ -120,7 +125,7 @@ int32_t FightableCharacter::CorrectDamage(int32_t damage, int32_t& resistedDamag
 void FightableCharacter::ChangeSP(int32_t amount, ChangeStatus status) {
   if (!interactive() || amount == 0 || isDead || isSPLocked) return;
   const int32_t lastSP = curSP();
-  curSP(std::max(0, std::min(lastSP + amount, maxSP())));
+  curSP(AddWithin(lastSP, amount, maxSP()));
   if (curSP() != lastSP) OnSPChanged(curSP() - lastSP, status);
 }
 
@@ -132,7 +137,7 @@ void FightableCharacter::OnSPChanged(int32_t change, ChangeStatus status) {
 void FightableCharacter::ChangeTP(int32_t amount, ChangeStatus status) {
   if (!interactive() || amount == 0 || isDead) return;
   const int32_t lastTP = curTP();
-  curTP(std::max(0, std::min(lastTP + amount, maxTP())));
+  curTP(AddWithin(lastTP, amount, maxTP()));
   if (curTP() != lastTP) OnTPChanged(curTP() - lastTP, status);
 }
 
