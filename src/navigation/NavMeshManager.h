@@ -11,6 +11,7 @@ class NavMeshManager {
  public:
   // Replaces the mesh. A text that describes none throws and leaves the earlier one in place.
   static void DoInit(std::string_view data);
+  static void Clear() { mesh_.reset(); }
 
   // Empty when there is no way, or no mesh.
   static TrianglePointPath::Pointer FindPath(const LVector3& fromPoint, const LVector3& toPoint);

@@ -11,6 +11,14 @@ void RecastGraphLoader::Describe(engine::TypeBuilder<RecastGraphLoader>& type) {
 
 void RecastGraphLoader::OnStarted() {
   NavMeshManager::DoInit(recastNavMesh2->GetText());
+  current_ = this;
+}
+
+void RecastGraphLoader::OnDestroyed() {
+  // The next scene may have begun already.
+  if (current_ != this) return;
+  NavMeshManager::Clear();
+  current_ = nullptr;
 }
 
 }  // namespace navigation

@@ -223,14 +223,24 @@ TEST(MoveLine, LeadsAlongItsChildren) {
   EXPECT_EQ(world.CreateObject("Empty").AddComponent<MoveLine>().GetEndPoint(true), nullptr);
 }
 
-TEST(RecastGraphLoader, LoadsItsMeshWhenTheSceneStarts) {
-  NavMeshManager::DoInit("{}");
+TEST(RecastGraphLoader, ItsMeshLastsAsLongAsTheSceneUnlessTheNextOneHasBegun) {
   engine::Registry::Add<RecastGraphLoader>();
   engine::World world;
   engine::TextAsset text("mesh", MakeFloor({1, 1}).ToText());
-  world.CreateObject("Loader").AddComponent<RecastGraphLoader>().recastNavMesh2 = &text;
+  const auto begin = [&]() -> engine::SceneObject& {
+    engine::SceneObject& object = world.CreateObject("Loader");
+    object.AddComponent<RecastGraphLoader>().recastNavMesh2 = &text;
+    world.Frame(0.02);
+    return object;
+  };
+  engine::SceneObject& first = begin();
+  engine::SceneObject& second = begin();
+  world.Destroy(first);
   world.Frame(0.02);
   EXPECT_NE(NavMeshManager::GetTriangle(1), nullptr);
+  world.Destroy(second);
+  world.Frame(0.02);
+  EXPECT_EQ(NavMeshManager::GetTriangle(1), nullptr);
 }
 
 }  // namespace navigation

@@ -1,15 +1,12 @@
 #include "battle/room/Types.h"
 
 #include "battle/room/RoomStatic.h"
-#include "navigation/RecastGraphLoader.h"
 
 namespace battle {
 
 void RegisterRoomTypes() {
   using engine::Registry;
   // What templates may hold by its base alone.
-  engine::Registry::Add<navigation::MoveLine>();
-  engine::Registry::Add<navigation::RecastGraphLoader>();
   Registry::Add<RoomNode>();
   Registry::Add<CommandPoint>();
   Registry::Add<CommandImplementers>();
