@@ -48,6 +48,9 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   context_.lockedTarget = nullptr;
   fightableCharacter->OnPreAttack(context_);
   for (AttackInfo& info : attackInfos) HitWindow::Reset(info, curAnimFrame);
+  if (StateLoopInfo* const pass = GetStateLoopInfo(stateLoopInfos)) {
+    for (AttackInfo& info : pass->attackInfos) HitWindow::Reset(info, curAnimFrame);
+  }
   if (overrideLayer) originLayer_ = character->GetSceneObject().GetLayer();
   ReadCharge();
   MakeDoubleAttack();
@@ -55,15 +58,13 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   ChooseProjectileFollow();
 }
 
-// Only a skill that charges hits harder by the charge; that of an earlier attack is still in the input.
 void AttackStateEx::ReadCharge() {
   charge_ = maxStoreMultiple_ = LFloat::zero;
-  if (!player || !player->weapon || !player->weapon->attackSkillData) return;
-  const bool charges = fightableCharacter->FindSkillData(name, skillData_) &&
-                       (skillData_.storagePowerType == 1 || skillData_.storagePowerType == 2);
-  if (!charges) return;
+  const SkillInitiativeData* const skill =
+      player && player->weapon ? player->weapon->GetChargedSkill(name) : nullptr;
+  if (!skill) return;
   charge_ = player->GetInputManager().StorageValue();
-  maxStoreMultiple_ = player->weapon->attackSkillData->maxStoreMultiple;
+  maxStoreMultiple_ = skill->maxStoreMultiple;
 }
 
 void AttackStateEx::MakeDoubleAttack() {
@@ -285,14 +286,14 @@ void AttackStateEx::LaunchBatchProjectile(std::span<const BatchProjectileInfo> i
 
 // ---- What each pass of a looping attack does
 
-StateLoopInfo* AttackStateEx::GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const {
-  const auto found = std::ranges::find(infos, loopedTimes, &StateLoopInfo::stateLoopedTimes);
+StateLoopInfo* AttackStateEx::GetStateLoopInfo(std::vector<StateLoopInfo>& infos) const {
+  const auto found = std::ranges::find(infos, stateLoopedTimes, &StateLoopInfo::stateLoopedTimes);
   return allowLoop && found != infos.end() ? &*found : nullptr;
 }
 
 void AttackStateEx::UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos) {
   if (infos.empty() || IsStepOver()) return;
-  StateLoopInfo* const info = GetStateLoopInfo(stateLoopedTimes, infos);
+  StateLoopInfo* const info = GetStateLoopInfo(infos);
   if (!info) return;
   engine::SceneObject& object = character->GetSceneObject();
   StateComponent::PlayFX(object, curAnimFrame, stateTime.ToFloat(), info->stateFXs);
@@ -301,18 +302,8 @@ void AttackStateEx::UpdateStateLoopInfo(std::vector<StateLoopInfo>& infos) {
   LaunchBatchProjectile(info->batchProjectiles);
 }
 
-void AttackStateEx::onNewStateLoop(int32_t lastTimes) {
-  CharacterRecoverAmmoState::onNewStateLoop(lastTimes);
-  for (std::vector<StateLoopInfo>* const infos : {&stateLoopInfos, &doubleStateLoopInfos_}) {
-    UninitStateLoopInfo(lastTimes, *infos);
-    if (StateLoopInfo* const next = GetStateLoopInfo(stateLoopedTimes, *infos)) {
-      for (AttackInfo& info : next->attackInfos) HitWindow::Reset(info, curAnimFrame);
-    }
-  }
-}
-
-void AttackStateEx::UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) {
-  StateLoopInfo* const info = GetStateLoopInfo(loopedTimes, infos);
+void AttackStateEx::UninitStateLoopInfo() {
+  StateLoopInfo* const info = GetStateLoopInfo(stateLoopInfos);
   if (!info) return;
   StateComponent::StopFX(info->stateFXs, curAnimFrame);
   StateComponent::StopAudio(info->audioInfos, curAnimFrame);
@@ -356,8 +347,7 @@ void AttackStateEx::UndoAttack() {
   for (AttackInfo& info : attackInfos) {
     if (attackController) HitWindow::Stop(info, *attackController);
   }
-  UninitStateLoopInfo(stateLoopedTimes, stateLoopInfos);
-  UninitStateLoopInfo(stateLoopedTimes, doubleStateLoopInfos_);
+  UninitStateLoopInfo();
 }
 
 void AttackStateEx::ClearAttackBuffs() {

@@ -74,7 +74,6 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool attacking() const { return attacking_; }
   // Puts back what would outlast the attack.
   virtual void UndoAttack();
-  void onNewStateLoop(int32_t lastTimes) override;
 
   // Each does its part of a tick.
   void UpdateLayer();
@@ -96,13 +95,14 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void ReadCharge();
   void ClearAttackBuffs();
   ProjectileController::Launch MakeLaunch() const;
-  StateLoopInfo* GetStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos) const;
-  void UninitStateLoopInfo(int32_t loopedTimes, std::vector<StateLoopInfo>& infos);
+  // What the running pass does; null when it does nothing of its own.
+  StateLoopInfo* GetStateLoopInfo(std::vector<StateLoopInfo>& infos) const;
+  void UninitStateLoopInfo();
 
   PreAttackContext context_;
   int32_t originLayer_ = 0;
   bool faceToDirection_ = false;  // the attack stick is held
-  LFloat charge_;                 // of the state's own skill
+  LFloat charge_;                 // 0 for attacks that don't charge
   LFloat maxStoreMultiple_;
   SkillInitiativeData skillData_;
   // Delayed copies, while a status effect doubles the player's shots.

@@ -3,7 +3,6 @@
 
 #include "battle/data/AttackEffectItem.h"
 #include "battle/data/HitOnInfo.h"
-#include "battle/data/SkillDetail.h"
 #include "battle/fighters/FightableCharacter.h"
 #include "engine/stage/physics/EngineCollider.h"
 

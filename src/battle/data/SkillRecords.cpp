@@ -2,7 +2,6 @@
 #include "battle/data/AttackEffectItem.h"
 #include "battle/data/SkillAIData.h"
 #include "battle/data/SkillBasicData.h"
-#include "battle/data/SkillDetail.h"
 #include "battle/data/SkillInitiativeData.h"
 #include "battle/data/SkillModeData.h"
 #include "battle/data/SkillPassiveData.h"
@@ -109,13 +108,6 @@ void SkillAIData::From(const TableRow& row) {
                     info.max = engine::ParseFloat(parts[parts.size() > 1 ? 1 : 0]);
                     return true;
                   });
-}
-
-void SkillDetail::Reset() {
-  SkillDetail fresh;
-  fresh.attackType = attackType;
-  fresh.attackSkillType = attackSkillType;
-  *this = fresh;
 }
 
 }  // namespace battle

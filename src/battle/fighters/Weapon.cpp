@@ -45,6 +45,7 @@ void Weapon::Reset() {
   ammo = maxAmmo;
   cdTime = LFloat::zero;
   TellAmmo();
+  EndNeedlessRefill();
   RevertStatus();
 }
 
@@ -74,6 +75,14 @@ void Weapon::GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) {
 
 // ---- Its skills
 
+namespace {
+
+bool CanCharge(const SkillInitiativeData& skill) {
+  return skill.storagePowerType == 1 || skill.storagePowerType == 2;
+}
+
+}  // namespace
+
 const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeData&)) const {
   for (const auto& skill : weaponSkills) {
     if (fits(*skill)) return skill.get();
@@ -82,9 +91,21 @@ const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeD
 }
 
 const SkillInitiativeData* Weapon::GetStorageAttackData() const {
-  return FindSkill([](const SkillInitiativeData& skill) {
-    return skill.attackRangeType > 0 && (skill.storagePowerType == 1 || skill.storagePowerType == 2);
-  });
+  return FindSkill(
+      [](const SkillInitiativeData& skill) { return skill.attackRangeType > 0 && CanCharge(skill); });
+}
+
+const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName) const {
+  for (const auto& skill : weaponSkills) {
+    if (skill->stateName == stateName) return CanCharge(*skill) ? skill.get() : nullptr;
+  }
+  // The player's own skills have a key of their own. Any other state may be the end of a charge: the hits of
+  // its windows name their skill by number.
+  const SkillInitiativeData* const charged = FindSkill(CanCharge);
+  if (!charged || stateName.starts_with("Skill")) return nullptr;
+  SkillInitiativeData own;
+  const bool isPlain = player && player->FindSkillData(stateName, own) && !CanCharge(own);
+  return isPlain ? nullptr : charged;
 }
 
 const SkillInitiativeData* Weapon::GetbranchAttackData() const {
@@ -130,6 +151,15 @@ void Weapon::AddAmmo(int32_t amount) {
   // Weapons that never run out may have a maximum of -1.
   ammo = std::max(0, std::min(ammo + amount, maxAmmo));
   TellAmmo();
+  EndNeedlessRefill();
+}
+
+// Shots that came another way.
+void Weapon::EndNeedlessRefill() {
+  const bool onlyWhenEmpty = weaponData && weaponData->recoverAmmoType == RecoverType::BlendRecover;
+  if (!isRecovering_ || (ammo < maxAmmo && !(onlyWhenEmpty && ammo > 0))) return;
+  isRecovering_ = false;
+  HideRecoverSlider();
 }
 
 void Weapon::TellAmmo() {

@@ -35,7 +35,10 @@ class Weapon final : public EquipObj {
   void GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) override;
 
   // Null when no skill is of that sort.
-  const SkillInitiativeData* GetStorageAttackData() const;    // can be charged
+  const SkillInitiativeData* GetStorageAttackData() const;  // can be charged
+  // Whose charge counts in the attack of that state. The input keeps the charge of the last attack, so others
+  // must not read it.
+  const SkillInitiativeData* GetChargedSkill(const std::string& stateName) const;
   const SkillInitiativeData* GetbranchAttackData() const;     // costs nothing
   const SkillInitiativeData* GetIndicatorAttackData() const;  // is aimed
   bool HasMeleeAttack() const;
@@ -61,6 +64,7 @@ class Weapon final : public EquipObj {
  private:
   const SkillInitiativeData* FindSkill(bool (*fits)(const SkillInitiativeData&)) const;
   void TellAmmo();
+  void EndNeedlessRefill();
   LFloat RecoverSpeed() const;
   void HandleImmediatelyRecover(LFloat dt);
   void HandleOverallRecover(LFloat dt);

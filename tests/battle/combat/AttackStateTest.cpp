@@ -1,5 +1,6 @@
 #include "battle/combat/AttackStateEx.h"
 
+#include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -125,19 +126,53 @@ TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
   attack->collisionSize = true;
   attack->overrideScale = LFloat::two;
   attack->ignoreAttackDetectionInfos = {{0, 0}};
+  AttackInfo& ofThePass = attack->stateLoopInfos.emplace_back().attackInfos.emplace_back();
+  ofThePass.startFrame = 3;
+  ofThePass.endFrame = 20;
   attacker->GetSceneObject().SetLayer(GameLayer::ID::Monster());
   Enter(*attacker, "Attack01");
   for (int32_t round = 0; round < 3; ++round) {
     Tick(11);
-    EXPECT_TRUE(attack->attackInfos.front().executing);
+    EXPECT_TRUE(attack->attackInfos.front().executing && ofThePass.executing) << round;
     attack->loopState = true;
     attack->DoLoop(*attacker->fsm());
-    EXPECT_FALSE(attack->attackInfos.front().executing);
+    EXPECT_FALSE(attack->attackInfos.front().executing || ofThePass.executing);
   }
   Enter(*attacker, "Idle");
   EXPECT_EQ(attacker->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
   EXPECT_EQ(attacker->GetComponent<VTColliderProxy>()->radius(), LFloat::half);
   EXPECT_FALSE(attacker->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection));
+}
+
+// The input keeps the charge of the last attack.
+TEST_F(AttackState, OnlyAChargedAttackHitsHarder) {
+  Player& player = AddPlayer("Player", V(9, 0, 0), 1);
+  auto& weapon = world.CreateObject("Hammer").AddComponent<Weapon>();
+  weapon.player = &player;
+  player.weapon = &weapon;
+  for (const char* const state : {"Smash", "Kick"}) {
+    auto& skill = *weapon.weaponSkills.emplace_back(std::make_shared<SkillInitiativeData>());
+    skill.stateName = state;
+    skill.storagePowerType = skill.stateName == "Smash" ? 1 : 0;
+    skill.maxStoreMultiple = LFloat(skill.storagePowerType * 3);
+  }
+  LockstepInput release;
+  release.key = BattleKeyType::Attack;
+  release.state = BattleKeyState::KeyUp;
+  release.storageValue = LFloat::half;
+  player.GetInputManager().ApplyInputs({&release, 1}, player.playerID());
+  const engine::LogCapture log;
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  // Content may end the charge in a state of any name.
+  for (const auto& [name, multiple] : {std::pair("Smash", 3), {"Kick", 0}, {"Skill01", 0}, {"Release", 3}}) {
+    auto& state = AddState<AttackStateEx>(player, name, 40);
+    AttackInfo& window = state.attackInfos.emplace_back();
+    Tick();
+    Enter(player, name);
+    Tick();
+    EXPECT_EQ(window.maxStoreMultiple, LFloat(multiple)) << name;
+    EXPECT_EQ(window.storageValue, multiple > 0 ? LFloat::half : LFloat::zero) << name;
+  }
 }
 
 TEST_F(AttackState, NothingBeginsOnceAHookHasEndedIt) {

@@ -24,14 +24,6 @@ LFloat Charge(LFloat storageValue, LFloat maxStoreMultiple) {
   return LFloat::one + (maxStoreMultiple - LFloat::one) * storageValue;
 }
 
-// The input still holds the charge of the last attack, which is not a skill's.
-bool IsSkillWithoutCharge(const Player& player, const std::string& stateName) {
-  if (!stateName.starts_with("Skill")) return false;
-  SkillInitiativeData skill;
-  return !player.FindSkillData(stateName, skill) ||
-         (skill.storagePowerType != kHurt && skill.storagePowerType != kRange);
-}
-
 std::string Raw(std::string_view label, const LVector3& v) {
   return engine::Format("{0}:({1},{2},{3}) ", label, v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
 }
@@ -74,7 +66,7 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
 
 void ProjectileState::StretchByCharge() {
   if (!player || !player->weapon || !player->weapon->attackSkillData) return;
-  if (IsSkillWithoutCharge(*player, projController->launch.characterStateName)) return;
+  if (!player->weapon->GetChargedSkill(projController->launch.characterStateName)) return;
   const SkillInitiativeData* const skill = player->weapon->GetStorageAttackData();
   if (skill) {
     flight.storagePowerType = skill->storagePowerType;
