@@ -1,6 +1,7 @@
 #include "battle/effects/StatusController.h"
 
-#include "battle/fighters/Character.h"
+#include "battle/fighters/FightableCharacter.h"
+#include "engine/As.h"
 #include "engine/SceneObject.h"
 #include "engine/base/Format.h"
 
@@ -30,9 +31,12 @@ bool StatusController::AddStatus(CharacterEffect& added, engine::SceneObject* ma
     Finish(replaced);
   }
   if (!effect.Setup(GetSceneObject(), maker)) return false;
+  const uint32_t clearings = clearings_;
   effect.OnStart();
-  // The start itself may have been the end of its carrier.
-  if (owner && !owner->Lives(life)) {
+  // The start itself may have been the end of its carrier, or the death that takes all effects away.
+  const auto* const fighter = engine::As<FightableCharacter>(owner.Get());
+  const bool diedOfIt = clearings_ != clearings && fighter && fighter->isDead;
+  if (diedOfIt || (owner && !owner->Lives(life))) {
     effect.OnFinish();
     return false;
   }
@@ -69,6 +73,7 @@ bool StatusController::RemoveStatus(std::string_view name, bool removeRemotely) 
 }
 
 void StatusController::RemoveAllStatuses() {
+  ++clearings_;
   if (!statusEffects_.empty()) Finish(std::exchange(statusEffects_, {}));
 }
 

@@ -36,7 +36,8 @@ class StatusController final : public StatusHolder {
   bool IsBetweenStates(const StatusEffect& effect) const;
 
   Effects statusEffects_;
-  Effects updated_;  // those of the running update; kept for its room
+  Effects updated_;         // those of the running update; kept for its room
+  uint32_t clearings_ = 0;  // how often all of them were taken away
 };
 
 }  // namespace battle

@@ -282,6 +282,25 @@ TEST_F(Effects, ALoopingAuraLetsGoOfThoseItHeld) {
   }
 }
 
+// Else what begins after the deadly blow would wait for the revival.
+TEST_F(Effects, OneThatKillsAsItStartsLeavesNothing) {
+  auto& curse = Describe("Curse", 60);
+  auto& blow = AddLogic<TriggerActionLogic>(curse);
+  blow.triggerOnStart = true;
+  blow.triggerRatio = F(2);
+  auto& damage = AddPart<ChangeAttrAction>();
+  damage.valueType = AttrValueType::Value;
+  damage.value = F(-1000);
+  blow.actions = {&damage};
+  AddLogic<CharacterStatusLogic>(curse).statusMask = CharacterStatusMask::Furious;
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  player.curHP(100);
+  EXPECT_FALSE(player.AddStatusEffect("Curse", nullptr));
+  EXPECT_TRUE(player.isDead);
+  EXPECT_FALSE(player.ContainsStatusEffect("Curse"));
+  EXPECT_FALSE(player.ContainsStatus(CharacterStatusMask::Furious));
+}
+
 // Grass goes on hiding whom an effect hid.
 TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
   AddLogic<InvisibilityLogic>(Describe("Hidden", 60));
