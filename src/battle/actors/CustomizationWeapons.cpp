@@ -45,9 +45,9 @@ void CharacterCustomization::ChangeWeapon(int32_t weaponID, int32_t slot, Callba
     SafeCall(done);
     return;
   }
-  if (slot >= 0 && slot < static_cast<int32_t>(data.weapons.size()) &&
-      data.weapons[static_cast<size_t>(slot)].IsSame(row->prefab, weaponID)) {
-    data.weapons[static_cast<size_t>(slot)].weapon->Reset();
+  if (Weapon* const held = GetWeapon(slot); held && held->weaponID == weaponID) {
+    data.weapons[static_cast<size_t>(slot)].wanted = row->prefab;  // in place of one that still loads
+    held->Reset();
     SafeCall(done);
     return;
   }

@@ -6,6 +6,7 @@
 #include "battle/actors/WeaponManager.h"
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
+#include "battle/fighters/FighterEvents.h"
 #include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
 #include "tests/VTPackSystem/BundleFixture.h"
@@ -186,6 +187,44 @@ TEST_F(CustomizationTest, WeaponsOfOneModelAreStillTwo) {
     WeaponManager::EquipWeaponInSlot(7, weapon, 0, {});
     EXPECT_EQ(Held(0), weapon);
     EXPECT_EQ(player->weapon->weaponData, WeaponDataManager::GetWeaponData(weapon));
+  }
+}
+
+TEST_F(CustomizationTest, TheLastWishCountsNotTheLastToArrive) {
+  VTPackSystem::BattleBundles bundles(world);
+  VTPackSystem::ResourceHooks::PauseBattle = nullptr;  // none runs yet, so loads take their time
+  bundles.Add(VTPackSystem::ResourceType::Equipment, "Lost",
+              R"({"name": "Lost", "components": [{"type": "Weapon"}]})");
+  for (const int32_t weapon : {1, 3, 1}) WeaponManager::EquipWeaponInSlot(7, weapon, 0, {});
+  for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
+  EXPECT_EQ(Held(0), 1);
+  WeaponManager::EquipWeaponInSlot(7, 3, 0, {});
+  EXPECT_EQ(Held(0), 3);
+}
+
+// The bar that shows a refill goes as soon as there are shots again, whoever brought them.
+TEST_F(CustomizationTest, ARefillEndsWithShotsThatComeAnotherWay) {
+  WeaponDataManager::InitWeaponAmmoDataMap(
+      Table("{{weaponID = 2, ammo = 9, recoverAmmoType = 3, recoverWaitTime = 30000,"
+            " ammoRecoverInterval = 90000}}"));
+  battleValues.selfPlayerID = 7;
+  WeaponManager::EquipWeaponInSlot(7, 2, 0, {});
+  float part = 0;
+  core::Messenger::AddListener(
+      MessengerEvents::ON_Player_Ammo_Recover,
+      core::Callback<FightableCharacter*, float, float>(
+          [&](FightableCharacter*, float value, float full) { part = value / full; }));
+  for (const bool isOneShot : {true, false}) {
+    player->weapon->AddAmmo(-9);
+    for (int32_t i = 0; i < 10; ++i) player->weapon->DoUpdate();
+    EXPECT_GT(part, 0);
+    EXPECT_LT(part, 1);
+    if (isOneShot) {
+      player->weapon->RecoverInState(1);
+    } else {
+      WeaponManager::FillPlayerWeaponAmmo(7);
+    }
+    EXPECT_EQ(part, 1);
   }
 }
 
