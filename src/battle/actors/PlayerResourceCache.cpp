@@ -42,9 +42,8 @@ void ReleaseCache(PlayerCache& cache) {
 void PlayerResourceCache::RegisterCache(int32_t playerID, const CustomizationData& data) {
   PlayerCache& cache = playerCaches[playerID];
   ReleaseCache(cache);
-  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  cache.lifetime = Now() + (settings ? settings->resourceOptions : GameGlobalSettings::ResourceOptions())
-                               .resourceCacheLifetimeInSec;
+  cache.lifetime =
+      Now() + GameGlobalSettings::Read(&GameGlobalSettings::resourceOptions).resourceCacheLifetimeInSec;
   for (const ResInfo* const part : {&data.head, &data.body, &data.face}) {
     Keep(cache, part->resName, part->prefab);
   }

@@ -390,6 +390,12 @@ class GameGlobalSettings final : public engine::Component {
   RageValueOptions rageValueOptions;
   // None before the start-up scene.
   static inline engine::Ref<GameGlobalSettings> Instance;
+  // One part of it, or its defaults; for the current call.
+  template <class T>
+  static const T& Read(T GameGlobalSettings::*part) {
+    static const T defaults;
+    return Instance ? Instance.Get()->*part : defaults;
+  }
   PlayerControllerSetting playerControllerSetting;
   RendererOperatorPriority rendererOperatorPriority;
   PostEffectOptions postEffectOptions;

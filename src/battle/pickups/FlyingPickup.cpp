@@ -23,8 +23,7 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
 // ---- A new life
 
 void FlyingPickup::ResetPicking() {
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  rewardOptions_ = settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
+  rewardOptions_ = GameGlobalSettings::Read(&GameGlobalSettings::rewardOptions);
   constexpr LFloat kLeast = LFloat::FromRaw(8000);
   constexpr LFloat kMost = LFloat::FromRaw(12000);
   const LFloat height = UtilEx::RandomRange(kLeast, kMost);

@@ -27,10 +27,8 @@ float YawOf(Vector3 direction) {
   return std::atan2(direction.x, direction.z) * engine::kRadiansToDegrees;
 }
 
-GameGlobalSettings::PlayerOptions::ParabolaAttackSetting GetColors() {
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  return settings ? settings->playerOptions.parabolaAttackSetting
-                  : GameGlobalSettings::PlayerOptions::ParabolaAttackSetting();
+const GameGlobalSettings::PlayerOptions::ParabolaAttackSetting& GetColors() {
+  return GameGlobalSettings::Read(&GameGlobalSettings::playerOptions).parabolaAttackSetting;
 }
 
 }  // namespace

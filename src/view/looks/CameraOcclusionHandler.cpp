@@ -62,10 +62,8 @@ void CameraOcclusionHandler::Handle(engine::EngineCollider& collider) {
     return;
   }
   engine::SceneObject& object = collider.GetSceneObject();
-  const auto* const settings = GameGlobalSettings::Instance.Get();
   const int32_t priority =
-      (settings ? settings->rendererOperatorPriority : GameGlobalSettings::RendererOperatorPriority())
-          .occlusionOperator;
+      GameGlobalSettings::Read(&GameGlobalSettings::rendererOperatorPriority).occlusionOperator;
   const std::string& look = object.GetComponent<Character>() ? characterShader : shader;
   handlingObjects_.push_back({&collider, RendererHolder::BuildOperator(object, priority, {look, {}, false})});
 }

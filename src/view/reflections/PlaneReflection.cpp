@@ -117,9 +117,7 @@ bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
   if (!surface || !surface->IsVisible()) return false;
   const Camera* const main = GameMainCamera::instance().camera();
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  const auto options =
-      settings ? settings->planerReflectionOptions : GameGlobalSettings::PlanerReflectionOptions();
+  const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::planerReflectionOptions);
   return !main || engine::Distance(main->GetTransform().GetPosition(), GetTransform().GetPosition()) <
                       options.validDistanceToMainCamera;
 }

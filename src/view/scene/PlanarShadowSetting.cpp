@@ -7,8 +7,7 @@
 namespace battle {
 
 void PlanarShadowSetting::Apply() const {
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  const auto options = settings ? settings->plannerShadowOptions : GameGlobalSettings::PlannerShadowOptions();
+  const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::plannerShadowOptions);
   const engine::Vector3 light = engine::Quaternion::Euler(lightRotation) * engine::Vector3::Forward();
   const engine::Color& color = options.shadowColor;
   auto& globals = engine::Service<engine::RenderSettings>().globals;

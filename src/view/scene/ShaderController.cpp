@@ -23,9 +23,8 @@ constexpr const char* kShaderNames[] = {
     "Custom/Character/WeaponWithFlow",
 };
 
-GameGlobalSettings::ShaderControllerOptions GetLookOptions() {
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  return settings ? settings->shaderControllerOptions : GameGlobalSettings::ShaderControllerOptions();
+const GameGlobalSettings::ShaderControllerOptions& GetLookOptions() {
+  return GameGlobalSettings::Read(&GameGlobalSettings::shaderControllerOptions);
 }
 
 float Mix(float a, float b, float t) {
@@ -72,7 +71,7 @@ void ShaderController::Describe(engine::TypeBuilder<ShaderController>& type) {
 // ---- What others ask for
 
 void ShaderController::SetColor(ColorMode mode) {
-  const auto options = GetLookOptions();
+  const auto& options = GetLookOptions();
   const bool all = mode == ColorMode::All;
   if (mode == ColorMode::Normal) sceneDestColor = waterDestColor = plantDestColor = groundDestColor = {};
   if (all || mode == ColorMode::Scene) sceneDestColor = options.sceneColor;
@@ -82,7 +81,7 @@ void ShaderController::SetColor(ColorMode mode) {
 }
 
 void ShaderController::SetSkyBox(SkyBoxMode mode) {
-  const auto options = GetLookOptions();
+  const auto& options = GetLookOptions();
   if (mode == SkyBoxMode::Normal) destRateSkyBoxSwitched = options.skyBoxSrcRate;
   if (mode == SkyBoxMode::Dusky) destRateSkyBoxSwitched = options.skyBoxDestRate;
 }
@@ -154,7 +153,7 @@ void ShaderController::Reset() {
 
 void ShaderController::OnFrame() {
   if (!isInit_) return;
-  const auto options = GetLookOptions();
+  const auto& options = GetLookOptions();
   TakeFog();
   Brighten();
   if (IsLongEnough(options.skyBoxSmoothTime, "{0}'s SkyBoxSmoothTime is too small") &&

@@ -82,9 +82,8 @@ void NewBloom::OnCreated() {
   OnGameQualityChanged();
 }
 
-NewBloom::Options NewBloom::GetOptions() {
-  const auto* const settings = GameGlobalSettings::Instance.Get();
-  return settings ? settings->postEffectOptions : Options();
+const NewBloom::Options& NewBloom::GetOptions() {
+  return GameGlobalSettings::Read(&GameGlobalSettings::postEffectOptions);
 }
 
 void NewBloom::OnGameQualityChanged() {

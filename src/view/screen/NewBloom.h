@@ -88,7 +88,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   };
   using Options = GameGlobalSettings::PostEffectOptions;
 
-  static Options GetOptions();
+  static const Options& GetOptions();
   void OnGameQualityChanged();
   void TakeOptions(const Options& options, bool high);
   bool IsDistorting() const;

@@ -77,7 +77,7 @@ bool DropItemPickingState::PreAction(AIBehaviors& fsm) {
 }
 
 bool DropItemPickingState::Fly(const Player& target) {
-  const auto options = LootArc::GetOptions();
+  const auto& options = LootArc::GetOptions();
   moveTime_ += kTick;
   const LVector3 aim = target.transform3D()->position();
   const LVector3 direction = (aim + heightOffset_ - dropItem->transform3D()->position()).normalized();

@@ -28,9 +28,8 @@ void LootState::Describe(engine::TypeBuilder<LootState>& type) {
 
 // ---- The arc
 
-GameGlobalSettings::RewardOptions LootArc::GetOptions() {
-  const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  return settings ? settings->rewardOptions : GameGlobalSettings::RewardOptions();
+const GameGlobalSettings::RewardOptions& LootArc::GetOptions() {
+  return GameGlobalSettings::Read(&GameGlobalSettings::rewardOptions);
 }
 
 void LootArc::Begin() {

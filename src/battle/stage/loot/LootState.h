@@ -25,7 +25,7 @@ class LootState : public GameObjectBaseState {
 class LootArc {
  public:
   using DropArgs = GameGlobalSettings::RewardOptions::DropArgs;
-  static GameGlobalSettings::RewardOptions GetOptions();
+  static const GameGlobalSettings::RewardOptions& GetOptions();
 
   // With two draws of the simulation.
   void Begin();

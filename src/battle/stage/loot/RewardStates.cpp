@@ -102,7 +102,7 @@ bool RewardPickingState::PreAction(AIBehaviors& fsm) {
 }
 
 bool RewardPickingState::Fly(const Player& target) {
-  const auto options = LootArc::GetOptions();
+  const auto& options = LootArc::GetOptions();
   moveTime_ += FixedStep();
   const Vector3 aim = target.GetTransform().GetPosition();
   const Vector3 direction = (aim + heightOffset_ - reward->GetTransform().GetPosition()).Normalized();
