@@ -73,14 +73,14 @@ void AIBehaviorManager::OnDespawned(engine::ObjectPool&) {
 
 std::shared_ptr<AIDetail> AIBehaviorManager::SetExclusiveAi(const engine::SceneObject* templateObject,
                                                             std::span<const AnimOverrideInfo> overrideInfos,
-                                                            Callback callback, bool clearData) {
+                                                            Callback callback) {
   if (!templateObject) {
     engine::Log::Warning("Cannot set exclusive ai with a null ai object");
     Call(callback);
     return exclusiveAiDetail_;
   }
   if (!exclusiveAiDetail_ || exclusiveAiDetail_->name != templateObject->GetName()) {
-    if (exclusiveAiDetail_ && clearData) Retire(*exclusiveAiDetail_);
+    if (exclusiveAiDetail_) Retire(*exclusiveAiDetail_);
     exclusiveAiDetail_ = Load(*templateObject, false, 0);
   }
   animOverrideInfos_.assign(overrideInfos.begin(), overrideInfos.end());

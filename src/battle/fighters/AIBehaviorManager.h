@@ -61,8 +61,8 @@ class AIBehaviorManager final : public engine::Component {
 
   // The callbacks come once, after the next merge; at once when there is nothing to merge.
   std::shared_ptr<AIDetail> SetExclusiveAi(const engine::SceneObject* templateObject,
-                                           std::span<const AnimOverrideInfo> overrideInfos, Callback callback,
-                                           bool clearData = true);
+                                           std::span<const AnimOverrideInfo> overrideInfos,
+                                           Callback callback);
   std::shared_ptr<AIDetail> AddCooperatedAi(const engine::SceneObject* templateObject, bool randomState,
                                             int32_t priority, Callback callback);
   void RemoveCooperatedAi(const engine::SceneObject* templateObject, Callback callback);

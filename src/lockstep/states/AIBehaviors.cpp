@@ -58,15 +58,11 @@ void AIBehaviors::Retire() {
   isActive_ = false;
   // Whoever still steps it in this tick must not start it again.
   InitStated = true;
-  // Its exit may enter another.
+  // An exit may enter another.
   for (int i = 0; i < kMostExits; ++i) {
-    BaseState* const leaving = currentState_.Get();
+    BaseState* const leaving = FindEntered();
     currentState_ = nullptr;
-    if (leaving && leaving->isInitialized()) leaving->EndState(*this);
-  }
-  // A global trigger may have put another in the place of one that was never left.
-  for (size_t i = 0; i < states.size(); ++i) {
-    if (states[i] && states[i]->isInitialized()) states[i]->EndState(*this);
+    if (leaving) leaving->EndState(*this);
   }
   currentState_ = previousState_ = nullptr;
   transitionRules.clear();
@@ -76,6 +72,14 @@ void AIBehaviors::Retire() {
     userVariables = original_->userVariables;
   }
   changeCount_ = 0;
+}
+
+// A global trigger may have put the current state in the place of one that was never left.
+BaseState* AIBehaviors::FindEntered() const {
+  if (currentState_ && currentState_->isInitialized()) return currentState_.Get();
+  const auto found =
+      std::ranges::find_if(states, [](const auto& state) { return state && state->isInitialized(); });
+  return found == states.end() ? nullptr : found->Get();
 }
 
 void AIBehaviors::InitGlobalTriggers() {

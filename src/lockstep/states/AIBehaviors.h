@@ -71,6 +71,7 @@ class AIBehaviors final : public AIComponent {
  private:
   bool CheckTransitionRules(const BaseState* from, const BaseState* to) const;
   BaseState* Redirect(BaseState& newState);
+  BaseState* FindEntered() const;
   void InitGlobalTriggers();
   void TestGlobalTriggers();
   void LeaveFor(BaseState& newState);
