@@ -17,6 +17,7 @@ class TreeCopy {
     }
   }
   SceneObject& GetRoot() const { return *root_; }
+  static std::span<Transform* const> GetBlanks() { return World::Get().blanks_; }
 
  private:
   struct Pair {
@@ -87,6 +88,10 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
   transform.SetLocalRotation(rotation);
   World::Get().Place(copy, parent);
   return copy;
+}
+
+std::span<Transform* const> GetBlanks() {
+  return TreeCopy::GetBlanks();
 }
 
 Component& CopyComponent(const Component& original, SceneObject& target) {

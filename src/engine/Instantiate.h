@@ -2,6 +2,8 @@
 // from a file by ObjectFile.h), but any object can be copied.
 #pragma once
 
+#include <span>
+
 #include "engine/SceneObject.h"
 
 namespace engine {
@@ -17,6 +19,9 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
 
 // The same copy outside every scene, for what is prepared before it is placed.
 SceneObject& CopyTree(const SceneObject& original);
+
+// The roots of all objects outside every scene.
+std::span<Transform* const> GetBlanks();
 
 // Adds a component of the same class with all designer-set fields; they are filled in when it is created.
 Component& CopyComponent(const Component& original, SceneObject& target);

@@ -5,6 +5,8 @@
 #include "interface/controls/SkillWidgets.h"
 #include "interface/controls/UIFingerControl.h"
 #include "interface/debug/CalcFPS.h"
+#include "interface/debug/ProfilerManager.h"
+#include "interface/debug/ScreenDebug.h"
 #include "interface/debug/TestScenes.h"
 #include "interface/dialogue/ShowTextLiterally.h"
 #include "interface/dialogue/UIDialogue3DHandler.h"
@@ -178,6 +180,8 @@ void RegisterTypes() {
   Registry::Add<AutoSizeByHTML>();
 
   Registry::Add<CalcFPS>();
+  Registry::Add<ProfilerManager>();
+  Registry::Add<ScreenDebug>();
   Registry::Add<FXPlay::Button>();
   Registry::Add<FXPlay::ButtonTime>();
   Registry::Add<DebugScript::FreeController>();

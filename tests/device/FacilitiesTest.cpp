@@ -128,6 +128,16 @@ TEST_F(WebViewTest, SceneTakesItsPageAlong) {
   EXPECT_TRUE(game_.enableEscapeKey);
 }
 
+TEST_F(WebViewTest, FailingCallbackLeavesTheOtherPagesAndTheBackKey) {
+  Run("Show('https://a', 'a', function() error('oops') end) Show('https://b', 'b')");
+  engine::LogCapture log;
+  world_.DestroyNow(WebViewManager::Instance().WebViewCom()->GetSceneObject());
+  EXPECT_EQ(Got(), "atrue btrue ");
+  EXPECT_TRUE(log.Contains("oops"));
+  Pass(3);
+  EXPECT_TRUE(game_.enableEscapeKey);
+}
+
 TEST_F(WebViewTest, PageThatCannotOpenCountsAsClosed) {
   host_.fails = true;
   Run("Show('https://a', 'a')");

@@ -121,7 +121,7 @@ TEST_F(TelemetryTest, LogTellsNoSecrets) {
     DataTrackHelper::SMActivity();
     Finish();
     EXPECT_TRUE(log.Contains("smreport result:(12 bytes)")) << status;
-    EXPECT_EQ(log.Contains("Status Code: 500"), status_ != "200 OK");
+    EXPECT_EQ(log.Contains("Status Code: 500-Broken Message: "), status_ != "200 OK");
     EXPECT_FALSE(log.Contains("0123secret"));
     EXPECT_FALSE(log.Contains("hidden"));
   }

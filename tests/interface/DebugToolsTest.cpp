@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "interface/debug/CalcFPS.h"
+#include "interface/debug/ProfilerManager.h"
+#include "interface/debug/ScreenDebug.h"
 #include "interface/debug/TestScenes.h"
 #include "launcher/identity/Const.h"
 #include "tests/engine/ui/Page.h"
@@ -11,6 +13,8 @@ class DebugToolsTest : public testing::Test, protected engine::ui::Page {
  protected:
   DebugToolsTest() {
     engine::Registry::Add<CalcFPS>();
+    engine::Registry::Add<ProfilerManager>();
+    engine::Registry::Add<ScreenDebug>();
     engine::Registry::Add<FXPlay::Button>();
     engine::Registry::Add<DebugScript::FreeController>();
   }
@@ -33,6 +37,36 @@ TEST_F(DebugToolsTest, FrameRateIsShownNowAndThen) {
   Run(128, 32);
   EXPECT_NE(label.GetText(), "100");
   Const::DebugPerformance = false;
+}
+
+TEST_F(DebugToolsTest, MemoryStandsBesideItsTitles) {
+  auto& object = world.CreateObject("memory", &top.GetTransform());
+  auto& titles = object.AddComponent<engine::ui::Label>();
+  object.AddComponent<ProfilerManager>();
+  Run(1, 32);
+  const auto* const values = object.GetTransform().Find("Values");
+  ASSERT_TRUE(values);
+  const std::string text = values->GetSceneObject().GetComponent<engine::ui::Label>()->GetText();
+  EXPECT_EQ(std::ranges::count(text, '\n'), std::ranges::count(titles.GetText(), '\n'));
+  EXPECT_THAT(text, testing::EndsWith(" MB"));
+}
+
+TEST_F(DebugToolsTest, ErrorsAreShownFromItsStartOn) {
+  const engine::LogCapture quiet;
+  engine::Log::Error("earlier");
+  auto& object = world.CreateObject("errors", &top.GetTransform());
+  auto& label = object.AddComponent<engine::ui::Label>();
+  object.AddComponent<ScreenDebug>();
+  Run(1, 32);
+  engine::Log::Warning("warning");
+  engine::Log::Error("[b]first");
+  engine::Log::Error("second");
+  Run(1, 32);
+  EXPECT_EQ(label.GetText(), "[b]first\nsecond\n");
+  EXPECT_EQ(label.GetShownText(), label.GetText());
+  for (int i = 0; i < 1000; ++i) engine::Log::Error("storm");
+  Run(1, 32);
+  EXPECT_EQ(std::ranges::count(label.GetText(), '\n'), 20);
 }
 
 TEST_F(DebugToolsTest, ClickReplacesTheEffectsOfAllButtons) {

@@ -130,10 +130,12 @@ TEST_F(GMCommands, SwitchesOfTesters) {
   folders.persistentData = folder.path;
   const engine::Replace<engine::Folders> foldersIn{folders};
   particles.GetSceneObject().SetActive(false);
+  world.CreateBlank("Hero template");
   Run("CheatHelper.DumpGameObjects()");
   const std::string dump = engine::ReadFile(folder.path / "logs.txt");
   EXPECT_THAT(dump, testing::StartsWith("total objs length = "));
   EXPECT_THAT(dump, testing::HasSubstr("name = Sparks, type = "));
+  EXPECT_THAT(dump, testing::HasSubstr("name = Hero template, type = "));
 }
 
 }  // namespace

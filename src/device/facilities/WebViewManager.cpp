@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "device/host/DeviceCalls.h"
+#include "engine/Guard.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -56,7 +57,10 @@ void WebView::Close(int32_t page) {
   pages_.erase(found);
   // First: what is called may show the next page.
   if (pages_.empty()) GiveEscapeKey(true);
-  if (closed) closed(true);
+  // Pages that are open still close too, whatever this one's caller does.
+  engine::Guard(*this, [&] {
+    if (closed) closed(true);
+  });
 }
 
 void WebView::OnDestroyed() {

@@ -65,8 +65,8 @@ void LogEnd(const Report& report) {
               engine::Format("Streaming finished in {0:N0}ms", static_cast<double>(took.count()) / 1e6));
   } else {
     fail(engine::Format(
-        "Request finished Successfully, but the server sent an error. Status Code: {0} Message: {1}",
-        request.Status(), answer));
+        "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
+        request.Status(), request.StatusText(), answer));
   }
   Log::Info("smreport result:{0} postData:{1} ", answer, report.shown);
 }

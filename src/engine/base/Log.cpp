@@ -56,8 +56,11 @@ void Log::SetFilter(LogLevel level) {
 }
 
 void Log::Write(LogLevel level, std::string_view message) {
-  if (level == LogLevel::Error) ++errors;
   RecentLog::Add(PrefixOf(level), message);
+  if (level == LogLevel::Error) {
+    RecentLog::AddError(message);
+    ++errors;
+  }
   Receiver receiver;
   {
     const std::scoped_lock lock(GetShared().mutex);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <deque>
 #include <mutex>
 
 namespace engine {
@@ -23,6 +24,12 @@ void Append(std::string_view text) {
   size_t at = written;
   for (const char c : text) ring[at++ % kSize] = c;
   written = at;
+}
+
+// Never destroyed, as others may still log while the process ends.
+std::deque<std::string>& Errors() {
+  static auto* const errors = new std::deque<std::string>;
+  return *errors;
 }
 
 // The older part and the newer one.
@@ -45,6 +52,18 @@ std::string RecentLog::Get() {
   const std::scoped_lock lock(Mutex());
   const auto [older, newer] = GetParts();
   return std::string(older).append(newer);
+}
+
+void RecentLog::AddError(std::string_view message) {
+  constexpr size_t kMost = 100;
+  const std::scoped_lock lock(Mutex());
+  Errors().emplace_back(message.substr(0, kSize / 8));
+  if (Errors().size() > kMost) Errors().pop_front();
+}
+
+std::vector<std::string> RecentLog::GetErrors() {
+  const std::scoped_lock lock(Mutex());
+  return {Errors().begin(), Errors().end()};
 }
 
 void RecentLog::WriteTo(int file) noexcept {

@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -10,6 +11,9 @@ class RecentLog {
  public:
   static void Add(std::string_view prefix, std::string_view message);
   static std::string Get();
+  // The latest errors one by one, the oldest first.
+  static void AddError(std::string_view message);
+  static std::vector<std::string> GetErrors();
   // Into an open file; also from the handler of a signal.
   static void WriteTo(int file) noexcept;
 };

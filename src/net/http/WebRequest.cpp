@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <cctype>
 #include <charconv>
 #include <optional>
 #include <stdexcept>
@@ -63,6 +64,7 @@ struct WebRequest::Transfer {
   std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, curl_slist_free_all};
   std::string body;
   std::string* text = nullptr;
+  std::string* statusText = nullptr;
   size_t maxText = 0;
   int64_t offset = 0;
   int64_t position = -1;  // of the next piece; -1 before the first
@@ -103,6 +105,17 @@ struct WebRequest::Transfer {
     return static_cast<Transfer*>(self)->Take({data, size}) ? size : CURL_WRITEFUNC_ERROR;
   }
 
+  // "HTTP/1.1 404 Not Found" begins the headers of each answer, redirections included.
+  static size_t ReadHeader(const char* data, size_t, size_t size, void* self) {
+    std::string_view line(data, size);
+    if (!line.starts_with("HTTP/")) return size;
+    while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.remove_suffix(1);
+    const size_t status = line.find(' '), text = line.find(' ', status + 1);
+    const bool hasText = status != line.npos && text != line.npos;
+    *static_cast<Transfer*>(self)->statusText = hasText ? line.substr(text + 1) : std::string_view();
+    return size;
+  }
+
   bool Take(std::string_view piece) {
     if (receiver && StatusOf(easy.get()) < 400) return HandOver(piece);
     if (piece.size() > maxText - text->size()) return false;
@@ -129,6 +142,7 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer_ = std::make_unique<Transfer>(options.connections->multi_);
   Transfer& transfer = *transfer_;
   transfer.text = &text_;
+  transfer.statusText = &statusText_;
   transfer.maxText = options.maxResponse;
   transfer.body = std::move(options.body);
   transfer.Set(CURLOPT_URL, url_.c_str());
@@ -144,6 +158,8 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
   transfer.Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
   transfer.Set(CURLOPT_WRITEDATA, &transfer);
+  transfer.Set(CURLOPT_HEADERFUNCTION, &Transfer::ReadHeader);
+  transfer.Set(CURLOPT_HEADERDATA, &transfer);
   if (!options.certificateFile.empty()) transfer.Set(CURLOPT_CAINFO, options.certificateFile.c_str());
   if (options.offset > 0) {
     transfer.offset = options.offset;

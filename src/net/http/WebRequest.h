@@ -67,6 +67,8 @@ class WebRequest {
   // Whether a time-out ended it; with FailedToSend, that of the connection.
   bool TimedOut() const { return timedOut_; }
   int Status() const { return status_; }
+  // What the server calls that status, as "Not Found"; newer protocols leave it out.
+  const std::string& StatusText() const { return statusText_; }
   // The response body.
   const std::string& Text() const { return text_; }
 
@@ -77,6 +79,7 @@ class WebRequest {
   const std::string url_;
   std::string text_;
   std::string error_;
+  std::string statusText_;
   int status_ = 0;
   bool failedToSend_ = false;
   bool timedOut_ = false;

@@ -3,6 +3,7 @@
 #include "battle/room/Room.h"
 #include "engine/As.h"
 #include "engine/Folders.h"
+#include "engine/Instantiate.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
@@ -84,7 +85,9 @@ void CheatHelper::EnablePerformanceDebug(bool enabled) {
 }
 
 void CheatHelper::DumpGameObjects() {
-  const auto objects = engine::World::Get().FindComponents<engine::Transform>(true);
+  auto objects = engine::World::Get().FindComponents<engine::Transform>(true);
+  for (const engine::Transform* const root : engine::GetBlanks())
+    root->GetSceneObject().CollectBelow(objects, true);
   std::string text = engine::Format("total objs length = {0}\n", objects.size());
   for (const engine::Transform* const transform : objects) {
     const engine::SceneObject& object = transform->GetSceneObject();

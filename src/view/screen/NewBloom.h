@@ -109,7 +109,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   SelectiveCamera glowing_{"selectiveGlowCameraObject", "GlowTool/RenderType"};
   SelectiveCamera distorting_{"selectiveDistortionCameraObject", "DistortionTool/RenderType"};
 
-  MotionBlurArgs motionBlur_;
+  MotionBlurArgs motionBlur_{.range = 40};
   bool openMotionBlur_ = false;
   double motionBlurStartTime_ = -1e9;
 };

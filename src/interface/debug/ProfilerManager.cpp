@@ -1,0 +1,73 @@
+#include "interface/debug/ProfilerManager.h"
+
+#include <malloc.h>
+
+#include "engine/As.h"
+#include "engine/Instantiate.h"
+#include "engine/World.h"
+#include "engine/lua/LuaState.h"
+
+using engine::ui::Label;
+
+namespace {
+
+constexpr double kSecondsBetween = 0.5;  // looking at all memory takes a moment
+
+// In bytes.
+struct Memory {
+  size_t used;      // in many small pieces
+  size_t total;     // with the large ones
+  size_t reserved;  // from the system
+  size_t unused;    // of that
+};
+
+Memory MeasureMemory() {
+#ifdef __BIONIC__
+  const auto heap = mallinfo();
+#else
+  const auto heap = mallinfo2();
+#endif
+  return {heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena + heap.hblkhd, heap.fordblks};
+}
+
+double GetScriptMemory() {
+  engine::LuaState* const scripts = engine::LuaState::Current();
+  return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
+}
+
+}  // namespace
+
+void ProfilerManager::Describe(engine::TypeBuilder<ProfilerManager>& type) {
+  type.Name("ProfilerManager").Base<Component>().StaticMethods<&LogCurrentMemory>();
+}
+
+void ProfilerManager::LogCurrentMemory() {
+  const Memory memory = MeasureMemory();
+  engine::Log::Info("[Profiler] current Memory [Total: {0}MB]  [Used: {1}MB]", memory.reserved / OneMegaBytes,
+                    memory.total / OneMegaBytes);
+}
+
+void ProfilerManager::OnCreated() {
+  auto* const titles = GetComponent<Label>();
+  if (!titles) return engine::Log::Error("There is no label to show the memory in");
+  titles->SetText(
+      "[b]Profiler Information[/b]\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
+      "Total Reserved Memory:\nTotal Unused Reserved Memory:");
+  engine::SceneObject& beside = engine::World::Get().CreateObject("Values", &GetTransform());
+  beside.SetLayer(GetSceneObject().GetLayer());
+  beside.GetTransform().SetLocalPosition({TitleWidth, 0, 0});
+  values_ = engine::As<Label>(&engine::CopyComponent(*titles, beside));
+}
+
+void ProfilerManager::OnFrame() {
+  const double now = engine::World::Get().GetTime().real_now;
+  if (!values_ || now < nextTime_) return;
+  nextTime_ = now + kSecondsBetween;
+  const Memory memory = MeasureMemory();
+  std::string text;
+  for (const double bytes :
+       {GetScriptMemory(), static_cast<double>(memory.used), static_cast<double>(memory.total),
+        static_cast<double>(memory.reserved), static_cast<double>(memory.unused)})
+    text += engine::Format("\n{0:F3} MB", bytes / OneMegaBytes);
+  values_->SetText(text);
+}

@@ -1,0 +1,21 @@
+// Shows how much memory the program uses: what each number is in the label of its own object, the numbers in
+// a second one beside it.
+#pragma once
+
+#include "engine/ui/Label.h"
+
+class ProfilerManager final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<ProfilerManager>& type);
+  static constexpr int32_t OneMegaBytes = 1'048'576;
+  static constexpr int32_t TitleWidth = 240;
+
+  static void LogCurrentMemory();
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  engine::Ref<engine::ui::Label> values_;
+  double nextTime_ = 0;
+};
