@@ -363,7 +363,7 @@ void MatchOptions::Vary() {
   const auto draw = [&](int32_t from, int32_t to) {
     return from + static_cast<int32_t>(random() % static_cast<uint32_t>(to - from + 1));
   };
-  for (int32_t& rate : frame_rates) rate = draw(10, 60);
+  for (int32_t& rate : frame_rates) rate = draw(10, 144);
   transport = draw(0, 1) == 0 ? "tcp" : "kcp";
   const int32_t delay = draw(0, 150);
   const int32_t jitter = draw(0, 40);
@@ -372,6 +372,7 @@ void MatchOptions::Vary() {
   const int32_t last = seconds * 1000 - 8000;
   cut_ms = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
   if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
+  if (draw(0, 3) == 0 && last > 2000) restart_ms = draw(2000, last);
 }
 
 std::string MatchOptions::ToString() const {
