@@ -10,7 +10,7 @@ std::filesystem::path RelativeName(std::string_view name) {
   std::ranges::replace(text, '\\', '/');
   if (text.find('\0') != text.npos) return {};
   std::filesystem::path path = std::filesystem::path(text).lexically_normal();
-  if (path.is_absolute() || path == "." || *path.begin() == "..") return {};
+  if (path.empty() || path.is_absolute() || path == "." || *path.begin() == "..") return {};
   return path;
 }
 

@@ -78,6 +78,7 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
   if (!loader || !VTPackSystem::ResourceManager::isValid()) return Call(done);
   std::vector<std::string> names;
   for (int64_t i = 1; coopAIs && i <= coopAIs->Length(); ++i) names.push_back(coopAIs->Get(i).ToText());
+  std::erase(names, "");  // nothing would answer
   auto providers = std::make_shared<std::vector<ExternalAILoader::Template>>(loader->cooperatedAIProviders);
   core::Async::Waterfall(
       names,
