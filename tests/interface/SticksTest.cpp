@@ -147,6 +147,17 @@ TEST_F(SticksTest, WhoeverIsLockedOrHiddenStandsStill) {
   }
 }
 
+TEST_F(SticksTest, AHeldStickRunsOnAfterAllKeysWereLetGo) {
+  Make<UIJoystickMove>();
+  Down();
+  Drag({0, 0.5f});
+  Heard();
+  player.LockCharacterAI(true);
+  player.LockCharacterAI(false);
+  Heard();
+  EXPECT_TRUE(player.GetInputManager().IsDirectionArrowDown());
+}
+
 // The players' choice holds from the next battle on, or at once.
 TEST_F(SticksTest, TheyStandAsThePlayerWants) {
   auto& move = Make<UIJoystickMove>();

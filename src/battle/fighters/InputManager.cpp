@@ -73,6 +73,8 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 
 void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
+  // A stick that is still held presses its key again.
+  if (LockstepManager::Instance && keyStates_ != KeyStates()) LockstepManager::Instance->ForgetSentKeys();
   keyStates_.fill(BattleKeyState::KeyNone);
   onSelfMoveDir = {};
 }

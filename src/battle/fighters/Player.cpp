@@ -389,7 +389,9 @@ void Player::RelivePlayer(bool) {
   if (!isDead) return;
   GetSceneObject().SetActive(true);
   isDead = false;
-  inputManager_.ClearBattleKeys();
+  // Who still holds the stick runs on.
+  inputManager_.SetBattleKey(BattleKeyType::Attack, BattleKeyState::KeyNone);
+  inputManager_.SetBattleKey(BattleKeyType::Skill, BattleKeyState::KeyNone);
   ChangeHP(maxHP(), nullptr, ChangeStatus::None);
   ChangeSP(maxSP(), ChangeStatus::None);
   ChangeTP(maxTP(), ChangeStatus::None);

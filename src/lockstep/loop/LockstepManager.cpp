@@ -289,6 +289,11 @@ void LockstepManager::AddInput(BattleKeyType key, BattleKeyState keyState, const
   curFrame_.bSend = true;
 }
 
+void LockstepManager::ForgetSentKeys() {
+  oldFrame_.ClearInputs(0);
+  if (!curFrame_.bSend) curFrame_.ClearInputs(0);
+}
+
 void LockstepManager::SendAtServerFrame() {
   if (state_ == State::ReplayCatchingUp) return;
   struct Reading {

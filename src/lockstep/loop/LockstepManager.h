@@ -68,6 +68,9 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
                 int32_t eventID = 0, engine::Json eventParams = {});
   void AddInput(int32_t eventID, engine::Json msg);
 
+  // The simulation has let go of keys, so that their old state may be sent anew.
+  void ForgetSentKeys();
+
   // Handlers of input events; see InputEvents.
   uint32_t RegisterInputNetEvent(int32_t eventID, InputEvents::Handler handler) {
     return events_.Register(eventID, std::move(handler));
