@@ -1,3 +1,4 @@
+#include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
@@ -33,6 +34,17 @@ class LooksTest : public Arena {
   }
   static float AlphaOf(const MeshRenderer& part) { return part.GetSharedMaterial()->GetColor("_Color").a; }
 
+  void Prepare(engine::SceneObject& fighter) override {
+    if (!eye) return;
+    fighter.AddComponent(engine::TypeOf<FaceController>(), [&](engine::Component& made) {
+      auto& face = static_cast<FaceController&>(made);
+      face.eye = eye;
+      face.gridEye = {2, 1};
+      face.animations = {{false, -1, {1}, {}}, {false, -1, {2}, {}}};
+    });
+  }
+
+  engine::Ref<engine::SceneObject> eye;  // of the fighters that are added
   std::vector<std::unique_ptr<Material>> materials;
 };
 
@@ -127,6 +139,17 @@ TEST_F(LooksTest, AFaceStepsThroughItsCells) {
   }
   // The cell 0 changes nothing; after the last one the face goes back to its first animation.
   EXPECT_THAT(cells, testing::ElementsAre(Vector2{0.75f, 0.5f}, Vector2{0.75f, 0.5f}, Vector2{0, 0.5f}));
+}
+
+TEST_F(LooksTest, ANewLifeBeginsWithTheUsualFace) {
+  const MeshRenderer& shown = AddPart("Eye");
+  eye = &shown.GetSceneObject();
+  Player& hero = AddPlayer("Hero", V(0, 0, 0), 1);
+  const auto cell = [&] { return shown.GetSharedMaterial()->GetTextureOffset("_MainTex").x; };
+  hero.faceController()->Play(1, false);
+  EXPECT_EQ(cell(), 0.5f);
+  hero.OnDespawned(engine::ObjectPool::Create("Heroes"));
+  EXPECT_EQ(cell(), 0);
 }
 
 TEST_F(LooksTest, AimShapesLieWhereTheSkillWillLand) {

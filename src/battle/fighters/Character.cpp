@@ -74,6 +74,8 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
   // Their ends may still change the state.
   if (statusController_) statusController_->RemoveAllStatuses();
   NetObject::OnDespawned(pool);
+  // The last state may have kept its face on, as the dead do.
+  if (faceController_) faceController_->PlayDefault();
   Renew();
 }
 
