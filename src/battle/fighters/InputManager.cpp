@@ -74,7 +74,7 @@ void InputManager::ApplyInputs(std::span<const LockstepInput> inputs, int32_t pl
 void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
   // A stick that is still held presses its key again.
-  if (LockstepManager::Instance && keyStates_ != KeyStates()) LockstepManager::Instance->ForgetSentKeys();
+  if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
   keyStates_.fill(BattleKeyState::KeyNone);
   onSelfMoveDir = {};
 }
