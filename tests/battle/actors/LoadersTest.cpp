@@ -52,6 +52,21 @@ TEST_F(LoadersTest, CopiesStandUnderTheObjectAndEachOfItsChildren) {
   EXPECT_THAT(ChildrenOf(slot), ElementsAre("Slot+Tree+1"));
 }
 
+TEST_F(LoadersTest, OnlyCopiesMadeAtCreationCanBeLeftOut) {
+  using Loader = GameObjectDynamicLoader;
+  for (const auto mode : {Loader::AutoLoadMode::OnAwake, Loader::AutoLoadMode::OnStart}) {
+    engine::SceneObject& field = world.CreateObject("Field");
+    field.AddComponent(engine::TypeOf<Loader>(), [&](engine::Component& component) {
+      auto& loader = static_cast<Loader&>(component);
+      loader.prefab = &world.CreateBlank("Tree");
+      loader.autoLoad = false;
+      loader.autoLoadMode = mode;
+    });
+    world.Frame(0.02);
+    EXPECT_EQ(ChildrenOf(field).size(), mode == Loader::AutoLoadMode::OnStart ? 1u : 0u);
+  }
+}
+
 TEST_F(LoadersTest, EachLoadOfBehavioursCallsBackOnce) {
   Player& player = AddPlayer("Player", V(0, 0, 0), 1);
   engine::SceneObject& object = player.GetSceneObject();

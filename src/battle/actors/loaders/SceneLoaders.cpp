@@ -39,7 +39,7 @@ void GameObjectDynamicLoader::OnCreated() {
 }
 
 void GameObjectDynamicLoader::OnStarted() {
-  if (autoLoad && autoLoadMode == AutoLoadMode::OnStart) Load();
+  if (autoLoadMode == AutoLoadMode::OnStart) Load();
 }
 
 void GameObjectDynamicLoader::Load() {

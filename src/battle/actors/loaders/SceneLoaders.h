@@ -18,7 +18,7 @@ class GameObjectDynamicLoader : public engine::Component {
   InstantiationMode mode = InstantiationMode::InstantiateForSelf;
   std::string alias;  // names the copies
   bool syncLayer = false;
-  bool autoLoad = true;
+  bool autoLoad = true;  // for OnAwake only; OnStart always loads
   AutoLoadMode autoLoadMode = AutoLoadMode::OnStart;
   AttachScaleMode scaleMode = AttachScaleMode::Identify;
 
