@@ -124,8 +124,10 @@ void FillHooks() {
     });
   };
   ResourceHooks::LoadBanks = [] {
-    if (const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings"))
-      battle::AudioBankLoader::LoadBanks(*settings);
+    // Without any there are no banks, and nothing to wait for.
+    const engine::SoundSettings none;
+    const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings");
+    battle::AudioBankLoader::LoadBanks(settings ? *settings : none);
   };
   ResourceHooks::GetLanguage = [] { return GameConfig::language; };
   ResourceHooks::GetDefaultLanguage = [] { return AppData::appDataInfo.defaultLang; };

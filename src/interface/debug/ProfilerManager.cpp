@@ -50,6 +50,8 @@ void ProfilerManager::LogCurrentMemory() {
 void ProfilerManager::OnCreated() {
   auto* const titles = GetComponent<Label>();
   if (!titles) return engine::Log::Error("There is no label to show the memory in");
+  titles->SetPivot(Label::Pivot::TopLeft);
+  titles->SetOverflow(Label::Overflow::ResizeFreely);
   titles->SetText(
       "[b]Profiler Information[/b]\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
       "Total Reserved Memory:\nTotal Unused Reserved Memory:");
