@@ -84,6 +84,8 @@ TEST_F(States, DestructionWaitsForItsTimeOrItsAnimation) {
   EXPECT_EQ(Run(state), 10);
   EXPECT_TRUE(Touches());
   state.executionMode = Mode::DisableAndDelay;
+  fighter->moveAgent()->Move(V(1, 0, 0), F(0.2), true);
+  Tick();
   EXPECT_EQ(Run(state), 10);
   EXPECT_FALSE(Touches());
   EXPECT_FALSE(fighter->IsVisible());

@@ -6,11 +6,19 @@
 
 namespace battle {
 
-void LayToRest(Character& character) {
-  character.RemoveAllStatusEffects();
-  // A push through walls ends first, as it gives the body back.
+namespace {
+
+// A push through walls ends first, as it gives the body back.
+void TakeBodyAway(Character& character) {
   if (character.moveAgent()) character.moveAgent()->Stop();
   character.EnableCollider(false);
+}
+
+}  // namespace
+
+void LayToRest(Character& character) {
+  character.RemoveAllStatusEffects();
+  TakeBodyAway(character);
 }
 
 // ---- Birth
@@ -84,7 +92,7 @@ void DestroyState::Init(AIBehaviors& fsm, const InitParam* param) {
   CharacterBaseState::Init(fsm, param);
   if (!character || executionMode != ExecutionMode::DisableAndDelay) return;
   character->EnableRender(false);
-  character->EnableCollider(false);
+  TakeBodyAway(*character);
   character->EnableShadow(false);
 }
 
