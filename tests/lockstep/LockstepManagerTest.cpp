@@ -553,11 +553,12 @@ TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
   Press(BattleKeyType::Attack);
   Pass(1);
   EXPECT_EQ(manager->frameID, 60);
-  Pass(1);
-  Pass(1);
+  // The rest is on its way while these run.
   EXPECT_EQ(connection->fetches.at(1).first.Write(), R"({"clientGuid":77,"frameID":100,"length":40})");
   answer(100, 40);
   EXPECT_TRUE(connection->uploads.empty());
+  Pass(1);
+  EXPECT_EQ(manager->frameID, 120);
   Pass(1);
   EXPECT_EQ(manager->frameID, 140);
   EXPECT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);

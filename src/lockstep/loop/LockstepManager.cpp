@@ -443,15 +443,18 @@ void LockstepManager::CatchUp() {
   sendInputTime_ = GetServerFrameID();
 }
 
+// The next ones travel while those that are here run.
 void LockstepManager::FetchMissing() {
-  if (!replicator_ || inbox_->Count(FrameInbox::kMissing) > 0 || inbox_->IsFetching()) return;
+  const auto waiting = static_cast<int32_t>(inbox_->Count(FrameInbox::kMissing));
+  if (!replicator_ || waiting > FrameInbox::kFetchLength || inbox_->IsFetching()) return;
+  const int32_t from = frameID + waiting;
   const std::optional<int32_t> head = inbox_->FindLive(frameID);
-  const int64_t missing = head ? int64_t{*head} - frameID : FrameInbox::kFetchLength;
+  const int64_t missing = head ? int64_t{*head} - from : FrameInbox::kFetchLength;
   if (missing <= 0) return;
   battleValues.stopFrameID = head.value_or(FrameInbox::kFetchLength);
-  const uint32_t fetch = inbox_->BeginFetch(frameID);
+  const uint32_t fetch = inbox_->BeginFetch(from);
   const Json body = Json::Object({{"clientGuid", replicator_->GetClientGuid()},
-                                  {"frameID", frameID},
+                                  {"frameID", from},
                                   {"length", std::min<int64_t>(missing, inbox_->GetFetchLength())}});
   replicator_->Request(kFetchRoute, body,
                        [inbox = inbox_, fetch](const Json& reply) { inbox->OnFetched(fetch, reply); });
