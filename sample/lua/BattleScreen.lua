@@ -1,6 +1,7 @@
 -- The display of a match: bars and numbers over fighters, which the program shows by itself, and what the rules of the
 -- meadow add: how long each side held the hill, whom the player fights, and how the match has ended.
 local FailingScreen = require "FailingScreen"
+local Fingers = require "Fingers"
 
 local BattleScreen = {}
 
@@ -111,18 +112,22 @@ function BattleScreen.Close()
   screen, target, targetID, forget, hasStarted = nil, nil, nil, nil, nil
 end
 
--- `again` is called when the player wants another match; the page is gone then.
-function BattleScreen.ShowResult(result, again)
+-- `back` is called when the player has seen it; the page is gone then.
+function BattleScreen.ShowResult(result, isLast, back)
   Load("ResultPage", function(page)
+    UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
     local view = View(result.winner)
     Show(page, "Title", view == 1 and "You have won!" or "You have lost")
     Show(page, "Text", ("%s held the hill for %d seconds,\n%s held it for %d."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
-    Part(page, "Again", "UIEffect").isFlow = true
-    Engine.UI.EventListener.Get(page.transform:Find("Again").gameObject).onClick = function()
+    Part(page, "Back", "UIEffect").isFlow = true
+    local button = page.transform:Find("Back")
+    Engine.UI.EventListener.Get(button.gameObject).onClick = function()
       VTPackSystem.ResourceManager.Instance:Unload(page, true)
-      again()
+      -- Once the touch is through the pages.
+      TimeInfoManager.StartTimer(1, 0, back)
     end
+    if not isLast then Fingers.Tap(button) end
   end)
 end
 

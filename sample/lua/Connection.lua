@@ -6,6 +6,11 @@ local manager = PomeloClientManager.Instance
 local guid = 0
 local hasLeft = false
 
+-- Where a match runs that this device has not seen the end of, even if the program ended in it.
+local Util, runningKey = ScriptFramework.Util, "RunningMatch"
+
+local secondsToRetry = 0.5
+
 local function After(seconds, call)
   TimeInfoManager.StartTimer(seconds * 1000, 0, call)
 end
@@ -16,6 +21,7 @@ local function Enter(client, players, joined)
   manager:Request(client, kRoute, message, function(answer)
     if answer.code ~= 200 then return end
     guid = answer.clientGuid
+    Util.SetString(runningKey, Launch.Get("server"))
     Connection.client = client
     manager:SetReplicatorClient(client, guid)
     joined()
@@ -24,9 +30,10 @@ end
 
 function Connection.Join(players, joined, rejoined)
   local client
+  local pause = secondsToRetry
   local function TryAgain()
     if hasLeft then return end
-    After((tonumber(Launch.Get("away")) or 3000) / 1000, function() Connection.Join(players, rejoined, rejoined) end)
+    After(pause, function() Connection.Join(players, rejoined, rejoined) end)
   end
   local protocols = PomeloNet.NetworkProtocol
   local protocol = Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp
@@ -40,7 +47,25 @@ function Connection.Join(players, joined, rejoined)
   end)
   -- The first connection can be told to break in mid-battle.
   local cut = tonumber(Launch.Get("cut")) or 0
-  if cut > 0 and guid == 0 then After(cut / 1000, function() manager:Disconnect(client) end) end
+  if cut > 0 and guid == 0 then
+    After(cut / 1000, function()
+      pause = (tonumber(Launch.Get("away")) or 3000) / 1000
+      manager:Disconnect(client)
+    end)
+  end
+end
+
+function Connection.WasCut()
+  return Connection.IsOnline() and Util.HasKey(runningKey) and Util.GetString(runningKey) == Launch.Get("server")
+end
+
+function Connection.EndMatch()
+  Util.SetString(runningKey, "")
+end
+
+-- Whether others take part.
+function Connection.IsOnline()
+  return not hasLeft and Launch.Get("server") ~= ""
 end
 
 function Connection.Leave()

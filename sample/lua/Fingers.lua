@@ -44,13 +44,12 @@ local function UseSkill(x, z)
   if math.random() < 0.5 then Thumbs.Skill(x, z, math.random() < 0.5) end
 end
 
--- Starts the match from the lobby.
-function Fingers.PressStart(lobby)
+-- Presses a button that leads on, once there was time to look at its page.
+function Fingers.Tap(button)
   if Fingers.HasPerson() then return end
   Engine.Routine.Start(function()
-    while not lobby.start do coroutine.yield(0.5) end
     coroutine.yield(1)
-    Thumbs.Tap(lobby.start)
+    Thumbs.Tap(button)
   end)
 end
 

@@ -3,60 +3,76 @@ require "Json"
 local Account = require "Account"
 local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
+local Connection = require "Connection"
 local Dialogues = require "Dialogues"
 local Fingers = require "Fingers"
+local Loading = require "Loading"
 local Lobby = require "Lobby"
+local Login = require "Login"
 local Match = require "Match"
 
 GameMain = {}
 
-local secondsForResult = 6
+local secondsForResult = 4
 
--- One after the other, each in a scene of its own.
-local function PlayMatches(resources, battle, count)
-  local scene
-  scene = resources:LoadScene(battle.scene, function()
-    resources:UnloadLauncherUI()
-    local function PlayNext()
-      resources:ClearScene(scene)
-      resources:UnloadUnusedAssets()
-      PlayMatches(resources, battle, count - 1)
-    end
-    -- Whoever watches sees the result, and may play again: alone, as the others have gone.
-    local function ShowResult(result)
-      local quit = TimeInfoManager.StartTimer(secondsForResult * 1000, 0, Launch.Quit)
-      BattleScreen.ShowResult(result, function()
-        TimeInfoManager.StopTimer(quit)
-        Match.Leave()
-        PlayNext()
-      end)
-    end
-    Match.Play(battle, function(result)
-      local isSeen = result and Launch.Get("screen") == "1"
-      if count <= 1 and not isSeen then return Launch.Quit() end
-      -- The match ends in the middle of a tick, which needs its scene.
-      TimeInfoManager.StartTimer(1, 0, function()
-        if count > 1 then return PlayNext() end
-        ShowResult(result)
+local resources, battles, wanted
+local left = tonumber(Launch.Get("matches")) or 1 -- unless a person plays, who goes when he likes
+
+-- In a scene of its own. `over` is called with the result when the match may go.
+local function Play(battle, over)
+  Loading.Open(function()
+    local scene
+    scene = resources:LoadScene(battle.scene, function()
+      resources:UnloadLauncherUI()
+      Match.Play(battle, function(result)
+        left = left - 1
+        if left < 1 and not (result and Fingers.HasScreen()) then return Launch.Quit() end
+        -- The match ends in the middle of a tick, which needs its scene.
+        TimeInfoManager.StartTimer(1, 0, function()
+          over(result, function()
+            resources:ClearScene(scene)
+            resources:UnloadUnusedAssets()
+          end)
+        end)
       end)
     end)
   end)
 end
 
+-- One after the other, and nobody looks.
+local function PlayOn()
+  Play(wanted, function(_, clear)
+    clear()
+    PlayOn()
+  end)
+end
+
+-- From the lobby to a match and back. The others have gone by the second match, which is played alone.
+local function PlayFromLobby(battle)
+  Play(battle, function(result, clear)
+    local isLast = left < 1 and not Fingers.HasPerson()
+    if isLast then TimeInfoManager.StartTimer(secondsForResult * 1000, 0, Launch.Quit) end
+    BattleScreen.ShowResult(result, isLast, function()
+      Match.Leave()
+      clear()
+      Lobby.Open(battles, PlayFromLobby, wanted.name)
+    end)
+  end)
+end
+
 local function Begin()
-  local resources = VTPackSystem.ResourceManager.Instance
+  resources = VTPackSystem.ResourceManager.Instance
   BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
   Dialogues.Init()
-  resources:LoadCSVFileInLua("battles", function(battles)
-    local function Play(battle) PlayMatches(resources, battle, tonumber(Launch.Get("matches")) or 1) end
-    local wanted = battles[1]
+  resources:LoadCSVFileInLua("battles", function(rows)
+    battles, wanted = rows, rows[1]
     for _, row in ipairs(battles) do
       if row.name == Launch.Get("battle") then wanted = row end
     end
-    if not Fingers.HasScreen() or wanted.players == 0 then return Play(wanted) end
+    if not Fingers.HasScreen() or wanted.players == 0 then return PlayOn() end
     resources:UnloadLauncherUI()
-    Lobby.Open(battles, Play, wanted.name)
-    Fingers.PressStart(Lobby)
+    if Connection.WasCut() then return PlayFromLobby(wanted) end
+    Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)
   end)
 end
 

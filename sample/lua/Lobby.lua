@@ -1,32 +1,22 @@
 -- The page before a match: which one to play, and the button that starts it. A newcomer is shown that button once.
+local Connection = require "Connection"
+local Fingers = require "Fingers"
+local Login = require "Login"
+local Pages = require "Pages"
 local WorldMapPage = require "WorldMapPage"
 
 local Lobby = {}
 
 local UI, Util = UILuaHelper, ScriptFramework.Util
 local GetComponent = ScriptFramework.LuaHelper.GetComponent
-local resources = VTPackSystem.ResourceManager.Instance
 
 local shownStart = "LobbyShownStart"
 local plain, chosenColor = Engine.Color(0.25, 0.45, 0.3, 1), Engine.Color(0.5, 0.7, 0.3, 1)
 
-local function Pages() return UIUtils.FindUIObject("GUI", "Pages", false, true).transform end
-
-local function OnClick(object, call)
-  Engine.UI.EventListener.Get(object).onClick = UI.VoidDelegate(call)
-end
-
-local function Open(name, opened)
-  resources:LoadUI(name, function(page)
-    page.transform:SetParent(Pages(), false)
-    opened(page.transform)
-  end)
-end
-
 -- Why a match can't be chosen. Nobody steers a player where only bots fight, and on a server the others have chosen.
 local function GetLock(match, wanted)
   if match.players == 0 then return "BotsOnly" end
-  if Launch.Get("server") ~= "" and match.name ~= wanted then return "Elsewhere" end
+  if Connection.IsOnline() and match.name ~= wanted then return "Elsewhere" end
 end
 
 local function FillRow(row, match, lock, choose)
@@ -39,7 +29,7 @@ local function FillRow(row, match, lock, choose)
     UI.AddFunctionLock(row, lock)
   else
     UI.EnableReminder(row, true, 0, 6, 6, match.players)
-    OnClick(row.gameObject, function() choose(row) end)
+    Pages.OnClick(row.gameObject, function() choose(row) end)
   end
 end
 
@@ -53,7 +43,7 @@ end
 
 local function ShowStart(start)
   if Util.HasKey(shownStart) then return end
-  Open("Tutorial", function(page)
+  Pages.Open("Tutorial", function(page)
     local tutorial = GetComponent(page.gameObject, "UITutorial")
     MessengerLuaHelper.AddListenerOnce("TutorialEvent", 1, function()
       tutorial:CloseMask()
@@ -63,20 +53,10 @@ local function ShowStart(start)
   end)
 end
 
--- What follows a click begins once its touch is through the pages, which are gone by then.
-local function Leave(page, follow)
-  page.gameObject:SetActive(false)
-  TimeInfoManager.StartTimer(1, 0, function()
-    Util.ClearChild(Pages().gameObject)
-    follow()
-  end)
-end
-
 -- `play` gets the match that was chosen. `wanted` is the name of the one that is chosen at first.
 function Lobby.Open(matches, play, wanted)
-  -- The sticks come with the battle.
-  UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
-  Open("Lobby", function(page)
+  Pages.Open("Lobby", function(page)
+    GetComponent(page:Find("Title").gameObject, "Engine.UI.Label").text = "Where to, " .. Login.GetName() .. "?"
     local chosen
     local function Choose(row)
       if chosen then GetComponent(chosen.gameObject, "Engine.UI.Sprite").color = plain end
@@ -90,25 +70,26 @@ function Lobby.Open(matches, play, wanted)
       if match and (not chosen or match.name == wanted) then Choose(row) end
     end)
     local start = page:Find("Start")
-    OnClick(start.gameObject, function()
+    Pages.OnClick(start.gameObject, function()
       local match = UI.GetExtraInfo(chosen)
-      Leave(page, function() play(match) end)
+      Pages.Leave(function() play(match) end)
     end)
     local help
-    OnClick(page:Find("Help").gameObject, function()
+    Pages.OnClick(page:Find("Help").gameObject, function()
       if help then return help:SetActive(true) end
-      Open("Help", function(opened) help = opened.gameObject end)
+      Pages.Open("Help", function(opened) help = opened.gameObject end)
     end)
-    OnClick(page:Find("Map").gameObject, function()
-      Leave(page, function()
+    Pages.OnClick(page:Find("Map").gameObject, function()
+      Pages.Leave(function()
         WorldMapPage.Open(function(place)
           WorldMapPage.Close()
-          Lobby.Open(matches, play, Launch.Get("server") == "" and place or wanted)
+          Lobby.Open(matches, play, Connection.IsOnline() and wanted or place)
         end)
       end)
     end)
     ShowStart(start)
-    Lobby.start = start
+    Waits.End("lobby")
+    Fingers.Tap(start)
   end)
 end
 

@@ -5,6 +5,7 @@ local Bots = require "Bots"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
 local Fingers = require "Fingers"
+local Loading = require "Loading"
 local Looks = require "Looks"
 local Meadow = require "Meadow"
 local Stage = require "Stage"
@@ -52,6 +53,8 @@ end
 
 local function Begin(players, length)
   RoomStatic.Begin()
+  Loading.Close()
+  Waits.End("battle")
   BattleScreen.Start()
   MessengerLuaHelper.Broadcast("ViewLoaded", "battle")
   Dialogues.Welcome()
@@ -73,6 +76,7 @@ function Match.Play(battle, over)
   Bots.Add(players, math.min(Setting("bots", battle.bots), places - players), battle)
   MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
     Tell(players)
+    Connection.EndMatch()
     local result = Meadow.End()
     Bots.End()
     Fingers.Rest()
@@ -83,18 +87,28 @@ function Match.Play(battle, over)
   local begin = function()
     if players > 0 then return Begin(players, Setting("length", 400)) end
     RoomStatic.Begin()
+    Loading.Close()
     Bots.Begin(Setting("seed", 1), Setting("length", 6000) / 20)
   end
+  Loading.Show(0.3)
   RoomStatic.Preload(function()
+    Loading.Show(0.9)
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
-      if hasLeft or Launch.Get("server") == "" then return begin() end
-      Looks.Enter(function()
+      if not Connection.IsOnline() then return begin() end
+      local function Join()
+        Loading.ShowStage("Waiting for the others")
+        Waits.Begin()
         Connection.Join(players, begin, function()
           RoomStatic.reConnectRoom = true
           RoomStatic.Begin()
         end)
-      end)
+      end
+      -- The others fight already.
+      if Connection.WasCut() then return Join() end
+      Loading.ShowStage("")
+      Waits.End("stage")
+      Looks.Enter(Join)
     end)
   end)
 end

@@ -1,4 +1,6 @@
 -- The world map of the lobby. Players move it by its bars, tap a place to choose it, and may tap the wolf.
+local Pages = require "Pages"
+
 local WorldMapPage = {}
 
 local scene, page, touched -- touched: the creature that the camera looks at
@@ -39,6 +41,7 @@ function WorldMapPage.Open(chosen, opened)
   local resources = VTPackSystem.ResourceManager.Instance
   scene = resources:LoadScene("valley", function()
     resources:LoadUI("ValleyPage", function(loaded)
+      Pages.Close()
       page = loaded
       page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
       WorldMap.Instance:InitMap("Valley", page.transform:Find("Across"), page.transform:Find("Up"))

@@ -4,6 +4,7 @@
 
 #include "app/BattleView.h"
 #include "app/LaunchSettings.h"
+#include "app/Waits.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
 #include "engine/Service.h"
@@ -40,6 +41,7 @@ Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)
   program.BeforeFrame([this] { Follow(); });
   program.AfterFrame([this] { Show(); });
   ShowBattles();
+  Waits::End("launcher");
 }
 
 Display::~Display() {
@@ -48,6 +50,7 @@ Display::~Display() {
 }
 
 void Display::Follow() {
+  Waits::OnFrame();
   if (!window_) return;
   window_->TakeEvents();
   // Whoever started the program need not wait for the end of the battle.
@@ -64,6 +67,7 @@ void Display::Show() {
     } else {
       SavePicture();
     }
+    Waits::OnPicture();
   } catch (const std::exception& error) {
     engine::Log::Error("The frame cannot be drawn: {0}", error.what());
   }

@@ -7,6 +7,7 @@
 #include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
 #include "app/ScreenFingers.h"
+#include "app/Waits.h"
 #include "battle/actors/Types.h"
 #include "battle/bots/Types.h"
 #include "battle/combat/Types.h"
@@ -98,6 +99,7 @@ void RegisterTypes() {
   interface::RegisterTypes();
   Registry::Add<LaunchSettings>();
   Registry::Add<ScreenFingers>();
+  Registry::Add<Waits>();
   Registry::Add<ConsoleLauncher>();
 }
 

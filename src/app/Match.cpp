@@ -77,8 +77,13 @@ class Side {
       Tick tick;
       if (words >> word && word == "tick" &&
           words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
+        // A player may go on to matches that nobody shares.
+        playsAlone_ = playsAlone_ || (frame == 0 && !ticks.empty());
         // Frames come in order; a gap would be a fault of the client.
-        if (frame == ticks.size()) ticks.push_back(tick);
+        if (frame == ticks.size() && !playsAlone_) ticks.push_back(tick);
+      } else if (word == "wait" && words >> word) {
+        double milliseconds = 0;
+        if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
       } else if (word == "closed") {
         closed_ = true;
       } else {
@@ -112,11 +117,29 @@ class Side {
     return engine::Format("{0}: {1}", name_, trouble);
   }
 
+  // What its player waited for, when nobody sat before it.
+  void ShowWaits() const {
+    std::string text;
+    std::vector<double> touches;
+    for (const auto& [what, milliseconds] : waits_) {
+      if (what == "touch") {
+        touches.push_back(milliseconds);
+      } else {
+        text += engine::Format("{0}{1} {2:F0}", text.empty() ? "" : ", ", what, milliseconds);
+      }
+    }
+    if (touches.empty()) return;
+    std::ranges::nth_element(touches, touches.begin() + static_cast<std::ptrdiff_t>(touches.size() / 2));
+    Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
+  }
+
   std::vector<Tick> ticks;
 
  private:
+  std::vector<std::pair<std::string, double>> waits_;
   std::string name_;
   bool closed_ = false;
+  bool playsAlone_ = false;
   std::filesystem::path folder_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::optional<Process> process_;
@@ -197,8 +220,9 @@ class CatchUp {
     const size_t lag = ahead.ticks.size() - std::min(ahead.ticks.size(), behind.ticks.size());
     const auto now = std::chrono::steady_clock::now();
     if (lag >= worst_) {
+      // A client that was started anew is missed from its start on.
+      if (!behind.ticks.empty() || worst_ < kTicksPerSecond) since_ = now;
       worst_ = lag;
-      since_ = now;
     } else if (worst_ > kTicksPerSecond && lag < kTicksPerSecond / 4) {
       Say("client1 was {0} frames behind and caught up in {1:F1} s", worst_,
           std::chrono::duration<double>(now - since_).count());
@@ -302,13 +326,15 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   CatchUp catchUp;
   bool restarts = options.restart_ms > 0;
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
-  // Whoever sits before a window takes the time that he likes in the lobby. Without a display there are
-  // pictures.
+  // Whoever sits before a window takes the time that he likes in the lobby, and may play on alone. Without a
+  // display there are pictures.
+  const auto isOver = [](const auto& side) { return side->IsOver(); };
   const auto isWaiting = [&] {
     return options.show && !options.automatic && !std::filesystem::exists(options.work / kPictures) &&
-           std::ranges::any_of(sides, [](const auto& side) { return side->ticks.empty(); });
+           (std::ranges::any_of(sides, [](const auto& side) { return side->ticks.empty(); }) ||
+            (std::all_of(sides.begin() + 1, sides.end(), isOver) &&
+             sides[0]->ticks.size() == sides[1]->ticks.size()));
   };
-  const auto isOver = [](const auto& side) { return side->IsOver(); };
   const auto isBroken = [&](const auto& side) {
     return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !isWaiting();
   };
@@ -462,6 +488,7 @@ bool RunMatch(const MatchOptions& options) {
   if (!Judge(options, sides)) return false;
   if (sides[0]->IsClosed()) return true;
   for (const auto& side : sides) ShowCosts(side->GetName(), side->ticks);
+  for (const auto& side : sides) side->ShowWaits();
   if (std::filesystem::exists(options.work / kPictures))
     Say("there is no display; pictures of the match are in {0}", (options.work / kPictures).string());
   return !options.replay || Replay(options, {sides[0].get(), sides[1].get()});

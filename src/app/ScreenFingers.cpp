@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/Waits.h"
 #include "engine/Input.h"
 #include "engine/Service.h"
 #include "engine/stage/rendering/Camera.h"
@@ -30,6 +31,7 @@ void ScreenFingers::Describe(engine::TypeBuilder<ScreenFingers>& type) {
 
 void ScreenFingers::Press(int32_t finger, const engine::Transform* at, float x, float y) {
   Report(finger, engine::TouchPhase::Began, at, x, y);
+  Waits::OnTouch();
 }
 
 void ScreenFingers::Move(int32_t finger, const engine::Transform* at, float x, float y) {
@@ -37,6 +39,7 @@ void ScreenFingers::Move(int32_t finger, const engine::Transform* at, float x, f
 }
 
 void ScreenFingers::Lift(int32_t finger) {
+  Waits::Begin();
   const auto place = places.extract(finger);
   if (place)
     engine::Service<engine::Input>().ReportTouch(kFirstFinger + finger, engine::TouchPhase::Ended,

@@ -35,7 +35,8 @@ Starts a game server and clients, lets them play and compares every frame.
   --show               the first client draws; ./play does so by itself
   --displays KIND,...  of the battle, one client after the other: whole, poor (parts are missing), failing (its
                        scripts throw) or none
-  --auto               nobody sits before the window: scripts play there too
+  --auto               nobody sits before the window: scripts play there too, and tell how long they had to wait for
+                       each page, for the battle and for the picture that answers a touch
   --no-replay          does not play the recorded battle again
   --seeds FIRST-LAST   many matches; each has its own network and frame rates
   --jobs N             so many of them at once; 4

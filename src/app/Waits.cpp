@@ -1,0 +1,49 @@
+#include "app/Waits.h"
+
+#include <chrono>
+#include <cstdio>
+#include <utility>
+#include <vector>
+
+namespace app {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+Clock::time_point begin = Clock::now();
+std::vector<std::string> ended;
+// Touches that no frame has seen yet, and those that the next picture answers.
+std::vector<Clock::time_point> touches, seen;
+
+void Tell(const std::string& name, Clock::time_point since) {
+  std::printf("wait %s %.1f\n", name.c_str(),
+              std::chrono::duration<double, std::milli>(Clock::now() - since).count());
+}
+
+}  // namespace
+
+void Waits::Begin() {
+  begin = Clock::now();
+}
+
+void Waits::End(const std::string& name) {
+  ended.push_back(name);
+}
+
+void Waits::OnTouch() {
+  touches.push_back(Clock::now());
+}
+
+void Waits::OnFrame() {
+  seen.insert(seen.end(), touches.begin(), touches.end());
+  touches.clear();
+}
+
+void Waits::OnPicture() {
+  for (const Clock::time_point touch : std::exchange(seen, {})) Tell("touch", touch);
+  if (ended.empty()) return;
+  for (const std::string& name : std::exchange(ended, {})) Tell(name, begin);
+  Begin();
+}
+
+}  // namespace app
