@@ -1,5 +1,6 @@
 #include "engine/SceneObject.h"
 
+#include "engine/Guard.h"
 #include "engine/World.h"
 
 namespace engine {
@@ -77,6 +78,7 @@ Component* SceneObject::GetComponent(const Type& type) const {
   return nullptr;
 }
 
+// An error of one receiver is logged, and the others hear of it all the same.
 bool SceneObject::SendMessage(std::string_view name, std::span<const Value> arguments) {
   bool taken = false;
   const std::vector<Ref<Component>> receivers(components_.begin(), components_.end());
@@ -85,8 +87,8 @@ bool SceneObject::SendMessage(std::string_view name, std::span<const Value> argu
     const Method* method = receiver->GetType().FindMethod(name);
     if (!method || method->parameters.size() > arguments.size()) continue;
     taken = true;
-    method->invoke(*method, receiver->GetType().CastPart(receiver.Get(), TypeOf<Component>(), *method->owner),
-                   arguments);
+    void* const part = receiver->GetType().CastPart(receiver.Get(), TypeOf<Component>(), *method->owner);
+    Guard(*receiver, [&] { method->invoke(*method, part, arguments); });
   }
   return taken;
 }

@@ -34,7 +34,8 @@ World::World() {
 World::~World() {
   // What callbacks make from here on stays outside every scene, so that this comes to an end.
   closing_ = true;
-  for (size_t i = scenes_.size(); i-- > 0;) Clear(*scenes_[i]);
+  // They may unload scenes, too.
+  for (size_t i = scenes_.size(); i > 0; i = std::min(i - 1, scenes_.size())) Clear(*scenes_[i - 1]);
   while (!blanks_.empty() || !ending_.empty()) {
     while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
     Flush();

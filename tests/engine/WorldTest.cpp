@@ -293,6 +293,21 @@ TEST(WorldEnd, ComesThoughCallbacksMakeNewObjects) {
   EXPECT_FALSE(World::Exists());
 }
 
+TEST(WorldEnd, ComesThoughCallbacksUnloadScenes) {
+  Registry::Add<Derived>();
+  Recorder::when = "destroyed";
+  Recorder::action = [](Recorder&) {
+    World& world = World::Get();
+    for (const char* name : {"first", "second"}) {
+      if (Scene* const scene = world.FindScene(name)) world.UnloadScene(*scene);
+    }
+  };
+  World world;
+  world.CreateScene("first");
+  world.SetActiveScene(world.CreateScene("second"));
+  world.CreateObject("x").AddComponent<Recorder>();
+}
+
 #ifndef NDEBUG
 TEST(WorldDeathTest, AnotherThreadIsRefused) {
   World world;

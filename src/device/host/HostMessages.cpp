@@ -19,14 +19,8 @@ void Deliver(const std::string& object, const std::string& method, const std::st
 }  // namespace
 
 void HostMessages::Send(std::string object, std::string method, std::string text) {
-  core::DispatcherEx::RunOnMainThread(
-      [object = std::move(object), method = std::move(method), text = std::move(text)] {
-        try {
-          Deliver(object, method, text);
-        } catch (const std::exception& error) {
-          Log::Error("The application's message {0}.{1} failed: {2}", object, method, error.what());
-        }
-      });
+  core::DispatcherEx::RunOnMainThread([object = std::move(object), method = std::move(method),
+                                       text = std::move(text)] { Deliver(object, method, text); });
 }
 
 engine::SceneObject& HostMessages::FindOrMake(const std::string& name) {

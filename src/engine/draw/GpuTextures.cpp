@@ -120,8 +120,10 @@ void GpuTextures::MakeTarget(const RenderTexture& texture, Copy& copy) {
   copy.width = texture.width;
   copy.height = texture.height;
   copy.hdr = texture.hdr;
+  // A framebuffer that isn't bound would keep the old depth, and with it the old size.
+  if (copy.framebuffer != 0) glDeleteFramebuffers(1, &copy.framebuffer);
   if (copy.depth != 0) glDeleteRenderbuffers(1, &copy.depth);
-  copy.depth = 0;
+  copy.framebuffer = copy.depth = 0;
   Free(copy.samples);
 }
 

@@ -259,7 +259,9 @@ void Painter::Copy(Texture* source, RenderTexture* target, Material* material, i
 }
 
 bool Painter::Supports(const Shader& shader) {
-  DrawnShader* const drawn = Begin() ? card_.programs.Find(&shader) : nullptr;
+  // While nothing can be drawn nobody knows, and who asks will not ask again.
+  if (!Begin()) return true;
+  DrawnShader* const drawn = card_.programs.Find(&shader);
   return drawn && std::ranges::none_of(drawn->file.passes, [&](const ShaderFile::Pass& pass) {
            return card_.programs.Get(*drawn, pass, Form::kScreen).isPlain;
          });

@@ -39,7 +39,10 @@ EngineCollider* BulletWorld::ColliderOf(const btCollisionObject& object, int chi
 
 void BulletWorld::Sync() {
   for (auto& [id, entry] : entries_) entry.seen = false;
-  for (EngineCollider* const collider : EngineCollider::Get()) Sync(*collider);
+  // Those that were destroyed in this frame still stand there.
+  for (EngineCollider* const collider : EngineCollider::Get()) {
+    if (collider->IsAlive()) Sync(*collider);
+  }
   for (auto at = entries_.begin(); at != entries_.end();) {
     if (at->second.seen) {
       ++at;

@@ -16,6 +16,17 @@ bool Contains(std::array<Vector2, 2> rectangle, Vector3 point) {
   return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
 }
 
+// Keeps a flag set as long as it lives, whatever goes wrong meanwhile.
+class Busy {
+ public:
+  explicit Busy(bool& flag) : flag_(flag) { flag_ = true; }
+  ~Busy() { flag_ = false; }
+  Busy(const Busy&) = delete;
+
+ private:
+  bool& flag_;
+};
+
 // The next panel above another; null for the outermost.
 Panel* FindOuter(const Panel& panel) {
   const Transform* const parent = panel.GetTransform().GetParent();
@@ -289,16 +300,15 @@ void Panel::CallListeners(const Panel* only) {
 
 void Panel::Refresh() {
   if (busy_ || !IsActiveAndEnabled()) return;
-  busy_ = true;
+  const Busy busy(busy_);
   PlaceWidgets();
   Update(queue_);
   CallListeners(this);
-  busy_ = false;
 }
 
 void Panel::RefreshAll() {
   if (busy_) return;
-  busy_ = true;
+  const Busy busy(busy_);
   PlaceWidgets();
   static std::vector<Panel*> panels;
   panels.assign(Get().begin(), Get().end());
@@ -311,7 +321,6 @@ void Panel::RefreshAll() {
     for (Panel* const panel : panels) queue = panel->Update(queue);
   } while (Widget::redraw_all_ && ++passes < 5);
   CallListeners(nullptr);
-  busy_ = false;
 }
 
 }  // namespace engine::ui

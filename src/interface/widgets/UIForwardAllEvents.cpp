@@ -12,12 +12,7 @@ void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) 
     return;
   const engine::Value values[] = {engine::Value::Of(arguments)..., engine::Value()};
   underway_.push_back(event);
-  try {
-    target->SendMessage(event, {values, sizeof...(A)});
-  } catch (...) {
-    underway_.pop_back();
-    throw;
-  }
+  target->SendMessage(event, {values, sizeof...(A)});
   underway_.pop_back();
 }
 

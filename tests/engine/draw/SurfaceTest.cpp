@@ -52,6 +52,20 @@ TEST_F(SurfaceTest, ScaledAndMirroredThingsAreLitAsTheyLie) {
   }
 }
 
+TEST_F(SurfaceTest, ATargetThatGrewIsFilledWhole) {
+  const auto target = MakeObject<RenderTexture>(), white = MakeObject<RenderTexture>();
+  target->width = target->height = white->width = white->height = 16;
+  Camera& camera = AddCamera(kWhite);
+  for (const auto& one : {target.get(), white.get()}) {
+    camera.settings.targetTexture = one;
+    painter.Render(camera);  // with depth
+  }
+  target->width = target->height = 64;
+  painter.Copy(white.get(), target.get());
+  painter.Copy(target.get(), nullptr);
+  EXPECT_EQ(At(0.9f, 0.9f).r, 1);
+}
+
 TEST_F(SurfaceTest, AShadowDarkensEachPixelOfTheScreenOnce) {
   UseShader(R"(shader Test/Once
 queue 2900

@@ -94,6 +94,16 @@ TEST_F(PhysicsTest, RaysMeetEveryShapeOnTheirLayers) {
   EXPECT_THAT(Names(Physics::RaycastAll(ray)), ElementsAre("box", "sphere"));
 }
 
+TEST_F(PhysicsTest, WhatWasDestroyedInThisFrameIsThereNoMore) {
+  const Ray ray{{0, 0, 0}, {0, 0, 1}};
+  auto& old = Make<BoxCollider>("old", {0, 0, 5});
+  Make<BoxCollider>("wall", {0, 0, 9});
+  Steps(1);
+  world.Destroy(old.GetSceneObject());
+  world.Destroy(Make<BoxCollider>("new", {0, 0, 7}).GetSceneObject());
+  EXPECT_THAT(Names(Physics::RaycastAll(ray)), ElementsAre("wall"));
+}
+
 TEST_F(PhysicsTest, TriggersTellWhoComesAndGoes) {
   auto& area = Make<SphereCollider>("area", {});
   area.radius = 3;

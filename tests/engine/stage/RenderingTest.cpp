@@ -155,6 +155,21 @@ TEST_F(RenderingTest, AnObliqueNearPlaneCutsWhatLiesBeforeIt) {
   EXPECT_GT(depth({0, -0.9f, 5}), -1);
 }
 
+TEST_F(RenderingTest, ADestroyedCameraIsNotTheMainOne) {
+  const auto make = [&](float depth) {
+    SceneObject& object = world.CreateObject("camera");
+    object.SetTag("MainCamera");
+    auto& camera = object.AddComponent<Camera>();
+    camera.settings.depth = depth;
+    return &camera;
+  };
+  Camera* const old = make(0);
+  Camera* const next = make(1);
+  EXPECT_EQ(Camera::GetMain(), old);
+  world.Destroy(old->GetSceneObject());
+  EXPECT_EQ(Camera::GetMain(), next);
+}
+
 TEST_F(RenderingTest, CamerasDrawByDepthAndShowTheirLayers) {
   auto& top = world.CreateObject("Top").AddComponent<Camera>();
   auto& bottom = world.CreateObject("Bottom").AddComponent<Camera>();

@@ -25,11 +25,13 @@ class Block final : public Widget {
   Texture* GetMainTexture() const override { return texture.Get(); }
   void Fill(std::vector<QuadBatch::Corner>& corners) override {
     ++fills;
+    if (std::exchange(fails, false)) throw std::runtime_error("no picture");
     for (const Vector3 corner : GetLocalCorners())
       corners.push_back({corner, {}, QuadBatch::Pack(GetColor())});
   }
   Ref<Texture> texture;
   int32_t fills = 0;
+  bool fails = false;
 };
 
 struct WithTypes {
@@ -70,6 +72,14 @@ class PanelTest : public testing::Test, WithTypes {
   Panel& panel = world.CreateObject("panel", &top.GetTransform()).AddComponent<Panel>();
   Texture red, blue;
 };
+
+TEST_F(PanelTest, AWidgetThatCannotBeDrawnStopsOnlyThatFrame) {
+  Make("a").fails = true;
+  EXPECT_THROW(Panel::RefreshAll(), std::runtime_error);
+  Make("b");
+  Panel::RefreshAll();
+  EXPECT_EQ(Drawn().size(), 1u);
+}
 
 TEST_F(PanelTest, DrawsFromTheLowestDepthInAsFewBatchesAsTheLooksAllow) {
   Block &a = Make("a", 3), &b = Make("b", 1), &c = Make("c", 2), &d = Make("d", 2), &e = Make("e", 2);

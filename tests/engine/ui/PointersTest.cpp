@@ -141,6 +141,17 @@ TEST_F(PointersTest, GoneOrHiddenInMidPressHearsNothingMore) {
   EXPECT_THAT(Hearer::Taken(), ElementsAre("c.press", "c.release"));
 }
 
+TEST_F(PointersTest, AnErrorOfOneComponentIsNotTheOthers) {
+  SceneObject& object = MakeArea("a", {0, 0}, {100, 100}).GetSceneObject();
+  EventListener::Of(object).onPress = [](SceneObject*, bool) { throw std::runtime_error("no"); };
+  object.AddComponent<BoxCollider>().size = {100, 100, 0};
+  object.AddComponent<Hearer>();
+  const LogCapture log;
+  Tap({0, 0});
+  EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click"));
+  EXPECT_EQ(log.Lines().size(), 2u);
+}
+
 TEST_F(PointersTest, SwitchedOffEveryTouchEndsWithoutAClick) {
   MakeTarget("a", {0, 0}, {100, 100});
   MakeTarget("b", {200, 0}, {100, 100});

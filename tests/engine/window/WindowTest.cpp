@@ -62,6 +62,9 @@ TEST_F(WindowTest, CanBeDrawnInResizedAndHidden) {
   ASSERT_TRUE(window->MakeCurrent());
   EXPECT_THAT(reinterpret_cast<const char*>(glGetString(GL_VERSION)), testing::HasSubstr("OpenGL ES 3"));
   EXPECT_EQ(window->GetGeneration(), 1u);
+  GLint stencil = 0;
+  glGetIntegerv(GL_STENCIL_BITS, &stencil);
+  EXPECT_EQ(stencil, 8);  // for what must darken only once
   window->Present();
   EXPECT_EQ(screen.width, 320);
   EXPECT_EQ(screen.safeArea.height, 200);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Guard.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/Renderer.h"
 
@@ -129,7 +128,7 @@ void SendEvents(const SceneObject& object, std::span<const AnimationEvent> event
   for (const AnimationEvent& event : events) {
     if (!self) return;
     const Value argument = Value::Of(event.stringParameter);
-    Guard(object.GetTransform(), [&] { self->SendMessage(event.functionName, {&argument, 1}); });
+    self->SendMessage(event.functionName, {&argument, 1});
   }
 }
 

@@ -36,7 +36,9 @@ void Camera::CopyFrom(const Camera& other) {
 // --- Which camera ---
 
 std::vector<Camera*> Camera::GetActive() {
-  std::vector<Camera*> cameras(Get().begin(), Get().end());
+  std::vector<Camera*> cameras;
+  // Those that were destroyed in this frame still stand there.
+  std::ranges::copy_if(Get(), std::back_inserter(cameras), &Camera::IsAlive);
   // At the same depth the older one draws first.
   std::ranges::sort(cameras, {}, [](const Camera* camera) {
     return std::pair(camera->settings.depth, camera->GetInstanceId());

@@ -124,7 +124,7 @@ std::optional<PointerCamera::Hit> PointerCamera::Pick(Vector2 screen) {
   std::tuple<DrawingOrder, float, int32_t> bestOrder;
   for (const EngineCollider* collider : ActiveList<EngineCollider>::Get()) {
     SceneObject& object = collider->GetSceneObject();
-    if (!layers.Has(object.GetLayer())) continue;
+    if (!collider->IsAlive() || !layers.Has(object.GetLayer())) continue;
     const auto box = TouchBox(*collider, flat);
     if (!box) continue;
     const auto distance = DistanceTo(*box, object.GetTransform().GetWorldToLocal(), ray);

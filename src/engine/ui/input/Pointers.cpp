@@ -22,16 +22,12 @@ bool IsThere(const Ref<SceneObject>& object) {
 
 }  // namespace
 
-// An object that is gone or hidden hears nothing; an error in one handler ends only its event.
+// An object that is gone or hidden hears nothing.
 template <class... A>
 void Pointers::Send(const Ref<SceneObject>& to, std::string_view event, const A&... arguments) {
   if (!enabled_ || !IsThere(to)) return;
   const Value values[] = {Value::Of(arguments)..., Value()};
-  try {
-    to->SendMessage(event, {values, sizeof...(A)});
-  } catch (const std::exception& error) {
-    Log::Error("{0} of [{1}]: {2}", event, to ? to->GetName() : "", error.what());
-  }
+  to->SendMessage(event, {values, sizeof...(A)});
 }
 
 void Pointers::Frame() {
