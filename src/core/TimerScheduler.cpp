@@ -152,12 +152,13 @@ void TimerScheduler::DoUpdate() {
       StopLTimer(entry->first);
     }
   }
+  --passes_;
   RemoveLJobs();
 }
 
 // A pass around this one still walks the list.
 void TimerScheduler::RemoveLJobs() {
-  if (--passes_ > 0) {
+  if (passes_ > 0) {
     for (const int64_t id : delayRemove_) {
       if (const auto found = jobLRepos_.find(id); found != jobLRepos_.end()) found->second.over = true;
     }
@@ -169,6 +170,8 @@ void TimerScheduler::RemoveLJobs() {
 }
 
 void TimerScheduler::RestartLTimers() {
+  // What the last battle stopped would run once more, on the devices that were in it.
+  RemoveLJobs();
   for (auto& [id, job] : jobLRepos_) job.nextTime = SimulationClock::Now() + job.delay;
 }
 

@@ -196,6 +196,15 @@ TEST_F(TimerTest, SimulationJobsFollowTheTicks) {
   EXPECT_THAT(runs, ElementsAre("p20500", "new21000", "p25500", "once30000", "p30500"));
 }
 
+TEST_F(TimerTest, WhatABattleStoppedDoesNotRunInTheNext) {
+  const int64_t stopped = TimeInfoManager::StartLTimer(int64_t{0}, int64_t{500}, Note("stopped"));
+  TimeInfoManager::StartLTimer(int64_t{0}, int64_t{500}, Note("kept"));
+  TimeInfoManager::StopLTimer(stopped);
+  TimeInfoManager::GetScheduler().RestartLTimers();
+  TimeInfoManager::DoUpdate();
+  EXPECT_THAT(calls, ElementsAre("kept@0"));
+}
+
 // A script may run a tick by itself.
 TEST_F(TimerTest, ATickInsideATimerLeavesThatTimerOut) {
   std::string runs;
