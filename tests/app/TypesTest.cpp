@@ -69,5 +69,30 @@ TEST(Types, TheProgramKnowsEveryRecord) {
   EXPECT_THAT(unknown, testing::IsEmpty());
 }
 
+// Else they could never call what asks for one.
+TEST(Types, ScriptsMakeTheRecordsThatTheyHandOver) {
+  const engine::World world;
+  RegisterTypes();
+  std::set<std::string> missing;
+  // They get these from the program.
+  const std::set<std::string> given = {"Engine.JsonArray",
+                                       "Engine.JsonObject",
+                                       "Engine.Matrix",
+                                       "JsonTableHelper.Enumerator",
+                                       "VTPackSystem.ABFile",
+                                       "VTPackSystem.Resource",
+                                       "pomeloGameClient.PomeloClient"};
+  for (const engine::Type* const type : engine::Registry::All()) {
+    for (const engine::Method& method : type->GetMethods()) {
+      for (const auto& [kind, record] : method.parameters) {
+        if (kind != engine::ParameterKind::Instance || !record->IsRegistered()) continue;
+        if (record->Is(engine::TypeOf<engine::Object>()) || !record->GetConstructors().empty()) continue;
+        if (!given.contains(record->GetName())) missing.insert(type->GetName() + "." + method.name);
+      }
+    }
+  }
+  EXPECT_THAT(missing, testing::IsEmpty());
+}
+
 }  // namespace
 }  // namespace app

@@ -73,8 +73,9 @@ void AssistSkillShowInfo::Describe(engine::TypeBuilder<AssistSkillShowInfo>& typ
 
 void AutoLockInfo::Describe(engine::TypeBuilder<AutoLockInfo>& type) {
   using Self = AutoLockInfo;
-  type.Name("AutoLockInfo");
+  type.Name("AutoLockInfo").Constructor<>();
   type.Fields<&Self::lockInAngle, &Self::lockInDistance, &Self::lockingPreference>();
+  type.Properties<&Self::lockInAngle, &Self::lockInDistance, &Self::lockingPreference>();
 }
 
 void AnimOverrideInfo::Describe(engine::TypeBuilder<AnimOverrideInfo>& type) {

@@ -19,8 +19,9 @@ void DescribeType(engine::TypeBuilder<CameraShakeIntensity>& type) {
 
 void BattleCameraArgs::Describe(engine::TypeBuilder<BattleCameraArgs>& type) {
   using Self = BattleCameraArgs;
-  type.Name("BattleCameraArgs");
+  type.Name("BattleCameraArgs").Constructor<>();
   type.Fields<&Self::rotX, &Self::distance, &Self::moveTime, &Self::keepTime>();
+  type.Properties<&Self::rotX, &Self::distance, &Self::moveTime, &Self::keepTime>();
 }
 
 void BattleCameraInfo::Describe(engine::TypeBuilder<BattleCameraInfo>& type) {
@@ -30,13 +31,16 @@ void BattleCameraInfo::Describe(engine::TypeBuilder<BattleCameraInfo>& type) {
 
 void CameraRangeData::Describe(engine::TypeBuilder<CameraRangeData>& type) {
   using Self = CameraRangeData;
-  type.Name("CameraPositioner.RangeData")
-      .Fields<&Self::rotXInit, &Self::rotXMin, &Self::rotXMax, &Self::disMin, &Self::disMax>();
+  type.Name("CameraPositioner.RangeData").Constructor<>();
+  type.Fields<&Self::rotXInit, &Self::rotXMin, &Self::rotXMax, &Self::disMin, &Self::disMax>();
+  type.Properties<&Self::rotXInit, &Self::rotXMin, &Self::rotXMax, &Self::disMin, &Self::disMax>();
 }
 
 void CameraStateData::Describe(engine::TypeBuilder<CameraStateData>& type) {
   using Self = CameraStateData;
-  type.Name("CameraPositioner.StateData").Fields<&Self::range, &Self::delay, &Self::smoothTime>();
+  type.Name("CameraPositioner.StateData").Constructor<>();
+  type.Fields<&Self::range, &Self::delay, &Self::smoothTime>();
+  type.Properties<&Self::range, &Self::delay, &Self::smoothTime>();
 }
 
 }  // namespace battle

@@ -57,16 +57,16 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
         if (self.positioner()) self.positioner()->SwitchState(state);
       });
   type.Method(
-      "StartCustomState", +[](C& self, const CameraPositioner::StateData& state) {
-        if (self.positioner()) self.positioner()->StartCustomState(state);
+      "StartCustomState", +[](C& self, const CameraPositioner::StateData* state) {
+        if (self.positioner() && state) self.positioner()->StartCustomState(*state);
       });
   type.Method(
       "StopCustomState", +[](C& self) {
         if (self.positioner()) self.positioner()->StopCustomState();
       });
   type.Method(
-      "StartBattleCamera", +[](C& self, const BattleCameraArgs& args) {
-        if (self.positioner()) self.positioner()->StartBattleCamera(args);
+      "StartBattleCamera", +[](C& self, const BattleCameraArgs* args) {
+        if (self.positioner()) self.positioner()->StartBattleCamera(args ? *args : BattleCameraArgs());
       });
   // Scripts wait for its end, with or without a rig.
   type.Method(
