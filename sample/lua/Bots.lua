@@ -60,6 +60,7 @@ end
 
 function Bots.End()
   TimeInfoManager.StopLTimer(drops)
+  MessengerLuaHelper.RemoveListenersByReceiver(Bots)
 end
 
 -- `seconds` is the longest that it may last. All of this happens in the ticks, and so alike for everybody.
@@ -74,8 +75,8 @@ function Bots.Begin(seed, seconds)
   MessengerLuaHelper.AddListener("OnPlayerDead", 1, function()
     local alive = Count()
     if alive[1] == 0 or alive[2] == 0 then End() end
-  end)
-  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, Weapons.Pick)
+  end, Bots)
+  MessengerLuaHelper.AddListener("OnAutoPickWeapon", 3, function(_, ...) Weapons.Pick(...) end, Bots)
   TimeInfoManager.StartLTimer(seconds * 10000, 0, End)
   Bots.DropWeapons()
 end

@@ -4,7 +4,7 @@ local Connection = require "Connection"
 
 local Stage = {}
 
-local networkID = 1000
+local networkID
 
 -- A table's own order differs from client to client.
 local function SortedKeys(values)
@@ -40,6 +40,7 @@ local function Ask(route, handlerID, commandID)
 end
 
 function Stage.Answer()
+  networkID = 1000
   LuaFunctionHelper.PreloadRoomData = function()
     CharacterHelper.ReceiveRoomPreloadData({
       preloadMonsterInfos = {{monsterID = 1, count = 6}},

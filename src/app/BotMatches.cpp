@@ -19,19 +19,21 @@ struct Course {
 
 class Player {
  public:
-  Player(const MatchOptions& options, size_t side, int32_t seed)
+  Player(const MatchOptions& options, size_t side, int32_t seed, int32_t matches)
       : process_(
             options.clients[side].empty() ? options.programs / "client" : options.clients[side],
             {(options.work / "bots").string(), options.map == "ruins" ? "battle=ruinsbots" : "battle=bots",
-             "fast=1", "fps=20", engine::Format("seed={0}", seed),
+             "fast=1", "fps=20", engine::Format("seed={0}", seed), engine::Format("matches={0}", matches),
              engine::Format("data={0}", (options.work / std::to_string(side)).string())},
             {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
             options.work / engine::Format("errors{0}.txt", side)) {}
 
+  // The last match that it plays.
   Course Finish() {
     Course course;
     while (!process_.IsSilent()) {
       for (std::string& line : process_.Read(100)) {
+        if (line.starts_with("tick 0 ")) course = {};
         if (line.starts_with("tick "))
           course.ticks.push_back(line.substr(0, line.find(' ', line.find(' ', 5) + 1)));
         if (line.starts_with("winner ")) course.result = std::move(line);
@@ -59,8 +61,9 @@ bool RunBotMatches(const MatchOptions& options, int32_t count) {
   ShipWhole(options.content, options.work / "bots");
   int32_t good = 0;
   for (int32_t seed = 1; seed <= count; ++seed) {
-    Player first(options, 0, seed);
-    Player second(options, 1, seed);
+    Player first(options, 0, seed, 1);
+    // What an earlier match left behind must not show.
+    Player second(options, 1, seed, 2);
     const Course a = first.Finish();
     const Course b = second.Finish();
     const auto differ = std::ranges::mismatch(a.ticks, b.ticks);

@@ -10,7 +10,7 @@ namespace app {
 void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped);
 
 // Plays matches with the seeds 1 to `count` and prints how each ends. True when all ended with a winner, and
-// every tick was the same in both clients.
+// every tick was the same in both clients, of which one had played before.
 bool RunBotMatches(const MatchOptions& options, int32_t count);
 
 }  // namespace app
