@@ -9,7 +9,6 @@
 #include "view/View.h"
 #include "view/aim/DrawMeshManager.h"
 #include "view/effects/FXManager.h"
-#include "view/screen/NewBloom.h"
 
 namespace app {
 

@@ -23,7 +23,6 @@ class ColliderProxy final : public engine::Component {
   const Sphere& BoundSphere() const { return boundSphere_; }
   // Null when there is none.
   const BaseShape* Collider() const { return FirstShape(allCollider_); }
-  std::span<const ColliderLocalInfo> Offsets() const { return allColliderOffset_; }
 
   void AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo);
   Collision::BoundSphere GetBoundSphere() const { return EnclosingSphere(allCollider_); }

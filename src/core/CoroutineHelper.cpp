@@ -1,6 +1,7 @@
 #include "core/CoroutineHelper.h"
 
 #include <limits>
+#include <mutex>
 #include <utility>
 
 #include "core/Logging.h"

@@ -25,8 +25,6 @@ class Brawl {
   // Everybody goes. What pools still miss afterwards is told by its names.
   std::vector<std::string> End();
 
-  battle::Room& GetRoom() const { return *room_; }
-
  private:
   using Pose = Lockstep::Math::LVector3;
   void MakeArena(engine::Transform& configs, int32_t players);

@@ -1,5 +1,4 @@
 #include <bit>
-#include <utility>
 
 #include "digest/Groups.h"
 

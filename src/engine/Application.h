@@ -22,7 +22,7 @@ class Application {
   void OnStart(StartMoment moment, std::function<void()> call);
 
   // Makes the world, loads the first scene and runs frames until Quit. All quit callbacks come before
-  // anything is destroyed. An error of a start call or of `load_scene` ends the run and reaches the caller.
+  // anything is destroyed. An error of a start call or of `loadScene` ends the run and reaches the caller.
   void Run(const std::function<void(World&)>& loadScene);
 
   // Before each frame, also while paused: the platform reports what happened. After each frame: it is shown.
@@ -36,7 +36,6 @@ class Application {
 
   // Frames a second; 0 or less for as many as possible.
   void SetTargetFrameRate(int32_t rate) { frameRate_ = rate; }
-  int32_t GetTargetFrameRate() const { return frameRate_; }
 
   // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
   // while paused.

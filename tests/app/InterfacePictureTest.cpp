@@ -1,4 +1,3 @@
-#include "engine/ProjectSettings.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Picture.h"

@@ -1,7 +1,6 @@
 // A page as authors make it, of a template and a script, used by fingers.
 #include "app/GameStart.h"
 #include "engine/Input.h"
-#include "engine/ScriptTypes.h"
 #include "engine/lua/LuaState.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Root.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/actors/Types.h"
+#include "battle/pickups/Food.h"
 #include "battle/pickups/Types.h"
 #include "battle/room/Room.h"
 #include "battle/room/Types.h"
@@ -9,6 +10,7 @@
 #include "engine/lua/LuaState.h"
 #include "math/LMathExtension.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 
@@ -94,11 +96,15 @@ class RoomArena : public Arena, core::ScriptHost {
     }
   }
 
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
+  Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
+    engine::SceneObject& object = world.CreateBlank("Food");
+    object.AddComponent<VTTransform>();
+    object.AddComponent<Food>();
+    world.Place(object);
+    Food& food = *object.GetComponent<Food>();
+    food.transform3D()->position(position);
+    food.Init(PartRef<FoodSource>(), {foodID, networkID});
+    return food;
   }
 
   engine::SceneObject* root;

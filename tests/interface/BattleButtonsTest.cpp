@@ -6,6 +6,7 @@
 #include "battle/fighters/Types.h"
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
+#include "tests/battle/Table.h"
 #include "tests/lockstep/TestBattle.h"
 
 namespace {
@@ -13,6 +14,7 @@ namespace {
 using battle::BattleKeyState;
 using battle::Player;
 using battle::SkillDataManager;
+using battle::Table;
 using engine::SceneObject;
 using engine::Value;
 using testing::ElementsAre;
@@ -53,12 +55,6 @@ class BattleButtonsTest : public battle::LockstepTest {
   }
   ~BattleButtonsTest() override { SkillDataManager::Clear(); }
 
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
-  }
   SceneObject& mask() { return attack.GetTransform().Find("ReleaseMask")->GetSceneObject(); }
   void Press(bool pressed) {
     const Value argument = Value::Of(pressed);

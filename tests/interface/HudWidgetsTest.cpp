@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "battle/data/GameLayer.h"
-#include "battle/fighters/Types.h"
 #include "engine/ObjectPool.h"
 #include "interface/Types.h"
 #include "interface/hud/combat/CombatTextStack.h"

@@ -5,7 +5,6 @@
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/Table.h"
 #include "engine/ui/tween/Tweens.h"
-#include "interface/Types.h"
 #include "interface/lists/UIDynamicContainer.h"
 #include "interface/toolkit/UIHelper.h"
 #include "interface/toolkit/UIUtils.h"

@@ -68,7 +68,7 @@ class UpdateFixture : public testing::Test {
       EXPECT_EQ(Read(file.substr(sizeof("android/") - 1)), content) << file;
   }
 
-  // A start of the program, up to `steps` of the hot update.
+  // A start of the program, up to its hot update.
   struct Client {
     explicit Client(const std::string& url) {
       auto& updater = world.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/Device.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/base/Files.h"

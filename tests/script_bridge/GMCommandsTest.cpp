@@ -1,6 +1,5 @@
 #include "battle/actors/Monster.h"
 #include "battle/data/MonsterDataManager.h"
-#include "core/ScriptTypes.h"
 #include "engine/Service.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/ParticleSystem.h"
@@ -14,6 +13,8 @@
 
 namespace script_bridge {
 namespace {
+
+using battle::Table;
 
 class GMCommands : public battle::RoomArena {
  protected:

@@ -43,7 +43,6 @@ class BenchRoom : public RoomArena {
   void TestBody() override {}
   using Arena::AddState;
   using Arena::world;
-  using RoomArena::Table;
 
   // The keys come last, since a room that opens lets go of all.
   void Open() {
@@ -268,7 +267,7 @@ void PlaceFood(BenchRoom& room, int32_t index) {
 
 void Full(benchmark::State& state) {
   BenchRoom room;
-  FoodDataManager::InitFoodDataMap(room.Table("{{foodID = 1, foodType = 1, foodPickRadius = 1}}"));
+  FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 1}}"));
   for (int32_t i = 0; i < 10; ++i) room.AddRunner(InRows(i));
   for (int32_t i = 10; i < kPeople; ++i) {
     auto& bite = room.AddState<AttackStateEx>(room.AddMonster(InRows(i)), "Bite", 14, "Loop");

@@ -1,8 +1,6 @@
 // Sets going what the answers to command points say, and clears away what has finished.
 #pragma once
 
-#include <map>
-
 #include "battle/stage/RoomCommandHandler.h"
 
 namespace battle {

@@ -32,7 +32,7 @@ class BoundsQuadTreeNode {
     LRect Bounds;
   };
 
-  // Splits only while half its side is at least `minSize`.
+  // Splits only while half its side is at least `minimum`.
   BoundsQuadTreeNode(BoundsQuadTreeNode* above, const QuadTreeSquare& place, LFloat minimum, LFloat loose);
   ~BoundsQuadTreeNode();
   BoundsQuadTreeNode(const BoundsQuadTreeNode&) = delete;

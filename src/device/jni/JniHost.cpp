@@ -1,7 +1,5 @@
 #include "device/jni/JniHost.h"
 
-#include <algorithm>
-
 #include "device/host/HostMessages.h"
 #include "device/jni/JniText.h"
 #include "engine/base/Log.h"

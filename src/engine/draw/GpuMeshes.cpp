@@ -1,6 +1,5 @@
 #include "engine/draw/GpuMeshes.h"
 
-#include <cmath>
 #include <cstring>
 
 namespace engine::draw {

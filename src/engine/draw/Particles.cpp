@@ -138,11 +138,6 @@ Bounds Particles::GetBounds(const ParticleSystem& system) const {
   return found == emitters_.end() ? system.GetBounds() : found->second.bounds;
 }
 
-size_t Particles::Count(const ParticleSystem& system) const {
-  const auto found = emitters_.find(system.GetInstanceId());
-  return found == emitters_.end() ? 0 : found->second.particles.size();
-}
-
 void Particles::AddCorners(const ParticleSystem& system, Vector3 right, Vector3 up,
                            std::vector<QuadBatch::Corner>& corners) const {
   const auto found = emitters_.find(system.GetInstanceId());

@@ -17,7 +17,6 @@ class Particles {
   // Facing a camera with these directions; four corners for each.
   void AddCorners(const ParticleSystem& system, Vector3 right, Vector3 up,
                   std::vector<QuadBatch::Corner>& corners) const;
-  size_t Count(const ParticleSystem& system) const;
 
  private:
   struct Particle {

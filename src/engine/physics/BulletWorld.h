@@ -5,7 +5,6 @@
 #include <btBulletDynamicsCommon.h>
 
 #include <map>
-#include <set>
 
 #include "engine/physics/ColliderShape.h"
 #include "engine/stage/physics/Physics.h"

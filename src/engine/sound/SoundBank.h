@@ -45,7 +45,7 @@ class SoundBank final : public Object {
   // Resources share one space of names.
   static std::string GetResourceName(std::string_view bank) { return "SoundBank/" + std::string(bank); }
 
-  // `find_sound` gives the bytes of a sound file by its name, or null. Faults throw.
+  // `findSound` gives the bytes of a sound file by its name, or null. Faults throw.
   static std::string Pack(std::string_view record, std::string_view file,
                           const std::function<const std::string*(const std::string& name)>& findSound);
   // Throws when the bytes are damaged.

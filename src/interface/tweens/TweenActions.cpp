@@ -185,6 +185,14 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   start(step.eventAction, [&](auto& a) { Actions::PlayEventTween(a.eventName, one); });
 }
 
+void TweenRun::Stop(const engine::SceneObject& object) {
+  counts_.reset();
+  for (auto* tween : object.GetComponents<engine::ui::Tweener>()) {
+    tween->ResetToBeginning();
+    tween->SetEnabled(false);
+  }
+}
+
 void InputPause::Begin() {
   if (const auto& manager = Vantorel::GameManager::Instance; manager && !held_)
     held_ = manager->HoldUIEvents();

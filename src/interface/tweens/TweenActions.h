@@ -44,7 +44,9 @@ struct TweenStateAdjustor : TweenRecords {
 class TweenRun {
  public:
   void Start(engine::Component& owner, const TweenStep& step, TweenActions::Done onAllDone);
-  void Stop() { counts_.reset(); }
+  // All animations of the object go back to their beginning, and don't play by themselves when it is shown
+  // again.
+  void Stop(const engine::SceneObject& object);
 
  private:
   struct Counts {

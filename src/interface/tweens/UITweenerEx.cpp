@@ -1,7 +1,5 @@
 #include "interface/tweens/UITweenerEx.h"
 
-#include "engine/ui/tween/Tweener.h"
-
 void UITweenerEx::Describe(engine::TypeBuilder<UITweenerEx>& type) {
   using Self = UITweenerEx;
   type.Name("UITweenerEx")
@@ -30,10 +28,6 @@ void UITweenerEx::OnFrame() {
 
 void UITweenerEx::OnDisabled() {
   needPlayInUpdate_ = false;
-  run_.Stop();
-  for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) {
-    tween->ResetToBeginning();
-    tween->SetEnabled(false);
-  }
+  run_.Stop(GetSceneObject());
   input_.End();
 }

@@ -1,7 +1,5 @@
 #include "interface/tweens/UITweenerSequence.h"
 
-#include "engine/ui/tween/Tweener.h"
-
 void UITweenerSequence::Describe(engine::TypeBuilder<UITweenerSequence>& type) {
   using Self = UITweenerSequence;
   type.Name("UITweenerSequence")
@@ -42,11 +40,6 @@ void UITweenerSequence::OnStepFinished() {
 
 void UITweenerSequence::OnDisabled() {
   needPlayInUpdate_ = false;
-  run_.Stop();
-  for (auto* tween : GetSceneObject().GetComponents<engine::ui::Tweener>()) {
-    tween->ResetToBeginning();
-    // Else it would play by itself when the object is shown again.
-    tween->SetEnabled(false);
-  }
+  run_.Stop(GetSceneObject());
   input_.End();
 }

@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
-#include <stdexcept>
 
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"

@@ -1,8 +1,6 @@
 // The build data file "app.dat", which comes with the application.
 #pragma once
 
-#include <functional>
-
 #include "engine/Routine.h"
 #include "engine/TypeBuilder.h"
 #include "launcher/identity/Channel.h"

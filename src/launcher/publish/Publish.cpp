@@ -1,6 +1,5 @@
 #include "launcher/publish/Publish.h"
 
-#include <algorithm>
 #include <pugixml.hpp>
 #include <sstream>
 

@@ -3,7 +3,6 @@
 
 #include <atomic>
 #include <filesystem>
-#include <span>
 #include <stop_token>
 #include <vector>
 

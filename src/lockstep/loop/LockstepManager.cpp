@@ -188,10 +188,6 @@ LFloat LockstepManager::GetScriptTime() {
   return LFloat(static_cast<float>(engine::World::Get().GetTime().now));
 }
 
-int64_t LockstepManager::GetRealServerTime() const {
-  return inbox_->WithClock([](const ServerClock& clock) { return clock.GetRealServerTime(); });
-}
-
 int32_t LockstepManager::GetPingTime() const {
   return inbox_->WithClock([](const ServerClock& clock) { return clock.pingTime; });
 }

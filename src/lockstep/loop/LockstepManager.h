@@ -42,7 +42,6 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   // Since the stage began. Outside a stage it runs with the engine, for what is simulated in the lobby;
   // everything that counts on it counts anew from 0 when a stage begins.
   static LFloat Time();
-  int64_t GetRealServerTime() const;
   State GetState() const { return state_; }
   bool HasStarted() const { return state_ != State::None; }
   // From then on whoever loads or begins comes back to a battle that goes on.

@@ -2,8 +2,6 @@
 // every client.
 #pragma once
 
-#include <stdexcept>
-
 #include "engine/Component.h"
 
 namespace battle {

@@ -61,11 +61,9 @@ class CameraPositioner final : public engine::Component {
 
   // The state in force, and under a custom one that to come back to.
   State GetState() const { return curState_; }
-  bool IsInCustomState() const { return stateCustom_.has_value(); }
   void SwitchState(State newState) { curState_ = newState; }
   void StartCustomState(const StateData& data) { stateCustom_ = data; }
   void StopCustomState() { stateCustom_.reset(); }
-  Action GetCurrentAction() const { return curAction_; }
   void StopCurrentAction() { curAction_ = Action::None; }
 
   void OnLateFrame() override;

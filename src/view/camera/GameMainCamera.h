@@ -63,7 +63,6 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   // Only this device's own player.
   void SetFollowTarget(Player* player);
   void SetFollowTarget(engine::Transform* target);
-  engine::Transform* GetFollowTarget() const { return followTarget_.Get(); }
   // Late in every frame.
   void UpdateLate();
   void FollowImmediatly();

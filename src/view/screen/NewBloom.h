@@ -3,8 +3,6 @@
 // and the designers' global switch all want it.
 #pragma once
 
-#include <functional>
-
 #include "battle/data/GameGlobalSettings.h"
 #include "view/screen/SelectiveCamera.h"
 

@@ -11,6 +11,7 @@
 #include "engine/stage/StageTypes.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 namespace {
@@ -52,12 +53,6 @@ class CustomizationTest : public Arena {
     ClearItemTables();
   }
 
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
-  }
   // Known from a player who wore it before.
   void Keep(const std::string& name, engine::SceneObject* original) {
     CustomizationData data;

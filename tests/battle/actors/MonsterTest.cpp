@@ -9,6 +9,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "core/MessengerEvents.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 namespace {
@@ -67,12 +68,6 @@ class MonsterTest : public Arena {
   }
   ~MonsterTest() override { MonsterDataManager::Clear(); }
 
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
-  }
   Monster& Spawn(const MonsterBonusInfo& bonus = {}) {
     auto& monster = *pool->Spawn(boar.Get())->GetComponent<Monster>();
     monster.Init(*source, info, bonus);

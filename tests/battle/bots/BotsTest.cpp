@@ -53,16 +53,6 @@ class Bots : public RoomArena {
   }
   static RobotAI& BrainOf(const Player& bot) { return *static_cast<RobotAI*>(bot.robotAI()); }
 
-  Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
-    engine::SceneObject& object = world.CreateBlank("Food");
-    object.AddComponent<VTTransform>();
-    object.AddComponent<Food>();
-    world.Place(object);
-    Food& food = *object.GetComponent<Food>();
-    food.transform3D()->position(position);
-    food.Init(PartRef<FoodSource>(), {foodID, networkID});
-    return food;
-  }
   DropWeapon& PlaceWeapon(const LVector3& position, int32_t networkID) {
     engine::SceneObject& object = world.CreateBlank("Weapon");
     object.AddComponent<VTTransform>();

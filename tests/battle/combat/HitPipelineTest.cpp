@@ -2,6 +2,7 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 namespace {
@@ -133,12 +134,6 @@ class HitPipeline : public Arena, public testing::WithParamInterface<Case> {
               " {effectID = 2, attackFlinch = -50000, attackFlinchTime = 1000}}"));
     SkillDataManager::InitPlayerSkillCache(1,
                                            Table("{attackIDs = {{skillID = 1, level = 1, isAttack = 1}}}"));
-  }
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
   }
 };
 

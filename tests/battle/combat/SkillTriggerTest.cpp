@@ -7,6 +7,7 @@
 #include "battle/fighters/AIBehaviorManager.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 namespace {
@@ -48,12 +49,6 @@ class Skills : public Arena {
     AddTrigger(AddState<AttackStateEx>(*player, "Skill01", 10));
     AddState<AttackStateEx>(*player, "Skill02", 10);
     Tick();
-  }
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
   }
   SkillTrigger& AddTrigger(BaseState& state) {
     auto& trigger = state.GetSceneObject().AddComponent<SkillTrigger>();

@@ -13,6 +13,7 @@
 #include "battle/data/StatusEffectDataManager.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "tests/battle/Table.h"
 
 namespace battle {
 
@@ -30,13 +31,6 @@ class TablesTest : public testing::Test {
     ClearItemTables();
   }
 
-  // The value of a script expression.
-  static engine::ScriptTable Table(const std::string& expression) {
-    return engine::LuaState::Current()
-        ->DoString("return " + expression, "test")
-        .at(0)
-        .As<engine::ScriptTable>();
-  }
   template <class Record>
   static Record Read(const std::string& expression) {
     Record record;

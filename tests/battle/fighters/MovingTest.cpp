@@ -4,7 +4,6 @@
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SimulationClock.h"
-#include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
 #include "navigation/NavMeshManager.h"
 #include "tests/collision/Colliders.h"

@@ -34,16 +34,6 @@ class Rooms : public RoomArena {
     engine::Json changes = loop.changes.TakeDue(1);
     if (changes.IsObject()) loop.changes.Apply(changes.Members(), 1);
   }
-  Food& PlaceFood(const LVector3& position, int32_t networkID) {
-    engine::SceneObject& object = world.CreateBlank("Food");
-    object.AddComponent<VTTransform>();
-    object.AddComponent<Food>();
-    world.Place(object);
-    Food& food = *object.GetComponent<Food>();
-    food.transform3D()->position(position);
-    food.Init(PartRef<FoodSource>(), {1, networkID});
-    return food;
-  }
 };
 
 }  // namespace

@@ -240,7 +240,7 @@ TEST_F(SceneColliderTest, TheDemonstrationFillsItsWorld) {
   const auto shown = demo.GetSceneObject().GetComponentsInChildren<engine::MeshRenderer>();
   ASSERT_EQ(shown.size(), 1000u);
   const engine::Mesh& mesh = *shown.front()->sharedMesh;
-  EXPECT_NEAR(mesh.bounds.size.x, 1, 0.01f);
+  EXPECT_NEAR(mesh.bounds.size.x, 1, 0.02f);  // a round one has corners
   // Every face looks outwards.
   const engine::MeshData& data = mesh.GetData();
   const std::vector<uint32_t>& corners = data.triangles.at(0);

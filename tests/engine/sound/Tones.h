@@ -32,7 +32,7 @@ inline std::string MakeTone(double length, double from = 0, double to = 1e9) {
   return header.Take() + std::string(reinterpret_cast<const char*>(samples.data()), size);
 }
 
-// A bank of these events, and the names of `named` in it.
+// A bank of these events, and `names` in it.
 inline std::string MakeBankBytes(const std::string& events, const std::map<std::string, std::string>& sounds,
                                  const std::string& names = "[]") {
   return SoundBank::Pack(

@@ -1,5 +1,4 @@
 // The stand-in game server as a program; see GameServer.h.
-#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <sstream>
@@ -7,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "net/messages/ProtoManager.h"
 #include "tests/support/GameServer.h"
+#include "tests/support/Interrupt.h"
 
 namespace {
 
@@ -92,12 +92,7 @@ Settings Read(std::span<char* const> arguments) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  // All threads leave these signals to this one.
-  sigset_t end;
-  sigemptyset(&end);
-  sigaddset(&end, SIGINT);
-  sigaddset(&end, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &end, nullptr);
+  const game_server::Interrupt interrupt;
   try {
     const Settings settings = Read({arguments + 1, static_cast<size_t>(count - 1)});
     game_server::GameServer server(settings.options);
@@ -105,8 +100,7 @@ int main(int count, char** arguments) {
     std::printf("tcp %d kcp %d socketio %d\n", server.GetTcpPort(), server.GetKcpPort(),
                 server.GetSocketIoPort());
     std::fflush(stdout);
-    int signal = 0;
-    sigwait(&end, &signal);
+    interrupt.Await();
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n\n%s", error.what(), kUsage);

@@ -1,11 +1,10 @@
 // The servers that a client meets before the game: the one for its channel's configuration, and the one with
 // the newest content.
-#include <csignal>
 #include <cstdio>
-#include <ctime>
 
 #include "engine/base/Json.h"
 #include "tests/support/HttpServer.h"
+#include "tests/support/Interrupt.h"
 #include "tests/support/PatchFiles.h"
 
 namespace {
@@ -29,12 +28,7 @@ std::string Configure(const std::string& request, const std::string& files) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  // All threads leave these signals to this one.
-  sigset_t end;
-  sigemptyset(&end);
-  sigaddset(&end, SIGINT);
-  sigaddset(&end, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &end, nullptr);
+  const game_server::Interrupt interrupt;
   if (count != 2 || arguments[1][0] == '-') {
     std::fputs(kUsage, stderr);
     return 2;
@@ -48,7 +42,6 @@ int main(int count, char** arguments) {
   address = server.Url("");
   std::printf("http %s/config\n", address.c_str());
   std::fflush(stdout);
-  int signal = 0;
-  sigwait(&end, &signal);
+  interrupt.Await();
   return 0;
 }

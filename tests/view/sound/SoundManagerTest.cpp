@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "battle/data/DataTypes.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/sound/SoundListener.h"

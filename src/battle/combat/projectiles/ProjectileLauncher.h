@@ -7,8 +7,6 @@
 
 namespace battle {
 
-class VTCharacterMoveAgent;
-
 class ProjectileLauncher {
  public:
   // Null when there is nothing to launch.

@@ -38,7 +38,6 @@ class ParticleSystem final : public Renderer {
   void Stop(bool withChildren = true);
   bool IsPlaying() const { return state_ == State::Playing && !IsOver(); }
   bool IsPaused() const { return state_ == State::Paused; }
-  bool IsStopped() const { return !IsPlaying() && !IsPaused(); }
   // Whether it plays or its last particles still fly.
   bool IsAlive() const;
   // Seconds since it began to play, without pauses.

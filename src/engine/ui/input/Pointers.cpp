@@ -245,15 +245,6 @@ Pointer* Pointers::Find(int32_t id) const {
   return found == fingers_.end() ? nullptr : found->get();
 }
 
-SceneObject* Pointers::GetObjectUnder() const {
-  if (current_ && current_->down) return current_->over.Get();
-  for (const Shared& finger : fingers_) {
-    if (finger->over) return finger->over.Get();
-  }
-  if (current_ && current_->id != Pointer::kMouse) return current_->over.Get();
-  return mouse_ ? mouse_->over.Get() : nullptr;
-}
-
 bool Pointers::IsDragging() const {
   return (mouse_ && mouse_->dragging) ||
          std::ranges::any_of(fingers_, [](const Shared& finger) { return finger->dragging; });

@@ -50,8 +50,6 @@ class Pointers {
   Vector2 GetPosition() const;
   // A finger that is down, or the mouse; null when it is neither.
   Pointer* Find(int32_t id) const;
-  // What lies under a finger, or under the mouse; null when nothing of the interface does.
-  SceneObject* GetObjectUnder() const;
   bool IsDragging() const;
   bool IsPressed(const SceneObject& object) const;
 

@@ -13,7 +13,7 @@ class Slider : public ProgressBar {
   void OnDrag(Vector2 delta);
 
  protected:
-  // A finger went to this place on the track; a press begins at `grabbed`.
+  // A finger went to this place on the track; a press begins with `Grab`.
   virtual void MoveTo(float place) { SetValue(place); }
   virtual void Grab(float place) { MoveTo(place); }
 

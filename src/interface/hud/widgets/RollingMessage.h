@@ -1,8 +1,6 @@
 // A bar with one line: a text that is too wide rolls past once, then the bar fades and says that it is done.
 #pragma once
 
-#include <functional>
-
 #include "engine/ui/Label.h"
 
 class RollingMessage final : public engine::Component {
