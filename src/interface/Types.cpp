@@ -185,6 +185,9 @@ void RegisterTypes() {
   Registry::Add<FXPlay::Button>();
   Registry::Add<FXPlay::ButtonTime>();
   Registry::Add<DebugScript::FreeController>();
+  Registry::Add<DebugScript::TransformGizmos>();
+  Registry::Add<DebugScript::TransformGizmosWithChildren>();
+  Registry::Add<EffectTest>();
 }
 
 }  // namespace interface

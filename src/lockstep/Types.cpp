@@ -3,6 +3,7 @@
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/objects/AnimCurveManager.h"
 #include "lockstep/objects/NetObject.h"
+#include "lockstep/states/AIAnimationStates.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/AIComponent.h"
 #include "lockstep/states/CharacterAnimator.h"
@@ -21,6 +22,7 @@ void RegisterLockstepTypes() {
   Registry::Add<AIBehaviors>();
   Registry::Add<AIComponent>();
   Registry::Add<AIAnimationState>();
+  Registry::Add<AIAnimationStates>();
   Registry::Add<CooldownBaseState>();
   Registry::Add<GameObjectBaseState>();
   Registry::Add<LegacyAnimationCallback>();

@@ -6,6 +6,12 @@
 
 namespace battle {
 
+// Where a steering of the program's own would sit; this program has none.
+class RichAIEx final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<RichAIEx>& type) { type.Name("RichAIEx").Base<Component>(); }
+};
+
 class MoveAgentAI final : public CharacterMoveAgent {
  public:
   static void Describe(engine::TypeBuilder<MoveAgentAI>& type);

@@ -33,6 +33,7 @@ void RegisterFighterTypes() {
   Registry::Add<VTMoveAgentAI>();
   Registry::Add<CharacterMoveAgent>();
   Registry::Add<MoveAgentAI>();
+  Registry::Add<RichAIEx>();
   Registry::Add<navigation::MoveLine>();
   Registry::Add<navigation::RecastGraphLoader>();
   Registry::Add<AIBehaviorManager>();

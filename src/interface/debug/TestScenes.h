@@ -46,4 +46,28 @@ class FreeController final : public engine::Component {
   engine::Ref<engine::CharacterController> cc_;
 };
 
+// Mark a place, or one and all below it, for the people who build the scene.
+class TransformGizmos final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<TransformGizmos>& type) {
+    type.Name("DebugScript.TransformGizmos").Base<Component>();
+  }
+};
+class TransformGizmosWithChildren final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<TransformGizmosWithChildren>& type) {
+    type.Name("DebugScript.TransformGizmosWithChildren").Base<Component>();
+    type.Fields<&TransformGizmosWithChildren::color>();
+  }
+  engine::Color color{1, 0, 0, 1};
+};
+
 }  // namespace DebugScript
+
+// Marks a scene that is there to try effects.
+class EffectTest final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<EffectTest>& type) { type.Name("EffectTest").Base<Component>(); }
+  static inline engine::Ref<EffectTest> ins;
+  void OnCreated() override { ins = this; }
+};

@@ -1,0 +1,15 @@
+// Marks the object on which the animations of a state machine sit.
+#pragma once
+
+#include "engine/Component.h"
+
+namespace battle {
+
+class AIAnimationStates final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<AIAnimationStates>& type) {
+    type.Name("AIAnimationStates").Base<Component>();
+  }
+};
+
+}  // namespace battle
