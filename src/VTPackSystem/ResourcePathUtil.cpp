@@ -4,19 +4,11 @@
 
 #include "engine/Folders.h"
 #include "engine/Service.h"
+#include "engine/base/Split.h"
 
 namespace VTPackSystem {
 
 namespace fs = std::filesystem;
-
-namespace {
-
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
-  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
-    text.replace(at, from.size(), to);
-}
-
-}  // namespace
 
 void ResourcePathUtil::Init(const ResourceConfig& config) {
   for (const ResourceConfigData& rule : config.configs) resType2Config[rule.resType] = rule;
@@ -71,8 +63,8 @@ std::string ResourcePathUtil::CheckPath(std::string path, bool android) {
   constexpr std::string_view kPackage = "jar:file://";
   if (!android) return path;
   if (path.starts_with(kPackage)) {
-    ReplaceAll(path, kPackage, "");
-    ReplaceAll(path, "!/assets", "!assets");
+    engine::ReplaceAll(path, kPackage, "");
+    engine::ReplaceAll(path, "!/assets", "!assets");
   }
   return CheckLocalPathSeparator(std::move(path));
 }

@@ -8,6 +8,7 @@
 #include "battle/room/Types.h"
 #include "core/ScriptHost.h"
 #include "engine/lua/LuaState.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "math/LMathExtension.h"
 #include "tests/battle/Arena.h"
 #include "tests/battle/Table.h"
@@ -96,6 +97,12 @@ class RoomArena : public Arena, core::ScriptHost {
     }
   }
 
+  // Of a match with others, unless told otherwise.
+  LockstepManager& AddLoop(bool isOnline = true) {
+    engine::Registry::Add<LockstepManager>();
+    battleValues.connectReplicationRoomForDebug = isOnline;
+    return world.CreateObject("Loop").AddComponent<LockstepManager>();
+  }
   Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
     engine::SceneObject& object = world.CreateBlank("Food");
     object.AddComponent<VTTransform>();

@@ -4,20 +4,9 @@
 
 #include <array>
 #include <cstdint>
-#include <ostream>
 
 #include "tests/collision/Draws.h"
-
-namespace Lockstep::Math {
-
-inline void PrintTo(LFloat value, std::ostream* out) {
-  *out << "raw " << value._val;
-}
-inline void PrintTo(const LVector3& v, std::ostream* out) {
-  *out << "raw (" << v.x._val << ", " << v.y._val << ", " << v.z._val << ")";
-}
-
-}  // namespace Lockstep::Math
+#include "tests/math/Print.h"
 
 namespace Lockstep::Collision {
 

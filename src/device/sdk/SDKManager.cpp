@@ -7,12 +7,14 @@
 #include "device/host/LocalHost.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Split.h"
 #include "launcher/identity/GameConfig.h"
 #include "net/log/SecretMask.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 using engine::Json;
 using engine::Log;
+using engine::ReplaceAll;
 using engine::ScriptFunction;
 
 namespace {
@@ -22,11 +24,6 @@ constexpr int32_t kSimulateCallSDKs[] = {10000, 10001};
 
 std::map<std::string, ScriptFunction> lua_function_cbs;
 SDKManager::Begun on_sdk_init_cb;
-
-void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
-  for (size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-    text.replace(at, from.size(), to);
-}
 
 std::string SpellSDK(std::string name) {
   ReplaceAll(name, "sdk", "SDK");

@@ -10,4 +10,9 @@ std::vector<std::string> Split(std::string_view text, char separator) {
   return pieces;
 }
 
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
+  for (size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
+    text.replace(at, from.size(), to);
+}
+
 }  // namespace engine

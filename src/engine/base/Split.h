@@ -1,4 +1,4 @@
-// Texts that hold several others with a separator between them.
+// Texts in pieces.
 #pragma once
 
 #include <string>
@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Empty pieces count, so there is always one more than there are separators.
+// Between separators. Empty pieces count, so there is always one more than there are separators.
 std::vector<std::string> Split(std::string_view text, char separator);
+void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 
 }  // namespace engine

@@ -24,12 +24,6 @@ class Rooms : public RoomArena {
     for (const auto& entry : objects) names.push_back(entry.component->GetSceneObject().GetName());
     return names;
   }
-  // Of a match with others.
-  LockstepManager& AddLoop() {
-    engine::Registry::Add<LockstepManager>();
-    battleValues.connectReplicationRoomForDebug = true;
-    return world.CreateObject("Loop").AddComponent<LockstepManager>();
-  }
   static void ApplyChanges(LockstepManager& loop) {
     engine::Json changes = loop.changes.TakeDue(1);
     if (changes.IsObject()) loop.changes.Apply(changes.Members(), 1);

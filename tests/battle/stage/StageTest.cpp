@@ -31,11 +31,6 @@ class Stages : public RoomArena {
   void Answer(const std::string& handler, const std::string& values) {
     room->OnReceiveRoomCommand(Table("{handlerID = '" + handler + "', " + values + "}"));
   }
-  LockstepManager& AddLoop(bool isOnline = true) {
-    engine::Registry::Add<LockstepManager>();
-    battleValues.connectReplicationRoomForDebug = isOnline;
-    return world.CreateObject("Loop").AddComponent<LockstepManager>();
-  }
   std::vector<std::string> requests;
 };
 class StageLoading : public Stages, public testing::WithParamInterface<bool> {};
