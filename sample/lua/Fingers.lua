@@ -53,26 +53,27 @@ function Fingers.Tap(button)
   end)
 end
 
-local isPlaying = false
+local turn = 0 -- each match has its own
 
 function Fingers.Rest()
-  isPlaying = false
+  turn = turn + 1
 end
 
 function Fingers.Play(seed)
   if Fingers.HasPerson() then return end
   local hands = Fingers.HasScreen() and Thumbs or Keys
   math.randomseed(seed)
-  isPlaying = true
+  Fingers.Rest()
+  local own = turn
   Engine.Routine.Start(function()
-    while isPlaying do
+    while turn == own do
       local self = RoomStatic.GetSelfPlayer()
       local x, z = 0, 1
       if self then x, z = Direction(self) end
       hands.Run(x, z)
       coroutine.yield(0.5 + 0.7 * math.random())
       hands.Stand()
-      if not isPlaying then return end
+      if turn ~= own then return end
       local opponent = self and NearestOpponent(self)
       local distance
       if opponent then x, z, distance = Way(self.transform.position, opponent.transform.position) end
@@ -81,7 +82,7 @@ function Fingers.Play(seed)
         coroutine.yield(0.2 + 0.4 * math.random())
         hands.Strike(x, z)
         coroutine.yield(0.6)
-        if hands == Thumbs and isPlaying then UseSkill(x, z) end
+        if hands == Thumbs and turn == own then UseSkill(x, z) end
       end
     end
   end)
