@@ -34,6 +34,8 @@ whatever else there is. The rest comes from the servers that app.dat names.
   fast=1        time passes as fast as frames are done, for battles that nobody watches
   screen=1      shows the game in a window
   pictures=FOLDER   without a display, pictures of the game go there
+  record=1      keeps battles: the inputs, and all objects after each tick; with draws=1 the random draws too
+  reload=1      takes over scripts that are saved in the folder Lua beside the program
 
 Scripts read these and all others, as Launch.Get("name").
 )";
