@@ -101,6 +101,11 @@ TEST_F(ControlsTest, TheLastChosenToggleOfAGroupStaysOn) {
   });
   b.SetOn(true);
   EXPECT_TRUE(a.IsOn() && !b.IsOn());
+  // A list that is made anew chooses while the old one is about to go.
+  world.Destroy(a.GetSceneObject());
+  Toggle& c = make("c");
+  c.SetOn(true);
+  EXPECT_EQ(Toggle::GetActive(3), &c);
 }
 
 TEST_F(ControlsTest, ASliderIsSetByAFinger) {

@@ -2,6 +2,7 @@
 shader Scene/Shadow
 queue 2450
 tag RenderType Shadow
+keyword _NOSHADOW
 global vector _LightDir 0.5 -0.7 0.5 1
 global color _ShadowColor 0 0 0 0.6
 global float _ShadowFalloff 0.25
@@ -22,4 +23,9 @@ void Vertex() {
 }
 
 fragment
-vec4 Fragment() { return vec4(_ShadowColor.rgb, _ShadowColor.a * clamp(1.0 - extra.x * _ShadowFalloff, 0.0, 1.0)); }
+vec4 Fragment() {
+#ifdef _NOSHADOW
+  discard;
+#endif
+  return vec4(_ShadowColor.rgb, _ShadowColor.a * clamp(1.0 - extra.x * _ShadowFalloff, 0.0, 1.0));
+}

@@ -15,7 +15,7 @@ void Toggle::Describe(TypeBuilder<Toggle>& type) {
 
 Toggle* Toggle::GetActive(int32_t group) {
   for (Toggle* toggle : Get()) {
-    if (toggle->on_ && toggle->group == group) return toggle;
+    if (toggle->on_ && toggle->group == group && toggle->IsAlive()) return toggle;
   }
   return nullptr;
 }
@@ -47,7 +47,8 @@ std::vector<Ref<Toggle>> Toggle::OthersOn() const {
   std::vector<Ref<Toggle>> others;
   for (Toggle* toggle : Get()) {
     const bool on = toggle->started_ ? toggle->on_ : toggle->on_ || toggle->startsActive;
-    if (toggle != this && group != 0 && toggle->group == group && on) others.emplace_back(toggle);
+    const bool meets = toggle != this && group != 0 && toggle->group == group;
+    if (meets && on && toggle->IsAlive()) others.emplace_back(toggle);
   }
   return others;
 }

@@ -273,8 +273,10 @@ void ScrollView::Release() {
 }
 
 void ScrollView::Coast(float seconds) {
-  MoveBy(momentum_ * seconds);
-  momentum_ = momentum_ * Remains(kFriction, seconds);
+  const float rest = Remains(kFriction, seconds);
+  // No farther than it would get in many short frames.
+  MoveBy(momentum_ * ((1 - rest) / kFriction));
+  momentum_ = momentum_ * rest;
   if (momentum_.Length() < kStill) StopMomentum();
   if (restrictWithinPanel && RestrictWithinBounds(dragEffect != DragEffect::MomentumAndSpring))
     StopMomentum();
