@@ -18,6 +18,7 @@
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
+#include "engine/World.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
@@ -35,9 +36,11 @@ void RoomData::From(const TableRow& row) {
 // ---- Its life
 
 void Room::OnCreated() {
-  // An older room may still be there, with a battle that failed and goes on.
+  // An older room may still be there, with a cutscene, or a battle that failed and goes on.
   if (current) {
+    CutsceneManager::Instance().Stop();
     EndRunningStage();
+    GameplayObject::ClearWorldMarks();
     if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
   }
   BaseRoom::OnCreated();
@@ -132,9 +135,12 @@ void Room::EndRunningStage() {
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   if (LockstepManager::Instance && LockstepManager::Instance->HasTicked()) return;
+  // Scripts may begin in the frame that brought the scene, before its other objects are below the room.
+  engine::World::Get().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!std::exchange(startLocked_, true)) Pause();
   BuildRoomData();
+  CollectStageMachines();
 }
 
 namespace {
@@ -173,7 +179,6 @@ void Room::BuildRoomData() {
   roomCommandHandlers_ = Collect<CommandPoint>(*curStageCfg_);
   aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg_);
   moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
-  CollectStageMachines();
   for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
     collider->DoInit();
   }
@@ -205,8 +210,16 @@ void Room::FindCutscene() {
 // ---- The match
 
 void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
+  const StatusData before = status;
   status.Initalize(rawData);
   toldStageTime_.reset();
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!IsOnline() || !loop->HasTicked() || loop->IsInTick()) return;
+  // Whoever comes back is told how the match stands now; the frames tell how it stood in each tick.
+  status.stageTime = before.stageTime;
+  status.isBattleEnded = before.isBattleEnded;
+  status.isFullMapBattle = before.isFullMapBattle;
+  status.freePicking = before.freePicking;
 }
 
 void Room::Begin() {

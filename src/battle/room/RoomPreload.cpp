@@ -7,6 +7,7 @@
 #include "core/ScriptTableAccess.h"
 #include "core/UtilExRandom.h"
 #include "engine/Guard.h"
+#include "engine/World.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -156,6 +157,8 @@ void Room::FirstLoadBegin(const Completed& completed) {
     if (completed) completed();
     return;
   }
+  // How much loads in one frame differs between devices: all that starts with the scene is there from now on.
+  engine::World::Get().Settle();
   ResetNames();
   // What was drawn while loading doesn't count.
   UtilEx::ResetSeed();

@@ -14,6 +14,14 @@ namespace {
 
 using testing::ElementsAre;
 
+// Something of the scene that stands beside the room.
+class Bell final : public StageMachine {
+ public:
+  static void Describe(engine::TypeBuilder<Bell>& type) { type.Name("Bell").Base<StageMachine>(); }
+  void OnFixedUpdate() override { ++steps; }
+  int32_t steps = 0;
+};
+
 class Rooms : public RoomArena {
  protected:
   Rooms() { engine::Registry::Add<engine::CutscenePlayer>(); }
@@ -194,6 +202,42 @@ TEST_F(Rooms, TheStagesClockMayBeSetBack) {
   EXPECT_EQ(room->status.stageTime.RawValue(), 123456);
 }
 
+// Its scripts set everything up again, with what the server says of the match by now.
+TEST_F(Rooms, WhoComesBackKeepsWhatTheFramesHaveTold) {
+  LockstepManager& loop = AddLoop();
+  Open();
+  loop.frameID = 1;
+  room->status.stageTime = F(7);
+  room->status.isBattleEnded = true;
+  room->SetStatusRawData(Table("{stageTime = 90000, isFullMapBattle = 1, isMinimapEnabled = 1}"));
+  EXPECT_EQ(room->status.stageTime, F(7));
+  EXPECT_TRUE(room->status.isBattleEnded);
+  EXPECT_FALSE(room->status.isFullMapBattle);
+  EXPECT_TRUE(room->status.isMinimapEnabled);
+}
+
+// A fast device may load all of it in the frame that brings the scene.
+TEST_F(Rooms, WhatTheSceneBringsIsThereWhenItsScriptsBeginAtOnce) {
+  AddTypes<Bell, CloakGrass>();
+  engine::SceneObject& tower = world.CreateBlank("Tower");
+  const engine::Ref<Bell> bell = &tower.AddComponent<Bell>();
+  for (const char* const name : {"Reed", "Fern"}) {
+    world.CreateBlank(name, &root->GetTransform()).AddComponent<CloakGrass>();
+  }
+  root->AddComponent<Room>();
+  world.Place(*root);
+  world.Place(tower);
+  room = Room::current;
+  room->InitRoom(Table("{}"));
+  room->FirstLoadBegin({});
+  std::vector<std::string> grasses;
+  for (const auto& grass : room->GetGrasses()) grasses.push_back(grass->GetSceneObject().GetName());
+  EXPECT_THAT(grasses, ElementsAre("Fern", "Reed"));
+  room->Begin();
+  room->OnFixedUpdate();
+  EXPECT_EQ(bell->steps, 1);
+}
+
 // What scripts answer wrongly, or fail to answer, must not hold up the loading.
 TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
   Open();
@@ -348,11 +392,20 @@ TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {
 // ---- One room after the other
 
 TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
+  auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
   Open();
+  room->PlayCutscene();
+  bool seen = false;
+  room->WaitCutscene([&] { seen = true; });
+  auto& marked = AddFighter("Marked", V(0, 0, 0), 1);
+  marked.AddStateGlobalMark("Flood", GameplayObject::MarkScope::World);
   engine::SceneObject& second = world.CreateBlank("Second");
   world.CreateBlank("BattleConfigs", &second.GetTransform());
   second.AddComponent<Room>();
   world.Place(second);
+  EXPECT_FALSE(cutscene.IsPlaying());
+  EXPECT_TRUE(seen);
+  EXPECT_FALSE(marked.ContainsStateGlobalMark("Flood", GameplayObject::MarkScope::World));
   // What stood in the old one stops nobody in the next.
   const auto makeWall = [&](engine::SceneObject& parent) {
     engine::SceneObject& wall = world.CreateObject("Wall", &parent.GetTransform());
@@ -366,8 +419,6 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   const auto& bodies = VTPhysicsManager::instance->collisionSystem;
   EXPECT_EQ(bodies.GetCollider(newWall->ID()), newWall);
   EXPECT_NE(bodies.GetCollider(oldWall->ID()), oldWall);
-  GameplayObject::ClearWorldMarks();
-  auto& marked = AddFighter("Marked", V(0, 0, 0), 1);
   marked.AddStateGlobalMark("Alarm", GameplayObject::MarkScope::World);
   world.DestroyNow(*root);
   ASSERT_TRUE(Room::current);

@@ -41,6 +41,14 @@ TEST_F(Shops, PricesRiseWithEachPurchase) {
   }
 }
 
+TEST_F(Shops, ANewOfferClearsTheWholeStand) {
+  auto& slot = world.CreateObject("Slot").AddComponent<BuySelfWeapon>();
+  slot.createWeaponRoot = &world.CreateObject("Stand").GetTransform();
+  for (int i = 0; i < 3; ++i) world.CreateObject("Model", slot.createWeaponRoot.Get());
+  slot.RefreshWeapon(1, false);
+  EXPECT_EQ(slot.createWeaponRoot->GetChildCount(), 0u);
+}
+
 TEST_F(Shops, AStoreServesItsOwnSide) {
   world.CreateObject("Stores").AddComponent<WeaponStoreNPCManager>();
   auto& store = AddPlace<WeaponStoreNPC>("Store", V(0, 0, 0));

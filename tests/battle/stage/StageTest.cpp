@@ -345,14 +345,16 @@ TEST_F(Stages, ARoomLeavesNothingBehind) {
     engine::SceneObject& next = world.CreateBlank("Room");
     world.CreateBlank("Stage", &world.CreateBlank("BattleConfigs", &next.GetTransform()).GetTransform());
     next.AddComponent<Room>();
-    world.Place(next);
+    // Of its own, as the room takes all that stands in it.
+    engine::Scene& scene = world.CreateScene("Arena");
+    world.Place(std::vector{&next.GetTransform()}, scene);
     ASSERT_TRUE(Room::current);
     Room::current->InitRoom(Table("{battleConfig = 'Stage'}"));
     Room::current->FirstLoadBegin({});
     Room::current->Begin();
     Room::current->OnFixedUpdate();
     EXPECT_GT(countAll(), before);
-    world.DestroyNow(next);
+    world.UnloadScene(scene);
     EXPECT_EQ(countAll(), before) << round;
     EXPECT_FALSE(Room::current);
     EXPECT_FALSE(engine::ObjectPool::Find(PoolKey::MONSTER));

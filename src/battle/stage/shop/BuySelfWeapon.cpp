@@ -124,8 +124,8 @@ void BuySelfWeapon::Clear() {
   // A model that is still on its way comes too late.
   ++shows_;
   if (!createWeaponRoot) return;
-  for (engine::Transform* const model : createWeaponRoot->GetChildren()) {
-    engine::World::Get().Destroy(model->GetSceneObject());
+  while (createWeaponRoot->GetChildCount() > 0) {
+    engine::World::Get().Destroy(createWeaponRoot->GetChild(0).GetSceneObject());
   }
 }
 
