@@ -5,6 +5,7 @@
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 
 using engine::ui::Label;
