@@ -77,6 +77,7 @@ class Side {
       Tick tick;
       if (words >> word && word == "tick" &&
           words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
+        if (keepsLast && frame == 0) ticks.clear();
         // A player may go on to matches that nobody shares.
         playsAlone_ = playsAlone_ || (frame == 0 && !ticks.empty());
         // Frames come in order; a gap would be a fault of the client.
@@ -134,6 +135,7 @@ class Side {
   }
 
   std::vector<Tick> ticks;
+  bool keepsLast = false;  // of several matches
 
  private:
   std::vector<std::pair<std::string, double>> waits_;
@@ -301,8 +303,10 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   }
   engine::WriteFile(options.work / "replay" / kDataFolder / kRecording, text);
   std::vector<std::string> settings = options.GetBattle();
-  settings.insert(settings.end(), {"player=1", "replay=1", "record=1"});
+  // What the first left behind must not show in the second.
+  settings.insert(settings.end(), {"player=1", "replay=1", "record=1", "matches=2"});
   Side replay(options, "replay", options.programs / "client", settings);
+  replay.keepsLast = true;
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
   const size_t frames = InStep(replay, played);
