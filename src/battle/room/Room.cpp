@@ -224,8 +224,13 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 
 void Room::Begin() {
   Subscribe();
-  if (std::exchange(startLocked_, false)) Resume();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
+  // Who joins a running match was told how it stands now, but plays it from its first frame on.
+  if (battleValues.reConnectRoom && loop && !loop->HasTicked()) {
+    status.stageTime = LFloat::zero;
+    status.isBattleEnded = false;
+  }
+  if (std::exchange(startLocked_, false)) Resume();
   if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
   // Only now is it sure who belongs to this device's side.
   for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {

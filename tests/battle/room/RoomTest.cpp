@@ -216,6 +216,18 @@ TEST_F(Rooms, WhoComesBackKeepsWhatTheFramesHaveTold) {
   EXPECT_TRUE(room->status.isMinimapEnabled);
 }
 
+// A client that was started anew knows nothing of the match, and runs all of its frames.
+TEST_F(Rooms, WhoJoinsARunningMatchBeginsWithItsFirstFrame) {
+  AddLoop();
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open([&] {
+    room->SetStatusRawData(Table("{stageTime = 90000, isBattleEnded = 1}"));
+    battleValues.reConnectRoom = true;
+  });
+  EXPECT_EQ(room->status.stageTime, LFloat::zero);
+  EXPECT_FALSE(room->status.isBattleEnded || wolf.locked);
+}
+
 // A fast device may load all of it in the frame that brings the scene.
 TEST_F(Rooms, WhatTheSceneBringsIsThereWhenItsScriptsBeginAtOnce) {
   AddTypes<Bell, CloakGrass>();
