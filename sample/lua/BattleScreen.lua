@@ -1,5 +1,6 @@
 -- The display of a match: bars and numbers over fighters, which the program shows by itself, and what the rules of the
 -- meadow add: how long each side held the hill, whom the player fights, and how the match has ended.
+local BattleTables = require "BattleTables"
 local FailingScreen = require "FailingScreen"
 local Fingers = require "Fingers"
 
@@ -58,7 +59,7 @@ end
 -- Told by the panel whom it shows.
 local named = {}
 function named:OnSetPlayer(player) Show(target, "Name", player.name) end
-function named:OnSetMonster() Show(target, "Name", "Wolf") end
+function named:OnSetMonster(monsterID) Show(target, "Name", BattleTables.monsterNames[monsterID] or "") end
 
 local function FollowTarget(_, attacker, hurt)
   local self = RoomStatic.GetSelfPlayer()

@@ -1,7 +1,7 @@
 -- Hands the tables in config/battle to the program. Each begins with a row that says what its columns mean: rows
 -- with an empty first cell don't count. A cell holds one value, so lists are texts with ';' between the elements;
 -- the columns named here are split into tables first.
-local BattleTables = {}
+local BattleTables = {monsterNames = {}}
 
 local tables = {
   {"skillBasic", SkillDataManager.InitBasicData}, -- the skills take part of their values from here
@@ -53,6 +53,7 @@ function BattleTables.Load(load)
     load("battle." .. name, function(rows)
       for _, row in ipairs(rows) do
         for i = 3, #entry do row[entry[i]] = Split(row[entry[i]]) end
+        if name == "monster" then BattleTables.monsterNames[tonumber(row.monsterID)] = row.name end
       end
       init(rows)
     end)

@@ -12,10 +12,11 @@
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: ./play [OPTION...]
+constexpr const char* kUsage = R"(usage: ./play [CONTENT-FOLDER] [OPTION...]
        match [OPTION...] PACKED-CONTENT
 
-Starts a game server and clients, lets them play and compares every frame.
+Starts a game server and clients, lets them play and compares every frame. ./play takes the content of sample/
+unless told another folder.
 
   --seconds N          how long the battle lasts at most; 30
   --players N          so many clients, up to ten; 2
