@@ -10,7 +10,15 @@ void SurviveDisplay(SDL_Window* window, bool& lost) {
   SDL_SysWMinfo info;
   SDL_VERSION(&info.version);
   if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-  // Both of them end the program unless they are replaced.
+  // All of them end the program unless they are replaced.
+  static XID id;
+  static bool* gone;
+  id = info.info.x11.window;
+  gone = &lost;
+  XSetErrorHandler([](Display*, XErrorEvent* error) {
+    if (error->resourceid == id) *gone = true;
+    return 0;
+  });
   XSetIOErrorHandler([](Display*) { return 0; });
   XSetIOErrorExitHandler(
       info.info.x11.display, [](Display*, void* flag) { *static_cast<bool*>(flag) = true; }, &lost);

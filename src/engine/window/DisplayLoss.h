@@ -5,7 +5,7 @@ struct SDL_Window;
 
 namespace engine {
 
-// Sets `lost` when the window's display goes, after which nothing of the window may be used.
+// Sets `lost` when the window or its display goes, after which nothing of the window may be used.
 void SurviveDisplay(SDL_Window* window, bool& lost);
 
 }  // namespace engine

@@ -129,10 +129,12 @@ Vector2Int Window::GetSize() const {
 // ---- What happened
 
 void Window::TakeEvents() {
-  if (lost_) return;
   SDL_Event event;
   while (!lost_ && SDL_PollEvent(&event)) Take(event);
-  if (lost_) return Log::Warning("The display is gone; the game goes on without it");
+  if (lost_) {
+    if (!std::exchange(toldLoss_, true)) Log::Warning("The display is gone; the game goes on without it");
+    return;
+  }
   ReportScreen();
   ReportRotation();
   FollowWishes();

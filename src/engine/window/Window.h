@@ -47,6 +47,7 @@ class Window final : public draw::GraphicsContext {
   SDL_Window* window_;
   // The display itself is gone. Nothing of the library may be used any more.
   bool lost_ = false;
+  bool toldLoss_ = false;
   bool closed_ = false;
   void* context_ = nullptr;
   uint32_t generation_ = 0;
