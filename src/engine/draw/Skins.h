@@ -34,7 +34,7 @@ class Skins {
     Forget();
   }
   // As Clear, after the context was lost.
-  void Forget() { buffer_ = 0; }
+  void Forget() { buffer_ = 0, loaded_ = 0; }
 
  private:
   std::vector<std::pair<const SkinnedMeshRenderer*, Skin>> places_;

@@ -174,6 +174,23 @@ TEST_F(ScrollTest, KeepsTheFirstFingerThoughItsRowIsGone) {
   EXPECT_FALSE(view.IsPressed());
 }
 
+TEST_F(ScrollTest, HiddenInMidDragItLetsGo) {
+  int32_t finished = 0;
+  view.onDragFinished = [&] { ++finished; };
+  Down({0, -100});
+  Move({0, 0});
+  Move({0, 20});
+  view.GetSceneObject().SetActive(false);
+  Up({0, 20});
+  // The same finger does something else when the list comes back.
+  Down({600, 0});
+  Move({600, 100});
+  view.GetSceneObject().SetActive(true);
+  Step();
+  EXPECT_EQ(finished, 1);
+  EXPECT_FALSE(view.IsPressed());
+}
+
 TEST_F(ScrollTest, FollowsAFingerWhoseRowWentBeforeItMoved) {
   Down({0, 0});
   world.Destroy(view.GetTransform().Find("row1")->GetSceneObject());

@@ -61,8 +61,13 @@ class ScrollView final : public Component, public DraggedView {
   void OnCreated() override;
   void OnStarted() override { UpdateScrollBars(); }
   void OnLateFrame() override;
+  // The finger may do something else before this shows again.
+  void OnDisabled() override {
+    if (finger_) finger_ = kLost;
+  }
 
  private:
+  static constexpr int32_t kLost = -2;  // no finger has this number
   std::optional<Vector3> PointAt(const Pointer& pointer) const;
   Bounds ContentBounds() const;
   bool Fits() const;
