@@ -88,6 +88,7 @@ function BattleScreen.Open(kind)
   Load(kind == "poor" and "PoorHUD" or "BattleHUD", function(loaded)
     screen = loaded
     if kind == "poor" then return end
+    ShowScore(nil, 0, 0, 1)
     target = loaded.transform:Find("Target").gameObject
     local panel = Part(screen, "Target", "CharacterInfoUIHandler")
     panel.disableColorEffect = true
