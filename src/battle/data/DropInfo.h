@@ -1,4 +1,4 @@
-// What the scripts tell of drops. The room uses one record of each again and again.
+// What the scripts tell of drops.
 #pragma once
 
 #include "battle/data/SpawnInfo.h"
@@ -10,7 +10,6 @@ struct PlayerDropFood {
   int32_t playerID = 0;
   std::vector<FoodSpawnInfo> foodInfos;
   void From(const TableRow& row);
-  void Reset();
 };
 
 // A player took a rune.
@@ -18,7 +17,6 @@ struct RuneDropFood {
   int32_t getedPlayerID = 0;
   std::vector<FoodSpawnInfo> foodInfos;
   void From(const TableRow& row);
-  void Reset();
 };
 
 // A player bought a weapon.
@@ -26,7 +24,6 @@ struct PlayerDropWeapon {
   int32_t playerID = 0;
   std::vector<WeaponSpawnInfo> weaponInfos;
   void From(const TableRow& row);
-  void Reset();
 };
 
 }  // namespace battle

@@ -45,27 +45,15 @@ void PlayerDropFood::From(const TableRow& row) {
   row.Read("playerID", playerID);
   row.ReadArray("foodInfos", foodInfos);
 }
-void PlayerDropFood::Reset() {
-  playerID = 0;
-  foodInfos.clear();
-}
 
 void RuneDropFood::From(const TableRow& row) {
   row.Read("getedPlayerID", getedPlayerID);
   row.ReadArray("foodInfos", foodInfos);
 }
-void RuneDropFood::Reset() {
-  getedPlayerID = 0;
-  foodInfos.clear();
-}
 
 void PlayerDropWeapon::From(const TableRow& row) {
   row.Read("playerID", playerID);
   row.ReadArray("weaponInfos", weaponInfos);
-}
-void PlayerDropWeapon::Reset() {
-  playerID = 0;
-  weaponInfos.clear();
 }
 
 }  // namespace battle

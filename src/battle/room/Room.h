@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/actors/WeaponManager.h"
-#include "battle/data/DropInfo.h"
+#include "battle/data/SpawnInfo.h"
 #include "battle/room/BaseRoom.h"
 #include "battle/room/CutsceneManager.h"
 #include "battle/room/Preloaders.h"

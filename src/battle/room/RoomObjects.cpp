@@ -1,6 +1,7 @@
 // What comes into a running battle from outside: answers, messages, puppets, drops and rewards.
 #include "VTPackSystem/ResourceManager.h"
 #include "battle/actors/Puppet.h"
+#include "battle/data/DropInfo.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"

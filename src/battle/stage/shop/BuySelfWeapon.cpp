@@ -139,7 +139,10 @@ void BuySelfWeapon::Show(const WeaponData& weapon) {
       weapon.dropPrefab,
       [self = engine::Ref(this), show = shows_, id = weapon.weaponID](engine::SceneObject* original) {
         if (!original || !self || self->shows_ != show || !self->createWeaponRoot) return;
+        // Simulated objects are numbered alike on all devices, whatever each of them shows.
+        const int32_t nextID = battleValues.globalObjID;
         engine::SceneObject& model = engine::Instantiate(*original);
+        battleValues.globalObjID = nextID;
         model.GetTransform().SetParent(self->createWeaponRoot.Get());
         model.GetTransform().SetLocalPosition({});
         model.SetTag(original->GetTag());
