@@ -226,7 +226,7 @@ class CatchUp {
       if (!behind.ticks.empty() || worst_ < kTicksPerSecond) since_ = now;
       worst_ = lag;
     } else if (worst_ > kTicksPerSecond && lag < kTicksPerSecond / 4) {
-      Say("client1 was {0} frames behind and caught up in {1:F1} s", worst_,
+      Say("client1 was {0} frames behind and caught up in {1:F2} s", worst_,
           std::chrono::duration<double>(now - since_).count());
       worst_ = 0;
     }

@@ -1,5 +1,7 @@
 #include "engine/Application.h"
 
+#include <utility>
+
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
@@ -64,7 +66,8 @@ void Application::RunFrames(World& world) {
     last = now;
 
     // A late frame is not made up for by shorter ones.
-    const nanoseconds period(frameRate_ > 0 ? 1'000'000'000 / frameRate_ : 0);
+    const bool waits = frameRate_ > 0 && !std::exchange(hurries_, false);
+    const nanoseconds period(waits ? 1'000'000'000 / frameRate_ : 0);
     due = std::max(due + period, clock.Monotonic());
     clock.SleepUntil(due);
   }

@@ -36,6 +36,8 @@ class Application {
 
   // Frames a second; 0 or less for as many as possible.
   void SetTargetFrameRate(int32_t rate) { frameRate_ = rate; }
+  // The next frame follows this one at once: there is work that somebody waits for.
+  void Hurry() { hurries_ = true; }
 
   // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
   // while paused.
@@ -53,7 +55,8 @@ class Application {
   std::atomic<bool> paused_{false};
   std::atomic<bool> focused_{true};
   static_assert(std::atomic<bool>::is_always_lock_free);
-  int32_t frameRate_ = 30;
+  int32_t frameRate_ = 60;
+  bool hurries_ = false;
 };
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
 #include "engine/Service.h"
@@ -66,6 +68,17 @@ TEST_F(ApplicationTest, StartsRunsAtItsRateAndQuitsInOrder) {
   EXPECT_THAT(calls, ElementsAre("0", "1", "2", "created", "created", "3", "frame 0", "frame 0.25", "frame 1",
                                  "frame 0.25", "quit", "quit", "destroyed", "destroyed"));
   EXPECT_FALSE(World::Exists());
+}
+
+TEST_F(ApplicationTest, HurriesForOneFrame) {
+  int frames = 0;
+  Witness::frame = [&] {
+    if (++frames == 2) application.Hurry();
+    if (frames == 4) application.Quit();
+  };
+  Run();
+  EXPECT_THAT(calls, testing::IsSupersetOf({"frame 0.25", "frame 0"}));
+  EXPECT_EQ(std::ranges::count(calls, "frame 0.25"), 2);
 }
 
 TEST_F(ApplicationTest, NoFramesRunWhilePaused) {

@@ -7,6 +7,8 @@
 #include "core/MessengerEvents.h"
 #include "core/SimulationClock.h"
 #include "core/TimeInfoManager.h"
+#include "engine/Application.h"
+#include "engine/Service.h"
 #include "engine/World.h"
 #include "lockstep/loop/StepGuard.h"
 
@@ -430,8 +432,10 @@ void LockstepManager::Tick() {
 
 void LockstepManager::CatchUp() {
   const uint32_t stage = stage_;
+  const int32_t before = frameID;
   FetchMissing();
   Run(FrameInbox::kMissing, kCatchUpLimit, 0);
+  if (frameID > before) engine::Service<engine::Application>().Hurry();
   if (stage != stage_ || inbox_->FindLive(frameID) != frameID) return;
   inbox_->EndCatchUp();
   state_ = State::NormalPlay;
