@@ -28,12 +28,13 @@ local function Enter(client, players, joined)
   end)
 end
 
+-- `joined` is called the first time, however many attempts that takes, and `rejoined` from then on.
 function Connection.Join(players, joined, rejoined)
   local client
   local pause = secondsToRetry
   local function TryAgain()
     if hasLeft then return end
-    After(pause, function() Connection.Join(players, rejoined, rejoined) end)
+    After(pause, function() Connection.Join(players, joined, rejoined) end)
   end
   local protocols = PomeloNet.NetworkProtocol
   local protocol = Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp
@@ -43,7 +44,13 @@ function Connection.Join(players, joined, rejoined)
     manager:SetEncrypt(client, {}, "")
     manager:SetMainClient(client) -- the manager keeps it going
     manager:RegisterNetEvent(client, "disconnect", TryAgain)
-    manager:Connect(client, function() Enter(client, players, joined) end)
+    manager:Connect(client, function()
+      Enter(client, players, function()
+        local begin = joined
+        joined = rejoined
+        begin()
+      end)
+    end)
   end)
   -- The first connection can be told to break in mid-battle.
   local cut = tonumber(Launch.Get("cut")) or 0

@@ -611,6 +611,16 @@ TEST_F(LockstepTest, WhoComesBackBeginsNothingAnew) {
   }
 }
 
+// What scripts drew for the battle since its start counts, as it does for those who were not cut off.
+TEST_F(LockstepTest, AnOutageBeforeTheFirstTickLosesNoDraws) {
+  Start();
+  UtilEx::intSeed = 77;
+  battleValues.reConnectRoom = true;
+  Start();
+  EXPECT_EQ(UtilEx::intSeed, 77u);
+  EXPECT_EQ(manager->GetState(), LockstepManager::State::ReplayCatchingUp);
+}
+
 TEST_F(LockstepTest, AFrameFarAheadIsNone) {
   const engine::LogCapture log;
   Start();

@@ -112,8 +112,9 @@ void LockstepManager::InitLockstep() {
 
 void LockstepManager::OnStageStart() {
   const bool reconnects = std::exchange(battleValues.reConnectRoom, false);
-  // A battle that went on begins nothing anew; one that waits for nobody has missed nothing.
-  if (reconnects && HasTicked()) {
+  // A battle that went on begins nothing anew, not even before its first tick: scripts may have made their
+  // draws for it. One that waits for nobody has missed nothing.
+  if (reconnects && HasStarted()) {
     inbox_->EndCatchUp();
     if (IsOnline()) state_ = State::ReplayCatchingUp;
     return;
