@@ -1,6 +1,7 @@
 #include "battle/stage/Types.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "battle/stage/loot/TreasureBox.h"
+#include "core/MessengerEvents.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -80,6 +81,31 @@ TEST_F(Loot, OnlyItsOpenerAsksForWhatWasInABox) {
   Tick(8);
   EXPECT_EQ(completed, 12);
   EXPECT_THAT(requests, ElementsAre(7));
+}
+
+TEST_F(Loot, ABoxThatIsHiddenLetsEverybodyGo) {
+  TreasureBox& box = AddBox("Box", V(0, 0, 0), 4);
+  Player& ann = AddPlayer("Ann", V(0, 0, 1), 1);
+  Player& ben = AddPlayer("Ben", V(0, 0, 2), 1);
+  battleValues.selfPlayerID = ann.playerID();
+  std::vector<bool> tips;
+  const core::Callback<engine::SceneObject*, bool, std::string> tell =
+      [&](engine::SceneObject*, bool shown, std::string) { tips.push_back(shown); };
+  core::Messenger::AddListener(MessengerEvents::ON_SHOW_TIP_TEXT, tell);
+  Open();
+  Tick();
+  box.GetSceneObject().SetActive(false);
+  EXPECT_FALSE(ann.GetCurrentInteractiveObject());
+  box.GetSceneObject().SetActive(true);
+  Tick();
+  // Who leaves the battle sees no tip any more.
+  room->RemoveCharacter(ann);
+  Tick();
+  EXPECT_THAT(tips, ElementsAre(true, false, true, false));
+  bool completed = false;
+  box.Interact(ben, [&] { completed = true; });
+  box.GetSceneObject().SetActive(false);
+  EXPECT_TRUE(completed);
 }
 
 TEST_F(Loot, ARequestThatNobodyTookCanBeRepeated) {

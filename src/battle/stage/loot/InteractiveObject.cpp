@@ -21,10 +21,13 @@ void InteractiveObject::OnCreated() {
                        &UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset));
 }
 
+// Hidden while somebody stands before it, or uses it: that one goes on.
+void InteractiveObject::OnDisabled() {
+  WithdrawFromAll();
+  if (const auto completed = std::exchange(onCompleted_, {})) completed();
+}
+
 void InteractiveObject::OnDestroyed() {
-  for (const auto& player : std::exchange(offeredTo_, {})) {
-    if (player) player->UnregisterInteractiveObject(PartRef<Interactive>(*this));
-  }
   Messenger::Broadcast(MessengerEvents::ON_REMOVE_TIP_TEXT, &GetSceneObject());
 }
 
@@ -44,6 +47,7 @@ void InteractiveObject::OnFixedUpdate() {
     if (isInReach && !isOffered) Offer(*player);
     if (!isInReach && isOffered) Withdraw(*player);
   }
+  UpdateTip();
 }
 
 // Designers place it and nothing moves it, so that its pose is the same everywhere.
@@ -59,15 +63,28 @@ bool InteractiveObject::IsInReach(const Player& player) const {
 void InteractiveObject::Offer(Player& player) {
   offeredTo_.emplace_back(&player);
   GuardStep(*this, [&] { player.RegisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf())
-    core::Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), true, interactionTip);
 }
 
 void InteractiveObject::Withdraw(Player& player) {
   std::erase(offeredTo_, &player);
   GuardStep(*this, [&] { player.UnregisterInteractiveObject(PartRef<Interactive>(*this)); });
-  if (player.isSelf())
-    core::Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), false, std::string());
+}
+
+void InteractiveObject::WithdrawFromAll() {
+  for (const auto& player : std::vector(offeredTo_)) {
+    if (player) Withdraw(*player);
+  }
+  offeredTo_.clear();
+  UpdateTip();
+}
+
+// For this device's player, who may also have left the battle before it.
+void InteractiveObject::UpdateTip() {
+  const bool shown =
+      std::ranges::any_of(offeredTo_, [](const auto& player) { return player && player->isSelf(); });
+  if (std::exchange(isTipShown_, shown) == shown) return;
+  Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), shown,
+                       shown ? interactionTip : std::string());
 }
 
 // ---- Its use
@@ -77,10 +94,7 @@ void InteractiveObject::Interact(Player& player, std::function<void()> completed
   onCompleted_ = std::move(completed);
   interacted_ = true;
   OnInteracted(player);
-  if (available()) return;
-  for (const auto& other : std::vector(offeredTo_)) {
-    if (other) Withdraw(*other);
-  }
+  if (!available()) WithdrawFromAll();
 }
 
 void InteractiveObject::Complete() {

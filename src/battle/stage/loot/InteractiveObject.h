@@ -25,6 +25,7 @@ class InteractiveObject : public StageMachine, public Interactive {
 
   void OnFixedUpdate() override;
   void OnCreated() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
  protected:
@@ -37,6 +38,8 @@ class InteractiveObject : public StageMachine, public Interactive {
   bool IsInReach(const Player& player) const;
   void Offer(Player& player);
   void Withdraw(Player& player);
+  void WithdrawFromAll();
+  void UpdateTip();
 
   std::vector<engine::Ref<Player>> players_;  // of the last tick
   std::vector<engine::LifeRef<Player>> offeredTo_;
@@ -44,6 +47,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   LFloat sqrActiveRadius_;
   LFloat cosActiveAngle_;
   bool interacted_ = false;
+  bool isTipShown_ = false;
 };
 
 }  // namespace battle
