@@ -131,6 +131,20 @@ TEST_F(Stages, WhatFollowsFromANodeHappensWhateverBecomesOfItsShow) {
   core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, failing);
 }
 
+// Even one whose object is hidden meanwhile.
+TEST_F(Stages, AGlanceAsideEndsAndFreesEverybody) {
+  auto& glance = AddPlace<RoomMoveCameraBehavior>("Glance", V(0, 0, 0));
+  glance.GetSceneObject().AddComponent<RbcBossValue>();
+  glance.target = &stage->GetTransform();
+  glance.keepTime = glance.moveBackTime = 0.03f;
+  Open();
+  EXPECT_TRUE(room->IsLockingCharactersAI());
+  glance.GetSceneObject().SetActive(false);
+  for (int i = 0; i < 6; ++i) world.Frame(0.02);
+  EXPECT_FALSE(glance.IsRunning());
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
 // Each pool gives out other objects again, so only their lives tell who is who.
 TEST_F(Stages, ACountKnowsAReusedObjectForSomebodyElse) {
   auto& place = AddPlace<RbcRadiusCount>("Place", V(0, 0, 0));

@@ -8,11 +8,14 @@
 
 namespace battle {
 
+// The stage goes on with a node whose object is hidden, and waits for its end.
+static constexpr auto kLife = engine::RoutineLife::WhileItExists;
+
 // ---- Later
 
 void DelayedShow::OnActivatedInternal() {
   if (delay > 0) {
-    StartRoutine(ShowLater(), kRoutine);
+    StartRoutine(ShowLater(), kRoutine, kLife);
   } else {
     Show();
   }
@@ -76,7 +79,7 @@ void RoomCloseGameTipBehavoir::Show() {
 
 void RoomShowTaskAimBehavoir::OnActivatedInternal() {
   if (LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
-    StartRoutine(ShowLater());
+    StartRoutine(ShowLater(), {}, kLife);
   } else if (LuaFunctionHelper::OpenTaskAimUI) {
     LuaFunctionHelper::OpenTaskAimUI(locID, duration);
   }
@@ -124,7 +127,7 @@ void RoomMoveCameraBehavior::OnTriggeredInternal() {
 
 void RoomMoveCameraBehavior::OnActivatedInternal() {
   if (target) {
-    StartRoutine(MoveCamera(), kRoutine);
+    StartRoutine(MoveCamera(), kRoutine, kLife);
   } else {
     End();
   }
