@@ -1,5 +1,9 @@
 #include "script_slots/LuaFunctionHelper.h"
 
+#include <memory>
+#include <utility>
+
+#include "engine/base/Log.h"
 #include "script_slots/AddCallable.h"
 
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
@@ -88,16 +92,27 @@ void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   AddCallable<OnRealNameVerifiedInfoDelegate>(type, "OnRealNameVerifiedInfoDelegate");
 }
 
-void LuaFunctionHelper::CoverScreen(const Action& step) {
-  if (FadeInBlackScreen) {
-    FadeInBlackScreen(step);
-  } else if (step) {
-    step();
+// Nobody may wait for ever behind a screen whose script has failed.
+template <class Call>
+static bool Try(Call&& call) {
+  try {
+    call();
+    return true;
+  } catch (const std::exception& error) {
+    engine::Log::Error("The black screen: {0}", error.what());
+    return false;
   }
 }
 
+void LuaFunctionHelper::CoverScreen(const Action& step) {
+  const Action once = [step, ran = std::make_shared<bool>(false)] {
+    if (!std::exchange(*ran, true) && step) step();
+  };
+  if (!FadeInBlackScreen || !Try([&] { FadeInBlackScreen(once); })) once();
+}
+
 void LuaFunctionHelper::ShowScreen() {
-  if (FadeOutBlackScreen) FadeOutBlackScreen(nullptr);
+  if (FadeOutBlackScreen) Try([] { FadeOutBlackScreen(nullptr); });
 }
 
 engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {

@@ -110,7 +110,8 @@ class LuaFunctionHelper {
 
   // Rules that several callers share.
 
-  // Runs the step once the screen is black; at once when no script covers it. ShowScreen ends that.
+  // Runs the step once the screen is black; at once when no script covers it, or fails to. ShowScreen ends
+  // that.
   static void CoverScreen(const Action& step);
   static void ShowScreen();
   // A script's answer where a table is asked for; any other counts as none.

@@ -15,11 +15,7 @@ void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
   if (!cutscene) return;
   Drop();
   pendingCutscene_ = cutscene;
-  if (LuaFunctionHelper::FadeInBlackScreen) {
-    LuaFunctionHelper::FadeInBlackScreen([] { Instance().StartPending(); });
-  } else {
-    StartPending();
-  }
+  LuaFunctionHelper::CoverScreen([] { Instance().StartPending(); });
 }
 
 void CutsceneManager::StartPending() {
@@ -52,7 +48,7 @@ void CutsceneManager::Stop() {
   const bool wasBusy = pendingCutscene_ || playingCutscene_ || paused_;
   Drop();
   PauseGame(false);
-  if (wasBusy && LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
+  if (wasBusy) LuaFunctionHelper::ShowScreen();
   if (const auto finished = std::exchange(onFinishedCallback_, {})) finished();
 }
 

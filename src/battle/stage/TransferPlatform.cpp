@@ -41,20 +41,11 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
                      number = running_, who] {
     if (!Room::current) return;
     // Others were faster: nobody else will make it bright again.
-    if (self && self->running_ != number && LuaFunctionHelper::FadeOutBlackScreen) {
-      LuaFunctionHelper::FadeOutBlackScreen({});
-    }
+    if (self && self->running_ != number) LuaFunctionHelper::ShowScreen();
     Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2}", number, who, name),
                                    engine::Json::Object());
   };
-  bool fades = false;
-  if (LuaFunctionHelper::FadeInBlackScreen) {
-    GuardStep(*this, [&] {
-      LuaFunctionHelper::FadeInBlackScreen(dark);
-      fades = true;
-    });
-  }
-  if (!fades) dark();
+  LuaFunctionHelper::CoverScreen(dark);
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
@@ -96,7 +87,7 @@ void TransferPlatform::ShowEnd() const {
   const auto* const lightmaps = reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
   if (lightmaps) lightmaps->UseLightMap();
   if (MainCamera::current) MainCamera::current->ResetToInitPosition();
-  if (LuaFunctionHelper::FadeOutBlackScreen) LuaFunctionHelper::FadeOutBlackScreen({});
+  LuaFunctionHelper::ShowScreen();
 }
 
 void TransferPlatform::Complete() {

@@ -53,5 +53,17 @@ TEST_F(Cutscenes, TheScreenIsDarkFirst) {
   EXPECT_EQ(lit, 1);
 }
 
+TEST_F(Cutscenes, AScreenThatFailsHoldsNobodyUp) {
+  LuaFunctionHelper::FadeInBlackScreen = [](engine::Delegate<void()>) { throw std::runtime_error("no"); };
+  LuaFunctionHelper::FadeOutBlackScreen = [](engine::Delegate<void()>) { throw std::runtime_error("no"); };
+  engine::CutscenePlayer& cutscene = Add();
+  manager.Play(&cutscene);
+  EXPECT_TRUE(cutscene.IsPlaying());
+  bool seen = false;
+  manager.WaitPlayingCutscene([&] { seen = true; });
+  cutscene.Stop();
+  EXPECT_TRUE(seen);
+}
+
 }  // namespace
 }  // namespace battle
