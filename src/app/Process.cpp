@@ -64,22 +64,24 @@ Process::~Process() {
   GetExitCode();
 }
 
+// All that is there, as a program that writes much would wait for its reader.
 std::vector<std::string> Process::Read(int waitMs) {
   std::vector<std::string> lines;
+  std::array<char, 1 << 16> buffer;
   pollfd ready{output_, POLLIN, 0};
-  if (output_ < 0 || poll(&ready, 1, waitMs) <= 0) return lines;
-  std::array<char, 4096> buffer;
-  const ssize_t size = read(output_, buffer.data(), buffer.size());
-  if (size <= 0) {
-    close(output_);
-    output_ = -1;
-    return lines;
+  for (int parts = 0; output_ >= 0 && parts < 16 && poll(&ready, 1, parts == 0 ? waitMs : 0) > 0; ++parts) {
+    const ssize_t size = read(output_, buffer.data(), buffer.size());
+    if (size <= 0) {
+      close(output_);
+      output_ = -1;
+      break;
+    }
+    rest_.append(buffer.data(), static_cast<size_t>(size));
   }
-  rest_.append(buffer.data(), static_cast<size_t>(size));
-  for (size_t end; (end = rest_.find('\n')) != std::string::npos;) {
-    lines.push_back(rest_.substr(0, end));
-    rest_.erase(0, end + 1);
-  }
+  size_t begin = 0;
+  for (size_t end; (end = rest_.find('\n', begin)) != std::string::npos; begin = end + 1)
+    lines.push_back(rest_.substr(begin, end - begin));
+  rest_.erase(0, begin);
   return lines;
 }
 

@@ -578,6 +578,13 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
     lengths.push_back(connection->fetches.back().first["length"].ToInt32());
   }
   EXPECT_THAT(lengths, ElementsAre(100, 50, 25));
+  // On a slow line the first answer may still come, and begins with the frame that is needed.
+  Json frames = Json::Array();
+  for (int32_t i = 0; i < 10; ++i) frames.Elements().Add(FrameJson(i, i));
+  connection->fetches.front().second(Json::Object({{"frames", frames}}));
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 10);
+  EXPECT_EQ(connection->fetches.back().first.Write(), R"({"clientGuid":77,"frameID":10,"length":25})");
 }
 
 // A scene's scripts begin the match again after each outage.

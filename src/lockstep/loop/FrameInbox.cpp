@@ -74,9 +74,9 @@ void FrameInbox::OnHeartbeat(uint32_t epoch, int64_t sent, const Json& reply, in
 
 void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
-  if (!isFetching_ || fetch != fetch_) return;
+  if (!isFetching_ || fetch < oldestFetch_ || fetch > fetch_) return;
   isFetching_ = false;
-  fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
+  if (fetch == fetch_) fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
   int32_t next = fetchFrom_;
   try {
     for (const Json& element : reply["frames"].Elements().Items()) {
@@ -148,11 +148,14 @@ int32_t FrameInbox::GetFetchLength() const {
 
 uint32_t FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
+  const bool repeats = isFetching_ && frameID == fetchFrom_;
   GiveUpFetch();
   isFetching_ = true;
   fetchTime_ = ServerClock::Now();
   fetchFrom_ = frameID;
-  return ++fetch_;
+  ++fetch_;
+  if (!repeats) oldestFetch_ = fetch_;
+  return fetch_;
 }
 
 void FrameInbox::EndCatchUp() {

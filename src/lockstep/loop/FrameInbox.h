@@ -45,7 +45,7 @@ class FrameInbox {
   // How many frames to ask for: fewer after each request that went unanswered, as together they may be too
   // long for a message.
   int32_t GetFetchLength() const;
-  // Names the request whose answer will count.
+  // Names the request whose answer will count. So does a late one to an earlier request for the same frame.
   uint32_t BeginFetch(int32_t frameID);
   void EndCatchUp();
 
@@ -84,6 +84,7 @@ class FrameInbox {
   int32_t lastestServerFrameID_ = 0;
 
   uint32_t fetch_ = 0;
+  uint32_t oldestFetch_ = 0;  // for the same frame
   bool isFetching_ = false;
   int64_t fetchTime_ = 0;
   int32_t fetchFrom_ = 0;
