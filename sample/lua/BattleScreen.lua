@@ -106,6 +106,10 @@ function BattleScreen.Start()
   if screen then MessengerLuaHelper.Broadcast("OnBattleStart") end
 end
 
+function BattleScreen.SetShown(shown)
+  if screen then screen:SetActive(shown) end
+end
+
 function BattleScreen.Close()
   FailingScreen.Close()
   MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)

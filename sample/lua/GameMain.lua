@@ -47,12 +47,22 @@ local function PlayOn()
   end)
 end
 
+local function IsLast() return left < 1 and not Fingers.HasPerson() end
+
+-- Once the result was seen; a person may also lose the display.
+local watch
+local function QuitAfterLast()
+  if watch then TimeInfoManager.StopTimer(watch) end
+  watch = TimeInfoManager.StartTimer(secondsForResult * 1000, secondsForResult * 1000, function()
+    if IsLast() then Launch.Quit() end
+  end)
+end
+
 -- From the lobby to a match and back. The others have gone by the second match, which is played alone.
 local function PlayFromLobby(battle)
   Play(battle, function(result, clear)
-    local isLast = left < 1 and not Fingers.HasPerson()
-    if isLast then TimeInfoManager.StartTimer(secondsForResult * 1000, 0, Launch.Quit) end
-    BattleScreen.ShowResult(result, isLast, function()
+    QuitAfterLast()
+    BattleScreen.ShowResult(result, IsLast(), function()
       Match.Leave()
       clear()
       Lobby.Open(battles, PlayFromLobby, wanted.name)

@@ -29,9 +29,10 @@ function Loading.Show(done, text)
   if text then Part("Text", "Engine.UI.Label").text = text end
 end
 
--- The stage can be seen, but not everybody is there.
-function Loading.ShowStage(text)
+-- The stage can be seen, but the match has not begun. `tapped` is called at a touch anywhere.
+function Loading.ShowStage(text, tapped)
   if not page then return end
+  Engine.UI.EventListener.Get(page.transform:Find("Touch").gameObject).onClick = tapped or function() end
   for _, name in ipairs {"Background", "Progress"} do page.transform:Find(name).gameObject:SetActive(false) end
   Part("Text", "Engine.UI.Label").text = text
 end

@@ -1,5 +1,8 @@
 -- What is only there to be seen: the flight that begins a match, the look at its winner, grass that feels the player.
 -- None of it reaches the simulation, and clients without a picture leave it out.
+local BattleScreen = require "BattleScreen"
+local Loading = require "Loading"
+
 local Looks = {}
 
 local function IsShown()
@@ -11,20 +14,26 @@ local function ShowInterface(shown)
 end
 
 -- The scene's own camera flies; none does where nobody sees it.
-local function Fly(name, place, landed)
+local function Fly(name, place, showInterface, landed)
   local camera = IsShown() and RoomStatic.FindSceneObject("Flights", false, false)
   if not camera then return landed() end
   -- Cameras change places behind a black screen. Here that takes no time.
   LuaFunctionHelper.FadeInBlackScreen = function(dark) dark() end
   LuaFunctionHelper.FadeOutBlackScreen = function() end
-  LuaFunctionHelper.EnableBattleUIs = ShowInterface
-  if place then camera.transform.position = place end
+  LuaFunctionHelper.EnableBattleUIs = showInterface
+  if place then
+    camera.transform.position = place
+    -- Wherever the last flight was ended.
+    camera.transform:Find("Turn").localPosition = Engine.Vector3(0, 1.5, 0)
+  end
   ScriptFramework.LuaHelper.GetComponent(camera, "RoomCamera"):Play(name, landed)
+  return camera
 end
 
--- Before the player joins, so that nobody fights somebody who is still looking.
+-- Before the player joins, so that nobody fights somebody who is still looking. A tap ends it.
 function Looks.Enter(entered)
-  Fly("Entrance", nil, entered)
+  local camera = Fly("Entrance", nil, BattleScreen.SetShown, entered)
+  if camera then Loading.ShowStage("Tap to go on", function() camera:SetActive(false) end) end
 end
 
 function Looks.Begin()
@@ -52,7 +61,7 @@ function Looks.End(side, players, over)
   RoomStatic.OnStageEnded()
   -- The match ends in the middle of a tick.
   TimeInfoManager.StartTimer(100, 0, function()
-    if CharacterHelper.GetCharacterFaction(self) ~= side then return Fly("Round", winner.transform.position, over) end
+    if CharacterHelper.GetCharacterFaction(self) ~= side then return Fly("Round", winner.transform.position, ShowInterface, over) end
     ShowInterface(false)
     RoomStatic.PlayWinCamera(function()
       ShowInterface(true)

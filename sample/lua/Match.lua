@@ -106,7 +106,6 @@ function Match.Play(battle, over)
       end
       -- The others fight already.
       if Connection.WasCut() then return Join() end
-      Loading.ShowStage("")
       Waits.End("stage")
       Looks.Enter(Join)
     end)

@@ -53,6 +53,7 @@ void Display::Follow() {
   Waits::OnFrame();
   if (!window_) return;
   window_->TakeEvents();
+  LaunchSettings::hasWindow = !window_->IsLost();
   // Whoever started the program need not wait for the end of the battle.
   if (window_->IsClosed() && !std::exchange(closed_, true)) std::puts("closed");
 }

@@ -26,6 +26,8 @@ class Window final : public draw::GraphicsContext {
 
   // By whoever sits before it.
   bool IsClosed() const { return closed_; }
+  // The display is gone, and nobody sees or touches the game any more.
+  bool IsLost() const { return lost_; }
 
   bool MakeCurrent() override;
   void Present() override;
