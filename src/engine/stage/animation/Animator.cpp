@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "engine/stage/rendering/Renderer.h"
 
 namespace engine {
