@@ -52,8 +52,7 @@ void ConfigLoader::Init(std::function<void()> loaded) {
   ResourceManager::Instance().LoadForStart<ConfigHolder>(
       "config", ResourceType::Config, [start, loaded](const ConfigHolder& holder) {
         Load(holder);
-        Log::Info("----- ConfigLoader Init cost time：{0}s",
-                  std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count());
+        Log::Info("----- ConfigLoader Init cost time：{0}s", engine::SecondsSince(start));
         if (loaded) loaded();
       });
 }

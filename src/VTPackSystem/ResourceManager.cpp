@@ -14,6 +14,7 @@ namespace VTPackSystem {
 using engine::Log;
 using engine::Object;
 using engine::SceneObject;
+using engine::SecondsSince;
 using engine::TextAsset;
 using engine::World;
 
@@ -23,10 +24,6 @@ using Moment = std::chrono::nanoseconds;
 
 Moment Now() {
   return engine::Service<engine::Clock>().Monotonic();
-}
-
-float SecondsSince(Moment start) {
-  return std::chrono::duration<float>(Now() - start).count();
 }
 
 }  // namespace

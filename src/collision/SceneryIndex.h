@@ -21,7 +21,7 @@ class SceneryIndex {
 
 class SceneryIndex::Ray {
  public:
-  // Hits count up to `max_distance`; 0 sets no limit.
+  // Hits count up to `maxDistance`; 0 sets no limit.
   Ray(const SceneryIndex& index, const LVector3& o, const LVector3& d, LFloat maxDistance);
   // The next slot; -1 at the end.
   int32_t Next();

@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <memory>
 
+#include "engine/Service.h"
+
 namespace engine {
 
 class Clock {
@@ -28,6 +30,11 @@ class Clock {
     return Local(std::chrono::milliseconds(utcMilliseconds) + LocalOffset(utcMilliseconds));
   }
 };
+
+// By the monotonic time.
+inline float SecondsSince(std::chrono::nanoseconds start) {
+  return std::chrono::duration<float>(Service<Clock>().Monotonic() - start).count();
+}
 
 // Stands still until it is told to go on; sleeping takes it straight to the end of the sleep.
 class SteppedClock : public Clock {

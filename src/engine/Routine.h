@@ -18,7 +18,6 @@
 #include <cstdint>
 #include <exception>
 #include <memory>
-#include <string>
 #include <type_traits>
 #include <utility>
 

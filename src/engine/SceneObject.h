@@ -60,7 +60,7 @@ class SceneObject final : public Object {
     Collect(found);
     return found;
   }
-  // The object itself first; without `include_inactive` only objects active in the hierarchy, so never in a
+  // The object itself first; without `includeInactive` only objects active in the hierarchy, so never in a
   // template.
   template <class T>
   T* GetComponentInChildren(bool includeInactive = false) const {

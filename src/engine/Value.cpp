@@ -1,5 +1,7 @@
 #include "engine/Value.h"
 
+#include <cstring>
+
 #include "engine/ValueArray.h"
 #include "engine/base/Format.h"
 

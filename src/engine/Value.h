@@ -2,8 +2,6 @@
 // shared pointer. It knows its exact type, and through the registry all base types of an object.
 #pragma once
 
-#include <cassert>
-#include <cstring>
 #include <memory>
 #include <string>
 #include <type_traits>

@@ -6,14 +6,23 @@
 
 namespace battle {
 
+// How an attack is aimed; melee isn't.
+struct AttackRangeType {
+  enum : int32_t { Melee, Sector, Line, Circle };
+};
+// What a charge makes greater. `Always` charges nothing, but also attacks as the key is let go.
+struct StoragePowerType {
+  enum : int32_t { None, Hurt, Range, Always = 9 };
+};
+
 struct SkillInitiativeData {
   int32_t skillID = 0;  // 0 is none
   int32_t level = 0;
   int32_t toSkillID = 0;
-  int32_t attackRangeType = 0;   // 0 is melee; above, the attack is aimed
+  int32_t attackRangeType = AttackRangeType::Melee;
   bool storageCanBreak = false;  // a charge let go too early leads to idle
   LFloat attackRangeValue;       // as shown to the player
-  int32_t storagePowerType = 0;  // 1 and 2 can be charged
+  int32_t storagePowerType = StoragePowerType::None;
   int32_t indicatorBreakAttack = 0;
   EncryptedInt spRequirement;
   LFloat maxStoreTimes;     // seconds to charge
@@ -47,6 +56,9 @@ struct SkillInitiativeData {
   int32_t ammoCost = 0;
 
   bool IsValid() const { return skillID != 0; }
+  bool CanCharge() const {
+    return storagePowerType == StoragePowerType::Hurt || storagePowerType == StoragePowerType::Range;
+  }
   void From(const TableRow& row);
   // Keeps the room that the lists have, so that a record used again and again allocates nothing.
   void CopyFrom(const SkillInitiativeData& other) { *this = other; }

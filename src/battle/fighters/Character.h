@@ -15,8 +15,6 @@
 
 namespace battle {
 
-class AnimationBasedState;
-
 // One more collider on a bone of the model.
 struct CharacterCollider {
   enum class Direction : int32_t { XAxis, YAxis, ZAxis };
@@ -239,7 +237,6 @@ class Character : public NetObject, public CharacterLife {
   std::vector<std::string> triggeredDialogue3Ds_;
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
   std::vector<engine::Ref<engine::SceneObject>> defenceColliderObjs_;
-  BaseFX fxData_;
 };
 
 }  // namespace battle

@@ -2,7 +2,6 @@
 // positions; ties go to the later one in the list.
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "battle/data/AttackStateInfo.h"
@@ -15,7 +14,6 @@ using battle::FightableCharacter;
 using Lockstep::Collision::VTTransform;
 using Lockstep::Math::LFloat;
 using Lockstep::Math::LVector3;
-using FighterList = std::vector<FightableCharacter*>;
 
 // Neither dead nor inactive.
 bool IsValid(const FightableCharacter* cha);

@@ -10,8 +10,7 @@
 namespace battle {
 namespace {
 
-// `attackRangeType` of a skill, and the object of the mark that shows it.
-enum RangeType : int32_t { kSector = 1, kLine = 2, kCircle = 3 };
+// The objects of the mark, one for each way to aim.
 constexpr std::string_view kLineShape = "Atk_Warning_Circle_FX";
 constexpr std::string_view kSectorShape = "IndicatorWithGradient";
 constexpr std::string_view kCircleShape = "Circle";
@@ -28,7 +27,7 @@ void Player::ShowAttackRange(engine::Vector3 axis) {
   if (!isSelf() && !settings->playerControllerSetting.enableOtherAttackRange) return;
   if (!data->IsValid() || distance <= 0) return;
   atkRange->SetActive(true);
-  if (data->attackRangeType == kSector) {
+  if (data->attackRangeType == AttackRangeType::Sector) {
     ShowRangeShape(kSectorShape);
     ScaleRange(distance, distance);
     const engine::Transform* const sector = atkRange->GetTransform().Find(kSectorShape);
@@ -36,10 +35,10 @@ void Player::ShowAttackRange(engine::Vector3 axis) {
         sector ? sector->GetSceneObject().GetComponentInChildren<engine::Renderer>() : nullptr;
     engine::Material* const material = renderer ? renderer->GetMaterial() : nullptr;
     if (material) material->SetFloat("_Angle", std::trunc(value));
-  } else if (data->attackRangeType == kLine) {
+  } else if (data->attackRangeType == AttackRangeType::Line) {
     ShowRangeShape(kLineShape);
     ScaleRange(value, distance);
-  } else if (data->attackRangeType == kCircle) {
+  } else if (data->attackRangeType == AttackRangeType::Circle) {
     ShowRangeShape(kCircleShape);
     ScaleRange(2 * distance, 2 * distance);
     engine::Transform* const circle = atkRange->GetTransform().Find(kCircleShape);
@@ -63,7 +62,7 @@ void Player::AttackRangeLookTo(const LVector3& direction, bool changeScale, engi
   }
   const SkillInitiativeData* const data = weapon ? weapon->GetIndicatorAttackData() : nullptr;
   if (!atkRange) return;
-  if (!atkRange->IsActiveSelf() || (data && data->attackRangeType == kCircle)) {
+  if (!atkRange->IsActiveSelf() || (data && data->attackRangeType == AttackRangeType::Circle)) {
     ShowAttackRange({axis.x, axis.y, 0});
   }
   if (direction != LVector3::zero) {
@@ -73,10 +72,10 @@ void Player::AttackRangeLookTo(const LVector3& direction, bool changeScale, engi
   if (!changeScale || !data || !LocalControls::current) return;
   const float charge = LocalControls::current->AttackStorageValue().ToFloat();
   const float distance = data->attackDistance.ToFloat();
-  if (data->attackRangeType == kLine) {
+  if (data->attackRangeType == AttackRangeType::Line) {
     const float more = data->maxStoreMultiple.ToFloat() - 1;
     ScaleRange(data->attackRangeValue.ToFloat(), distance + distance * charge * more);
-  } else if (data->attackRangeType == kSector) {
+  } else if (data->attackRangeType == AttackRangeType::Sector) {
     ScaleRange(distance + distance * charge * 0.5f, distance + distance * charge * 0.5f);
   }
 }

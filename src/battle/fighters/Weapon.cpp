@@ -75,14 +75,6 @@ void Weapon::GetAILoadInfos(AILoadInfos& loadInfos, bool loadAsMainAI) {
 
 // ---- Its skills
 
-namespace {
-
-bool CanCharge(const SkillInitiativeData& skill) {
-  return skill.storagePowerType == 1 || skill.storagePowerType == 2;
-}
-
-}  // namespace
-
 const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeData&)) const {
   for (const auto& skill : weaponSkills) {
     if (fits(*skill)) return skill.get();
@@ -92,19 +84,20 @@ const SkillInitiativeData* Weapon::FindSkill(bool (*fits)(const SkillInitiativeD
 
 const SkillInitiativeData* Weapon::GetStorageAttackData() const {
   return FindSkill(
-      [](const SkillInitiativeData& skill) { return skill.attackRangeType > 0 && CanCharge(skill); });
+      [](const SkillInitiativeData& skill) { return skill.attackRangeType > 0 && skill.CanCharge(); });
 }
 
 const SkillInitiativeData* Weapon::GetChargedSkill(const std::string& stateName) const {
   for (const auto& skill : weaponSkills) {
-    if (skill->stateName == stateName) return CanCharge(*skill) ? skill.get() : nullptr;
+    if (skill->stateName == stateName) return skill->CanCharge() ? skill.get() : nullptr;
   }
   // The player's own skills have a key of their own. Any other state may be the end of a charge: the hits of
   // its windows name their skill by number.
-  const SkillInitiativeData* const charged = FindSkill(CanCharge);
+  const SkillInitiativeData* const charged =
+      FindSkill([](const SkillInitiativeData& skill) { return skill.CanCharge(); });
   if (!charged || stateName.starts_with("Skill")) return nullptr;
   SkillInitiativeData own;
-  const bool isPlain = player && player->FindSkillData(stateName, own) && !CanCharge(own);
+  const bool isPlain = player && player->FindSkillData(stateName, own) && !own.CanCharge();
   return isPlain ? nullptr : charged;
 }
 
@@ -120,7 +113,7 @@ const SkillInitiativeData* Weapon::GetIndicatorAttackData() const {
 
 bool Weapon::HasMeleeAttack() const {
   return FindSkill([](const SkillInitiativeData& skill) {
-           return skill.attackRangeType == 0 && skill.attackDistance > LFloat::zero;
+           return skill.attackRangeType == AttackRangeType::Melee && skill.attackDistance > LFloat::zero;
          }) != nullptr;
 }
 

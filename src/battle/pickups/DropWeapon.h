@@ -21,7 +21,7 @@ class DropWeapon final : public FlyingPickup {
   void Init(Character* dropping, const WeaponSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const WeaponSpawnInfo& spawnInfo) { Init(nullptr, spawnInfo); }
 
-  // `onPicked` runs on arrival.
+  // `picked` runs on arrival.
   void PickingWeapon(std::function<void()> picked);
   void PickWeapon(Player& player) { OnReceiveCustomRoomMessage(player.playerID(), GetNetWorkID()); }
   void OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID);

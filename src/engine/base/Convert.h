@@ -2,7 +2,6 @@
 // They never depend on the device's language, and an impossible conversion throws ConversionError.
 #pragma once
 
-#include <cmath>
 #include <cstdint>
 #include <limits>
 #include <stdexcept>

@@ -120,8 +120,5 @@ std::string ToText(Vector2 value) {
 std::string ToText(Vector3 value) {
   return Format("({0:F1}, {1:F1}, {2:F1})", value.x, value.y, value.z);
 }
-std::string ToText(Quaternion value) {
-  return Format("({0:F1}, {1:F1}, {2:F1}, {3:F1})", value.x, value.y, value.z, value.w);
-}
 
 }  // namespace engine

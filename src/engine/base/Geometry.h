@@ -134,7 +134,14 @@ struct Rect {
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   constexpr bool operator==(const Color&) const = default;
+  // As one tints the other.
+  constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
+  constexpr Vector4 AsVector() const { return {r, g, b, a}; }
 };
+
+constexpr Color Lerp(Color a, Color b, float t) {
+  return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
 
 // Columns of an affine map: a point p goes to x*p.x + y*p.y + z*p.z + t.
 struct Matrix {
@@ -151,6 +158,5 @@ struct Matrix {
 
 std::string ToText(Vector2 value);
 std::string ToText(Vector3 value);
-std::string ToText(Quaternion value);
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
+#include <cmath>
 
 #include <algorithm>
 #include <charconv>
@@ -327,10 +328,6 @@ void JsonArray::RemoveAt(size_t index) {
   At(index);
   items_.erase(items_.begin() + static_cast<ptrdiff_t>(index));
   ++version_;
-}
-
-void JsonArray::Clear() {
-  Replace({});
 }
 
 void JsonArray::Replace(std::vector<Json> items) {

@@ -130,7 +130,6 @@ class JsonArray {
   void Add(Json value);
   void Insert(size_t index, Json value);
   void RemoveAt(size_t index);
-  void Clear();
   void Reserve(size_t count) { items_.reserve(count); }
   void Replace(std::vector<Json> items);
   const std::vector<Json>& Items() const { return items_; }

@@ -33,9 +33,6 @@ struct ViewBlock {
 Vector4 ToVector(Vector3 v, float w = 0) {
   return {v.x, v.y, v.z, w};
 }
-Vector4 ToVector(Color c) {
-  return {c.r, c.g, c.b, c.a};
-}
 
 // The brightest sun.
 const Light* FindMainLight() {
@@ -329,12 +326,12 @@ void CameraView::LoadView(const Camera& camera, const Area& area, Card& card) {
   block.screenToWorld = view.Inverse().Transposed();
   block.cameraPosition = ToVector(eye_, 1);
   block.viewDepth = depthRow_;
-  block.ambientLight = ToVector(settings.ambientLight);
+  block.ambientLight = settings.ambientLight.AsVector();
   if (light_) {
     block.lightDirection = ToVector(light_->GetTransform().GetForward());
-    block.lightColor = ToVector(light_->color) * light_->intensity;
+    block.lightColor = light_->color.AsVector() * light_->intensity;
   }
-  block.fogColor = ToVector(settings.fogColor);
+  block.fogColor = settings.fogColor.AsVector();
   block.fogRange = FogRange(settings);
   LoadBlock(block, card);
   // The sky and the second pass of a thing lie just where something is already.

@@ -45,7 +45,7 @@ Throw RandomThrow(const ParticleSystem& system, uint32_t& state) {
 }
 
 uint32_t Blend(Color a, Color b, float t) {
-  return QuadBatch::Pack({Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)});
+  return QuadBatch::Pack(Lerp(a, b, t));
 }
 
 }  // namespace

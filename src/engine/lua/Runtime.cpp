@@ -1,5 +1,6 @@
 #include "engine/lua/Runtime.h"
 
+#include <cstring>
 #include <fstream>
 
 #include "engine/ScriptTypes.h"

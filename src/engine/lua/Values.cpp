@@ -1,6 +1,8 @@
 // How values cross between program and scripts.
 #include "engine/lua/Runtime.h"
 
+#include <cstring>
+
 namespace engine::script {
 namespace {
 

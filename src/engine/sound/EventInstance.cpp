@@ -67,9 +67,6 @@ SoundResult EventInstance::Use(F&& use) const {
 SoundResult EventInstance::SetVolume(float volume) {
   return Use([&](Run& run) { run.volume = volume; });
 }
-SoundResult EventInstance::GetVolume(float& volume) const {
-  return Use([&](const Run& run) { volume = run.volume; });
-}
 SoundResult EventInstance::SetPaused(bool paused) {
   return Use([&](Run& run) { run.paused = paused; });
 }

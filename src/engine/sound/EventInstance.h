@@ -29,7 +29,6 @@ class EventInstance {
   bool IsValid() const { return run_ != nullptr; }
 
   SoundResult SetVolume(float volume);
-  SoundResult GetVolume(float& volume) const;
   SoundResult SetPaused(bool paused);
   // Counts for events that have a place.
   SoundResult SetPosition(Vector3 position);

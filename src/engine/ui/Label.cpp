@@ -10,10 +10,6 @@ namespace {
 
 constexpr int32_t kLargestLetter = 256;  // pixels
 
-uint32_t Tint(Color color, Color by) {
-  return QuadBatch::Pack({color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a});
-}
-
 // A rectangle with one colour above and one below.
 void AddQuad(std::vector<QuadBatch::Corner>& corners, Vector2 low, Vector2 high, Rect uv, uint32_t top,
              uint32_t bottom) {
@@ -304,7 +300,7 @@ Label::Ink Label::GetInk(const TextLayout::Letter& letter) const {
   Color color = GetColor();
   if (style.colored) color = {style.color.r, style.color.g, style.color.b, style.color.a * color.a};
   if (!gradient_) return {QuadBatch::Pack(color), QuadBatch::Pack(color)};
-  return {Tint(color, gradientTop_), Tint(color, gradientBottom_)};
+  return {QuadBatch::Pack(color * gradientTop_), QuadBatch::Pack(color * gradientBottom_)};
 }
 
 void Label::AddLetters(std::vector<QuadBatch::Corner>& corners) const {

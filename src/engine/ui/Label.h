@@ -51,7 +51,6 @@ class Label final : public Widget {
   void SetMarkup(bool enabled) { Change(markupEnabled_, enabled); }
   Symbols GetSymbols() const { return symbols_; }
   void SetSymbols(Symbols symbols) { Change(symbols_, symbols); }
-  Crispness GetCrispness() const { return crispness_; }
   void SetCrispness(Crispness crispness) { Change(crispness_, crispness); }
 
   // Times its colour, from the top of each line to its bottom.

@@ -178,7 +178,7 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type);
 
 // The depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
-// Around all active widgets on and below `content`, in the space of `relative_to`.
+// Around all active widgets on and below `content`, in the space of `relativeTo`.
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive = false);
 
 }  // namespace engine::ui

@@ -20,16 +20,10 @@ using Lockstep::Math::LMathExtension;
 
 namespace {
 
-constexpr int32_t kCircleRange = 3;  // an attack that strikes at a place
-constexpr int32_t kHurtMore = 1, kReachFarther = 2;
 constexpr int32_t kChargeBegins = 10001, kChargeTurns = 10002;
 
 void ShowPart(const engine::Component* part, bool shown) {
   if (part) part->GetSceneObject().SetActive(shown);
-}
-
-bool CanCharge(const SkillInitiativeData& data) {
-  return data.storagePowerType == kHurtMore || data.storagePowerType == kReachFarther;
 }
 
 bool IsCharging(const Player& player) {
@@ -91,7 +85,7 @@ battle::LVector3 UIJoystickAttack::GetCorrectAttackDir() const {
 bool UIJoystickAttack::CircleIndicator() const {
   const auto* const aimed =
       ownerPlayer_ && ownerPlayer_->weapon ? ownerPlayer_->weapon->GetIndicatorAttackData() : nullptr;
-  return aimed && aimed->attackRangeType == kCircleRange;
+  return aimed && aimed->attackRangeType == battle::AttackRangeType::Circle;
 }
 
 void UIJoystickAttack::OnMove(engine::Vector2 axis) {
@@ -123,7 +117,7 @@ const SkillInitiativeData* UIJoystickAttack::GetStorageData() const {
 
 bool UIJoystickAttack::IsStoreageAttacking() const {
   const SkillInitiativeData* const data = GetStorageData();
-  return data && CanCharge(*data) && StateOf(*ownerPlayer_) == StateKind::Attack;
+  return data && data->CanCharge() && StateOf(*ownerPlayer_) == StateKind::Attack;
 }
 
 void UIJoystickAttack::OnPressed(bool pressed) {
@@ -153,7 +147,7 @@ void UIJoystickAttack::CheckStoreage() {
   const SkillInitiativeData* const data = GetStorageData();
   const StateKind state = StateOf(*ownerPlayer_);
   if (data && (state == StateKind::Run || state == StateKind::Idle)) {
-    allowStorage_ = CanCharge(*data);
+    allowStorage_ = data->CanCharge();
     const battle::WeaponData* const weapon = ownerPlayer_->weapon->weaponData;
     if (allowStorage_) singleStorage_ = weapon && weapon->attackIDs.size() == 1;
   }
@@ -221,7 +215,8 @@ void UIJoystickAttack::Charge(const SkillInitiativeData& data) {
   storageValue_ = std::min(fill, LFloat::one);
   if (storageSlider_) storageSlider_->SetFillAmount(storageValue_.ToFloat());
   if (storageText_) storageText_->SetText(engine::Format("{0}%", (storageValue_ * LFloat(100)).ToInt()));
-  ownerPlayer_->AttackRangeLookTo(GetCorrectAttackDir(), data.storagePowerType == kReachFarther, {});
+  ownerPlayer_->AttackRangeLookTo(GetCorrectAttackDir(),
+                                  data.storagePowerType == battle::StoragePowerType::Range, {});
   if (storageTimer_ >= data.maxStoreTimes) allowStorage_ = false;
 }
 

@@ -39,10 +39,6 @@ std::string ReadRemembered(const char* name) {
   return fs::is_regular_file(file) ? engine::ReadFile(file) : std::string();
 }
 
-float Seconds(std::chrono::nanoseconds start) {
-  return std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count();
-}
-
 std::chrono::nanoseconds Now() {
   return engine::Service<engine::Clock>().Monotonic();
 }
@@ -270,7 +266,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
     totalAssetSize += file.len;
   }
   totalAssetCount = static_cast<int32_t>(patchAssetList_.size());
-  Log::Info("----- ResourceUpdater CheckUpdateAssetList, total cost time：{0}s", Seconds(start));
+  Log::Info("----- ResourceUpdater CheckUpdateAssetList, total cost time：{0}s", engine::SecondsSince(start));
 }
 
 engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<VersionFileInfo> extra) {
@@ -300,7 +296,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   bool installed = false;
   try {
     co_await Download();
-    Log::Info("----- DownLoadFiles done cost time:{0}", Seconds(start));
+    Log::Info("----- DownLoadFiles done cost time:{0}", engine::SecondsSince(start));
     engine::Seconds pause(0.5);
     co_await pause;
     co_await DownLoadFinished(installed);
@@ -309,7 +305,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   }
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
-  if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", Seconds(start));
+  if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
   Report(installed ? UpdateState::Completed : UpdateState::CheckSumFailed);
 }
 

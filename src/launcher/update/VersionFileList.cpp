@@ -21,9 +21,7 @@ namespace fs = std::filesystem;
 
 constexpr int64_t kLongestFile = int64_t{1} << 40;
 
-float SecondsSince(std::chrono::nanoseconds start) {
-  return std::chrono::duration<float>(engine::Service<engine::Clock>().Monotonic() - start).count();
-}
+using engine::SecondsSince;
 
 std::string LocalPath(const std::string& path) {
   const fs::path downloaded = ResourcePathUtil::PersistentPath() / path;

@@ -39,7 +39,6 @@ class BaseTrigger : public AIComponent {
 
   // Numbers it and its direct sub-triggers.
   void DoInitTriggerID();
-  int32_t GetTriggerIndex() const { return triggerIndex_; }
   void SetTriggerIndex(int32_t index) { triggerIndex_ = index; }
 
   virtual void Dump(engine::JsonObject& json);

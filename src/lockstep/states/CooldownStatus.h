@@ -1,7 +1,6 @@
 // The cooldowns of a player's skills, counted down in every tick.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "lockstep/states/PlayerTraits.h"

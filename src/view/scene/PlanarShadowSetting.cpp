@@ -9,10 +9,9 @@ namespace battle {
 void PlanarShadowSetting::Apply() const {
   const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::plannerShadowOptions);
   const engine::Vector3 light = engine::Quaternion::Euler(lightRotation) * engine::Vector3::Forward();
-  const engine::Color& color = options.shadowColor;
   auto& globals = engine::Service<engine::RenderSettings>().globals;
   globals.Set("_LightDir", engine::Vector4{light.x, light.y, light.z, 1});
-  globals.Set("_ShadowColor", engine::Vector4{color.r, color.g, color.b, color.a});
+  globals.Set("_ShadowColor", options.shadowColor.AsVector());
   globals.Set("_ShadowFalloff", options.shadowFalloff);
 }
 

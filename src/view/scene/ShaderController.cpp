@@ -27,19 +27,11 @@ const GameGlobalSettings::ShaderControllerOptions& GetLookOptions() {
   return GameGlobalSettings::Read(&GameGlobalSettings::shaderControllerOptions);
 }
 
-float Mix(float a, float b, float t) {
-  return engine::Lerp(a, b, t);
-}
-Color Mix(Color a, Color b, float t) {
-  return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), Mix(a.a, b.a, t)};
-}
-
 void SetGlobal(const std::string& name, float value) {
   engine::Service<engine::RenderSettings>().globals.Set(name, value);
 }
 void SetGlobal(const std::string& name, Color value) {
-  engine::Service<engine::RenderSettings>().globals.Set(name,
-                                                        engine::Vector4{value.r, value.g, value.b, value.a});
+  engine::Service<engine::RenderSettings>().globals.Set(name, value.AsVector());
 }
 
 }  // namespace
@@ -106,7 +98,7 @@ bool ShaderController::Blending<Value>::Advance(Value wanted, float seconds) {
   const auto passed = static_cast<float>(now - startTime);
   if (passed < seconds && passed - curTime < seconds / kChangeTimes) return false;
   curTime = passed;
-  curCol = passed < seconds ? Mix(srcCol, destCol, passed / seconds) : destCol;
+  curCol = passed < seconds ? engine::Lerp(srcCol, destCol, passed / seconds) : destCol;
   return true;
 }
 

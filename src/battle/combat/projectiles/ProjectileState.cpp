@@ -16,10 +16,6 @@
 namespace battle {
 namespace {
 
-// How the charge of the launching attack helps: it hurts more, or flies longer.
-constexpr int32_t kHurt = 1;
-constexpr int32_t kRange = 2;
-
 LFloat Charge(LFloat storageValue, LFloat maxStoreMultiple) {
   return LFloat::one + (maxStoreMultiple - LFloat::one) * storageValue;
 }
@@ -73,7 +69,7 @@ void ProjectileState::StretchByCharge() {
     flight.maxStoreMultiple = skill->maxStoreMultiple;
   }
   flight.storageValue = std::max(LFloat::zero, player->GetInputManager().StorageValue());
-  if (flight.storagePowerType == kRange && flight.storageValue != LFloat::zero) {
+  if (flight.storagePowerType == StoragePowerType::Range && flight.storageValue != LFloat::zero) {
     flight.duration = duration * Charge(flight.storageValue, flight.maxStoreMultiple);
   }
 }
@@ -248,8 +244,10 @@ void ProjectileState::DoAttack() {
     info.attackIndex = static_cast<int32_t>(i);
     info.stateName = projController->launch.characterStateName;
     info.getAttackEfficiencyFromOwner = getAttackEfficiencyFromOwner;
-    info.storageValue = flight.storagePowerType == kHurt ? flight.storageValue : LFloat::zero;
-    info.maxStoreMultiple = flight.storagePowerType == kHurt ? flight.maxStoreMultiple : LFloat::zero;
+    info.storageValue =
+        flight.storagePowerType == StoragePowerType::Hurt ? flight.storageValue : LFloat::zero;
+    info.maxStoreMultiple =
+        flight.storagePowerType == StoragePowerType::Hurt ? flight.maxStoreMultiple : LFloat::zero;
     const float offset = info.loopIntervalTime * static_cast<float>(info.loopedTimes);
     const LFloat begin = LFloat(info.startTime + offset);
     const LFloat end = LFloat(offset + info.endTime);

@@ -15,9 +15,6 @@
 namespace battle {
 namespace {
 
-// A charge that is released whatever the weapon.
-constexpr int32_t kAlwaysOnRelease = 9;
-
 bool IsIn(const AIBehaviors& fsm, std::string_view stateName) {
   return fsm.GetCurrentState() && fsm.GetCurrentState()->name == stateName;
 }
@@ -178,15 +175,15 @@ bool SkillTrigger::CheckCanAttack(bool& keyUp) {
   bool warns = true;
   if (down) {
     // One that charges begins as the key is let go.
-    checkCanAttackStep_ = charge == 0 ? 2 : 1;
-    allowed = charge == 0;
-  } else if (charge == 0) {
+    checkCanAttackStep_ = charge == StoragePowerType::None ? 2 : 1;
+    allowed = charge == StoragePowerType::None;
+  } else if (charge == StoragePowerType::None) {
     checkCanAttackStep_ = 3;
     warns = false;  // the press did
   } else {
     checkCanAttackStep_ = 4;
     const bool hasOther = weapon && weapon->weaponData && weapon->weaponData->attackIDs.size() > 1;
-    allowed = charge == kAlwaysOnRelease || (hasOther && input.StorageValue() == LFloat::zero);
+    allowed = charge == StoragePowerType::Always || (hasOther && input.StorageValue() == LFloat::zero);
     if (!allowed) {
       ClearKey(BattleKeyType::Attack);
       return false;

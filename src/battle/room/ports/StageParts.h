@@ -2,8 +2,6 @@
 // places to walk to. The stage's layer derives from these.
 #pragma once
 
-#include <functional>
-
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/Battle.h"

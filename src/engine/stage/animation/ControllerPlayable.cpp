@@ -119,10 +119,6 @@ bool ControllerPlayable::IsPlaying(std::string_view state, int32_t layer) const 
   return at.now.state == index || at.next.state == index;
 }
 
-double ControllerPlayable::GetNormalizedTime(int32_t layer) const {
-  return layer >= 0 && layer < std::ssize(layers_) ? layers_[static_cast<size_t>(layer)].now.round : 0;
-}
-
 void ControllerPlayable::FadeTo(Layer& layer, int32_t state, float seconds) {
   if (seconds > 0) {
     layer.next = {state, 0};

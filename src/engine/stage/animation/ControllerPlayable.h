@@ -19,7 +19,6 @@ class ControllerPlayable {
   // Unknown ids read 0 and take nothing.
   double Get(int32_t id) const;
   void Set(int32_t id, double value);
-  bool HasParameter(int32_t id) const { return FindParameter(id) != nullptr; }
   double Get(std::string_view name) const { return Get(StringToHash(name)); }
   void Set(std::string_view name, double value) { Set(StringToHash(name), value); }
 
@@ -29,8 +28,6 @@ class ControllerPlayable {
   // `part` is the length of the transition in rounds of the present state.
   bool CrossFade(std::string_view state, float part, int32_t layer = -1);
   bool IsPlaying(std::string_view state, int32_t layer = 0) const;
-  // In rounds of the present state; 0 on a layer that isn't there.
-  double GetNormalizedTime(int32_t layer = 0) const;
 
   void Advance(float seconds, std::vector<AnimationEvent>& events);
 

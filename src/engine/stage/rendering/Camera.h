@@ -56,14 +56,12 @@ class Camera final : public Component, public ActiveList<Camera> {
   // 0 follows the pixels again.
   void SetAspect(float aspect) { aspect_ = aspect; }
 
-  // Camera space looks along z. Until they are reset, set ones hold in place of pose and settings.
+  // Camera space looks along z. Once set, these hold in place of pose and settings.
   Matrix GetWorldToCamera() const;
   void SetWorldToCamera(const Matrix& matrix) { worldToCamera_ = matrix; }
-  void ResetWorldToCamera() { worldToCamera_.reset(); }
   // Into x, y and z from -1 to 1.
   Matrix4 GetProjection() const;
   void SetProjection(const Matrix4& matrix) { projection_ = matrix; }
-  void ResetProjection() { projection_.reset(); }
   // The projection with its near side cut at a plane of camera space: its normal and -normal * point.
   Matrix4 CalculateObliqueMatrix(Vector4 plane) const;
 

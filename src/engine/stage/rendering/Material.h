@@ -41,9 +41,7 @@ class Material final : public Object {
   void SetFloatArray(std::string_view name, std::vector<float> values) {
     properties_.Set(name, std::move(values));
   }
-  void SetColor(std::string_view name, Color value) {
-    properties_.Set(name, Vector4{value.r, value.g, value.b, value.a});
-  }
+  void SetColor(std::string_view name, Color value) { properties_.Set(name, value.AsVector()); }
   void SetVector(std::string_view name, Vector4 value) { properties_.Set(name, value); }
   void SetTexture(std::string_view name, Texture* texture) { properties_.UseTexture(name).texture = texture; }
   void SetTextureScale(std::string_view name, Vector2 scale) { properties_.UseTexture(name).scale = scale; }

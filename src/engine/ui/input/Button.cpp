@@ -4,14 +4,6 @@
 #include "engine/ui/tween/Tweens.h"
 
 namespace engine::ui {
-namespace {
-
-Color Times(Color a, Color b) {
-  return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
-}
-
-}  // namespace
-
 void Button::Call::Describe(TypeBuilder<Call>& type) {
   type.Name("Engine.UI.Button.Call").Fields<&Call::target, &Call::method>();
 }
@@ -64,9 +56,9 @@ void Button::Show(bool atOnce) {
     hasNormal_ = true;
     normal_ = widget->GetColor();
   }
-  const Color color = !IsEnabled() ? Times(normal_, disabledColor)
-                      : isPressed_ ? Times(normal_, pressed)
-                      : isHovered_ ? Times(normal_, hover)
+  const Color color = !IsEnabled() ? normal_ * disabledColor
+                      : isPressed_ ? normal_ * pressed
+                      : isHovered_ ? normal_ * hover
                                    : normal_;
   if (widget->GetColor() == color && !target.GetComponent<TweenColor>()) return;
   if (!atOnce && duration > 0) {
