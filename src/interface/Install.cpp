@@ -2,12 +2,14 @@
 
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/ResourceHooks.h"
+#include "engine/Instantiate.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/input/EventListener.h"
 #include "interface/GrayAtlas.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/hud/BattleUI.h"
+#include "interface/hud/sprites/HpBar.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/widgets/UIClickableCollider.h"
 #include "launcher/LauncherScreen.h"
@@ -19,7 +21,20 @@ namespace interface {
 using engine::ui::Localization;
 using launcher::LauncherScreen;
 
+namespace {
+
+// Health bars make their material when they first show.
+void CollectBarLooks(std::vector<engine::Graphics::Look>& looks) {
+  for (const engine::Transform* const root : engine::GetBlanks()) {
+    for (const auto* const bar : root->GetSceneObject().GetComponentsInChildren<HpBar>(true))
+      looks.push_back({engine::Shader::Find(bar->shader), bar->GetSceneObject().GetLayer(), true});
+  }
+}
+
+}  // namespace
+
 void Install() {
+  engine::Graphics::onPrepare.Add(&CollectBarLooks);
   VTPackSystem::ResourceHooks::MakeGrayAtlas = &MakeGrayAtlas;
   VTPackSystem::ConfigLoader::InstallLocalization = [](const std::string& data) {
     Localization::loadFunction = [data](const std::string&) { return data; };

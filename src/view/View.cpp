@@ -1,16 +1,23 @@
 #include "view/View.h"
 
+#include <set>
+
+#include "battle/combat/AttackStateEx.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/MainCamera.h"
+#include "engine/Instantiate.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "engine/stage/rendering/Graphics.h"
 #include "engine/stage/rendering/RenderSettings.h"
 #include "lockstep/states/CustomizedCamera.h"
 #include "view/Safely.h"
+#include "view/aim/DrawMeshManager.h"
 #include "view/camera/CameraSettings.h"
 #include "view/camera/GameMainCamera.h"
 #include "view/effects/FXManager.h"
 #include "view/looks/BattleLooks.h"
+#include "view/looks/CameraOcclusionHandler.h"
 
 namespace battle {
 namespace {
@@ -88,6 +95,27 @@ class BattleCamera final : public MainCamera, public CameraStage {
   }
 };
 
+// What the battle's things take on later: those in the camera's way, and what shows where a skill strikes.
+void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
+  for (const auto* const handler : engine::World::Get().FindComponents<CameraOcclusionHandler>(true))
+    looks.push_back({engine::Shader::Find(handler->shader), 0, false});
+  std::set<std::string> names;
+  for (const engine::Transform* const root : engine::GetBlanks()) {
+    for (const auto* const state : root->GetSceneObject().GetComponentsInChildren<AttackStateEx>(true)) {
+      names.insert(state->sectorInfo.materialName);
+      names.insert(state->lineInfo.materialName);
+      names.insert(state->parabolaInfo.materialName);
+      for (const LineInfo& line : state->lineInfos) names.insert(line.materialName);
+    }
+  }
+  names.erase("");
+  for (const std::string& name : names) {
+    if (!DrawMeshManager::FindMaterial) break;
+    const engine::Material* const found = DrawMeshManager::FindMaterial("Materials\\" + name);
+    if (found) looks.push_back({found->GetShader(), 0, false});
+  }
+}
+
 struct Installed {
   BattleCamera camera;
   BattleLooks looks;
@@ -103,9 +131,11 @@ void View::Install() {
   CharacterView::current = &installed->looks;
   EffectPlayer::current = &FXManager::instance();
   GameMainCamera::instance();
+  engine::Graphics::onPrepare.Add(&CollectLooks);
 }
 
 void View::Uninstall() {
+  engine::Graphics::onPrepare.Remove(&CollectLooks);
   MainCamera::current = nullptr;
   CameraStage::current = nullptr;
   CharacterView::current = nullptr;

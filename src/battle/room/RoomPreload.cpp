@@ -8,6 +8,7 @@
 #include "core/UtilExRandom.h"
 #include "engine/Guard.h"
 #include "engine/World.h"
+#include "engine/stage/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
@@ -177,6 +178,9 @@ void Room::FirstLoadBegin(const Completed& completed) {
   VTPhysicsManager::New().SortColliders();
   if (LockstepManager::Instance) LockstepManager::Instance->running = true;
   InitSceneCamera();
+  engine::Guard(*this, [] {
+    if (engine::Graphics::current) engine::Graphics::current->Prepare();
+  });
   if (completed) completed();
 }
 

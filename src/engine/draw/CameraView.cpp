@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <set>
 
 #include "engine/SceneObject.h"
 #include "engine/Service.h"
@@ -430,6 +431,49 @@ void CameraView::Draw(const Camera& camera, const Particles& particles, const Ar
   if (sky) DrawSky(camera, drawing, card);
 }
 
+void CameraView::Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement,
+                         Card& card) {
+  DrawnShader* const replacing = replacement ? card.programs.Find(replacement->shader) : nullptr;
+  if (replacement && !replacing) return;
+  items_.clear();
+  corners_.clear();
+  for (Throw& one : throws_) one.sides.fill({0, 0, 0, 1});  // it reaches everything
+  // Many are copies of each other.
+  std::set<std::tuple<const Material*, const Mesh*, bool>> known;
+  for (Renderer* const renderer : all.renderers) {
+    if (!renderer->IsAlive() || !camera.settings.cullingMask.Has(renderer->GetSceneObject().GetLayer()))
+      continue;
+    const Type& type = renderer->GetType();
+    MeshRenderer::Part drawn;
+    if (type.Is(TypeOf<MeshRenderer>())) drawn = static_cast<MeshRenderer&>(*renderer).GetPart();
+    if (type.Is(TypeOf<SkinnedMeshRenderer>()))
+      drawn.mesh = static_cast<SkinnedMeshRenderer&>(*renderer).sharedMesh;
+    if (!known.emplace(renderer->GetSharedMaterial(), drawn.mesh.Get(), renderer->castShadows).second)
+      continue;
+    if (drawn.mesh) {
+      AddMesh(*renderer, drawn, card);
+    } else {
+      corners_.resize(corners_.size() + 4);
+      AddQuads(*renderer, corners_.size() - 4, card);
+    }
+  }
+  for (const Prepared::Look& look : all.looks) {
+    if (replacement || !camera.settings.cullingMask.Has(look.layer)) continue;
+    Item item{};
+    item.material = look.material.get();
+    item.first = corners_.size() / 4;
+    item.count = 1;
+    item.isFlat = look.isFlat;
+    corners_.resize(corners_.size() + 4);
+    Add(item, card.programs.GetPlainQuads(), card);
+  }
+  card.skins.Load();
+  card.quads.Load(corners_);
+  Drawing drawing;
+  const std::string_view tag = replacement ? replacement->tag : std::string_view();
+  for (const Item& item : items_) DrawItem(item, replacing, tag, drawing, card);
+}
+
 namespace {
 
 void SetObject(const Program& program, const Matrix& m) {
@@ -498,7 +542,7 @@ void CameraView::DrawItem(const Item& item, DrawnShader* replacing, std::string_
   if (item.material) form |= shader.GetFormBits(*item.material);
   for (const ShaderFile::Pass& pass : shader.file.passes) {
     if (replacing && !StandsInFor(pass, tag, item.shader->file)) continue;
-    const bool fog = settings.fog && pass.fog && !item.batch;
+    const bool fog = settings.fog && pass.fog && !item.batch && !item.isFlat;
     const Program& program = card.programs.Get(
         shader, pass, form | (fog ? Form::kFog * static_cast<uint32_t>(settings.fogMode) : 0));
     drawing.Use(pass, mirrored);

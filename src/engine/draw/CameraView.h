@@ -1,6 +1,9 @@
 // What one camera sees: found, put in order and drawn into the target that is bound.
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "engine/draw/Card.h"
 #include "engine/draw/Lamps.h"
 #include "engine/draw/Particles.h"
@@ -16,6 +19,17 @@ struct Replacement {
   std::string_view tag;
 };
 
+// What is only made ready.
+struct Prepared {
+  struct Look {
+    std::unique_ptr<Material> material;
+    int32_t layer;
+    bool isFlat;
+  };
+  std::vector<Renderer*> renderers;
+  std::vector<Look> looks;
+};
+
 // Pixels from the bottom left.
 struct Area {
   int32_t x = 0, y = 0, width = 0, height = 0;
@@ -27,6 +41,8 @@ class CameraView {
   std::span<Renderer* const> Find(const Camera& camera, const Particles& particles);
   void Draw(const Camera& camera, const Particles& particles, const Area& area,
             const Replacement* replacement, Card& card);
+  // After Draw: the same with these, wherever they are and whether or not they are switched on.
+  void Prepare(const Prepared& all, const Camera& camera, const Replacement* replacement, Card& card);
   // Fills the bound target with the source, through a pass of the material or all (-1), or plainly.
   static void Fill(const Area& area, const Texture* source, const Material* material, int32_t pass,
                    Card& card);
@@ -53,6 +69,7 @@ class CameraView {
     size_t count;              // of rectangles
     Skins::Skin skin;
     const Throw* thrown;  // null for the thing itself
+    bool isFlat = false;  // a rectangle of the interface without a batch
   };
   struct Drawing;  // what is set on the card
 

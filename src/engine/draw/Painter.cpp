@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Guard.h"
+#include "engine/Instantiate.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Files.h"
@@ -92,6 +93,21 @@ bool Painter::DrawFrame() {
   return true;
 }
 
+// Drivers finish a program only when it first draws with some layout, state and target. So everything goes
+// through all that a frame does, except that no pixel of it is drawn.
+void Painter::Prepare() {
+  if (inFrame_ || depth_ > 0) return;
+  Prepared all{World::Get().FindComponents<Renderer>(true), {}};
+  for (const Transform* const root : GetBlanks()) root->GetSceneObject().CollectBelow(all.renderers, true);
+  std::vector<Look> looks;
+  onPrepare(looks);
+  for (const Look& look : looks) {
+    if (look.shader) all.looks.push_back({Material::Make(look.shader), look.layer, look.isFlat});
+  }
+  const Scoped preparing(preparing_, std::move(all));
+  DrawFrame();
+}
+
 void Painter::ShowWhatWasSeen() {
   for (Renderer* const renderer : Renderer::Get()) renderer->SetVisible(false);
   for (Renderer* const renderer : seen_)
@@ -127,11 +143,9 @@ void Painter::Draw(Camera& camera, const Replacement* replacement) {
   for (Component* const component : object.GetComponents()) {
     if (component->IsEnabled() && AsHook<CameraFilter>(*component)) filters.push_back(component);
   }
-  if (filters.empty()) {
-    DrawStage(camera, wanted, replacement);
-  } else {
-    DrawFiltered(camera, wanted, filters, replacement);
-  }
+  // Filters may be switched off later.
+  if (filters.empty() || IsPreparing()) DrawStage(camera, wanted, replacement);
+  if (!filters.empty()) DrawFiltered(camera, wanted, filters, replacement);
 }
 
 void Painter::DrawStage(Camera& camera, const Output& output, const Replacement* replacement) {
@@ -152,6 +166,11 @@ void Painter::DrawStage(Camera& camera, const Output& output, const Replacement*
   if (samples) card_.textures.BindSamples(*output.target);
   Clear(camera);
   view.Draw(camera, particles_, area, replacement, card_);
+  if (IsPreparing()) {
+    glScissor(0, 0, 0, 0);
+    view.Prepare(preparing_, camera, replacement, card_);
+    glScissor(area.x, area.y, area.width, area.height);
+  }
   if (samples) card_.textures.Resolve(*output.target, area.x, area.y, area.width, area.height);
   CallHooks<CameraHook>(camera.GetSceneObject(), [](CameraHook& hook) { hook.OnAfterRender(); });
 }

@@ -31,6 +31,8 @@ class Painter final : public Graphics {
   Picture ReadScreen();
   void SavePicture(const std::filesystem::path& path);
 
+  void Prepare() override;
+  bool IsPreparing() const override { return !preparing_.renderers.empty(); }
   RenderTexture& TakeTemporary(const TargetFormat& format) override { return temporaries_.Take(format); }
   void ReleaseTemporary(RenderTexture& texture) override { temporaries_.Release(texture); }
   void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = -1) override;
@@ -74,6 +76,7 @@ class Painter final : public Graphics {
   size_t depth_ = 0;
   Ref<Camera> drawing_;
   std::vector<Renderer*> seen_;
+  Prepared preparing_;  // drawn where nobody sees it
   bool inFrame_ = false;
   const Output* output_ = nullptr;  // of the filter at work
 };

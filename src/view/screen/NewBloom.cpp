@@ -176,10 +176,13 @@ void NewBloom::OnRenderImage(RenderTexture& source, RenderTexture* target) {
   Finish(graphics, drawn ? *chain : source, target);
 }
 
+bool NewBloom::CanBlurMotion() const {
+  return enableMotionBlur && allowed_.motionBlur && GetOptions().enableMotionBlurGlobal;
+}
+
 void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity intensity) {
   // Nothing waits for a hidden camera to come back.
-  openMotionBlur_ =
-      IsActiveAndEnabled() && enableMotionBlur && allowed_.motionBlur && GetOptions().enableMotionBlurGlobal;
+  openMotionBlur_ = IsActiveAndEnabled() && CanBlurMotion();
   const auto* const camera = GetComponent<engine::Camera>();
   if (!openMotionBlur_ || !material_ || !camera) return;
   switch (intensity) {
@@ -204,7 +207,7 @@ void NewBloom::StartMotionBlur(engine::Vector3 center, MotionBlurIntensity inten
 bool NewBloom::BlurMotion(Graphics& graphics, RenderTexture& source, RenderTexture& target) {
   const double now = engine::World::Get().GetTime().now;
   const auto passed = static_cast<float>(now - motionBlurStartTime_);
-  const bool runs = passed < motionBlur_.time;
+  const bool runs = passed < motionBlur_.time || (graphics.IsPreparing() && CanBlurMotion());
   if (runs) {
     Write("_MotionBlurPower", motionBlur_.power);
     Write("_MotionBlurRange", motionBlur_.range);

@@ -90,6 +90,7 @@ class NewBloom final : public PostEffectsBase, public engine::CameraHook {
   void OnGameQualityChanged();
   void TakeOptions(const Options& options, bool high);
   bool IsDistorting() const;
+  bool CanBlurMotion() const;
   // Writes only what is new; unset values read 0.
   void Write(const char* name, float value);
 

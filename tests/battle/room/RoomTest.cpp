@@ -2,6 +2,7 @@
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
 #include "battle/fighters/FighterEvents.h"
+#include "battle/room/Preloaders.h"
 #include "core/TimeInfoManager.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -269,6 +270,26 @@ TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
     EXPECT_TRUE(loaded) << answer;
   }
   LuaFunctionHelper::Clear();
+}
+
+// An AI that lends its states to others needn't list them.
+TEST_F(Rooms, WhatAWeaponShowsIsLoadedAhead) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(ResourceType::Equipment, "Axe", R"({"name": "Axe"})");
+  bundles.Add(ResourceType::WeaponAI, "AxeAI", R"({"name": "AxeAI", "components": [
+    {"type": "AIBehaviors", "fields": {"statesGameObject": "."}},
+    {"type": "Test.ArenaIdle", "fields": {"name": "Hack", "stateFXs": [{"stateFXName": "Chips"}]}}]})");
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe', aiName = 'AxeAI'}}"));
+  auto& manager = VTPackSystem::ResourceManager::Instance();
+  manager.GetPreloaded("Axe", ResourceType::Equipment);
+  manager.GetPreloaded("AxeAI", ResourceType::WeaponAI);
+  const auto names = std::make_shared<Preloaders::FXNames>();
+  bool loaded = false;
+  Preloaders::LoadWeapons(names, [&] { loaded = true; });
+  ClearItemTables();
+  EXPECT_TRUE(loaded);
+  EXPECT_THAT(*names, ElementsAre("Chips"));
 }
 
 TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {

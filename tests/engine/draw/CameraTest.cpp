@@ -1,3 +1,4 @@
+#include "engine/Instantiate.h"
 #include "engine/stage/rendering/ColorAdjust.h"
 #include "engine/stage/rendering/StaticBatch.h"
 #include "tests/engine/draw/Studio.h"
@@ -241,6 +242,22 @@ TEST_F(CameraTest, EverythingComesBackAfterALostContextAndGoesWithItsObject) {
   EXPECT_EQ(painter.CountCopies(), 3u);
   mesh.reset();
   painter.DrawFrame();
+  EXPECT_EQ(painter.CountCopies(), 2u);
+}
+
+TEST_F(CameraTest, PreparingTakesInWhatIsHiddenAndShowsNothingOfIt) {
+  AddCamera(kBlack);
+  Material& material = MakeMaterial("Custom/QJ/MoblieDiffuseScene", kGreen);
+  AddBox({}, {2, 2, 2}, &material).GetSceneObject().SetActive(false);
+  SceneObject& sample = AddBox({}, {3, 3, 3}, &material).GetSceneObject();
+  const SceneObject& pattern = CopyTree(sample);
+  world.DestroyNow(sample);
+  painter.Prepare();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kBlack));
+  EXPECT_EQ(painter.CountCopies(), 2u) << "one of the hidden object and one of the template";
+  Instantiate(pattern);
+  painter.DrawFrame();
+  EXPECT_THAT(At(0.5f, 0.5f), Shows(kGreen));
   EXPECT_EQ(painter.CountCopies(), 2u);
 }
 

@@ -2,6 +2,9 @@
 // through a camera. Tests put a recorder here, as the order of such calls is what can be relied on.
 #pragma once
 
+#include <vector>
+
+#include "engine/base/Delegate.h"
 #include "engine/stage/rendering/Camera.h"
 #include "engine/stage/rendering/Material.h"
 
@@ -22,6 +25,20 @@ class Graphics {
   };
 
   virtual ~Graphics() = default;
+  // Makes ready for drawing whatever there is, also in templates and switched off: what is first seen later
+  // costs no time then. It may take long, and nothing of it shows.
+  virtual void Prepare() {}
+  // While it does so, filters do all that they ever do.
+  virtual bool IsPreparing() const { return false; }
+  // A shader that nothing wears yet.
+  struct Look {
+    const Shader* shader;
+    int32_t layer;  // of who will
+    bool isFlat;    // a part of the interface
+  };
+  // Prepare asks for those.
+  static inline Event<std::vector<Look>&> onPrepare;
+
   // Kept for reuse once released; what it holds at first is anybody's guess.
   virtual RenderTexture& TakeTemporary(const TargetFormat& format) = 0;
   virtual void ReleaseTemporary(RenderTexture& texture) = 0;
