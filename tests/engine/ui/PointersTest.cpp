@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/ui/input/EventListener.h"
 #include "engine/ui/input/FlatBoxCollider.h"
 #include "tests/engine/ui/Page.h"
