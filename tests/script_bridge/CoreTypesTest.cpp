@@ -37,6 +37,7 @@ TEST(CoreTypes, ScriptsCalculateInFixedPoint) {
 }
 
 TEST(CoreTypes, ScriptsReachTheWholeToolbox) {
+  RegisterScriptTypes();
   engine::Registry::Add<script_bridge::UtilExForScripts>();
   engine::World world;
   engine::LuaState lua;
