@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <deque>
+#include <future>
 
 #include "app/Process.h"
 #include "engine/base/Files.h"
@@ -22,8 +24,8 @@ class Player {
   Player(const MatchOptions& options, size_t side, int32_t seed, int32_t matches)
       : process_(
             options.clients[side].empty() ? options.programs / "client" : options.clients[side],
-            {(options.work / "bots").string(), options.map == "ruins" ? "battle=ruinsbots" : "battle=bots",
-             "fast=1", "fps=20", engine::Format("seed={0}", seed), engine::Format("matches={0}", matches),
+            {options.content.string(), options.map == "ruins" ? "battle=ruinsbots" : "battle=bots", "fast=1",
+             "fps=20", engine::Format("seed={0}", seed), engine::Format("matches={0}", matches),
              engine::Format("data={0}", (options.work / std::to_string(side)).string())},
             {{"XDG_CONFIG_HOME", (options.work / std::to_string(side)).string()}},
             options.work / engine::Format("errors{0}.txt", side)) {}
@@ -47,6 +49,28 @@ class Player {
   Process process_;
 };
 
+struct Outcome {
+  bool good = false;
+  std::string text;
+};
+
+Outcome PlayTwice(MatchOptions options, int32_t seed) {
+  options.work /= std::to_string(seed);
+  std::filesystem::create_directories(options.work);
+  Player first(options, 0, seed, 1);
+  // What an earlier match left behind must not show.
+  Player second(options, 1, seed, 2);
+  const Course a = first.Finish();
+  const Course b = second.Finish();
+  const auto differ = std::ranges::mismatch(a.ticks, b.ticks);
+  const bool same = differ.in1 == a.ticks.end() && differ.in2 == b.ticks.end();
+  const bool ended = a.ended && b.ended && !a.result.empty();
+  std::string text =
+      engine::Format("{0,5} ticks  {1}", a.ticks.size(), ended ? a.result : std::string("did not end"));
+  if (!same) text += engine::Format("; the clients differ from tick {0} on", differ.in1 - a.ticks.begin());
+  return {same && ended, std::move(text)};
+}
+
 }  // namespace
 
 void ShipWhole(const std::filesystem::path& content, const std::filesystem::path& shipped) {
@@ -57,25 +81,19 @@ void ShipWhole(const std::filesystem::path& content, const std::filesystem::path
   engine::WriteFile(shipped / "app.dat", "requestChannelAPIUrl: false\ndefaultLang: en\nlanguages: [en]\n");
 }
 
-bool RunBotMatches(const MatchOptions& options, int32_t count) {
-  ShipWhole(options.content, options.work / "bots");
+bool RunBotMatches(const MatchOptions& options, int32_t count, int32_t jobs) {
+  MatchOptions shipped = options;
+  shipped.content = options.work / "bots";
+  ShipWhole(options.content, shipped.content);
+  std::deque<std::future<Outcome>> running;
   int32_t good = 0;
-  for (int32_t seed = 1; seed <= count; ++seed) {
-    Player first(options, 0, seed, 1);
-    // What an earlier match left behind must not show.
-    Player second(options, 1, seed, 2);
-    const Course a = first.Finish();
-    const Course b = second.Finish();
-    const auto differ = std::ranges::mismatch(a.ticks, b.ticks);
-    const bool same = differ.in1 == a.ticks.end() && differ.in2 == b.ticks.end();
-    const bool ended = a.ended && b.ended && !a.result.empty();
-    good += same && ended;
-    std::puts(
-        engine::Format(
-            "{0,4}  {1,5} ticks  {2}{3}", seed, a.ticks.size(), ended ? a.result : std::string("did not end"),
-            same ? std::string()
-                 : engine::Format("; the clients differ from tick {0} on", differ.in1 - a.ticks.begin()))
-            .c_str());
+  for (int32_t seed = 1, next = 1; seed <= count; ++seed) {
+    while (next <= count && running.size() < static_cast<size_t>(jobs))
+      running.push_back(std::async(std::launch::async, PlayTwice, shipped, next++));
+    const Outcome outcome = running.front().get();
+    running.pop_front();
+    good += outcome.good;
+    std::puts(engine::Format("{0,4}  {1}", seed, outcome.text).c_str());
     std::fflush(stdout);
   }
   std::puts(engine::Format("{0} of {1} matches ended, alike in both clients", good, count).c_str());

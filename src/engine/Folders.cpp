@@ -26,7 +26,7 @@ std::filesystem::path Home() {
   return user->pw_dir;
 }
 
-std::filesystem::path Place(const char* variable, const char* usual) {
+std::filesystem::path FolderBelow(const char* variable, const char* usual) {
   const std::filesystem::path set = Setting(variable);
   return (set.empty() ? Home() / usual : set) / kName;
 }
@@ -38,8 +38,8 @@ std::unique_ptr<Folders> Folders::Make() {
   std::error_code error;
   folders->applicationData = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
   folders->shippedAssets = folders->applicationData / "assets";
-  folders->persistentData = Place("XDG_DATA_HOME", ".local/share");
-  folders->preferences = Place("XDG_CONFIG_HOME", ".config");
+  folders->persistentData = FolderBelow("XDG_DATA_HOME", ".local/share");
+  folders->preferences = FolderBelow("XDG_CONFIG_HOME", ".config");
   return folders;
 }
 

@@ -13,7 +13,7 @@ using engine::Value;
 namespace {
 
 template <class... A>
-Value Call(const ScriptFunction& f, const A&... listed) {
+Value CallWith(const ScriptFunction& f, const A&... listed) {
   const Value array = Value::Of(std::vector<Value>{Value::Of(listed)...});
   return f.CallOne({&array, 1});
 }
@@ -39,7 +39,7 @@ void MergeSort(std::span<T> items, Before&& before) {
 // Whether `f` answers so for any element; the rest is not asked.
 bool HasAnswer(JsonArray& a, const ScriptFunction& f, bool answer) {
   for (const Json& element : a) {
-    if (Call(f, element).IsTrue() == answer) return true;
+    if (CallWith(f, element).IsTrue() == answer) return true;
   }
   return false;
 }
@@ -117,19 +117,19 @@ Json JsonTableHelper::ObjectValues(JsonObject& o) {
 
 void JsonTableHelper::ObjectEach(JsonObject& o, const ScriptFunction& f) {
   int32_t index = 0;
-  for (const auto& [key, value] : o) Call(f, key, value, index++);
+  for (const auto& [key, value] : o) CallWith(f, key, value, index++);
 }
 
 Json JsonTableHelper::ObjectMap(JsonObject& o, const ScriptFunction& f) {
   Json results = Json::Array();
   int32_t index = 0;
-  for (const auto& [key, value] : o) AddResult(results, Call(f, key, value, index++));
+  for (const auto& [key, value] : o) AddResult(results, CallWith(f, key, value, index++));
   return results;
 }
 
 Value JsonTableHelper::ObjectReduce(JsonObject& o, Value memo, const ScriptFunction& f) {
   for (const auto& [key, value] : o) {
-    memo = Call(f, memo, key, value);
+    memo = CallWith(f, memo, key, value);
     if (memo.IsNone()) break;
   }
   return memo;
@@ -140,7 +140,7 @@ Value JsonTableHelper::ObjectReduce(JsonObject& o, Value memo, const ScriptFunct
 Json JsonTableHelper::ArrayFindIf(JsonArray& a, const ScriptFunction& f) {
   for (const Json& element : a) {
     const Json found = element;
-    if (Call(f, found).IsTrue()) return found.IsObject() ? found : Json();
+    if (CallWith(f, found).IsTrue()) return found.IsObject() ? found : Json();
   }
   return {};
 }
@@ -182,13 +182,13 @@ int32_t JsonTableHelper::ArrayIndexOf(const JsonArray& a, const Json& o) {
 Json JsonTableHelper::ArrayMap(JsonArray& a, const ScriptFunction& f) {
   Json results = Json::Array();
   int32_t index = 0;
-  for (const Json& element : a) AddResult(results, Call(f, element, index++));
+  for (const Json& element : a) AddResult(results, CallWith(f, element, index++));
   return results;
 }
 
 Value JsonTableHelper::ArrayReduce(JsonArray& a, Value memo, const ScriptFunction& f) {
   for (const Json& element : a) {
-    memo = Call(f, memo, element);
+    memo = CallWith(f, memo, element);
     if (memo.IsNone()) break;
   }
   return memo;
@@ -197,7 +197,7 @@ Value JsonTableHelper::ArrayReduce(JsonArray& a, Value memo, const ScriptFunctio
 void JsonTableHelper::ArraySortBy(JsonArray& a, const ScriptFunction& f) {
   std::vector<Json> sorted = a.Items();
   MergeSort(std::span(sorted), [&](const Json& l, const Json& r) {
-    return engine::TruncateTo<int32_t>(Call(f, l, r).ToDouble()) < 0;
+    return engine::TruncateTo<int32_t>(CallWith(f, l, r).ToDouble()) < 0;
   });
   a.Replace(std::move(sorted));
 }

@@ -56,12 +56,12 @@ Bridge MakeBridge(int32_t numArgs, const ScriptFunction& function, const std::st
 
 // The event as the script sees it: as many values as it says.
 template <class... A>
-core::Message<A...> Named(const std::string& type, const Callback<A...>&) {
+core::Message<A...> MessageOf(const std::string& type, const Callback<A...>&) {
   return {type};
 }
 
 void Subscribe(const std::string& type, const Bridge& bridge) {
-  std::visit([&](const auto& callback) { Messenger::AddListener(Named(type, callback), callback); }, bridge);
+  std::visit([&](const auto& callback) { Messenger::AddListener(MessageOf(type, callback), callback); }, bridge);
 }
 
 std::string CallStack() {
@@ -120,7 +120,7 @@ void MessengerLuaHelper::RemoveListener(const std::string& type, const ScriptFun
   std::vector<ListenerContext>& contexts = listeners[type];
   contexts.erase(contexts.begin() + (context - contexts.data()));
   if (contexts.empty()) listeners.erase(type);
-  std::visit([&](const auto& callback) { Messenger::RemoveListener(Named(type, callback), callback); },
+  std::visit([&](const auto& callback) { Messenger::RemoveListener(MessageOf(type, callback), callback); },
              bridge);
 }
 

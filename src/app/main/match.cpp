@@ -174,7 +174,7 @@ int main(int count, char** arguments) {
   try {
     const bool many = settings.first_seed <= settings.last_seed;
     const bool good =
-        settings.bot_matches > 0 ? app::RunBotMatches(settings.match, settings.bot_matches)
+        settings.bot_matches > 0 ? app::RunBotMatches(settings.match, settings.bot_matches, settings.jobs)
         : many ? app::RunMatches(settings.match, settings.first_seed, settings.last_seed, settings.jobs)
                : app::RunMatch(settings.match);
     return good ? 0 : 1;

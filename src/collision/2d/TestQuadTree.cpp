@@ -8,8 +8,16 @@
 #include "engine/stage/rendering/Mesh.h"
 #include "engine/stage/rendering/Shader.h"
 
-using namespace Lockstep::Collision2D;
+using Lockstep::Collision2D::CAABB;
+using Lockstep::Collision2D::CBaseShape;
+using Lockstep::Collision2D::CCircle;
+using Lockstep::Collision2D::COBB;
+using Lockstep::Collision2D::ColliderPrefab;
+using Lockstep::Collision2D::ColliderProxy;
+using Lockstep::Collision2D::EShape2D;
+using Lockstep::Math::LFloat;
 using Lockstep::Math::LMathExtension;
+using Lockstep::Math::LVector2;
 
 namespace {
 

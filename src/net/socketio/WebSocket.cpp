@@ -21,16 +21,16 @@ using Status = beast::error_code;
 constexpr size_t kMaxMessage = 16 << 20;
 constexpr std::chrono::seconds kCloseLimit(5);
 
-struct Address {
+struct Url {
   std::string host;
   std::string port = "80";
   std::string target = "/";
 };
 
-Address ParseUrl(const std::string& url) {
+Url ParseUrl(const std::string& url) {
   constexpr std::string_view scheme = "ws://";
   if (!url.starts_with(scheme)) throw std::invalid_argument("Not a websocket address: " + url);
-  Address address;
+  Url address;
   const size_t end = std::min(url.find('/', scheme.size()), url.size());
   if (end < url.size()) address.target = url.substr(end);
   address.host = url.substr(scheme.size(), end - scheme.size());
@@ -53,7 +53,7 @@ Address ParseUrl(const std::string& url) {
 // Lives until its last operation has ended. Only the socket thread touches it.
 class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
  public:
-  Connection(Address address, Handlers handlers)
+  Connection(Url address, Handlers handlers)
       : address_(std::move(address)),
         handlers_(std::move(handlers)),
         resolver_(PomeloNet::SocketThread()),
@@ -184,7 +184,7 @@ class WebSocket::Connection : public std::enable_shared_from_this<Connection> {
     }
   }
 
-  const Address address_;
+  const Url address_;
   const Handlers handlers_;
   tcp::resolver resolver_;
   beast::websocket::stream<beast::tcp_stream> stream_;

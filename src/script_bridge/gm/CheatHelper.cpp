@@ -16,7 +16,7 @@ namespace script_bridge {
 namespace {
 
 using Text = const std::string&;
-constexpr const char* kName = "CheatHelper";
+constexpr const char* kCheatHelper = "CheatHelper";
 
 // Scripts call these too; they do nothing in this client.
 void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
@@ -41,12 +41,12 @@ void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
 }  // namespace
 
 void CheatHelper::Describe(engine::TypeBuilder<CheatHelper>& type) {
-  type.Name(kName).StaticProperty("enableSkillShow", &enableSkillShow);
+  type.Name(kCheatHelper).StaticProperty("enableSkillShow", &enableSkillShow);
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
   type.StaticProperty("fxEnabled", [] { return GameSettings::playFX; });
   type.StaticMethods<&EnableRealtimeShadow, &EnablePlayers, &EnableNewBloom, &EnablePerformanceDebug,
                      &DumpGameObjects>();
-  type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kName, enabled); });
+  type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kCheatHelper, enabled); });
   type.StaticMethod("EnableFX", [](bool enabled) { GameSettings::playFX = enabled; });
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   DescribeEmpty(type);
@@ -60,7 +60,7 @@ void CheatHelper::EnableRealtimeShadow(bool enabled) {
 }
 
 void CheatHelper::EnablePlayers(bool enabled) {
-  if (!battle::Room::current || RefuseOnline(kName, "EnablePlayers")) return;
+  if (!battle::Room::current || RefuseOnline(kCheatHelper, "EnablePlayers")) return;
   std::vector<battle::BattleObjectRef> players;
   battle::Room::current->GetObjects(battle::BattleList::Players, players);
   for (const auto& entry : players) {

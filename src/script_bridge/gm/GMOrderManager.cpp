@@ -25,7 +25,7 @@ using VTPackSystem::ResourceManager;
 
 namespace {
 
-constexpr const char* kName = "GMOrderManager";
+constexpr const char* kOrderManager = "GMOrderManager";
 
 LVector3 FindPlaceForMonster() {
   const Player* const self = SelfPlayer();
@@ -59,9 +59,9 @@ void Place(const SceneObject& original, LVector3 position, const battle::Monster
 }  // namespace
 
 void GMOrderManager::Describe(engine::TypeBuilder<GMOrderManager>& type) {
-  type.Name(kName);
+  type.Name(kOrderManager);
   type.StaticMethods<&ToggleSelfPlayerAI, &ShowSelfPlayer, &SpawnMonster, &EnableFX, &EnableUICamera>();
-  type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kName, enabled); });
+  type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kOrderManager, enabled); });
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
   type.StaticProperty("fxEnabled", [] { return GameSettings::playFX; });
@@ -76,17 +76,17 @@ void GMOrderManager::Describe(engine::TypeBuilder<GMOrderManager>& type) {
 
 void GMOrderManager::ToggleSelfPlayerAI() {
   Player* const self = SelfPlayer();
-  if (self && !RefuseOnline(kName, "ToggleSelfPlayerAI")) self->EnableAI(!self->aiEnabled());
+  if (self && !RefuseOnline(kOrderManager, "ToggleSelfPlayerAI")) self->EnableAI(!self->aiEnabled());
 }
 
 void GMOrderManager::ShowSelfPlayer(bool show) {
   Player* const self = SelfPlayer();
-  if (self && !RefuseOnline(kName, "ShowSelfPlayer")) self->GetSceneObject().SetActive(show);
+  if (self && !RefuseOnline(kOrderManager, "ShowSelfPlayer")) self->GetSceneObject().SetActive(show);
 }
 
 void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t networkID) {
   // Without a room the template might come in the next one, which may be online.
-  if (!battle::Room::current || RefuseOnline(kName, "SpawnMonster")) return;
+  if (!battle::Room::current || RefuseOnline(kOrderManager, "SpawnMonster")) return;
   const battle::MonsterData* const data = battle::MonsterDataManager::GetMonsterData(monsterID, level);
   const std::string* const prefab = battle::MonsterDataManager::GetMonsterPrefab(monsterID);
   if (!data || !prefab) return;
