@@ -61,7 +61,8 @@ core::Message<A...> MessageOf(const std::string& type, const Callback<A...>&) {
 }
 
 void Subscribe(const std::string& type, const Bridge& bridge) {
-  std::visit([&](const auto& callback) { Messenger::AddListener(MessageOf(type, callback), callback); }, bridge);
+  std::visit([&](const auto& callback) { Messenger::AddListener(MessageOf(type, callback), callback); },
+             bridge);
 }
 
 std::string CallStack() {
