@@ -18,8 +18,7 @@ function(layer_sources out dir layer all_layers)
   set(${out} "${files}" PARENT_SCOPE)
 endfunction()
 
-# What nearly every file includes is parsed once for all; that halves the time to compile. The g++ build goes
-# without, and so checks that each file includes what it needs.
+# What nearly every file includes is parsed once for all; that halves the time to compile.
 function(add_precompiled name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
@@ -122,19 +121,17 @@ endfunction()
 function(add_layers)
   # Both are absent when cross-building for the phones' processor.
   find_package(GTest QUIET)
-  if(NOT CLIENT_SANITIZE) # slowed code isn't worth measuring
+  if(CMAKE_BUILD_TYPE STREQUAL Release) # slowed code isn't worth measuring
     find_package(benchmark QUIET)
   endif()
   include(GoogleTest)
   add_custom_target(benches)
-  if(CMAKE_CXX_COMPILER_ID STREQUAL Clang OR CMAKE_BUILD_TYPE STREQUAL Digest)
-    add_precompiled(precompiled)
-    if(GTest_FOUND)
-      add_precompiled(precompiled_tests <gmock/gmock.h>)
-      target_link_libraries(precompiled_tests PRIVATE GTest::gmock)
-      if(CLIENT_SANITIZE)
-        target_compile_options(precompiled_tests PRIVATE -O0)
-      endif()
+  add_precompiled(precompiled)
+  if(GTest_FOUND)
+    add_precompiled(precompiled_tests <gmock/gmock.h>)
+    target_link_libraries(precompiled_tests PRIVATE GTest::gmock)
+    if(CLIENT_SANITIZE)
+      target_compile_options(precompiled_tests PRIVATE -O0)
     endif()
   endif()
 
