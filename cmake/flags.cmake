@@ -5,6 +5,10 @@ if(CMAKE_UNITY_BUILD AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options(-Wno-subobject-linkage) # it takes the files that are compiled as one for headers
 endif()
 
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  add_compile_options(-Wno-array-bounds) # g++ 12 sees faults in the standard library's strings
+endif()
+
 if(CLIENT_SANITIZE)
   # Build type None: asserts stay on, and light optimisation with line numbers only builds in half the time.
   # The tests and the fuzz targets share the build.

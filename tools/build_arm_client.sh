@@ -6,7 +6,7 @@ source tools/lib.sh
 source tools/arm.sh
 
 prepare_arm
-cmake -G Ninja -S . -B "$arm_folder/build" -DCMAKE_BUILD_TYPE=Release "${arm_settings[@]}"
+cmake -G Ninja -S . -B "$arm_folder/build" -DCMAKE_BUILD_TYPE=Release -DCMAKE_UNITY_BUILD=ON "${arm_settings[@]}"
 cmake --build "$arm_folder/build" --target client --parallel "${BUILD_JOBS:-$(nproc)}"
 
 cat >"$arm_folder/client" <<END
