@@ -103,13 +103,18 @@ class RoomArena : public Arena, core::ScriptHost {
     battleValues.connectReplicationRoomForDebug = isOnline;
     return world.CreateObject("Loop").AddComponent<LockstepManager>();
   }
-  Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
-    engine::SceneObject& object = world.CreateBlank("Food");
+  template <class Pickup>
+  Pickup& PlacePickup(const char* name, const LVector3& position) {
+    engine::SceneObject& object = world.CreateBlank(name);
     object.AddComponent<VTTransform>();
-    object.AddComponent<Food>();
+    object.AddComponent<Pickup>();
     world.Place(object);
-    Food& food = *object.GetComponent<Food>();
-    food.transform3D()->position(position);
+    Pickup& pickup = *object.GetComponent<Pickup>();
+    pickup.transform3D()->position(position);
+    return pickup;
+  }
+  Food& PlaceFood(const LVector3& position, int32_t networkID, int32_t foodID = 1) {
+    Food& food = PlacePickup<Food>("Food", position);
     food.Init(PartRef<FoodSource>(), {foodID, networkID});
     return food;
   }

@@ -5,10 +5,10 @@
 #include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
-#include <cmath>
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace engine {
 namespace {

@@ -54,12 +54,7 @@ class Bots : public RoomArena {
   static RobotAI& BrainOf(const Player& bot) { return *static_cast<RobotAI*>(bot.robotAI()); }
 
   DropWeapon& PlaceWeapon(const LVector3& position, int32_t networkID) {
-    engine::SceneObject& object = world.CreateBlank("Weapon");
-    object.AddComponent<VTTransform>();
-    object.AddComponent<DropWeapon>();
-    world.Place(object);
-    DropWeapon& weapon = *object.GetComponent<DropWeapon>();
-    weapon.transform3D()->position(position);
+    DropWeapon& weapon = PlacePickup<DropWeapon>("Weapon", position);
     weapon.Init(nullptr, {1, networkID});
     return weapon;
   }
