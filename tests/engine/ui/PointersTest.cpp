@@ -142,6 +142,21 @@ TEST_F(PointersTest, GoneOrHiddenInMidPressHearsNothingMore) {
   EXPECT_THAT(Hearer::Taken(), ElementsAre("c.press", "c.release"));
 }
 
+TEST_F(PointersTest, TheLogTellsWhoGotATouch) {
+  MakeTarget("a", {0, 0}, {100, 100});
+  Area& deaf = MakeArea("deaf", {200, 0}, {100, 100});
+  deaf.GetSceneObject().AddComponent<BoxCollider>().size = {100, 100, 0};
+  const LogCapture log;
+  Tap({0, 0});
+  Tap({200, 0});
+  Tap({0, 200});
+  std::vector<std::string> told;
+  for (const auto& line : log.Lines()) told.push_back(line.text);
+  EXPECT_THAT(told, ElementsAre("Touch at 640, 360: object a, panel panel, camera camera",
+                                "Touch at 840, 360: object deaf, panel panel, camera camera; nobody listens",
+                                "Touch at 640, 560: nothing is there"));
+}
+
 TEST_F(PointersTest, AnErrorOfOneComponentIsNotTheOthers) {
   SceneObject& object = MakeArea("a", {0, 0}, {100, 100}).GetSceneObject();
   EventListener::Of(object).onPress = [](SceneObject*, bool) { throw std::runtime_error("no"); };
@@ -150,7 +165,7 @@ TEST_F(PointersTest, AnErrorOfOneComponentIsNotTheOthers) {
   const LogCapture log;
   Tap({0, 0});
   EXPECT_THAT(Hearer::Taken(), ElementsAre("a.press", "a.release", "a.click"));
-  EXPECT_EQ(log.Lines().size(), 2u);
+  EXPECT_EQ(std::ranges::count(log.Lines(), LogLevel::Error, &LogCapture::Line::level), 2);
 }
 
 TEST_F(PointersTest, SwitchedOffEveryTouchEndsWithoutAClick) {

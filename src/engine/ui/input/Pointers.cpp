@@ -5,6 +5,8 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Widget.h"
 
 namespace engine::ui {
 namespace {
@@ -18,6 +20,30 @@ double PointerTime() {
 
 bool IsThere(const Ref<SceneObject>& object) {
   return object && object->IsAlive() && object->IsActiveInHierarchy();
+}
+
+bool HearsTouches(const SceneObject& object) {
+  constexpr std::string_view kEvents[] = {"OnPress", "OnClick", "OnDoubleClick", "OnDragStart", "OnDrag"};
+  return std::ranges::any_of(object.GetComponents(), [&](const auto& component) {
+    return std::ranges::any_of(kEvents,
+                               [&](std::string_view name) { return component->GetType().FindMethod(name); });
+  });
+}
+
+std::string_view OwnerOf(const Component* component) {
+  return component ? std::string_view(component->GetSceneObject().GetName()) : "none";
+}
+
+// For whoever wonders why a button does nothing.
+void TellReceiver(const Pointer& pointer) {
+  if (!Log::Accepts(LogLevel::Info)) return;
+  const auto x = static_cast<int32_t>(pointer.position.x), y = static_cast<int32_t>(pointer.position.y);
+  const SceneObject* const pressed = pointer.pressed.Get();
+  if (!pressed) return Log::Info("Touch at {0}, {1}: nothing is there", x, y);
+  const auto* const widget = pressed->GetComponent<Widget>();
+  Log::Info("Touch at {0}, {1}: object {2}, panel {3}, camera {4}{5}", x, y, pressed->GetName(),
+            OwnerOf(widget ? widget->GetPanel() : nullptr), OwnerOf(pointer.camera.Get()),
+            HearsTouches(*pressed) ? "" : "; nobody listens");
 }
 
 }  // namespace
@@ -143,6 +169,7 @@ void Pointers::Press(const Shared& pointer) {
   pointer->scrolls = true;
   pointer->start = pointer->position;
   pointer->pressed = pointer->over;
+  TellReceiver(*pointer);
   Select(pointer->pressed.Get());
   Send(pointer->pressed, "OnPress", true);
 }
