@@ -392,6 +392,22 @@ TEST_F(LockstepTest, AnEndingRoomLeavesTheNextItsFrames) {
   EXPECT_FALSE(connection->push);
 }
 
+// Scripts may keep the old connection until the next match has one.
+TEST_F(LockstepTest, AMatchThatWasLeftPutsNoFramesIntoTheNext) {
+  Start();
+  Push(0, 3);
+  Complete();
+  manager->RegisterFrameReceiver();
+  Push(3, 40);
+  manager->SetReplicator(connection);
+  EXPECT_EQ(manager->GetPingTime(), 0);
+  Start();
+  Push(0, 2);
+  Pass(60);
+  EXPECT_EQ(manager->frameID, 2);
+  EXPECT_EQ(manager->GetState(), LockstepManager::State::NormalPlay);
+}
+
 TEST_F(LockstepTest, EveryBattleBeginsWithTheSameDraws) {
   battle.players = 1;
   Stepper& fighter = battle.Add(BattleList::Fighters, "fighter");

@@ -205,8 +205,13 @@ void LockstepManager::SetReplicator(std::shared_ptr<ReplicatorConnection> replic
   Unsubscribe();
   ++connectionCount_;
   replicator_ = std::move(replicator);
-  // An answer that the old connection owed will not come.
-  inbox_->BeginEpoch();
+  if (HasStarted()) {
+    // An answer that the old connection owed will not come.
+    inbox_->BeginEpoch();
+  } else {
+    // It may have gone on with a match that this device has left.
+    inbox_->EndStage();
+  }
   flowing_ = false;
   if (auto* const sent = oldFrame_.GetInputs(0)) lost_.OnConnectionLost(*sent);
   if (receiving_) Subscribe();
