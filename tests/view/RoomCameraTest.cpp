@@ -122,9 +122,37 @@ TEST_F(RoomCameraTest, TheWinnerStandsOnTheMarkUntilItsNextLife) {
   world.Frame(0.1);
   EXPECT_TRUE(stage.IsActiveSelf());
   EXPECT_EQ(hero.GetTransform().GetPosition(), (engine::Vector3{7, 0, 7}));
-  EXPECT_EQ(story, "won") << "while the fight goes on nobody waits for a state";
+  EXPECT_EQ(story, "");
+  dynamic_cast<GameObjectBaseState&>(*hero.GetStateByName("Idle")).onStateFinished();
+  EXPECT_EQ(story, "won");
   hero.onSpawned();
   EXPECT_TRUE(hero.transform3D()->canSetPostion);
+}
+
+// Left in the middle, or while frames run: then others would miss a state that only this client enters.
+TEST_F(RoomCameraTest, WhoeverWaitsForTheVictoryIsToldHoweverItEnds) {
+  Player& hero = AddPlayer("Hero", V(1, 0, 2), 1);
+  AddState<ArenaIdle>(hero, "Idle", 10);
+  battleValues.selfPlayerID = hero.playerID();
+  const auto play = [&] {
+    auto& win = world.CreateObject("Win").AddComponent<RoomWinCamera>();
+    win.playerPos = &win.GetTransform();
+    win.Play([this] { story += "told "; });
+    return engine::Ref(&win);
+  };
+  const auto left = play();
+  EXPECT_EQ(story, "");
+  world.DestroyNow(left->GetSceneObject());
+  EXPECT_EQ(story, "told ");
+  const auto hidden = play();
+  hidden->GetSceneObject().SetActive(false);
+  EXPECT_EQ(story, "told told ");
+  engine::Registry::Add<LockstepManager>();
+  auto& loop = world.CreateObject("Loop").AddComponent<LockstepManager>();
+  core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
+  play();
+  EXPECT_EQ(story, "told told told ");
+  world.DestroyNow(loop.GetSceneObject());
 }
 
 TEST_F(RoomCameraTest, TheWinnersNextLifeHasItsShadow) {

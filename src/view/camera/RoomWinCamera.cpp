@@ -7,6 +7,7 @@
 #include "core/SceneOperations.h"
 #include "core/TimeInfoManager.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "view/Safely.h"
 #include "view/camera/GameMainCamera.h"
 
@@ -24,6 +25,7 @@ void RoomWinCamera::OnCreated() {
 
 void RoomWinCamera::Play(std::function<void()> completed) {
   isPlaying_ = true;
+  Finish();
   bool waits = false;
   Safely("Victory camera", [&] {
     waits = PlacePlayer(completed);
@@ -52,20 +54,27 @@ bool RoomWinCamera::PlacePlayer(const std::function<void()>& completed) {
                        player->GetSceneObject().GetName());
     return false;
   }
-  // The others don't see this: while the fight goes on it would part the clients.
-  if (!Battlefield::Get().isBattleEnded()) return false;
+  // The others don't see this: while frames run it would part the clients.
+  if (LockstepManager::Instance && LockstepManager::Instance->HasStarted()) return false;
   const auto* const settings = GameGlobalSettings::Instance.Get();
   const auto seconds = static_cast<float>(settings ? settings->sceneManagementOptions.winCameraMaxTime : 10);
   done_ = core::TimeInfoManager::WithTimeout(completed, seconds);
   state_ = state;
-  Listen(state->onStateFinished, &RoomWinCamera::OnStateFinished);
+  Listen(state->onStateFinished, &RoomWinCamera::Finish);
   player->ChangeActiveState(state);
   return true;
 }
 
-void RoomWinCamera::OnStateFinished() {
-  if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::OnStateFinished);
-  if (const auto done = std::exchange(done_, {})) done();
+// Whoever waits is told once, however it ends.
+void RoomWinCamera::Finish() {
+  if (state_) StopListening(state_->onStateFinished, &RoomWinCamera::Finish);
+  state_ = nullptr;
+  if (const auto done = std::exchange(done_, {})) Safely("Victory camera", [&] { done(); });
+}
+
+void RoomWinCamera::OnDestroyed() {
+  Release();
+  Finish();
 }
 
 void RoomWinCamera::Release() {

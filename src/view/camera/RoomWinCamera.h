@@ -14,16 +14,18 @@ class RoomWinCamera final : public WinCamera {
   engine::Ref<engine::Transform> playerPos;  // else the child "PlayerPos"
   std::string playerState = "Idle";
 
-  // `completed` is called when the player's state ends, at the latest after the time that designers set.
+  // `completed` is called when the player's state ends, at the latest after the time that designers set or
+  // when the camera goes.
   void Play(std::function<void()> completed) override;
 
   void OnCreated() override;
-  void OnDestroyed() override { Release(); }
+  void OnDisabled() override { Finish(); }
+  void OnDestroyed() override;
 
  private:
   // False when no state began.
   bool PlacePlayer(const std::function<void()>& completed);
-  void OnStateFinished();
+  void Finish();
   // Lets the player's picture follow the simulation again, with its shadow.
   void Release();
 
