@@ -5,6 +5,7 @@
 #include "VTPackSystem/ResourceHooks.h"
 #include "engine/Clock.h"
 #include "engine/Folders.h"
+#include "engine/Guard.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/Service.h"
@@ -128,10 +129,57 @@ SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
 
 ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded) {
   const bool runs = ResourceHooks::PauseBattle && ResourceHooks::PauseBattle();
-  if (!runs) return LoadResourceGameObject(resName, type, loaded);
-  SceneObject* const original = GetPreloaded(resName, type);
-  if (loaded) loaded(original);
-  return nullptr;
+  if (runs) {
+    SceneObject* const original = GetPreloaded(resName, type);
+    if (loaded) loaded(original);
+    return nullptr;
+  }
+  if (resName.empty()) return nullptr;
+  const auto wanted = std::make_shared<Wanted>(Wanted{loaded, nullptr, false, nullptr});
+  wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(wantedNow_++), wanted);
+  wanted->resource =
+      LoadResourceGameObject(resName, type, [self = engine::Ref(this), wanted](SceneObject* original) {
+        wanted->came = true;
+        wanted->original = original;
+        if (self) self->HandOverWanted();
+      });
+  return wanted->resource;
+}
+
+void ResourceManager::HandOverWanted() {
+  while (wantedNow_ > 0 && wantedForBattle_.front()->came) {
+    const auto wanted = wantedForBattle_.front();
+    wantedForBattle_.erase(wantedForBattle_.begin());
+    const size_t others = std::exchange(wantedNow_, 0) - 1;
+    engine::Guard(*this, [&] {
+      if (wanted->loaded) wanted->loaded(wanted->original.Get());
+    });
+    // The callback may have waited for all of them.
+    wantedNow_ = std::min(wantedNow_ + others, wantedForBattle_.size());
+  }
+}
+
+bool ResourceManager::CompleteForBattle() {
+  const bool missed = !wantedForBattle_.empty();
+  while (!wantedForBattle_.empty()) {
+    wantedNow_ = wantedForBattle_.size();
+    const auto next = wantedForBattle_.front();
+    if (!next->came && next->resource) next->resource->CompleteNow();
+    // It may be telling others just now.
+    if (!std::exchange(next->came, true) && next->resource)
+      next->original = dynamic_cast<SceneObject*>(next->resource->mainObject());
+    HandOverWanted();
+  }
+  return missed;
+}
+
+TemplateLoaded ResourceManager::InThisRoom(TemplateLoaded loaded) {
+  const auto find = [] { return ResourceHooks::GetSceneRoot ? ResourceHooks::GetSceneRoot() : nullptr; };
+  const bool hadRoom = find();
+  return [find, hadRoom, room = engine::Ref<engine::Transform>(find()),
+          loaded = std::move(loaded)](SceneObject* original) {
+    if (loaded && find() == room.Get() && hadRoom == static_cast<bool>(room)) loaded(original);
+  };
 }
 
 ResourcePtr ResourceManager::LoadGlobalEffect(Name resName, TemplateLoaded loaded) {
@@ -222,7 +270,7 @@ ResourcePtr ResourceManager::CreateCharacter(int32_t playerID, Name resName, boo
     self->CreateCharacter(nullptr, pooled ? pooled : original, pooled != nullptr, created, playerID,
                           original ? original->GetName() : "");
   };
-  return LoadForBattle(resName, ResourceType::Character, create);
+  return LoadForBattle(resName, ResourceType::Character, InThisRoom(create));
 }
 
 void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* prefab, bool isPoolObj,

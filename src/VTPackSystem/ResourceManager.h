@@ -40,7 +40,15 @@ class ResourceManager final : public engine::Component {
   // before is loaded in this call, and the frame waits for it.
   engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
   // For what joins the simulation whenever it comes, such as characters: by GetPreloaded in a running battle.
+  // Before that each device has loaded something else, so the callbacks come one after another, in the order
+  // in which they would if all was known: first what the last one has asked for, then what was asked for
+  // next.
   ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
+  // A battle is to begin: what LoadForBattle was asked for is there when this returns. False when nothing was
+  // missing.
+  bool CompleteForBattle();
+  // For what is made in the current room, or outside of any: once that has changed nobody is called.
+  static TemplateLoaded InThisRoom(TemplateLoaded loaded);
   ResourcePtr LoadCommon(Name resName, TemplateLoaded loaded) {
     return LoadResourceGameObject(resName, ResourceType::Common, std::move(loaded));
   }
@@ -176,6 +184,15 @@ class ResourceManager final : public engine::Component {
     ResourcePtr resource;
   };
 
+  // What a battle that is to begin has asked for.
+  struct Wanted {
+    TemplateLoaded loaded;
+    ResourcePtr resource;
+    bool came = false;
+    engine::Ref<engine::SceneObject> original;
+  };
+
+  void HandOverWanted();
   ResourcePtr LoadInstance(Name resName, ResourceType type, InstanceLoaded loaded);
   template <class T>
   ResourcePtr LoadContent(Name resName, ResourceType type, engine::Delegate<void(T*)> loaded);
@@ -191,6 +208,8 @@ class ResourceManager final : public engine::Component {
   std::vector<std::unique_ptr<engine::Object>> ownAtlases_;
   std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id
   size_t forgetAt_ = 64;
+  std::vector<std::shared_ptr<Wanted>> wantedForBattle_;  // the next first
+  size_t wantedNow_ = 0;                                  // of these, by the callback that runs
   static inline engine::Ref<ResourceManager> _instance;
 };
 

@@ -120,6 +120,58 @@ TEST_F(ResourceManagerTest, WhoJoinsARunningBattleIsThereAtOnce) {
   EXPECT_TRUE(foe.object);
 }
 
+// Whatever a device had loaded earlier, and however slow its disk.
+TEST_F(ResourceManagerTest, WhatABattleAwaitsComesInOneOrderBeforeItBegins) {
+  for (const char* const name : {"Hero", "Sword", "Wolf"}) WriteTemplate("character", name);
+  std::string came;
+  const auto load = [&](const char* name, const std::function<void()>& then) {
+    manager->LoadForBattle(name, ResourceType::Character, [&came, then](SceneObject* original) {
+      came += original->GetName() + " ";
+      if (then) then();
+    });
+  };
+  const auto loadAll = [&] {
+    load("Hero", [&] { load("Sword", {}); });
+    load("Wolf", {});
+  };
+  opener.at_once = false;
+  loadAll();
+  Frames(2);
+  opener.Finish("wolf");
+  Frames(2);
+  EXPECT_EQ(came, "");
+  opener.Finish("hero");
+  opener.at_once = true;
+  EXPECT_TRUE(manager->CompleteForBattle());
+  EXPECT_EQ(came, "Hero Sword Wolf ");
+  EXPECT_FALSE(manager->CompleteForBattle());
+  loadAll();
+  EXPECT_EQ(came, "Hero Sword Wolf Hero Sword Wolf ");
+}
+
+TEST_F(ResourceManagerTest, WhatLoadsForARoomIsMadeForThatRoomOrNotAtAll) {
+  WriteTemplate("character", "Hero");
+  std::vector<engine::Ref<SceneObject>> rooms = {nullptr, &world.CreateObject("First"),
+                                                 &world.CreateObject("Second")};
+  size_t current = 0;
+  ResourceHooks::GetSceneRoot = [&] { return rooms[current] ? &rooms[current]->GetTransform() : nullptr; };
+  for (size_t asked = 0; asked < rooms.size(); ++asked) {
+    for (size_t then = 0; then < rooms.size(); ++then) {
+      current = asked;
+      const TemplateLoaded create = ResourceManager::InThisRoom(Into(answer));
+      current = then;
+      create(nullptr);
+      EXPECT_EQ(answer.came, asked == then) << asked << then;
+    }
+  }
+  current = 1;
+  manager->CreateCharacter(7, "Hero", false, Into(answer));
+  world.DestroyNow(*rooms[1]);
+  Frames(3);
+  EXPECT_FALSE(answer.came);
+  EXPECT_FALSE(world.Find("Hero(7)"));
+}
+
 // The battle is held by each load that began while it ran, and by none after that.
 TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
   bool running = true;

@@ -38,9 +38,11 @@ void ForAll(const Entries& entries, Load load, const Completed& completed, int p
       parallel);
 }
 
+// What comes too late must not fill the next room's pools.
 void Load(const std::string& name, ResourceType type, std::function<void(SceneObject*)> loaded) {
   if (!ResourceManager::isValid()) return loaded(nullptr);
-  ResourceManager::Instance().LoadResourceGameObject(name, type, std::move(loaded));
+  ResourceManager::Instance().LoadResourceGameObject(name, type,
+                                                     ResourceManager::InThisRoom(std::move(loaded)));
 }
 
 void Warm(const char* pool, const SceneObject* original, int32_t count) {
@@ -105,8 +107,7 @@ void LoadCreatures(const std::vector<std::pair<std::string, int32_t>>& counts, c
       }
       Remember(*original);
       auto* const player = original->GetComponent<Player>();
-      // For all copies, made now or later.
-      if (player) player->robotAIRes = robotAIRes;
+      if (player && Room::current) Room::current->UseRobotAI(*player, robotAIRes);
       Warm(PoolKey::CREATURE, original, std::max(1, entry.second));
       if (!player) return done();
       Load(player->GetRobotAIName(robotAIRes), ResourceType::RobotAI, [done](SceneObject*) { done(); });

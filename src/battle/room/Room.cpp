@@ -39,9 +39,7 @@ void Room::OnCreated() {
   // An older room may still be there, with a cutscene, or a battle that failed and goes on.
   if (current) {
     CutsceneManager::Instance().Stop();
-    EndRunningStage();
-    GameplayObject::ClearWorldMarks();
-    if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+    current->LeaveStage();
   }
   BaseRoom::OnCreated();
   current = this;
@@ -82,6 +80,10 @@ void Room::ListenAll() {
   Listen(MessengerEvents::ON_PLAYER_RELIVE, &Room::OnPlayerRelive);
   Listen(MessengerEvents::ON_STARTROBOTAI, &Room::OnStartRobotAI);
   Listen(MessengerEvents::ON_MONSTER_DEAD, &Room::OnMonsterDead);
+  for (const auto& end :
+       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
+    Listen(end, &Room::OnStageOver);
+  }
   Subscribe();
 }
 
@@ -116,25 +118,28 @@ void Room::OnDestroyed() {
   CutsceneManager::Instance().Stop();
   current = nullptr;
   if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
-  EndRunningStage();
+  LeaveStage();
   if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
   if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(true);
-  GameplayObject::ClearWorldMarks();
-  SkillDataManager::ClearPlayerSkillCache();
   AttackBoxPool::Uninit();
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
 }
 
-// A battle that nobody finished ends with its room.
-void Room::EndRunningStage() {
-  const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && loop->running) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
+// Of what rooms share nothing is left for the next. Whoever was set up for a battle hears that it is over,
+// also when it never began.
+void Room::LeaveStage() {
+  if (course_ != Course::Over) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
+  GameplayObject::ClearWorldMarks();
+  SkillDataManager::ClearPlayerSkillCache();
+  for (const auto& [original, before] : std::exchange(robotAIsBefore_, {})) {
+    if (original) original->robotAIRes = before;
+  }
+  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
 }
 
 // ---- The configuration
 
 void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
-  if (LockstepManager::Instance && LockstepManager::Instance->HasTicked()) return;
+  if (IsPastLoading()) return;
   // Scripts may begin in the frame that brought the scene, before its other objects are below the room.
   engine::World::Get().Settle();
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
@@ -222,9 +227,28 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
   status.freePicking = before.freePicking;
 }
 
+void Room::OnStageOver() {
+  if (course_ == Course::Begun) course_ = Course::Over;
+}
+
+// Whoever comes back then finds the room as it is.
+bool Room::IsPastLoading() const {
+  return course_ == Course::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
+}
+
 void Room::Begin() {
+  // A connection that comes back while the result is shown has nothing to come back to.
+  if (course_ == Course::Over) {
+    battleValues.reConnectRoom = false;
+    return;
+  }
   Subscribe();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!IsPastLoading()) {
+    CompleteLoads();
+    PutInOrder();
+  }
+  course_ = Course::Begun;
   // Who joins a running match was told how it stands now, but plays it from its first frame on.
   if (battleValues.reConnectRoom && loop && !loop->HasTicked()) {
     status.stageTime = LFloat::zero;

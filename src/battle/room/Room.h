@@ -82,6 +82,8 @@ class Room final : public BaseRoom {
   // ---- Loading
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
   void CacheCharacterToPreload(Character& character);
+  // For all copies of the template that are made while this room is the current one.
+  void UseRobotAI(Player& original, const std::string& robotAIRes);
 
   // ---- What happens meanwhile
   void OnStageTimeChanged(float stageTime);
@@ -179,7 +181,11 @@ class Room final : public BaseRoom {
   void ListenAll();
   void Subscribe();
   static void LockControls(bool lock);
-  static void EndRunningStage();
+  void LeaveStage();
+  void OnStageOver();
+  bool IsPastLoading() const;
+  void CompleteLoads();
+  void PutInOrder();
   void LockPlay();
   void HandleChanges();
   void LockForCutscene(bool lock);
@@ -255,8 +261,12 @@ class Room final : public BaseRoom {
   std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos_;
   std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos_;
   std::map<std::string, engine::Ref<Character>> charToPreload_;
+  // Templates outlive the room, so each gets back what designers set.
+  std::vector<std::pair<engine::Ref<Player>, std::string>> robotAIsBefore_;
   std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs_ = std::make_shared<Preloaders::FXNames>();
 
+  // One match a room.
+  enum class Course { Loading, Begun, Over } course_ = Course::Loading;
   bool startLocked_ = false;  // holds everybody from the first set-up until it begins
   uint32_t frameReceiver_ = 0;
   uint32_t chargeBegin_ = 0;

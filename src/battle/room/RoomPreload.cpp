@@ -1,4 +1,5 @@
 // How a room loads: first everything that the battle may need, then one order of things for all clients.
+#include "VTPackSystem/ResourceManager.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/room/Room.h"
@@ -46,6 +47,13 @@ void Room::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
   row.ReadArray("preloadMonsterInfos", preloadMonsterInfos_);
   row.ReadArray("preloadFoodInfos", preloadFoodInfos_);
   HandlePreloadImpl();
+}
+
+void Room::UseRobotAI(Player& original, const std::string& robotAIRes) {
+  const bool isKnown =
+      std::ranges::any_of(robotAIsBefore_, [&](const auto& entry) { return entry.first == &original; });
+  if (!isKnown) robotAIsBefore_.emplace_back(&original, original.robotAIRes);
+  original.robotAIRes = robotAIRes;
 }
 
 void Room::CacheCharacterToPreload(Character& character) {
@@ -153,13 +161,29 @@ void Room::PreloadFXs(const Completed& completed) {
 
 // ---- One order for all
 
+// How much has loaded by now differs between devices: all that was asked for, or starts with the scene, is
+// there from now on.
+void Room::CompleteLoads() {
+  const auto complete = [] {
+    return VTPackSystem::ResourceManager::isValid() &&
+           VTPackSystem::ResourceManager::Instance().CompleteForBattle();
+  };
+  do {
+    engine::World::Get().Settle();
+  } while (complete());
+}
+
+void Room::PutInOrder() {
+  SortAll();
+  VTPhysicsManager::New().SortColliders();
+}
+
 void Room::FirstLoadBegin(const Completed& completed) {
-  if (LockstepManager::Instance && LockstepManager::Instance->HasTicked()) {
+  if (IsPastLoading()) {
     if (completed) completed();
     return;
   }
-  // How much loads in one frame differs between devices: all that starts with the scene is there from now on.
-  engine::World::Get().Settle();
+  CompleteLoads();
   ResetNames();
   // What was drawn while loading doesn't count.
   UtilEx::ResetSeed();
@@ -174,8 +198,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
     const auto* const room = collider.GetSceneObject().GetComponentInParent<BaseRoom>(true);
     return !room || room == this;
   });
-  SortAll();
-  VTPhysicsManager::New().SortColliders();
+  PutInOrder();
   if (LockstepManager::Instance) LockstepManager::Instance->running = true;
   InitSceneCamera();
   engine::Guard(*this, [] {

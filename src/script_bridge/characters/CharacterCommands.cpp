@@ -83,11 +83,13 @@ void LoadExternalAI(SceneObject* object, const Table& coopAIs, const Action& don
   core::Async::Waterfall(
       names,
       [providers](const std::string& name, core::Async::Callback next) {
-        VTPackSystem::ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
-                                                                [=](SceneObject* ai) {
-                                                                  if (ai) providers->emplace_back(ai);
-                                                                  next(nullptr);
-                                                                });
+        const auto loaded = [=](SceneObject* ai) {
+          if (ai) providers->emplace_back(ai);
+          next(nullptr);
+        };
+        using VTPackSystem::ResourceManager;
+        ResourceManager::Instance().LoadForBattle(name, VTPackSystem::ResourceType::WeaponAI,
+                                                  ResourceManager::InThisRoom(loaded));
       },
       [=](core::Async::Error) {
         if (!loader) return Call(done);

@@ -145,7 +145,9 @@ void CreateCharacter(const std::string& prefabName, const Created& created) {
     if (character) battle::Battlefield::Get().AttachToScene(*character);
     if (created) created(character);
   };
-  ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character, create);
+  // Nobody would take away again what is made after the match was left.
+  ResourceManager::Instance().LoadForBattle(prefabName, VTPackSystem::ResourceType::Character,
+                                            ResourceManager::InThisRoom(create));
 }
 
 // It only stands there and looks good.
@@ -169,8 +171,10 @@ void PrepareAvatar(SceneObject& avatar) {
 // For a panel.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
-  ResourceManager::Instance().LoadCharacter(prefabName, [=, place = engine::Ref<engine::Transform>(parent)](
+  ResourceManager::Instance().LoadCharacter(prefabName, [=, hasPlace = parent != nullptr,
+                                                         place = engine::Ref<engine::Transform>(parent)](
                                                             SceneObject* original) {
+    if (hasPlace && !place) return;  // the panel was closed meanwhile
     SceneObject* const avatar = Copy(original, prefabName);
     if (avatar && place) {
       CommonExtern::AttachToParent(avatar->GetTransform(), *place, static_cast<AttachScaleMode>(scaleMode));

@@ -85,17 +85,17 @@ void GMOrderManager::ShowSelfPlayer(bool show) {
 }
 
 void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t networkID) {
-  // Without a room the template might come in the next one, which may be online.
   if (!battle::Room::current || RefuseOnline(kOrderManager, "SpawnMonster")) return;
   const battle::MonsterData* const data = battle::MonsterDataManager::GetMonsterData(monsterID, level);
   const std::string* const prefab = battle::MonsterDataManager::GetMonsterPrefab(monsterID);
   if (!data || !prefab) return;
   const LVector3 position = FindPlaceForMonster();
+  const auto place = [=](const SceneObject* original) {
+    if (original) Place(*original, position, *data, level, networkID);
+  };
+  // The next room may be online.
   ResourceManager::Instance().LoadForBattle(*prefab, VTPackSystem::ResourceType::Character,
-                                            [=](const SceneObject* original) {
-                                              if (original)
-                                                Place(*original, position, *data, level, networkID);
-                                            });
+                                            ResourceManager::InThisRoom(place));
 }
 
 void GMOrderManager::EnableFX(bool enabled) {

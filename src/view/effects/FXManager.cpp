@@ -36,12 +36,14 @@ void FXManager::Play(FXInfo info, Ready ready) {
   // Who goes, or returns to the pool, while it loads could never end it.
   const ResourceOwner* const owner = info.GetOwner();
   engine::SceneObject* const asker = owner ? &owner->GetSceneObject() : info.asker.Get();
-  Load(name, [this, info = std::move(info), ready = std::move(ready), asked = asker != nullptr,
-              life = engine::LifeRef(asker)](engine::SceneObject* original) {
+  const Loaded begin = [this, info = std::move(info), ready = std::move(ready), asked = asker != nullptr,
+                        life = engine::LifeRef(asker)](engine::SceneObject* original) {
     Safely("Effect", [&] {
       if (original && !info.IsOrphan() && (life || !asked)) Begin(*original, info, ready);
     });
-  });
+  };
+  // What is nobody's belongs to its room.
+  Load(name, asker ? begin : Loaded(VTPackSystem::ResourceManager::InThisRoom(begin)));
 }
 
 void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {

@@ -422,7 +422,62 @@ TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {
   EXPECT_FALSE(check({3}, Option::All, Side::Friend, ann));
 }
 
+// Each device has loaded something else by then, and has it in another order.
+TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  AddLoop();
+  for (const char* const name : {"Ann", "Bob", "Cid"}) {
+    bundles.Add(ResourceType::Character, name, engine::Format(R"({{"name": "{0}"}})", name));
+  }
+  const auto ask = [&](const char* name, int32_t id) {
+    VTPackSystem::ResourceManager::Instance().LoadForBattle(
+        name, ResourceType::Character, [&, name, id](engine::SceneObject*) {
+          Player& player = AddPlayer(name, V(id, 0, 0), 1);
+          player.networkID(id);
+          room->AddCharacter(player);
+        });
+  };
+  root->AddComponent<Room>();
+  world.Place(*root);
+  room = Room::current;
+  room->InitRoom(Table("{}"));
+  ask("Cid", 3);
+  room->FirstLoadBegin({});
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Cid"));
+  ask("Bob", 2);
+  ask("Ann", 1);
+  room->Begin();
+  EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Bob", "Cid"));
+}
+
 // ---- One room after the other
+
+// A connection may come back while the result is shown.
+TEST_F(Rooms, AMatchIsPlayedOnceAndItsEndIsToldOnce) {
+  LockstepManager& loop = AddLoop();
+  int32_t left = 0;
+  const core::Callback<> leave = [&] { ++left; };
+  core::Messenger::AddListener(MessengerEvents::ON_EXIT_STAGE, leave);
+  Open();
+  EXPECT_TRUE(loop.HasStarted());
+  room->Finish();
+  battleValues.reConnectRoom = true;
+  room->InitRoom(Table("{battleConfig = 'Stage'}"));
+  room->FirstLoadBegin({});
+  room->Begin();
+  EXPECT_FALSE(loop.HasStarted() || loop.running || battleValues.reConnectRoom);
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+  world.DestroyNow(*root);
+  EXPECT_EQ(left, 0);
+  // Those that wait for a battle, such as locked controls, hear of the end of one that never began.
+  engine::SceneObject& second = world.CreateBlank("Second");
+  second.AddComponent<Room>();
+  world.Place(second);
+  world.DestroyNow(second);
+  EXPECT_EQ(left, 1);
+}
 
 TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   auto& cutscene = AddPlace<engine::CutscenePlayer>("Cutscene", V(0, 0, 0));
@@ -432,6 +487,10 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   room->WaitCutscene([&] { seen = true; });
   auto& marked = AddFighter("Marked", V(0, 0, 0), 1);
   marked.AddStateGlobalMark("Flood", GameplayObject::MarkScope::World);
+  SkillDataManager::GetSkillCacheByPlayerID(1).passiveSkillInfos = {{5, 1}};
+  auto& hero = MakeFighter<Player>("Hero");
+  hero.robotAIRes = "Own";
+  for (const char* const ai : {"Brave", "Shy"}) room->UseRobotAI(hero, ai);
   engine::SceneObject& second = world.CreateBlank("Second");
   world.CreateBlank("BattleConfigs", &second.GetTransform());
   second.AddComponent<Room>();
@@ -439,6 +498,8 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   EXPECT_FALSE(cutscene.IsPlaying());
   EXPECT_TRUE(seen);
   EXPECT_FALSE(marked.ContainsStateGlobalMark("Flood", GameplayObject::MarkScope::World));
+  EXPECT_TRUE(SkillDataManager::GetSkillCacheByPlayerID(1).passiveSkillInfos.empty());
+  EXPECT_EQ(hero.robotAIRes, "Own");
   // What stood in the old one stops nobody in the next.
   const auto makeWall = [&](engine::SceneObject& parent) {
     engine::SceneObject& wall = world.CreateObject("Wall", &parent.GetTransform());
