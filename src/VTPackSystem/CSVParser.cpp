@@ -80,11 +80,12 @@ Kind ToKind(std::string_view word) {
                            : Kind::Unknown;
 }
 
+constexpr std::string_view kTypes = "__types:";
+
 // Reads "__types:id-int;name-str", up to a second colon.
 void ReadKinds(std::string_view header, Kinds& kinds) {
-  constexpr std::string_view kMark = "__types:";
-  if (!header.starts_with(kMark)) return;
-  std::string_view rest = header.substr(kMark.size());
+  if (!header.starts_with(kTypes)) return;
+  std::string_view rest = header.substr(kTypes.size());
   rest = rest.substr(0, rest.find(':'));
   for (size_t start = 0; start <= rest.size();) {
     const size_t end = std::min(rest.find(';', start), rest.size());
@@ -117,25 +118,58 @@ void Convert(std::string_view cell, Kind kind, Take&& take) {
   if (kind == Kind::Guess || kind == Kind::Str) take(cell);
 }
 
-// Calls back for every row that counts, then for its cells as (column, cell).
+// Calls back for every row that counts with its line and its cells; `text` begins behind the header.
+template <class TakeRow>
+void WalkRows(std::string_view text, TakeRow&& takeRow) {
+  Cells cells;
+  for (size_t line = 2; !text.empty(); ++line) {
+    Split(TakeLine(text), cells);
+    if (!cells[0].empty()) takeRow(line, cells);
+  }
+}
+
+// Calls back for every row, then for its cells as (column, cell).
 template <class BeginRow, class TakeCell>
 void Walk(std::string_view text, const Cells& header, BeginRow&& beginRow, TakeCell&& takeCell) {
-  Cells cells;
-  while (!text.empty()) {
-    Split(TakeLine(text), cells);
-    if (cells[0].empty()) continue;
+  WalkRows(text, [&](size_t, const Cells& cells) {
     beginRow();
     for (size_t i = 0; i < std::min(header.size(), cells.size()); ++i)
       takeCell(i, engine::Trim(cells[i], "\""));
-  }
+  });
 }
 
 }  // namespace
 
-void CSVParser::CheckTypes(std::string_view text) {
+void CSVParser::Check(std::string_view text) {
   Cells header;
   Split(TakeLine(text), header);
   ReadKinds(header);
+  for (const std::string_view separator : {";", "\t"}) {
+    if (header.size() == 1 && !header[0].starts_with(kTypes) && header[0].find(separator) != header[0].npos)
+      throw engine::ConversionError(
+          engine::Format("line 1: the columns stand between {0}, a table has commas there",
+                         separator == ";" ? "semicolons" : "tabs"));
+  }
+  WalkRows(text, [&](size_t line, const Cells& cells) {
+    if (cells.size() < header.size())
+      throw engine::ConversionError(
+          engine::Format("line {0}: it has {1} cells, but line 1 names {2} columns. Empty cells count too",
+                         line, cells.size(), header.size()));
+    for (size_t i = header.size(); i < cells.size(); ++i) {
+      if (cells[i].empty()) continue;
+      throw engine::ConversionError(engine::Format(
+          "line {0}: it has {1} cells, but line 1 names {2} columns. A text with commas stands "
+          "in quotes",
+          line, cells.size(), header.size()));
+    }
+  });
+}
+
+std::vector<size_t> CSVParser::FindRows(std::string_view text) {
+  std::vector<size_t> lines;
+  TakeLine(text);
+  WalkRows(text, [&](size_t line, const Cells&) { lines.push_back(line); });
+  return lines;
 }
 
 engine::ScriptTable CSVParser::ParseInLua(std::string_view text) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "engine/Script.h"
 #include "engine/base/Json.h"
@@ -17,8 +18,10 @@ class CSVParser {
   static engine::ScriptTable ParseInLua(std::string_view text);
   // One array of row objects; every column by its look.
   static engine::Json ParseInJson(std::string_view text);
-  // Throws where ParseInLua would, without a script runtime.
-  static void CheckTypes(std::string_view text);
+  // For people who write tables: throws where ParseInLua would, and where cells miss their columns.
+  static void Check(std::string_view text);
+  // The lines of the rows that ParseInLua gives.
+  static std::vector<size_t> FindRows(std::string_view text);
 };
 
 }  // namespace VTPackSystem

@@ -1,7 +1,13 @@
 #include "authoring/Rules.h"
 
+#include <algorithm>
+
 #include "app/GameStart.h"
+#include "authoring/TableCheck.h"
+#include "battle/data/GameGlobalSettings.h"
 #include "battle/effects/StatusEffects.h"
+#include "battle/fighters/Character.h"
+#include "battle/fighters/SCharacterController.h"
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
 #include "engine/ProjectSettings.h"
@@ -16,24 +22,54 @@ using engine::Json;
 using engine::TypeOf;
 
 template <class T>
-bool Has(const engine::SceneObject& scene) {
-  return !scene.GetComponentsInChildren<T>(true).empty();
+const T* FindOne(const engine::SceneObject& root) {
+  const std::vector<T*> all = root.GetComponentsInChildren<T>(true);
+  return all.empty() ? nullptr : all.front();
 }
 
-void CheckScene(const engine::SceneObject& scene) {
-  if (!Has<battle::Room>(scene) || !Has<battle::RoomCommandHandler>(scene)) return;
-  for (const auto* const loader : scene.GetComponentsInChildren<navigation::RecastGraphLoader>(true)) {
-    if (loader->recastNavMesh2) return;
+void CheckObject(const engine::SceneObject& root, const packer::Tell& tell) {
+  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true)) {
+    if (!character->GetComponent<battle::SCharacterController>())
+      tell(*character, "a character takes an SCharacterController beside it, which moves it");
   }
-  throw std::runtime_error(
-      "monsters appear here and could not hunt: there is no RecastGraphLoader with a recastNavMesh2");
+  const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
+  if (!handler || !FindOne<battle::Room>(root)) return;
+  const auto loaders = root.GetComponentsInChildren<navigation::RecastGraphLoader>(true);
+  if (std::ranges::none_of(loaders,
+                           [](const auto* loader) { return static_cast<bool>(loader->recastNavMesh2); }))
+    tell(*handler,
+         "monsters appear here and could not hunt: there is no RecastGraphLoader with a recastNavMesh2");
 }
 
-void CheckTables(const std::function<Json(std::string_view name)>& read) {
+// What every battle loads, whoever fights in it.
+void CheckBattle(packer::Content& content) {
+  const battle::Room* room = nullptr;
+  const battle::GameGlobalSettings* settings = nullptr;
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    if (!room) room = FindOne<battle::Room>(root);
+    if (!settings) settings = FindOne<battle::GameGlobalSettings>(root);
+  });
+  if (!room) return;
+  if (!settings || !settings->characterOptions.attackBoxCube || !settings->characterOptions.attackBoxSphere)
+    content.Complain(*room,
+                     "a battle takes attack boxes: characterOptions.attackBoxCube and attackBoxSphere in a "
+                     "GameGlobalSettings of the start-up object");
+  const std::vector<std::string> bots = content.GetResources(VTPackSystem::ResourceType::RobotAI);
+  if (std::ranges::count(bots, "RobotAI") == 0)
+    content.Complain(*room,
+                     "a battle loads the template \"RobotAI\" of the type \"RobotAI\", and there is none");
+}
+
+void CheckMessages(packer::Content& content) {
   const std::pair<const char*, engine::JsonKind> protos[] = {
       {"proto.clientProtos", engine::JsonKind::Object},
       {"proto.serverProtos", engine::JsonKind::Object},
       {"proto.dictionary", engine::JsonKind::Array},
+  };
+  const std::vector<packer::Content::File> tables = content.GetTables();
+  const auto read = [&](std::string_view name) {
+    const auto table = std::ranges::find(tables, name, &packer::Content::File::name);
+    return table == tables.end() ? Json() : Json::Parse(table->text);
   };
   for (const auto& [name, kind] : protos) {
     const Json table = read(name);
@@ -64,8 +100,12 @@ packer::GameRules MakeRules() {
       {"Managers", &TypeOf<battle::StatusEffects>(), false},
   };
   rules.scripts = {"GameMain"};
-  rules.checkScene = &CheckScene;
-  rules.checkTables = &CheckTables;
+  rules.lookOver = &CheckObject;
+  rules.check = [](packer::Content& content) {
+    CheckMessages(content);
+    CheckBattle(content);
+    CheckBattleTables(content);
+  };
   return rules;
 }
 

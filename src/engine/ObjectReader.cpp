@@ -6,6 +6,7 @@
 #include "engine/Layers.h"
 #include "engine/base/JsonText.h"
 #include "engine/base/Log.h"
+#include "engine/base/Names.h"
 
 namespace engine {
 namespace {
@@ -17,6 +18,14 @@ struct Place {
   Place Below(std::string_view key) const { return {json + "/" + std::string(key), object}; }
   Place Below(size_t index) const { return Below(std::to_string(index)); }
 };
+
+std::vector<std::string> ListTypes(const Type& base) {
+  std::vector<std::string> names;
+  for (const Type* const type : Registry::All()) {
+    if (type->Is(base)) names.push_back(type->GetName());
+  }
+  return names;
+}
 
 class Reader : public LoadContext {
  public:
@@ -59,7 +68,7 @@ class Reader : public LoadContext {
       at_ = place.Below(key);
       at_.object += (at_.object.empty() ? "" : ", ") + type.GetName() + "." + key;
       if (field == type.GetAllFields().end()) {
-        Log::Warning("{0}", Message(at_, "unknown field"));
+        Log::Warning("{0}", Message(at_, "unknown field" + TellNames(key, type.GetAllFields())));
         continue;
       }
       Try(at_, [&, &value = value] { field->codec->read(field->In(record.GetStart()), value, *this); });
@@ -149,7 +158,10 @@ class Reader : public LoadContext {
     Try(place, [&] {
       const std::string name = json["type"].ToText();
       const Type* const type = Registry::Find(name);
-      if (!type) throw JsonError(Format("there is no component type \"{0}\"", name));
+      if (!type) {
+        throw JsonError(Format("there is no component type \"{0}\"{1}", name,
+                               TellNames(name, ListTypes(TypeOf<Component>()))));
+      }
       pending_.push_back({&object.AddComponent(*type), json["fields"], place.Below("fields")});
     });
   }

@@ -15,6 +15,7 @@
 #include "engine/ProjectSettings.h"
 #include "engine/base/Files.h"
 #include "engine/base/JsonText.h"
+#include "engine/base/Names.h"
 #include "engine/lua/LuaState.h"
 #include "engine/sound/SoundBank.h"
 #include "engine/stage/StageTypes.h"
@@ -85,7 +86,7 @@ class NoAssets final : public engine::Assets {
   std::string NameOf(const engine::Object&) const override { return {}; }
 };
 
-class Packer {
+class Packer final : public Content {
  public:
   using Emit = std::function<void(const std::string& path, const std::string& bytes)>;
   Packer(fs::path source, const Emit& emit) : source_(std::move(source)), emit_(emit) {}
@@ -110,6 +111,7 @@ class Packer {
       if (IsHolder(rule)) PackHolder(rule);
     }
     for (const auto& [name, folder] : folders_) PackManifest(name, folder);
+    CheckCovered();
     if (game && errors_.empty()) Check(*game);
     return std::move(errors_);
   }
@@ -127,7 +129,12 @@ class Packer {
   }
 
   std::string Where(const std::string& file) const { return (source_ / file).string(); }
-  std::string Read(const std::string& file) const { return engine::ReadFile(source_ / file); }
+  // Without the mark that some programs put before a text.
+  std::string Read(const std::string& file) const {
+    constexpr std::string_view kMark = "\xEF\xBB\xBF";
+    std::string bytes = engine::ReadFile(source_ / file);
+    return bytes.starts_with(kMark) ? bytes.substr(kMark.size()) : bytes;
+  }
 
   template <class F>
   void Try(const std::string& file, F&& work) {
@@ -304,9 +311,9 @@ class Packer {
       const Json& value = object[key];
       if (!value.IsString() || known.empty() || std::ranges::find(known, value.String()) != known.end())
         return;
-      throw engine::FileError(Format("{0}, line {1}: there is no {2} \"{3}\"", file.name,
-                                     engine::FindJsonLine(file.text, place + "/" + key), key,
-                                     value.String()));
+      throw engine::FileError(Format("{0}, line {1}: there is no {2} \"{3}\"{4}", file.name,
+                                     engine::FindJsonLine(file.text, place + "/" + key), key, value.String(),
+                                     engine::TellNames(value.String(), known)));
     };
     check("layer", settings_.layers);
     check("tag", settings_.tags);
@@ -451,6 +458,7 @@ class Packer {
   }
 
   void Write(const std::string& path, const Contents& contents) {
+    packed_.insert(contents.assets.begin(), contents.assets.end());
     std::vector<BundleAsset> packed;
     for (const Asset* asset : contents.assets)
       packed.push_back({asset->kind, asset->name, asset->content ? *asset->content : Read(asset->file)});
@@ -475,6 +483,21 @@ class Packer {
 
   static std::string InFolder(const std::string& folder, const std::string& bundle) {
     return (fs::path("android") / folder / bundle).generic_string();
+  }
+
+  // Scripts and tables name such things as texts.
+  void CheckCovered() {
+    if (!errors_.empty()) return;
+    for (const Asset& asset : assets_) {
+      const bool isResource = asset.kind == ContentKind::Template || asset.kind == ContentKind::Scene;
+      if (!isResource || !asset.file.ends_with(".json") || packed_.contains(&asset)) continue;
+      const std::string folder = fs::path(asset.file).parent_path().generic_string();
+      errors_.push_back(
+          Format("{0}: no player gets it, as nothing refers to it and {1} has no rule for it. Such a rule "
+                 "has the path \"{2}\" and a resType{3}",
+                 Where(asset.file), Where(std::string(kRules)), folder,
+                 engine::TellNames(folder, engine::TypeOf<ResourceType>().GetEnumNames())));
+    }
   }
 
   void PackManifest(const std::string& name, const Folder& folder) {
@@ -539,7 +562,7 @@ class Packer {
 
   static std::string CheckTable(const std::string& file, const std::string& text) {
     if (file.ends_with(".csv")) {
-      CSVParser::CheckTypes(text);
+      CSVParser::Check(text);
       return "Csv";
     }
     if (file.ends_with(".json")) {
@@ -567,43 +590,72 @@ class Packer {
       files.push_back(
           {asset.name, asset.kind, Where(asset.file), written, asset.content ? *asset.content : written});
     }
-    ContentCheck check(std::move(files));
-    errors_ = check.Run(game.checkScene);
-    for (const GameRules::Need& need : game.needs) {
-      const auto isThere = [&](const Asset& asset) {
-        return asset.name == need.name && IsBelow(asset.file, kBuiltIn) == need.isBuiltIn;
-      };
-      if (std::ranges::any_of(assets_, isThere) && check.Find(need.name, *need.type)) continue;
-      errors_.push_back(Format("{0}: there is no {1} \"{2}\", without which no game starts",
-                               (need.isBuiltIn ? source_ / kBuiltIn : source_).string(), need.type->GetName(),
-                               need.name));
-    }
+    check_.emplace(std::move(files));
+    errors_ = check_->Run(game.lookOver);
+    for (const GameRules::Need& need : game.needs) CheckNeed(need);
+    const std::vector<File> scripts = GetScripts();
     for (const std::string& script : game.scripts) {
-      if (!FindFile(BuildBundleType::Lua, script))
+      if (std::ranges::find(scripts, script, &File::name) == scripts.end())
         errors_.push_back(Format("{0}: there is no script \"{1}\", without which no game starts",
                                  source_.string(), script));
     }
-    if (!game.checkTables) return;
-    try {
-      game.checkTables([&](std::string_view name) {
-        const std::string* const file = FindFile(BuildBundleType::Config, name);
-        return file ? Json::Parse(Read(*file)) : Json();
-      });
-    } catch (const std::exception& error) {
-      errors_.push_back(Format("{0}: {1}", source_.string(), error.what()));
-    }
+    // What misses its files would only tell the same again.
+    if (game.check && errors_.empty()) Try(".", [&] { game.check(*this); });
+    std::ranges::sort(errors_);
   }
 
-  // A table or script by the name that the client knows.
-  const std::string* FindFile(BuildBundleType type, std::string_view name) const {
+  void CheckNeed(const GameRules::Need& need) {
+    const bool isThere = std::ranges::any_of(assets_, [&](const Asset& asset) {
+      return asset.name == need.name && IsBelow(asset.file, kBuiltIn) == need.isBuiltIn;
+    });
+    const engine::Object* const found = isThere ? check_->Find(need.name, *need.type) : nullptr;
+    if (!found) {
+      errors_.push_back(Format("{0}: there is no {1} \"{2}\", without which no game starts",
+                               (need.isBuiltIn ? source_ / kBuiltIn : source_).string(), need.type->GetName(),
+                               need.name));
+      return;
+    }
+    const auto* const component = dynamic_cast<const engine::Component*>(found);
+    if (component && !(component->IsEnabled() && component->GetSceneObject().IsActiveSelf()))
+      errors_.push_back(check_->Describe(
+          *component, Format("{0} is switched off, and no game starts without it", need.type->GetName())));
+  }
+
+  // --- What rules see of it ---
+
+  std::vector<File> GetFiles(BuildBundleType type) const {
+    std::vector<File> found;
     for (const ResourceConfigData& rule : rules_) {
       if (rule.bundleType != type) continue;
       for (const std::string& file : files_) {
-        if (Matches(rule, file) && NameInHolder(rule, file) == name) return &file;
+        if (Matches(rule, file)) found.push_back({NameInHolder(rule, file), Where(file), Read(file)});
       }
     }
-    return nullptr;
+    return found;
   }
+  std::vector<File> GetTables() const override { return GetFiles(BuildBundleType::Config); }
+  std::vector<File> GetScripts() const override { return GetFiles(BuildBundleType::Lua); }
+  engine::LuaState& GetLua() override { return scripts_; }
+
+  std::vector<std::string> GetResources(ResourceType type) const override {
+    std::vector<std::string> names;
+    const auto rule = std::ranges::find(rules_, type, &ResourceConfigData::resType);
+    for (const Asset& asset : assets_) {
+      if (rule != rules_.end() && !asset.bundle.empty() && asset.folder == rule->bundleFolder)
+        names.push_back(asset.name);
+    }
+    return names;
+  }
+  void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const override {
+    check_->ForEachObject(visit);
+  }
+  void Complain(const engine::Component& part, std::string_view what) override {
+    errors_.push_back(check_->Describe(part, what));
+  }
+  void Complain(const std::string& path, size_t line, std::string_view what) override {
+    errors_.push_back(Format("{0}{1}: {2}", path, line > 0 ? Format(", line {0}", line) : "", what));
+  }
+
   static std::string NameInHolder(const ResourceConfigData& rule, const std::string& file) {
     std::string name = Stem(fs::path(file).lexically_relative(rule.path));
     std::ranges::replace(name, '/', '.');
@@ -619,8 +671,10 @@ class Packer {
   std::vector<Asset> assets_;
   std::map<std::string, std::vector<const Asset*>> byName_;
   std::map<std::string, Folder> folders_;
+  std::set<const Asset*> packed_;
   Json soundNames_ = Json::Array();
   std::vector<std::string> errors_;
+  std::optional<ContentCheck> check_;
 };
 
 bool IsBundle(const fs::path& path) {

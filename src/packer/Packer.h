@@ -12,12 +12,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Json.h"
-
-namespace engine {
-class SceneObject;
-class Type;
-}  // namespace engine
+#include "packer/check/Content.h"
+#include "packer/check/ContentCheck.h"
 
 namespace packer {
 
@@ -31,11 +27,9 @@ struct GameRules {
   // Nothing starts without these.
   std::vector<Need> needs;
   std::vector<std::string> scripts;
-  // Throws what is wrong with a scene; its objects lie below the one that is given.
-  std::function<void(const engine::SceneObject& scene)> checkScene;
-  // Throws what is wrong with the tables; they are read by name, as "proto.dictionary", and null when
-  // missing.
-  std::function<void(const std::function<engine::Json(std::string_view name)>& read)> checkTables;
+  LookOver lookOver;
+  // What only shows when all is there.
+  std::function<void(Content& content)> check;
 };
 
 // Hands over each bundle as it is ready, with its path in the packed folder. The same files give the same

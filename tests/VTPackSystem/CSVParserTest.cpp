@@ -51,7 +51,7 @@ TEST(CSVParser, DeclaredColumnsKeepTheirKind) {
   EXPECT_EQ(second->Get("n").ToInt32(), 9);
   EXPECT_TRUE(second->Get("f").IsNone());
   EXPECT_THROW(CSVParser::ParseInLua("a,__types:a-int;\n1,"), engine::ConversionError);
-  EXPECT_THROW(CSVParser::CheckTypes("a,__types:a-int;\n1,"), engine::ConversionError);
+  EXPECT_THROW(CSVParser::Check("a,__types:a-int;\n1,"), engine::ConversionError);
 }
 
 }  // namespace

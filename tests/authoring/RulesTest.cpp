@@ -97,7 +97,7 @@ TEST_F(RulesTest, MonstersNeedWaysToHunt) {
   add("");
   EXPECT_THAT(Errors(), ElementsAre());
   add(R"(, {"type": "RoomCommandHandler"})");
-  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json: monsters appear here")));
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json, line 1: Room: monsters appear here")));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "battle/data/TableRow.h"
+#include "battle/data/TableWatch.h"
 #include "engine/base/Log.h"
 
 namespace battle {
@@ -31,10 +32,17 @@ class DataTable {
   void Fill(const engine::ScriptTable& lt, void (*complete)(Row& row) = nullptr) {
     index_.reserve(rows_.size() + static_cast<size_t>(lt->Length()));
     int64_t number = 0;
+    const Row none;
     for (const engine::ScriptTable& table : CommonExtern::GetArrayEnumerator(lt)) {
       if (!table) throw engine::ConversionError(engine::Format("{0}[{1}] is no table", name_, number + 1));
+      const int64_t unreadable = TableWatch::unreadable;
       Row& row = rows_.emplace_back();
       row.From(TableRow(table, name_, ++number));
+      // The log has named what can't be read. Nobody would ask for a row without its key.
+      if (TableWatch::unreadable > unreadable && keyOf_(row) == keyOf_(none)) {
+        rows_.pop_back();
+        continue;
+      }
       if (complete) complete(row);
       if (index_.try_emplace(keyOf_(row), &row).second) continue;
       LogDuplicate(keyOf_(row));

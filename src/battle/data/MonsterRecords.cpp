@@ -73,12 +73,11 @@ void AttrData::From(const TableRow& row) {
   constexpr std::string_view levelRoot = "level";
   row.Read("tag", tag);
   values.clear();
-  row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value& value) {
+  row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value&) {
     const auto* name = key.Find<std::string>();
     if (name && name->starts_with(levelRoot)) {
       row.Guard(*name, [&] {
-        const int32_t level = engine::ParseInt32(std::string_view(*name).substr(levelRoot.size()));
-        values[level] = value.To<float>();
+        row.Read(*name, values[engine::ParseInt32(std::string_view(*name).substr(levelRoot.size()))]);
       });
     }
     return true;

@@ -1,5 +1,8 @@
 #include "battle/data/TableRow.h"
 
+#include <cmath>
+
+#include "battle/data/TableWatch.h"
 #include "core/UtilExTools.h"
 #include "engine/base/Split.h"
 
@@ -11,6 +14,16 @@ using engine::Value;
 bool IsBlank(const Value& value) {
   const auto* text = value.Find<std::string>();
   return value.IsNone() || (text && text->empty());
+}
+
+// Scripts calculate, so the program takes what they hand over without its fraction. Written down it is a
+// fault.
+const Value& Whole(const Value& value) {
+  const double number = TableWatch::onRead ? value.To<double>() : 0;
+  if (number == std::floor(number)) return value;
+  throw engine::ConversionError(
+      engine::Format("{0} is no whole number. Where the second row says \"x 10000\", {1} stands for it",
+                     engine::ToText(value.To<float>()), std::llround(number * 10000)));
 }
 
 bool ToFlag(const Value& value) {
@@ -55,7 +68,7 @@ void ReadPieces(const TableRow& row, std::string_view key, std::vector<T>& list,
 }  // namespace
 
 void TableRow::Read(std::string_view key, int32_t& value) const {
-  ReadValue(*this, key, Find(key), value, [](const Value& v) { return v.ToInt32(); });
+  ReadValue(*this, key, Find(key), value, [](const Value& v) { return Whole(v).ToInt32(); });
 }
 void TableRow::Read(std::string_view key, float& value) const {
   ReadValue(*this, key, Find(key), value, [](const Value& v) { return v.To<float>(); });
@@ -67,7 +80,7 @@ void TableRow::Read(std::string_view key, std::string& value) const {
   ReadValue(*this, key, Find(key), value, [](const Value& v) { return v.ToText(); });
 }
 void TableRow::Read(std::string_view key, LFloat& value) const {
-  ReadValue(*this, key, Find(key), value, [](const Value& v) { return LFloat::FromRaw(v.ToInt64()); });
+  ReadValue(*this, key, Find(key), value, [](const Value& v) { return LFloat::FromRaw(Whole(v).ToInt64()); });
 }
 void TableRow::Read(std::string_view key, EncryptedInt& value) const {
   int32_t plain = value;
@@ -93,13 +106,14 @@ void TableRow::ReadVector(std::string_view key, engine::Vector3& value) const {
 }
 
 void TableRow::ReadArray(std::string_view key, std::vector<int32_t>& list) const {
-  ReadElements(*this, key, Find(key), list, [](const Value& v) { return v.ToInt32(); });
+  ReadElements(*this, key, Find(key), list, [](const Value& v) { return Whole(v).ToInt32(); });
 }
 void TableRow::ReadArray(std::string_view key, std::vector<std::string>& list) const {
   ReadElements(*this, key, Find(key), list, [](const Value& v) { return v.ToText(); });
 }
 void TableRow::ReadArray(std::string_view key, std::vector<LFloat>& list) const {
-  ReadElements(*this, key, Find(key), list, [](const Value& v) { return LFloat::FromRaw(v.ToInt64()); });
+  ReadElements(*this, key, Find(key), list,
+               [](const Value& v) { return LFloat::FromRaw(Whole(v).ToInt64()); });
 }
 void TableRow::ForEachTable(std::string_view key, const std::function<void(const TableRow&)>& read) const {
   std::vector<engine::ScriptTable> tables;
@@ -134,10 +148,13 @@ TableRow TableRow::Sub(std::string_view key) const {
   return {table ? *table : engine::ScriptTable(), tableName_, number_};
 }
 Value TableRow::Find(std::string_view key) const {
-  return table_ ? table_->Get(key) : Value();
+  Value found = table_ ? table_->Get(key) : Value();
+  if (TableWatch::onRead) TableWatch::onRead(tableName_, number_, key, found);
+  return found;
 }
 
 void TableRow::LogUnreadable(std::string_view key, std::string_view why) const {
+  ++TableWatch::unreadable;
   engine::Log::Error("{0}[{1}]: \"{2}\" is not readable: {3}", tableName_.empty() ? "record" : tableName_,
                      number_, key, why);
 }

@@ -1,0 +1,168 @@
+#include "authoring/TableCheck.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <variant>
+
+#include "authoring/TableReader.h"
+#include "battle/effects/StatusEffect.h"
+#include "battle/room/Room.h"
+#include "engine/base/Names.h"
+#include "engine/base/Split.h"
+#include "lockstep/states/BaseState.h"
+
+namespace authoring {
+namespace {
+
+using engine::Format;
+using VTPackSystem::ResourceType;
+
+// What a column names.
+struct Rows {  // of another table, by one of its columns
+  const char* table;
+  const char* column;
+};
+enum class Part { State, StatusEffect };
+using Target = std::variant<Rows, ResourceType, Part>;
+
+struct Column {
+  const char* table;
+  const char* name;
+  Target target;
+  size_t place = 0;  // of the name in "a~b~c"
+};
+
+constexpr Rows kMonsters{"monster", "monsterID"}, kTags{"monster", "tag"}, kSkills{"skill basic", "skillID"},
+    kAttackEffects{"attack effect", "effectID"}, kPuppets{"puppet", "puppetID"};
+
+const Column kColumns[] = {
+    {"skill basic", "stateName", Part::State},
+    {"skill initiative", "skillID", kSkills},
+    {"skill initiative", "toSkillID", kSkills},
+    {"skill initiative", "effectIDs", kAttackEffects},
+    {"skill initiative", "statusEffects", Part::StatusEffect, 2},
+    {"skill passive", "statusEffects", Part::StatusEffect},
+    {"skill AI", "skillID", kSkills},
+    {"skill AI", "noBuffs", Part::StatusEffect},
+    {"attack effect", "statusEffectName", Part::StatusEffect},
+    {"attack effect", "nextStateName", Part::State},
+    {"attack effect", "deadStateName", Part::State},
+
+    {"status effect", "name", Part::StatusEffect},
+    {"status effect", "puppetIDs", kPuppets},
+    {"status effect", "extraBuffTimeBonus", Part::StatusEffect},
+    {"status effect", "extraImmnueBuffs", Part::StatusEffect},
+    {"status effect show", "name", Part::StatusEffect},
+    {"status effect show", "headFX", ResourceType::Effect},
+    {"stage random effect", "name", Part::StatusEffect},
+    {"effect state buff", "requiredBuff", Part::StatusEffect},
+    {"effect state buff", "effectName", Part::StatusEffect},
+    {"effect state buff", "affectPuppets", kPuppets},
+
+    {"monster", "tag", Rows{"monster HP", "tag"}},
+    {"monster", "prefab", ResourceType::Character},
+    {"monster", "skillIDs", kSkills},
+    {"monster", "buffImmuneID", Rows{"monster buff immune", "buffImmuneID"}},
+    {"monster", "baseFXConfigs", Rows{"monster base FX", "configID"}},
+    {"monster", "buffTimeBonuses", Part::StatusEffect},
+    {"monster base FX", "fxName", ResourceType::Effect},
+    {"monster buff immune", "buffs", Part::StatusEffect},
+    {"monster armor", "tag", kTags},
+    {"monster HP", "tag", kTags},
+    {"monster attack", "tag", kTags},
+    {"monster defence", "tag", kTags},
+    {"monster crit", "tag", kTags},
+    {"monster crit resist", "tag", kTags},
+    {"monster skill", "monsterID", kMonsters},
+    {"monster skill", "stateName", Part::State},
+    {"monster skill", "effectIDs", kAttackEffects},
+    {"monster skill", "attackBoxBuffInfo", Part::StatusEffect, 1},
+    {"monster skill", "projectileEffectIDs", kAttackEffects},
+    {"monster skill", "statusEffects", Part::StatusEffect, 2},
+    {"monster skill", "statusEffectBonusEffects", Part::StatusEffect},
+    {"monster skill", "statusEffectAgainstBonusEffects", Part::StatusEffect},
+
+    {"weapon", "prefab", ResourceType::Equipment},
+    {"weapon", "dropPrefab", ResourceType::Equipment},
+    {"weapon", "aiName", ResourceType::WeaponAI},
+    {"weapon", "attackIDs", kSkills},
+    {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}},
+    {"scroll", "prefab", ResourceType::Equipment},
+    {"scroll", "aiName", ResourceType::WeaponAI},
+    {"food", "prefab", ResourceType::Reward},
+    {"food", "effectIDs", Part::StatusEffect},
+    {"puppet", "prefab", ResourceType::Character},
+};
+
+class Names {
+ public:
+  Names(const packer::Content& content, const TableReader& tables) : content_(content), tables_(tables) {
+    content.ForEachObject([&](const engine::SceneObject& root) {
+      for (const auto* const state : root.GetComponentsInChildren<battle::BaseState>(true))
+        states_.push_back(state->name);
+      for (const auto* const effect : root.GetComponentsInChildren<battle::StatusEffect>(true))
+        statusEffects_.push_back(effect->name);
+    });
+  }
+
+  std::vector<std::string> List(const Target& target) const {
+    if (const auto* const type = std::get_if<ResourceType>(&target)) return content_.GetResources(*type);
+    if (const auto* const part = std::get_if<Part>(&target))
+      return *part == Part::State ? states_ : statusEffects_;
+    std::vector<std::string> names;
+    const Rows& rows = std::get<Rows>(target);
+    const TableReader::Table* const table = tables_.Find(rows.table);
+    if (!table || !table->columns.contains(rows.column)) return names;
+    for (const TableReader::Cell& cell : table->columns.at(rows.column))
+      names.insert(names.end(), cell.values.begin(), cell.values.end());
+    return names;
+  }
+
+  // What is missing.
+  std::string Describe(const Target& target, const std::string& name) const {
+    if (const auto* const type = std::get_if<ResourceType>(&target)) {
+      const auto types = engine::TypeOf<ResourceType>().GetEnumNames();
+      return Format("template \"{0}\" of the type \"{1}\"", name,
+                    std::ranges::find(types, static_cast<int64_t>(*type), &engine::EnumName::value)->name);
+    }
+    if (const auto* const part = std::get_if<Part>(&target))
+      return Format("{0} \"{1}\"", *part == Part::State ? "state" : "status effect", name);
+    const Rows& rows = std::get<Rows>(target);
+    const TableReader::Table* const table = tables_.Find(rows.table);
+    return Format("{0} \"{1}\" in {2}", rows.column, name,
+                  table ? std::filesystem::path(table->path).filename().string()
+                        : Format("a table of the {0}", rows.table));
+  }
+
+ private:
+  const packer::Content& content_;
+  const TableReader& tables_;
+  std::vector<std::string> states_;
+  std::vector<std::string> statusEffects_;
+};
+
+}  // namespace
+
+void CheckBattleTables(packer::Content& content) {
+  TableReader tables(content);
+  tables.Read();
+  const Names names(content, tables);
+  for (const Column& column : kColumns) {
+    const TableReader::Table* const table = tables.Find(column.table);
+    if (!table) continue;
+    const std::vector<std::string> known = names.List(column.target);
+    for (const TableReader::Cell& cell : table->columns.at(column.name)) {
+      for (const std::string& value : cell.values) {
+        const std::vector<std::string> parts = engine::Split(value, '~');
+        if (parts.size() <= column.place) continue;
+        const std::string& name = parts[column.place];
+        if (name.empty() || name == "0" || std::ranges::count(known, name) > 0) continue;
+        content.Complain(table->path, cell.line,
+                         Format("{0}: there is no {1}{2}", column.name, names.Describe(column.target, name),
+                                engine::TellNames(name, known)));
+      }
+    }
+  }
+}
+
+}  // namespace authoring

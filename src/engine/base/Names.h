@@ -1,0 +1,25 @@
+// Helps people who have misspelt a name.
+#pragma once
+
+#include <iterator>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// What stands behind a message that there is no `wanted`: `; there are "Idle", "Run" and others`, those first
+// that are spelt most like it. Empty when there are no names.
+std::string TellNames(std::string_view wanted, std::vector<std::string> names);
+// Of things that have a `name`.
+template <class Things>
+requires requires(const Things& things) {
+  std::begin(things)->name;
+}
+std::string TellNames(std::string_view wanted, const Things& things) {
+  std::vector<std::string> names;
+  for (const auto& thing : things) names.push_back(thing.name);
+  return TellNames(wanted, std::move(names));
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+// A content folder as a game's own rules look at it, once all of it could be read.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "VTPackSystem/ResourceType.h"
+#include "engine/SceneObject.h"
+#include "engine/lua/LuaState.h"
+
+namespace packer {
+
+class Content {
+ public:
+  struct File {
+    std::string name;  // as scripts know it: "battle.monster"
+    std::string path;  // for people
+    std::string text;
+  };
+  virtual ~Content() = default;
+
+  virtual std::vector<File> GetTables() const = 0;
+  virtual std::vector<File> GetScripts() const = 0;
+  // The names that ResourceManager takes for this type.
+  virtual std::vector<std::string> GetResources(VTPackSystem::ResourceType type) const = 0;
+  // All templates, and each scene as one object.
+  virtual void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const = 0;
+  // Knows all types of the game.
+  virtual engine::LuaState& GetLua() = 0;
+
+  // `line` is 0 where the whole file is meant.
+  virtual void Complain(const std::string& path, size_t line, std::string_view what) = 0;
+  virtual void Complain(const engine::Component& part, std::string_view what) = 0;
+};
+
+}  // namespace packer
