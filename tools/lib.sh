@@ -46,6 +46,13 @@ install_missing() {
   fi
 }
 
+# play_alone CONTENT-FOLDER PACKED-FOLDER [NAME=VALUE...]: one client, without any server.
+play_alone() {
+  build/release/pack "$1" "$2" && build/release/publish "$2" >/dev/null &&
+    printf 'requestChannelAPIUrl: false\ndefaultLang: en\n' >"$2/app.dat" &&
+    build/release/client "${@:2}"
+}
+
 # build PRESET [TARGET...]: everything when no target is named.
 build() {
   local preset=$1

@@ -46,14 +46,18 @@ local function Split(cell)
   return list
 end
 
--- `load(name, done)` hands the rows of a configuration table to `done`, in the order of the calls.
+-- `load(name, done)` hands the rows of a configuration table to `done`, in the order of the calls. A game needs only
+-- the tables that it uses.
 function BattleTables.Load(load)
   for _, entry in ipairs(tables) do
     local name, init = entry[1], entry[2]
     load("battle." .. name, function(rows)
+      if not rows then return end
       for _, row in ipairs(rows) do
         for i = 3, #entry do row[entry[i]] = Split(row[entry[i]]) end
-        if name == "monster" then BattleTables.monsterNames[tonumber(row.monsterID)] = row.name end
+        -- The program tells of rows whose number can't be read.
+        local id = name == "monster" and tonumber(row.monsterID)
+        if id then BattleTables.monsterNames[id] = row.name end
       end
       init(rows)
     end)

@@ -11,6 +11,7 @@
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
 #include "engine/ProjectSettings.h"
+#include "engine/sound/SoundBank.h"
 #include "launcher/framework/Main.h"
 #include "navigation/RecastGraphLoader.h"
 #include "net/messages/ProtoManager.h"
@@ -97,6 +98,7 @@ packer::GameRules MakeRules() {
       {"GameManager", &TypeOf<ScriptFramework::Main>(), true},
       {"GUI", &TypeOf<engine::SceneObject>(), true},
       {"UILauncher", &TypeOf<engine::SceneObject>(), true},
+      {"SoundSettings", &TypeOf<engine::SoundSettings>(), true},
       {"Managers", &TypeOf<battle::StatusEffects>(), false},
   };
   rules.scripts = {"GameMain"};

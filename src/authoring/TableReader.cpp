@@ -78,23 +78,17 @@ const TableReader::Table* TableReader::Find(const std::string& name) const {
 void TableReader::Read() {
   if (std::ranges::find(scripts_, kScript, &File::name) == scripts_.end()) return;
   const Host host(content_.GetLua(), scripts_);
-  const auto asked = content_.GetLua()
-                         .DoString(Format("local asked = {{}}\n"
-                                          "require('{0}').Load(function(name, done)\n"
-                                          "  asked[#asked + 1] = {{name = name, done = done}}\n"
-                                          "end)\n"
-                                          "return asked",
-                                          kScript),
-                                   "pack")
-                         .at(0)
-                         .As<ScriptTable>();
   std::vector<std::string> wanted;
-  for (int64_t i = 1; i <= asked->Length(); ++i) {
-    const auto entry = asked->Get(i).As<ScriptTable>();
-    wanted.push_back(entry->Get("name").ToText());
-    const auto file = std::ranges::find(files_, wanted.back(), &File::name);
-    if (file != files_.end()) HandOver(*file, entry->Get("done").As<engine::ScriptFunction>());
-  }
+  const auto load = [&](std::string name, engine::ScriptFunction take) {
+    wanted.push_back(name);
+    const auto file = std::ranges::find(files_, name, &File::name);
+    if (file != files_.end()) HandOver(*file, take);
+  };
+  const Value argument = Value::Of(engine::Delegate<void(std::string, engine::ScriptFunction)>(load));
+  content_.GetLua()
+      .DoString(Format("return require('{0}').Load", kScript), "pack")
+      .at(0)
+      .As<engine::ScriptFunction>()({&argument, 1});
   CheckFiles(wanted);
 }
 

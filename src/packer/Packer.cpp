@@ -172,8 +172,9 @@ class Packer final : public Content {
   }
 
   void ListFiles() {
-    for (auto at = fs::recursive_directory_iterator(source_); at != fs::recursive_directory_iterator();
-         ++at) {
+    constexpr auto kLinks = fs::directory_options::follow_directory_symlink;
+    for (auto at = fs::recursive_directory_iterator(source_, kLinks);
+         at != fs::recursive_directory_iterator(); ++at) {
       if (at->path().filename().string().starts_with(".")) {
         at.disable_recursion_pending();
       } else if (at->is_regular_file()) {
@@ -330,8 +331,9 @@ class Packer final : public Content {
       return asset.name == name && asset.kind == ContentKind::Template && asset.content;
     });
     if (model == assets_.end()) {
-      throw engine::FileError(Format("{0}, line {1}: there is no model \"{2}\"", file.name,
-                                     engine::FindJsonLine(file.text, place + "/model"), name));
+      throw engine::FileError(Format("{0}, line {1}: there is no model \"{2}\"{3}", file.name,
+                                     engine::FindJsonLine(file.text, place + "/model"), name,
+                                     engine::TellNames(name, assets_)));
     }
     PlaceModel(object.Members(), Json::Parse(*model->content)["children"], indices);
     return true;
@@ -432,7 +434,9 @@ class Packer final : public Content {
         const auto found = byName_.find(reference.name);
         if (found == byName_.end()) {
           good = false;
-          Complain(asset, reference, "there is no");
+          std::vector<std::string> names;
+          for (const auto& [name, ignored] : byName_) names.push_back(name);
+          Complain(asset, reference, "there is no", engine::TellNames(reference.name, names));
           continue;
         }
         std::set<ContentKind> kinds;
@@ -449,11 +453,12 @@ class Packer final : public Content {
     return good;
   }
 
-  void Complain(const Asset& asset, const Reference& reference, std::string_view what) {
+  void Complain(const Asset& asset, const Reference& reference, std::string_view what,
+                std::string_view hint = {}) {
     const size_t line = engine::FindJsonLine(Read(asset.file), reference.place);
     // What was made from a file of another kind has no line there.
-    const std::string error = Format("{0}{1}: {2} \"{3}\"", Where(asset.file),
-                                     line > 0 ? Format(", line {0}", line) : "", what, reference.name);
+    const std::string error = Format("{0}{1}: {2} \"{3}\"{4}", Where(asset.file),
+                                     line > 0 ? Format(", line {0}", line) : "", what, reference.name, hint);
     if (std::ranges::find(errors_, error) == errors_.end()) errors_.push_back(error);
   }
 

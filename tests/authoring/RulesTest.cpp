@@ -4,9 +4,11 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/base/Files.h"
+#include "engine/base/Split.h"
 
 namespace authoring {
 namespace {
@@ -16,15 +18,12 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The content that people begin with, put together as docs/content.md says.
+// The smallest battle, which people begin with.
 class RulesTest : public testing::Test {
  protected:
   RulesTest() {
     fs::remove_all(source);
     fs::copy("docs/start", source, fs::copy_options::recursive);
-    for (const char* name : {"shaders", "Loc", "Channels.json", "UILauncher.json", "InterfaceAtlas.json",
-                             "InterfacePictures.png", "Letters.ttf"})
-      fs::copy(fs::path("sample/Resources") / name, source / "Resources" / name, fs::copy_options::recursive);
   }
   ~RulesTest() override { fs::remove_all(source); }
 
@@ -43,37 +42,107 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
     const char* file;
     const char* from;  // null: the file is missing
     const char* to;
-    const char* error;
+    const char* error;  // "#" is the line of `from`
   };
+  const char* const monsters = "config/battle/monster.csv";
+  const char* const skills = "config/battle/skill.csv";
+  const char* const hero = "characters/Hero.json";
+  const char* const wolf = "characters/Wolf.json";
+  const char* const page = "interface/Result.json";
+  const char* const start = "Resources/GameManager.json";
   const Case cases[] = {
-      {"interface/Hello.json", "\"depth\": 20", "\"dept\": 20",
-       "Hello.json, line 3: Hello, Engine.UI.Panel.dept: unknown field"},
-      {"interface/Hello.json", "\"Sliced\"", "\"Slised\"",
-       "Hello.json, line 12: Hello/Quit, Engine.UI.Sprite"},
-      {"interface/Hello.json", "Engine.BoxCollider", "Engine.Box", "Hello.json, line 15: "},
-      {"interface/Hello.json", "\"size\": [360, 90, 0]", "\"size\": {}", "Hello.json, line 15: "},
-      {"interface/Hello.json", "{\"asset\": \"InterfaceAtlas\"}", "{\"asset\": \"Effects\"}",
-       "line 12: Hello/Quit, Engine.UI.Sprite.atlas: there is no"},
-      {"Resources/GUI.json", "orthographicSize", "orthograficSize",
-       "GUI.json, line 13: unknown field \"orthograficSize\""},
-      {"Resources/GUI.json", nullptr, "", "no Engine.SceneObject \"GUI\""},
-      {"Resources/ProjectSettings.json", nullptr, "", "no Engine.ProjectSettings \"ProjectSettings\""},
-      {"common/Managers.json", nullptr, "", "no StatusEffects \"Managers\""},
-      {"lua/GameMain.lua", nullptr, "", "no script \"GameMain\""},
+      // Tables
+      {monsters, ",prefab,", ",prefabs,",
+       "monster.csv, line #: nothing reads the column \"prefabs\"; there are \"prefab\""},
+      {monsters, "1,wolf,", "wolf,", "monster.csv: line 3: it has 4 cells, but line 1 names 5 columns"},
+      {monsters, "Wolf,2", "Wolf, the grey one,2", "monster.csv: line 3: it has 6 cells, but line 1 names 5"},
+      {monsters, "monsterID,tag,prefab,name,skillIDs", "monsterID;tag;prefab;name;skillIDs",
+       "monster.csv: line 1: the columns stand between semicolons, a table has commas"},
+      {monsters, "1,wolf", "one,wolf", "monster.csv, line #: \"monsterID\" is not readable: "},
+      {monsters, "Wolf,Wolf", "Wolv,Wolf",
+       "monster.csv, line #: prefab: there is no template \"Wolv\" of the type \"Character\"; there are "
+       "\"Wolf\""},
+      {monsters, "Wolf,2", "Wolf,3",
+       "monster.csv, line #: skillIDs: there is no skillID \"3\" in skillBasic.csv; there are \"1\" and "
+       "\"2\""},
+      {monsters, "1,wolf,Wolf,Wolf,2", "1,wolf,Wolf,Wolf,2\n1,wolf,Wolf,Wolf,2",
+       "monster.csv, line 4: Duplicated"},
+      {"config/battle/monsterHP.csv", "wolf", "wolff",
+       "monsterHP.csv, line #: tag: there is no tag \"wolff\" in monster.csv; there is \"wolf\""},
+      {"config/battle/skillBasic.csv", "Punch", "Pinch",
+       "skillBasic.csv, line #: stateName: there is no state \"Pinch\"; there are \"Punch\""},
+      {"config/battle/attackEffect.csv", "effectID,attackFlinch,attackFlinchTime\n",
+       "effectID,nextStateName,x\n", "attackEffect.csv, line #: nothing reads the column \"x\""},
+      {skills, "1,1,,1,", "1,1,,7,",
+       "skill.csv, line #: effectIDs: there is no effectID \"7\" in attackEffect.csv"},
+      {skills, "1,1,,1,", "1,1,1.5,1,",
+       "skill.csv, line #: \"cdTime\" is not readable: 1.5 is no whole number. Where the second row says \"x "
+       "10000\", "
+       "15000 stands for it"},
       {"config/proto/dictionary.json", nullptr, "", "no table \"proto.dictionary\""},
       {"config/proto/dictionary.json", "[]", "{}", "\"proto.dictionary\" is no list"},
       {"config/proto/clientProtos.json", "{}", "{\"a.b.c\": 1}", "messages, \"proto\": "},
+      // Characters
+      {wolf, "\"movementSpeed\": 30000", "\"movementSpeed\": 3.5",
+       "Wolf.json, line #: \"movementSpeed\" takes a whole number, not 3.5. Lengths, times and speeds are "
+       "stored x "
+       "10000: there 35000"},
+      {wolf, "\"startFrame\"", "\"startframe\"",
+       "Wolf.json, line #: unknown field \"startframe\"; there are \"startFrame\""},
+      {wolf, "LessThanOrEqual", "LessThenOrEqual",
+       "no value of DistanceToTargetTrigger.CompareMode; there are \"LessThanOrEqual\""},
+      {wolf, "\"layer\": \"Monster\"", "\"layer\": \"Monsters\"",
+       "Wolf.json, line #: there is no layer \"Monsters\"; there are \"Monster\""},
+      {wolf, "{\"asset\": \"WolfBody/Hop\"}", "{\"asset\": \"WolfBody/Hopp\"}",
+       "Wolf.json, line #: there is no \"WolfBody/Hopp\"; there are \"WolfBody/Hop\""},
+      {hero, "\"initialState\": \"States/Idle\"", "\"initialState\": \"States/Idel\"", "Hero.json, line #: "},
+      {hero, "{\"type\": \"SCharacterController\"}, ", "",
+       "Hero.json, line 37: Hero: a character takes an SCharacterController"},
+      // What a battle and a game can't do without
+      {"Resources/ResourceConfig.json", "{\"resType\": \"Character\"",
+       "{\"valid\": false, \"resType\": \"Character\"",
+       "ResourceConfig.json has no rule for it. Such a rule has the path \"characters\" and a resType; there "
+       "are "
+       "\"Character\""},
+      {"robotai/RobotAI.json", nullptr, "",
+       "field.json, line 8: Room: a battle loads the template \"RobotAI\""},
+      {start, "\"attackBoxCube\": {\"asset\": \"AttackBoxCube\"}, ", "",
+       "line 8: Room: a battle takes attack boxes"},
+      {start, "\"mainSettings\"", "\"enabled\": false, \"mainSettings\"",
+       "GameManager.json, line #: GameManager: ScriptFramework.Main is switched off"},
+      {start, "\"name\": \"GameManager\"", "\"name\": \"GameManager\", \"active\": false",
+       "ScriptFramework.Main is switched off"},
+      {"Resources/GUI.json", nullptr, "", "no Engine.SceneObject \"GUI\""},
+      {"Resources/ProjectSettings.json", nullptr, "", "no Engine.ProjectSettings \"ProjectSettings\""},
+      {"Resources/SoundSettings.json", nullptr, "", "no Engine.SoundSettings \"SoundSettings\""},
+      {"common/Managers.json", nullptr, "", "no StatusEffects \"Managers\""},
+      {"lua/GameMain.lua", nullptr, "", "no script \"GameMain\""},
+      // Pages
+      {page, "\"depth\": 20", "\"dept\": 20",
+       "Result.json, line #: Result, Engine.UI.Panel.dept: unknown field; there are \"depth\""},
+      {page, "\"Sliced\"", "\"Slised\"", "Result.json, line #: Result/Button, Engine.UI.Sprite"},
+      {page, "Engine.BoxCollider", "Engine.Box",
+       "Result.json, line #: Result/Button: there is no component type \"Engine.Box\"; there are "},
+      {page, "\"size\": [360, 90, 0]", "\"size\": {}", "Result.json, line #: "},
+      {page, "{\"asset\": \"InterfaceAtlas\"}", "{\"asset\": \"Effects\"}",
+       "line #: Result/Button, Engine.UI.Sprite.atlas: there is no"},
+      {"Resources/GUI.json", "orthographicSize", "orthograficSize",
+       "GUI.json, line #: unknown field \"orthograficSize\"; there are \"orthographicSize\""},
   };
   for (const Case& one : cases) {
     const std::string before = engine::ReadFile(source / one.file);
+    std::string error = one.error;
     if (one.from) {
-      std::string text = before;
-      ASSERT_NE(text.find(one.from), std::string::npos) << one.from;
-      engine::WriteFile(source / one.file, text.replace(text.find(one.from), std::strlen(one.from), one.to));
+      const size_t at = before.find(one.from);
+      ASSERT_NE(at, std::string::npos) << one.from;
+      engine::WriteFile(source / one.file, std::string(before).replace(at, std::strlen(one.from), one.to));
+      const auto line =
+          std::count(before.begin(), before.begin() + static_cast<std::ptrdiff_t>(at), '\n') + 1;
+      engine::ReplaceAll(error, "#", std::to_string(line));
     } else {
       fs::remove(source / one.file);
     }
-    EXPECT_THAT(Errors(), Contains(HasSubstr(one.error))) << one.file;
+    EXPECT_THAT(Errors(), Contains(HasSubstr(error))) << one.file;
     engine::WriteFile(source / one.file, before);
   }
   // What people say of another tool's file.
@@ -89,15 +158,24 @@ TEST_F(RulesTest, MonstersNeedWaysToHunt) {
         source / "scenes/cave.json",
         "{\"objects\": [{\"name\": \"Room\", \"components\": [{\"type\": \"Room\"}" + components + "]}]}");
   };
-  std::string config = engine::ReadFile(source / "Resources/ResourceConfig.json");
-  const std::string first = "\"configs\": [";
-  config.insert(config.find(first) + first.size(),
-                R"({"resType": "Scene", "path": "scenes", "bundleFolder": "scene", "bundleType": "Scene"},)");
-  engine::WriteFile(source / "Resources/ResourceConfig.json", config);
   add("");
   EXPECT_THAT(Errors(), ElementsAre());
   add(R"(, {"type": "RoomCommandHandler"})");
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json, line 1: Room: monsters appear here")));
+}
+
+TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {
+  const fs::path monsters = source / "config/battle/monster.csv";
+  engine::WriteFile(monsters, "\xEF\xBB\xBF" + engine::ReadFile(monsters));
+  const fs::path health = source / "config/battle/monsterHP.csv";
+  engine::WriteFile(health, "tag,level1,honey\nwolf,60,3\n");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("nothing reads the column \"honey\"")));
+  engine::WriteFile(source / "lua/Honey.lua", "return function(row) return row.honey end");
+  EXPECT_THAT(Errors(), ElementsAre());
+  fs::rename(health, source / "config/battle/monsterHp.csv");
+  EXPECT_THAT(Errors(), Contains(HasSubstr(
+                            "monsterHp.csv: no script asks for the table \"battle.monsterHp\"; there are "
+                            "\"battle.monsterHP\"")));
 }
 
 }  // namespace

@@ -1,15 +1,75 @@
 -- The scripts take over here, once everything is loaded.
+require "Json"
+local BattleTables = require "BattleTables"
+
 GameMain = {}
 
-function GameMain.OnInitOK()
-  local resources = VTPackSystem.ResourceManager.Instance
-  resources:LoadUI("Hello", function(page)
-    resources:UnloadLauncherUI()
+local resources = VTPackSystem.ResourceManager.Instance
+
+-- What the stage asks of a server: what may appear, and what appears now.
+local function Answer()
+  LuaFunctionHelper.PreloadRoomData = function()
+    CharacterHelper.ReceiveRoomPreloadData({preloadMonsterInfos = {{monsterID = 1, count = 1}}})
+  end
+  LuaFunctionHelper.StrictlyMonitorNetRequest = function(_, handlerID)
+    local wolf = {monsterID = 1, networkID = 1001, level = 1, faction = 2}
+    CharacterHelper.ReceiveRoomCommand({handlerID = handlerID, commandType = 1, monsterData = {monsterInfos = {wolf}}})
+  end
+end
+
+local function AddHero()
+  SkillDataManager.InitPlayerSkillCache(1, {attackIDs = {{skillID = 1, level = 1, isAttack = true}}})
+  CharacterHelper.CreateCharacter("Hero", function(hero)
+    local info = {playerID = 1, name = "You", level = 1, faction = 1, maxHP = 100, attack = 20, moveSpeed = 50000}
+    CharacterHelper.SetPlayerInfoByCharacter(hero, info, {isInTutorial = false, isMount = false})
+    RoomStatic.PlacePlayer(RoomStatic.GetPlayer(1))
+  end)
+end
+
+-- Where nobody sits before a window, the hero strikes by himself: the key goes down and up.
+local isDown = false
+local function Strike()
+  isDown = not isDown
+  local LFloat, LVector3 = Lockstep.Math.LFloat, Lockstep.Math.LVector3
+  local forward = LVector3(LFloat(0), LFloat(0), LFloat(1))
+  local state = isDown and BattleKeyState.KeyDown or BattleKeyState.KeyUp
+  LockstepManager.Instance:AddInput(BattleKeyType.Attack, state, forward, LFloat(0), 0, nil)
+end
+
+-- A page with a button that ends the game.
+local function ShowResult(text)
+  print(text)
+  if not Launch.hasWindow then return Launch.Quit() end
+  resources:LoadUI("Result", function(page)
     page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
-    local button = page.transform:Find("Quit").gameObject
-    ScriptFramework.LuaHelper.GetComponent(button.transform:Find("Label").gameObject, "Engine.UI.Label").text = "Hello"
+    local button = page.transform:Find("Button").gameObject
+    ScriptFramework.LuaHelper.GetComponent(button.transform:Find("Label").gameObject, "Engine.UI.Label").text = text
     Engine.UI.EventListener.Get(button).onClick = function() Launch.Quit() end
   end)
+end
+
+local function Play()
+  resources:UnloadLauncherUI()
+  Answer()
+  RoomStatic.SetSelfPlayerID(1)
+  RoomStatic.InitRoom({battleConfig = "Field"})
+  AddHero()
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, function() RoomStatic.Finish() end)
+  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
+    ShowResult(CharacterHelper.GetPlayerHPByPlayerID(1) > 0 and "You have won" or "You have lost")
+  end)
+  RoomStatic.Preload(function()
+    RoomStatic.FirstLoadBegin(function()
+      GameMainCamera.Instance.startFollow = true
+      RoomStatic.Begin()
+      if not Launch.hasWindow then TimeInfoManager.StartLTimer(3000, 3000, Strike) end
+    end)
+  end)
+end
+
+function GameMain.OnInitOK()
+  BattleTables.Load(function(name, done) resources:LoadCSVFileInLua(name, done) end)
+  resources:LoadScene("field", Play)
 end
 
 function GameMain.OnApplicationQuit() end

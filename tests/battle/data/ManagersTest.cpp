@@ -129,6 +129,9 @@ TEST_F(DataManagersTest, AMonstersRecordFollowsTheLevel) {
   M::InitMonsterDatCritResist(Table("{{tag = 'A', level2 = 1500}, {tag = 'A', level2 = 1600}}"));
   EXPECT_EQ(Errors(), 1u) << "of the column that names no level";
 
+  M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = '', level2 = 30}}"));
+  EXPECT_EQ(Errors(), 1u) << "an empty cell is 0";
+
   const MonsterData* const monster = M::GetMonsterData(1, 1);
   ASSERT_TRUE(monster);
   EXPECT_EQ(monster->basicHP, 100);
@@ -209,6 +212,14 @@ TEST_F(DataManagersTest, ScriptsKeepTablesAndAnswerForTexts) {
 }
 
 // The sample's script reads all of the sample's tables, with nothing to complain about.
+TEST_F(DataManagersTest, ARowWithoutAReadableKeyIsLeftOut) {
+  MonsterDataManager::InitMonsterData(
+      Table("{{monsterID = 'one', prefab = 'A'}, {monsterID = 2, prefab = 'B', heroID = 'x'}}"));
+  EXPECT_EQ(Errors(), 2u);
+  EXPECT_FALSE(MonsterDataManager::GetMonsterPrefab(0));
+  EXPECT_EQ(*MonsterDataManager::GetMonsterPrefab(2), "B");
+}
+
 TEST_F(DataManagersTest, TheSampleFillsEveryTable) {
   digest::LoadSampleTables();
   EXPECT_EQ(Errors(), 0u) << (log.Lines().empty() ? "" : log.Lines().front().text);
