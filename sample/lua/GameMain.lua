@@ -5,6 +5,7 @@ local BattleScreen = require "BattleScreen"
 local BattleTables = require "BattleTables"
 local Connection = require "Connection"
 local Dialogues = require "Dialogues"
+local Earlier = require "Earlier"
 local Fingers = require "Fingers"
 local Loading = require "Loading"
 local Lobby = require "Lobby"
@@ -79,7 +80,7 @@ local function Begin()
     for _, row in ipairs(battles) do
       if row.name == Launch.Get("battle") then wanted = row end
     end
-    if not Fingers.HasScreen() or wanted.players == 0 then return PlayOn() end
+    if not Fingers.HasScreen() or wanted.players == 0 then return Earlier.Play(wanted, PlayOn) end
     resources:UnloadLauncherUI()
     if Connection.WasCut() then return PlayFromLobby(wanted) end
     Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)

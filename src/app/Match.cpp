@@ -52,6 +52,12 @@ struct Tick {
   int32_t memory = 0;
 };
 
+std::string Join(const std::vector<std::string>& entries) {
+  std::string text;
+  for (const std::string& entry : entries) text += (text.empty() ? "" : ",") + entry;
+  return text;
+}
+
 class Side {
  public:
   Side(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
@@ -85,6 +91,10 @@ class Side {
       } else if (word == "wait" && words >> word) {
         double milliseconds = 0;
         if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
+      } else if (word == "ready") {
+        ticks.clear();
+        playsAlone_ = false;
+        ready_ = true;
       } else if (word == "closed") {
         closed_ = true;
       } else {
@@ -93,6 +103,8 @@ class Side {
     }
   }
   bool IsOver() const { return process_->IsSilent(); }
+  // It has left all matches that it was to play before this one.
+  bool IsReady() const { return ready_; }
   // Whoever sat before its window has closed it.
   bool IsClosed() const { return closed_; }
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
@@ -141,6 +153,7 @@ class Side {
   std::vector<std::pair<std::string, double>> waits_;
   std::string name_;
   bool closed_ = false;
+  bool ready_ = false;
   bool playsAlone_ = false;
   std::filesystem::path folder_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
@@ -403,6 +416,9 @@ void MatchOptions::Vary() {
   cut_ms = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
   if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
   if (draw(0, 3) == 0 && last > 2000) restart_ms = draw(2000, last);
+  for (int32_t left = draw(0, 3); left > 0; --left)
+    before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, 3))]);
+  if (draw(0, 1) == 0) late_ms = draw(1, 100);
 }
 
 std::string MatchOptions::ToString() const {
@@ -414,8 +430,9 @@ std::string MatchOptions::ToString() const {
   if (show) text += " --show";
   if (automatic) text += " --auto";
   if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
-  for (const std::string& display : displays)
-    text += (&display == &displays[0] ? " --displays " : ",") + display;
+  if (!before.empty()) text += " --before " + Join(before);
+  if (late_ms > 0) text += engine::Format(" --late {0}", late_ms);
+  if (!displays.empty()) text += " --displays " + Join(displays);
   if (hostile) text += " --hostile";
   if (!map.empty()) text += " --map " + map;
   if (bots) text += engine::Format(" --fill {0}", *bots);
@@ -452,7 +469,7 @@ bool RunMatch(const MatchOptions& options) {
                       options.work / "patch_server.txt");
   ShipApplication(options.content, options.work / kShipped, ReadAddress(patchServer, "http"));
 
-  const auto start = [&](size_t i) {
+  const auto start = [&](size_t i, const std::vector<std::string>& before = {}) {
     const bool isOther = i < options.clients.size() && !options.clients[i].empty();
     std::vector<std::string> launch = {address,
                                        "transport=" + options.transport,
@@ -462,9 +479,11 @@ bool RunMatch(const MatchOptions& options) {
                                        "record=1"};
     const std::vector<std::string> battle = options.GetBattle();
     launch.insert(launch.end(), battle.begin(), battle.end());
-    if (i == 0)
+    if (i == 0) {
       launch.insert(launch.end(),
-                    {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms)});
+                    {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms),
+                     "before=" + Join(before), engine::Format("late={0}", options.late_ms)});
+    }
     if (options.draws) launch.push_back("draws=1");
     if (!options.displays.empty())
       launch.push_back("display=" + options.displays[i % options.displays.size()]);
@@ -474,6 +493,11 @@ bool RunMatch(const MatchOptions& options) {
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),
                                   isOther ? options.clients[i] : options.programs / "client", launch);
   };
+  Sides sides;
+  sides.push_back(start(0, options.before));
+  // The others would have to wait for it.
+  while (!options.before.empty() && !sides[0]->IsReady() && !sides[0]->IsOver() && !sides[0]->HasStopped())
+    sides[0]->Follow(100);
   std::optional<Process> cheat;
   if (options.hostile) {
     cheat.emplace(options.programs / "hostile_client",
@@ -483,8 +507,7 @@ bool RunMatch(const MatchOptions& options) {
                       std::to_string(options.CountPlayers()), std::to_string(options.seed)},
                   std::map<std::string, std::string>(), options.work / "hostile.txt");
   }
-  Sides sides;
-  for (int32_t i = 0; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
+  for (int32_t i = 1; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
   Follow(options, sides, [&] {
     sides[0].reset();  // the new client uses the same folders
     sides[0] = start(0);

@@ -11,6 +11,8 @@
 namespace app {
 
 constexpr int32_t kMostPlayers = 10;
+constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
+constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result"};
 
 struct MatchOptions {
   std::filesystem::path programs;                // folder of `client` and `game_server`
@@ -28,9 +30,13 @@ struct MatchOptions {
   int32_t cut_ms = 0;             // the first client loses its connection then
   int32_t away_ms = 3000;         // for so long
   int32_t restart_ms = 0;         // the first client is killed then, and started anew
-  bool hostile = false;           // one more takes part, who sends what no client would
-  bool draws = false;             // the dumps tell where each random number was drawn, which is slow
-  bool show = false;              // the first client draws: in a window, else into pictures
+  // Matches that the first client has left in the middle before, each by where it was. On the result page it
+  // had lost its connection.
+  std::vector<std::string> before;
+  int32_t late_ms = 0;   // its bundles take up to so much longer to load, in another order each time
+  bool hostile = false;  // one more takes part, who sends what no client would
+  bool draws = false;    // the dumps tell where each random number was drawn, which is slow
+  bool show = false;     // the first client draws: in a window, else into pictures
   // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its
   // scripts throw whenever they are told something) or "none". All must see the same match.
   std::vector<std::string> displays;

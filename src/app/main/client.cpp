@@ -11,6 +11,7 @@
 
 #include "app/Display.h"
 #include "app/GameStart.h"
+#include "app/LateBundles.h"
 #include "app/LaunchSettings.h"
 #include "device/diagnostics/RuntimeInitialize.h"
 #include "engine/Application.h"
@@ -35,6 +36,7 @@ whatever else there is. The rest comes from the servers that app.dat names.
   screen=1      shows the game in a window
   pictures=FOLDER   without a display, pictures of the game go there
   record=1      keeps battles: the inputs, and all objects after each tick; with draws=1 the random draws too
+  late=MS       each bundle takes up to so much longer to load, so that they come in another order
   reload=1      takes over scripts that are saved in the folder Lua beside the program
 
 Scripts read these and all others, as Launch.Get("name").
@@ -128,6 +130,13 @@ int main(int argc, char** argv) {
     engine::SteppedClock clock(engine::Service<engine::Clock>().UtcMilliseconds());
     std::optional<engine::Replace<engine::Clock>> fast;
     if (LaunchSettings::GetNumber("fast", 0) != 0) fast.emplace(clock);
+    std::optional<app::LateBundles> disk;
+    std::optional<engine::Replace<VTPackSystem::BundleOpener>> slow;
+    if (const int32_t late = LaunchSettings::GetNumber("late", 0); late > 0) {
+      disk.emplace(std::chrono::milliseconds(late),
+                   static_cast<uint32_t>(LaunchSettings::GetNumber("seed", 1)));
+      slow.emplace(*disk);
+    }
     Play(argv[1]);
   } catch (const std::exception& error) {
     engine::Log::Error("{0}", error.what());

@@ -1,4 +1,5 @@
 // Plays a battle between clients on this machine; see Match.h.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <sstream>
@@ -29,6 +30,9 @@ unless told another folder.
   --cut MS             the first client loses its connection then
   --away MS            for so long; 3000
   --restart MS         the first client is killed then, and started anew
+  --before PLACE,...   the first client has left other matches before, in the middle: loading, battle, victory or
+                       result, where it lost its connection
+  --late MS            its bundles take up to so much longer to load, and come in another order
   --hostile            one more takes part, who sends what no client would
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
@@ -67,15 +71,16 @@ std::array<int32_t, 2> ReadPair(const std::string& name, const std::string& valu
   return {first, ReadNumber(name, value.substr(middle + 1), least, most)};
 }
 
-std::vector<std::string> ReadDisplays(const std::string& list) {
-  std::vector<std::string> kinds;
+std::vector<std::string> ReadList(const std::string& name, const std::string& list,
+                                  std::span<const char* const> known) {
+  std::vector<std::string> entries;
   std::istringstream text(list);
-  for (std::string kind; std::getline(text, kind, ',');) {
-    if (kind != "whole" && kind != "poor" && kind != "failing" && kind != "none")
-      throw std::invalid_argument("--displays takes whole, poor, failing and none");
-    kinds.push_back(kind);
+  for (std::string entry; std::getline(text, entry, ',');) {
+    if (std::ranges::find(known, entry) == known.end())
+      throw std::invalid_argument(engine::Format("{0} doesn't take {1}", name, entry));
+    entries.push_back(entry);
   }
-  return kinds;
+  return entries;
 }
 
 Settings Read(std::vector<std::string> arguments) {
@@ -146,8 +151,12 @@ Settings Read(std::vector<std::string> arguments) {
       options.away_ms = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--restart") {
       options.restart_ms = ReadNumber(name, value, 0, 3'600'000);
+    } else if (name == "--before") {
+      options.before = ReadList(name, value, app::kPlacesToLeave);
+    } else if (name == "--late") {
+      options.late_ms = ReadNumber(name, value, 0, 10'000);
     } else if (name == "--displays") {
-      options.displays = ReadDisplays(value);
+      options.displays = ReadList(name, value, app::kDisplays);
     } else if (name == "--client1" || name == "--client2") {
       options.clients[name.back() == '1' ? 0 : 1] = std::filesystem::absolute(value);
     } else if (name == "--work") {

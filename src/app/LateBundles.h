@@ -1,0 +1,39 @@
+// Opens bundles as a slow disk does: each comes later by a time of its own, so in another order each time.
+// For trials of what must not depend on it.
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <random>
+#include <thread>
+
+#include "VTPackSystem/AssetBundle.h"
+
+namespace app {
+
+class LateBundles final : public VTPackSystem::BundleOpener {
+ public:
+  LateBundles(std::chrono::milliseconds latest, uint32_t seed) : latest_(latest), random_(seed) {}
+  std::shared_ptr<VTPackSystem::BundleRequest> Open(std::string path) override;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  struct Job {
+    std::string path;
+    std::shared_ptr<VTPackSystem::BundleRequest> request;
+  };
+  void Run(const std::stop_token& stop);
+  void Work(const Job& job) const;
+
+  const std::unique_ptr<BundleOpener> disk_ = BundleOpener::Make();
+  const std::chrono::milliseconds latest_;
+  std::mt19937 random_;
+  std::mutex lock_;
+  std::condition_variable_any wake_;
+  std::multimap<Clock::time_point, Job> waiting_;  // by when they come
+  std::jthread thread_{[this](const std::stop_token& stop) { Run(stop); }};
+};
+
+}  // namespace app
