@@ -195,7 +195,7 @@ void SetFolders(const std::filesystem::path& content) {
 void OpenSound() {
   if (LaunchSettings::GetNumber("screen", 0) == 0) return;
   if (!engine::Service<engine::SoundSystem>().UseOutput(&engine::SoundOutput::OpenDevice))
-    engine::Log::Info("No sound: there is no device");
+    engine::Log::Info("No sound yet: there is no device");
 }
 
 // The objects of the first scene come with the program's own bundle.

@@ -20,7 +20,7 @@ SoundSystem::~SoundSystem() {
 bool SoundSystem::UseOutput(Open open) {
   LoseOutput();
   output_ = open();
-  open_ = output_ ? std::move(open) : nullptr;
+  open_ = std::move(open);
   if (output_) output_->SetListener(ear_, earRotation_);
   return output_ != nullptr;
 }

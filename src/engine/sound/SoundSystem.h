@@ -16,8 +16,7 @@ class SoundSystem final : public InterfaceSounds {
   SoundSystem();
   ~SoundSystem() override;
 
-  // Plays into what `open` gives, now and again after it was lost; false when there is nothing now, and then
-  // it doesn't try again.
+  // Plays into what `open` gives. While there is nothing it asks again from time to time, also after a loss.
   using Open = std::function<std::unique_ptr<SoundOutput>()>;
   bool UseOutput(Open open);
   SoundOutput* GetOutput() const { return output_.get(); }

@@ -151,16 +151,19 @@ TEST_F(SoundSystemTest, GoesOnWithoutItsOutput) {
 
 TEST_F(SoundSystemTest, FindsAnOutputAgain) {
   int opened = 0;
-  sound.system.UseOutput([&] {
+  const bool isOpen = sound.system.UseOutput([&] {
     ++opened;
-    return opened == 2 ? nullptr : SoundOutput::OpenMemory();
+    return opened % 2 == 0 ? SoundOutput::OpenMemory() : nullptr;
   });
+  EXPECT_FALSE(isOpen);
+  sound.Listen(6);
+  EXPECT_NE(sound.system.GetOutput(), nullptr) << "somebody else had the device at the start";
   sound.system.LoseOutput();
   sound.Listen(8);
   EXPECT_EQ(sound.system.GetOutput(), nullptr);
   sound.Listen(4);
   EXPECT_NE(sound.system.GetOutput(), nullptr);
-  EXPECT_EQ(opened, 3);
+  EXPECT_EQ(opened, 4);
 }
 
 // More than the library mixes at once: none is lost, and a long one doesn't fail either.
