@@ -94,6 +94,22 @@ TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {
   EXPECT_FALSE(second.instance->IsActiveSelf());
 }
 
+TEST_F(EffectsTest, WithoutItsBoneAnEffectEndsAllTheSame) {
+  BaseFX fx;
+  fx.bindType = FXBindType::Bone;
+  fx.bindBoneName = "Hand";
+  const PlayedFX lost = Play(fx, hero->GetSceneObject());
+  FXInfo info;
+  info.name = "Spark";
+  PlayedFX placed;
+  FXManager::instance().Play(info, [&](const PlayedFX& made) { placed = made; });
+  Arrive();
+  for (int32_t i = 0; i < 6; ++i) Frame();
+  EXPECT_FALSE(EffectPlayer::current->IsPlaying(lost));
+  EXPECT_TRUE(EffectPlayer::current->IsPlaying(placed))
+      << "what somebody put into the world he also takes away";
+}
+
 TEST_F(EffectsTest, WhatStopsFollowingEndsInItsOwnTime) {
   const PlayedFX sign = Play({}, hero->GetSceneObject());
   Frame();

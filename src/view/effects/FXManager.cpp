@@ -90,8 +90,10 @@ void FXManager::UpdateEffects() {
 
 bool FXManager::Update(FXPlayContext& context, float delta) {
   if (!context.played || context.info.IsOrphan()) return false;
-  if (!context.info.root.WasSet()) return true;
-  context.info.Follow(context.played.instance->GetTransform());
+  // What was put into the world stays there. What should have hung on a bone that is missing ends like
+  // others.
+  if (!context.info.root.WasSet() && !context.info.asker.WasSet()) return true;
+  if (context.info.root) context.info.Follow(context.played.instance->GetTransform());
   return !context.seq || context.seq->DoUpdate(context.info.root.Get(), delta);
 }
 

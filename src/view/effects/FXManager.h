@@ -42,7 +42,8 @@ class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlay
   static void End(const FXPlayContext& context);
   std::vector<FXPlayContext>::iterator Find(const PlayedFX& played);
 
-  // In the order they began. Those without a root stay where they were put, until somebody stops them.
+  // In the order they began. Those that nobody's state asked for and that hang on nothing stay until somebody
+  // stops them.
   std::vector<FXPlayContext> fxPlayContexts_;
   uint32_t serial_ = 0;
 };
