@@ -22,6 +22,7 @@
 #include "tests/engine/ui/Page.h"
 #include "tests/support/TestFolder.h"
 #include "view/Types.h"
+#include "view/camera/GameMainCamera.h"
 
 namespace {
 
@@ -229,6 +230,15 @@ TEST_F(UILuaHelperTest, AHiddenListIsSortedInItsSleep) {
   EXPECT_EQ(&list.GetTransform().GetChild(1), &row.GetTransform());
   EXPECT_EQ(list.GetTransform().GetChildCount(), 2u);
   EXPECT_FALSE(sleeper.isAwake);
+}
+
+TEST_F(UILuaHelperTest, TheMainCameraTellsItsConstantsAndShakes) {
+  EXPECT_EQ(Run("return GameMainCamera.CAMERA_INITPOS"), "CameraInitPos");
+  EXPECT_EQ(Run("return math.floor(GameMainCamera.RECOVER_TIME * 100 + 0.5)"), "80");
+  EXPECT_EQ(Run("local place, angles = GameMainCamera.Instance:CalculateShakerInfo(Engine.Vector3(1, 2, 3), "
+                "Engine.Vector3(4, 5, 6)) return place.x .. angles.z"),
+            "16");
+  battle::GameMainCamera::Release();
 }
 
 // A painter that only notes what it is asked for.

@@ -149,6 +149,20 @@ TEST_F(CameraTest, TheRigGoesOffInBattleAndComesBack) {
   EXPECT_EQ(rig->GetDistance(), 40);
 }
 
+TEST_F(CameraTest, WhoHidesItInItsLastGlideEndsThat) {
+  int32_t ended = 0;
+  rig->StartStageEndCamera([&] { ++ended; });
+  Frame();
+  EXPECT_EQ(ended, 0);
+  Main().SetVisible(false);
+  EXPECT_EQ(ended, 1);
+  // A hidden one doesn't even begin.
+  auto& other = lens->GetSceneObject().AddComponent<CameraPositioner>();
+  other.SetTarget(&player->GetTransform());
+  other.StartStageEndCamera([&] { ++ended; });
+  EXPECT_EQ(ended, 2);
+}
+
 TEST_F(CameraTest, OnlyARunningShakeMovesIt) {
   auto& shaker = lens->GetSceneObject().AddComponent<CameraShaker>();
   Main().SetGameMainCamera(lens, nullptr);

@@ -98,7 +98,7 @@ void CameraPositioner::StartStageEndCamera(Ended ended) {
     isStageEnd_ = true;
     Begin(Action::StageEnd, disOnStageEnd, moveSpeedOnStageEnd, 0);
   }
-  if (starts && targetPlayer_ && smoothSpeed_ > 0) {
+  if (starts && targetPlayer_ && smoothSpeed_ > 0 && IsActiveAndEnabled()) {
     onStageEndActionEnd_ = std::move(ended);
   } else if (ended) {
     ended();

@@ -54,7 +54,7 @@ class CameraPositioner final : public engine::Component {
   void ScaleCameraView(float dis, float speed);
   void ResetCameraView();
   void StartBattleCamera(const BattleCameraArgs& args);
-  // For good. `ended` is called once in any case, at once when there is no way to go.
+  // For good. `ended` is called once in any case, at once when there is no way to go or nobody to see it.
   void StartStageEndCamera(Ended ended);
   void StartEvolutionCamera();
   void CalcFinal(std::optional<float> forcedCurDis = {});
@@ -67,6 +67,7 @@ class CameraPositioner final : public engine::Component {
   void StopCurrentAction() { curAction_ = Action::None; }
 
   void OnLateFrame() override;
+  void OnDisabled() override { TellStageEnd(); }
 
  private:
   void Begin(Action action, float distance, float speed, float hold);

@@ -1,4 +1,5 @@
 // What scripts may ask of the main camera.
+#include "engine/lua/Results.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace battle {
@@ -22,6 +23,9 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   type.Name("GameMainCamera");
   type.StaticProperty(
       "Instance", +[] { return &instance(); });
+  type.StaticProperty("RECOVER_TIME", &RECOVER_TIME);
+  type.StaticProperty(
+      "CAMERA_INITPOS", +[] { return std::string(CAMERA_INITPOS); });
   type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget>();
   type.Property("onGameMainCameraChanged", &C::onCameraChangedForScripts);
   type.Methods<&C::SetGameMainCamera>();
@@ -92,6 +96,12 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
   type.Method(
       "StopShade", +[](C& self) {
         if (self.shade()) self.shade()->End();
+      });
+  // Gives both back, moved.
+  type.Method(
+      "CalculateShakerInfo", +[](const C& self, Vector3 position, Vector3 eulerAngles) {
+        self.CalculateShakerInfo(position, eulerAngles);
+        return engine::Results{{engine::Value::Of(position), engine::Value::Of(eulerAngles)}};
       });
   type.Method("EnableBlur", &C::EnableBlur);
   type.Method(
