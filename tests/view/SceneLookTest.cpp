@@ -132,19 +132,32 @@ TEST_F(SceneLookTest, AWallFadesWhileItIsInTheWayAndNeverLonger) {
   auto& handler = Add<CameraOcclusionHandler>("Camera");
   handler.SetTarget(&hero.GetTransform());
 
-  Wait(3);
-  EXPECT_EQ(renderer.GetSharedMaterial()->GetColor("_Color"), (Color{1, 1, 1, 0.5f}));
+  const auto alpha = [&] { return renderer.GetSharedMaterial()->GetColor("_Color").a; };
+  // A view that begins has no fades.
+  world.Frame(0.02);
+  EXPECT_EQ(alpha(), 0.5f);
   const auto walls = std::exchange(obstacles.all, {});
   Wait(3);
   EXPECT_EQ(renderer.GetSharedMaterial(), brick.get());
-
-  // A camera that is switched off, or follows nobody, sees through nothing.
   obstacles.all = walls;
   Wait(1);
-  EXPECT_NE(renderer.GetSharedMaterial(), brick.get());
+  EXPECT_GT(alpha(), 0.5f);
+  Wait(2);
+  EXPECT_EQ(alpha(), 0.5f);
+
+  // A camera that is switched off, or follows nobody, sees through nothing.
   handler.SetEnabled(false);
   EXPECT_EQ(renderer.GetSharedMaterial(), brick.get());
   handler.SetEnabled(true);
+  auto& camera = handler.GetSceneObject().AddComponent<engine::Camera>();
+  for (int32_t i = 0; i < 2; ++i) {
+    Wait(1);
+    EXPECT_EQ(alpha(), 0.5f);
+    camera.SetEnabled(false);
+    Wait(0.1f);
+    EXPECT_EQ(renderer.GetSharedMaterial(), brick.get()) << "an entrance has a camera of its own";
+    camera.SetEnabled(true);
+  }
   Wait(1);
   EXPECT_NE(renderer.GetSharedMaterial(), brick.get());
   world.DestroyNow(hero);

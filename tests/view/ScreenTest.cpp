@@ -6,6 +6,8 @@
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "view/Types.h"
+#include "view/camera/GameMainCamera.h"
+#include "view/reflections/PlanarReflection.h"
 #include "view/screen/CameraBlur.h"
 #include "view/screen/NewBloom.h"
 
@@ -33,7 +35,7 @@ class Recorder final : public engine::Graphics {
             int32_t pass) override {
     steps.push_back(Name(source) + ">" + Name(target) + (material ? " " + std::to_string(pass) : ""));
   }
-  void Render(engine::Camera&) override {}
+  void Render(engine::Camera& camera) override { views.push_back(camera.GetWorldToCamera()); }
   void RenderWith(engine::Camera& camera, const engine::Shader& shader, std::string_view) override {
     steps.push_back(shader.name + ">" + Name(camera.settings.targetTexture.Get()));
   }
@@ -47,6 +49,7 @@ class Recorder final : public engine::Graphics {
   }
   std::vector<std::unique_ptr<engine::Object>> textures;
   std::vector<std::string> steps;
+  std::vector<engine::Matrix> views;
   int32_t held = 0;
 };
 
@@ -80,7 +83,31 @@ class ScreenTest : public testing::Test {
   Recorder graphics;
   engine::SceneObject* camera;
   std::unique_ptr<RenderTexture> source;
+  const std::unique_ptr<engine::Material> material = engine::Material::Make(nullptr);
 };
+
+// The main camera sleeps while an entrance has its own.
+TEST_F(ScreenTest, AMirrorShowsWhatTheCameraInUseSees) {
+  auto& main = *camera->GetComponent<engine::Camera>();
+  GameMainCamera::instance().SetGameMainCamera(&main, nullptr);
+  main.GetTransform().SetPosition({0, 5, 0});
+  auto& entrance = world.CreateObject("Entrance").AddComponent<engine::Camera>();
+  entrance.GetTransform().SetPosition({0, 9, 0});
+  auto& mirror = world.CreateObject("Mirror");
+  mirror.AddComponent<engine::MeshRenderer>().SetMaterial(material.get());
+  auto& reflection = mirror.AddComponent<PlanarReflection>();
+  const auto height = [&] {
+    world.Frame(0.02);
+    reflection.OnWillRender(entrance);
+    return -graphics.views.back().Inverse().Point({}).y;
+  };
+  EXPECT_FLOAT_EQ(height(), 5);
+  main.SetEnabled(false);
+  EXPECT_FLOAT_EQ(height(), 9);
+  main.SetEnabled(true);
+  EXPECT_FLOAT_EQ(height(), 5);
+  GameMainCamera::Release();
+}
 
 TEST_F(ScreenTest, EachEffectHasItsPasses) {
   auto& effect =

@@ -7,6 +7,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/stage/physics/Physics.h"
+#include "view/camera/IsAsleep.h"
 
 namespace battle {
 namespace {
@@ -16,6 +17,7 @@ constexpr float kObstacleAlpha = 0.5f;
 }  // namespace
 
 void CameraObstacleHider::OnFrame() {
+  if (IsAsleep(*this)) return hidden_.clear();
   std::vector<engine::SceneObject*> obstacles;
   for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     if (player && FactionManager::IsSelfTeamFriend(*player)) {

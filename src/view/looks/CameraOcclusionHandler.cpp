@@ -6,11 +6,13 @@
 #include "battle/fighters/Character.h"
 #include "engine/World.h"
 #include "engine/stage/physics/Physics.h"
+#include "view/camera/IsAsleep.h"
 
 namespace battle {
 namespace {
 
 constexpr int32_t kUpdateInterval = 5;  // frames
+constexpr float kCut = 3;               // farther than a camera glides in a frame
 
 }  // namespace
 
@@ -24,16 +26,32 @@ void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler
 
 void CameraOcclusionHandler::OnFrame() {
   // What it was looking through stands in nobody's way any more.
-  if (!target_) return handlingObjects_.clear();
-  if (++times_ % kUpdateInterval != 0) return;
+  if (!target_ || IsAsleep(*this)) return Forget();
+  const bool isCut = IsCut();
+  if (++times_ % kUpdateInterval != 0 && !isCut) return;
   for (HandleingObject& object : handlingObjects_) {
     Fade(object, engine::World::Get().GetTime().delta);
     object.handling = false;
   }
   Look();
+  // Nobody has seen it before, so it needn't fade.
+  if (isCut) {
+    for (HandleingObject& object : handlingObjects_) Fade(object, smoothTime);
+  }
   std::erase_if(handlingObjects_, [](const HandleingObject& object) {
     return !object.obj || (!object.handling && (!object.occOp || object.curAlpha >= 1));
   });
+}
+
+void CameraOcclusionHandler::Forget() {
+  handlingObjects_.clear();
+  seenFrom_.reset();
+}
+
+bool CameraOcclusionHandler::IsCut() {
+  const engine::Vector3 place = GetTransform().GetPosition();
+  const auto before = std::exchange(seenFrom_, place);
+  return !before || engine::Distance(*before, place) > kCut;
 }
 
 void CameraOcclusionHandler::Fade(HandleingObject& object, float delta) const {

@@ -1,6 +1,8 @@
 // Lets scenery and characters fade that stand between the camera and what it follows.
 #pragma once
 
+#include <optional>
+
 #include "engine/stage/physics/EngineCollider.h"
 #include "view/looks/RendererHolder.h"
 
@@ -20,7 +22,7 @@ class CameraOcclusionHandler final : public engine::Component {
   void SetTarget(engine::Transform* target) { target_ = target; }
 
   void OnFrame() override;
-  void OnDisabled() override { handlingObjects_.clear(); }
+  void OnDisabled() override { Forget(); }
 
  private:
   struct HandleingObject {
@@ -30,6 +32,9 @@ class CameraOcclusionHandler final : public engine::Component {
     float curTime = 0;
     float curAlpha = 0;
   };
+  void Forget();
+  // Whether the view has jumped since the last frame, or begins with this one.
+  bool IsCut();
   void Fade(HandleingObject& object, float delta) const;
   void Look();
   void Handle(engine::EngineCollider& collider);
@@ -37,6 +42,7 @@ class CameraOcclusionHandler final : public engine::Component {
   engine::Ref<engine::Transform> target_;
   std::vector<HandleingObject> handlingObjects_;
   int32_t times_ = 0;
+  std::optional<engine::Vector3> seenFrom_;  // in the last frame
 };
 
 }  // namespace battle

@@ -13,10 +13,11 @@ constexpr int32_t kPictureSize = 1024;
 
 }  // namespace
 
-// Several cameras see it in a frame, but only the main one's view counts.
+// Several cameras see it in a frame, but only the main one's view counts, unless that sleeps.
 void PlanarReflection::OnWillRender(engine::Camera& drawing) {
   const auto frame = static_cast<int64_t>(engine::World::Get().GetTime().frame);
-  const engine::Camera* const main = GameMainCamera::instance().camera();
+  const engine::Camera* main = GameMainCamera::instance().camera();
+  if (main && !main->IsActiveAndEnabled()) main = nullptr;
   if (!engine::Graphics::current || (main && frame_ == frame)) return;
   const engine::Camera& like = main ? *main : drawing;
   SetUp(like);

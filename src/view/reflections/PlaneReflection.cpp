@@ -104,7 +104,7 @@ void PlaneReflection::Clear() {
 // ---- Each frame
 
 void PlaneReflection::OnLateFrame() {
-  if (!engine::Graphics::current || materials_.empty() || !IsNear() || !FindCamera()) return;
+  if (!engine::Graphics::current || materials_.empty() || !FindCamera() || !IsNear()) return;
   if (!reflectionCamera_ || !reflectionTexture_ || !(reflected_ == cam)) SetUp();
   Render();
   for (const auto& material : materials_) {
@@ -117,8 +117,9 @@ bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
   if (!surface || !surface->IsVisible()) return false;
   const Camera* const main = GameMainCamera::instance().camera();
+  const Camera& seeing = main && main->IsActiveAndEnabled() ? *main : *cam;
   const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::planerReflectionOptions);
-  return !main || engine::Distance(main->GetTransform().GetPosition(), GetTransform().GetPosition()) <
+  return !main || engine::Distance(seeing.GetTransform().GetPosition(), GetTransform().GetPosition()) <
                       options.validDistanceToMainCamera;
 }
 

@@ -29,7 +29,7 @@ class PlaneReflection final : public engine::Component {
   void OnGameQualityChanged();
   // All mirror cameras, and the own picture.
   void Clear();
-  bool IsNear() const;
+  bool IsNear() const;  // to the camera in use
   bool FindCamera();
   void SetUp();
   void TakePicture();
