@@ -140,6 +140,22 @@ TEST_F(DeclaredTweensTest, StepsFollowEachOther) {
   core::Messenger::RemoveListener(core::Message<>{"TestStep"}, note);
 }
 
+TEST_F(DeclaredTweensTest, ASetThatClosesItsObjectStillTellsIt) {
+  int told = 0;
+  const core::Callback<> note = [&] { ++told; };
+  core::Messenger::AddListener(core::Message<>{"TestClosed"}, note);
+  Add<UITweenerEx>([](auto& tween) {
+    tween.disableCollidersInTweening = true;
+    tween.close.enable = true;
+    tween.eventAction = {.enable = true, .eventName = "TestClosed"};
+  });
+  Steps(2);
+  EXPECT_FALSE(object.IsActiveSelf());
+  EXPECT_EQ(told, 1);
+  EXPECT_TRUE(HasInput());
+  core::Messenger::RemoveListener(core::Message<>{"TestClosed"}, note);
+}
+
 TEST_F(DeclaredTweensTest, ASequenceHiddenInItsSecondStepBeginsWithTheFirst) {
   Add<UITweenerSequence>([&](auto& sequence) {
     sequence.tweens.resize(2);

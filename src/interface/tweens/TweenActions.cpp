@@ -182,7 +182,12 @@ void TweenRun::Start(engine::Component& owner, const TweenStep& step, TweenActio
   start(step.close, [&](auto& a) {
     Actions::PlayCloseTween(a.delay, a.target ? *a.target : owner.GetSceneObject(), one);
   });
-  start(step.eventAction, [&](auto& a) { Actions::PlayEventTween(a.eventName, one); });
+  // Whoever waits for the event hears it even when the set has just closed its own object.
+  if (step.eventAction.enable) {
+    Actions::PlayEventTween(step.eventAction.eventName, [&] {
+      if (counts == counts_) one();
+    });
+  }
 }
 
 void TweenRun::Stop(const engine::SceneObject& object) {
