@@ -98,7 +98,6 @@ void CharacterInfoUIHandler::SetCharacter(FightableCharacter* character) {
   FindParts();
   character_ = character;
   if (!character) return;
-  networkID_ = character->networkID();
   TellHandler(*character);
   // The scripts may have chosen nobody meanwhile.
   if (character_) Reset();
@@ -132,7 +131,6 @@ void CharacterInfoUIHandler::Reset() {
 }
 
 void CharacterInfoUIHandler::OnFrame() {
-  if (character_ && character_->networkID() != networkID_) character_ = nullptr;
   if (!character_) return;
   prevData_ = currData_;
   currData_.From(*character_);

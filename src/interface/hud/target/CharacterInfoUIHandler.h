@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "battle/fighters/FightableCharacter.h"
+#include "engine/LifeRef.h"
 #include "engine/Script.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
@@ -74,8 +75,7 @@ class CharacterInfoUIHandler final : public engine::Component {
   void UpdateHPDisplay();
 
   bool found_ = false;
-  Part<FightableCharacter> character_;
-  int32_t networkID_ = 0;  // its next life is another's
+  engine::LifeRef<FightableCharacter> character_;  // its next life is another's
   engine::ScriptTable luaHandler_;
   CharData prevData_, currData_;
   int32_t hpBarBase_ = 0;
