@@ -6,6 +6,7 @@
 #include "interface/followers/Billboard.h"
 #include "interface/followers/Follower.h"
 #include "interface/followers/UIFollowTargetEx.h"
+#include "interface/hud/combat/CombatTextStack.h"
 #include "tests/engine/ui/Page.h"
 #include "view/camera/GameMainCamera.h"
 
@@ -89,8 +90,12 @@ TEST_F(FollowersTest, WhatIsBehindTheCameraIsPlacedOffTheScreen) {
   UIFollowTarget& follower = MakeWidget();
   follower.disableIfInvisible = false;
   for (const Vector3 behind : {Vector3{1, 1, -20}, Vector3{0, 0, -20}, Vector3{0, 0, -10}}) {
+    thing.GetTransform().SetPosition({1, 0, 0});
+    Step();
+    EXPECT_EQ(PlaceOf(follower), Vector3(36, 0, 0));
+    // The camera has jumped past it.
     thing.GetTransform().SetPosition(behind);
-    follower.UpdateOnce(true);
+    Step();
     const Vector3 place = PlaceOf(follower);
     EXPECT_TRUE(std::abs(place.x) > 640 || std::abs(place.y) > 360) << ToText(place);
     EXPECT_FALSE(follower.isVisible());
@@ -104,6 +109,35 @@ TEST_F(FollowersTest, AnotherCameraTakesOver) {
   MakeEye().GetTransform().SetPosition({5, 0, -10});
   Step();
   EXPECT_EQ(PlaceOf(follower), Vector3(-180, 0, 0));
+}
+
+TEST_F(FollowersTest, NumbersStayWhereTheyAppeared) {
+  UIFollowTarget& follower = MakeWidget();
+  follower.enableUpdate = false;
+  auto& numbers = follower.GetSceneObject().AddComponent<CombatTextStack>();
+  const auto place = [&] { return PlaceOf(*numbers.entries().back().label).x; };
+  const auto stand = [&](float x) { thing.GetTransform().SetPosition({x, 0, 0}); };
+  // Who is revived stands elsewhere a moment later, and then runs on.
+  stand(-9);
+  numbers.Add("+100", {}, 0);
+  for (const float x : {0.0f, 5.0f, 5.1f}) {
+    stand(x);
+    Step(0.03);
+  }
+  EXPECT_EQ(place(), 184);
+  stand(-9);
+  Step(0.05);
+  EXPECT_EQ(place(), 184);
+  world.Destroy(eye->GetSceneObject());
+  Step();
+  EXPECT_EQ(place(), 184) << "without a camera they stand still";
+  // A runner leaves his behind.
+  MakeEye();
+  stand(0);
+  numbers.Add("-5", {}, 0);
+  stand(1);
+  Step();
+  EXPECT_EQ(place(), 0);
 }
 
 TEST_F(FollowersTest, AWidgetWithoutATargetGoes) {

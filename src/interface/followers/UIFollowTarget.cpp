@@ -7,7 +7,6 @@ using engine::Vector3;
 
 namespace {
 
-// Cameras come and go: an entrance has its own.
 Camera* UseCamera(engine::Ref<Camera>& camera, const engine::SceneObject& seen) {
   if (!camera || !camera->IsActiveAndEnabled()) camera = Camera::FindForLayer(seen.GetLayer());
   return camera.Get();
@@ -49,7 +48,8 @@ void UIFollowTarget::OnLateFrame() {
 }
 
 bool UIFollowTarget::FindCameras() {
-  return UseCamera(gameCamera, target->GetSceneObject()) && UseCamera(uiCamera, GetSceneObject());
+  if (target) UseCamera(gameCamera, target->GetSceneObject());
+  return gameCamera && UseCamera(uiCamera, GetSceneObject());
 }
 
 Vector3 UIFollowTarget::GetNowTargetPos() const {
@@ -64,18 +64,16 @@ void UIFollowTarget::UpdateOnce(bool force) {
   const bool before = point.z > 0 || gameCamera->settings.orthographic;
   const bool inside = point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
   const bool visible = before && (!disableIfInvisible || inside);
-  if (force || visible) UpdatePosition(point);
-  if (mIsVisible_ == static_cast<int32_t>(visible)) return;
+  const bool changes = mIsVisible_ != static_cast<int32_t>(visible);
+  // Whoever goes out of view takes the widget along.
+  if (force || visible || changes) UpdatePosition(point);
+  if (!changes) return;
   mIsVisible_ = visible;
-  if (disableIfInvisible) {
-    UpdatePosition(point);
-    SetVisible(visible);
-  }
+  if (disableIfInvisible) SetVisible(visible);
   if (onChange) onChange(visible);
 }
 
-bool UIFollowTarget::UpdatePosition(Vector3 viewport) {
-  if (!uiCamera) return false;
+void UIFollowTarget::UpdatePosition(Vector3 viewport) {
   if (!gameCamera->settings.orthographic && !(viewport.z > 0)) viewport = PutOutside(viewport);
   engine::Transform& own = GetTransform();
   const Vector3 world = uiCamera->ViewportToWorldPoint(viewport);
@@ -85,11 +83,10 @@ bool UIFollowTarget::UpdatePosition(Vector3 viewport) {
   const Vector3 place{pixel(local.x) + offset.x, pixel(local.y) + offset.y, 0};
   // A widget that stays where it is needs no drawing.
   if (own.GetLocalPosition() != place) own.SetLocalPosition(place);
-  return true;
 }
 
-Vector3 UIFollowTarget::GetLocalPosition(Vector3 position) {
-  if (!gameCamera) return position;
+std::optional<Vector3> UIFollowTarget::PlaceOver(Vector3 position) {
+  if (!FindCameras()) return {};
   UpdatePosition(gameCamera->WorldToViewportPoint(position));
   return GetTransform().GetLocalPosition();
 }

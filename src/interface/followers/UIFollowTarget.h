@@ -2,6 +2,8 @@
 // while that thing is out of view.
 #pragma once
 
+#include <optional>
+
 #include "engine/SceneObject.h"
 #include "engine/stage/rendering/Camera.h"
 
@@ -27,16 +29,20 @@ class UIFollowTarget : public engine::Component {
   void SetVisible(bool val);
   engine::Vector3 GetNowTargetPos() const;
   engine::Vector3 CalcTargetPosition() const { return target ? GetNowTargetPos() : engine::Vector3(); }
-  // Puts the widget over that point of the world; tells its new local place, or the point as it is without a
-  // camera.
-  engine::Vector3 GetLocalPosition(engine::Vector3 position);
+  // Puts the widget over that point of the world and tells its new local place; none without a camera.
+  std::optional<engine::Vector3> PlaceOver(engine::Vector3 position);
+  // For scripts: the point as it is without a camera.
+  engine::Vector3 GetLocalPosition(engine::Vector3 position) {
+    return PlaceOver(position).value_or(position);
+  }
 
   void OnStarted() override;
   void OnLateFrame() override;
 
  private:
+  // Cameras come and go: an entrance has its own.
   bool FindCameras();
-  bool UpdatePosition(engine::Vector3 viewport);
+  void UpdatePosition(engine::Vector3 viewport);
 
   int32_t mIsVisible_ = -1;  // unknown
 };

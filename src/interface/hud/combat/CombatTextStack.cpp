@@ -12,6 +12,11 @@ using engine::Vector3;
 
 namespace {
 
+// Seconds in which the picture of a fighter arrives where a tick has put him.
+constexpr float kArrival = 0.1f;
+// Farther than anybody runs in that time.
+constexpr float kJump = 2;
+
 Curve Line(float fromTime, float from, float toTime, float to) {
   const float slope = (to - from) / (toTime - fromTime);
   return Curve({{fromTime, from, slope, slope}, {toTime, to, slope, slope}});
@@ -152,24 +157,34 @@ void CombatTextStack::Show(std::string text, float number, std::optional<Color> 
   entry.time = Now();
   entry.stay = stayDuration;
   entry.val = number;
+  entry.hasJumped = false;
   Label& label = *entry.label;
   label.SetFontSize(size.value_or(fontSize));
   label.SetColor(color.value_or(Color()));
   label.SetAlpha(0);
-  if (followTarget) entry.targetPosition = ChoosePlace();
+  if (followTarget) {
+    entry.spread = ChooseSpread();
+    entry.targetPosition = followTarget->CalcTargetPosition() + entry.spread;
+  }
   label.SetText(std::move(text));
   const auto later = std::ranges::upper_bound(mList_, entry.movementStart(), {}, &Entry::movementStart);
   mList_.insert(later, std::move(entry));
 }
 
-Vector3 CombatTextStack::ChoosePlace() const {
-  Vector3 place = followTarget->CalcTargetPosition();
-  const engine::Vector2 spread = randomOffsetToTarget;
-  if (spread.x * spread.x + spread.y * spread.y < 1e-10f) return place;
+Vector3 CombatTextStack::ChooseSpread() const {
+  const engine::Vector2 most = randomOffsetToTarget;
+  if (most.x * most.x + most.y * most.y < 1e-10f) return {};
   auto& random = engine::Service<engine::Random>();
-  place.x += random.Between(-spread.x, spread.x);
-  place.y += random.Between(-spread.y, spread.y);
-  return place;
+  const float x = random.Between(-most.x, most.x);
+  return {x, random.Between(-most.y, most.y), 0};
+}
+
+void CombatTextStack::FollowJump(Entry& entry, float now) const {
+  if (now - entry.time > kArrival || !followTarget || !followTarget->target) return;
+  if (!followTarget->target->GetSceneObject().IsActiveInHierarchy()) return;
+  const Vector3 place = followTarget->GetNowTargetPos() + entry.spread;
+  entry.hasJumped = entry.hasJumped || engine::Distance(place, entry.targetPosition) > kJump;
+  if (entry.hasJumped) entry.targetPosition = place;
 }
 
 // ---- Every frame
@@ -195,6 +210,7 @@ float CombatTextStack::GetDuration() const {
 bool CombatTextStack::Move(Entry& entry, float now, float duration) const {
   const float moving = now - entry.movementStart();
   if (!entry.label || moving > duration) return false;
+  FollowJump(entry, now);
   entry.offset = offsetCurve.Evaluate(moving);
   entry.label->SetAlpha(alphaCurve.Evaluate(moving));
   const float scale = std::max(scaleCurve.Evaluate(now - entry.time), 0.001f);
@@ -209,10 +225,8 @@ void CombatTextStack::Stack() {
   for (auto entry = mList_.rbegin(); entry != mList_.rend(); ++entry) {
     height = std::max(height, entry->offset);
     engine::Transform& label = entry->label->GetTransform();
-    if (followTarget) {
-      const Vector3 place = followTarget->GetLocalPosition(entry->targetPosition);
-      label.SetLocalPosition({place.x, height + place.y, 0});
-    }
+    const auto place = followTarget ? followTarget->PlaceOver(entry->targetPosition) : std::nullopt;
+    if (place) label.SetLocalPosition({place->x, height + place->y, 0});
     const float line = label.GetLocalScale().y * static_cast<float>(entry->label->GetFontSize());
     height += static_cast<float>(engine::RoundHalfEven(line));
   }

@@ -21,6 +21,8 @@ class CombatTextStack final : public engine::Component {
     float val = 0;     // of a number, else 0
     engine::Ref<Label> label;
     engine::Vector3 targetPosition;  // where in the world it belongs
+    engine::Vector3 spread;          // from the followed place
+    bool hasJumped = false;          // that place, since
   };
 
   static void Describe(engine::TypeBuilder<CombatTextStack>& type);
@@ -66,7 +68,9 @@ class CombatTextStack final : public engine::Component {
   static float Now();
   void Show(std::string text, float number, std::optional<Color> color, float stayDuration,
             std::optional<int32_t> size);
-  engine::Vector3 ChoosePlace() const;
+  engine::Vector3 ChooseSpread() const;
+  // Texts stay where they appeared. But whoever is revived is put elsewhere just after his number was told.
+  void FollowJump(Entry& entry, float now) const;
   Entry Take();
   Entry CreateNewEntry();
   float GetDuration() const;
