@@ -1,6 +1,7 @@
 // The target's panel, and the arrows that point at what can't be seen.
 #include "battle/room/ports/StageParts.h"
 #include "core/MessengerEvents.h"
+#include "engine/ObjectPool.h"
 #include "engine/Screen.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/ui/Types.h"
@@ -67,7 +68,9 @@ TEST_F(HudOfBattleTest, ThePanelShowsOneLifeOfItsTarget) {
           .As<engine::ScriptTable>();
   panel.SetLuaHandler(told);
   panel.SetHPBarBase(1000);
-  Player& rival = AddPlayer("rival", {}, 2);
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Fighters");
+  const SceneObject& original = AddPlayer("rival", {}, 2).GetSceneObject();
+  Player& rival = *pool.Spawn(&original)->GetComponent<Player>();
   rival.SetLuaData(lua.DoString("return {name = 'Bob'}", "test").at(0).As<engine::ScriptTable>());
   rival.playerData.maxHP = 3000;
   rival.curHP(2500);
@@ -81,8 +84,9 @@ TEST_F(HudOfBattleTest, ThePanelShowsOneLifeOfItsTarget) {
   world.Frame(0.02);
   EXPECT_EQ(text.GetText(), "1000 / 1000");
   EXPECT_EQ(amount.GetText(), "");
-  // The object comes back from its pool as somebody else.
-  rival.networkID(77);
+  // The object comes back from its pool as somebody else, with the same number.
+  pool.Despawn(rival.GetSceneObject());
+  ASSERT_EQ(pool.Spawn(&original), &rival.GetSceneObject());
   rival.curHP(5);
   world.Frame(0.02);
   EXPECT_EQ(text.GetText(), "1000 / 1000");
@@ -139,6 +143,9 @@ TEST_F(HudOfBattleTest, OpponentsBesideTheViewAreCounted) {
   world.Frame(0.2);
   EXPECT_TRUE(amount.IsActiveSelf());
   EXPECT_EQ(text.GetText(), "x2");
+  self.isDead = true;
+  world.Frame(0.2);
+  EXPECT_FALSE(right.IsActiveSelf()) << "the dead need no warning";
 }
 
 TEST_F(HudOfBattleTest, TheWayToTheNextGoalIsShownWhileItIsFar) {

@@ -90,11 +90,24 @@ TEST(HudValuesTest, ArrowsPointAtWhoIsOffScreen) {
   const auto left = EdgeArrow::Towards({40, 360, 5}, self, screen);
   ASSERT_TRUE(left);
   EXPECT_EQ(left->direction, engine::Vector2(-1, 0));
-  EXPECT_EQ(left->place, engine::Vector2(0, 360));
+  EXPECT_EQ(left->place, engine::Vector2(50, 360));
   // Somebody behind the camera to the left is seen at the right.
   const auto behind = EdgeArrow::Towards({900, 360, -5}, self, screen);
   ASSERT_TRUE(behind);
   EXPECT_EQ(behind->direction, engine::Vector2(-1, 0));
+  // At the edge of any screen, even when the own fighter is out of it.
+  for (const engine::Vector2 size : {engine::Vector2{2340, 1080}, {720, 1280}}) {
+    for (const engine::Vector3 from : {engine::Vector3{size.x / 2, size.y / 3, 10}, {-200, 5000, 10}}) {
+      for (float turn = 0; turn < 6.28f; turn += 0.1f) {
+        const auto arrow = EdgeArrow::Towards(
+            {from.x + 9000 * std::cos(turn), from.y + 9000 * std::sin(turn), 5}, from, size);
+        ASSERT_TRUE(arrow);
+        const float toSide = std::min(arrow->place.x, size.x - arrow->place.x);
+        const float toTop = std::min(arrow->place.y, size.y - arrow->place.y);
+        EXPECT_NEAR(std::min(toSide, toTop), 50, 0.01f) << turn;
+      }
+    }
+  }
 }
 
 TEST(HudValuesTest, OnlyWideMessagesRoll) {

@@ -1,7 +1,10 @@
-// Where on a circle around this device's player an arrow stands that points at somebody off screen.
+// Where at the edge of the screen an arrow stands that leads from this device's player to somebody off
+// screen.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "engine/base/Geometry.h"
@@ -24,7 +27,20 @@ struct EdgeArrow {
     if (target.z <= 0) target = {screen.x - target.x, screen.y - target.y, 0};
     const float x = target.x - self.x, y = target.y - self.y, way = std::sqrt(x * x + y * y);
     const engine::Vector2 direction = way > 0 ? engine::Vector2{x / way, y / way} : engine::Vector2{0, 1};
-    const float radius = screen.x * 0.5f;
-    return EdgeArrow{{self.x + direction.x * radius, self.y + direction.y * radius}, direction};
+    const auto inside = [](float value, float size) {
+      return std::clamp(value, std::min(kMargin, size / 2), std::max(size - kMargin, size / 2));
+    };
+    const engine::Vector2 from{inside(self.x, screen.x), inside(self.y, screen.y)};
+    const float length =
+        std::min(WayToEdge(from.x, direction.x, screen.x), WayToEdge(from.y, direction.y, screen.y));
+    return EdgeArrow{{from.x + direction.x * length, from.y + direction.y * length}, direction};
+  }
+
+ private:
+  // Along one axis, up to the margin.
+  static float WayToEdge(float from, float direction, float size) {
+    if (direction == 0) return std::numeric_limits<float>::max();
+    const float edge = direction > 0 ? size - kMargin : kMargin;
+    return std::max((edge - from) / direction, 0.0f);
   }
 };

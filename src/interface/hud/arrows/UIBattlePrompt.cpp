@@ -44,11 +44,11 @@ void UIBattlePrompt::OnFrame() {
 void UIBattlePrompt::Refresh() {
   const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
   battle::Player* const self = battle::Battlefield::Get().GetSelfPlayer();
-  if (!camera || !self || self->isDead) return;
-
   int32_t left = 0, right = 0;
   opponents_.clear();
-  battle::FactionManager::Instance().GetLOpponents(self, opponents_, true);
+  // The dead need no warning.
+  if (camera && self && !self->isDead)
+    battle::FactionManager::Instance().GetLOpponents(self, opponents_, true);
   for (const battle::FightableCharacter* const opponent : opponents_) {
     const Vector3 place = opponent->GetTransform().GetPosition();
     const Vector3 seen = camera->WorldToViewportPoint(place);
