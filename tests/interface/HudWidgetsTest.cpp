@@ -84,7 +84,7 @@ TEST_F(HudWidgetsTest, TheNextMessageMayFollowTheLast) {
   SceneObject& object = world.CreateObject("bar", &panel.GetTransform());
   RollingMessage& bar = object.AddComponent<RollingMessage>();
   bar.text = &world.CreateObject("text", &object.GetTransform()).AddComponent<Label>();
-  bar.bg = &MakeArea("bg", {}, {500, 40});
+  bar.alphaSprite = bar.bg = &MakeArea("bg", {}, {500, 40});
   int told = 0;
   const auto play = [&] { bar.Play("Hello", [&] { ++told; }); };
   bar.Play("Hello", [&] {
@@ -98,8 +98,17 @@ TEST_F(HudWidgetsTest, TheNextMessageMayFollowTheLast) {
   EXPECT_EQ(bar.state(), RollingMessage::State::BeforeRolling);
   bar.OnFinished();
   EXPECT_EQ(told, 2);
-  for (int i = 0; i < 50; ++i) Step(0.1);
+  for (int i = 0; i < 50; ++i) {
+    Step(0.1);
+    EXPECT_EQ(bar.text->GetTransform().GetLocalPosition(), engine::Vector3()) << "what fits stands still";
+  }
   EXPECT_EQ(told, 2);
+  EXPECT_EQ(bar.bg->GetAlpha(), 0);
+  // What doesn't fit rolls until its end is seen.
+  bar.text->SetSize(600, 30);
+  bar.Play("A long story", {});
+  for (int i = 0; i < 12; ++i) Step(0.3);
+  EXPECT_EQ(bar.text->GetTransform().GetLocalPosition().x, -100);
 }
 
 TEST_F(HudWidgetsTest, ABarShowsHealthAndShieldTogether) {

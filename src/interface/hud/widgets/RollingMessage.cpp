@@ -1,5 +1,7 @@
 #include "interface/hud/widgets/RollingMessage.h"
 
+#include <algorithm>
+
 #include "engine/World.h"
 #include "engine/base/Log.h"
 
@@ -50,21 +52,23 @@ void RollingMessage::Play(const std::string& msg, engine::Delegate<void()> onFin
   const auto way = Way::Of(static_cast<float>(text->GetWidth()), static_cast<float>(bg->GetWidth()),
                            bg->GetTransform().GetLocalPosition().x, minPadding, rollingSpeed);
   text->GetTransform().SetLocalPosition({way.start, 0, 0});
+  start_ = way.start;
   rollingTime_ = way.seconds;
 }
 
 void RollingMessage::OnFrame() {
   if (state_ == State::Finished) return;
-  const float delta = engine::World::Get().GetTime().delta;
-  remainTime_ -= delta;
+  remainTime_ -= engine::World::Get().GetTime().delta;
+  if (state_ == State::Rolling) Roll();
   if (remainTime_ <= 0) NextState();
-  if (state_ == State::Rolling && text) {
-    engine::Vector3 place = text->GetTransform().GetLocalPosition();
-    place.x -= rollingSpeed * delta;
-    text->GetTransform().SetLocalPosition(place);
-  } else if (state_ == State::Closing && closeTime > 0) {
-    SetAlpha(remainTime_ / closeTime);
-  }
+  if (state_ == State::Closing && closeTime > 0) SetAlpha(remainTime_ / closeTime);
+}
+
+// As far as it has to, whatever the frames' length; a text that fits stands still.
+void RollingMessage::Roll() const {
+  if (!text || rollingTime_ <= 0) return;
+  const float passed = rollingTime_ - std::max(remainTime_, 0.0f);
+  text->GetTransform().SetLocalPosition({start_ - rollingSpeed * passed, 0, 0});
 }
 
 void RollingMessage::NextState() {
@@ -83,6 +87,7 @@ void RollingMessage::NextState() {
       break;
     default:
       state_ = State::Finished;
+      SetAlpha(0);
       // Whoever is told may play the next message.
       OnFinished();
   }

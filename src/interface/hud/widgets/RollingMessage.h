@@ -35,10 +35,12 @@ class RollingMessage final : public engine::Component {
 
  private:
   void NextState();
+  void Roll() const;
 
   State state_ = State::BeforeRolling;
   float remainTime_ = 0;
   float rollingTime_ = 0;
+  float start_ = 0;  // where the text begins to roll
   engine::Delegate<void()> onFinished_;
 };
 void DescribeType(engine::TypeBuilder<RollingMessage::State>& type);
