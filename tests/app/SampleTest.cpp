@@ -23,6 +23,12 @@ class SampleTest : public testing::Test {
     const std::string path = "sample/Resources/ProjectSettings.json";
     static_cast<ProjectSettings&>(*ReadRecord(ReadFile(path), path, assets_)).Apply();
   }
+  void Show(Vector2Int size) {
+    screen_.width = size.x;
+    screen_.height = size.y;
+    world_.Frame(0.02);
+    ui::Panel::RefreshAll();
+  }
   PlainAssets assets_;
   Screen screen_;
   Replace<Screen> replaceScreen_{screen_};
@@ -39,12 +45,33 @@ TEST_F(SampleTest, SticksStayInTheCornersOfEveryScreen) {
     return Vector2{std::round(pixel.x), std::round(pixel.y)};
   };
   for (const Vector2Int size : {Vector2Int{1280, 720}, {1600, 720}, {960, 720}}) {
-    screen_.width = size.x;
-    screen_.height = size.y;
-    world_.Frame(0.02);
-    ui::Panel::RefreshAll();
-    EXPECT_EQ(cornerOf("Move", 0), Vector2(20, 5)) << size.x;
-    EXPECT_EQ(cornerOf("Attack", 3), Vector2(static_cast<float>(size.x) - 20, 5)) << size.x;
+    Show(size);
+    const float scale = std::min(static_cast<float>(size.x) / 1280, 1.0f);  // narrow screens show it smaller
+    EXPECT_EQ(cornerOf("Move", 0), Vector2(20 * scale, std::round(5 * scale))) << size.x;
+    EXPECT_EQ(cornerOf("Attack", 3), Vector2(static_cast<float>(size.x) - 20 * scale, std::round(5 * scale)))
+        << size.x;
+  }
+}
+
+TEST_F(SampleTest, AllThatCanBeTouchedIsOnEveryScreen) {
+  SceneObject& gui = assets_.Read("sample/Resources/GUI.json");
+  world_.Place(gui);
+  const auto* const camera = gui.GetComponentInChildren<Camera>();
+  for (const char* name : {"Login", "Lobby", "ResultPage"}) {
+    SceneObject& page = assets_.Read(Format("sample/interface/{0}.json", name));
+    world_.Place(page, &gui.GetTransform());
+    for (const Vector2Int size :
+         {Vector2Int{1280, 720}, {1024, 768}, {900, 700}, {2340, 1080}, {720, 1280}}) {
+      Show(size);
+      for (const auto* const touched : page.GetComponentsInChildren<BoxCollider>(true)) {
+        for (const Vector3 corner : touched->GetComponent<ui::Widget>()->GetWorldCorners()) {
+          const Vector3 place = camera->WorldToViewportPoint(corner);
+          EXPECT_TRUE(place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1)
+              << name << "/" << touched->GetSceneObject().GetName() << " on " << size.x << " x " << size.y;
+        }
+      }
+    }
+    world_.DestroyNow(page);
   }
 }
 
