@@ -73,8 +73,10 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
       if (original) self->Show(id, *original);
       self->OnLoaded(run);
     };
-    if (VTPackSystem::ResourceManager::isValid()) {
-      VTPackSystem::ResourceManager::Instance().LoadCharacter(card.prefabName, loaded);
+    using VTPackSystem::ResourceManager;
+    if (ResourceManager::isValid()) {
+      // The collisions that it renews may be those of the next battle by then.
+      ResourceManager::Instance().LoadCharacter(card.prefabName, ResourceManager::InThisRoom(loaded));
     } else {
       loaded(nullptr);
     }
