@@ -36,7 +36,6 @@ struct Line : ReplicatorConnection {
   int32_t GetClientGuid() const override { return 1; }
   bool SimulatesLag() const override { return false; }
   void Notify(const char*, const Json&) override {}
-  void Request(const char*, const Json&, Handler) override {}
   void RequestRaw(const char*, const Json&, TimedHandler) override {}
   uint32_t RegisterNetEventRaw(const char*, Handler handler) override {
     push = std::move(handler);

@@ -22,12 +22,6 @@ void BattleConnection::Notify(const char* route, const Json& body) {
   manager_->Notify(client_, route, body);
 }
 
-void BattleConnection::Request(const char* route, const Json& body, Handler handler) {
-  manager_->Request(client_, route, body, [handler = std::move(handler)](const Json& answer, int32_t) {
-    if (!answer.IsNull()) handler(answer);
-  });
-}
-
 void BattleConnection::RequestRaw(const char* route, const Json& body, TimedHandler handler) {
   manager_->RequestRaw(client_, route, body,
                        [handler = std::move(handler)](const Json& answer, int32_t elapsedMs) {

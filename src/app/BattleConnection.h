@@ -19,7 +19,6 @@ class BattleConnection final : public battle::ReplicatorConnection {
 
   // A request that fails calls nobody: the loop asks again when it has waited for long enough.
   void Notify(const char* route, const engine::Json& body) override;
-  void Request(const char* route, const engine::Json& body, Handler handler) override;
   void RequestRaw(const char* route, const engine::Json& body, TimedHandler handler) override;
   uint32_t RegisterNetEventRaw(const char* eventName, Handler handler) override;
   void UnregisterNetEvent(const char* eventName, uint32_t callbackID) override;

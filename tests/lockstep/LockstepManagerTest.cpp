@@ -583,24 +583,34 @@ TEST_F(LockstepTest, ReconnectingFetchesWhatWasMissed) {
   EXPECT_EQ(battleValues.state, 1);
 }
 
-// A hundred frames may be more than one message holds.
+// A hundred frames may take long on a slow line, or be more than one message holds.
 TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   battleValues.reConnectRoom = true;
   Start();
   Push(140, 1);
-  std::vector<int32_t> lengths;
-  for (int32_t i = 0; i < 3; ++i) {
-    Pass(5000);
-    lengths.push_back(connection->fetches.back().first["length"].ToInt32());
-  }
-  EXPECT_THAT(lengths, ElementsAre(100, 50, 25));
-  // On a slow line the first answer may still come, and begins with the frame that is needed.
+  const auto pass = [&](int32_t seconds, bool answersHeartbeats) {
+    for (int32_t i = 0; i < seconds; ++i) {
+      Pass(1001);
+      if (answersHeartbeats) connection->heartbeats.back().second(Json::Object({{"sendTime", 0}}), 5);
+    }
+    return connection->fetches.back().first["length"].ToInt32();
+  };
+  // Nothing else comes through either: the answer is still on its way.
+  EXPECT_EQ(pass(60, false), 100);
+  EXPECT_EQ(connection->fetches.size(), 1u);
+  EXPECT_EQ(pass(7, true), 50);
+  EXPECT_EQ(pass(7, true), 25);
+  connection->fetches.back().second(Json::Object({{"code", 500}}));
+  Pass(1);
+  ASSERT_EQ(connection->fetches.size(), 4u);
+  EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
+  // A late answer begins with the frame that is needed, and counts as any other.
   Json frames = Json::Array();
   for (int32_t i = 0; i < 10; ++i) frames.Elements().Add(FrameJson(i, i));
-  connection->fetches.front().second(Json::Object({{"frames", frames}}));
+  connection->fetches[0].second(Json::Object({{"frames", frames}}));
   Pass(60);
   EXPECT_EQ(manager->frameID, 10);
-  EXPECT_EQ(connection->fetches.back().first.Write(), R"({"clientGuid":77,"frameID":10,"length":25})");
+  EXPECT_EQ(connection->fetches.back().first.Write(), R"({"clientGuid":77,"frameID":10,"length":24})");
 }
 
 // A scene's scripts begin the match again after each outage.

@@ -127,6 +127,28 @@ TEST_F(ReplayTest, DumpsTheStatesOfFighters) {
   EXPECT_THAT(Dump(), testing::ContainsRegex("apple:-?[0-9]+ \n"));
 }
 
+// It broke off, or the match takes longer with other content.
+TEST_F(ReplayTest, AMatchEndsWhenItsRecordingDoes) {
+  engine::WriteFile(folders.persistentData / "lockstep_replay.txt",
+                    EmptyFrame(0).Write() + "\n" + EmptyFrame(1).Write() + "\n");
+  manager->isReplay = true;
+  int32_t ends = 0;
+  const core::Callback<> end = [&] { ++ends; };
+  core::Messenger::AddListener(MessengerEvents::ON_STAGE_COMPLETE, end);
+  for (const int32_t players : {1, 2}) {
+    const engine::LogCapture log;
+    battle.players = players;
+    int32_t ticks = 0;
+    battle.room = [&] { ++ticks; };
+    Start();
+    for (int32_t i = 0; i < 9; ++i) Pass(60);
+    EXPECT_EQ(ticks, 2);
+    EXPECT_EQ(std::exchange(ends, 0), 1);
+    EXPECT_FALSE(manager->HasStarted());
+    EXPECT_TRUE(log.Contains("The recorded battle has no frame 2"));
+  }
+}
+
 TEST_F(ReplayTest, GoesOnWithoutAUsableFile) {
   const engine::LogCapture log;
   manager->isReplay = true;

@@ -34,9 +34,12 @@ class ServerModelTest : public LockstepTest, public testing::WithParamInterface<
     if (fate == 2) connection->push(frame);
   }
 
-  // Answers one of the requests for frames, of an old connection or battle too: whole, short, with a
-  // frame that can't be read, or never.
+  // Answers the heartbeats and one of the requests for frames, of an old connection or battle too: whole,
+  // short, with a frame that can't be read, or never.
   void Answer(int32_t fate) {
+    const auto time = static_cast<int32_t>(history.size()) * 50;
+    for (const auto& [body, handler] : std::exchange(connection->heartbeats, {}))
+      handler(Json::Object({{"sendTime", time}}), 1);
     std::move(connection->fetches.begin(), connection->fetches.end(), std::back_inserter(asked));
     connection->fetches.clear();
     if (asked.empty()) return;

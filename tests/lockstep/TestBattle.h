@@ -79,11 +79,12 @@ class TestConnection : public ReplicatorConnection {
   int32_t GetClientGuid() const override { return 77; }
   bool SimulatesLag() const override { return false; }
   void Notify(const char*, const Json& body) override { uploads.push_back(body.Clone()); }
-  void Request(const char*, const Json& body, Handler handler) override {
-    fetches.push_back({body.Clone(), std::move(handler)});
-  }
-  void RequestRaw(const char*, const Json& body, TimedHandler handler) override {
-    heartbeats.push_back({body.Clone(), std::move(handler)});
+  void RequestRaw(const char* route, const Json& body, TimedHandler handler) override {
+    if (std::string_view(route).ends_with("heartBeat")) {
+      heartbeats.push_back({body.Clone(), std::move(handler)});
+    } else {
+      fetches.push_back({body.Clone(), [handler](const Json& reply) { handler(reply, 0); }});
+    }
   }
   uint32_t RegisterNetEventRaw(const char*, Handler handler) override {
     push = std::move(handler);

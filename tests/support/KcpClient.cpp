@@ -17,15 +17,22 @@ uint32_t Now() {
   return static_cast<uint32_t>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
 }
 
+// A server sends much more than it gets.
+constexpr uint32_t kSendWindow = 128;
+
 class KcpClient final : public PackageClient {
  public:
   KcpClient(Hub& hub, udp::socket& socket, const udp::endpoint& peer, uint32_t conv)
-      : PackageClient(hub), session_(conv, [this, &socket, peer](std::span<const uint8_t> datagram) {
-          out_->CarryDatagram([&socket, peer, data = Data(datagram.begin(), datagram.end())] {
-            Status ignored;
-            socket.send_to(boost::asio::buffer(data), peer, 0, ignored);
-          });
-        }) {}
+      : PackageClient(hub),
+        session_(
+            conv,
+            [this, &socket, peer](std::span<const uint8_t> datagram) {
+              out_->CarryDatagram([&socket, peer, data = Data(datagram.begin(), datagram.end())] {
+                Status ignored;
+                socket.send_to(boost::asio::buffer(data), peer, 0, ignored);
+              });
+            },
+            kSendWindow) {}
 
   void OnDatagram(Data datagram) {
     heard_ = steady_clock::now();

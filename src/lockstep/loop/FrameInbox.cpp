@@ -1,7 +1,6 @@
 #include "lockstep/loop/FrameInbox.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/base/Log.h"
 
@@ -10,26 +9,38 @@ namespace {
 
 using engine::Json;
 
-// After that a request for frames is taken for lost.
-constexpr int64_t kFetchTimeoutMs = 5000;
+// In seconds, as heartbeats are sent.
+constexpr uint32_t kFetchPatience = 5;
 // No battle lasts that long: two hours. All later frames would count as old ones.
 constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
 
 }  // namespace
 
-uint32_t FrameInbox::GetEpoch() const {
-  const std::lock_guard lock(mutex_);
-  return epoch_;
-}
-
 uint32_t FrameInbox::BeginEpoch() {
   const std::lock_guard lock(mutex_);
   GiveUpFetch();
+  ForgetFetches();
   return ++epoch_;
 }
 
+FrameInbox::Heartbeat FrameInbox::BeginHeartbeat() {
+  const std::lock_guard lock(mutex_);
+  return {epoch_, ++heartbeats_, ServerClock::Now()};
+}
+
+// However slow the line, an answer comes before those to what was asked long after it.
+bool FrameInbox::IsFetchLost() const {
+  return answeredHeartbeat_ > fetchHeartbeat_ + kFetchPatience;
+}
+
+// So many frames together may be too long for a message.
 void FrameInbox::GiveUpFetch() {
   if (std::exchange(isFetching_, false)) fetchLength_ = std::max(1, fetchLength_ / 2);
+}
+
+void FrameInbox::ForgetFetches() {
+  isFetching_ = false;
+  firstFetch_ = fetch_ + 1;
 }
 
 void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
@@ -58,26 +69,23 @@ void FrameInbox::OnFrame(uint32_t epoch, const Json& body) {
   frames_.Push(std::move(frame));
 }
 
-void FrameInbox::OnHeartbeat(uint32_t epoch, int64_t sent, const Json& reply, int32_t elapsedMs) {
-  int32_t serverTime = 0;
+void FrameInbox::OnHeartbeat(const Heartbeat& heartbeat, const Json& reply, int32_t elapsedMs) {
+  const std::lock_guard lock(mutex_);
+  if (heartbeat.epoch != epoch_) return;
+  answeredHeartbeat_ = heartbeat.number;
   try {
-    serverTime = reply["sendTime"].ToInt32();
+    const int32_t serverTime = reply["sendTime"].ToInt32();
+    clock_.AddPing(elapsedMs);
+    clock_.Refine(heartbeat.sent, serverTime);
   } catch (const std::exception& error) {
     engine::Log::Error("Heartbeat of the battle: {0}", error.what());
-    return;
   }
-  const std::lock_guard lock(mutex_);
-  if (epoch != epoch_) return;
-  clock_.AddPing(elapsedMs);
-  clock_.Refine(sent, serverTime);
 }
 
 void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
-  if (!isFetching_ || fetch < oldestFetch_ || fetch > fetch_) return;
-  isFetching_ = false;
-  if (fetch == fetch_) fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
-  int32_t next = fetchFrom_;
+  if (fetch < firstFetch_) return;
+  int32_t next = nextMissing_;
   try {
     for (const Json& element : reply["frames"].Elements().Items()) {
       FrameQueue::Pointer frame = Pool::Claim();
@@ -90,6 +98,13 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
     }
   } catch (const std::exception& error) {
     engine::Log::Error("The fetched frame {0} is of no use and is fetched again: {1}", next, error.what());
+  }
+  if (next > nextMissing_) {
+    nextMissing_ = next;
+    isFetching_ = false;
+    fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
+  } else if (fetch == fetch_) {
+    GiveUpFetch();
   }
 }
 
@@ -136,32 +151,26 @@ std::optional<int32_t> FrameInbox::FindLive(int32_t frameID) {
   return frames_.Head().frameID;
 }
 
-bool FrameInbox::IsFetching() const {
+// The next ones travel while those that are here run.
+std::optional<FrameInbox::Fetch> FrameInbox::BeginFetch(int32_t frameID) {
   const std::lock_guard lock(mutex_);
-  return isFetching_ && std::abs(ServerClock::Now() - fetchTime_) < kFetchTimeoutMs;
-}
-
-int32_t FrameInbox::GetFetchLength() const {
-  const std::lock_guard lock(mutex_);
-  return fetchLength_;
-}
-
-uint32_t FrameInbox::BeginFetch(int32_t frameID) {
-  const std::lock_guard lock(mutex_);
-  const bool repeats = isFetching_ && frameID == fetchFrom_;
+  const auto waiting = static_cast<int32_t>(missinFrames_.Size());
+  if (waiting > kFetchLength || (isFetching_ && !IsFetchLost())) return std::nullopt;
   GiveUpFetch();
+  nextMissing_ = frameID + waiting;
+  frames_.DropBefore(frameID);
+  const int32_t stop = frames_.Empty() ? kFetchLength : frames_.Head().frameID;
+  const int32_t missing = frames_.Empty() ? kFetchLength : stop - nextMissing_;
+  if (missing <= 0) return std::nullopt;
   isFetching_ = true;
-  fetchTime_ = ServerClock::Now();
-  fetchFrom_ = frameID;
-  ++fetch_;
-  if (!repeats) oldestFetch_ = fetch_;
-  return fetch_;
+  fetchHeartbeat_ = heartbeats_;
+  return Fetch{++fetch_, nextMissing_, std::min(missing, fetchLength_), stop};
 }
 
 void FrameInbox::EndCatchUp() {
   const std::lock_guard lock(mutex_);
   missinFrames_.Clear();
-  isFetching_ = false;
+  ForgetFetches();
 }
 
 void FrameInbox::StartStage(bool isLocal) {
@@ -176,7 +185,7 @@ void FrameInbox::EndStage() {
   ++epoch_;
   frames_.Clear();
   missinFrames_.Clear();
-  isFetching_ = false;
+  ForgetFetches();
   newest_ = -1;
   clock_.Stop();
   record_ = false;

@@ -14,18 +14,21 @@ namespace battle {
 
 class FrameInbox {
  public:
-  // So many frames at the most are asked for at once.
-  static constexpr int32_t kFetchLength = 100;
   // Frames of the running battle as the server sends them, and those that were asked for again.
   enum Queue { kLive, kMissing };
 
   // What arrives belongs to the epoch in which it was asked for.
-  uint32_t GetEpoch() const;
   uint32_t BeginEpoch();
+  struct Heartbeat {
+    uint32_t epoch;
+    uint32_t number;
+    int64_t sent;
+  };
+  Heartbeat BeginHeartbeat();
 
   // From any thread. A frame that can't be read is dropped, and shows as lost.
   void OnFrame(uint32_t epoch, const engine::Json& body);
-  void OnHeartbeat(uint32_t epoch, int64_t sent, const engine::Json& reply, int32_t elapsedMs);
+  void OnHeartbeat(const Heartbeat& heartbeat, const engine::Json& reply, int32_t elapsedMs);
   void OnFetched(uint32_t fetch, const engine::Json& reply);
 
   void Warmup(int32_t count);
@@ -40,13 +43,14 @@ class FrameInbox {
 
   // Catching up from `frameID`. The number of the next live frame, when there is one.
   std::optional<int32_t> FindLive(int32_t frameID);
-  // True while an answer may still come.
-  bool IsFetching() const;
-  // How many frames to ask for: fewer after each request that went unanswered, as together they may be too
-  // long for a message.
-  int32_t GetFetchLength() const;
-  // Names the request whose answer will count. So does a late one to an earlier request for the same frame.
-  uint32_t BeginFetch(int32_t frameID);
+  struct Fetch {
+    uint32_t number;
+    int32_t from;
+    int32_t length;
+    int32_t stop;  // catching up ends there, as far as is known
+  };
+  // What to ask for next, if anything. Every answer counts that brings something new, however late.
+  std::optional<Fetch> BeginFetch(int32_t frameID);
   void EndCatchUp();
 
   // A battle that waits for nobody makes its own frames; the server's are dropped then.
@@ -67,9 +71,13 @@ class FrameInbox {
 
  private:
   using Pool = Vantorel::ObjectPool<LockstepFrame>;
+  // So many frames at the most are asked for at once.
+  static constexpr int32_t kFetchLength = 100;
 
   // Under the lock.
+  bool IsFetchLost() const;
   void GiveUpFetch();
+  void ForgetFetches();
 
   mutable std::mutex mutex_;
   FrameQueue frames_;
@@ -83,11 +91,13 @@ class FrameInbox {
   int32_t newest_ = -1;  // live frame of this battle
   int32_t lastestServerFrameID_ = 0;
 
-  uint32_t fetch_ = 0;
-  uint32_t oldestFetch_ = 0;  // for the same frame
-  bool isFetching_ = false;
-  int64_t fetchTime_ = 0;
-  int32_t fetchFrom_ = 0;
+  uint32_t fetch_ = 0;              // the newest
+  uint32_t firstFetch_ = 1;         // whose answer is of use
+  bool isFetching_ = false;         // the newest one's answer may still come
+  uint32_t heartbeats_ = 0;         // sent
+  uint32_t answeredHeartbeat_ = 0;  // the newest
+  uint32_t fetchHeartbeat_ = 0;     // the last one before the request
+  int32_t nextMissing_ = 0;         // after those that wait
   int32_t fetchLength_ = kFetchLength;
 };
 

@@ -116,7 +116,7 @@ void LockstepManager::OnStageStart() {
   // draws for it. One that waits for nobody has missed nothing.
   if (reconnects && HasStarted()) {
     inbox_->EndCatchUp();
-    if (IsOnline()) state_ = State::ReplayCatchingUp;
+    if (IsServed()) state_ = State::ReplayCatchingUp;
     return;
   }
   ++stage_;
@@ -130,9 +130,10 @@ void LockstepManager::OnStageStart() {
   const int32_t players = Battle::current ? Battle::current->GetRealPlayerCount() : 0;
   isLocalPlaying = players < 2 && !battleValues.connectReplicationRoomForDebug;
   if (isLocalPlaying) battleValues.mframeCount = 0;
+  isRecorded_ = isReplay;
   inbox_->StartStage(isLocalPlaying);
 
-  state_ = reconnects && !isLocalPlaying ? State::ReplayCatchingUp : State::NormalPlay;
+  state_ = reconnects && IsServed() ? State::ReplayCatchingUp : State::NormalPlay;
   Rewind();
   curFrame_.AddPlayerInput(battleValues.selfPlayerID);
   oldFrame_.AddPlayerInput(battleValues.selfPlayerID);
@@ -257,9 +258,8 @@ void LockstepManager::SendHeartbeat() {
   heatmsg_.Members().Set("latencyMs", GetPingTime());
   sendHeartTime_ = now;
   replicator_->RequestRaw(kHeartbeatRoute, heatmsg_,
-                          [inbox = inbox_, epoch = inbox_->GetEpoch(), now](const Json& body, int32_t ms) {
-                            inbox->OnHeartbeat(epoch, now, body, ms);
-                          });
+                          [inbox = inbox_, heartbeat = inbox_->BeginHeartbeat()](
+                              const Json& body, int32_t ms) { inbox->OnHeartbeat(heartbeat, body, ms); });
 }
 
 // ---- Local inputs
@@ -421,7 +421,9 @@ int32_t LockstepManager::GetServerFrameID() {
 
 void LockstepManager::Tick() {
   if (state_ == State::NormalPlay) {
-    if (isLocalPlaying) {
+    if (isRecorded_) {
+      if (inbox_->Count(FrameInbox::kLive) == 0) return EndReplay();
+    } else if (isLocalPlaying) {
       FlushLocal();
     } else {
       FlushOnline();
@@ -434,6 +436,16 @@ void LockstepManager::Tick() {
     CatchUp();
   }
   if (HasStarted()) battleValues.state = static_cast<int32_t>(state_);
+}
+
+// The match would wait for ever.
+void LockstepManager::EndReplay() {
+  Log::Error(
+      "The recorded battle has no frame {0}, where the match still goes on: it broke off, or belongs to "
+      "other "
+      "content or settings. The match ends here",
+      frameID);
+  Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
 }
 
 void LockstepManager::CatchUp() {
@@ -449,21 +461,17 @@ void LockstepManager::CatchUp() {
   sendInputTime_ = GetServerFrameID();
 }
 
-// The next ones travel while those that are here run.
 void LockstepManager::FetchMissing() {
-  const auto waiting = static_cast<int32_t>(inbox_->Count(FrameInbox::kMissing));
-  if (!replicator_ || waiting > FrameInbox::kFetchLength || inbox_->IsFetching()) return;
-  const int32_t from = frameID + waiting;
-  const std::optional<int32_t> head = inbox_->FindLive(frameID);
-  const int64_t missing = head ? int64_t{*head} - from : FrameInbox::kFetchLength;
-  if (missing <= 0) return;
-  battleValues.stopFrameID = head.value_or(FrameInbox::kFetchLength);
-  const uint32_t fetch = inbox_->BeginFetch(from);
-  const Json body = Json::Object({{"clientGuid", replicator_->GetClientGuid()},
-                                  {"frameID", from},
-                                  {"length", std::min<int64_t>(missing, inbox_->GetFetchLength())}});
-  replicator_->Request(kFetchRoute, body,
-                       [inbox = inbox_, fetch](const Json& reply) { inbox->OnFetched(fetch, reply); });
+  if (!replicator_) return;
+  const std::optional<FrameInbox::Fetch> fetch = inbox_->BeginFetch(frameID);
+  if (!fetch) return;
+  battleValues.stopFrameID = fetch->stop;
+  const Json body = Json::Object(
+      {{"clientGuid", replicator_->GetClientGuid()}, {"frameID", fetch->from}, {"length", fetch->length}});
+  replicator_->RequestRaw(kFetchRoute, body,
+                          [inbox = inbox_, number = fetch->number](const Json& reply, int32_t) {
+                            inbox->OnFetched(number, reply);
+                          });
 }
 
 void LockstepManager::Run(FrameInbox::Queue queue, LFloat limit, int32_t margin) {
@@ -503,7 +511,7 @@ bool LockstepManager::RunNext(FrameInbox::Queue queue) {
 
 // Running a later frame in the place of a lost one would part this client from all others.
 bool LockstepManager::IsFrameLost() const {
-  return !isLocalPlaying && !isReplay && inbox_->IsFrameLost(frameID);
+  return IsServed() && inbox_->IsFrameLost(frameID);
 }
 
 void LockstepManager::ExecuteOneDefaultFrame() {

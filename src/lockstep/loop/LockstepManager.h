@@ -122,7 +122,10 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void NoteSent();
 
   int32_t GetServerFrameID();
+  // Its frames come from a server, which can be asked for them again.
+  bool IsServed() const { return !isLocalPlaying && !isRecorded_; }
   void Tick();
+  void EndReplay();
   void CatchUp();
   void FetchMissing();
   void Run(FrameInbox::Queue queue, LFloat limit, int32_t margin);
@@ -149,6 +152,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   DesyncDump dump_;
 
   State state_ = State::None;
+  bool isRecorded_ = false;  // this stage, whose frames are all there
   int32_t pauseCnt_ = 0;
   std::shared_ptr<char> hold_;  // shared by those who hold this stage
   // Tells a step that the stage it began in is over.

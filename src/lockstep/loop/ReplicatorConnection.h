@@ -18,9 +18,7 @@ class ReplicatorConnection {
   virtual bool SimulatesLag() const = 0;
 
   virtual void Notify(const char* route, const engine::Json& body) = 0;
-  // The answer arrives on the main thread.
-  virtual void Request(const char* route, const engine::Json& body, Handler handler) = 0;
-  // Raw handlers run on the thread that receives.
+  // Raw handlers run on the thread that receives, in the order in which the server sent.
   virtual void RequestRaw(const char* route, const engine::Json& body, TimedHandler handler) = 0;
   virtual uint32_t RegisterNetEventRaw(const char* eventName, Handler handler) = 0;
   // The handler may still be running when this returns.

@@ -174,7 +174,7 @@ void KcpSession::SendWindowMessages(uint32_t now) {
 }
 
 void KcpSession::SendData(uint32_t now) {
-  const uint32_t window = std::min(SendWindow, peerWindow_);
+  const uint32_t window = std::min(sendWindow_, peerWindow_);
   while (!waiting_.empty() && inFlight_.size() < window) {
     waitingBytes_ -= waiting_.front().data.size();
     inFlight_.push_back(std::move(waiting_.front()));

@@ -20,8 +20,12 @@ class KcpSession {
   static constexpr size_t MaxSent = 1400;
   static constexpr size_t MaxReceived = 1500;
 
+  // So many segments are on their way at once, if the peer takes them.
+  static constexpr uint32_t SendWindow = 32;
+
   using Output = std::function<void(std::span<const uint8_t> datagram)>;
-  KcpSession(uint32_t conv, Output output) : conv_(conv), output_(std::move(output)) {}
+  KcpSession(uint32_t conv, Output output, uint32_t sendWindow = SendWindow)
+      : conv_(conv), output_(std::move(output)), sendWindow_(sendWindow) {}
 
   // Takes all of `data` and sends what the peer's window allows. False, with nothing taken, while too much
   // waits already because the peer does not answer.
@@ -37,7 +41,6 @@ class KcpSession {
   void Update(uint32_t now) { Flush(now); }
 
  private:
-  static constexpr uint32_t SendWindow = 32;
   static constexpr uint32_t ReceiveWindow = 128;
 
   struct Outgoing {
@@ -72,6 +75,7 @@ class KcpSession {
 
   const uint32_t conv_;
   const Output output_;
+  const uint32_t sendWindow_;
   std::vector<uint8_t> datagram_;  // being put together
 
   // Sending. Segment numbers count from firstInFlight_.
