@@ -5,6 +5,10 @@
 #include "battle/data/ProjectileInfo.h"
 #include "engine/LifeRef.h"
 
+namespace engine {
+class AnimationClip;
+}
+
 namespace battle {
 
 class Character;
@@ -95,11 +99,11 @@ struct AutoLockInfo {
   LockingPreference lockingPreference = LockingPreference::UseDefault;
 };
 
-// Replaces an animation when the AI of a weapon or mount is merged in. Clips go by name.
+// Takes the place of a template's animation of that name when its AI is merged in.
 struct AnimOverrideInfo {
   static void Describe(engine::TypeBuilder<AnimOverrideInfo>& type);
   std::string name;
-  std::string clip;
+  engine::Ref<engine::AnimationClip> clip;
 };
 
 }  // namespace battle

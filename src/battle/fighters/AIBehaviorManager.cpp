@@ -311,13 +311,11 @@ void AIBehaviorManager::IntegrateAnimations(AIDetail& detail) {
       if (controller.animController) anim_->AddController(*controller.animController, controller.name, layer);
     }
     for (const auto& state : source.states) {
-      if (state.name == engine::LayeredAnimation::kDefaultStateName || !state.clip) continue;
+      if (state.name == engine::LayeredAnimation::kDefaultStateName) continue;
       const auto over = std::ranges::find(animOverrideInfos_, state.name, &AnimOverrideInfo::name);
-      engine::AnimationClip* clip = state.clip.Get();
-      if (over != animOverrideInfos_.end()) {
-        if (auto* const other = given->GetAnimationClipByName(over->clip)) clip = other;
-      }
-      if (!anim_->FindClip(state.name, layer) && anim_->AddState(*clip, state.name, layer)) {
+      const bool isReplaced = over != animOverrideInfos_.end() && over->clip;
+      engine::AnimationClip* const clip = isReplaced ? over->clip.Get() : state.clip.Get();
+      if (clip && !anim_->FindClip(state.name, layer) && anim_->AddState(*clip, state.name, layer)) {
         addedClips_.emplace_back(state.name, layer);
       }
     }

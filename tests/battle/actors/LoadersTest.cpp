@@ -182,6 +182,27 @@ TEST_F(LoadersTest, ADrawKeepsTheFirstStateThatAScriptChose) {
   EXPECT_EQ(player.fsm()->initialState->name, "Sit");
 }
 
+TEST_F(LoadersTest, ATemplatesAnimationsMayBeReplacedByAnyClip) {
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  engine::SceneObject& object = player.GetSceneObject();
+  object.AddComponent(engine::TypeOf<engine::LayeredAnimation>(), [](engine::Component& made) {
+    static_cast<engine::LayeredAnimation&>(made).m_Layers.resize(1);
+  });
+  auto& animation = *object.GetComponent<engine::LayeredAnimation>();
+  auto& merger = object.AddComponent<AIBehaviorManager>();
+  engine::AnimationClip walk, limp, sit;
+  engine::SceneObject& behaviours = MakeBehaviours("Own", {"Stand"});
+  auto& given = behaviours.AddComponent<engine::LayeredAnimation>();
+  given.m_Layers.resize(1);
+  given.m_Layers[0].states = {{&walk, "Walk", false}, {nullptr, "Rest", false}, {&sit, "Sit", false}};
+  const AnimOverrideInfo overrides[] = {{"Walk", &limp}, {"Rest", &sit}, {"Sit", nullptr}};
+  merger.SetExclusiveAi(&behaviours, overrides, {});
+  merger.GoRefresh();
+  EXPECT_EQ(animation.GetClip("Walk", 0), &limp);
+  EXPECT_EQ(animation.GetClip("Rest", 0), &sit);
+  EXPECT_EQ(animation.GetClip("Sit", 0), &sit);
+}
+
 TEST_F(LoadersTest, TheCameraGlidesToTheModel) {
   engine::SceneObject& scene = world.CreateObject("Creation");
   engine::SceneObject& model = world.CreateObject("Archer", &scene.GetTransform());
