@@ -18,6 +18,7 @@
 #include "view/effects/FXManager.h"
 #include "view/looks/BattleLooks.h"
 #include "view/looks/CameraOcclusionHandler.h"
+#include "view/looks/MoveMarker.h"
 
 namespace battle {
 namespace {
@@ -119,6 +120,7 @@ void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
 struct Installed {
   BattleCamera camera;
   BattleLooks looks;
+  MoveMarker moveMarker;
 };
 std::unique_ptr<Installed> installed;
 
@@ -146,6 +148,7 @@ void View::Uninstall() {
 }
 
 void View::UpdateEffects() {
+  if (installed) Safely("Move marker", [] { installed->moveMarker.Update(); });
   FXManager::instance().UpdateEffects();
 }
 

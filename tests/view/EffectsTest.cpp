@@ -151,6 +151,32 @@ TEST_F(EffectsTest, OnlyOpponentsShowWhatIsMeantForEnemies) {
   EXPECT_TRUE(Play(fx, enemy.GetSceneObject()));
 }
 
+TEST_F(EffectsTest, AMarkerLeadsTheOwnPlayerAsItsStickPoints) {
+  engine::SceneObject& original = world.CreateBlank("Arrow");
+  settings->playerOptions.moveDian = &original;
+  const auto find = [&] { return world.Find("Arrow(Clone)"); };
+  engine::Vector3& direction = hero->GetInputManager().onSelfMoveDir;
+  Frame();
+  EXPECT_FALSE(find());
+  direction = {0.5f, 0, 0};
+  Frame();
+  engine::SceneObject* const marker = find();
+  ASSERT_TRUE(marker);
+  EXPECT_EQ(marker->GetTransform().GetPosition(), Vector3(1.5f, 0, 2));
+  EXPECT_EQ(marker->GetTransform().GetForward(), Vector3(1, 0, 0));
+  hero->isDead = true;
+  Frame();
+  EXPECT_FALSE(marker->IsActiveSelf());
+  hero->isDead = false;
+  direction = {0, 0, 1};
+  Frame();
+  EXPECT_TRUE(marker->IsActiveSelf());
+  EXPECT_EQ(marker->GetTransform().GetPosition(), Vector3(1, 0, 3));
+  hero->GetInputManager().ClearBattleKeys();
+  Frame();
+  EXPECT_FALSE(marker->IsActiveSelf());
+}
+
 TEST_F(EffectsTest, PartsAppearAndGoOnTime) {
   engine::SceneObject& flash = world.CreateBlank("Flash");
   auto& sequencer = *original->GetComponent<EffectSequencer>();
