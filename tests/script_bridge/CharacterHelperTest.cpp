@@ -104,6 +104,20 @@ TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
   EXPECT_TRUE(show.onStateFinished.Empty());
 }
 
+TEST_F(CharacterHelpers, ScriptsPutTogetherWhatTheServerIsAskedForAPuppet) {
+  engine::Registry::Add<battle::RoomStatic>();
+  Open();
+  EXPECT_THAT(Run(R"(
+    local info = PuppetInfo()
+    info.puppetID, info.dieWithOwner = 3, true
+    return tostring(RoomStatic.RequestPuppet(info, 7, RoomStatic.GetPlayer(1), function() return 5 end, function()
+      return {Engine.Vector3(1, 0, 2.5), Engine.Vector3(0, 0, 1)}
+    end, 4)))"),
+              testing::AllOf(testing::HasSubstr(R"("puppetRequestID":7,"ownerNetworkID":1,"puppetID":3,)"),
+                             testing::HasSubstr(R"("dieWithOwner":1,)"),
+                             testing::HasSubstr(R"("posX":1,"posY":0,"posZ":2.5,"dirX":0,)")));
+}
+
 // Clients would part without a word.
 TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   engine::Registry::Add<battle::LockstepManager>();

@@ -60,6 +60,7 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
     Listen(owner_->onDead, &Puppet::OnOwnerDead);
   }
   Battlefield::Get().AddCharacter(*this);
+  InitUI();
 }
 
 // ---- Its owner

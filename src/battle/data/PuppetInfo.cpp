@@ -27,6 +27,8 @@ void PuppetInfo::Describe(engine::TypeBuilder<PuppetInfo>& type) {
               &Self::positionOffset, &Self::distanceMin, &Self::distanceMax, &Self::angleMin, &Self::angelMax,
               &Self::placePointInfo, &Self::dieWithOwner, &Self::isGhost, &Self::getAttackDetailFromOwner,
               &Self::lockAttackTarget, &Self::placeOnGround>();
+  type.Constructor<>()
+      .Properties<&Self::puppetID, &Self::dieWithOwner, &Self::isGhost, &Self::getAttackDetailFromOwner>();
 }
 
 }  // namespace battle

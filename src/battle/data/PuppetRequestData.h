@@ -1,4 +1,5 @@
-// A puppet on its way: the server tells everybody of it, with the network id that it gets.
+// A puppet on its way: its owner's client asks for it, and the server tells everybody, with the network id
+// that it gets.
 #pragma once
 
 #include "battle/data/TableRow.h"
@@ -6,16 +7,20 @@
 namespace battle {
 
 struct PuppetRequestData {
+  int32_t puppetRequestID = 0;
   int32_t ownerNetworkID = 0;
   int32_t puppetID = 0;
   int32_t targetNetworkID = 0;  // 0 for none
+  int32_t ownerBuffLevel = 0;
   bool dieWithOwner = false;
+  bool isGhost = false;
   std::string attackDetailState;
   engine::Vector3 pos;
   engine::Vector3 dir;
   int32_t puppetNetworkID = 0;
 
   void From(const TableRow& row);
+  engine::Json ToJson() const;
 };
 
 }  // namespace battle

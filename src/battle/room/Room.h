@@ -18,6 +18,7 @@
 namespace battle {
 
 class MonsterSource;
+struct PuppetInfo;
 struct PuppetRequestData;
 
 struct RoomData {
@@ -130,6 +131,13 @@ class Room final : public BaseRoom {
                                           const engine::Delegate<void()>& done) = nullptr;
   // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
   static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
+  // A puppet's position and direction.
+  using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
+  // The message with which scripts ask the server for a puppet. In a tick: all clients count how many of a
+  // request the owner still waits for.
+  engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
+                             const engine::Delegate<int32_t()>& getTargetID,
+                             const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
   void OnReceivePuppetRequest(const engine::ScriptTable& data);
   void DestroyAllPuppet();
   void DropPlayerFood(const engine::ScriptTable& data);
@@ -234,6 +242,7 @@ class Room final : public BaseRoom {
   engine::Ref<engine::SceneObject> cutsceneRoot_;
   engine::Ref<engine::CutscenePlayer> cutscene_;
   engine::Ref<engine::SceneObject> puppetPoolRoot_;
+  std::map<int32_t, int32_t> puppetsMap_;  // still to come, by request
 
   RoomChanges changes_;
   struct CommandRequests {

@@ -5,6 +5,7 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
+#include "battle/data/PuppetInfo.h"
 #include "battle/data/PuppetRequestData.h"
 #include "battle/fighters/CharacterQueries.h"
 #include "battle/fighters/FactionManager.h"
@@ -172,6 +173,31 @@ void Room::RepeatLostRequests() {
 
 // ---- Puppets
 
+engine::Json Room::RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
+                                 const engine::Delegate<int32_t()>& getTargetID,
+                                 const CalculateTransform& calculateTransform, int32_t ownerBuffLevel) {
+  PuppetRequestData request;
+  request.puppetRequestID = requestID;
+  request.ownerNetworkID = owner.networkID();
+  request.puppetID = info.puppetID;
+  request.ownerBuffLevel = ownerBuffLevel;
+  request.dieWithOwner = info.dieWithOwner;
+  request.isGhost = info.isGhost;
+  if (info.getAttackDetailFromOwner) {
+    const auto* const summoned = engine::As<Puppet>(&owner);
+    request.attackDetailState = summoned ? summoned->attackDetailState : owner.GetCurrentStateName();
+  }
+  if (getTargetID) request.targetNetworkID = getTargetID();
+  if (calculateTransform) {
+    std::vector<engine::Vector3> transform = calculateTransform();
+    transform.resize(2);
+    request.pos = transform[0];
+    request.dir = transform[1];
+  }
+  ++puppetsMap_[requestID];
+  return request.ToJson();
+}
+
 void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
   PuppetRequestData request;
   request.From(TableRow(table));
@@ -185,9 +211,16 @@ void Room::OnReceivePuppetRequest(const engine::ScriptTable& table) {
   if (!original || !pool) return;
   SceneObject* const object = pool->Spawn(original, request.pos, engine::Quaternion());
   if (!object) return;
-  if (object->GetComponent<Puppet>()) return SetUpPuppet(*object, request, *data, *requester);
-  Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
-  pool->Despawn(*object);
+  if (!object->GetComponent<Puppet>()) {
+    Log::Error("Component [{0}] is required for [{1}]", "Puppet", object->GetName());
+    pool->Despawn(*object);
+    return;
+  }
+  SetUpPuppet(*object, request, *data, *requester);
+  const auto waiting = puppetsMap_.find(request.puppetRequestID);
+  if (waiting == puppetsMap_.end() || --waiting->second > 0) return;
+  puppetsMap_.erase(waiting);
+  if (requester) requester->onReceivePuppetGenerated();
 }
 
 void Room::SetUpPuppet(SceneObject& object, const PuppetRequestData& request, const PuppetData& data,

@@ -1,6 +1,7 @@
 #include "battle/room/RoomStatic.h"
 
 #include "battle/actors/Monster.h"
+#include "battle/data/PuppetInfo.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -244,6 +245,16 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   });
   type.StaticMethod("RuneDropFood",
                     [](Table data) { Change("RuneDropFood", [&](Room& room) { room.DropRuneFood(data); }); });
+  type.StaticMethod("RequestPuppet", [](const PuppetInfo& info, int32_t requestID, FightableCharacter* owner,
+                                        engine::Delegate<int32_t()> getTargetID,
+                                        Room::CalculateTransform calculateTransform, int32_t ownerBuffLevel) {
+    engine::Json request;
+    if (!owner) return request;
+    Change("RequestPuppet", [&](Room& room) {
+      request = room.RequestPuppet(info, requestID, *owner, getTargetID, calculateTransform, ownerBuffLevel);
+    });
+    return request;
+  });
   // Monsters drop by themselves.
   type.StaticMethod("MonsterDropFood", [](Table) {});
   type.StaticMethod("SendCustomRoomMessage", [](std::string kind, std::string message) {

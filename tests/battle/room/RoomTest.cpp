@@ -1,9 +1,11 @@
 #include "battle/actors/Puppet.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/data/PuppetCheckCondition.h"
+#include "battle/data/PuppetInfo.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/room/Preloaders.h"
 #include "core/TimeInfoManager.h"
+#include "engine/As.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
@@ -450,6 +452,63 @@ TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
   ask("Ann", 1);
   room->Begin();
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Bob", "Cid"));
+}
+
+TEST_F(Rooms, WhoAskedForPuppetsIsToldWhenAllHaveCome) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Imp", R"({"name": "Imp", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "AIBehaviors"},
+    {"type": "Puppet"}]})");
+  PuppetDataManager::Init(Table("{{puppetID = 3, prefab = 'Imp', hpOfOwner = 0.35, attackOfOwner = 1}}"));
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  int32_t arrivals = 0;
+  ann.onReceivePuppetGenerated.Add([&] { ++arrivals; });
+  std::vector<std::string> shown;
+  const auto note = [&](auto event, const char* what) {
+    core::Messenger::AddListener(event, core::Callback<FightableCharacter*, engine::Transform*>(
+                                            [&shown, what](FightableCharacter* fighter, engine::Transform*) {
+                                              if (engine::As<Puppet>(fighter)) shown.push_back(what);
+                                            }));
+  };
+  note(MessengerEvents::ON_ADD_FLOATING_CHAR_INFO, "bar");
+  note(MessengerEvents::ON_ADD_FLOATING_TEXT, "numbers");
+
+  PuppetInfo info;
+  info.puppetID = 3;
+  info.isGhost = true;
+  engine::Json request;
+  for (int32_t i = 0; i < 2; ++i) {
+    request = room->RequestPuppet(
+        info, 7, ann, [] { return 5; },
+        [] {
+          return std::vector<engine::Vector3>{{1, 0, 2.5f}, {0, 0, 1}};
+        },
+        4);
+  }
+  EXPECT_EQ(request.Write(),
+            R"({"puppetRequestID":7,"ownerNetworkID":1,"puppetID":3,"targetNetworkID":5,"ownerBuffLevel":4,)"
+            R"("dieWithOwner":0,"isGhost":1,"attackDetailState":"","posX":1,"posY":0,"posZ":2.5,)"
+            R"("dirX":0,"dirY":0,"dirZ":1})");
+  const auto arrive = [&](int32_t requestID, int32_t networkID) {
+    room->OnReceivePuppetRequest(
+        Table("{ownerNetworkID = 1, puppetID = 3, posX = 1, posZ = 2.5, " +
+              engine::Format("puppetRequestID = {0}, puppetNetworkID = {1}", requestID, networkID) + "}"));
+  };
+  arrive(8, 100);  // nobody's
+  arrive(7, 101);
+  EXPECT_EQ(arrivals, 0);
+  arrive(7, 102);
+  arrive(7, 103);
+  ClearItemTables();
+  EXPECT_EQ(arrivals, 1);
+  EXPECT_THAT(shown, ElementsAre("numbers", "bar", "numbers", "bar", "numbers", "bar", "numbers", "bar"));
+  const auto* const puppet = engine::As<Puppet>(room->GetCharacterByNetworkID(102));
+  ASSERT_TRUE(puppet);
+  EXPECT_EQ(At(*puppet).x, F(1));
+  EXPECT_EQ(At(*puppet).z, F(2.5));
 }
 
 // ---- One room after the other
