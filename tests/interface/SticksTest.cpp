@@ -128,6 +128,35 @@ TEST_F(SticksTest, ThePlayerRunsWhereTheStickPoints) {
   EXPECT_EQ(player.GetInputManager().MoveDir(), LVector3());
 }
 
+// Two pixels. A tap that trembles that much still isn't aimed.
+TEST_F(SticksTest, TheFirstMovementCounts) {
+  const Vector2 trembling{0.006f, 0};
+  SceneObject& move = Make<UIJoystickMove>().GetSceneObject();
+  Down();
+  Drag(trembling);
+  EXPECT_THAT(Heard(), testing::Contains("turn" + LVector3::right.ToString()));
+  Up();
+  world.Destroy(move);
+  Heard();
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Drag(trembling);
+  EXPECT_THAT(Heard(), ElementsAre("attack+"));
+  Drag({0.03f, 0});
+  EXPECT_THAT(Heard(), ElementsAre("attack+" + LVector3::right.ToString()));
+}
+
+TEST_F(SticksTest, WhoeverFellLastAttacksInTheNextBattle) {
+  const SceneObject& attack = Make<UIJoystickAttack>().GetSceneObject();
+  controller.OnSelfPlayerInitialize(player, false);
+  player.onDead(nullptr, player);
+  EXPECT_FALSE(attack.IsActiveSelf());
+  core::Messenger::Broadcast(MessengerEvents::ON_STAGE_COMPLETE);
+  core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);
+  EXPECT_TRUE(attack.IsActiveSelf());
+}
+
 TEST_F(SticksTest, WhoeverIsLockedOrHiddenStandsStill) {
   Make<UIJoystickMove>();
   for (const bool locks : {true, false}) {

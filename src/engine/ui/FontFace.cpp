@@ -31,6 +31,10 @@ FT_Library GetPainter() {
   return library.get();
 }
 
+bool IsControl(char character) {
+  return static_cast<unsigned char>(character) < ' ';
+}
+
 }  // namespace
 
 struct FontFace::Parts {
@@ -89,6 +93,20 @@ FontFace::FontFace(const TextAsset& file) : parts_(std::make_unique<Parts>()) {
   parts_->unit = 1 / static_cast<float>(hb_face_get_upem(shaped.get()));
   const auto up = static_cast<float>(face->ascender), down = static_cast<float>(-face->descender);
   if (up + down > 0) baseLine_ = down / (up + down);
+  FindSubstitute();
+}
+
+// The font's own, unless that is empty.
+void FontFace::FindSubstitute() {
+  FT_Face const face = parts_->face.get();
+  const auto isDrawn = [face](uint32_t glyph) {
+    return FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_contours > 0;
+  };
+  constexpr uint32_t kWhiteSquare = 0x25A1, kReplacement = 0xFFFD;
+  for (const uint32_t character : {uint32_t{0}, kWhiteSquare, kReplacement, uint32_t{'?'}}) {
+    substitute_ = character == 0 ? 0 : FT_Get_Char_Index(face, character);
+    if (isDrawn(substitute_)) return;
+  }
 }
 
 FontFace::~FontFace() = default;
@@ -107,10 +125,13 @@ void FontFace::Shape(std::string_view text, std::vector<Letter>& letters) const 
   const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, &count);
   const auto part = [&](hb_position_t value) { return static_cast<float>(value) * parts_->unit; };
   for (unsigned i = 0; i < count; ++i) {
-    letters.push_back({infos[i].codepoint,
-                       infos[i].cluster,
-                       part(places[i].x_advance),
-                       {part(places[i].x_offset), part(places[i].y_offset)}});
+    const bool isMissing = infos[i].codepoint == 0 && !IsControl(text[infos[i].cluster]);
+    const uint32_t glyph = isMissing ? substitute_ : infos[i].codepoint;
+    letters.push_back(
+        {glyph,
+         infos[i].cluster,
+         part(isMissing ? hb_font_get_glyph_h_advance(parts_->shaper.get(), glyph) : places[i].x_advance),
+         {part(places[i].x_offset), part(places[i].y_offset)}});
   }
 }
 

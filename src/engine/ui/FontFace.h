@@ -30,7 +30,7 @@ class FontFace {
   FontFace(const TextAsset& file);
   ~FontFace();
 
-  // Adds the letters of one line in one style.
+  // Adds the letters of one line in one style. What the font hasn't got shows as a sign, not as a gap.
   void Shape(std::string_view text, std::vector<Letter>& letters) const;
   // The height of the base line in a line as high as the font's size.
   float GetBaseLine() const { return baseLine_; }
@@ -40,10 +40,12 @@ class FontFace {
 
  private:
   static FontFace& FindSame(const TextAsset& file);
+  void FindSubstitute();
   struct Parts;
   std::unique_ptr<Parts> parts_;
   float baseLine_ = 0.2f;
   uint32_t id_;
+  uint32_t substitute_ = 0;  // the glyph of that sign
 };
 
 }  // namespace engine::ui

@@ -92,6 +92,9 @@ void PlayerController::OnBattleStart() {
   GetSceneObject().SetActive(true);
   SetJoystickMode();
   Tell(curSkillJoystick, [](auto& stick) { stick.ResetJoystick(); });
+  // Whoever fell in the last match is back; who joins late may have fallen in this one.
+  const Player* const self = battle::Battlefield::Get().GetSelfPlayer();
+  Tell(curAttackJoystick, [=](auto& stick) { stick.GetSceneObject().SetActive(!self || !self->isDead); });
   touchesOff_.reset();
 }
 

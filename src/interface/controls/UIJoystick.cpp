@@ -81,6 +81,8 @@ void UIJoystick::OnPress(bool pressed) {
   const int32_t finger = CurrentFinger();
   if (!isValid_ || IsOtherFinger(finger)) return;
   finger_ = pressed ? std::optional(finger) : std::nullopt;
+  if (Pointer* const pointer = Service<Pointers>().GetCurrent(); pointer && pressed)
+    pointer->dragsAtOnce = true;
   OnPressed(pressed);
 }
 
@@ -121,6 +123,7 @@ void UIJoystick::OnPressed(bool pressed) {
 void UIJoystick::OnDragged() {
   if (!isStarted_) return;
   const std::optional<Vector3> touch = GetTouchPos();
+  if (!isTouching_ && touch && (*touch - joystickVec_).Length() < GetTapRadius() * joystickRadius) return;
   isTouching_ = touch.has_value();
   touchPos_ = touch.value_or(Vector3());
 }

@@ -45,6 +45,8 @@ class UIJoystick : public engine::Component {
   virtual void Init() { SetMode(mode); }
   virtual void OnPressed(bool pressed);
   virtual void OnDragged();
+  // A finger that has not left its first place by that part of the stick's radius moves nothing yet.
+  virtual float GetTapRadius() const { return 0; }
   // Each time the axis leaves zero, every frame while it is away, and when it is back; the last one with the
   // axis before.
   virtual void OnMoveStart() {}

@@ -40,6 +40,8 @@ class UIJoystickAttack final : public UIJoystick {
  protected:
   void Init() override;
   void OnPressed(bool pressed) override;
+  // Taps tremble, and what isn't aimed goes to the nearest opponent.
+  float GetTapRadius() const override { return 0.2f; }
   void OnMove(engine::Vector2 axis) override;
   void OnMoveEnd(engine::Vector2 axis) override;
 

@@ -245,6 +245,11 @@ TEST_F(LabelTest, ShowsPicturesOfABitmapFontForLettersAndSequences) {
   EXPECT_EQ(Draw().size(), 16u) << "c, and what the font doesn't know is left out";
 }
 
+TEST_F(LabelTest, WhatTheFontLacksIsNoGap) {
+  label.SetText("a\U0001F43B\tb");
+  EXPECT_EQ(Draw().size(), 3 * 4u);
+}
+
 // Each bundle that needs the font brings it along, and so does each time that it is loaded.
 TEST_F(LabelTest, CopiesOfAFontAreOne) {
   TextAsset again("Letters", file.GetText());

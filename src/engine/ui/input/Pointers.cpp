@@ -166,6 +166,7 @@ void Pointers::Press(const Shared& pointer) {
   pointer->down = true;
   pointer->dragging = false;
   pointer->notifiesClick = true;
+  pointer->dragsAtOnce = false;
   pointer->scrolls = true;
   pointer->start = pointer->position;
   pointer->pressed = pointer->over;
@@ -181,7 +182,9 @@ void Pointers::Drag(const Shared& pointer, const Ref<SceneObject>& before) {
   if (!pointer->dragging) {
     const PointerCamera* const camera = pointer->camera.Get();
     const bool mouse = pointer->id == Pointer::kMouse;
-    const float threshold = !camera ? 0 : mouse ? camera->mouseDragThreshold : camera->touchDragThreshold;
+    const float threshold = !camera || pointer->dragsAtOnce ? 0
+                            : mouse                         ? camera->mouseDragThreshold
+                                                            : camera->touchDragThreshold;
     if ((pointer->position - pointer->start).SquaredLength() <= threshold * threshold) return;
     pointer->dragging = true;
     Send(pointer->pressed, "OnDragStart");

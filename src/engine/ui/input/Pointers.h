@@ -28,6 +28,8 @@ struct Pointer {
   bool dragging = false;
   // Whether letting go on the pressed object is a click. What follows the finger takes it back.
   bool notifiesClick = true;
+  // Whether it drags from its first pixel on. Else the first ones may still belong to a click.
+  bool dragsAtOnce = false;
   // Whether scroll views follow it. What is dragged itself takes it from them.
   bool scrolls = true;
   Ref<SceneObject> over;     // what lies under it
