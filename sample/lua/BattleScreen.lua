@@ -122,8 +122,8 @@ end
 function BattleScreen.ShowResult(result, isLast, back)
   Load("ResultPage", function(page)
     UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
-    local view = View(result.winner)
-    Show(page, "Title", view == 1 and "You have won!" or "You have lost")
+    local isDraw = not result.winner
+    Show(page, "Title", isDraw and "A draw" or View(result.winner) == 1 and "You have won!" or "You have lost")
     Show(page, "Text", ("%s held the hill for %d seconds,\n%s held it for %d."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
     Part(page, "Back", "UIEffect").isFlow = true

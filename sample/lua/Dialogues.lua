@@ -1,4 +1,4 @@
--- What is said in the meadow: lines at the bottom of the screen, one after the other, and bubbles over heads.
+-- What is said in the meadow: lines at the top of the screen, one after the other, and bubbles over heads.
 local Dialogues = {}
 
 local secondsToRead = 3

@@ -27,7 +27,7 @@ local function Play(battle, over)
       resources:UnloadLauncherUI()
       Match.Play(battle, function(result)
         left = left - 1
-        if left < 1 and not (result and Fingers.HasScreen()) then return Launch.Quit() end
+        if left < 1 and not Fingers.HasPerson() and not (result and Fingers.HasScreen()) then return Launch.Quit() end
         -- The match ends in the middle of a tick, which needs its scene.
         TimeInfoManager.StartTimer(1, 0, function()
           over(result, function()
@@ -59,15 +59,16 @@ local function QuitAfterLast()
   end)
 end
 
--- From the lobby to a match and back. The others have gone by the second match, which is played alone.
+-- From the lobby to a match and back.
 local function PlayFromLobby(battle)
   Play(battle, function(result, clear)
-    QuitAfterLast()
-    BattleScreen.ShowResult(result, IsLast(), function()
-      Match.Leave()
+    local function Return()
       clear()
       Lobby.Open(battles, PlayFromLobby, wanted.name)
-    end)
+    end
+    if not result then return Return() end
+    QuitAfterLast()
+    BattleScreen.ShowResult(result, IsLast(), Return)
   end)
 end
 
@@ -80,6 +81,7 @@ local function Begin()
     for _, row in ipairs(battles) do
       if row.name == Launch.Get("battle") then wanted = row end
     end
+    Connection.Meet(wanted)
     if not Fingers.HasScreen() or wanted.players == 0 then return Earlier.Play(wanted, PlayOn) end
     resources:UnloadLauncherUI()
     if Connection.WasCut() then return PlayFromLobby(wanted) end

@@ -13,31 +13,28 @@ local GetComponent = ScriptFramework.LuaHelper.GetComponent
 local shownStart = "LobbyShownStart"
 local plain, chosenColor = Engine.Color(0.25, 0.45, 0.3, 1), Engine.Color(0.5, 0.7, 0.3, 1)
 
--- Why a match can't be chosen. Nobody steers a player where only bots fight, and on a server the others have chosen.
-local function GetLock(match, wanted)
-  if match.players == 0 then return "BotsOnly" end
-  if Connection.IsOnline() and match.name ~= wanted then return "Elsewhere" end
-end
-
-local function FillRow(row, match, lock, choose)
+local function FillRow(row, match, choose)
+  -- Nobody steers a player where only bots fight.
+  local isForPeople = match.players > 0
+  local isAlone = isForPeople and not Connection.HasOthers(match)
   row.gameObject.name = "Match" .. match.name
-  GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config
-  UI.AttachExtraInfo(row, not lock and match or nil)
+  GetComponent(row:Find("Name").gameObject, "Engine.UI.Label").text = match.config .. (isAlone and ", alone" or "")
+  UI.AttachExtraInfo(row, isForPeople and match or nil)
   UI.AddButtonSoundSafe(row)
-  if lock then
-    UI.SetGray(row, true)
-    UI.AddFunctionLock(row, lock)
-  else
-    UI.EnableReminder(row, true, 0, 6, 6, match.players)
+  if isForPeople then
+    UI.EnableReminder(row, true, 0, 6, 6, isAlone and 1 or match.players)
     Pages.OnClick(row.gameObject, function() choose(row) end)
+  else
+    UI.SetGray(row, true)
+    UI.AddFunctionLock(row, "BotsOnly")
   end
 end
 
 -- One row for each match; the template is the first.
-local function FillList(list, matches, wanted, choose)
+local function FillList(list, matches, choose)
   local template = list:GetChild(0)
   for _ = 2, #matches do UIHelper.Clone(template) end
-  for i, match in ipairs(matches) do FillRow(list:GetChild(i - 1), match, GetLock(match, wanted), choose) end
+  for i, match in ipairs(matches) do FillRow(list:GetChild(i - 1), match, choose) end
   UI.RepositionImmediately(list.gameObject, function() end)
 end
 
@@ -64,7 +61,7 @@ function Lobby.Open(matches, play, wanted)
       GetComponent(row.gameObject, "Engine.UI.Sprite").color = chosenColor
     end
     local list = page:Find("Matches/List")
-    FillList(list, matches, wanted, Choose)
+    FillList(list, matches, Choose)
     UI.GetChildrenByNamePrefix(list, "Match", function(row)
       local match = UI.GetExtraInfo(row)
       if match and (not chosen or match.name == wanted) then Choose(row) end
@@ -83,7 +80,7 @@ function Lobby.Open(matches, play, wanted)
       Pages.Leave(function()
         WorldMapPage.Open(function(place)
           WorldMapPage.Close()
-          Lobby.Open(matches, play, Connection.IsOnline() and wanted or place)
+          Lobby.Open(matches, play, place)
         end)
       end)
     end)

@@ -7,19 +7,23 @@ local Login = {}
 local Util = ScriptFramework.Util
 local nameKey = "PlayerName"
 
+local function HasName() return Util.HasKey(nameKey) and Util.GetString(nameKey) ~= "" end
+
 function Login.GetName()
-  return Util.HasKey(nameKey) and Util.GetString(nameKey) or ""
+  return HasName() and Util.GetString(nameKey) or "Player"
 end
 
 function Login.Ask(done)
-  if Login.GetName() ~= "" then return done() end
+  if HasName() then return done() end
   Pages.Open("Login", function(page)
     local field = ScriptFramework.LuaHelper.GetComponent(page:Find("Name").gameObject, "Engine.UI.InputField")
     local enter = page:Find("Enter")
-    Pages.OnClick(enter.gameObject, function()
-      Util.SetString(nameKey, field.value ~= "" and field.value or "Player")
+    local function Enter()
+      Util.SetString(nameKey, field.value:match("%S") and field.value or "Player")
       Pages.Leave(done)
-    end)
+    end
+    Pages.OnClick(enter.gameObject, Enter)
+    UILuaHelper.OnInputSubmit(page:Find("Name"), Enter)
     Waits.End("login")
     Fingers.Tap(enter)
   end)

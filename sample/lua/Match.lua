@@ -7,7 +7,9 @@ local Dialogues = require "Dialogues"
 local Fingers = require "Fingers"
 local Loading = require "Loading"
 local Looks = require "Looks"
+local Login = require "Login"
 local Meadow = require "Meadow"
+local Notice = require "Notice"
 local Stage = require "Stage"
 local Weapons = require "Weapons"
 
@@ -18,14 +20,17 @@ local function Setting(name, otherwise)
   return tonumber(Launch.Get(name)) or otherwise
 end
 
+local secondsToWait = 1 -- before the player is told for what
+local running -- changes with each match; nil between them
+
 local places = 10 -- where somebody is born, in each stage
 
--- The same data on all clients; they differ only in whom they steer.
-local function AddPlayers(count, prefab)
+-- The same data on all clients but for the names, which are only shown.
+local function AddPlayers(count, prefab, selfID)
   for id = 1, count do
     Weapons.Teach(id)
     AddNewcomer(prefab, "player" .. id, {
-      playerID = id, name = "Player " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1,
+      playerID = id, name = id == selfID and Login.GetName() or "Player " .. id, level = 1, faction = Bots.Side(id), slotIndex = id - 1,
       maxHP = 400, maxSP = 100, attack = 40, moveSpeed = 50000,
     })
   end
@@ -38,17 +43,9 @@ local function Tell(players)
   end
 end
 
-local hasLeft = false -- the others
-
 -- Without a server nobody else can play, unless the battle was recorded.
 local function IsAlone()
-  return hasLeft or Launch.Get("server") == "" and Launch.Get("replay") == ""
-end
-
--- From here on matches are played alone.
-function Match.Leave()
-  hasLeft = true
-  Connection.Leave()
+  return not Connection.IsOnline() and Launch.Get("replay") == ""
 end
 
 local function Begin(players, length)
@@ -64,26 +61,75 @@ local function Begin(players, length)
   Looks.Begin()
 end
 
--- `over` is called in the tick in which the match ends, with its result if somebody has won.
+local function HasBegun() return LockstepManager.Instance.frameID > 0 end
+
+-- Closes everything that the match has opened. `over` gets its result, if it came to one.
+local function End(players, hasBegun, over)
+  MessengerLuaHelper.RemoveListenersByReceiver(Match)
+  Connection.EndMatch(hasBegun)
+  Notice.Close()
+  Loading.Close()
+  local result = Meadow.End()
+  Bots.End()
+  Fingers.Rest()
+  Dialogues.Close()
+  BattleScreen.Close()
+  Looks.End(result and result.winner, players, function() over(result) end)
+end
+
+-- While nothing moves the player hears why, and may go: `leave` is called then, or when the match is gone.
+local function Join(players, begin, leave)
+  Waits.Begin()
+  Loading.ShowStage("Waiting for the others")
+  Connection.Join(players, {
+    joined = begin,
+    rejoined = function()
+      Notice.Close()
+      RoomStatic.reConnectRoom = true
+      RoomStatic.Begin()
+    end,
+    lost = function() Notice.Show(HasBegun() and "Reconnecting" or "Connecting", leave) end,
+    found = Notice.Close,
+    gone = function()
+      if not Fingers.HasPerson() then return leave() end
+      Notice.Show("This match is lost", leave)
+    end,
+  })
+  local own = running
+  Engine.Routine.Start(function()
+    coroutine.yield(secondsToWait)
+    while running == own and not HasBegun() do
+      if not Notice.IsShown() then Notice.Show("Waiting for the others", leave) end
+      coroutine.yield(0.1)
+    end
+    if running == own then Notice.Close() end
+  end)
+end
+
+-- `over` is called in the tick in which the match ends, with its result if it came to one.
 function Match.Play(battle, over)
-  RoomStatic.SetSelfPlayerID(IsAlone() and 1 or Setting("player", 1))
+  Connection.Choose(battle)
+  local selfID = IsAlone() and 1 or Setting("player", 1)
+  RoomStatic.SetSelfPlayerID(selfID)
   Stage.Answer()
   RoomStatic.InitRoom({battleConfig = battle.config})
   RoomStatic.SetStatusRawData({isMinimapEnabled = true})
   local players = battle.players > 0 and Setting("players", battle.players) or 0
   BattleScreen.Open(Launch.Get("display"))
-  AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter)
+  AddPlayers(IsAlone() and math.min(players, 1) or players, battle.fighter, selfID)
   Bots.Add(players, math.min(Setting("bots", battle.bots), places - players), battle)
-  MessengerLuaHelper.AddListenerOnce("OnStageComplete", 0, function()
+  local own = {}
+  running = own
+  local function Finish(hasBegun)
+    if running ~= own then return end
+    running = nil
+    End(players, hasBegun, over)
+  end
+  local function Leave() Finish(HasBegun()) end
+  MessengerLuaHelper.AddListener("OnStageComplete", 0, function()
     Tell(players)
-    Connection.EndMatch()
-    local result = Meadow.End()
-    Bots.End()
-    Fingers.Rest()
-    Dialogues.Close()
-    BattleScreen.Close()
-    Looks.End(result and result.winner, players, function() over(result) end)
-  end)
+    Finish(true)
+  end, Match)
   local begin = function()
     if players > 0 then return Begin(players, Setting("length", 400)) end
     RoomStatic.Begin()
@@ -96,18 +142,11 @@ function Match.Play(battle, over)
     RoomStatic.FirstLoadBegin(function()
       GameMainCamera.Instance.startFollow = true
       if not Connection.IsOnline() then return begin() end
-      local function Join()
-        Loading.ShowStage("Waiting for the others")
-        Waits.Begin()
-        Connection.Join(players, begin, function()
-          RoomStatic.reConnectRoom = true
-          RoomStatic.Begin()
-        end)
-      end
+      local function JoinOthers() Join(players, begin, Leave) end
       -- The others fight already.
-      if Connection.WasCut() then return Join() end
+      if Connection.WasCut() then return JoinOthers() end
       Waits.End("stage")
-      Looks.Enter(Join)
+      Looks.Enter(JoinOthers)
     end)
   end)
 end

@@ -17,14 +17,9 @@ end
 
 local function Second(seconds) return seconds * 10000 end
 
--- Whoever has more; the second when both have the same.
-local function More(a, b)
-  return a > b and 1 or 2
-end
-
+-- None when both held it equally long.
 local function Winner(held)
-  if held[1] ~= held[2] then return More(held[1], held[2]) end
-  return More(CharacterHelper.GetPlayerHPByPlayerID(1), CharacterHelper.GetPlayerHPByPlayerID(2))
+  if held[1] ~= held[2] then return held[1] > held[2] and 1 or 2 end
 end
 
 local function BringBackTheFallen()
@@ -40,7 +35,7 @@ local function PlayForHill(seconds)
     if isOver then return end
     isOver = true
     result = {winner = Winner(held), held = held}
-    print(("Side %d has won: the hill was held for %d and %d seconds"):format(Winner(held), held[1], held[2]))
+    print(("The hill was held for %d and %d seconds"):format(held[1], held[2]))
     MessengerLuaHelper.Broadcast("OnMeadowWon")
   end
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, function(_, side, isContested)
@@ -101,7 +96,9 @@ function Meadow.End()
   LockstepManager.Instance:UnregisterInputNetEvent(openBox, openings)
   for _, timer in ipairs(timers) do TimeInfoManager.StopLTimer(timer) end
   timers = {}
-  return result
+  local last = result
+  result = nil
+  return last
 end
 
 return Meadow

@@ -579,7 +579,7 @@ def make_meadow():
 
     def still(p): return (list(p), [(None, 1)])
 
-    # 60 by 60, as the battle's floor, with a worn ring where people fight.
+    # 60 by 60, with a worn ring where people fight.
     ground = Mesh()
     step, half = 1.25, 30
     count = int(2 * half / step)
@@ -615,6 +615,18 @@ def make_meadow():
         x, z = random.uniform(-22, 22), random.uniform(-22, 22)
         ground.ball(random.choice(("White", "Yellow")), (x, 0.14, z), (0.10, 0.05, 0.10), around=5, up=2)
     model.node("Ground", mesh=model.mesh("Ground", ground))
+
+    # Where the battle ends, as the scene's colliders say; the grass goes on.
+    edge, far = 26.5, 120
+    fence = Mesh()
+    for side in range(4):
+        q = turn(0, 90 * side)
+        def place(x, y, z): return rotate(q, (x, y, z))
+        for k in range(20): fence.box("Bark", place(-edge + k * edge / 10, 0.5, edge), (0.16, 1.0, 0.16))
+        for y in (0.45, 0.8): fence.box("Earth", place(0, y, edge), (2 * edge, 0.1, 0.07) if side % 2 == 0 else (0.07, 0.1, 2 * edge))
+        points = [place(x, 0, z) for x, z in ((-half, half), (half, half), (far, far), (-far, far))]
+        fence.triangles("Grass0", [still(p) for p in points], [(0, 2, 1), (0, 3, 2)])
+    model.node("Fence", mesh=model.mesh("Fence", fence))
 
     for i, name in enumerate(("Hill", "FarHill")):
         hill = Mesh()

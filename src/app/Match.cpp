@@ -83,17 +83,18 @@ class Side {
       Tick tick;
       if (words >> word && word == "tick" &&
           words >> frame >> tick.hash >> tick.waiting >> tick.latency >> tick.microseconds >> tick.memory) {
+        BeginMatch();
         if (keepsLast && frame == 0) ticks.clear();
-        // A player may go on to matches that nobody shares.
-        playsAlone_ = playsAlone_ || (frame == 0 && !ticks.empty());
         // Frames come in order; a gap would be a fault of the client.
-        if (frame == ticks.size() && !playsAlone_) ticks.push_back(tick);
+        if (frame == ticks.size()) ticks.push_back(tick);
+      } else if (word == "match" && words >> word) {
+        // "match 2" as it joins that one, "match over" at its end.
+        resting_ = word == "over";
+        if (!resting_) next_ = engine::ParseInt32(word);
       } else if (word == "wait" && words >> word) {
         double milliseconds = 0;
         if (words >> milliseconds) waits_.emplace_back(word, milliseconds);
       } else if (word == "ready") {
-        ticks.clear();
-        playsAlone_ = false;
         ready_ = true;
       } else if (word == "closed") {
         closed_ = true;
@@ -101,6 +102,20 @@ class Side {
         log_ << line << "\n";
       }
     }
+  }
+  // Between the end of one match and the next.
+  bool IsResting() const { return resting_ || match_ != next_; }
+  int32_t GetMatch() const { return match_; }
+  // Of a match by its number; null when it had no part in it.
+  const std::vector<Tick>* GetTicks(int32_t match) const {
+    const auto found = earlier_.find(match);
+    return match == match_ ? &ticks : found == earlier_.end() ? nullptr : &found->second;
+  }
+  // Whoever only came along goes with the other.
+  void SendHome() {
+    if (IsOver()) return;
+    sentHome_ = true;
+    process_->Stop();
   }
   bool IsOver() const { return process_->IsSilent(); }
   // It has left all matches that it was to play before this one.
@@ -110,6 +125,7 @@ class Side {
   bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
   // A display that is made to fail logs its errors, and the client says so by its exit code.
   bool HasEndedWell(bool logsErrors) {
+    if (sentHome_) return !HasCrashed();
     return IsOver() && !HasCrashed() && process_->GetExitCode() <= (logsErrors ? 1 : 0);
   }
   // Sanitized builds say so.
@@ -146,15 +162,25 @@ class Side {
     Say("{0} was waited for, in ms: {1}, a touch {2:F0}", name_, text, touches[touches.size() / 2]);
   }
 
-  std::vector<Tick> ticks;
-  bool keepsLast = false;  // of several matches
+  std::vector<Tick> ticks;  // of the match that it plays, or played last
+  bool keepsLast = false;   // of several matches
 
  private:
+  // With its first tick.
+  void BeginMatch() {
+    if (match_ == next_) return;
+    earlier_[match_] = std::exchange(ticks, {});
+    match_ = next_;
+  }
+
+  std::map<int32_t, std::vector<Tick>> earlier_;  // by number
+  int32_t match_ = 1, next_ = 1;
+  bool resting_ = false;
+  bool sentHome_ = false;
   std::vector<std::pair<std::string, double>> waits_;
   std::string name_;
   bool closed_ = false;
   bool ready_ = false;
-  bool playsAlone_ = false;
   std::filesystem::path folder_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::optional<Process> process_;
@@ -188,7 +214,7 @@ void ShowFields(const std::string& left, const std::string& right) {
   }
 }
 
-void ShowDifference(const std::array<Side*, 2>& sides, size_t frame) {
+void ShowDifference(const std::array<const Side*, 2>& sides, size_t frame) {
   const std::array dumps = {ReadDump(sides[0]->GetFolder(), frame), ReadDump(sides[1]->GetFolder(), frame)};
   Say("\nframe {0} differs:", frame);
   for (size_t i = 0; i < std::max(dumps[0].size(), dumps[1].size()); ++i) {
@@ -198,10 +224,11 @@ void ShowDifference(const std::array<Side*, 2>& sides, size_t frame) {
   }
 }
 
-size_t InStep(const Side& a, const Side& b) {
-  const size_t both = std::min(a.ticks.size(), b.ticks.size());
+// For how many frames both saw the same.
+size_t InStep(const std::vector<Tick>& a, const std::vector<Tick>& b) {
+  const size_t both = std::min(a.size(), b.size());
   size_t frame = 0;
-  while (frame < both && a.ticks[frame].hash == b.ticks[frame].hash) ++frame;
+  while (frame < both && a[frame].hash == b[frame].hash) ++frame;
   return frame;
 }
 
@@ -219,6 +246,8 @@ void ShowCosts(const std::string& name, const std::vector<Tick>& ticks) {
 }
 
 void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
+  if (a.GetMatch() != b.GetMatch()) return;
+  if (shown > std::max(a.ticks.size(), b.ticks.size())) shown = 0;  // the next one
   while (shown + kTicksPerSecond <= std::min(a.ticks.size(), b.ticks.size())) {
     shown += kTicksPerSecond;
     const Tick& left = a.ticks[shown - 1];
@@ -232,6 +261,10 @@ void ShowSeconds(const Side& a, const Side& b, size_t& shown) {
 class CatchUp {
  public:
   void Follow(const Side& behind, const Side& ahead) {
+    if (behind.GetMatch() != ahead.GetMatch()) {
+      worst_ = 0;
+      return;
+    }
     const size_t lag = ahead.ticks.size() - std::min(ahead.ticks.size(), behind.ticks.size());
     const auto now = std::chrono::steady_clock::now();
     if (lag >= worst_) {
@@ -322,7 +355,7 @@ bool Replay(const MatchOptions& options, const std::array<Side*, 2>& sides) {
   replay.keepsLast = true;
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   while (!replay.IsOver() && std::chrono::steady_clock::now() < end) replay.Follow(100);
-  const size_t frames = InStep(replay, played);
+  const size_t frames = InStep(replay.ticks, played.ticks);
   const bool same = replay.ticks.size() == played.ticks.size() && frames == played.ticks.size();
   if (same) {
     Say("the recorded battle plays again without a server: in step");
@@ -343,22 +376,23 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   CatchUp catchUp;
   bool restarts = options.restart_ms > 0;
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
-  // Whoever sits before a window takes the time that he likes in the lobby, and may play on alone. Without a
-  // display there are pictures.
   const auto isOver = [](const auto& side) { return side->IsOver(); };
-  const auto isWaiting = [&] {
-    return options.show && !options.automatic && !std::filesystem::exists(options.work / kPictures) &&
-           (std::ranges::any_of(sides, [](const auto& side) { return side->ticks.empty(); }) ||
-            (std::all_of(sides.begin() + 1, sides.end(), isOver) &&
-             sides[0]->ticks.size() == sides[1]->ticks.size()));
+  // He takes the time that he likes. Without a display there are pictures, and nobody.
+  const auto hasPerson = [&] {
+    return options.HasCompany() && !std::filesystem::exists(options.work / kPictures);
   };
   const auto isBroken = [&](const auto& side) {
-    return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !isWaiting();
+    return side->IsOver() ? side->ticks.empty() : side->HasStopped() && !hasPerson();
   };
-  while (!std::ranges::all_of(sides, isOver) && !sides[0]->IsClosed() &&
-         std::ranges::none_of(sides, isBroken) && std::chrono::steady_clock::now() < end) {
+  const auto haveAllSeenTheEnd = [&] {
+    return std::ranges::all_of(sides, isOver) ||
+           (options.HasCompany() && sides[0]->IsOver() &&
+            std::ranges::all_of(sides, [](const auto& side) { return side->IsOver() || side->IsResting(); }));
+  };
+  while (!haveAllSeenTheEnd() && !sides[0]->IsClosed() && std::ranges::none_of(sides, isBroken) &&
+         std::chrono::steady_clock::now() < end) {
     for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
-    if (isWaiting())
+    if (hasPerson())
       end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
     ShowSeconds(*sides[0], *sides[1], shown);
     catchUp.Follow(*sides[0], *sides[1]);
@@ -367,6 +401,24 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
       restart();
     }
   }
+  if (!options.HasCompany() || !sides[0]->IsOver()) return;
+  for (const auto& side : sides) side->SendHome();
+}
+
+// Whether two clients saw the same in each match that both played, as far as both came.
+bool AreInStep(const MatchOptions& options, const Side& side, const Side& other) {
+  for (int32_t match = 1; match <= other.GetMatch(); ++match) {
+    const std::vector<Tick>*const left = side.GetTicks(match), *const right = other.GetTicks(match);
+    if (!left || !right) continue;
+    const size_t frames = InStep(*left, *right);
+    if (frames == std::min(left->size(), right->size())) continue;
+    // They keep the dumps of their last match only.
+    if (left == &side.ticks && right == &other.ticks) ShowDifference({&side, &other}, frames);
+    if (match > 1) Say("match {0} differs from frame {1} on", match, frames);
+    Say("to see it again: match {0}", options.ToString());
+    return false;
+  }
+  return true;
 }
 
 // Whether all saw the same, and all of it.
@@ -377,17 +429,12 @@ bool Judge(const MatchOptions& options, const Sides& sides) {
   Side& second = *sides[1];
   const size_t length = second.ticks.size();
   for (const auto& side : sides) {
-    const size_t frames = InStep(*side, second);
-    if (frames < std::min(side->ticks.size(), length)) {
-      ShowDifference({side.get(), &second}, frames);
-      Say("to see it again: match {0}", options.ToString());
-      return false;
-    }
+    if (!AreInStep(options, *side, second)) return false;
     if (sides[0]->IsClosed()) continue;
-    if (frames == 0 || side->ticks.size() != length || !ended(*side) || !ended(second)) {
+    if (length == 0 || side->ticks.size() != length || !ended(*side) || !ended(second)) {
       const bool first = !ended(*side) || (ended(second) && side->ticks.size() < length);
-      Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}", frames,
-          (first ? *side : second).GetTrouble(), options.work.string());
+      Say("\nthe battle broke off after {0} frames. {1}; the logs are in {2}",
+          std::min(side->ticks.size(), length), (first ? *side : second).GetTrouble(), options.work.string());
       return false;
     }
   }
@@ -488,6 +535,7 @@ bool RunMatch(const MatchOptions& options) {
     if (!options.displays.empty())
       launch.push_back("display=" + options.displays[i % options.displays.size()]);
     if (i == 0 && options.automatic) launch.push_back("auto=1");
+    if (i != 0 && options.HasCompany()) launch.push_back("matches=1000");
     if (i == 0 && options.show)
       launch.insert(launch.end(), {"screen=1", "pictures=" + (options.work / kPictures).string()});
     return std::make_unique<Side>(options, engine::Format("client{0}", i + 1),

@@ -45,6 +45,8 @@ struct MatchOptions {
 
   // Draws stage, network and frame rates from the seed.
   void Vary();
+  // A person may sit before the first client; the others come along for as many matches as he likes.
+  bool HasCompany() const { return show && !automatic; }
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
   // What all clients are told of the battle.
   std::vector<std::string> GetBattle() const;

@@ -7,9 +7,12 @@
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/effects/StatusEffects.h"
 #include "battle/fighters/Character.h"
+#include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/SCharacterController.h"
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
+#include "battle/stage/shop/BuySelfWeapon.h"
+#include "battle/stage/shop/WeaponStore.h"
 #include "engine/ProjectSettings.h"
 #include "engine/sound/SoundBank.h"
 #include "launcher/framework/Main.h"
@@ -28,11 +31,26 @@ const T* FindOne(const engine::SceneObject& root) {
   return all.empty() ? nullptr : all.front();
 }
 
+// Scenery is never told of visitors.
+void CheckArea(const engine::Component& visited, const engine::Component* area, const packer::Tell& tell) {
+  const auto* const collider =
+      area ? area->GetSceneObject().GetComponent<battle::VTColliderProxy>() : nullptr;
+  if (collider && collider->IsStatic())
+    tell(*collider, engine::Format("a {0} would never notice anybody here: leave \"IsStatic\" out",
+                                   visited.GetType().GetName()));
+}
+
 void CheckObject(const engine::SceneObject& root, const packer::Tell& tell) {
   for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true)) {
     if (!character->GetComponent<battle::SCharacterController>())
       tell(*character, "a character takes an SCharacterController beside it, which moves it");
   }
+  for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
+    CheckArea(*grass, grass, tell);
+  for (const auto* const store : root.GetComponentsInChildren<battle::WeaponStoreNPC>(true))
+    CheckArea(*store, store, tell);
+  for (const auto* const slot : root.GetComponentsInChildren<battle::BuySelfWeapon>(true))
+    CheckArea(*slot, slot->coliderTransform3D.Get(), tell);
   const auto* const handler = FindOne<battle::RoomCommandHandler>(root);
   if (!handler || !FindOne<battle::Room>(root)) return;
   const auto loaders = root.GetComponentsInChildren<navigation::RecastGraphLoader>(true);

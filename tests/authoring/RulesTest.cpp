@@ -151,8 +151,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("InterfacePictures.png, line 1: Engine.Texture.filtrMode")));
 }
 
-// Only scenes in which something appears need ways.
-TEST_F(RulesTest, MonstersNeedWaysToHunt) {
+// Monsters need ways to hunt, but only where some appear; and scenery notices nobody.
+TEST_F(RulesTest, ScenesHaveWhatTheyNeed) {
   const auto add = [&](const std::string& components) {
     engine::WriteFile(
         source / "scenes/cave.json",
@@ -162,6 +162,14 @@ TEST_F(RulesTest, MonstersNeedWaysToHunt) {
   EXPECT_THAT(Errors(), ElementsAre());
   add(R"(, {"type": "RoomCommandHandler"})");
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("cave.json, line 1: Room: monsters appear here")));
+  for (const std::string visited : {"CloakGrass", "WeaponStoreNPC"}) {
+    const std::string area = R"(, {"type": "Lockstep.Collision.VTTransform"}, {"type": ")" + visited + "\"}";
+    const std::string collider = R"(, {"type": "Lockstep.Collision.VTColliderProxy")";
+    add(area + collider + "}");
+    EXPECT_THAT(Errors(), ElementsAre());
+    add(area + collider + R"(, "fields": {"IsStatic": true}})");
+    EXPECT_THAT(Errors(), ElementsAre(HasSubstr(visited + " would never notice anybody")));
+  }
 }
 
 TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {

@@ -157,9 +157,12 @@ Json Battles::Enter(Client& client, const Json& body) {
   std::erase_if(battles_, [](const auto& entry) { return entry.second->IsOver(); });
   const std::string name = body["battle"].ToText();
   int32_t guid = body["clientGuid"].ToInt32();
+  const auto running = battles_.find(name);
+  const bool isBack = running != battles_.end() && running->second->Has(guid);
+  if (guid != 0 && !isBack) return Json::Object({{"code", 404}});
   std::shared_ptr<Battle>& battle = battles_[name];
   if (!battle) battle = std::make_shared<Battle>(io_, body["players"].ToInt64());
-  if (!battle->Has(guid)) guid = ++lastGuid_;
+  if (!isBack) guid = ++lastGuid_;
   battle->Enter(guid, client);
   return Json::Object({{"code", 200}, {"clientGuid", guid}});
 }

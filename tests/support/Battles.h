@@ -15,7 +15,7 @@ class Battles {
   // Besides the routes that a battle uses there is "replicator.replicationHandler.enter" with
   //   {"battle": any text, "players": how many it waits for}
   // which is answered with the client's "clientGuid". With that as a member, a client that was away comes
-  // back on another connection.
+  // back on another connection; it is answered with the code 404 when the battle is gone.
   std::map<std::string, Handler> GetRoutes();
 
  private:

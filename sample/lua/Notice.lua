@@ -1,0 +1,40 @@
+-- A short word to the player over whatever is on the screen, with the way back to the lobby.
+local Fingers = require "Fingers"
+
+local Notice = {}
+
+local page
+local wanted -- the text; nil when nothing is to be shown
+
+local function Fill(leave)
+  ScriptFramework.LuaHelper.GetComponent(page.transform:Find("Text").gameObject, "Engine.UI.Label").text = wanted
+  Engine.UI.EventListener.Get(page.transform:Find("Back").gameObject).onClick = function()
+    -- Once the touch is through the pages.
+    TimeInfoManager.StartTimer(1, 0, leave)
+  end
+end
+
+-- `leave` is called when the player doesn't want to wait.
+function Notice.Show(text, leave)
+  if not Fingers.HasScreen() then return end
+  local isLoading = wanted and not page
+  wanted = text
+  if page then return Fill(leave) end
+  if isLoading then return end
+  VTPackSystem.ResourceManager.Instance:LoadUI("Notice", function(loaded)
+    page = loaded
+    if not wanted then return Notice.Close() end
+    page.transform:SetParent(UIUtils.FindRootUI("GUI", false, false).transform, false)
+    Fill(leave)
+  end)
+end
+
+function Notice.IsShown() return wanted ~= nil end
+
+function Notice.Close()
+  wanted = nil
+  if page then VTPackSystem.ResourceManager.Instance:Unload(page, true) end
+  page = nil
+end
+
+return Notice
