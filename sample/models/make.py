@@ -633,9 +633,10 @@ def make_meadow():
         hill.ball(name, (0, 0, 0), 1, around=9, up=6, flat=True)
         shape = model.mesh(name, hill)
         for k in range(i, 26, 2):
-            angle, far, wide = 2 * math.pi * k / 26, random.uniform(40, 46), random.uniform(9, 14)
+            # Behind the camera of whoever stands at the fence.
+            angle, far, wide = 2 * math.pi * k / 26, random.uniform(54, 60), 1.35 * random.uniform(9, 14)
             model.node(name, (far * math.sin(angle), -2.5, far * math.cos(angle)), mesh=shape,
-                       scale=[round(wide, 2), round(random.uniform(6, 11), 2), round(wide, 2)])
+                       scale=[round(wide, 2), round(1.3 * random.uniform(6, 11), 2), round(wide, 2)])
 
     fir = Mesh()
     fir.tube("Bark", [((0, 0, 0), 0.20, None), ((0, 1.0, 0), 0.14, None)], 6, flat=True)
