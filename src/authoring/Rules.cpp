@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/GameStart.h"
+#include "authoring/CharacterCheck.h"
+#include "authoring/ScriptCheck.h"
 #include "authoring/TableCheck.h"
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/effects/StatusEffects.h"
-#include "battle/fighters/Character.h"
 #include "battle/fighters/CloakGrass.h"
-#include "battle/fighters/SCharacterController.h"
 #include "battle/room/Room.h"
 #include "battle/stage/RoomCommandHandler.h"
 #include "battle/stage/shop/BuySelfWeapon.h"
@@ -40,11 +40,23 @@ void CheckArea(const engine::Component& visited, const engine::Component* area, 
                                    visited.GetType().GetName()));
 }
 
-void CheckObject(const engine::SceneObject& root, const packer::Tell& tell) {
-  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true)) {
-    if (!character->GetComponent<battle::SCharacterController>())
-      tell(*character, "a character takes an SCharacterController beside it, which moves it");
+// Of a scene, each of which is one way to play it.
+void CheckConfigurations(const battle::Room& room, const packer::Tell& tell) {
+  const engine::Transform* const all = room.GetTransform().Find("BattleConfigs");
+  if (!all) return;
+  for (const engine::Transform* const child : all->GetChildren()) {
+    const engine::SceneObject& configuration = child->GetSceneObject();
+    if (!FindOne<battle::RoomPlayerPlacer>(configuration))
+      tell(room,
+           engine::Format("\"BattleConfigs/{0}\" lacks a RoomPlayerPlacer, which says where players are born",
+                          configuration.GetName()));
   }
+}
+
+void CheckObject(const engine::SceneObject& root, const packer::Tell& tell) {
+  for (const auto* const character : root.GetComponentsInChildren<battle::Character>(true))
+    CheckCharacter(*character, tell);
+  if (const auto* const room = FindOne<battle::Room>(root)) CheckConfigurations(*room, tell);
   for (const auto* const grass : root.GetComponentsInChildren<battle::CloakGrass>(true))
     CheckArea(*grass, grass, tell);
   for (const auto* const store : root.GetComponentsInChildren<battle::WeaponStoreNPC>(true))
@@ -125,6 +137,7 @@ packer::GameRules MakeRules() {
     CheckMessages(content);
     CheckBattle(content);
     CheckBattleTables(content);
+    CheckScripts(content);
   };
   return rules;
 }

@@ -4,8 +4,12 @@
 #include <filesystem>
 #include <variant>
 
+#include "authoring/CharacterCheck.h"
 #include "authoring/TableReader.h"
+#include "battle/actors/IMonster.h"
+#include "battle/actors/Puppet.h"
 #include "battle/effects/StatusEffect.h"
+#include "battle/pickups/Food.h"
 #include "battle/room/Room.h"
 #include "engine/base/Names.h"
 #include "engine/base/Split.h"
@@ -22,14 +26,19 @@ struct Rows {  // of another table, by one of its columns
   const char* table;
   const char* column;
 };
+struct Template {
+  ResourceType type;
+  const engine::Type* component = nullptr;  // that it has
+};
 enum class Part { State, StatusEffect };
-using Target = std::variant<Rows, ResourceType, Part>;
+using Target = std::variant<Rows, Template, Part>;
 
 struct Column {
   const char* table;
   const char* name;
   Target target;
-  size_t place = 0;  // of the name in "a~b~c"
+  size_t place = 0;       // of the name in "a~b~c"
+  bool isNeeded = false;  // without it the row is of no use
 };
 
 constexpr Rows kMonsters{"monster", "monsterID"}, kTags{"monster", "tag"}, kSkills{"skill basic", "skillID"},
@@ -53,19 +62,19 @@ const Column kColumns[] = {
     {"status effect", "extraBuffTimeBonus", Part::StatusEffect},
     {"status effect", "extraImmnueBuffs", Part::StatusEffect},
     {"status effect show", "name", Part::StatusEffect},
-    {"status effect show", "headFX", ResourceType::Effect},
+    {"status effect show", "headFX", Template{ResourceType::Effect}},
     {"stage random effect", "name", Part::StatusEffect},
     {"effect state buff", "requiredBuff", Part::StatusEffect},
     {"effect state buff", "effectName", Part::StatusEffect},
     {"effect state buff", "affectPuppets", kPuppets},
 
-    {"monster", "tag", Rows{"monster HP", "tag"}},
-    {"monster", "prefab", ResourceType::Character},
-    {"monster", "skillIDs", kSkills},
+    {"monster", "tag", Rows{"monster HP", "tag"}, 0, true},
+    {"monster", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::IMonster>()}, 0, true},
+    {"monster", "skillIDs", Rows{"skill initiative", "skillID"}},
     {"monster", "buffImmuneID", Rows{"monster buff immune", "buffImmuneID"}},
     {"monster", "baseFXConfigs", Rows{"monster base FX", "configID"}},
     {"monster", "buffTimeBonuses", Part::StatusEffect},
-    {"monster base FX", "fxName", ResourceType::Effect},
+    {"monster base FX", "fxName", Template{ResourceType::Effect}},
     {"monster buff immune", "buffs", Part::StatusEffect},
     {"monster armor", "tag", kTags},
     {"monster HP", "tag", kTags},
@@ -82,16 +91,16 @@ const Column kColumns[] = {
     {"monster skill", "statusEffectBonusEffects", Part::StatusEffect},
     {"monster skill", "statusEffectAgainstBonusEffects", Part::StatusEffect},
 
-    {"weapon", "prefab", ResourceType::Equipment},
-    {"weapon", "dropPrefab", ResourceType::Equipment},
-    {"weapon", "aiName", ResourceType::WeaponAI},
-    {"weapon", "attackIDs", kSkills},
+    {"weapon", "prefab", Template{ResourceType::Equipment}, 0, true},
+    {"weapon", "dropPrefab", Template{ResourceType::Equipment}},
+    {"weapon", "aiName", Template{ResourceType::WeaponAI}, 0, true},
+    {"weapon", "attackIDs", Rows{"skill initiative", "skillID"}},
     {"weapon ammo", "weaponID", Rows{"weapon", "weaponID"}},
-    {"scroll", "prefab", ResourceType::Equipment},
-    {"scroll", "aiName", ResourceType::WeaponAI},
-    {"food", "prefab", ResourceType::Reward},
+    {"scroll", "prefab", Template{ResourceType::Equipment}, 0, true},
+    {"scroll", "aiName", Template{ResourceType::WeaponAI}, 0, true},
+    {"food", "prefab", Template{ResourceType::Reward, &engine::TypeOf<battle::Food>()}, 0, true},
     {"food", "effectIDs", Part::StatusEffect},
-    {"puppet", "prefab", ResourceType::Character},
+    {"puppet", "prefab", Template{ResourceType::Character, &engine::TypeOf<battle::Puppet>()}, 0, true},
 };
 
 class Names {
@@ -106,7 +115,14 @@ class Names {
   }
 
   std::vector<std::string> List(const Target& target) const {
-    if (const auto* const type = std::get_if<ResourceType>(&target)) return content_.GetResources(*type);
+    if (const auto* const wanted = std::get_if<Template>(&target)) {
+      std::vector<std::string> names = content_.GetResources(wanted->type);
+      std::erase_if(names, [&](const std::string& name) {
+        const engine::SceneObject* const object = content_.FindTemplate(name);
+        return wanted->component && !(object && object->GetComponent(*wanted->component));
+      });
+      return names;
+    }
     if (const auto* const part = std::get_if<Part>(&target))
       return *part == Part::State ? states_ : statusEffects_;
     std::vector<std::string> names;
@@ -120,10 +136,12 @@ class Names {
 
   // What is missing.
   std::string Describe(const Target& target, const std::string& name) const {
-    if (const auto* const type = std::get_if<ResourceType>(&target)) {
+    if (const auto* const wanted = std::get_if<Template>(&target)) {
       const auto types = engine::TypeOf<ResourceType>().GetEnumNames();
-      return Format("template \"{0}\" of the type \"{1}\"", name,
-                    std::ranges::find(types, static_cast<int64_t>(*type), &engine::EnumName::value)->name);
+      const auto type =
+          std::ranges::find(types, static_cast<int64_t>(wanted->type), &engine::EnumName::value);
+      return Format("template \"{0}\" of the type \"{1}\"{2}", name, type->name,
+                    wanted->component ? " with a component " + NameComponents(*wanted->component) : "");
     }
     if (const auto* const part = std::get_if<Part>(&target))
       return Format("{0} \"{1}\"", *part == Part::State ? "state" : "status effect", name);
@@ -151,15 +169,18 @@ void CheckBattleTables(packer::Content& content) {
     const TableReader::Table* const table = tables.Find(column.table);
     if (!table) continue;
     const std::vector<std::string> known = names.List(column.target);
+    const auto check = [&](const TableReader::Cell& cell, const std::string& name) {
+      const bool isEmpty = name.empty() || name == "0";
+      if (isEmpty ? !column.isNeeded : std::ranges::count(known, name) > 0) return;
+      const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
+      content.Complain(table->path, cell.line,
+                       Format("{0}: {1}{2}", column.name, what, engine::TellNames(name, known)));
+    };
     for (const TableReader::Cell& cell : table->columns.at(column.name)) {
+      if (cell.values.empty()) check(cell, "");
       for (const std::string& value : cell.values) {
         const std::vector<std::string> parts = engine::Split(value, '~');
-        if (parts.size() <= column.place) continue;
-        const std::string& name = parts[column.place];
-        if (name.empty() || name == "0" || std::ranges::count(known, name) > 0) continue;
-        content.Complain(table->path, cell.line,
-                         Format("{0}: there is no {1}{2}", column.name, names.Describe(column.target, name),
-                                engine::TellNames(name, known)));
+        if (column.place < parts.size()) check(cell, parts[column.place]);
       }
     }
   }

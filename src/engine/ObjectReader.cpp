@@ -19,6 +19,16 @@ struct Place {
   Place Below(size_t index) const { return Below(std::to_string(index)); }
 };
 
+// The error of a value that isn't one of its enumeration's names only that.
+std::string WithValues(const std::string& error) {
+  constexpr std::string_view kMark = "\" is no value of ";
+  const size_t mark = error.rfind(kMark);
+  const size_t start = mark == error.npos ? mark : error.rfind('"', mark - 1);
+  if (start == error.npos) return error;
+  const Type* const type = Registry::Find(error.substr(mark + kMark.size()));
+  return type ? error + TellNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames()) : error;
+}
+
 std::vector<std::string> ListTypes(const Type& base) {
   std::vector<std::string> names;
   for (const Type* const type : Registry::All()) {
@@ -98,7 +108,7 @@ class Reader : public LoadContext {
     } catch (const FileError&) {
       throw;
     } catch (const std::exception& error) {
-      throw FileError(Message(place, error.what()));
+      throw FileError(Message(place, WithValues(error.what())));
     }
   }
 

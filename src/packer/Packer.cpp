@@ -651,6 +651,9 @@ class Packer final : public Content {
     }
     return names;
   }
+  const engine::SceneObject* FindTemplate(std::string_view name) const override {
+    return dynamic_cast<engine::SceneObject*>(check_->Find(name, engine::TypeOf<engine::SceneObject>()));
+  }
   void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const override {
     check_->ForEachObject(visit);
   }
@@ -679,7 +682,7 @@ class Packer final : public Content {
   std::set<const Asset*> packed_;
   Json soundNames_ = Json::Array();
   std::vector<std::string> errors_;
-  std::optional<ContentCheck> check_;
+  mutable std::optional<ContentCheck> check_;  // reads on demand
 };
 
 bool IsBundle(const fs::path& path) {

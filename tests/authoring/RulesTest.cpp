@@ -60,10 +60,10 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "monster.csv: line 1: the columns stand between semicolons, a table has commas"},
       {monsters, "1,wolf", "one,wolf", "monster.csv, line #: \"monsterID\" is not readable: "},
       {monsters, "Wolf,Wolf", "Wolv,Wolf",
-       "monster.csv, line #: prefab: there is no template \"Wolv\" of the type \"Character\"; there are "
-       "\"Wolf\""},
+       "monster.csv, line #: prefab: there is no template \"Wolv\" of the type \"Character\" with a "
+       "component"},
       {monsters, "Wolf,2", "Wolf,3",
-       "monster.csv, line #: skillIDs: there is no skillID \"3\" in skillBasic.csv; there are \"1\" and "
+       "monster.csv, line #: skillIDs: there is no skillID \"3\" in skill.csv; there are \"1\" and "
        "\"2\""},
       {monsters, "1,wolf,Wolf,Wolf,2", "1,wolf,Wolf,Wolf,2\n1,wolf,Wolf,Wolf,2",
        "monster.csv, line 4: Duplicated"},
@@ -82,6 +82,15 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {"config/proto/dictionary.json", nullptr, "", "no table \"proto.dictionary\""},
       {"config/proto/dictionary.json", "[]", "{}", "\"proto.dictionary\" is no list"},
       {"config/proto/clientProtos.json", "{}", "{\"a.b.c\": 1}", "messages, \"proto\": "},
+      {monsters, "1,wolf,Wolf", "1,wolf,Hero",
+       "monster.csv, line #: prefab: there is no template \"Hero\" of the type \"Character\" with a "
+       "component \"Monster\""},
+      {monsters, "1,wolf,Wolf", "1,wolf,", "monster.csv, line #: prefab: it is empty; there is \"Wolf\""},
+      // Scripts
+      {"lua/GameMain.lua", "\"field\"", "\"feld\"",
+       "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\""},
+      {"lua/GameMain.lua", "require \"Json\"", "require \"json\"",
+       "GameMain.lua, line #: require: there is no \"json\""},
       // Characters
       {wolf, "\"movementSpeed\": 30000", "\"movementSpeed\": 3.5",
        "Wolf.json, line #: \"movementSpeed\" takes a whole number, not 3.5. Lengths, times and speeds are "
@@ -97,7 +106,11 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "Wolf.json, line #: there is no \"WolfBody/Hopp\"; there are \"WolfBody/Hop\""},
       {hero, "\"initialState\": \"States/Idle\"", "\"initialState\": \"States/Idel\"", "Hero.json, line #: "},
       {hero, "{\"type\": \"SCharacterController\"}, ", "",
-       "Hero.json, line 37: Hero: a character takes an SCharacterController"},
+       "Hero.json, line 37: Hero: a character takes beside it a component \"SCharacterController\""},
+      {wolf, "{\"name\": \"Hop\", \"clip\"", "{\"name\": \"Hopp\", \"clip\"",
+       "Wolf/States/Hunt: LayeredAnimation has no state \"Hop\" to play; there are \"Hopp\""},
+      {wolf, "\"States/Bite\", \"States/Dead\"", "\"States/Bite\"", "Wolf: its states lack \"Dead\""},
+      {wolf, "\"Bip001\"", "\"Bip01\"", "there is no object \"Bip001\""},
       // What a battle and a game can't do without
       {"Resources/ResourceConfig.json", "{\"resType\": \"Character\"",
        "{\"valid\": false, \"resType\": \"Character\"",
@@ -112,6 +125,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "GameManager.json, line #: GameManager: ScriptFramework.Main is switched off"},
       {start, "\"name\": \"GameManager\"", "\"name\": \"GameManager\", \"active\": false",
        "ScriptFramework.Main is switched off"},
+      {"scenes/field.json", "{\"type\": \"RoomPlayerPlacer\"}", "",
+       "\"BattleConfigs/Field\" lacks a RoomPlayerPlacer"},
       {"Resources/GUI.json", nullptr, "", "no Engine.SceneObject \"GUI\""},
       {"Resources/ProjectSettings.json", nullptr, "", "no Engine.ProjectSettings \"ProjectSettings\""},
       {"Resources/SoundSettings.json", nullptr, "", "no Engine.SoundSettings \"SoundSettings\""},

@@ -25,6 +25,8 @@ class Content {
   virtual std::vector<File> GetScripts() const = 0;
   // The names that ResourceManager takes for this type.
   virtual std::vector<std::string> GetResources(VTPackSystem::ResourceType type) const = 0;
+  // Null when there is none.
+  virtual const engine::SceneObject* FindTemplate(std::string_view name) const = 0;
   // All templates, and each scene as one object.
   virtual void ForEachObject(const std::function<void(const engine::SceneObject& root)>& visit) const = 0;
   // Knows all types of the game.

@@ -31,17 +31,6 @@ ContentKind KindOf(const engine::Type& wanted) {
   return isObject ? ContentKind::Template : ContentKind::Record;
 }
 
-// The error of a value that isn't one of its enumeration's names only that.
-std::string WithValues(const std::string& error) {
-  constexpr std::string_view kMark = "\" is no value of ";
-  const size_t mark = error.rfind(kMark);
-  const size_t start = mark == error.npos ? mark : error.rfind('"', mark - 1);
-  if (start == error.npos) return error;
-  const engine::Type* const type = engine::Registry::Find(error.substr(mark + kMark.size()));
-  return type ? error + engine::TellNames(error.substr(start + 1, mark - start - 1), type->GetEnumNames())
-              : error;
-}
-
 // As one object, so that nothing in it begins to live.
 std::string JoinScene(const std::string& text) {
   return Json::Object({{"name", ""}, {"children", engine::ParseReadable(text)["objects"]}}).Write();
@@ -108,7 +97,7 @@ engine::Object* ContentCheck::Read(const CheckedFile& file) {
       LookAt(engine::ParseReadable(text), made, "", file);
     }
   } catch (const std::exception& error) {
-    Complain(WithValues(error.what()));
+    Complain(error.what());
     broken_.insert(file.name);
   }
   reading_ = before;

@@ -57,7 +57,6 @@ void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
     fightableCharacter->OnDeadStateBegin();
   }
   LayToRest(*character);
-  constexpr const char* kRootBone = "Bip001";
   engine::SceneObject& object = character->GetSceneObject();
   if (!CommonExtern::FindChild(&object, kRootBone)) {
     engine::Log::Error("Cannot find root bone [{0}] for dead state of [{1}]", kRootBone, object.GetName());

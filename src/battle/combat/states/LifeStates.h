@@ -18,6 +18,7 @@ class BornState : public CharacterBaseState {
 // Whoever enters it alive is dead from then on.
 class DeadStateEx : public CharacterRecoverAmmoState {
  public:
+  static constexpr const char* kRootBone = "Bip001";  // of the model, on which the dead fall
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
   LFloat duration;  // seconds; the animation may take longer, but below 0 nothing is waited for
   StateKind kind() const override { return StateKind::Dead; }

@@ -1,0 +1,10 @@
+// Finds names in scripts that lead nowhere: of templates, scenes, pages and other scripts.
+#pragma once
+
+#include "packer/check/Content.h"
+
+namespace authoring {
+
+void CheckScripts(packer::Content& content);
+
+}  // namespace authoring
