@@ -6,7 +6,7 @@ local kRoutes = "replicator.replicationHandler."
 local kGone = 404 -- the server knows nothing of the match that this device was in
 local manager = PomeloClientManager.Instance
 
-local secondsToRetry = 0.5
+local secondsToRetry, longestPause = 0.5, 4
 local secondsToEnter = 8 -- then the server doesn't answer
 local secondsToWorry, secondsToGiveUp = 2, 5 -- without an answer in a running match
 
@@ -71,7 +71,7 @@ local function Enter(own, client)
       return own.gone()
     end
     if answer.code ~= 200 then return end
-    guid = answer.clientGuid
+    guid, own.pause = answer.clientGuid, secondsToRetry
     Util.SetString(runningKey, server .. " " .. number)
     Connection.client = client
     manager:SetReplicatorClient(client, guid)
@@ -96,7 +96,7 @@ local function Connect(own)
     if match ~= own then return end
     own.lost()
     After(own.pause, function() Connect(own) end)
-    own.pause = secondsToRetry
+    own.pause = math.min(2 * own.pause, longestPause)
   end
   local protocols = PomeloNet.NetworkProtocol
   client = manager:NewClient(server, Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp, function(code)

@@ -80,7 +80,7 @@ end
 -- While nothing moves the player hears why, and may go: `leave` is called then, or when the match is gone.
 local function Join(players, begin, leave)
   Waits.Begin()
-  Loading.ShowStage("Waiting for the others")
+  Loading.ShowStage("")
   Connection.Join(players, {
     joined = begin,
     rejoined = function()
