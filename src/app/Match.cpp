@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <functional>
 #include <iterator>
@@ -447,6 +448,10 @@ bool Judge(const MatchOptions& options, const Sides& sides) {
 }
 
 }  // namespace
+
+bool MatchOptions::HasCompany() const {
+  return show && !automatic && (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"));
+}
 
 void MatchOptions::Vary() {
   std::mt19937 random(static_cast<uint32_t>(seed));

@@ -46,7 +46,7 @@ struct MatchOptions {
   // Draws stage, network and frame rates from the seed.
   void Vary();
   // A person may sit before the first client; the others come along for as many matches as he likes.
-  bool HasCompany() const { return show && !automatic; }
+  bool HasCompany() const;
   int32_t CountPlayers() const { return players + (hostile ? 1 : 0); }
   // What all clients are told of the battle.
   std::vector<std::string> GetBattle() const;
