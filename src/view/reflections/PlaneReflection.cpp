@@ -112,10 +112,11 @@ void PlaneReflection::OnLateFrame() {
   }
 }
 
-// And in view: nobody misses the picture of water that isn't.
+// And in view: nobody misses the picture of water that isn't. The first one is made ahead, so that the water
+// doesn't blink as it comes into view.
 bool PlaneReflection::IsNear() const {
   const auto* const surface = GetComponent<engine::Renderer>();
-  if (!surface || !surface->IsVisible()) return false;
+  if (!surface || (reflectionTexture_ && !surface->IsVisible())) return false;
   const Camera* const main = GameMainCamera::instance().camera();
   const Camera& seeing = main && main->IsActiveAndEnabled() ? *main : *cam;
   const auto& options = GameGlobalSettings::Read(&GameGlobalSettings::planerReflectionOptions);
