@@ -1,6 +1,7 @@
 #include "tests/support/Battles.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 namespace game_server {
@@ -63,12 +64,10 @@ class Battles::Battle : public std::enable_shared_from_this<Battle> {
 
   void Upload(int32_t playerID, const Json& inputs) {
     const Json& all = InputsOf(playerID);
+    std::set<std::string>& known = pendingTexts_[playerID];
     for (const Json& input : inputs.Elements()) {
       // Clients may send what they sent already along with something new.
-      const std::string text = input.Write();
-      const auto& known = all.Elements().Items();
-      if (std::ranges::none_of(known, [&](const Json& other) { return other.Write() == text; }))
-        all.Elements().Add(input);
+      if (known.insert(input.Write()).second) all.Elements().Add(input);
     }
   }
 
@@ -96,6 +95,7 @@ class Battles::Battle : public std::enable_shared_from_this<Battle> {
       if (!self || stopped) return;
       self->frames_.push_back(MakeFrame(static_cast<int64_t>(self->frames_.size()), self->pending_));
       self->pending_ = Json::Array();
+      self->pendingTexts_.clear();
       self->Push(self->frames_.back());
       if (!self->IsOver()) self->Tick();
     });
@@ -118,6 +118,7 @@ class Battles::Battle : public std::enable_shared_from_this<Battle> {
   steady_clock::time_point begin_;  // of frame 0
   std::vector<Json> frames_;
   Json pending_ = Json::Array();
+  std::map<int32_t, std::set<std::string>> pendingTexts_;  // by player
   int deserted_ = 0;
 };
 
