@@ -198,6 +198,8 @@ TEST(PomeloClient, TheServersPackagesHoldTheHeartbeatAlarmOff) {
   EXPECT_EQ(c.peer->sent.size(), 2u);
   c.peer->Deliver(PKG_HEARTBEAT, "");
   c.timers.Advance(6000);
+  c.peer->DeliverPart();
+  c.timers.Advance(6000);
   EXPECT_FALSE(c.peer->closed);
   LogCapture log;
   c.timers.Advance(3000);

@@ -88,6 +88,8 @@ class ScriptedPeer final : public PomeloNet::Transport {
   void Respond(uint8_t id, std::string_view json) {
     Deliver(PomeloNet::PKG_DATA, std::string(1, 4) + static_cast<char>(id) + std::string(json));
   }
+  // A part of a long package.
+  void DeliverPart() { handlers_.heard(); }
   void Disconnect() { handlers_.disconnected(); }
 
   static inline bool reachable = true;

@@ -45,7 +45,7 @@ class Owner {
               Note([&] { packages.emplace_back(package->Used().begin(), package->Used().end()); });
               if (onPackage) onPackage();
             },
-            [this] { Note([this] { ++disconnected; }); }};
+            [this] { Note([this] { ++disconnected; }); }, [this] { Note([this] { ++heard; }); }};
   }
   template <class Condition>
   bool Wait(Condition condition, std::chrono::milliseconds limit = std::chrono::seconds(20)) {
@@ -55,6 +55,7 @@ class Owner {
   std::function<void()> onPackage;
   int connected = 0;
   int disconnected = 0;
+  int heard = 0;
   std::vector<Data> packages;
 
  private:
@@ -110,6 +111,7 @@ TEST(Transporter, ALargePackageInPiecesArrivesWhole) {
   for (size_t at = 0; at < package.size(); at += 2048)
     reader.processBytes(std::span(package).subspan(at, std::min<size_t>(2048, package.size() - at)));
   EXPECT_EQ(owner.packages, std::vector<Data>{package});
+  EXPECT_EQ(owner.heard, 49);
 }
 
 TEST(Transporter, GoesOnAfterAFailingHandlerButNotOnceClosed) {

@@ -47,6 +47,9 @@ void Protocol::open(const TransportFactory& transports, const TransportAddress& 
   handlers.package = [protocol = weak_from_this()](const BytesPtr& bytes) {
     if (const auto self = protocol.lock()) self->processMessage(bytes);
   };
+  handlers.heard = [protocol = weak_from_this()] {
+    if (const auto self = protocol.lock()) self->onHeard();
+  };
   handlers.disconnected = [protocol = weak_from_this()] {
     if (const auto self = protocol.lock()) self->onDisconnect();
   };
@@ -209,6 +212,15 @@ void Protocol::ProcessWorking(const Package& package) {
     default:
       return;
   }
+}
+
+void Protocol::onHeard() {
+  std::shared_ptr<HeartBeatService> heartbeat;
+  {
+    const std::lock_guard guard(lock_);
+    heartbeat = heartBeatService_;
+  }
+  if (heartbeat) heartbeat->resetTimeout();
 }
 
 void Protocol::onDisconnect() {

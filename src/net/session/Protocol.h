@@ -49,6 +49,7 @@ class Protocol : public std::enable_shared_from_this<Protocol> {
 
   // One whole package from the transport.
   void processMessage(const Pomelo::Common::BytesPtr& bytes);
+  void onHeard();
   void onDisconnect();
   void close();
   void Update();

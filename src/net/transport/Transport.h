@@ -23,6 +23,8 @@ struct TransportHandlers {
   // At most once: the peer closed an established connection, or reading or writing failed.
   // Never after close().
   std::function<void()> disconnected;
+  // Bytes have come. A long package may take its time.
+  std::function<void()> heard;
 };
 
 // Every member may be called from any thread, also from inside a handler. Neither close() nor the destructor

@@ -7,6 +7,7 @@
 namespace PomeloNet {
 
 void Transporter::processBytes(std::span<const uint8_t> bytes) {
+  Call(handlers_.heard);
   while (!bytes.empty()) {
     switch (transportState_) {
       case TransportState::readHead:
