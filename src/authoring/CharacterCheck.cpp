@@ -5,6 +5,7 @@
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/combat/Damage.h"
 #include "battle/combat/states/LifeStates.h"
+#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/SCharacterController.h"
 #include "battle/fighters/VTCharacterMoveAgent.h"
 #include "core/SceneOperations.h"
@@ -89,6 +90,21 @@ void CheckCharacter(const Character& character, const packer::Tell& tell) {
   CheckParts(character, tell);
   CheckStates(character, tell);
   CheckAnimations(character, tell);
+}
+
+void CheckEffects(packer::Content& content) {
+  const std::vector<std::string> effects = content.GetResources(VTPackSystem::ResourceType::Effect);
+  content.ForEachObject([&](const engine::SceneObject& root) {
+    for (const auto* const state : root.GetComponentsInChildren<battle::CharacterBaseState>(true)) {
+      Character::FXNames names;
+      state->CollectPreloadFXs(names);
+      for (const std::string& name : names) {
+        if (!name.empty() && std::ranges::count(effects, name) == 0)
+          content.Complain(*state, Format("there is no template \"{0}\" of the type \"Effect\"{1}", name,
+                                          engine::TellNames(name, effects)));
+      }
+    }
+  });
 }
 
 }  // namespace authoring

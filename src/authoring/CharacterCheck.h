@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fighters/Character.h"
+#include "packer/check/Content.h"
 #include "packer/check/ContentCheck.h"
 
 namespace authoring {
@@ -10,5 +11,8 @@ namespace authoring {
 std::string NameComponents(const engine::Type& base);
 
 void CheckCharacter(const battle::Character& character, const packer::Tell& tell);
+
+// Those that states show, wherever they stand.
+void CheckEffects(packer::Content& content);
 
 }  // namespace authoring

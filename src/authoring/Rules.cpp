@@ -138,6 +138,7 @@ packer::GameRules MakeRules() {
     CheckBattle(content);
     CheckBattleTables(content);
     CheckScripts(content);
+    CheckEffects(content);
   };
   return rules;
 }

@@ -9,7 +9,6 @@
 #include "battle/data/SkillDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "core/ScriptHost.h"
-#include "engine/base/Log.h"
 #include "engine/base/Names.h"
 #include "engine/base/Split.h"
 #include "engine/lua/ScriptLoader.h"

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/data/TableWatch.h"
+#include "engine/base/Log.h"
 #include "packer/check/Content.h"
 
 namespace authoring {
