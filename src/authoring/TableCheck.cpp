@@ -159,11 +159,27 @@ class Names {
   std::vector<std::string> statusEffects_;
 };
 
+// What a weapon that lies about may come in.
+void CheckWeaponBox(packer::Content& content, const TableReader& tables) {
+  const TableReader::Table* const weapons = tables.Find("weapon");
+  const std::vector<std::string> things = content.GetResources(ResourceType::Equipment);
+  if (!weapons || std::ranges::count(things, battle::Room::WeaponBoxUrl) > 0) return;
+  for (const TableReader::Cell& cell : weapons->columns.at("dropPrefab")) {
+    if (cell.values.empty() || cell.values.front().empty()) continue;
+    content.Complain(
+        weapons->path, cell.line,
+        Format("dropPrefab: weapons that lie about take the template \"{0}\" of the type \"Equipment\", "
+               "and there is none",
+               battle::Room::WeaponBoxUrl));
+  }
+}
+
 }  // namespace
 
 void CheckBattleTables(packer::Content& content) {
   TableReader tables(content);
   tables.Read();
+  CheckWeaponBox(content, tables);
   const Names names(content, tables);
   for (const Column& column : kColumns) {
     const TableReader::Table* const table = tables.Find(column.table);

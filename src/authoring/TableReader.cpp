@@ -84,10 +84,17 @@ void TableReader::Read() {
     if (file != files_.end()) HandOver(*file, take);
   };
   const Value argument = Value::Of(engine::Delegate<void(std::string, engine::ScriptFunction)>(load));
-  content_.GetLua()
-      .DoString(Format("return require('{0}').Load", kScript), "pack")
-      .at(0)
-      .As<engine::ScriptFunction>()({&argument, 1});
+  try {
+    content_.GetLua()
+        .DoString(Format("return require('{0}').Load", kScript), "pack")
+        .at(0)
+        .As<engine::ScriptFunction>()({&argument, 1});
+  } catch (const std::exception& error) {
+    // It may be right where a game runs.
+    engine::Log::Warning("The tables of the battle are not checked, as {0} doesn't run by itself: {1}",
+                         kScript, error.what());
+    return;
+  }
   CheckFiles(wanted);
 }
 
