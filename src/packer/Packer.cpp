@@ -179,6 +179,9 @@ class Packer final : public Content {
         at.disable_recursion_pending();
       } else if (at->is_regular_file()) {
         files_.push_back(at->path().lexically_relative(source_).generic_string());
+      } else if (!at->exists()) {
+        errors_.push_back(
+            Format("{0}: this link leads nowhere; cp -rL copies what links stand for", at->path().string()));
       }
     }
     std::ranges::sort(files_);
@@ -331,9 +334,14 @@ class Packer final : public Content {
       return asset.name == name && asset.kind == ContentKind::Template && asset.content;
     });
     if (model == assets_.end()) {
+      std::vector<std::string> names;
+      for (const Asset& asset : assets_) {
+        if (asset.kind == ContentKind::Template && !asset.file.ends_with(".json"))
+          names.push_back(asset.name);
+      }
       throw engine::FileError(Format("{0}, line {1}: there is no model \"{2}\"{3}", file.name,
                                      engine::FindJsonLine(file.text, place + "/model"), name,
-                                     engine::TellNames(name, assets_)));
+                                     engine::TellNames(name, names)));
     }
     PlaceModel(object.Members(), Json::Parse(*model->content)["children"], indices);
     return true;

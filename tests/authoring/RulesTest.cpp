@@ -163,6 +163,9 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
     EXPECT_THAT(Errors(), Contains(HasSubstr(error))) << one.file;
     engine::WriteFile(source / one.file, before);
   }
+  fs::create_symlink("nowhere", source / "characters/Fox.json");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("Fox.json: this link leads nowhere")));
+  fs::remove(source / "characters/Fox.json");
   // What people say of another tool's file.
   engine::WriteFile(source / "Resources/InterfacePictures.png.import.json",
                     R"({"": {"filtrMode": "Point"}})");
