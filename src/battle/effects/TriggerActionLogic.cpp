@@ -13,8 +13,7 @@ namespace battle {
 void CharacterCooldownLogic::OnStart() {
   if (effectData()) {
     // By way of single precision, as all clients round it.
-    const float seconds = static_cast<float>(effectData()->logicCooldownTime._val) * 0.0001f;
-    cooldownFromData_ = LFloat::FromRaw(static_cast<int64_t>(seconds * 10000.0f));
+    cooldownFromData_ = LFloat(effectData()->logicCooldownTime.ToFloat());
   }
   cooldown_ = {};
   if (startWithCooldown) ResetCooldown();

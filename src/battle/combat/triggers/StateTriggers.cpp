@@ -108,7 +108,7 @@ bool AttackAnmFrameTrigger::Evaluate(AIBehaviors& fsm) {
   int32_t frame = state->curAnimFrame;
   if (!state->isAnimPlaying) {
     const engine::AnimationClip* const clip = animation->GetAnimationClipByName(name, 0);
-    if (clip) frame = static_cast<int32_t>(std::floor(clip->length * clip->frameRate));
+    if (clip) frame = engine::TruncateTo<int32_t>(clip->length * clip->frameRate);
   }
   return changeMinFrame <= frame && frame <= changeMaxFrame;
 }

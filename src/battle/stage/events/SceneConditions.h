@@ -21,7 +21,9 @@ class BattleEndCondition final : public BaseCondition {
   bool Evaluate() override { return matched_; }
 
  private:
-  void OnBattleEnd(double result) { matched_ = matched_ || static_cast<int32_t>(result) == battleResult; }
+  void OnBattleEnd(double result) {
+    matched_ = matched_ || engine::TruncateTo<int32_t>(result) == battleResult;
+  }
   bool matched_ = false;
 };
 
