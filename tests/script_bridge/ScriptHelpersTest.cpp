@@ -4,9 +4,11 @@
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 #include "engine/stage/physics/EngineCollider.h"
+#include "launcher/lobby/Login.h"
 #include "script_bridge/JsonTableHelper.h"
 #include "script_bridge/MessengerLuaHelper.h"
 #include "script_bridge/UtilExForScripts.h"
+#include "script_bridge/framework/LuaHelper.h"
 
 namespace script_bridge {
 namespace {
@@ -156,6 +158,22 @@ TEST_F(ScriptHelpersTest, ListenForOneBroadcast) {
   Run("M.AddListener('a', 1, f)");
   state.reset();
   Messenger::Broadcast(core::Message<int>{"a"}, 7);
+}
+
+TEST_F(ScriptHelpersTest, LabelTheBuildingsOfALobby) {
+  engine::World world;
+  engine::Registry::Add<LobbyBuilding>();
+  engine::Registry::Add<ScriptFramework::LuaHelper>();
+  state.emplace();
+  Run(R"(MessengerLuaHelper.AddListener("OnAddBuildingHudText", 2, function(building, place)
+    local named = ScriptFramework.LuaHelper.GetComponent(building, "LobbyBuilding")
+    label = named.buildingName .. named.buildingNameLocalizeKey .. place.gameObject.name
+  end))");
+  world.CreateObject("mill").AddComponent(engine::TypeOf<LobbyBuilding>(), [](engine::Object& made) {
+    static_cast<LobbyBuilding&>(made).buildingName = "Mill";
+    static_cast<LobbyBuilding&>(made).buildingNameLocalizeKey = "/key/";
+  });
+  EXPECT_EQ(Run("return label"), R"("Mill/key/mill")");
 }
 
 TEST_F(ScriptHelpersTest, AskAboutObjectsInTheScene) {

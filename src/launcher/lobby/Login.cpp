@@ -26,9 +26,10 @@ void Login::PlayAnimation(engine::Delegate<void()> onCompleted) {
 }
 
 void LobbyBuilding::Describe(engine::TypeBuilder<LobbyBuilding>& type) {
-  type.Name("LobbyBuilding")
-      .Base<Component>()
-      .Fields<&LobbyBuilding::buildingName, &LobbyBuilding::buildingNameLocalizeKey>();
+  using Self = LobbyBuilding;
+  type.Name("LobbyBuilding").Base<Component>();
+  type.Fields<&Self::buildingName, &Self::buildingNameLocalizeKey>();
+  type.Properties<&Self::buildingName, &Self::buildingNameLocalizeKey>();
 }
 
 void LobbyBuilding::OnCreated() {

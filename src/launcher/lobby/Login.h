@@ -16,7 +16,7 @@ class Login final : public engine::Component {
   void OnCreated() override;
 };
 
-// A building of the lobby. The interface shows its name above it.
+// A building of the lobby. It asks for a label, which the scripts show above it.
 class LobbyBuilding final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LobbyBuilding>& type);
