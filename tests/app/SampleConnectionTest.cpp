@@ -1,0 +1,80 @@
+// How the sample's players hear what becomes of their match.
+#include "app/GameStart.h"
+#include "app/LaunchSettings.h"
+#include "engine/Preferences.h"
+#include "engine/Service.h"
+#include "engine/base/Files.h"
+#include "engine/lua/LuaState.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "tests/support/Player.h"
+#include "tests/support/TestFolder.h"
+
+namespace app {
+namespace {
+
+using game_server::GameServer;
+
+class SampleConnectionTest : public testing::Test {
+ protected:
+  SampleConnectionTest() {
+    RegisterTypes();
+    player.world.CreateObject("Lockstep").AddComponent<battle::LockstepManager>();
+    server.emplace();
+    port = server->GetTcpPort();
+    Launch("127.0.0.1:" + std::to_string(port));
+    scripts.Get("_G").As<engine::ScriptTable>()->Set(
+        "Connection", scripts.DoString(engine::ReadFile("sample/lua/Connection.lua"), "@Connection")[0]);
+    scripts.DoString(R"(
+      said = ""
+      Connection.Meet({name = "duel"})
+      Connection.Choose({name = "duel"})
+      local function Say(word) return function() said = said .. word .. " " end end
+      function Join()
+        Connection.Join(1, {joined = Say "joined", rejoined = Say "rejoined", lost = Say "lost", found = Say "found",
+                            gone = Say "gone"})
+      end
+      Join())",
+                     "=test");
+  }
+  ~SampleConnectionTest() override { Launch(""); }
+
+  static void Launch(const std::string& address) {
+    const std::string setting = "server=" + address;
+    LaunchSettings::Read({&setting, 1});
+  }
+  std::string Said() { return scripts.DoString("return said", "=test")[0].ToText(); }
+  void Awaits(const std::string& expected) {
+    player.Until([&] { return Said().size() >= expected.size(); });
+    EXPECT_EQ(Said(), expected);
+    scripts.DoString("said = ''", "=test");
+  }
+
+  TestFolder folder;
+  engine::Preferences preferences{folder.path / "preferences"};
+  engine::Replace<engine::Preferences> with_preferences{preferences};
+  std::optional<GameServer> server;
+  uint16_t port = 0;
+  game_server::Player player;
+  engine::LuaState scripts;
+};
+
+TEST_F(SampleConnectionTest, AMatchGoesOnUntilTheServerHasLostIt) {
+  Awaits("joined ");
+  server->ForAll([](auto& client) { client.Cut(); });
+  Awaits("lost rejoined ");
+  server.reset();
+  GameServer::Options options;
+  options.tcpPort = port;
+  server.emplace(options);
+  Awaits("lost gone ");
+  // The next one is new to everybody.
+  scripts.DoString("Connection.EndMatch(true) Join()", "=test");
+  Awaits("joined ");
+  // Nobody comes back into a match that is over for him.
+  scripts.DoString("Connection.EndMatch(true)", "=test");
+  EXPECT_TRUE(player.Until([&] { return server->GetConnections().empty(); }));
+  EXPECT_EQ(Said(), "");
+}
+
+}  // namespace
+}  // namespace app
