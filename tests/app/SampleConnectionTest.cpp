@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/lua/LuaState.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "net/messages/ProtoManager.h"
 #include "tests/support/Player.h"
 #include "tests/support/TestFolder.h"
 
@@ -19,7 +20,11 @@ class SampleConnectionTest : public testing::Test {
   SampleConnectionTest() {
     RegisterTypes();
     player.world.CreateObject("Lockstep").AddComponent<battle::LockstepManager>();
-    server.emplace();
+    PomeloNet::ProtoManager::LoadProtos([](std::string_view table) {
+      const std::string file(table.substr(table.find('.') + 1));
+      return engine::Json::Parse(engine::ReadFile("sample/config/proto/" + file + ".json"));
+    });
+    Serve();
     port = server->GetTcpPort();
     Launch("127.0.0.1:" + std::to_string(port));
     scripts.Get("_G").As<engine::ScriptTable>()->Set(
@@ -38,6 +43,13 @@ class SampleConnectionTest : public testing::Test {
   }
   ~SampleConnectionTest() override { Launch(""); }
 
+  void Serve() {
+    GameServer::Options options;
+    options.tcpPort = port;
+    options.clientProtos = PomeloNet::ProtoManager::clientProtos;
+    options.serverProtos = PomeloNet::ProtoManager::serverProtos;
+    server.emplace(options);
+  }
   static void Launch(const std::string& address) {
     const std::string setting = "server=" + address;
     LaunchSettings::Read({&setting, 1});
@@ -63,9 +75,7 @@ TEST_F(SampleConnectionTest, AMatchGoesOnUntilTheServerHasLostIt) {
   server->ForAll([](auto& client) { client.Cut(); });
   Awaits("lost rejoined ");
   server.reset();
-  GameServer::Options options;
-  options.tcpPort = port;
-  server.emplace(options);
+  Serve();
   Awaits("lost gone ");
   // The next one is new to everybody.
   scripts.DoString("Connection.EndMatch(true) Join()", "=test");
