@@ -172,7 +172,7 @@ void AIBehaviorManager::OnReady(AIDetail& detail) {
       }
       for (BaseTrigger* const trigger : machine->statesGameObject->GetComponents<BaseTrigger>()) {
         detail.triggers.push_back(trigger);
-        detail.triggerTransStates.push_back(trigger->transitionState ? trigger->transitionState->name : "");
+        detail.triggerTargets.push_back(trigger->transitionState);
       }
     }
   }
@@ -264,6 +264,10 @@ std::string AIBehaviorManager::MergeTemplates(States& states) {
 void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
   if (!player_) return;
   if (!player_->isMount) IntegrateAnimations(detail);
+  // An earlier merge led them elsewhere, maybe in an earlier life.
+  for (size_t i = 0; i < detail.triggers.size(); ++i) {
+    if (detail.triggers[i]) detail.triggers[i]->transitionState = detail.triggerTargets[i];
+  }
   std::span<const engine::Ref<BaseState>> given = detail.states;
   if (detail.randomState && !given.empty()) given = given.subspan(detail.drawnState.value_or(0), 1);
   for (const auto& state : given) {
@@ -274,10 +278,9 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
-    // An earlier merge may have led them to a state that is gone by now.
-    for (size_t i = 0; i < detail.triggers.size(); ++i) {
-      if (detail.triggers[i] && detail.triggerTransStates[i] == state->name) {
-        detail.triggers[i]->transitionState = same ? same : state.Get();
+    for (const auto& trigger : detail.triggers) {
+      if (same && trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
+        trigger->transitionState = same;
       }
     }
   }

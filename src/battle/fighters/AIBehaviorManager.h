@@ -46,8 +46,8 @@ struct AIDetail {
   engine::Ref<LCurveItems> animCurve;
   std::vector<engine::Ref<BaseState>> states;
   std::vector<engine::Ref<BaseTrigger>> triggers;
-  std::vector<std::string> triggerTransStates;  // where each trigger led when it was loaded
-  engine::Ref<engine::SceneObject> aiObj;       // the copy, inactive below the character
+  std::vector<engine::Ref<BaseState>> triggerTargets;  // where each of them led when it was loaded
+  engine::Ref<engine::SceneObject> aiObj;              // the copy, inactive below the character
 
   bool isValid() const { return static_cast<bool>(aiObj); }
 };

@@ -276,6 +276,29 @@ TEST_F(CustomizationTest, WhatATemplateLeavesIsTakenUpByTheNext) {
   EXPECT_FALSE(animation->FindClip("Two", 0));
 }
 
+// Which of its states a template gives is drawn anew in each life; its triggers lead to that one, or where
+// the template says.
+TEST_F(CustomizationTest, ADrawnStateLeavesNoTraceInTheNextLife) {
+  auto& manager = *player->GetComponent<AIBehaviorManager>();
+  engine::SceneObject& object = *MakeAI("Odd");
+  for (const char* const name : {"Idle", "Dead"}) {
+    auto& state = object.AddComponent<ArenaIdle>();
+    state.name = name;
+    object.AddComponent<StateEndTrigger>().transitionState = &state;
+  }
+  const AIDetail& detail = *manager.AddCooperatedAi(&object, true, 0, {});
+  const std::vector<engine::Ref<BaseState>> given = detail.states;
+  for (const size_t drawn : {1u, 2u, 0u}) {
+    manager.GetCooperatedAi("OddAI")->drawnState = drawn;
+    manager.SetDirty({});
+    manager.GoRefresh();
+    for (const size_t i : {1u, 2u}) {
+      const BaseState* const own = player->fsm()->GetStateByName(given[i]->name);
+      EXPECT_EQ(detail.triggers[i - 1]->transitionState, i == drawn ? own : given[i].Get()) << drawn << i;
+    }
+  }
+}
+
 TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   ScrollDataManager::InitScrollDataMap(Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
   Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
