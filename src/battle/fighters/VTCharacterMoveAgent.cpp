@@ -63,7 +63,7 @@ void VTCharacterMoveAgent::DoUpdate(LFloat deltaTime) {
 }
 
 VTTransform& VTCharacterMoveAgent::Pose() const {
-  return *controller_->transform3D();
+  return controller_ ? *controller_->transform3D() : *GetComponent<VTTransform>();
 }
 
 void VTCharacterMoveAgent::LeaveBody() {
@@ -80,12 +80,13 @@ void VTCharacterMoveAgent::ReturnToBody() {
 }
 
 void VTCharacterMoveAgent::OverrideCollider(LFloat scale) {
-  controller_->OverrideCollider(scale);
+  if (controller_) controller_->OverrideCollider(scale);
 }
 
 // ---- Moving
 
 void VTCharacterMoveAgent::Move(const LVector3& displacement) {
+  if (!controller_) return;
   if (controller_->IsEnabled()) {
     controller_->Move(displacement);
   } else {
@@ -94,7 +95,7 @@ void VTCharacterMoveAgent::Move(const LVector3& displacement) {
 }
 
 void VTCharacterMoveAgent::MoveDirectly(const LVector3& displacement) {
-  controller_->MoveDirectly(displacement);
+  if (controller_) controller_->MoveDirectly(displacement);
 }
 
 void VTCharacterMoveAgent::MoveRelatively(const LVector3& displacement) {
@@ -180,7 +181,7 @@ bool VTCharacterMoveAgent::Teleport(const LVector3& target) {
   if (!CalcValidPosition(target, ground)) return false;
   Stop();
   Place(target);
-  controller_->RefreshColliderPos(target);
+  if (controller_) controller_->RefreshColliderPos(target);
   return true;
 }
 

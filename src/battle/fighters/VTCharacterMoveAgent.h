@@ -18,6 +18,7 @@ class VTCharacterMoveAgent : public engine::Component {
 
   static void Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type);
 
+  // Without one the character stands where it is put.
   SCharacterController* controller() const { return controller_.Get(); }
 
   // From the character: once its parts are there, and once it stands in a battle.
@@ -69,6 +70,9 @@ class VTCharacterMoveAgent : public engine::Component {
   void OnCreated() override;
   void OnDespawned(engine::ObjectPool& pool) override;
 
+ protected:
+  VTTransform& Pose() const;
+
  private:
   // A displacement that is spread over some time.
   struct Mover {
@@ -82,7 +86,6 @@ class VTCharacterMoveAgent : public engine::Component {
   // Through walls, and found by nobody, while the body is off.
   void LeaveBody();
   void ReturnToBody();
-  VTTransform& Pose() const;
   void Place(const LVector3& position);
 
   engine::Ref<SCharacterController> controller_;

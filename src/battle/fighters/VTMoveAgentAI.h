@@ -27,11 +27,13 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
  private:
   struct Body final : navigation::WalkingBody {
     explicit Body(VTMoveAgentAI& owner) : agent(owner) {}
-    LVector3 GetPosition() const override { return agent.controller()->transform3D()->position(); }
+    LVector3 GetPosition() const override { return agent.Pose().position(); }
     void LookTo(const LVector3& direction) override {
       if (turns) agent.LookTo(direction);
     }
-    void Move(const LVector3& way) override { agent.controller()->Move(way); }
+    void Move(const LVector3& way) override {
+      if (agent.controller()) agent.controller()->Move(way);
+    }
     VTMoveAgentAI& agent;
     // It faces its way at once, whatever the turning speed; with 0 its state turns it.
     bool turns = true;
