@@ -3,6 +3,8 @@
 // through VTPhysicsManager.
 #pragma once
 
+#include <optional>
+
 #include "collision/ColliderInfo.h"
 #include "collision/ColliderShape.h"
 #include "collision/VTTransform.h"
@@ -29,6 +31,11 @@ class VTColliderProxy final : public engine::Component {
   // Scenery: it is not followed when it moves, hears of no contacts, and is all that rays hit.
   bool IsStatic() const { return isStatic_; }
   void IsStatic(bool value);
+
+  // Where the simulation finds it: on its object's layer, unless it was given one. Each device moves objects
+  // to other layers for its own picture.
+  int32_t Layer() const { return layer_ ? *layer_ : GetSceneObject().GetLayer(); }
+  void Layer(std::optional<int32_t> layer) { layer_ = layer; }
 
   // Given by the world; kept after the proxy has left it.
   int32_t ID() const { return id_; }
@@ -93,6 +100,7 @@ class VTColliderProxy final : public engine::Component {
   std::vector<ColliderShape> allCollider_;
   Sphere boundSphere_;
   engine::Ref<Collision::VTTransform> transform_;
+  std::optional<int32_t> layer_;
   bool isStatic_ = false;
   bool isMoved_ = false;
   bool initialized_ = false;

@@ -162,11 +162,20 @@ void VTCollisionSystem::FindContacts(int32_t mover) {
   SphereIndex::Walk near(spheres_, a->boundSphere_);
   for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
     VTColliderProxy* const b = At(slot);
-    if (!b || b == a || !b->IsEnabledAndActive() || !a->IsEnabledAndActive()) continue;
+    if (!b || b == a) continue;
+    if (!b->IsEnabledAndActive() || !a->IsEnabledAndActive()) {
+      LookAgainOnceOn(*a);
+      LookAgainOnceOn(*b);
+      continue;
+    }
     OnCollision(*a, *b);
     // A listener may have ended the search or the mover.
     if (tempList_.empty() || At(mover) != a) return;
   }
+}
+
+void VTCollisionSystem::LookAgainOnceOn(VTColliderProxy& proxy) {
+  if (!proxy.isStatic_ && !proxy.IsEnabledAndActive()) proxy.IsMoved(true);
 }
 
 void VTCollisionSystem::OnCollision(VTColliderProxy& a, VTColliderProxy& b) {
@@ -195,7 +204,12 @@ void VTCollisionSystem::TestOldPairs() {
     } else {
       found_.Remove(key);
     }
-    if (a && b) NotifyCollisionEvent(*a, *b, touching ? ECollisionEvent::Stay : ECollisionEvent::Exit);
+    if (!a || !b) continue;
+    if (!touching) {
+      LookAgainOnceOn(*a);
+      LookAgainOnceOn(*b);
+    }
+    NotifyCollisionEvent(*a, *b, touching ? ECollisionEvent::Stay : ECollisionEvent::Exit);
   }
 }
 
@@ -220,13 +234,13 @@ void VTCollisionSystem::NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy
 
 void VTCollisionSystem::QueryRegion(const VTColliderProxy& a,
                                     std::vector<engine::Ref<VTColliderProxy>>& proxyList) const {
-  const bool wallsOnly = a.GetSceneObject().GetLayer() == engine::Layers::Find("Float");
+  const bool wallsOnly = a.Layer() == engine::Layers::Find("Float");
   const int32_t wall = engine::Layers::Find("Wall");
   SphereIndex::Walk near(spheres_, a.boundSphere_);
   for (int32_t slot = near.Next(); slot >= 0; slot = near.Next()) {
     VTColliderProxy* const other = At(slot);
     if (!other || other->id_ == a.id_ || !other->IsEnabledAndActive()) continue;
-    if (!wallsOnly || other->GetSceneObject().GetLayer() == wall) proxyList.emplace_back(other);
+    if (!wallsOnly || other->Layer() == wall) proxyList.emplace_back(other);
   }
 }
 
@@ -250,7 +264,7 @@ bool VTCollisionSystem::Raycast(LVector3 o, LVector3 d, LVector3& p, LFloat& t, 
   SceneryIndex::Ray ray(scenery_, o, d, maxDistance);
   for (int32_t slot = ray.Next(); slot >= 0; slot = ray.Next()) {
     const VTColliderProxy* const proxy = At(slot);
-    if (!proxy || !proxy->isStatic_ || proxy->GetSceneObject().GetLayer() != layerID) continue;
+    if (!proxy || !proxy->isStatic_ || proxy->Layer() != layerID) continue;
     const BaseShape* const shape = proxy->Collider();
     if (!shape || !IntersectRay(o, d, *shape, t, p)) continue;
     id = proxy->id_;

@@ -14,6 +14,7 @@
 //     contacts end without an Exit. Added again it is a new one, with a new id;
 //   - a destroyed one counts as removed, whether or not anybody removes it;
 //   - enabled and active flags, poses and sizes are read anew for each pair. Layers matter to queries only;
+//   - one that is off meets nobody. If that cost it a contact, it counts as moved as soon as it is on again;
 //   - Clear and SortColliders end the search for contacts.
 // An error in a listener is logged and ends that one call.
 #pragma once
@@ -87,6 +88,7 @@ class VTCollisionSystem {
   void FindContacts(int32_t mover);
   void OnCollision(VTColliderProxy& a, VTColliderProxy& b);
   void TestOldPairs();
+  static void LookAgainOnceOn(VTColliderProxy& proxy);
   // For two that touched in the tick `found`.
   static bool StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found);
   void NotifyCollisionEvent(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type);

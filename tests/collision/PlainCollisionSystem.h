@@ -66,17 +66,22 @@ class PlainCollisionSystem {
       VTColliderProxy* const b = Get(key.second);
       if (!a || !b) continue;
       const bool touching = VTColliderProxy::TestShapeWithShapeEx(*a, *b);
-      if (touching) pairs_.push_back(key);
+      if (touching) {
+        pairs_.push_back(key);
+      } else {
+        LookAgainOnceOn(*a);
+        LookAgainOnceOn(*b);
+      }
       Notify(*a, *b, touching ? ECollisionEvent::Stay : ECollisionEvent::Exit);
     }
   }
 
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& found) {
     const Entry* const self = Find(a);
-    const bool walls_only = a.GetSceneObject().GetLayer() == engine::Layers::Find("Float");
+    const bool walls_only = a.Layer() == engine::Layers::Find("Float");
     for (const Entry& entry : list_) {
       if (!entry.proxy || &entry == self || !entry.proxy->IsEnabledAndActive()) continue;
-      if (walls_only && entry.proxy->GetSceneObject().GetLayer() != engine::Layers::Find("Wall")) continue;
+      if (walls_only && entry.proxy->Layer() != engine::Layers::Find("Wall")) continue;
       if (Utils::TestSphereSphere(a.BoundSphere(), entry.proxy->BoundSphere())) found.push_back(entry.proxy);
     }
   }
@@ -85,7 +90,7 @@ class PlainCollisionSystem {
   bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat max_distance,
                int32_t layer) const {
     for (const Entry& entry : list_) {
-      if (!entry.proxy || !entry.proxy->IsStatic() || entry.proxy->GetSceneObject().GetLayer() != layer) {
+      if (!entry.proxy || !entry.proxy->IsStatic() || entry.proxy->Layer() != layer) {
         continue;
       }
       const BaseShape* const shape = entry.proxy->Collider();
@@ -125,14 +130,22 @@ class PlainCollisionSystem {
   void Check(size_t first, size_t second) {
     VTColliderProxy* const a = list_[first].proxy.Get();
     VTColliderProxy* const b = list_[second].proxy.Get();
-    if (!a || !b || a == b || !a->IsEnabledAndActive() || !b->IsEnabledAndActive()) return;
-    if (!Utils::TestSphereSphere(a->BoundSphere(), b->BoundSphere())) return;
+    if (!a || !b || a == b || !Utils::TestSphereSphere(a->BoundSphere(), b->BoundSphere())) return;
+    if (!a->IsEnabledAndActive() || !b->IsEnabledAndActive()) {
+      LookAgainOnceOn(*a);
+      LookAgainOnceOn(*b);
+      return;
+    }
     const Key key{list_[first].id, list_[second].id};
     if (std::find(pairs_.begin(), pairs_.end(), key) != pairs_.end()) return;
     if (!VTColliderProxy::TestShapeWithShapeEx(*a, *b)) return;
     pairs_.push_back(key);
     const bool known = std::find(old_pairs_.begin(), old_pairs_.end(), key) != old_pairs_.end();
     Notify(*a, *b, known ? ECollisionEvent::Stay : ECollisionEvent::Enter);
+  }
+
+  static void LookAgainOnceOn(VTColliderProxy& proxy) {
+    if (!proxy.IsStatic() && !proxy.IsEnabledAndActive()) proxy.IsMoved(true);
   }
 
   void Notify(VTColliderProxy& a, VTColliderProxy& b, ECollisionEvent type) {

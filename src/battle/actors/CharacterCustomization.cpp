@@ -221,6 +221,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
   if (root) {
     CommonExtern::AttachToParent(part.GetTransform(), *root, AttachScaleMode::Identify);
     CommonExtern::SetLayerIncludeChildren(part, root->GetSceneObject().GetLayer());
+    if (player_) player_->ShareLayer(part);
   }
   return &part;
 }

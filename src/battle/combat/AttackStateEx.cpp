@@ -51,7 +51,6 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   if (StateLoopInfo* const pass = GetStateLoopInfo(stateLoopInfos)) {
     for (AttackInfo& info : pass->attackInfos) HitWindow::Reset(info, curAnimFrame);
   }
-  if (overrideLayer) originLayer_ = character->GetSceneObject().GetLayer();
   ReadCharge();
   MakeDoubleAttack();
   if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(overrideScale);
@@ -166,13 +165,12 @@ void AttackStateEx::DoAction(AIBehaviors& fsm) {
 
 void AttackStateEx::UpdateLayer() {
   if (!overrideLayer) return;
-  engine::SceneObject& object = character->GetSceneObject();
   if (IsFrameJustMatched(layerInfo.startFrame)) {
-    object.SetLayer(layerInfo.layer == LayerInfo::Layer::Float ? GameLayer::ID::Float()
-                                                               : GameLayer::ID::Default());
+    character->OverrideLayer(layerInfo.layer == LayerInfo::Layer::Float ? GameLayer::ID::Float()
+                                                                        : GameLayer::ID::Default());
   }
   if (layerInfo.startFrame < layerInfo.endFrame && IsFrameJustMatched(layerInfo.endFrame)) {
-    object.SetLayer(originLayer_);
+    character->OverrideLayer({});
   }
 }
 
@@ -339,7 +337,7 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
 
 void AttackStateEx::UndoAttack() {
   if (!std::exchange(attacking_, false) || !character) return;
-  if (overrideLayer) character->GetSceneObject().SetLayer(originLayer_);
+  if (overrideLayer) character->OverrideLayer({});
   if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
     moveAgent()->OverrideCollider(LFloat::one / overrideScale);
   }

@@ -100,7 +100,6 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void UninitStateLoopInfo();
 
   PreAttackContext context_;
-  int32_t originLayer_ = 0;
   bool faceToDirection_ = false;  // the attack stick is held
   LFloat charge_;                 // 0 for attacks that don't charge
   LFloat maxStoreMultiple_;

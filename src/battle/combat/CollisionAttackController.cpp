@@ -39,7 +39,7 @@ void CollisionAttackController::OnAttackBoxTriggered(CharacterAttackBox& box, VT
                   !FactionManager::IsAgainstFaction(*owner(), *touched))) {
     return;
   }
-  collisionMask |= FromLayer(other.GetSceneObject().GetLayer());
+  collisionMask |= FromLayer(other.Layer());
 }
 
 }  // namespace battle

@@ -10,6 +10,7 @@
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
+#include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
 #include "lockstep/states/AnimationBasedState.h"
 
@@ -31,6 +32,9 @@ void Character::OnCreated() {
   faceController_ = object.GetComponentInChildren<FaceAnimation>(true);
   moveAgent_ = object.GetComponent<VTCharacterMoveAgent>();
   if (moveAgent_) moveAgent_->DoAwake();
+  if (moveAgent_ && !moveAgent_->controller()) {
+    engine::Log::Error("{0} is needed for character [{1}] to move", "SCharacterController", object.GetName());
+  }
   CreateShadowAndRanges();
   if (statusController_) statusController_->owner = this;
   templateResilience_ = resilience;
@@ -60,7 +64,8 @@ engine::SceneObject* Character::AttachCopy(const engine::SceneObject* original) 
 
 void Character::OnStarted() {
   NetObject::OnStarted();
-  CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GetSceneObject().GetLayer());
+  MoveToLayer(GetSceneObject().GetLayer());
+  ShareLayer(GetSceneObject());
 }
 
 void Character::OnSpawned(engine::ObjectPool& pool) {
@@ -82,6 +87,7 @@ void Character::OnDespawned(engine::ObjectPool& pool) {
 // Which pooled object is used again differs between clients, so none may bring anything along.
 void Character::Renew() {
   static_cast<CharacterLife&>(*this) = {};
+  OverrideLayer({});
   resilience = maxResilience = templateResilience_;
   triggeredDialogue3Ds_.clear();
   if (effectRepository_) effectRepository_->Renew();
@@ -136,8 +142,46 @@ engine::Vector3 Character::SimulatedPosition() const {
 }
 
 void Character::LockCharacter(bool lock) {
-  locked = lock;
+  freezes = std::max(0, freezes + (lock ? 1 : -1));
+  UpdateLock();
+}
+
+void Character::LockCharacterAI(bool lock) {
+  isHeldByRoom = lock;
+  UpdateLock();
+}
+
+void Character::UpdateLock() {
+  locked = isHeldByRoom || freezes > 0;
   if (moveAgent_) moveAgent_->Stop();
+  if (!locked) OnUnlocked();
+}
+
+// ---- Layers
+
+void Character::OverrideLayer(std::optional<int32_t> layer) {
+  if (auto* const body = GetComponent<VTColliderProxy>()) body->Layer(layer ? layer : ownLayer);
+}
+
+void Character::ShareLayer(engine::SceneObject& part) {
+  for (auto* const collider : part.GetComponentsInChildren<VTColliderProxy>(true)) {
+    const engine::SceneObject& object = collider->GetSceneObject();
+    if (&object != &GetSceneObject() && object.GetLayer() == GetSceneObject().GetLayer()) {
+      collider->Layer(ownLayer);
+    }
+  }
+}
+
+void Character::MoveToLayer(int32_t layer) {
+  const int32_t old = GetSceneObject().GetLayer();
+  const auto move = [=](const auto& self, engine::SceneObject& object) -> void {
+    object.SetLayer(layer);
+    for (const engine::Transform* const child : object.GetTransform().GetChildren()) {
+      engine::SceneObject& below = child->GetSceneObject();
+      if (below.GetLayer() == old || below.GetLayer() == 0) self(self, below);
+    }
+  };
+  move(move, GetSceneObject());
 }
 
 // ---- Resilience

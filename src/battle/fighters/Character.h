@@ -118,8 +118,15 @@ class Character : public NetObject, public CharacterLife {
   uint32_t GetLife() const { return GetSceneObject().GetLife(); }
   bool Lives(uint32_t life) const { return life != 0 && life == GetLife() && IsAlive(); }
   void SimulateMove();
-  virtual void LockCharacter(bool lock);
-  virtual void LockCharacterAI(bool lock) { LockCharacter(lock); }
+  // Held by an effect; each lets go of its own hold.
+  void LockCharacter(bool lock);
+  // Held by the room, as in dialogues.
+  virtual void LockCharacterAI(bool lock);
+  // Where the simulation finds its body while a state wants it elsewhere; none: back. The object's own layer
+  // is for the picture, and each device has another.
+  void OverrideLayer(std::optional<int32_t> layer);
+  // Colliders of what was put on it are found where it is.
+  void ShareLayer(engine::SceneObject& part);
   // Back to its pool, or destroyed.
   virtual void Release();
 
@@ -216,11 +223,15 @@ class Character : public NetObject, public CharacterLife {
 
  protected:
   void OnStateChanged(BaseState* newState, BaseState* previousState) override;
+  virtual void OnUnlocked() {}
+  // With everything below that has no layer of its own.
+  void MoveToLayer(int32_t layer);
 
   std::vector<engine::Ref<Character>> subordinates;
 
  private:
   void CreateShadowAndRanges();
+  void UpdateLock();
   engine::SceneObject* AttachCopy(const engine::SceneObject* original);
   // Like new, whatever became of it before.
   void Renew();

@@ -18,7 +18,11 @@ struct CharacterLife {
   bool inChangeResilienceState = false;
   bool canGoOnResilienceState = true;
   float resilienceChangeFactor = 0;
-  bool locked = false;
+  bool locked = false;  // while the room or an effect holds it
+  bool isHeldByRoom = false;
+  int32_t freezes = 0;  // effects that hold it
+  // On which layer the simulation finds it; none: that of its object.
+  std::optional<int32_t> ownLayer;
   std::string fxClass;
   std::optional<LVector3> initialPosition;
   LFloat movementSpeed;

@@ -29,7 +29,7 @@ void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision:
   constexpr const char* kCheckLayers[] = {GameLayer::Name::Player, GameLayer::Name::Monster,
                                           GameLayer::Name::CloakGrass, GameLayer::Name::SelfPlayer,
                                           GameLayer::Name::Float};
-  const std::string_view layer = engine::Layers::GetName(other.GetSceneObject().GetLayer());
+  const std::string_view layer = engine::Layers::GetName(other.Layer());
   if (std::ranges::find(kCheckLayers, layer) == std::end(kCheckLayers)) return;
   auto* const player = other.GetSceneObject().GetComponentInParent<Player>(true);
   if (!player) return;

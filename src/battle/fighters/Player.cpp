@@ -76,8 +76,9 @@ void Player::ShowOnMiniMap() {
 
 void Player::OnDespawned(engine::ObjectPool& pool) {
   FightableCharacter::OnDespawned(pool);
-  if (othersLayer_) CommonExtern::SetLayerIncludeChildren(GetSceneObject(), *othersLayer_);
-  othersLayer_.reset();
+  if (templateLayer_) MoveToLayer(*templateLayer_);
+  templateLayer_.reset();
+  ShareLayer(GetSceneObject());
   aiEnabled_ = false;
   // Also one that was switched off: it remembers what it did before.
   if (robotAI_) {
@@ -121,10 +122,7 @@ void Player::Initialize(const engine::ScriptTable& lt, const engine::ScriptTable
   AddEyesight();
   isFloatingCharInfoEnabled = true;
   InitUI();
-  if (isSelf()) {
-    if (!othersLayer_) othersLayer_ = GetSceneObject().GetLayer();
-    CommonExtern::SetLayerIncludeChildren(GetSceneObject(), GameLayer::ID::SelfPlayer());
-  }
+  TakeLayer();
   ShowOnMiniMap();
   if (Battlefield::Get().IsInBattleRoom()) {
     SetupSkillData();
@@ -147,6 +145,17 @@ void Player::InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptT
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
   strategyLevel = playerData.IsPerson() && settings ? settings->playerAIOptions.selfPlayerStrategyLevel
                                                     : static_cast<int32_t>(playerData.strategyLevel);
+}
+
+// A template that names no layer means that of players. The simulation finds everybody there on all devices;
+// the picture shows this device's own player on another.
+void Player::TakeLayer() {
+  if (!templateLayer_) templateLayer_ = GetSceneObject().GetLayer();
+  const bool isNamed = *templateLayer_ != 0 || playerData.isMonster;
+  ownLayer = isNamed ? *templateLayer_ : std::max(0, GameLayer::ID::Player());
+  MoveToLayer(isSelf() ? GameLayer::ID::SelfPlayer() : *ownLayer);
+  OverrideLayer({});
+  ShareLayer(GetSceneObject());
 }
 
 void Player::UpdatePlayerData(const engine::ScriptTable& data) {
@@ -307,9 +316,8 @@ std::optional<BaseState*> Player::OnHandleStateChanged(BaseState*, BaseState& ne
   return GetStateByName(weapon->aiDetail->idleStateName);
 }
 
-void Player::LockCharacter(bool lock) {
-  FightableCharacter::LockCharacter(lock);
-  if (!lock && robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
+void Player::OnUnlocked() {
+  if (robotAI_ && aiEnabled_) robotAI_->OnUnlocked();
 }
 
 void Player::LockCharacterAI(bool lock) {

@@ -163,7 +163,6 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   bool isBuilding() const override;
   bool FindSkillData(int32_t skillID, SkillInitiativeData& data) const override;
   bool FindSkillData(const std::string& stateName, SkillInitiativeData& data) const override;
-  void LockCharacter(bool lock) override;
   void LockCharacterAI(bool lock) override;
   void OnPreAttack(PreAttackContext& context) override;
   bool OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) override;
@@ -209,8 +208,10 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                  const std::string& buffName, bool ignoreDeadState, int32_t lastHP) override;
   void OnSPChanged(int32_t change, ChangeStatus status) override;
+  void OnUnlocked() override;
 
  private:
+  void TakeLayer();
   void InitPlayerData(const engine::ScriptTable& lt, const engine::ScriptTable& options);
   void SetupSkillData();
   void GenerateStatusEffectByPassiveSkills();
@@ -229,7 +230,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   engine::Ref<ModelAssembly> customization_;
   engine::Ref<BotBrain> robotAI_;
   bool aiEnabled_ = false;
-  std::optional<int32_t> othersLayer_;  // while it is on that of this device's player
+  std::optional<int32_t> templateLayer_;  // while it is on that of a player
   LFloat lockingDegreeThreshold_;
   int32_t lookTargetCount_ = 0;  // how the last attack chose its direction, for dumps
   std::vector<PartRef<Interactive>> interactiveObjects_;  // the last one first

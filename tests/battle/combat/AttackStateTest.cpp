@@ -139,7 +139,7 @@ TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
     EXPECT_FALSE(attack->attackInfos.front().executing || ofThePass.executing);
   }
   Enter(*attacker, "Idle");
-  EXPECT_EQ(attacker->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
+  EXPECT_EQ(attacker->GetComponent<VTColliderProxy>()->Layer(), GameLayer::ID::Monster());
   EXPECT_EQ(attacker->GetComponent<VTColliderProxy>()->radius(), LFloat::half);
   EXPECT_FALSE(attacker->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection));
 }

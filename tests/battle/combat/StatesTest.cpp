@@ -7,6 +7,7 @@
 #include "battle/combat/states/LifeStates.h"
 #include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
+#include "battle/fighters/VTMoveAgentAI.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -93,18 +94,39 @@ TEST_F(States, DestructionWaitsForItsTimeOrItsAnimation) {
 }
 
 TEST_F(States, ReactionsToHitsEndOnTheOldLayer) {
-  fighter->GetSceneObject().SetLayer(GameLayer::ID::Monster());
+  const VTColliderProxy& body = *fighter->GetComponent<VTColliderProxy>();
   auto& hit = AddState<HitBaseState>(*fighter, "Hit", 40);
-  Enter(*fighter, "Hit");
-  Tick();
-  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Float());
-  hit.isOnGround = true;
-  Tick();
-  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
-  Enter(*fighter, "Hit");
-  Enter(*fighter, "Idle");
-  EXPECT_EQ(fighter->GetSceneObject().GetLayer(), GameLayer::ID::Monster());
+  for (const int32_t layer : {GameLayer::ID::Default(), GameLayer::ID::Monster()}) {
+    fighter->GetSceneObject().SetLayer(layer);
+    Enter(*fighter, "Hit");
+    Tick();
+    EXPECT_EQ(body.Layer(), GameLayer::ID::Float());
+    hit.isOnGround = true;
+    Tick();
+    EXPECT_EQ(body.Layer(), layer);
+    Enter(*fighter, "Hit");
+    Enter(*fighter, "Idle");
+    EXPECT_EQ(body.Layer(), layer);
+  }
   EXPECT_EQ(Run(hit), 21);
+}
+
+TEST_F(States, WithoutAControllerAFighterStands) {
+  const engine::LogCapture log;
+  auto& statue = MakeFighter<ArenaFighter, VTMoveAgentAI>("Statue");
+  world.DestroyNow(*statue.GetComponent<SCharacterController>());
+  world.Place(statue.GetSceneObject());
+  EXPECT_TRUE(log.Contains("SCharacterController is needed for character [Statue]"));
+  statue.InitController();
+  auto& agent = *statue.moveAgent();
+  agent.TeleportAnyway(V(3, 0, 0));
+  agent.LookTo(V(1, 0, 0));
+  agent.Move(V(1, 0, 0));
+  agent.Move(V(1, 0, 0), LFloat::one, true);
+  agent.MoveTo(V(9, 0, 0), LFloat::one, LFloat::one, {});
+  agent.OverrideCollider(LFloat::two);
+  statue.OnFixedUpdate();
+  EXPECT_EQ(At(statue), V(3, 0, 0));
 }
 
 TEST_F(States, SwitchesApplyOnAnyExit) {

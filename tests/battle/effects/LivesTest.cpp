@@ -61,6 +61,23 @@ TEST_F(Lives, AnotherLifeBeginsLikeTheFirst) {
   EXPECT_EQ(fighter.InitialPosition(), V(6, 0, 0));
 }
 
+// The room holds fighters too, as in dialogues, and nobody ends the hold of another.
+TEST_F(Lives, WhoIsHeldByTwoIsLockedUntilBothLetGo) {
+  ArenaFighter& fighter = AddFighter("Fighter", V(0, 0, 0), 1);
+  const auto room = [&](bool holds) { fighter.LockCharacterAI(holds); };
+  const auto frost = [&](bool holds) { fighter.LockCharacter(holds); };
+  using Holder = std::function<void(bool)>;
+  const std::pair<Holder, Holder> cases[] = {{room, frost}, {frost, room}, {frost, frost}};
+  for (const auto& [first, second] : cases) {
+    first(true);
+    second(true);
+    first(false);
+    EXPECT_TRUE(fighter.locked);
+    second(false);
+    EXPECT_FALSE(fighter.locked);
+  }
+}
+
 TEST_F(Lives, APlayersObjectForgetsWhoItWas) {
   Player& original = AddPlayer("Original", V(0, 0, 0), 1);
   original.GetSceneObject().AddComponent<StatusController>();  // for its copies

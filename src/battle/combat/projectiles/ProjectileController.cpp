@@ -106,7 +106,7 @@ bool ProjectileController::OnContact(CharacterAttackBox& box, VTColliderProxy& o
   if (type != ECollisionEvent::Enter || std::ranges::find(reboundOff_, other.ID()) != reboundOff_.end())
     return true;
   ProjectileContacts* const flight = engine::As<ProjectileContacts>(GetCurrentState());
-  const CollisionMask layer = FromLayer(other.GetSceneObject().GetLayer());
+  const CollisionMask layer = FromLayer(other.Layer());
   if (flight && layer != CollisionMask::None && other.VTTransform() &&
       flight->Rebound(layer, *other.VTTransform())) {
     reboundOff_.push_back(other.ID());

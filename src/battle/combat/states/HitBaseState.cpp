@@ -15,8 +15,7 @@ void HitBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
   hitIntensity = 0;
   isOnGround = false;
   if (!character) return;
-  originalLayer_ = character->GetSceneObject().GetLayer();
-  character->GetSceneObject().SetLayer(GameLayer::ID::Float());
+  character->OverrideLayer(GameLayer::ID::Float());
   restored_ = false;
 }
 
@@ -37,7 +36,7 @@ void HitBaseState::StateEnded(AIBehaviors& fsm) {
 
 void HitBaseState::RestoreStatus() {
   if (std::exchange(restored_, true) || !character) return;
-  if (originalLayer_ != 0) character->GetSceneObject().SetLayer(originalLayer_);
+  character->OverrideLayer({});
 }
 
 }  // namespace battle

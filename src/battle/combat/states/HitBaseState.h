@@ -35,7 +35,6 @@ class HitBaseState : public CharacterBaseState {
   void RestoreStatus();
 
  private:
-  int32_t originalLayer_ = 0;
   bool restored_ = true;
 };
 

@@ -33,7 +33,7 @@ void WeaponStoreNPC::OnDestroyed() {
 }
 
 void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
-  const int32_t layer = other.GetSceneObject().GetLayer();
+  const int32_t layer = other.Layer();
   if (layer != GameLayer::ID::Player() && layer != GameLayer::ID::SelfPlayer()) return;
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player || (factionID != 0 && player->faction() != factionID)) return;

@@ -1,0 +1,104 @@
+// Each device shows its own player on a layer of its own. What the simulation finds must not tell whose
+// device it is.
+#include "battle/combat/CollisionAttackController.h"
+#include "battle/combat/states/HitBaseState.h"
+#include "battle/fighters/CloakGrass.h"
+#include "tests/battle/Arena.h"
+
+namespace battle {
+namespace {
+
+class Layers : public Arena {
+ protected:
+  CloakGrass& MakeGrass(const LVector3& position) {
+    VTColliderProxy& area =
+        Lockstep::Collision::MakeCollider("Grass", position, Lockstep::Collision::SphereInfo(LFloat::two));
+    area.IsTrigger = true;
+    VTPhysicsManager::instance->AddCollider(area);
+    return area.GetSceneObject().AddComponent<CloakGrass>();
+  }
+  // As an arrow's triggers see it.
+  std::string WhatAnArrowTouches(Player& player) {
+    arrow.collisionMask = {};
+    arrow.OnAttackBoxTriggered(box, *player.GetComponent<VTColliderProxy>());
+    return engine::Format("{0} ", arrow.collisionMask);
+  }
+  // Whoever floats passes through others.
+  std::string HowFarItGets(Player& player) {
+    const LFloat before = At(player).x;
+    player.moveAgent()->Move(V(0.3, 0, 0));
+    const bool passed = At(player).x - before == F(0.3);
+    player.moveAgent()->TeleportSimple({before, At(player).y, At(player).z});
+    return passed ? "passes " : "stops ";
+  }
+  std::string Live(int32_t layer, bool isOwnDevice) {
+    const LVector3 place = V(0, 0, 10 * static_cast<double>(players.size()));
+    MakeGrass(place);
+    AddFighter("Obstacle", place + V(1.1, 0, 0), 1);
+    Player& player = AddPlayer("Player", place, 2);
+    AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+    AddState<HitBaseState>(player, "Hit", 40);
+    player.GetSceneObject().SetLayer(layer);
+    battleValues.selfPlayerID = isOwnDevice ? 0 : 99;
+    player.Initialize({}, {});
+    player.faction(2);
+    Tick(2);
+    std::string found = engine::Format("grass {0} ", player.GetInGrassCount());
+    for (const char* const state : {"Idle", "Hit", "Idle"}) {
+      Enter(player, state);
+      found += WhatAnArrowTouches(player) + HowFarItGets(player);
+    }
+    return found;
+  }
+
+  CollisionAttackController& arrow =
+      AddFighter("Archer", V(50, 0, 0), 1).GetSceneObject().AddComponent<CollisionAttackController>();
+  CharacterAttackBox& box = world.CreateObject("Box").AddComponent<CharacterAttackBox>();
+};
+
+TEST_F(Layers, TheSimulationFindsAPlayerAlikeOnAllDevices) {
+  const std::pair<int32_t, std::string> cases[] = {
+      {GameLayer::ID::Default(), "grass 1 Player stops None passes Player stops "},
+      {GameLayer::ID::Player(), "grass 1 Player stops None passes Player stops "},
+      {GameLayer::ID::Monster(), "grass 1 Monster stops None passes Monster stops "}};
+  for (const auto& [layer, expected] : cases) {
+    EXPECT_EQ(Live(layer, true), expected) << layer;
+    EXPECT_EQ(Live(layer, false), expected) << layer;
+  }
+}
+
+// The small map shows its marks by their layer, and a sight volume must stop no finger.
+TEST_F(Layers, WhatHasALayerOfItsOwnKeepsIt) {
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  engine::Transform& own = player.GetTransform();
+  engine::SceneObject& head = world.CreateObject("Head", &own);
+  engine::SceneObject& mark = world.CreateObject("Mark", &own);
+  mark.SetLayer(GameLayer::ID::Ground());
+  engine::SceneObject& shape = world.CreateObject("Shape", &mark.GetTransform());
+  player.Initialize({}, {});
+  world.Settle();
+  EXPECT_EQ(player.GetSceneObject().GetLayer(), GameLayer::ID::SelfPlayer());
+  EXPECT_EQ(head.GetLayer(), GameLayer::ID::SelfPlayer());
+  EXPECT_EQ(mark.GetLayer(), GameLayer::ID::Ground());
+  EXPECT_EQ(shape.GetLayer(), GameLayer::ID::Default());
+}
+
+TEST_F(Layers, WhoRevivesInGrassIsHiddenAtOnce) {
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  player.GetSceneObject().SetLayer(GameLayer::ID::Player());
+  MakeGrass(V(0, 0, 0));
+  Tick(2);
+  ASSERT_EQ(player.GetInGrassCount(), 1);
+  player.isDead = true;
+  player.OnDeadStateBegin();
+  player.EnableCollider(false);
+  Tick(2);
+  ASSERT_EQ(player.GetInGrassCount(), 0);
+  player.RelivePlayer(true);
+  Tick();
+  EXPECT_EQ(player.GetInGrassCount(), 1);
+}
+
+}  // namespace
+}  // namespace battle
