@@ -21,7 +21,10 @@ class Layers : public Arena {
   std::string WhatAnArrowTouches(Player& player) {
     arrow.collisionMask = {};
     arrow.OnAttackBoxTriggered(box, *player.GetComponent<VTColliderProxy>());
-    return engine::Format("{0} ", arrow.collisionMask);
+    using Mask = CollisionAttackController::CollisionMask;
+    return arrow.collisionMask == Mask::Player    ? "a player "
+           : arrow.collisionMask == Mask::Monster ? "a monster "
+                                                  : "nothing ";
   }
   // Whoever floats passes through others.
   std::string HowFarItGets(Player& player) {
@@ -58,9 +61,9 @@ class Layers : public Arena {
 
 TEST_F(Layers, TheSimulationFindsAPlayerAlikeOnAllDevices) {
   const std::pair<int32_t, std::string> cases[] = {
-      {GameLayer::ID::Default(), "grass 1 Player stops None passes Player stops "},
-      {GameLayer::ID::Player(), "grass 1 Player stops None passes Player stops "},
-      {GameLayer::ID::Monster(), "grass 1 Monster stops None passes Monster stops "}};
+      {GameLayer::ID::Default(), "grass 1 a player stops nothing passes a player stops "},
+      {GameLayer::ID::Player(), "grass 1 a player stops nothing passes a player stops "},
+      {GameLayer::ID::Monster(), "grass 1 a monster stops nothing passes a monster stops "}};
   for (const auto& [layer, expected] : cases) {
     EXPECT_EQ(Live(layer, true), expected) << layer;
     EXPECT_EQ(Live(layer, false), expected) << layer;
