@@ -1,4 +1,6 @@
 // How the sample's players hear what becomes of their match.
+#include <gtest/gtest.h>
+
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
 #include "engine/Preferences.h"
