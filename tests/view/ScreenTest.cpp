@@ -83,7 +83,6 @@ class ScreenTest : public testing::Test {
   Recorder graphics;
   engine::SceneObject* camera;
   std::unique_ptr<RenderTexture> source;
-  const std::unique_ptr<engine::Material> material = engine::Material::Make(nullptr);
 };
 
 // The main camera sleeps while an entrance has its own.
@@ -94,6 +93,7 @@ TEST_F(ScreenTest, AMirrorShowsWhatTheCameraInUseSees) {
   auto& entrance = world.CreateObject("Entrance").AddComponent<engine::Camera>();
   entrance.GetTransform().SetPosition({0, 9, 0});
   auto& mirror = world.CreateObject("Mirror");
+  const std::unique_ptr<engine::Material> material = engine::Material::Make(nullptr);
   mirror.AddComponent<engine::MeshRenderer>().SetMaterial(material.get());
   auto& reflection = mirror.AddComponent<PlanarReflection>();
   const auto height = [&] {
