@@ -35,6 +35,8 @@ Queues& GetQueues() {
   return *queues;
 }
 
+thread_local uint64_t queuedHere = 0;
+
 void LogFailure(const char* message) {
   // A C++ exception carries no stack.
   engine::Log::Error("{0}: {1}", message, "");
@@ -42,7 +44,12 @@ void LogFailure(const char* message) {
 
 }  // namespace
 
+uint64_t DispatcherEx::CountQueued() {
+  return queuedHere;
+}
+
 void DispatcherEx::RunOnMainThread(Action action) {
+  ++queuedHere;
   Queues& queues = GetQueues();
   const std::scoped_lock lock(queues.lock);
   queues.pending.actions.push_back(std::move(action));

@@ -1,6 +1,7 @@
 // Hands work from any thread to the main thread, which drains the queue twice a frame.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 
 namespace core {
@@ -11,6 +12,8 @@ class DispatcherEx {
 
   // From any thread. An action queued while the main thread drains runs in the next drain.
   static void RunOnMainThread(Action action);
+  // How many actions the calling thread has queued so far.
+  static uint64_t CountQueued();
 
   // Main thread only. Runs the queued actions in order. One that throws, or is empty, is logged and ends the
   // drain; the rest runs two drains later, after what was queued before the next one.

@@ -2,6 +2,7 @@
 
 #include "device/channels/ChannelFactory.h"
 #include "device/diagnostics/LogManager.h"
+#include "device/host/Host.h"
 #include "device/plugins/PluginManager.h"
 #include "device/sdk/SDKManager.h"
 #include "device/telemetry/DataTrackHelper.h"
@@ -31,7 +32,12 @@ void DeviceServices::OnGameEnd() {
 }
 
 std::string DeviceServices::CallSDK(const std::string& function, const std::string& data) {
-  return SDKManager::CallSDK(function, data);
+  try {
+    return SDKManager::CallSDK(function, data).value_or("");
+  } catch (const HostError& error) {
+    engine::Log::Warning("The SDK has no answer to {0}: {1}", function, error.what());
+    return {};
+  }
 }
 
 void DeviceServices::ReportEvent(const std::string& event, const std::string& action,

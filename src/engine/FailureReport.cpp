@@ -13,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/RecentLog.h"
+#include "engine/base/SecretMask.h"
 
 namespace engine {
 namespace {
@@ -61,7 +62,7 @@ std::filesystem::path FailureReport::GetPath(std::string_view kind) {
 void FailureReport::Write(std::string_view kind, std::string_view what) {
   const auto path = GetPath(kind);
   try {
-    WriteFile(path, Format("{0}\n\n{1}", what, RecentLog::Get()));
+    WriteFile(path, Format("{0}\n\n{1}", MaskSecrets(what), RecentLog::Get()));
   } catch (const std::exception& error) {
     Log::Warning("No report on this was left: {0}", error.what());
   }

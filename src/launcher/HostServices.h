@@ -27,6 +27,7 @@ class HostServices {
   using Begun = std::function<void(bool success, const std::optional<std::string>& channelID)>;
   virtual void OnGameBegin(const Begun& begun) { begun(true, std::nullopt); }
   virtual void OnGameEnd() { engine::Log::Info("SDKManager.OnGameEnd ... "); }
+  // Empty where the SDK doesn't know the answer, or not even the function.
   virtual std::string CallSDK(const std::string& /*function*/, const std::string& /*data*/) { return {}; }
 
   // Telemetry; an empty action or reason is left out.

@@ -13,6 +13,7 @@
 #include "engine/TextAsset.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/lua/ScriptRoutines.h"
 #include "launcher/HostServices.h"
 #include "launcher/LauncherScreen.h"
 #include "launcher/ServerQuery.h"
@@ -22,7 +23,6 @@
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/PatchServer.h"
-#include "net/log/SecretMask.h"
 #include "net/messages/ReceivedJson.h"
 
 using engine::Json;
@@ -92,10 +92,19 @@ void LoadLauncherTexts() {
 
 }  // namespace
 
+void ServerConfigRequest::Describe(engine::TypeBuilder<ServerConfigRequest>& type) {
+  type.Name("ServerConfigRequest").Base<engine::RoutineHandle>();
+  type.Property(
+      "Result", +[](ServerConfigRequest& self) {
+        return *self.result ? engine::Value::Of(**self.result) : engine::Value();
+      });
+}
+
 void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   using Self = LauncherManager;
   engine::Registry::Add<UpdateState>();
   engine::Registry::Add<VersionCheckResult>();
+  engine::Registry::Add<ServerConfigRequest>();
   type.Name("LauncherManager").Base<Component>().StaticProperty("Instance", &Instance);
   type.Property(
       "updateState", +[](LauncherManager& self) { return self.updateState_; });
@@ -229,14 +238,18 @@ std::string LauncherManager::GetChannelAPIUrl() const {
       {launcher::GetConfigServers().at(0), launcher::MakeServerQuery()});
 }
 
-void LauncherManager::FetchServerConfig() {
+ServerConfigRequest LauncherManager::FetchServerConfig() {
   StopRoutine("fetch");
-  StartRoutine(FetchServerConfigAsync(), "fetch", engine::RoutineLife::WhileItExists);
+  ServerConfigRequest request;
+  static_cast<engine::RoutineHandle&>(request) =
+      StartRoutine(FetchServerConfigAsync(request.result), "fetch", engine::RoutineLife::WhileItExists);
+  return request;
 }
 
-engine::Routine LauncherManager::FetchServerConfigAsync() {
+engine::Routine LauncherManager::FetchServerConfigAsync(std::shared_ptr<std::optional<UpdateState>> result) {
   if (!AppData::appDataInfo.requestChannelAPIUrl) {
     Const::serverConfig = Json::Object();
+    *result = UpdateState::CheckVersionOK;
     SetUpdateState(UpdateState::CheckVersionOK);
     co_return;
   }
@@ -254,6 +267,7 @@ engine::Routine LauncherManager::FetchServerConfigAsync() {
     ReportStep(3, "fail:" + NameOf(state));
     Log::Error("check version timeout");
   }
+  *result = state;
   // The whole game may start inside this call.
   SetUpdateState(state);
 }
@@ -261,7 +275,7 @@ engine::Routine LauncherManager::FetchServerConfigAsync() {
 engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) {
   state = UpdateState::Timeout;
   if (const std::string refused = launcher::PatchServer::WhyRefused(url); !refused.empty()) {
-    Log::Warning("{0}", net::MaskSecrets(refused));
+    Log::Warning("{0}", refused);
     co_return;
   }
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
@@ -269,11 +283,11 @@ engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) 
   net::WebRequest request(url, std::move(options));
   co_await request;
   if (!request.Error().empty()) {
-    Log::Warning("WWW {0} error {1}", net::MaskSecrets(url), request.Error());
+    Log::Warning("WWW {0} error {1}", url, request.Error());
     co_return;
   }
   if (request.Text().empty()) co_return;
-  Log::Info("{0}", net::MaskSecrets(request.Text()));
+  Log::Info("{0}", request.Text());
   Json config;
   try {
     config = PomeloNet::ParseReceived(request.Text());
@@ -284,7 +298,7 @@ engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) 
     AcceptServerConfig(config);
     state = UpdateState::CheckVersionOK;
   } else {
-    Log::Error("error:{0}", net::MaskSecrets(request.Text()));
+    Log::Error("error:{0}", request.Text());
     state = UpdateState::CheckVersionFailed;
   }
 }

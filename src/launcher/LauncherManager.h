@@ -6,6 +6,13 @@
 #include "launcher/UpdateState.h"
 #include "launcher/update/ResourceUpdater.h"
 
+// The question to the configuration servers, for scripts to wait for as for any routine.
+struct ServerConfigRequest : engine::RoutineHandle {
+  static void Describe(engine::TypeBuilder<ServerConfigRequest>& type);
+  // The state that it ended in; none before.
+  std::shared_ptr<std::optional<UpdateState>> result = std::make_shared<std::optional<UpdateState>>();
+};
+
 class LauncherManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LauncherManager>& type);
@@ -14,8 +21,8 @@ class LauncherManager final : public engine::Component {
   // Calls `onLaunchDone` when the content is current, once in a process.
   void Init(std::function<void()> onLaunchDone);
 
-  // Asks the configuration servers, one after the other.
-  void FetchServerConfig();
+  // Asks the configuration servers, one after the other. Takes the place of an earlier request.
+  ServerConfigRequest FetchServerConfig();
   void SetUpdateState(UpdateState state, const std::string& text = {});
   void CheckUpdate();
   // Only while an update waits for the player's word.
@@ -39,7 +46,7 @@ class LauncherManager final : public engine::Component {
   engine::Routine StartSdk();
   void OnSdkStarted(const std::optional<std::string>& channelID);
   engine::Routine LoadLaucherUIAsync();
-  engine::Routine FetchServerConfigAsync();
+  engine::Routine FetchServerConfigAsync(std::shared_ptr<std::optional<UpdateState>> result);
   engine::Routine AskServer(std::string url, UpdateState& state);
   void AcceptServerConfig(const engine::Json& config);
   void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);

@@ -77,6 +77,12 @@ void PomeloClientManager::OnFrame() {
   if (const Client client = pomeloClient) client->Update();
   if (const Client client = replicatorClient_) client->Update();
   if (const SocketIo client = pomeloClientSocketIO) client->Update();
+  // One that isn't installed yet, or no more, still has to tell how opening went.
+  const std::vector<SocketIo> opening = opening_;
+  for (const SocketIo& client : opening) {
+    if (client != pomeloClientSocketIO) client->Update();
+  }
+  std::erase_if(opening_, [](const SocketIo& client) { return !client->IsOpening(); });
 }
 
 void PomeloClientManager::OnPaused(bool paused) {
@@ -91,17 +97,23 @@ PomeloClientManager::Client PomeloClientManager::NewClient(Text address,
                                                            Script func) {
   const auto [host, port] = ParseAddress(address);
   const auto connected = [func](const Client& client) {
-    DispatcherEx::RunOnMainThread(
-        [func, client] { Call(func, client->IsSocketConnected() ? kConnected : kNotConnected); });
+    DispatcherEx::RunOnMainThread([func, client] {
+      if (Instance) std::erase(Instance->connecting_, client);
+      Call(func, client->IsSocketConnected() ? kConnected : kNotConnected);
+    });
   };
-  return PomeloNet::PomeloClient::Create(host, port, protocolType, connected, static_cast<uint32_t>(conv));
+  connecting_.push_back(
+      PomeloNet::PomeloClient::Create(host, port, protocolType, connected, static_cast<uint32_t>(conv)));
+  return connecting_.back();
 }
 
 PomeloClientManager::SocketIo PomeloClientManager::NewClient(Text address, Script func) {
   const auto report = [func](int32_t code) {
     return [func, code] { DispatcherEx::RunOnMainThread([func, code] { Call(func, code); }); };
   };
-  return std::make_shared<pomeloGameClient::PomeloClient>(address, report(kConnected), report(kNotConnected));
+  opening_.push_back(
+      std::make_shared<pomeloGameClient::PomeloClient>(address, report(kConnected), report(kNotConnected)));
+  return opening_.back();
 }
 
 void PomeloClientManager::SetEncrypt(const Client& pc, std::vector<uint8_t> encryptKeys,

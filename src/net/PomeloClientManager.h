@@ -32,7 +32,7 @@ class PomeloClientManager final : public engine::Component {
   engine::Event<> replicatorChanged;
 
   // `address` is an IP address and a port, as 10.0.0.7:3010 or [::1]:3010. The function gets 200 once the
-  // socket is connected, else 400.
+  // socket is connected, else 400: once, whatever scripts do with the client until then.
   Client NewClient(Text address, PomeloNet::NetworkProtocol protocolType, Script func);
   SocketIo NewClient(Text address, Script func);
 
@@ -91,6 +91,9 @@ class PomeloClientManager final : public engine::Component {
 
   static inline int32_t nextCallbackID = 1;
 
+  // Held until their functions know how connecting went.
+  std::vector<Client> connecting_;
+  std::vector<SocketIo> opening_;
   Client replicatorClient_;
   int32_t clientGuid_ = 0;
 };

@@ -20,9 +20,11 @@
 class DeviceFixture : public testing::Test {
  protected:
   struct TestHost final : device::Host {
-    std::string CallSDK(const std::string&, const std::string& function, const std::string& data) override {
+    std::optional<std::string> CallSDK(const std::string&, const std::string& function,
+                                       const std::string& data) override {
       calls.push_back(function);
       if (fails) throw device::HostError("no");
+      if (function == "nothing") return std::nullopt;
       return data;
     }
     void CallDevice(const std::string& function, const std::string& data) override {

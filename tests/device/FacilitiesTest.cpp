@@ -1,9 +1,15 @@
 #include "device/facilities/GameCenterManager.h"
 #include "device/facilities/PushNotificationManager.h"
+#include "device/facilities/ShareHelper.h"
 #include "device/facilities/WebViewManager.h"
+#include "device/host/LocalHost.h"
+#include "engine/Folders.h"
 #include "engine/Service.h"
+#include "engine/TextAsset.h"
+#include "engine/base/Files.h"
 #include "launcher/GameManager.h"
 #include "tests/device/DeviceFixture.h"
+#include "tests/support/TestFolder.h"
 
 namespace {
 
@@ -73,6 +79,32 @@ TEST_F(NotificationsTest, NextTimeIsWholeDaysOrWeeksLater) {
   EXPECT_EQ(Manager::GetNextNotificationTime(now - 72h, On(-1)), now);
   EXPECT_EQ(Manager::GetNextNotificationTime(now + 1h, On(-1)), now + 1h);
   EXPECT_EQ(Manager::GetNotificationDelay(now - 1h, On(3)), (7 * 24 - 1) * 3600);
+}
+
+TEST_F(NotificationsTest, ThoseThatFallDueAreToldWhereNothingShowsThem) {
+  device::Host::current = nullptr;
+  const engine::LogCapture log;
+  Add("id = 1, title = 'Past', weekday = -1, hour = 10");  // so it comes tomorrow
+  Add("id = 2, title = 'Soon', message = 'now', weekday = -1, hour = 14, minute = 30");
+  Add("id = 3, title = 'Off', weekday = -1, hour = 14, minute = 30");
+  manager_.SendRepeatNotificatoin(1, "Again", "", 60, 3600);
+  manager_.SendNotificatoin(2, "Off", "", 60);
+  manager_.CancelNotification(3);
+  manager_.CancelNotification(2);
+  Add("id = 2, title = 'Soon', message = 'now', weekday = -1, hour = 14, minute = 30");
+  const auto tellAfter = [&](std::chrono::minutes time) {
+    const size_t before = log.Lines().size();
+    clock_.Advance(time);
+    for (int i = 0; i < 2; ++i) device::LocalHost::Get().Step();
+    std::string told;
+    for (size_t i = before; i < log.Lines().size(); ++i) told += log.Lines()[i].text + "\n";
+    return told;
+  };
+  EXPECT_EQ(tellAfter(29min), "[Notification] Again: \n");
+  EXPECT_EQ(tellAfter(1min), "[Notification] Soon: now\n");
+  EXPECT_EQ(tellAfter(59min), "[Notification] Again: \n");
+  manager_.CancelAllNotifications();
+  EXPECT_EQ(tellAfter(48h), "");
 }
 
 class WebViewTest : public DeviceFixture {
@@ -163,6 +195,25 @@ TEST_F(SharingTest, EachSheetHasItsOwnFilesAndResult) {
   host_.calls.pop_back();
   Answer("share", Json::Object({{"result", "Shared"}, {"target", "mail"}}));
   EXPECT_EQ(Run("return got"), "Sharedmail");
+}
+
+TEST_F(SharingTest, PicturesOfOneSheetStayApart) {
+  const TestFolder folder;
+  engine::Folders folders;
+  folders.persistentData = folder.path;
+  const engine::Replace<engine::Folders> replaceFolders(folders);
+  for (const char* const content : {"first", "second"}) {
+    engine::TextAsset image(content, content);
+    engine::Texture texture;
+    texture.image = &image;
+    ShareHelper::AddTextureToShare(&texture);
+  }
+  ShareHelper::StartShare();
+  const Json& files = host_.requests.at(0)["files"];
+  const auto getPath = [&](size_t i) { return std::filesystem::path(files[i]["path"].ToText()); };
+  EXPECT_EQ(engine::ReadFile(getPath(0)), "first");
+  EXPECT_EQ(engine::ReadFile(getPath(1)), "second");
+  EXPECT_EQ(getPath(0).filename(), "Image.png");
 }
 
 using GameCenterTest = DeviceFixture;

@@ -106,6 +106,18 @@ TEST_F(SDKManagerTest, BuildsWithoutSdkAnswerThemselves) {
   EXPECT_TRUE(host_.calls.empty());
 }
 
+TEST_F(SDKManagerTest, NoAnswerIsNilForScriptsAndEmptyForTheProgram) {
+  EXPECT_EQ(Run("return type(SDKManager.CallSDK('nothing', '', nil))"), "nil");
+  EXPECT_EQ(Run("return type(SDKManager.CallSDK('getDeviceModel', '', nil))"), "string");
+  device::DeviceServices services;
+  EXPECT_EQ(services.CallSDK("nothing", ""), "");
+  // An SDK that lacks a function says so by an error, which must not stop the start.
+  host_.fails = true;
+  const engine::LogCapture log;
+  EXPECT_EQ(services.CallSDK("getTroopsAppId", ""), "");
+  EXPECT_TRUE(log.Contains("The SDK has no answer to getTroopsAppId: no"));
+}
+
 TEST_F(SDKManagerTest, LogoutTellsScripts) {
   Run("LuaFunctionHelper.Logout = Note('slot'); SDKManager.CallSDK('sdkLogout', '', Note('own '))");
   Reply(R"({"callbackType":"onSdkLogout","code":-1})");

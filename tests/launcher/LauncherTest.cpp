@@ -120,6 +120,22 @@ TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
   EXPECT_EQ(language.ToText(), "zh-CN");
 }
 
+TEST_F(LauncherTest, ScriptsLearnWhatTheServersSaid) {
+  AskServers();
+  Start();
+  RunUntil([&] { return screen_; });
+  engine::LuaState lua;
+  const auto ask = [&](const std::string& config) {
+    config_ = config;
+    lua.DoString("request = LauncherManager.Instance:FetchServerConfigAsync()", "test");
+    EXPECT_EQ(lua.DoString("return request.running and request.Result == nil", "test")[0].ToText(), "True");
+    RunUntil([&] { return !lua.DoString("return request.running", "test")[0].ToBool(); });
+    return lua.DoString("return request.Result", "test")[0].To<UpdateState>();
+  };
+  EXPECT_EQ(ask("no configuration"), UpdateState::CheckVersionFailed);
+  EXPECT_EQ(ask(R"({"code": 200})"), UpdateState::CheckVersionOK);
+}
+
 TEST_F(LauncherTest, FailedUpdateLeavesAReport) {
   AskServers();
   config_ = "no configuration";

@@ -6,6 +6,7 @@
 #include "engine/lua/LuaState.h"
 #include "launcher/files/FilePathUtil.h"
 #include "launcher/files/ResourceUtil.h"
+#include "launcher/update/ResourceUpdaterHelper.h"
 #include "tests/launcher/UpdateFixture.h"
 #include "tests/support/ZipText.h"
 
@@ -71,6 +72,13 @@ TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
   const auto notes = [&] { return lua.DoString("return notes", "=test")[0].ToText(); };
   while (notes().size() < std::string_view("1newtruefalse").size()) client.Frame();
   EXPECT_THAT(notes(), testing::AnyOf("1newtruefalse", "1newfalsetrue"));
+  VTPackSystem::ResourceUpdaterHelper::extractProc = 7;
+  VTPackSystem::ResourceUpdaterHelper::updateZipFileLen = 14;
+  const auto progress = lua.DoString(R"(
+    local helper = VTPackSystem.ResourceUpdaterHelper
+    return tonumber(helper.extractProc[0]) / tonumber(helper.updateZipFileLen) + helper.extractProgress[0])",
+                                     "=test");
+  EXPECT_EQ(progress[0].ToDouble(), 0.5);
 }
 
 TEST_F(ResourceUpdaterTest, ComparesVersions) {

@@ -96,6 +96,55 @@ TEST_F(ManagerTest, ReportsHowConnectingWent) {
   EXPECT_THAT(codes, ElementsAre(200, 400, 200, 400, 400));
 }
 
+TEST_F(ManagerTest, EveryClientReportsOnceWhateverScriptsDoWithIt) {
+  std::vector<int32_t> codes;
+  const auto note = Script([&](int32_t code) { codes.push_back(code); });
+  const std::string socketIo = "127.0.0.1:" + std::to_string(server.GetSocketIoPort());
+  // Neither installed nor kept.
+  manager.NewClient(socketIo, note);
+  manager.NewClient("127.0.0.1:1", note);
+  manager.NewClient("127.0.0.1:" + std::to_string(server.GetTcpPort()), NetworkProtocol::Tcp, note);
+  // The first is replaced while it opens.
+  manager.SetMainClient(manager.NewClient(socketIo, note));
+  manager.SetMainClient(manager.NewClient(socketIo, note));
+  manager.Disconnect(manager.NewClient(socketIo, note));
+  ASSERT_TRUE(player.Until([&] { return codes.size() == 6; }));
+  Settle();
+  EXPECT_THAT(codes, testing::UnorderedElementsAre(200, 400, 200, 200, 200, 400));
+}
+
+TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
+  constexpr size_t kPushes = 20'000;
+  const auto tcp = Connect();
+  const auto socketIo = manager.NewClient("127.0.0.1:" + std::to_string(server.GetSocketIoPort()), {});
+  manager.SetMainClient(socketIo);
+  ASSERT_TRUE(player.Until([&] { return server.GetConnections().size() == 2 && !socketIo->IsOpening(); }));
+  size_t arrived = 0;
+  const auto count = Script([&](const Json&) { ++arrived; });
+  manager.RegisterNetEvent(tcp, "news", count);
+  manager.RegisterNetEvent(socketIo, "news", count);
+  for (const int connection : server.GetConnections()) {
+    const LogCapture log;
+    arrived = 0;
+    server.ForOne(connection, [](auto& client) {
+      const Json body = Json::Object({{"text", std::string(200, 'x')}});
+      for (size_t i = 0; i < kPushes; ++i) client.Push("news", body);
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    size_t most = 0, before = 0;
+    ASSERT_TRUE(player.Until([&] {
+      most = std::max(most, arrived - before);
+      before = arrived;
+      return arrived == kPushes;
+    }));
+    EXPECT_LT(most, 2'500u);
+    EXPECT_TRUE(log.Contains("There is too much traffic to log all of it"));
+    EXPECT_LT(log.Lines().size(), kPushes);
+  }
+  // There is room again for the log of others.
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+}
+
 TEST_F(ManagerTest, RequestsEndOnceWhateverHappens) {
   std::vector<std::string> unsent, open, script, raw;
   const auto client =

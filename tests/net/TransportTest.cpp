@@ -14,6 +14,7 @@
 #include "net/buffers/MemoryPool.h"
 #include "net/transport/KcpSession.h"
 #include "net/transport/SocketThread.h"
+#include "net/transport/TcpTransporter.h"
 #include "net/transport/Transporter.h"
 #include "tests/net/Wire.h"
 
@@ -266,6 +267,22 @@ TEST_F(TcpTransport, EndsAFailedAttemptWithOneCall) {
   Settle();
   EXPECT_EQ(owner.connected, 1);
   EXPECT_EQ(owner.disconnected, 0);
+}
+
+TEST_F(TcpTransport, GivesUpOnAPeerThatNeverAnswers) {
+  // Whoever comes to a full queue gets no answer at all.
+  acceptor.listen(0);
+  std::vector<tcp::socket> others;
+  for (int i = 0; i < 4; ++i)
+    others.emplace_back(context).async_connect(acceptor.local_endpoint(), [](const auto&) {});
+  const auto limit = std::exchange(TcpTransporter::ConnectLimit, std::chrono::milliseconds(200));
+  const engine::LogCapture log;
+  transport = Make();
+  transport->open();
+  TcpTransporter::ConnectLimit = limit;
+  ASSERT_TRUE(owner.Wait([this] { return owner.connected > 0; }));
+  EXPECT_FALSE(transport->IsSocketConnected());
+  EXPECT_TRUE(log.Contains("unable to connect to server: Connection timed out"));
 }
 
 TEST(MakeTransport, RefusesNamesAndTheMissingProtocol) {

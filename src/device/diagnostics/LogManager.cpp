@@ -29,7 +29,8 @@ void LogManager::EnableReporter(bool enabled) {
   if (!game->reporter) {
     const auto* const original = launcher::BuiltIn::Find<engine::SceneObject>("Reporter");
     if (!original) return engine::Log::Info("There is no log viewer: the program has no object \"Reporter\"");
-    game->reporter = &engine::Instantiate(*original);
+    // Among the rest of the interface, whose camera shows it.
+    game->reporter = &engine::Instantiate(*original, game->GUIObj ? &game->GUIObj->GetTransform() : nullptr);
     game->reporter->SetName("Reporter");
   }
   game->reporter->SetActive(enabled);

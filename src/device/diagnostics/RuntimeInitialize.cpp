@@ -1,5 +1,6 @@
 #include "device/diagnostics/RuntimeInitialize.h"
 
+#include "device/host/LocalHost.h"
 #include "device/telemetry/DataTrackHelper.h"
 #include "device/telemetry/ReportSender.h"
 #include "engine/Application.h"
@@ -15,7 +16,10 @@ void RuntimeInitialize::Install() {
   program.OnStart(StartMoment::BeforeFirstScreen, &BeforeSplashScreen);
   program.OnStart(StartMoment::BeforeSceneLoad, &BeforeSceneLoad);
   program.OnStart(StartMoment::AfterSceneLoad, &AfterSceneLoad);
-  program.BeforeFrame([] { device::ReportSender::Step(); });
+  program.BeforeFrame([] {
+    device::ReportSender::Step();
+    device::LocalHost::Get().Step();
+  });
 }
 
 void RuntimeInitialize::AfterAssembliesLoaded() {

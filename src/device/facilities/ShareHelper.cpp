@@ -8,6 +8,19 @@
 
 using engine::Json;
 
+namespace {
+
+// Each picture has a folder of its own: others of that name may still be read.
+std::filesystem::path MakePicturePath(const std::string& fileName) {
+  static int32_t count = 0;
+  const auto all = engine::Service<engine::Folders>().persistentData / "share";
+  std::error_code ignored;
+  if (count == 0) std::filesystem::remove_all(all, ignored);
+  return all / std::to_string(++count) / fileName;
+}
+
+}  // namespace
+
 void ShareRequest::Describe(engine::TypeBuilder<ShareRequest>& type) {
   type.Name("ShareRequest");
 }
@@ -22,7 +35,7 @@ void ShareRequest::AddPicture(const engine::Texture& texture, const std::string&
     bytes = engine::Graphics::current->MakeJpeg(drawn, {0, 0, width, height});
   }
   if (bytes.empty()) throw std::invalid_argument("the texture has no picture to share");
-  const auto path = engine::Service<engine::Folders>().persistentData / "share" / fileName;
+  const auto path = MakePicturePath(fileName);
   engine::WriteFile(path, bytes);
   AddFile(path.string(), bytes.starts_with("\x89PNG") ? "image/png" : "image/jpeg");
 }

@@ -3,6 +3,7 @@
 // one.
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -22,9 +23,9 @@ class Host {
   // Set by whoever knows the application; outlives its use.
   static inline Host* current = nullptr;
 
-  // Accounts and payment: `sdkClass` names the part of the application that answers.
-  virtual std::string CallSDK(const std::string& sdkClass, const std::string& function,
-                              const std::string& data) = 0;
+  // Accounts and payment: `sdkClass` names the part of the application that answers, perhaps with nothing.
+  virtual std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
+                                             const std::string& data) = 0;
   // The device itself: notifications, web pages, sharing. `data` is a JSON object.
   virtual void CallDevice(const std::string& function, const std::string& data) = 0;
   // A JSON object of insets in pixels; empty when all of the screen is free.

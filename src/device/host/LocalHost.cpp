@@ -17,10 +17,11 @@ LocalHost& LocalHost::Get() {
   return host;
 }
 
-std::string LocalHost::CallSDK(const std::string&, const std::string& function, const std::string&) {
+std::optional<std::string> LocalHost::CallSDK(const std::string&, const std::string& function,
+                                              const std::string&) {
   engine::Log::Info("SDKManager.CallSDK simulateCall ({0})", function);
   SDKManager::OnSDKCallback("On" + CommonExtern::FirstCharToUpper(function), R"({"code":0})");
-  return {};
+  return "";
 }
 
 void LocalHost::CallDevice(const std::string& function, const std::string& data) {
@@ -28,7 +29,7 @@ void LocalHost::CallDevice(const std::string& function, const std::string& data)
   if (function == "openWebPage") {
     // Nobody tells when the browser's page is closed, and the game isn't covered by it.
     engine::Service<engine::Device>().OpenUrl(request["url"].ToText());
-  } else {
+  } else if (!notifications_.Call(function, request)) {
     engine::Log::Info("This machine has nothing to answer {0}", function);
   }
   if (!request["request"].IsNull()) DeviceCalls::PostReply(request["request"].ToInt32());

@@ -109,18 +109,19 @@ jclass JniHost::FindClass(JNIEnv& env, const std::string& name) const {
 }
 
 template <class... A>
-std::string JniHost::CallText(JNIEnv& env, const std::string& className, const char* method,
-                              const char* signature, A... arguments) const {
+std::optional<std::string> JniHost::CallText(JNIEnv& env, const std::string& className, const char* method,
+                                             const char* signature, A... arguments) const {
   const jclass host = FindClass(env, className);
   const jmethodID id = env.GetStaticMethodID(host, method, signature);
   Check(env, method);
   const auto answer = static_cast<jstring>(env.CallStaticObjectMethod(host, id, arguments...));
   Check(env, method);
+  if (!answer) return std::nullopt;
   return ReadText(env, answer);
 }
 
-std::string JniHost::CallSDK(const std::string& sdkClass, const std::string& function,
-                             const std::string& data) {
+std::optional<std::string> JniHost::CallSDK(const std::string& sdkClass, const std::string& function,
+                                            const std::string& data) {
   JNIEnv& env = GetEnv();
   const LocalFrame frame(env);
   const jstring name = MakeText(env, function), text = MakeText(env, data);
@@ -148,7 +149,8 @@ std::string JniHost::GetScreenSafeArea() {
   const jfieldID field = env.GetStaticFieldID(engine_, "currentActivity", "Landroid/app/Activity;");
   Check(env, "currentActivity");
   return CallText(env, kDeviceClass, "getScreenSafeArea", "(Landroid/app/Activity;)Ljava/lang/String;",
-                  env.GetStaticObjectField(engine_, field));
+                  env.GetStaticObjectField(engine_, field))
+      .value_or("");
 }
 
 }  // namespace device

@@ -15,9 +15,9 @@ class JniHost final : public Host {
   ~JniHost() override;
   JniHost(const JniHost&) = delete;
 
-  // A call that fails in Java throws HostError with the exception's class. None is an empty answer.
-  std::string CallSDK(const std::string& sdkClass, const std::string& function,
-                      const std::string& data) override;
+  // A call that fails in Java throws HostError with the exception's class.
+  std::optional<std::string> CallSDK(const std::string& sdkClass, const std::string& function,
+                                     const std::string& data) override;
   void CallDevice(const std::string& function, const std::string& data) override;
   std::string GetScreenSafeArea() override;
 
@@ -25,8 +25,8 @@ class JniHost final : public Host {
   JNIEnv& GetEnv() const;
   jclass FindClass(JNIEnv& env, const std::string& name) const;
   template <class... A>
-  std::string CallText(JNIEnv& env, const std::string& className, const char* method, const char* signature,
-                       A... arguments) const;
+  std::optional<std::string> CallText(JNIEnv& env, const std::string& className, const char* method,
+                                      const char* signature, A... arguments) const;
 
   JavaVM& vm_;
   jclass engine_ = nullptr;

@@ -9,7 +9,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Split.h"
 #include "launcher/identity/GameConfig.h"
-#include "net/log/SecretMask.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 using engine::Json;
@@ -81,8 +80,10 @@ void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
   type.Name("SDKManager").StaticProperty("SDK_JAVA_CLASS", &SDK_JAVA_CLASS).StaticProperty("inited", &inited);
   type.StaticMethods<&Init, &OnSDKCallback, &OnSDKInit, &OnSDKLog, &OnSDKLogout>();
   type.StaticMethod(
-      "CallSDK",
-      static_cast<std::string (*)(const std::string&, const std::string&, const ScriptFunction&)>(&CallSDK));
+      "CallSDK", +[](const std::string& funcName, const std::string& data, const ScriptFunction& callback) {
+        const Answer answer = CallSDK(funcName, data, callback);
+        return answer ? engine::Value::Of(*answer) : engine::Value();
+      });
 }
 
 // --- The start and the end ---
@@ -112,7 +113,7 @@ void SDKManager::Reset() {
 
 // --- Calls ---
 
-std::string SDKManager::CallSDK(const std::string& funcName, const std::string& data) {
+SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::string& data) {
   Log::Info("SDKManager.CallSDK ({0}, {1} bytes)", funcName, data.size());
   const bool simulated =
       std::ranges::find(kSimulateCallSDKs, GameConfig::sdkID) != std::end(kSimulateCallSDKs);
@@ -120,8 +121,8 @@ std::string SDKManager::CallSDK(const std::string& funcName, const std::string& 
   return host.CallSDK(SDK_JAVA_CLASS, funcName, data);
 }
 
-std::string SDKManager::CallSDK(const std::string& funcName, const std::string& data,
-                                const ScriptFunction& callback) {
+SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::string& data,
+                                       const ScriptFunction& callback) {
   const std::string name = NameOfFunction(funcName);
   ScriptFunction& waiting = lua_function_cbs[name];
   const bool added = callback && !waiting;
@@ -174,7 +175,7 @@ void SDKManager::OnSDKInit(const std::string&, const std::string& data) {
 }
 
 void SDKManager::OnSDKLog(const std::string&, const std::string& data) {
-  Log::Info("{0}", net::MaskSecrets(data));
+  Log::Info("{0}", data);
 }
 
 void SDKManager::OnSDKLogout(const std::string&, const std::string& data) {

@@ -29,11 +29,13 @@ class SDKManager {
 
   // Makes the receiver of replies.
   static void Init();
-  // Builds without an SDK get local answers; their replies arrive within the call.
-  static std::string CallSDK(const std::string& funcName, const std::string& data);
+  // Builds without an SDK get local answers; their replies arrive within the call. An SDK may answer nothing,
+  // and one that lacks the function may throw.
+  using Answer = std::optional<std::string>;
+  static Answer CallSDK(const std::string& funcName, const std::string& data);
   // `callback` gets the next reply to `funcName`, unless another still waits for it.
-  static std::string CallSDK(const std::string& funcName, const std::string& data,
-                             const engine::ScriptFunction& callback);
+  static Answer CallSDK(const std::string& funcName, const std::string& data,
+                        const engine::ScriptFunction& callback);
   // `data` is the whole reply, a JSON object.
   static void OnSDKCallback(const std::string& callbackType, const std::string& data);
 

@@ -12,7 +12,6 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/identity/GameSettings.h"
 #include "launcher/update/ResourceUpdater.h"
-#include "net/log/SecretMask.h"
 
 using engine::Json;
 using engine::Log;
@@ -192,7 +191,7 @@ void DataTrackHelper::SMWithJsonArgs(const std::string& eventID, const Json& jso
 }
 
 void DataTrackHelper::Event(const std::string& eventID, const Json& jAttrs) {
-  Log::Info("[DataTrack] Event: [eventID = {0}], [jAttrs = {1}]", eventID, net::MaskSecrets(jAttrs.Write()));
+  Log::Info("[DataTrack] Event: [eventID = {0}], [jAttrs = {1}]", eventID, jAttrs.Write());
   SendWithAttributes(eventID, jAttrs, false);
 }
 

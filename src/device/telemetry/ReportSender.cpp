@@ -8,7 +8,6 @@
 #include "engine/base/Log.h"
 #include "launcher/files/ResourceUtil.h"
 #include "net/http/WebRequest.h"
-#include "net/log/SecretMask.h"
 
 namespace device {
 namespace {
@@ -23,7 +22,6 @@ constexpr int64_t kTimeoutMs = 60'000;
 
 struct Report {
   std::string body;
-  std::string shown;  // the body for the log
   nanoseconds sent{};
   std::unique_ptr<net::WebRequest> request{};  // none until it is sent
 };
@@ -35,7 +33,7 @@ std::deque<Report>& Reports() {
 
 void Begin(Report& report) {
   const std::string url = VTPackSystem::ResourceUtil::CombineUrl({ReportSender::server, "api/data/report"});
-  Log::Info("smreport url {0} postData {1}", net::MaskSecrets(url), report.shown);
+  Log::Info("smreport url {0} postData {1}", url, report.body);
   report.sent = engine::Service<engine::Clock>().Monotonic();
   report.request =
       std::make_unique<net::WebRequest>(url, net::WebRequest::Options{.method = net::WebRequest::Method::Post,
@@ -48,13 +46,13 @@ void Begin(Report& report) {
 
 void LogEnd(const Report& report) {
   const net::WebRequest& request = *report.request;
-  const std::string url = net::MaskSecrets(request.Url());
+  const std::string& url = request.Url();
   const auto fail = [&](const std::string& status) {
-    Log::Error("smreport HTTPRequest status:{0} url:{1}, postData:{2}", status, url, report.shown);
+    Log::Error("smreport HTTPRequest status:{0} url:{1}, postData:{2}", status, url, report.body);
   };
   if (request.TimedOut()) {
     const char* const what = request.FailedToSend() ? "Connection" : "Processing the request";
-    return Log::Error("smreport HTTPRequest {0} Timed Out! url:{1}, postData:{2}", what, url, report.shown);
+    return Log::Error("smreport HTTPRequest {0} Timed Out! url:{1}, postData:{2}", what, url, report.body);
   }
   if (request.Status() == 0) return fail("----- Request with Error! " + request.Error());
   // An answer may hold anything, so the log tells only its length.
@@ -68,15 +66,14 @@ void LogEnd(const Report& report) {
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
         request.Status(), request.StatusText(), answer));
   }
-  Log::Info("smreport result:{0} postData:{1} ", answer, report.shown);
+  Log::Info("smreport result:{0} postData:{1} ", answer, report.body);
 }
 
 }  // namespace
 
 void ReportSender::Send(const engine::Json& record) {
   if (Reports().size() >= kMostWaiting) return Log::Warning("A telemetry record is dropped: too many wait");
-  const std::string body = record.Write();
-  Reports().push_back({body, net::MaskSecrets(body)});
+  Reports().push_back({record.Write()});
 }
 
 bool ReportSender::Step() {

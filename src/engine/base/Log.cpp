@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/base/RecentLog.h"
+#include "engine/base/SecretMask.h"
 
 namespace engine {
 namespace {
@@ -55,7 +56,8 @@ void Log::SetFilter(LogLevel level) {
   filter = level;
 }
 
-void Log::Write(LogLevel level, std::string_view message) {
+void Log::Write(LogLevel level, std::string_view text) {
+  const std::string message = MaskSecrets(text);
   RecentLog::Add(PrefixOf(level), message);
   if (level == LogLevel::Error) {
     RecentLog::AddError(message);

@@ -15,5 +15,6 @@ namespace engine {
 
 // Registers them. They end when the host's object is deactivated or destroyed.
 void HostScriptRoutines(Component& host);
+void DescribeType(TypeBuilder<RoutineHandle>& type);
 
 }  // namespace engine

@@ -1,9 +1,12 @@
 #include "launcher/framework/Util.h"
 
 #include <openssl/evp.h>
+#include <utf8.h>
 
 #include <algorithm>
+#include <boost/spirit/home/support/char_encoding/unicode/query.hpp>
 #include <cmath>
+#include <limits>
 #include <stdexcept>
 
 #include "VTPackSystem/LuaManager.h"
@@ -54,9 +57,12 @@ SceneObject* ObjectOf(const engine::Transform* transform) {
 // Whole numbers leave the end out, others include it.
 double Random(double min, double max) {
   auto& random = Service<engine::Random>();
+  using engine::TruncateTo;
   if (min == std::floor(min) && max == std::floor(max))
-    return random.Below(static_cast<int32_t>(min), static_cast<int32_t>(max));
-  return random.Between(static_cast<float>(min), static_cast<float>(max));
+    return random.Below(TruncateTo<int32_t>(min), TruncateTo<int32_t>(max));
+  constexpr double most = std::numeric_limits<float>::max() / 2;  // their distance counts too
+  return random.Between(static_cast<float>(std::clamp(min, -most, most)),
+                        static_cast<float>(std::clamp(max, -most, most)));
 }
 
 std::string Platform() {
@@ -139,6 +145,11 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
   DescribeNumbersAndTexts(type);
   DescribePlatform(type);
   type.StaticMethod("Child", &Child).StaticMethod("Peer", &Peer).StaticMethod("ClearChild", &ClearChild);
+  using engine::Transform;
+  type.StaticMethod(
+      "Child", +[](const Transform* go, const std::string& subnode) { return Child(ObjectOf(go), subnode); });
+  type.StaticMethod(
+      "Peer", +[](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
   type.StaticMethod("LoadAsset", &LoadAsset);
   type.StaticMethod(
@@ -189,16 +200,12 @@ std::string Util::Decode(const std::string& message) {
 }
 
 bool Util::IsNumeric(const std::string& str) {
-  if (str.empty()) return false;
-  for (size_t i = 0; i < str.size(); ++i) {
-    if (str[i] >= '0' && str[i] <= '9') continue;
-    // The wide digits that Asian keyboards give: U+FF10 to U+FF19.
-    const bool wide = str.compare(i, 2, "\xEF\xBC") == 0 && i + 2 < str.size() && str[i + 2] >= '\x90' &&
-                      str[i + 2] <= '\x99';
-    if (!wide) return false;
-    i += 2;
-  }
-  return true;
+  if (!utf8::is_valid(str)) return false;
+  const std::u32string letters = utf8::utf8to32(str);
+  namespace unicode = boost::spirit::ucd;
+  return !letters.empty() && std::ranges::all_of(letters, [](char32_t letter) {
+    return unicode::get_major_category(letter) == unicode::properties::number;
+  });
 }
 
 bool Util::IsNumber(const std::string& strNumber) {

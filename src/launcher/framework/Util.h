@@ -52,7 +52,7 @@ class Util {
   // Base64.
   static std::string Encode(const std::string& message);
   static std::string Decode(const std::string& message);
-  // Any digits of any script; not for an empty text.
+  // Only what counts as a number in some script, as "½" does; not for an empty text.
   static bool IsNumeric(const std::string& str);
   // Only '0' to '9'; also for an empty text.
   static bool IsNumber(const std::string& strNumber);

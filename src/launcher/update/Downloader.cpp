@@ -7,14 +7,14 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 #include "launcher/update/PatchServer.h"
-#include "net/log/SecretMask.h"
 
 namespace VTPackSystem {
 namespace {
 
 using engine::Log;
+using launcher::PatchServer;
 
-// In a row and without a new byte. The pauses grow from one second, so an attempt lasts half a minute.
+// In a row and without anything new. The pauses grow from one second, so an attempt lasts half a minute.
 constexpr int kMostTries = 6;
 
 std::chrono::nanoseconds ClockTime() {
@@ -69,12 +69,13 @@ void Downloader::Count(int64_t bytes) {
 void Downloader::Send() {
   part_ = Part::Sending;
   ++tries_;
-  const std::string refused = launcher::PatchServer::WhyRefused(url_);
+  receivedNow_ = 0;
+  const std::string refused = PatchServer::WhyRefused(url_);
   if (!refused.empty()) {
     Log::Error("{0}", refused);
     return Finish();
   }
-  net::WebRequest::Options options = launcher::PatchServer::MakeOptions();
+  net::WebRequest::Options options = PatchServer::MakeOptions();
   options.offset = completedLen;
   options.receiver = [this](int64_t position, std::string_view piece) { Receive(position, piece); };
   httpRequest_ = std::make_unique<net::WebRequest>(url_, std::move(options));
@@ -95,7 +96,7 @@ void Downloader::Receive(int64_t position, std::string_view piece) {
     throw Enough(engine::Format("could not write {0}: {1}", savePath.string(), std::strerror(errno)));
   }
   Count(static_cast<int64_t>(wanted.size()));
-  tries_ = 1;
+  receivedNow_ += static_cast<int64_t>(wanted.size());
   if (wanted.size() < piece.size()) {
     error = true;
     throw Enough("the server sends more than its list says");
@@ -113,13 +114,16 @@ bool Downloader::Step(float seconds) {
 
 void Downloader::OnEnd() {
   const std::unique_ptr<net::WebRequest> request = std::move(httpRequest_);
+  // A server that only trickles is no better than a silent one.
+  const int64_t least = request->TimedOut() ? PatchServer::lowestSpeed * PatchServer::patienceSec : 0;
+  if (receivedNow_ > least) tries_ = 1;
   if (request->Error().empty()) {
     Log::Info("Streaming finished in {0:N0}ms", (ClockTime() - started_).count() / 1'000'000);
     if (completedLen < assetLen) DropShortFile();
   } else if (request->Status() >= 400) {
     Log::Warning(
         "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
-        request->Status(), request->Error(), net::MaskSecrets(request->Text().substr(0, 200)));
+        request->Status(), request->Error(), request->Text().substr(0, 200));
     constexpr int kNoSuchRange = 416;
     if (request->Status() == kNoSuchRange) DropShortFile();
   } else {
@@ -129,8 +133,7 @@ void Downloader::OnEnd() {
     const bool retry = !error && tries_ < kMostTries;
     // What is tried again is no failure yet.
     Log::Write(retry ? engine::LogLevel::Warning : engine::LogLevel::Error,
-               engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, net::MaskSecrets(url_),
-                              savePath.string()));
+               engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, url_, savePath.string()));
     if (retry) return RetryLater();
   }
   Finish();

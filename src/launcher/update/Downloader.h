@@ -57,6 +57,7 @@ class Downloader {
   std::ofstream file_;
   Part part_ = Part::Over;
   int tries_ = 0;
+  int64_t receivedNow_ = 0;  // in this try
   std::chrono::nanoseconds started_{};
   std::chrono::nanoseconds nextTry_{};
   int64_t lastReadSize_ = 0;

@@ -3,18 +3,18 @@
 #include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Format.h"
-#include "net/log/SecretMask.h"
 
 namespace launcher {
 
 std::string PatchServer::WhyRefused(std::string_view url) {
   if (url.starts_with("https://") || (allowPlainHttp && url.starts_with("http://"))) return {};
-  return engine::Format("{0} is refused, as the connection would not be encrypted", net::MaskSecrets(url));
+  return engine::Format("{0} is refused, as the connection would not be encrypted", url);
 }
 
 net::WebRequest::Options PatchServer::MakeOptions() {
   return {.connectTimeoutMs = 20'000,
-          .silenceTimeoutSec = 30,
+          .silenceTimeoutSec = patienceSec,
+          .lowestSpeed = lowestSpeed,
           .keepHttps = true,
           .certificateFile = certificateFile,
           .connections = connections};

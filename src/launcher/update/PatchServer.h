@@ -14,6 +14,11 @@ struct PatchServer {
   // A file of certificates to trust in place of the system's.
   static inline std::string certificateFile;
 
+  // A server that sends less than `lowestSpeed` bytes a second for so many seconds counts as silent. Ten
+  // files at a time over the slowest line that anybody still has are a little faster.
+  static inline int32_t patienceSec = 30;
+  static constexpr int32_t lowestSpeed = 200;
+
   // Why an address isn't asked; empty for a good one.
   static std::string WhyRefused(std::string_view url);
   // For a request to it: redirects stay encrypted, and a silent server ends the wait.

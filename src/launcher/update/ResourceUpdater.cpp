@@ -21,7 +21,6 @@
 #include "launcher/update/PatchServer.h"
 #include "launcher/update/ResourceUpdaterHelper.h"
 #include "net/http/HttpHelper.h"
-#include "net/log/SecretMask.h"
 
 namespace VTPackSystem {
 namespace {
@@ -185,7 +184,7 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
     remoteBuildVersion = std::make_shared<BuildVersion>(Const::BuildVersionFile, remoteUrl);
     co_await *remoteBuildVersion;
     if (!remoteBuildVersion->exist) {
-      Log::Error("{0} not contains file {1}", net::MaskSecrets(remoteUrl), Const::BuildVersionFile);
+      Log::Error("{0} not contains file {1}", remoteUrl, Const::BuildVersionFile);
       result = VersionCheckResult::RemoteVersionFileNotAvailable;
     } else {
       result = DoCheckVersion();

@@ -107,6 +107,13 @@ void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>&
   type.StaticMethod("AnalyzeVersionFileList", &Analyze)
       .StaticMethod("AnalyzeVersionFileList", &AnalyzeBeside);
   type.StaticMethod("CheckPatchFilesMD5", &CheckBeside);
+  // Arrays of one number each, as scripts know them. The first is the bytes that are unpacked.
+  type.StaticProperty(
+      "extractProc", +[] { return std::vector<int64_t>{extractProc.load()}; });
+  type.StaticProperty(
+      "extractProgress", +[] { return std::vector<int64_t>{0}; });
+  type.StaticProperty(
+      "updateZipFileLen", +[] { return updateZipFileLen.load(); });
   // An update unpacks its archive itself, so that none waits elsewhere.
   type.StaticMethod(
       "UnzipUpdateZip", +[](const engine::Delegate<void()>& onCompleted) {

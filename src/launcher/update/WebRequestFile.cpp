@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/PatchServer.h"
-#include "net/log/SecretMask.h"
 
 namespace VTPackSystem {
 namespace {
@@ -25,8 +24,7 @@ engine::Routine Fetch(std::string url, engine::Delegate<void(engine::Value)> don
   net::WebRequest request(ResourcePathUtil::GetAbsoluteUri(url), {.timeoutMs = kLongestWait});
   co_await request;
   if (!request.Error().empty()) {
-    Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), net::MaskSecrets(url),
-               net::MaskSecrets(request.Url()));
+    Log::Error("{0}\nURL:'{1}'\nUri:'{2}'", request.Error(), url, request.Url());
     done(engine::Value());
   } else {
     done(engine::Value::Of(request.Text()));
@@ -50,14 +48,14 @@ WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(fi
 
 WebRequestFile::WebRequestFile(std::string file) : WebRequestFile(std::move(file), true) {
   const std::string address = ResourcePathUtil::GetAbsoluteUri(path);
-  Log::Info("load path:{0},ChannelID:{1}", net::MaskSecrets(address), GameConfig::channelID);
+  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
   webRequest_ =
       std::make_unique<net::WebRequest>(address, net::WebRequest::Options{.maxResponse = kLargestFile});
 }
 
 WebRequestFile::WebRequestFile(std::string file, const std::string& address)
     : WebRequestFile(std::move(file), false) {
-  Log::Info("load path:{0},ChannelID:{1}", net::MaskSecrets(address), GameConfig::channelID);
+  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
   error_ = launcher::PatchServer::WhyRefused(address);
   if (!error_.empty()) return;
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "net/log/SecretMask.h"
 
 namespace net {
 namespace {
@@ -35,7 +34,7 @@ HttpHelper::Routine HttpHelper::RequestUrl(const std::string& url, int timeoutSe
   return [request, callback = std::move(callback)] {
     if (request->Step()) return true;
     const bool failed = !request->Error().empty();
-    if (failed) engine::Log::Error("{0}\nURL:'{1}'", request->Error(), MaskSecrets(request->Url()));
+    if (failed) engine::Log::Error("{0}\nURL:'{1}'", request->Error(), request->Url());
     if (callback) callback(failed ? nullptr : request.get());
     return false;
   };
@@ -45,13 +44,13 @@ HttpHelper::Routine HttpHelper::RequestUrl(const std::string& url, int timeoutSe
   return
       [url, timeoutSec, callback = std::move(callback), request = std::shared_ptr<WebRequest>()]() mutable {
         if (!request) {
-          engine::Log::Info("RequestUrl {0} timeoutSec {1}", MaskSecrets(url), timeoutSec);
+          engine::Log::Info("RequestUrl {0} timeoutSec {1}", url, timeoutSec);
           request =
               std::make_shared<WebRequest>(url, WebRequest::Options{.timeoutMs = int64_t{1000} * timeoutSec});
         }
         if (request->Step()) return true;
         const bool failed = !request->Error().empty();
-        if (failed) engine::Log::Warning("WWW {0} error {1}", MaskSecrets(url), request->Error());
+        if (failed) engine::Log::Warning("WWW {0} error {1}", url, request->Error());
         if (callback) callback(failed ? nullptr : &request->Text());
         return false;
       };
@@ -65,8 +64,7 @@ void HttpHelper::RequestWWW(const std::string& url, int timeoutSec, TextCallback
 bool HttpHelper::IsUrlExist(const std::string& url, int timeOutMS) {
   WebRequest request(url, {.method = WebRequest::Method::Head, .timeoutMs = timeOutMS});
   request.Run();
-  if (!request.Error().empty())
-    engine::Log::Info("{0} doesn't exist: {1}", MaskSecrets(url), request.Error());
+  if (!request.Error().empty()) engine::Log::Info("{0} doesn't exist: {1}", url, request.Error());
   return request.Error().empty() && request.Status() == 200;
 }
 

@@ -152,7 +152,7 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.Set(CURLOPT_MAXREDIRS, 32L);
   transfer.Set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeoutMs));
   transfer.Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(options.connectTimeoutMs));
-  transfer.Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  transfer.Set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(options.lowestSpeed));
   transfer.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.silenceTimeoutSec));
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);

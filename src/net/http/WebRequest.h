@@ -31,7 +31,8 @@ class WebRequest {
     Method method = Method::Get;
     int64_t timeoutMs = 0;          // for the whole request; 0 is none
     int64_t connectTimeoutMs = 0;   // until the connection stands; 0 is the library's five minutes
-    int32_t silenceTimeoutSec = 0;  // without any data; 0 is none
+    int32_t silenceTimeoutSec = 0;  // without any data, or with less than that speed; 0 is none
+    int32_t lowestSpeed = 1;        // in bytes a second
     std::string contentType = {};
     std::string body = {};
     size_t maxResponse = size_t{64} << 20;  // of what is kept for Text()

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <vector>
 
 #include "engine/base/Log.h"
-#include "net/log/SecretMask.h"
+#include "engine/base/SecretMask.h"
 
 namespace PomeloNet {
 
@@ -15,6 +16,23 @@ using engine::Log;
 namespace {
 
 constexpr size_t kMaxPart = 10'000;
+constexpr size_t kMostBytesASecond = 1 << 20;
+
+// What was logged in the latest second.
+std::atomic<int64_t> latest_second{0};
+std::atomic<size_t> spent_bytes{0};
+
+bool IsRoomLeft() {
+  const auto now = std::chrono::floor<std::chrono::seconds>(TrafficClock::now()).time_since_epoch().count();
+  if (latest_second.exchange(now) != now) spent_bytes = 0;
+  return spent_bytes < kMostBytesASecond;
+}
+
+void Spend(size_t bytes) {
+  const size_t before = spent_bytes.fetch_add(bytes);
+  if (before < kMostBytesASecond && before + bytes >= kMostBytesASecond)
+    Log::Warning("[Pomelo]There is too much traffic to log all of it");
+}
 
 // The first characters of the text, at most `kMaxPart` bytes.
 std::string_view TakePart(std::string_view& text) {
@@ -35,7 +53,7 @@ std::string FirstPart(std::string_view text) {
 
 std::string TextOf(const Json& json) {
   try {
-    return net::MaskSecrets(json.Write());
+    return json.Write();
   } catch (const engine::JsonError& error) {
     return error.what();  // a number without a text, such as NaN
   }
@@ -44,7 +62,8 @@ std::string TextOf(const Json& json) {
 // Warns of a slow response.
 double MeasureTotal(std::string_view route, TrafficClock::time_point startTime) {
   const double total = ElapsedSince(startTime);
-  if (total > 1000) Log::Warning("[Pomelo]Responding time too long:{0}, used {1}ms", route, total);
+  if (total > 1000)
+    LogTraffic(engine::LogLevel::Warning, "[Pomelo]Responding time too long:{0}, used {1}ms", route, total);
   return total;
 }
 
@@ -53,28 +72,39 @@ double MeasureTotal(std::string_view route, TrafficClock::time_point startTime) 
 bool RouteFilterForLog(std::string_view route) {
   constexpr std::array<std::string_view, 5> routeFilters{"uploadCharState", "onCharStateChange", "heartBeat",
                                                          "roomOnCurTime", "requestRemovingObject"};
-  if (!Log::Accepts(engine::LogLevel::Info)) return false;
+  if (!Log::Accepts(engine::LogLevel::Info) || !IsRoomLeft()) return false;
   return std::none_of(routeFilters.begin(), routeFilters.end(),
                       [&](std::string_view part) { return route.find(part) != std::string_view::npos; });
 }
 
 std::string BodyForLog(std::string_view route, std::string_view body) {
-  return RouteFilterForLog(route) ? FirstPart(net::MaskSecrets(body)) : std::string();
+  return RouteFilterForLog(route) ? FirstPart(body) : std::string();
 }
 
 std::string BodyForLog(std::string_view route, const Json& body) {
   return RouteFilterForLog(route) ? FirstPart(TextOf(body)) : std::string();
 }
 
+bool MayLogTraffic(engine::LogLevel level) {
+  return Log::Accepts(level) && IsRoomLeft();
+}
+
+void WriteTraffic(engine::LogLevel level, std::string_view line) {
+  Log::Write(level, line);
+  Spend(line.size());
+}
+
 void PrintJsonObject(std::string_view header, const Json& obj) {
   if (!Log::Accepts(engine::LogLevel::Info)) return;
-  if (!obj.IsObject()) return Log::Info("{0}", header);
-  const std::string text = TextOf(obj);
+  if (!obj.IsObject()) return LogTraffic(engine::LogLevel::Info, "{0}", header);
+  // Masked before it is split: a part may begin inside a secret.
+  const std::string text = engine::MaskSecrets(TextOf(obj));
   std::vector<std::string_view> parts;
   for (std::string_view rest = text; !rest.empty();) parts.push_back(TakePart(rest));
-  if (parts.size() < 2) return Log::Info("{0}:{1}", header, text);
-  Log::Info("{0}, too large, split {1} parts:", header, parts.size());
-  for (size_t i = 0; i < parts.size(); ++i) Log::Info("----[PART{0:D2}]:{1}", i + 1, parts[i]);
+  if (parts.size() < 2) return LogTraffic(engine::LogLevel::Info, "{0}:{1}", header, text);
+  LogTraffic(engine::LogLevel::Info, "{0}, too large, split {1} parts:", header, parts.size());
+  for (size_t i = 0; i < parts.size(); ++i)
+    LogTraffic(engine::LogLevel::Info, "----[PART{0:D2}]:{1}", i + 1, parts[i]);
 }
 
 double ElapsedSince(TrafficClock::time_point startTime) {

@@ -119,14 +119,15 @@ std::string MessageProtocol::ReadRoute(Decoder& in, bool compressed) const {
 
 Json MessageProtocol::DecodeBody(std::string_view route, const BytesPtr& body) const {
   if (Holds(decodeProtos_, route)) return protobuf_.decode(route, body->Used());
-  Log::Warning("[Pomelo] not registered in protocol file:{0}", route);
+  LogTraffic(engine::LogLevel::Warning, "[Pomelo] not registered in protocol file:{0}", route);
   const std::string text = Pomelo::Common::EncodingUTF8::GetString(body->Used());
   try {
     Json data = ParseReceived(text);
     data.Members();
     return data;
   } catch (const engine::JsonError& error) {
-    Log::Error("Can't decode the json body for route:{0}. \nDid you forget to update the protocol? {1}, {2}",
+    LogTraffic(engine::LogLevel::Error,
+               "Can't decode the json body for route:{0}. \nDid you forget to update the protocol? {1}, {2}",
                route, error.what(), BodyForLog(route, std::string_view(text)));
     return {};
   }

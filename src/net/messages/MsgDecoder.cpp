@@ -105,8 +105,9 @@ class MessageReader {
               const std::exception& error) {
     if (reported_) return;
     reported_ = true;
-    engine::Log::Error("[POMELO] faild parsing msg {0}, key {1}, proto:{2}, error:{3}",
-                       PomeloNet::BodyForLog(route_, msg), name, schema.source.Write(), error.what());
+    PomeloNet::LogTraffic(engine::LogLevel::Error,
+                          "[POMELO] faild parsing msg {0}, key {1}, proto:{2}, error:{3}",
+                          PomeloNet::BodyForLog(route_, msg), name, schema.source.Write(), error.what());
   }
 
   std::string_view route_;
@@ -122,7 +123,8 @@ Json MsgDecoder::decode(std::string_view route, std::span<const uint8_t> bytes) 
   try {
     return MessageReader(route).Read(*schema, Decoder(bytes), 0);
   } catch (const Refusal& error) {
-    engine::Log::Error("[POMELO] the message of route {0} is refused: {1}", route, error.what());
+    PomeloNet::LogTraffic(engine::LogLevel::Error, "[POMELO] the message of route {0} is refused: {1}", route,
+                          error.what());
     return {};
   }
 }

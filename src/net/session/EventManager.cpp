@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "net/log/TrafficLog.h"
 
 namespace PomeloNet {
 
@@ -94,7 +95,8 @@ void EventManager::RemoveOnEvent(std::string_view eventName, uint32_t callbackID
 void EventManager::InvokeOnEvent(std::string_view route, const engine::Json& msg) {
   const auto table = FindTable(route);
   if (!table) {
-    engine::Log::Info("route[{0}] does not have event bounded.", route);
+    if (RouteFilterForLog(route))
+      LogTraffic(engine::LogLevel::Info, "route[{0}] does not have event bounded.", route);
     return;
   }
   const auto handlers = table->Snapshot();

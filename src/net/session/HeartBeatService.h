@@ -15,6 +15,8 @@ class HeartBeatService : public std::enable_shared_from_this<HeartBeatService> {
   struct Actions {
     std::function<void()> beat;
     std::function<void()> failed;
+    // Whether the client itself doesn't listen, so that the silence says nothing about the server.
+    std::function<bool()> isDeaf = [] { return false; };
   };
 
   // The actions run on a timer thread.

@@ -180,6 +180,7 @@ bool Protocol::BeginWork(std::shared_ptr<MessageProtocol> codec, int64_t heartbe
   actions.failed = [protocol = weak_from_this()] {
     if (const auto self = protocol.lock()) self->onDisconnect();
   };
+  actions.isDeaf = [transport = transporter_] { return transport->IsHeldBack(); };
   heartBeatService_ = std::make_shared<HeartBeatService>(heartbeatSeconds, timers_, std::move(actions));
   heartBeatService_->start();
   return true;

@@ -1,5 +1,4 @@
 #include "net/socketio/PomeloClient.h"
-#include "net/log/SecretMask.h"
 
 #include <chrono>
 #include <stdexcept>
@@ -41,42 +40,47 @@ void LogMessage(const std::string& name, const Json& data, const std::string& ur
   // The text names the route of a push, so it serves the route filter as well.
   const std::string text = data.Write();
   if (!PomeloNet::RouteFilterForLog(text)) return;
-  Log::Info("[SocketIO] message received: {0} {1}url:{2}", name,
-            PomeloNet::BodyForLog("", std::string_view(text)), net::MaskSecrets(url));
+  PomeloNet::LogTraffic(engine::LogLevel::Info, "[SocketIO] message received: {0} {1}url:{2}", name,
+                        PomeloNet::BodyForLog("", std::string_view(text)), url);
 }
 
 std::string Text(const Json& data) {
-  return data.IsNull() ? "" : net::MaskSecrets(data.Write());
+  return data.IsNull() ? "" : data.Write();
 }
 
 }  // namespace
 
+void PomeloClient::Opening::End(State next) {
+  const bool first = std::exchange(state, next) == State::Opening;
+  const auto succeeded = std::exchange(connected, nullptr), broken = std::exchange(failed, nullptr);
+  const auto& report = next == State::Open ? succeeded : broken;
+  if (first && report) report();
+}
+
 PomeloClient::PomeloClient(const std::string& url, std::function<void()> connected,
                            std::function<void()> failed) {
+  opening_->connected = std::move(connected);
+  opening_->failed = std::move(failed);
   try {
     socket_ = std::make_shared<net::SocketIoClient>(checkUrl(url));
   } catch (const std::exception& error) {
     Log::Error("Error in new SocketIO:{0}", error.what());
-    *state_ = State::Ended;
-    if (failed) failed();
+    opening_->End(State::Ended);
     return;
   }
-  socket_->On("open", [url, state = state_, connected = std::move(connected)](const std::string& name,
-                                                                              const Json& data) {
-    *state = State::Open;
-    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), net::MaskSecrets(url));
-    if (connected) connected();
+  socket_->On("open", [url, opening = opening_](const std::string& name, const Json& data) {
+    Log::Info("[SocketIO] Open received: {0} {1}url:{2}", name, Text(data), url);
+    opening->End(State::Open);
   });
   socket_->On("error", [](const std::string& name, const Json& data) {
     Log::Error("[SocketIO] Error received: {0} {1}", name, Text(data));
   });
-  socket_->On("close", [url, state = state_, events = eventManager_, failed = std::move(failed)](
-                           const std::string& name, const Json& data) {
-    Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), net::MaskSecrets(url));
-    const bool opened = std::exchange(*state, State::Ended) == State::Open;
-    events->DropCallBacks();
-    if (!opened && failed) failed();
-  });
+  socket_->On("close",
+              [url, opening = opening_, events = eventManager_](const std::string& name, const Json& data) {
+                Log::Info("[SocketIO] Close received: {0} {1}url:{2}", name, Text(data), url);
+                events->DropCallBacks();
+                opening->End(State::Ended);
+              });
   socket_->On("message", [url, events = eventManager_](const std::string& name, const Json& data) {
     LogMessage(name, data, url);
     ProcessData(*events, data);
@@ -115,7 +119,7 @@ bool PomeloClient::send(int32_t id, const std::string& route, const Json& msg) {
     Log::Error("Error in protocol.encode:{0}", error.what());
   }
   if (socket_) socket_->Emit(text);
-  return !text.empty() && *state_ != State::Ended;
+  return !text.empty() && opening_->state != State::Ended;
 }
 
 void PomeloClient::On(const std::string& eventName, EventManager::Callback action) {
@@ -128,8 +132,13 @@ void PomeloClient::Update() {
 
 void PomeloClient::disconnect() {
   if (socket_) std::exchange(socket_, nullptr)->Close();
-  *state_ = State::Ended;
   eventManager_->Dispose();
+  opening_->End(State::Ended);
+}
+
+PomeloClient::~PomeloClient() {
+  opening_->failed = nullptr;
+  disconnect();
 }
 
 }  // namespace pomeloGameClient

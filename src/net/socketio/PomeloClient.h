@@ -13,10 +13,12 @@ namespace pomeloGameClient {
 class PomeloClient {
  public:
   // Starts connecting; what goes wrong is logged. `connected` is called when the session has opened, `failed`
-  // when it ended without having opened; both within Update(). An address that makes no sense fails at once.
+  // when it ended without having opened; both within Update(). An address that makes no sense fails at once,
+  // as does a disconnect() while it opens.
   explicit PomeloClient(const std::string& url, std::function<void()> connected = nullptr,
                         std::function<void()> failed = nullptr);
-  ~PomeloClient() { disconnect(); }
+  // Without a word to anybody.
+  ~PomeloClient();
   PomeloClient(const PomeloClient&) = delete;
   PomeloClient& operator=(const PomeloClient&) = delete;
 
@@ -30,6 +32,8 @@ class PomeloClient {
   // Delivers what has arrived.
   void Update();
   void disconnect();
+  // Neither open yet nor given up.
+  bool IsOpening() const { return opening_->state == State::Opening; }
 
   // The address of the session on a server.
   static std::string checkUrl(const std::string& url);
@@ -39,10 +43,16 @@ class PomeloClient {
   bool send(int32_t id, const std::string& route, const engine::Json& msg);
 
   enum class State { Opening, Open, Ended };
+  // Tells once how opening went, and lets go of both functions then.
+  struct Opening {
+    void End(State next);
+    State state = State::Opening;
+    std::function<void()> connected, failed;
+  };
 
   std::shared_ptr<net::SocketIoClient> socket_;
   // Handlers hold these too, as one of them may end this client.
-  std::shared_ptr<State> state_ = std::make_shared<State>(State::Opening);
+  std::shared_ptr<Opening> opening_ = std::make_shared<Opening>();
   std::shared_ptr<EventManager> eventManager_ = std::make_shared<EventManager>();
   int32_t reqId_ = 0;
 };

@@ -11,6 +11,9 @@ using engine::Json;
 
 // What may wait for a program that does not call Update.
 constexpr size_t kMaxArrivedBytes = 64 << 20;
+// What is handed over at once: a flood must not hold up the frame.
+constexpr size_t kMostTaken = 1000;
+constexpr size_t kMostBytesTaken = 4 << 20;
 
 // The first character of a text names the engine packet, the next one of a message the socket.io packet.
 enum EnginePacket : char { Open = '0', CloseByServer = '1', Ping = '2', Message = '4' };
@@ -53,9 +56,15 @@ void SocketIoSession::Emit(const std::string& name) {
 }
 
 std::vector<SocketIoSession::Event> SocketIoSession::TakeEvents() {
+  std::vector<Event> taken;
   const std::scoped_lock guard(lock_);
-  arrivedBytes_ = 0;
-  return std::exchange(arrived_, {});
+  for (size_t bytes = 0; !arrived_.empty() && taken.size() < kMostTaken && bytes < kMostBytesTaken;) {
+    bytes += arrived_.front().size;
+    taken.push_back(std::move(arrived_.front()));
+    arrived_.pop_front();
+    arrivedBytes_ -= taken.back().size;
+  }
+  return taken;
 }
 
 void SocketIoSession::OnText(const std::string& text) {
@@ -125,8 +134,9 @@ void SocketIoSession::OnEvent(std::string_view packet) {
 void SocketIoSession::Queue(std::string name, Json data, size_t size) {
   const std::scoped_lock guard(lock_);
   if (arrivedBytes_ > kMaxArrivedBytes && name != "close") return socket_->Close();
-  arrivedBytes_ += size + sizeof(Event);
-  arrived_.push_back({std::move(name), std::move(data)});
+  size += sizeof(Event);
+  arrivedBytes_ += size;
+  arrived_.push_back({std::move(name), std::move(data), size});
 }
 
 }  // namespace net

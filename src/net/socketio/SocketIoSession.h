@@ -2,6 +2,7 @@
 // what arrives until it is fetched.
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -19,6 +20,7 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   struct Event {
     std::string name;
     engine::Json data;
+    size_t size = 0;  // of what it keeps in memory, roughly
   };
 
   // A malformed address throws.
@@ -28,6 +30,7 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   void Connect() { socket_->Open(); }
   void Emit(const std::string& name);
   void Close() { socket_->Close(); }
+  // Those that came first; there may be more.
   std::vector<Event> TakeEvents();
 
  private:
@@ -47,7 +50,7 @@ class SocketIoSession : public std::enable_shared_from_this<SocketIoSession> {
   std::mutex lock_;                            // guards the rest
   bool connected_ = false;
   std::vector<std::string> early_;
-  std::vector<Event> arrived_;
+  std::deque<Event> arrived_;
   size_t arrivedBytes_ = 0;
 };
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <stdexcept>
 
+#include "core/DispatcherEx.h"
 #include "engine/base/Log.h"
 #include "net/buffers/MemoryPool.h"
 #include "net/transport/SocketHelper.h"
@@ -50,7 +51,12 @@ void KcpTransporter::ReceiveAll() {
   if (receiving_.exchange(true)) return;
   const auto keep = shared_from_this();
   int datagrams = kMaxDatagramsPerUpdate;
-  while (const size_t count = ReceiveSome(datagrams)) processBytes(std::span(recvBuffer_).first(count));
+  const uint64_t last = core::DispatcherEx::CountQueued() + MostWaiting;
+  while (core::DispatcherEx::CountQueued() < last) {
+    const size_t count = ReceiveSome(datagrams);
+    if (count == 0) break;
+    processBytes(std::span(recvBuffer_).first(count));
+  }
   receiving_ = false;
 }
 

@@ -4,6 +4,7 @@
 #include <boost/asio/write.hpp>
 #include <stdexcept>
 
+#include "core/DispatcherEx.h"
 #include "engine/base/Log.h"
 #include "net/buffers/MemoryPool.h"
 #include "net/transport/SocketHelper.h"
@@ -14,21 +15,39 @@ namespace PomeloNet {
 using Pomelo::Common::BytesPtr;
 using Pomelo::Common::MemoryPool;
 
+namespace {
+
+// Of what waits for the main thread; one package more may come.
+constexpr size_t kMostBytesWaiting = 4 << 20;
+
+const boost::system::error_code kTimedOut = boost::asio::error::timed_out;
+
+}  // namespace
+
 TcpTransporter::TcpTransporter(const TransportAddress& address, TransportHandlers handlers)
     : Transporter(std::move(handlers)),
       endpoint_(SocketHelper::ParseAddress(address.host), address.port),
-      socket_(SocketThread()) {}
+      socket_(SocketThread()),
+      deadline_(SocketThread()) {}
 
 void TcpTransporter::open() {
   boost::asio::post(socket_.get_executor(), [self = shared_from_this()] {
     if (self->Closed()) return self->OnConnected(boost::asio::error::operation_aborted);
     self->socket_.async_connect(self->endpoint_, [self](const Status& status) { self->OnConnected(status); });
+    // Without it the system would try for two minutes where the packets are dropped on the way.
+    self->deadline_.expires_after(self->connectLimit_);
+    self->deadline_.async_wait([self](const Status& stopped) {
+      Status ignored;
+      if (!stopped && !self->writable_) self->socket_.close(ignored);
+    });
   });
 }
 
 void TcpTransporter::OnConnected(const Status& status) {
+  deadline_.cancel();
   if (status) {
-    if (!Closed()) engine::Log::Warning("unable to connect to server: {0}", status.message());
+    const Status& reason = status == boost::asio::error::operation_aborted ? kTimedOut : status;
+    if (!Closed()) engine::Log::Warning("unable to connect to server: {0}", reason.message());
   } else {
     Status ignored;
     // Packages are small and wait for nothing.
@@ -61,8 +80,42 @@ void TcpTransporter::OnReceived(const Status& status, size_t count) {
     ReportLoss();
     return;
   }
+  const uint64_t before = core::DispatcherEx::CountQueued();
   processBytes(std::span(received_).first(count));
-  StartReceiving();
+  backlog_.actions += core::DispatcherEx::CountQueued() - before;
+  backlog_.bytes += count;
+  if (!awaiting_) AwaitMainThread();
+  heldBack_ = HasTooMuch();
+  if (!heldBack_) StartReceiving();
+}
+
+bool TcpTransporter::HasTooMuch() const {
+  return backlog_.actions > MostWaiting || backlog_.bytes > kMostBytesWaiting;
+}
+
+// The main thread works in the order of what it was given, so it is done with all of that once it is done
+// with something new.
+void TcpTransporter::AwaitMainThread() {
+  if (backlog_.actions == 0) {
+    backlog_ = {};
+    return;
+  }
+  awaiting_ = true;
+  awaited_ = backlog_;
+  // Also when it drops its work.
+  const std::shared_ptr<void> end(nullptr, [transport = weak_from_this()](void*) {
+    const auto self = transport.lock();
+    if (self) boost::asio::post(self->socket_.get_executor(), [self] { self->OnMainThreadDone(); });
+  });
+  core::DispatcherEx::RunOnMainThread([end] {});
+}
+
+void TcpTransporter::OnMainThreadDone() {
+  awaiting_ = false;
+  backlog_.actions -= awaited_.actions;
+  backlog_.bytes -= awaited_.bytes;
+  AwaitMainThread();
+  if (!HasTooMuch() && heldBack_.exchange(false)) StartReceiving();
 }
 
 void TcpTransporter::send(const BytesPtr& package) {

@@ -44,6 +44,8 @@ class Transport {
   // Pumps a transport that has no thread of its own; once per frame.
   virtual void Update() {}
   virtual bool IsSocketConnected() const = 0;
+  // Whether it doesn't listen to the peer for now, because too much of what came still waits to be handled.
+  virtual bool IsHeldBack() const { return false; }
   // For good: releases the connection, drops what still arrives.
   virtual void close() = 0;
 

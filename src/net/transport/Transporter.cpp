@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
+#include "net/log/TrafficLog.h"
 
 namespace PomeloNet {
 
@@ -66,7 +66,7 @@ void Transporter::Enter(TransportState next) {
 }
 
 void Transporter::LogHandlerError(const char* message) {
-  engine::Log::Error("[Network] error while handling a package: {0}", message);
+  LogTraffic(engine::LogLevel::Error, "[Network] error while handling a package: {0}", message);
 }
 
 }  // namespace PomeloNet

@@ -15,6 +15,9 @@ enum class TransportState { readHead = 1, readBody = 2, closed = 3 };
 class Transporter : public Transport {
  public:
   static constexpr size_t HeadLength = 4;
+  // While more than this waits for the main thread, nothing is received: a server that floods the client
+  // must not stop its frames.
+  static constexpr uint64_t MostWaiting = 1000;
 
   explicit Transporter(TransportHandlers handlers) : handlers_(std::move(handlers)) {}
 

@@ -64,7 +64,7 @@ class JniHostTest : public testing::Test {
     device::Host::current = nullptr;
     EXPECT_THAT(jvm_output, testing::Not(HasSubstr("in native method"))) << jvm_output;
   }
-  std::string Call(const std::string& function, const std::string& data = {}) {
+  std::optional<std::string> Call(const std::string& function, const std::string& data = {}) {
     return host_.CallSDK(SDKManager::SDK_JAVA_CLASS, function, data);
   }
   device::JniHost host_{GetVm()};
@@ -78,7 +78,7 @@ TEST_F(JniHostTest, CarriesTextsBothWays) {
                  "a\xFF"
                  "b"),
             "a\uFFFDb");
-  EXPECT_EQ(Call("nothing"), "");
+  EXPECT_EQ(Call("nothing"), std::nullopt);
 }
 
 TEST_F(JniHostTest, DeviceTakesCalls) {
@@ -105,7 +105,7 @@ TEST_F(JniHostTest, FailuresAreErrorsWithoutTheirText) {
 TEST_F(JniHostTest, CallsFromThreadsOfTheGameFindTheApplication) {
   std::string answer;
   std::thread([&] {
-    answer = Call("echo", "here");
+    answer = Call("echo", "here").value();
     GetVm().DetachCurrentThread();
   }).join();
   EXPECT_EQ(answer, "here");

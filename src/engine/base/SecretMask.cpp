@@ -1,9 +1,8 @@
-#include "net/log/SecretMask.h"
+#include "engine/base/SecretMask.h"
 
 #include <algorithm>
-#include <array>
 
-namespace net {
+namespace engine {
 namespace {
 
 constexpr std::string_view kSpaces = " \t\r\n";
@@ -40,17 +39,24 @@ std::string LastWord(std::string_view text) {
   return word;
 }
 
-// "secretCd" is a cooldown and "signInDays" a count, so short names must be the last part.
+// All that is secret. A name counts wherever it stands in a word; with '_' before it only from the start of a
+// part on, with '$' behind it only at the end: "secretCd" is a cooldown, "signInDays" a count.
+constexpr std::string_view kSecrets[] = {
+    // How somebody proves who they are.
+    "token", "password", "passwd", "pwd", "credential", "signature", "_sign$", "ticket$", "secret$", "secrets$",
+    "secretkey", "sessionkey", "privatekey", "accesskey", "apikey", "encryptkey", "authcode", "authorization",
+    "verifycode", "smscode", "jwt", "cookie$", "cookies$", "_session$", "sessionid", "_sid$",
+    // Who they are.
+    "_idcard", "_id_card", "realname$", "_phone$", "phonenumber", "_imei$", "deviceid$"};
+
 bool NamesSecret(const std::string& word) {
-  constexpr std::array<std::string_view, 9> names{"token",      "password",   "passwd",
-                                                  "pwd",        "credential", "secretkey",
-                                                  "sessionkey", "privatekey", "signature"};
-  constexpr std::array<std::string_view, 4> endings{"secret", "secrets", "ticket", "deviceid"};
-  if (word.ends_with("_sign")) return true;
   std::string joined = word;
   std::erase(joined, '_');
-  return std::ranges::any_of(names, [&](auto name) { return joined.find(name) != std::string::npos; }) ||
-         std::ranges::any_of(endings, [&](auto ending) { return joined.ends_with(ending); });
+  return std::ranges::any_of(kSecrets, [&](std::string_view name) {
+    const std::string& text = name.starts_with('_') ? word : joined;
+    if (!name.ends_with('$')) return text.find(name) != std::string::npos;
+    return text.ends_with(name.substr(0, name.size() - 1));
+  });
 }
 
 struct Range {
@@ -101,6 +107,15 @@ Range MemberValue(std::string_view text, size_t start) {
   return QuotedText(text, start);
 }
 
+// "name:password" in "https://name:password@server/", from the colon on; empty where an address has none.
+Range AddressLogin(std::string_view text, size_t colon) {
+  if (!text.substr(colon).starts_with("://")) return {colon, colon};
+  const size_t begin = colon + 3;
+  const std::string_view server = text.substr(begin, text.find_first_of("/?#\"'\\<> \t\r\n", begin) - begin);
+  const size_t end = server.rfind('@');
+  return {begin, end == std::string_view::npos ? begin : begin + end};
+}
+
 Range AddressParameter(std::string_view text, size_t start) {
   return {start, std::min(text.find_first_of("&#\"'\\ \t\r\n", start), text.size())};
 }
@@ -112,8 +127,11 @@ std::string MaskSecrets(std::string_view text) {
   size_t copied = 0;
   for (size_t i = text.find_first_of(":="); i != std::string_view::npos;
        i = text.find_first_of(":=", std::max(i + 1, copied))) {
-    if (!NamesSecret(LastWord(text.substr(0, i)))) continue;
-    const Range value = text[i] == ':' ? MemberValue(text, i + 1) : AddressParameter(text, i + 1);
+    Range value = AddressLogin(text, i);
+    if (value.begin == value.end) {
+      if (!NamesSecret(LastWord(text.substr(0, i)))) continue;
+      value = text[i] == ':' ? MemberValue(text, i + 1) : AddressParameter(text, i + 1);
+    }
     if (value.begin == value.end) continue;
     masked.append(text.substr(copied, value.begin - copied)).append("***");
     copied = value.end;
@@ -121,4 +139,4 @@ std::string MaskSecrets(std::string_view text) {
   return masked.append(text.substr(copied));
 }
 
-}  // namespace net
+}  // namespace engine

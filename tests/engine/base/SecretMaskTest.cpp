@@ -1,8 +1,10 @@
-#include "net/log/SecretMask.h"
+#include "engine/base/SecretMask.h"
 
 #include <gtest/gtest.h>
 
-namespace net {
+#include "engine/base/Log.h"
+
+namespace engine {
 namespace {
 
 TEST(MaskSecrets, HidesNamedValuesOnly) {
@@ -24,9 +26,28 @@ TEST(MaskSecrets, HidesNamedValuesOnly) {
       {"http://a:1/b?x=1&token=abc&y=2", "http://a:1/b?x=1&token=***&y=2"},
       {R"("token":)", R"("token":)"},
       {"", ""},
+      {"https://ann:p@ss@a.b:1/c?d=e@f http://a:1/b@c", "https://***@a.b:1/c?d=e@f http://a:1/b@c"},
   };
   for (const auto& [text, masked] : cases) EXPECT_EQ(MaskSecrets(text), masked);
 }
 
+TEST(MaskSecrets, KnowsWhatIsSecretFromWhatSoundsSo) {
+  const auto member = [](const std::string& name, const char* value) {
+    return "{\"" + name + "\":\"" + value + "\"}";
+  };
+  for (const char* name :
+       {"session", "sessionId", "sid", "authCode", "authorization", "cookie", "jwt", "accessKey", "apiKey",
+        "encryptKey", "encryptKeys", "verifyCode", "smsCode", "idCard", "realName", "phone", "imei"})
+    EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "***"));
+  for (const char* name : {"timeInterval", "gridCard", "sessionCount", "phoneModel", "inside", "microphone"})
+    EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "x"));
+}
+
+TEST(MaskSecrets, NoLineOfTheLogTellsThem) {
+  const LogCapture log;
+  Log::Warning("OnJsonCallback data:>>{0}", R"({"loginToken":"abc"})");
+  EXPECT_EQ(log.Lines().at(0).text, R"(OnJsonCallback data:>>{"loginToken":"***"})");
+}
+
 }  // namespace
-}  // namespace net
+}  // namespace engine

@@ -1,0 +1,13 @@
+// Keeps passwords, tokens, personal data and the ids of devices out of the log, which masks every line.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The text with "***" for the values that are named like a secret: members of JSON, also inside a text that
+// holds JSON itself, and parameters of an address. So too for the name and password that stand in an address.
+std::string MaskSecrets(std::string_view text);
+
+}  // namespace engine
