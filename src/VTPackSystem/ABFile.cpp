@@ -20,10 +20,11 @@ ABFile::~ABFile() {
 
 // --- Opening ---
 
-void ABFile::LoadBundle() {
-  if (isLoading || loadABCompleted) return;
+void ABFile::LoadBundle(const std::string& path) {
+  if (isLoading || loadABCompleted || disposed_ || !loader_) return;
   isLoading = true;
-  if (!refABFile) abRequest = engine::Service<BundleOpener>().Open(abPath);
+  if (!refABFile) abRequest = engine::Service<BundleOpener>().Open(path);
+  loader_->AwaitBundle(shared_from_this());
 }
 
 void ABFile::OpenNow() {
@@ -97,6 +98,15 @@ void ABFile::Release(engine::Object* owner) {
   const auto found = std::ranges::find(*references_, owner);
   if (found != references_->end()) references_->erase(found);
   if (references_->empty()) gameObject = nullptr;
+}
+
+std::vector<engine::Object*> ABFile::GetOwners() const {
+  std::vector<engine::Object*> owners;
+  if (!references_) return owners;
+  for (const auto& owner : *references_) {
+    if (owner) owners.push_back(owner.Get());
+  }
+  return owners;
 }
 
 int32_t ABFile::UpdateReference() {

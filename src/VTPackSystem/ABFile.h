@@ -41,6 +41,8 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   virtual bool IsUnused();
   // Forgets owners that are gone and counts the others.
   int32_t UpdateReference();
+  // Who holds it as an owner.
+  std::vector<engine::Object*> GetOwners() const;
 
   float GetProgress() const;
   bool IsDone() const;
@@ -51,7 +53,9 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   friend class ResourceLoader;
   explicit ABFile(ResourceLoader& loader);
 
-  void LoadBundle();
+  // Begins, unless it has begun before; from another file than its own where one is named.
+  void LoadBundle() { LoadBundle(abPath); }
+  void LoadBundle(const std::string& path);
   // The same, done when it returns.
   void OpenNow();
   virtual void LoadABCompleted();

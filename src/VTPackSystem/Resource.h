@@ -65,6 +65,13 @@ class ABDependency final : public ABFile {
   std::vector<std::weak_ptr<Resource>> resourceList_;
 };
 
+// A scene as scripts keep it: it may end at any time.
+struct LoadedScene {
+  static void Describe(engine::TypeBuilder<LoadedScene>& type);
+  bool isLoaded() const { return engine::World::Get().FindScene(name) != nullptr; }
+  std::string name;
+};
+
 // Complete once the bundle's scene stands beside those that are loaded.
 class SceneResource final : public Resource {
  public:

@@ -116,10 +116,13 @@ void ResourceLoader::CheckLoadRequestQueue() {
     const std::shared_ptr<ABFile> file = loadRequestQueue_.front();
     loadRequestQueue_.pop_front();
     if (file->isLoading || file->loadCompleted || file->disposed_) continue;
-    --loadRequestRemain_;
-    opening_.push_back(file);
     file->LoadBundle();
   }
+}
+
+void ResourceLoader::AwaitBundle(const std::shared_ptr<ABFile>& file) {
+  --loadRequestRemain_;
+  opening_.push_back(file);
 }
 
 bool ResourceLoader::CompleteOpened() {

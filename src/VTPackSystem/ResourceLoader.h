@@ -51,6 +51,8 @@ class ResourceLoader final : public engine::Component {
   std::shared_ptr<ABDependency> LoadDependency(const std::string& abName, ResourceType type);
   void Enqueue(const std::shared_ptr<ABFile>& file);
   void CheckLoadRequestQueue();
+  // Takes one of the slots for loads until its bundle has opened.
+  void AwaitBundle(const std::shared_ptr<ABFile>& file);
   bool CompleteOpened();
   void OnBundleLoaded(ABFile& file);
   void ReturnSlot() { loadRequestRemain_ = std::min(loadRequestRemain_ + 1, MaxLoadRequest); }

@@ -23,13 +23,32 @@ void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
       "Release", +[](ABFile& self) { self.Release(); });
   type.Method(
       "Release", +[](ABFile& self, engine::Object* owner) { self.Release(owner); });
+  type.Property("references", &Self::GetOwners);
+  type.Method(
+      "LoadBundle", +[](ABFile& self) { self.LoadBundle(); });
+  type.Method(
+      "LoadBundle", +[](ABFile& self, const std::string& path) { self.LoadBundle(path); });
+  type.Method(
+      "UnloadBundle", +[](ABFile& self) { self.UnloadBundle(); });
+  type.Method(
+      "Dispose", +[](ABFile& self) { self.Dispose(); });
   type.Methods<&Self::IsUnused, &Self::UpdateReference, &Self::GetProgress, &Self::IsDone, &Self::ToString>();
 }
 
 void Resource::Describe(engine::TypeBuilder<Resource>& type) {
   using Self = Resource;
+  engine::Registry::Add<LoadedScene>();
   type.Name("VTPackSystem.Resource").Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete>();
   type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
+  type.Property(
+      "scene", +[](Resource& self) {
+        const engine::Scene* const scene = self.scene();
+        return scene ? engine::Value::Of(LoadedScene{scene->GetName()}) : engine::Value();
+      });
+}
+
+void LoadedScene::Describe(engine::TypeBuilder<LoadedScene>& type) {
+  type.Name("VTPackSystem.LoadedScene").Properties<&LoadedScene::name, &LoadedScene::isLoaded>();
 }
 
 void SceneResource::Describe(engine::TypeBuilder<SceneResource>& type) {

@@ -1,3 +1,4 @@
+#include "engine/lua/LuaState.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 
 namespace VTPackSystem {
@@ -40,6 +41,45 @@ TEST_F(ResourceLoaderTest, RequestsForOneNameShareOneLoad) {
   EXPECT_EQ(first->ToString(),
             "VTPackSystem.Resource abName:big_boss.ab, refCount:0, isLoading:False,loadABCompleted:True, "
             "loadCompleted:True resType:Character");
+}
+
+TEST_F(ResourceLoaderTest, ScriptsOpenAndCloseBundlesThemselves) {
+  WriteTemplate("character", "hero");
+  WriteTemplate("character", "other");
+  Write("scene/arena.ab", {{engine::ContentKind::Scene, "arena", "{}"}});
+  engine::Registry::Add<engine::SceneObject>();
+  engine::LuaState lua;
+  const auto set = [&](const char* name, const engine::Value& value) {
+    lua.Get("_G").As<engine::ScriptTable>()->Set(name, value);
+  };
+  set("owner", engine::Value::Of(&world.CreateObject("owner")));
+  const auto run = [&](const char* script) { lua.DoString(script, "=test"); };
+  set("hero", engine::Value::Of(Load("hero")));
+  set("arena", engine::Value::Of(Load("arena", ResourceType::Scene)));
+  // Before the loader itself gets to it.
+  run("hero:LoadBundle() assert(hero.isLoading)");
+  EXPECT_THAT(opener.opened, ElementsAre("hero"));
+  Frames(3);
+  EXPECT_THAT(calls, testing::Contains("hero"));
+  run(R"(
+    hero:Retain(owner)
+    assert(#hero.references == 1 and hero.references[0] == owner)
+    assert(arena.scene.name == "arena" and arena.scene.isLoaded)
+    hero:UnloadBundle()
+    assert(hero.mainObject.name == "hero")
+    hero:Dispose()
+    assert(#hero.references == 0 and not hero.loadCompleted))");
+  // Whoever asks now gets a new one.
+  Load("hero");
+  Frames(3);
+  EXPECT_EQ(opener.opened.size(), 3u);
+  EXPECT_EQ(calls.back(), "hero");
+
+  set("hero", engine::Value::Of(Load("third")));
+  set("path", engine::Value::Of(PathOf("character/other.ab").string()));
+  run("hero:LoadBundle(path)");
+  Frames(3);
+  EXPECT_EQ(calls.back(), "other");
 }
 
 TEST_F(ResourceLoaderTest, AHundredLoadsRunAtATime) {
