@@ -14,6 +14,7 @@
 #include "interface/richtext/AutoSizeByHTML.h"
 #include "interface/richtext/HTMLLayout.h"
 #include "interface/richtext/HTMLManager.h"
+#include "interface/richtext/TagDepth.h"
 
 namespace {
 
@@ -93,6 +94,23 @@ TEST_F(HTMLTest, WrapsAtItsWidth) {
   Show("三十四，五六");
   EXPECT_THAT(Texts(), ElementsAre("三十", "四，五", "六"));
   EXPECT_EQ(label.GetTextSize().y, 60);
+}
+
+TEST_F(HTMLTest, TagsWithoutEndLoseNoText) {
+  const auto repeat = [](const char* text, int count) {
+    std::string all;
+    while (count-- > 0) all += text;
+    return all;
+  };
+  const std::string deep = repeat("<b>", 12'000) + "deep" + repeat("</B>", 12'000) + "<i>end</i>";
+  EXPECT_EQ(LimitTagDepth(deep), repeat("<b>", 100) + "deep" + repeat("</B>", 100) + "<i>end</i>");
+  Show(deep);
+  ASSERT_THAT(Texts(), ElementsAre("deep", "end"));
+  EXPECT_EQ(Labels()[0]->GetFontStyle(), Label::FontStyle::Bold);
+  EXPECT_EQ(Labels()[1]->GetFontStyle(), Label::FontStyle::Italic);
+  // These are no deeper than they look.
+  for (const char* text : {"<p>one<br>", "<b>one</b>", "a<b>one</i></b>", "1 < 2 <a href='a>b'>one</a>"})
+    EXPECT_EQ(LimitTagDepth(repeat(text, 1'000)), repeat(text, 1'000));
 }
 
 TEST_F(HTMLTest, RedrawsOnceForEachTextThatIsSet) {

@@ -9,6 +9,7 @@
 #include "engine/ui/FontFace.h"
 #include "engine/ui/TextLayout.h"
 #include "interface/richtext/HTMLLayout.h"
+#include "interface/richtext/TagDepth.h"
 
 using engine::Color;
 using engine::ui::FontFace;
@@ -61,7 +62,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     links_ = links;
     defaultFont_ = defaultFont;
     fonts_.clear();
-    const auto document = litehtml::document::createFromUTF8(html.c_str(), this, &styles_);
+    const auto document = litehtml::document::createFromUTF8(LimitTagDepth(html).c_str(), this, &styles_);
     if (!document) return;
     owner_.width_ = document->render(width_);
     owner_.height_ = document->height();
