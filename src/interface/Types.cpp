@@ -5,6 +5,7 @@
 #include "interface/controls/SkillWidgets.h"
 #include "interface/controls/UIFingerControl.h"
 #include "interface/debug/CalcFPS.h"
+#include "interface/debug/LogViewer.h"
 #include "interface/debug/ProfilerManager.h"
 #include "interface/debug/ScreenDebug.h"
 #include "interface/debug/TestScenes.h"
@@ -182,6 +183,7 @@ void RegisterTypes() {
   Registry::Add<CalcFPS>();
   Registry::Add<ProfilerManager>();
   Registry::Add<ScreenDebug>();
+  Registry::Add<LogViewer>();
   Registry::Add<FXPlay::Button>();
   Registry::Add<FXPlay::ButtonTime>();
   Registry::Add<DebugScript::FreeController>();

@@ -4,14 +4,20 @@
 
 #include <filesystem>
 
+#include "VTPackSystem/AssetBundle.h"
 #include "app/GameStart.h"
+#include "device/diagnostics/LogManager.h"
 #include "engine/ProjectSettings.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/Camera.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
+#include "launcher/GameManager.h"
+#include "launcher/framework/BuiltIn.h"
 #include "tests/interface/PlainAssets.h"
+#include "tests/support/TestFolder.h"
 
 namespace engine {
 namespace {
@@ -73,6 +79,27 @@ TEST_F(SampleTest, AllThatCanBeTouchedIsOnEveryScreen) {
     }
     world_.DestroyNow(page);
   }
+}
+
+TEST_F(SampleTest, ReporterShowsTheLog) {
+  SceneObject& gui = assets_.Read("sample/Resources/GUI.json");
+  world_.Place(gui);
+  auto& game = world_.CreateObject("GameManager").AddComponent<Vantorel::GameManager>();
+  game.GUIObj = &gui;
+  const TestFolder folder;
+  const VTPackSystem::BundleAsset asset{ContentKind::Template, "Reporter",
+                                        ReadFile("sample/Resources/Reporter.json")};
+  WriteFile(folder.path / "program", VTPackSystem::MakeBundle({&asset, 1}));
+  launcher::BuiltIn::Open(folder.path / "program");
+  const LogCapture quiet;
+  LogManager::EnableReporter(true);
+  ASSERT_TRUE(game.reporter);
+  Log::Warning("look here");
+  world_.Frame(1);
+  EXPECT_THAT(game.reporter->GetComponentInChildren<ui::Label>()->GetText(),
+              testing::EndsWith("\nwarning: look here"));
+  LogManager::EnableReporter(false);
+  EXPECT_FALSE(game.reporter->IsActiveInHierarchy());
 }
 
 // Pages would stand in the landscape too.

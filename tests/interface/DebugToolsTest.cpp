@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "interface/debug/CalcFPS.h"
+#include "interface/debug/LogViewer.h"
 #include "interface/debug/ProfilerManager.h"
 #include "interface/debug/ScreenDebug.h"
 #include "interface/debug/TestScenes.h"
@@ -15,6 +16,7 @@ class DebugToolsTest : public testing::Test, protected engine::ui::Page {
     engine::Registry::Add<CalcFPS>();
     engine::Registry::Add<ProfilerManager>();
     engine::Registry::Add<ScreenDebug>();
+    engine::Registry::Add<LogViewer>();
     engine::Registry::Add<FXPlay::Button>();
     engine::Registry::Add<DebugScript::FreeController>();
   }
@@ -49,6 +51,34 @@ TEST_F(DebugToolsTest, MemoryStandsBesideItsTitles) {
   const std::string text = values->GetSceneObject().GetComponent<engine::ui::Label>()->GetText();
   EXPECT_EQ(std::ranges::count(text, '\n'), std::ranges::count(titles.GetText(), '\n'));
   EXPECT_THAT(text, testing::EndsWith(" MB"));
+  for (const char* row : {"Supported:", "Enabled:", "Enable Binary Log:", "Area Count:", "Max Used Memory:"})
+    EXPECT_THAT(titles.GetText(), testing::HasSubstr(row));
+  EXPECT_THAT(text, testing::StartsWith("\nFalse\nFalse\nFalse\n0\n"));
+}
+
+TEST_F(DebugToolsTest, LatestLinesOfTheLogAreShown) {
+  const engine::LogCapture quiet;
+  auto& object = world.CreateObject("log", &top.GetTransform());
+  auto& label = object.AddComponent<engine::ui::Label>();
+  object.AddComponent<LogViewer>().lines = 2;
+  for (const std::string& line : {std::string("first"), "[b]second", std::string(159, 'x') + "€"})
+    engine::Log::Info("{0}", line);
+  Run(1, 2);
+  EXPECT_EQ(label.GetText(), "[b]second\n" + std::string(159, 'x'));
+  EXPECT_EQ(label.GetShownText(), label.GetText());
+  engine::Log::Warning("third");
+  Run(1, 2);
+  EXPECT_THAT(label.GetText(), testing::EndsWith("\nwarning: third"));
+}
+
+// They come with scenes, though nothing reads them.
+TEST_F(DebugToolsTest, KnowTheFieldsOfScenes) {
+  const auto knows = [](const engine::Type& type, const char* name) {
+    return std::ranges::any_of(type.GetFields(), [&](const auto& field) { return field.name == name; });
+  };
+  engine::Registry::Add<EffectTest>();
+  EXPECT_TRUE(knows(engine::TypeOf<ScreenDebug>(), "showWarning"));
+  EXPECT_TRUE(knows(engine::TypeOf<EffectTest>(), "test"));
 }
 
 TEST_F(DebugToolsTest, ErrorsAreShownFromItsStartOn) {

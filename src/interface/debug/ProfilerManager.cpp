@@ -1,6 +1,7 @@
 #include "interface/debug/ProfilerManager.h"
 
 #include <malloc.h>
+#include <sys/resource.h>
 
 #include "engine/As.h"
 #include "engine/Instantiate.h"
@@ -31,6 +32,13 @@ Memory MeasureMemory() {
   return {heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena + heap.hblkhd, heap.fordblks};
 }
 
+// In bytes, since the start.
+int64_t GetMostMemory() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return int64_t{1024} * usage.ru_maxrss;
+}
+
 double GetScriptMemory() {
   engine::LuaState* const scripts = engine::LuaState::Current();
   return scripts ? scripts->DoString("return collectgarbage('count')", "memory").at(0).ToDouble() * 1024 : 0;
@@ -54,7 +62,8 @@ void ProfilerManager::OnCreated() {
   titles->SetPivot(Label::Pivot::TopLeft);
   titles->SetOverflow(Label::Overflow::ResizeFreely);
   titles->SetText(
-      "[b]Profiler Information[/b]\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
+      "[b]Profiler Information[/b]\nSupported:\nEnabled:\nEnable Binary Log:\nArea Count:\nMax Used Memory:\n"
+      "Used Script Heap Size:\nScript Heap Size:\nUsed Heap Size:\nTotal Allocated Memory:\n"
       "Total Reserved Memory:\nTotal Unused Reserved Memory:");
   engine::SceneObject& beside = engine::World::Get().CreateObject("Values", &GetTransform());
   beside.SetLayer(GetSceneObject().GetLayer());
@@ -67,9 +76,11 @@ void ProfilerManager::OnFrame() {
   if (!values_ || now < nextTime_) return;
   nextTime_ = now + kSecondsBetween;
   const Memory memory = MeasureMemory();
-  std::string text;
+  // The engine has no profiler that could be switched on. Scripts hold no more than they use.
+  std::string text = engine::Format("\nFalse\nFalse\nFalse\n0\n{0}", GetMostMemory());
+  const double scripts = GetScriptMemory();
   for (const double bytes :
-       {GetScriptMemory(), static_cast<double>(memory.used), static_cast<double>(memory.total),
+       {scripts, scripts, static_cast<double>(memory.used), static_cast<double>(memory.total),
         static_cast<double>(memory.reserved), static_cast<double>(memory.unused)})
     text += engine::Format("\n{0:F3} MB", bytes / OneMegaBytes);
   values_->SetText(text);

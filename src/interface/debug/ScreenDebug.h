@@ -8,6 +8,7 @@ class ScreenDebug final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ScreenDebug>& type);
   bool showLog = true;
+  bool showWarning = true;  // of scenes; nothing reads it
 
   void OnStarted() override;
   void OnFrame() override;

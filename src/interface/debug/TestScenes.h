@@ -67,7 +67,10 @@ class TransformGizmosWithChildren final : public engine::Component {
 // Marks a scene that is there to try effects.
 class EffectTest final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<EffectTest>& type) { type.Name("EffectTest").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<EffectTest>& type) {
+    type.Name("EffectTest").Base<Component>().Fields<&EffectTest::test>();
+  }
   static inline engine::Ref<EffectTest> ins;
+  engine::Json test;  // of scenes; nothing reads it
   void OnCreated() override { ins = this; }
 };

@@ -1,0 +1,18 @@
+// Shows the latest lines of the log in the label of its own object, the newest at the bottom.
+#pragma once
+
+#include "engine/ui/Label.h"
+
+class LogViewer final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<LogViewer>& type);
+  int32_t lines = 24;
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  engine::Ref<engine::ui::Label> label_;
+  std::string shown_;  // all that was in the log then
+  double nextTime_ = 0;
+};
