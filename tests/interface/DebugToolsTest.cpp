@@ -10,6 +10,8 @@
 
 namespace {
 
+using namespace std::string_literals;
+
 class DebugToolsTest : public testing::Test, protected engine::ui::Page {
  protected:
   DebugToolsTest() {
@@ -61,7 +63,7 @@ TEST_F(DebugToolsTest, LatestLinesOfTheLogAreShown) {
   auto& object = world.CreateObject("log", &top.GetTransform());
   auto& label = object.AddComponent<engine::ui::Label>();
   object.AddComponent<LogViewer>().lines = 2;
-  for (const std::string& line : {std::string("first"), "[b]second", std::string(159, 'x') + "€"})
+  for (const std::string& line : {"first"s, "[b]second"s, std::string(159, 'x') + "€"})
     engine::Log::Info("{0}", line);
   Run(1, 2);
   EXPECT_EQ(label.GetText(), "[b]second\n" + std::string(159, 'x'));

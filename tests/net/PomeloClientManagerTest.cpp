@@ -123,8 +123,8 @@ TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
   const auto count = Script([&](const Json&) { ++arrived; });
   manager.RegisterNetEvent(tcp, "news", count);
   manager.RegisterNetEvent(socketIo, "news", count);
+  const LogCapture log;
   for (const int connection : server.GetConnections()) {
-    const LogCapture log;
     arrived = 0;
     server.ForOne(connection, [](auto& client) {
       const Json body = Json::Object({{"text", std::string(200, 'x')}});
@@ -138,9 +138,9 @@ TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
       return arrived == kPushes;
     }));
     EXPECT_LT(most, 2'500u);
-    EXPECT_TRUE(log.Contains("There is too much traffic to log all of it"));
-    EXPECT_LT(log.Lines().size(), kPushes);
   }
+  EXPECT_TRUE(log.Contains("There is too much traffic to log all of it"));
+  EXPECT_LT(log.Lines().size(), kPushes);
   // There is room again for the log of others.
   std::this_thread::sleep_for(std::chrono::seconds(1));
 }
