@@ -201,6 +201,12 @@ TEST(PomeloClient, TheServersPackagesHoldTheHeartbeatAlarmOff) {
   c.peer->DeliverPart();
   c.timers.Advance(6000);
   EXPECT_FALSE(c.peer->closed);
+  // Silence says nothing of the server while nobody listens to it.
+  c.peer->heldBack = true;
+  c.timers.Advance(60'000);
+  EXPECT_FALSE(c.peer->closed);
+  c.peer->heldBack = false;
+  c.timers.Advance(6000);
   LogCapture log;
   c.timers.Advance(3000);
   EXPECT_TRUE(log.Contains("Heartbeat failed after 9000ms"));

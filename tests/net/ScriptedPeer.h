@@ -68,6 +68,7 @@ class ScriptedPeer final : public PomeloNet::Transport {
   }
   void Update() override { ++updates; }
   bool IsSocketConnected() const override { return connected; }
+  bool IsHeldBack() const override { return heldBack; }
   void close() override {
     closed = true;
     connected = false;
@@ -95,6 +96,7 @@ class ScriptedPeer final : public PomeloNet::Transport {
   static inline bool reachable = true;
   bool connected = false;
   bool receiving = false;
+  bool heldBack = false;
   bool closed = false;
   int updates = 0;
   std::vector<std::string> sent;

@@ -10,6 +10,7 @@
 #include <random>
 #include <thread>
 
+#include "core/DispatcherEx.h"
 #include "engine/base/Log.h"
 #include "net/buffers/MemoryPool.h"
 #include "net/transport/KcpSession.h"
@@ -346,6 +347,31 @@ TEST(KcpTransport, CarriesPackagesOverARealSocket) {
     transport->Update();
   }
   EXPECT_TRUE(owner.packages == sent);
+}
+
+TEST(KcpTransport, TakesAFloodInParts) {
+  KcpPeer peer;
+  Owner owner;
+  const auto transport =
+      MakeTransport({NetworkProtocol::Kcp, "127.0.0.1", peer.Port(), 77}, owner.Handlers());
+  owner.onPackage = [] { core::DispatcherEx::RunOnMainThread([] {}); };
+  transport->open();
+  // Packages without a body; the peer sends them back.
+  constexpr size_t kPackages = 20'000;
+  Data flood;
+  for (size_t i = 0; i < kPackages; ++i) flood.insert(flood.end(), {4, 0, 0, 0});
+  transport->send(Pooled(flood));
+  size_t most = 0;
+  for (uint32_t now = 0; now < 20'000 && owner.packages.size() < kPackages; now += 5) {
+    peer.Echo(now);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    const size_t before = owner.packages.size();
+    transport->Update();
+    most = std::max(most, owner.packages.size() - before);
+  }
+  core::DispatcherEx::Clear();
+  EXPECT_EQ(owner.packages.size(), kPackages);
+  EXPECT_LT(most, 1'300u);
 }
 
 TEST(KcpTransport, MayBeDroppedByItsOwnHandler) {
