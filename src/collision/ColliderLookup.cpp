@@ -22,6 +22,8 @@ engine::Transform& GetFloatingPivot(engine::Transform& root, const std::string& 
 }
 
 void ResetFloatingPivot(engine::Transform& pivot, engine::Vector3 posOffset) {
+  // Above nothing there is no height, and no scale.
+  if (!pivot.GetParent()) return pivot.SetLocalPosition(posOffset);
   const engine::Transform& parent = *pivot.GetParent();
   const VTColliderProxy* const collider = GetVTCollider(parent.GetSceneObject());
   if (collider) posOffset.y += collider->Height().ToFloat();

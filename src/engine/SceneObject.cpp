@@ -52,6 +52,12 @@ void SceneObject::RefreshActive() {
 }
 
 Component& SceneObject::AddComponent(const Type& type, const std::function<void(Component&)>& prepare) {
+  // An object has one place.
+  if (transform_ && &type == &TypeOf<Transform>()) {
+    if (prepare) prepare(*transform_);
+    transform_->Changed();
+    return *transform_;
+  }
   if (!type.Is(TypeOf<Component>()) || !type.CanCreate()) {
     throw std::logic_error(Format("{0} cannot be added to [{1}]: it is no component", type.GetName(), name_));
   }

@@ -39,6 +39,9 @@ TEST_F(ColliderLookupTest, PivotsStandAboveTheCollider) {
   EXPECT_EQ(pivot.GetPosition(), engine::Vector3(6, 3, 1));
   UtilEx::ResetFloatingPivot(pivot, {0, 9, 0});
   EXPECT_EQ(pivot.GetPosition(), engine::Vector3(5, 11, 0));
+  pivot.SetParent(nullptr);
+  UtilEx::ResetFloatingPivot(pivot, {0, 9, 0});
+  EXPECT_EQ(pivot.GetPosition(), engine::Vector3(0, 9, 0));
 }
 
 }  // namespace

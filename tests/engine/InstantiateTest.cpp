@@ -141,6 +141,11 @@ TEST_F(InstantiateTest, AComponentIsCopiedWithItsClassAndFields) {
   EXPECT_EQ(&copy.GetSceneObject(), &target);
   EXPECT_EQ(copy.rank, "first");
   EXPECT_EQ(copy.created, 1);
+  // Each object has one place.
+  captain.GetTransform().SetLocalPosition({1, 2, 3});
+  EXPECT_EQ(&CopyComponent(captain.GetTransform(), target), &target.GetTransform());
+  EXPECT_EQ(target.GetComponents<Transform>().size(), 1u);
+  EXPECT_EQ(target.GetTransform().GetPosition(), Vector3(1, 2, 3));
 }
 
 }  // namespace
