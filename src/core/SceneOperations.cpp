@@ -9,12 +9,17 @@ void DescribeType(engine::TypeBuilder<AttachScaleMode>& type) {
 namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, AttachScaleMode mode) {
-  const engine::Vector3 scale = self.GetLocalScale();
-  self.SetParent(&parent);
+  engine::Vector3 scale = mode == AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
+  if (mode == AttachScaleMode::KeepSelfSize && self.GetParent() != &parent) {
+    const engine::Vector3 size = self.GetLossyScale();
+    const engine::Vector3 above = parent.GetLossyScale();
+    scale = {size.x / above.x, size.y / above.y, size.z / above.z};
+  }
+  // What comes to life below the parent looks where it is, once.
   self.SetLocalPosition(engine::Vector3::Zero());
   self.SetLocalRotation(engine::Quaternion::Identity());
-  if (mode == AttachScaleMode::Identify) self.SetLocalScale(engine::Vector3::One());
-  if (mode == AttachScaleMode::KeepSelfScale) self.SetLocalScale(scale);
+  self.SetLocalScale(scale);
+  self.SetParent(&parent, false);
 }
 
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale) {

@@ -52,6 +52,25 @@ TEST_F(LoadersTest, CopiesStandUnderTheObjectAndEachOfItsChildren) {
   EXPECT_THAT(ChildrenOf(slot), ElementsAre("Slot+Tree+1"));
 }
 
+// Its simulated pose is taken once.
+TEST_F(LoadersTest, ACopyIsBornInItsPlace) {
+  engine::SceneObject& field = world.CreateBlank("Field");
+  field.GetTransform().SetPosition({5, 0, 3});
+  engine::SceneObject& original = world.CreateBlank("Rock");
+  original.GetTransform().SetPosition({1, 1, 1});
+  original.AddComponent<VTTransform>();
+  original.AddComponent<VTColliderProxy>().allColliderInfos = {Lockstep::Collision::SphereInfo(F(1))};
+  field.AddComponent<GameObjectDynamicLoader>().prefab = &original;
+  field.AddComponent<SimpleOrnamentLoader>().ornaments = {{&original, {}}};
+  world.Place(field);
+  world.Settle();
+  ASSERT_EQ(field.GetTransform().GetChildCount(), 2u);
+  for (const engine::Transform* const copy : field.GetTransform().GetChildren()) {
+    EXPECT_EQ(copy->GetComponent<VTTransform>()->position(), V(5, 0, 3));
+    EXPECT_EQ(copy->GetComponent<VTColliderProxy>()->BoundSphere().c, V(5, 0, 3));
+  }
+}
+
 TEST_F(LoadersTest, OnlyCopiesMadeAtCreationCanBeLeftOut) {
   using Loader = GameObjectDynamicLoader;
   for (const auto mode : {Loader::AutoLoadMode::OnAwake, Loader::AutoLoadMode::OnStart}) {

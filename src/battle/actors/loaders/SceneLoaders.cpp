@@ -53,12 +53,13 @@ void GameObjectDynamicLoader::Load() {
 }
 
 void GameObjectDynamicLoader::InstantiatePrefab(engine::Transform& parent, size_t index) {
-  engine::SceneObject& copy = engine::Instantiate(*prefab);
-  AttachToParent(copy.GetTransform(), parent, scaleMode);
+  // It lives from the moment that it is attached, by then with all that it is to have.
+  engine::SceneObject& copy = engine::CopyTree(*prefab);
   const engine::SceneObject& owner = parent.GetSceneObject();
   copy.SetName(alias.empty() ? engine::Format("{0}+{1}+{2}", owner.GetName(), prefab->GetName(), index)
                              : alias);
   if (syncLayer) CommonExtern::SetLayerIncludeChildren(copy, owner.GetLayer());
+  AttachToParent(copy.GetTransform(), parent, scaleMode);
 }
 
 void AvatarCameraDynamicLoader::Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type) {
@@ -90,7 +91,7 @@ void SimpleOrnamentLoader::OnCreated() {
 
 void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
   if (!info.ornament) return;
-  engine::SceneObject& copy = engine::Instantiate(*info.ornament);
+  engine::SceneObject& copy = engine::CopyTree(*info.ornament);
   AttachToParent(copy.GetTransform(), info.root ? *info.root : GetTransform(), AttachScaleMode::Identify);
   auto* const character = GetComponent<Character>();
   if (character && copy.GetComponentInChildren<engine::Renderer>()) character->OnRendererUpdated();
