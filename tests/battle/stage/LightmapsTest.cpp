@@ -34,6 +34,20 @@ TEST_F(LightmapsTest, ASetMayHaveProbesAlone) {
   EXPECT_EQ(settings.lightProbes, &probes);
 }
 
+TEST_F(LightmapsTest, TheColorsOfTheBakeGoWithTheirSet) {
+  using engine::RenderSettings;
+  engine::LightmapSet set;
+  set.lightmaps.emplace_back();
+  set.bakedColorSpace = RenderSettings::ColorSpace::Linear;
+  auto& manager = world.CreateObject("Scene").AddComponent<LightMappingManager>();
+  manager.lightMappingSetting = &set;
+  manager.restoreLightmapOnDisable = true;
+  manager.ChangeLightmapSetting();
+  EXPECT_EQ(settings.bakedColorSpace, RenderSettings::ColorSpace::Linear);
+  manager.RestoreLightmapSetting();
+  EXPECT_EQ(settings.bakedColorSpace, RenderSettings::ColorSpace::Gamma);
+}
+
 TEST_F(LightmapsTest, OfTwoScenesWithOneSetTheLastTakesItAway) {
   engine::LightmapSet set;
   set.lightmaps.emplace_back();

@@ -44,11 +44,13 @@ void LightMappingManager::ChangeLightmapSetting() {
     oldInstalled_ = installed_;
     oldLightmapData_ = scene.lightmaps;
     oldLightmapsMode_ = scene.lightmapsMode;
+    oldBakedColorSpace_ = scene.bakedColorSpace;
     oldLightProbes_ = scene.lightProbes;
   }
   installed_ = this;
   scene.lightmaps = lightMappingSetting->lightmaps;
   scene.lightmapsMode = lightMappingSetting->mode;
+  scene.bakedColorSpace = lightMappingSetting->bakedColorSpace;
   scene.lightProbes = lightMappingSetting->lightProbes;
 }
 
@@ -58,6 +60,7 @@ void LightMappingManager::RestoreLightmapSetting() {
   installed_ = oldInstalled_;
   scene.lightmaps = oldLightmapData_;
   scene.lightmapsMode = oldLightmapsMode_;
+  scene.bakedColorSpace = oldBakedColorSpace_;
   scene.lightProbes = oldLightProbes_;
 }
 

@@ -33,6 +33,7 @@ class LightMappingManager final : public engine::Component {
   engine::Ref<engine::LightProbes> oldLightProbes_;
   engine::RenderSettings::LightmapsMode oldLightmapsMode_ =
       engine::RenderSettings::LightmapsMode::NonDirectional;
+  engine::RenderSettings::ColorSpace oldBakedColorSpace_ = engine::RenderSettings::ColorSpace::Gamma;
 };
 
 // The lightmaps that a template was baked with.

@@ -14,6 +14,11 @@ void DescribeType(TypeBuilder<RenderSettings::LightmapsMode>& type) {
   type.Enumerator("CombinedDirectional", T::CombinedDirectional);
 }
 
+void DescribeType(TypeBuilder<RenderSettings::ColorSpace>& type) {
+  using T = RenderSettings::ColorSpace;
+  type.Name("Engine.ColorSpace").Enumerator("Gamma", T::Gamma).Enumerator("Linear", T::Linear);
+}
+
 void RenderSettings::Lightmap::Describe(TypeBuilder<Lightmap>& type) {
   Registry::Add<Texture>();
   type.Name("Engine.Lightmap").Fields<&Lightmap::color, &Lightmap::direction>();
@@ -23,13 +28,14 @@ void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
   using Self = RenderSettings;
   Registry::Add<FogMode>();
   Registry::Add<LightmapsMode>();
+  Registry::Add<ColorSpace>();
   Registry::Add<Lightmap>();
   Registry::Add<Material>();
   Registry::Add<LightProbes>();
   type.Name("Engine.RenderSettings")
       .Fields<&Self::fog, &Self::fogColor, &Self::fogMode, &Self::fogDensity, &Self::fogStartDistance,
               &Self::fogEndDistance, &Self::ambientLight, &Self::skybox, &Self::lightmaps,
-              &Self::lightmapsMode, &Self::lightProbes>();
+              &Self::lightmapsMode, &Self::bakedColorSpace, &Self::lightProbes>();
   type.Properties<&Self::fog, &Self::fogColor, &Self::ambientLight>();
 }
 
@@ -37,7 +43,7 @@ void LightmapSet::Describe(TypeBuilder<LightmapSet>& type) {
   using Self = LightmapSet;
   Registry::Add<RenderSettings>();
   type.Name("Engine.LightmapSet").Base<Object>();
-  type.Fields<&Self::lightmaps, &Self::mode, &Self::lightProbes>();
+  type.Fields<&Self::lightmaps, &Self::mode, &Self::bakedColorSpace, &Self::lightProbes>();
 }
 
 }  // namespace engine

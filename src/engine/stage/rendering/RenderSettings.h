@@ -12,6 +12,7 @@ namespace engine {
 struct RenderSettings {
   enum class FogMode : int32_t { Linear = 1, Exponential = 2, ExponentialSquared = 3 };
   enum class LightmapsMode : int32_t { NonDirectional, CombinedDirectional };
+  enum class ColorSpace : int32_t { Gamma, Linear };
 
   struct Lightmap {
     static void Describe(TypeBuilder<Lightmap>& type);
@@ -32,6 +33,7 @@ struct RenderSettings {
   Ref<Material> skybox;
   std::vector<Lightmap> lightmaps;
   LightmapsMode lightmapsMode = LightmapsMode::NonDirectional;
+  ColorSpace bakedColorSpace = ColorSpace::Gamma;
   Ref<LightProbes> lightProbes;  // in place of the ambient light for things without a lightmap
 
   // Not of the scene.
@@ -41,6 +43,7 @@ struct RenderSettings {
 };
 void DescribeType(TypeBuilder<RenderSettings::FogMode>& type);
 void DescribeType(TypeBuilder<RenderSettings::LightmapsMode>& type);
+void DescribeType(TypeBuilder<RenderSettings::ColorSpace>& type);
 
 // Lightmaps as an asset, for components that bring their own.
 class LightmapSet final : public Object {
@@ -48,6 +51,7 @@ class LightmapSet final : public Object {
   static void Describe(TypeBuilder<LightmapSet>& type);
   std::vector<RenderSettings::Lightmap> lightmaps;
   RenderSettings::LightmapsMode mode = RenderSettings::LightmapsMode::NonDirectional;
+  RenderSettings::ColorSpace bakedColorSpace = RenderSettings::ColorSpace::Gamma;
   Ref<LightProbes> lightProbes;
 };
 
