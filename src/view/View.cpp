@@ -5,6 +5,7 @@
 #include "battle/combat/AttackStateEx.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/MainCamera.h"
+#include "battle/room/ports/Shows.h"
 #include "engine/Instantiate.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -132,6 +133,7 @@ void View::Install() {
   CameraStage::current = &installed->camera;
   CharacterView::current = &installed->looks;
   EffectPlayer::current = &FXManager::instance();
+  RoomHooks::PreloadFX = &EffectSequencer::Preload;
   GameMainCamera::instance();
   engine::Graphics::onPrepare.Add(&CollectLooks);
 }
@@ -142,6 +144,7 @@ void View::Uninstall() {
   CameraStage::current = nullptr;
   CharacterView::current = nullptr;
   EffectPlayer::current = nullptr;
+  RoomHooks::PreloadFX = nullptr;
   GameMainCamera::Release();
   FXManager::Release();
   installed.reset();

@@ -1,5 +1,8 @@
+#include "battle/room/Preloaders.h"
+#include "battle/room/ports/Shows.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/Arena.h"
 #include "view/Types.h"
 #include "view/View.h"
@@ -17,6 +20,13 @@ struct Waiting {
   FXManager::Loaded loaded;
 };
 std::vector<Waiting> waiting;
+
+class Shard final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<Shard>& type) { type.Name("Test.Shard").Base<Component>(); }
+  void OnCreated() override { ++made; }
+  static inline int32_t made = 0;
+};
 
 class EffectsTest : public Arena {
  protected:
@@ -78,6 +88,21 @@ TEST_F(EffectsTest, FollowsAsItsBindingSays) {
   // All end with their owner, those without its bone too.
   world.DestroyNow(hero->GetSceneObject());
   for (const PlayedFX& played : {always, once, lost}) EXPECT_FALSE(EffectPlayer::current->IsPlaying(played));
+}
+
+// Without a pool nothing of it stays, but all of it has been there.
+TEST_F(EffectsTest, IsMadeReadyWithItsParts) {
+  AddTypes<Shard>();
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Effect, "Spark", R"({"name": "Spark", "components": [
+      {"type": "EffectSequencer", "fields": {"noneParticleEffects": [{"gameObject": "Part"}]}}],
+      "children": [{"name": "Part", "components": [{"type": "Test.Shard"}]}]})");
+  VTPackSystem::ResourceManager::Instance().GetPreloaded("Spark", VTPackSystem::ResourceType::Effect);
+  RoomHooks::IsFXPooled = [] { return false; };
+  Preloaders::LoadFXs({"Spark"}, {});
+  RoomHooks::IsFXPooled = {};
+  EXPECT_EQ(Shard::made, 2) << "its own part, and the copy that will show";
+  EXPECT_TRUE(world.FindComponents<Shard>(true).empty());
 }
 
 TEST_F(EffectsTest, AnOldHolderStopsNobodyElsesEffect) {

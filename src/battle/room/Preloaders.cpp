@@ -11,6 +11,7 @@
 #include "battle/room/ports/Shows.h"
 #include "core/Async.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
 
@@ -234,8 +235,11 @@ void LoadFXs(const FXNames& names, const Completed& completed) {
   const auto load = [](const std::string& name, const Completed& done) {
     if (name.empty()) return done();
     Load(name, ResourceType::Effect, [done](SceneObject* original) {
-      if (original && (!RoomHooks::IsFXPooled || RoomHooks::IsFXPooled()))
+      if (original && (!RoomHooks::IsFXPooled || RoomHooks::IsFXPooled())) {
         Warm(PoolKey::FX, original, kCopies);
+      } else if (original && RoomHooks::PreloadFX) {
+        engine::Guard(original->GetTransform(), [&] { RoomHooks::PreloadFX(*original); });
+      }
       done();
     });
   };

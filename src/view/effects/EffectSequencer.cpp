@@ -119,6 +119,12 @@ void EffectSequencer::PreloadFXs() {
   }
 }
 
+void EffectSequencer::Preload(const engine::SceneObject& original) {
+  engine::SceneObject& copy = engine::Instantiate(original);
+  if (auto* const sequencer = copy.GetComponent<EffectSequencer>()) sequencer->PreloadFXs();
+  engine::World::Get().DestroyNow(copy);
+}
+
 void EffectSequencer::DestroyReal() {
   inited_ = false;
   for (ExplosionPart& part : noneParticleEffects) {

@@ -39,6 +39,8 @@ class EffectSequencer final : public engine::Component {
   void DestroyReal();
   // Makes the parts ahead of the first run.
   void PreloadFXs();
+  // Makes the effect once with all its parts, so that nothing of it is new later.
+  static void Preload(const engine::SceneObject& original);
 
   void OnDestroyed() override { inited_ = false; }
 

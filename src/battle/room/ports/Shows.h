@@ -53,8 +53,9 @@ struct RoomHooks {
   static inline std::function<int32_t()> GetQuality = [] { return GameQuality::High; };
   static inline std::function<void(const AudioEventClip& clip, float volume)> PlayMusic;
   static inline std::function<void()> FadeOutMusic;
-  // Effects are kept for reuse unless it says otherwise.
+  // Effects are kept for reuse unless it says otherwise. Those that aren't are made ready in another way.
   static inline std::function<bool()> IsFXPooled;
+  static inline std::function<void(const engine::SceneObject& effect)> PreloadFX;
 };
 
 }  // namespace battle
