@@ -39,14 +39,18 @@ class FlyingLoot : public RoomArena {
   }
 };
 
-TEST_F(FlyingLoot, ARewardAsksForWhatItStandsForOnceItIsThere) {
+// Engine physics may carry it, or nobody.
+class FlyingRewards : public FlyingLoot, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Agents, FlyingRewards, testing::Bool());
+
+TEST_P(FlyingRewards, AskForWhatTheyStandForOnceTheyAreThere) {
   Player& ann = AddPlayer("Ann", V(4, 0, 0), 1);
   battleValues.selfPlayerID = ann.playerID();
   std::vector<std::pair<int32_t, int32_t>> asked;
   RewardManager::LuaRequestPickingReward = [&](int32_t id, int32_t guid) { asked.emplace_back(id, guid); };
   Open();
   auto& original = MakeItem<Reward, RewardBornState, RewardPickingState, RewardDisappearState>();
-  original.GetSceneObject().AddComponent<CharacterMoveAgent>();
+  if (GetParam()) original.GetSceneObject().AddComponent<CharacterMoveAgent>();
   const int32_t nextID = battleValues.globalObjID;
   engine::ObjectPool& pool = *engine::ObjectPool::Find(PoolKey::REWARD);
   const engine::Ref<engine::SceneObject> object = pool.Spawn(&original.GetSceneObject());

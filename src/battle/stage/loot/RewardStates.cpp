@@ -58,9 +58,13 @@ bool RewardBornState::PreAction(AIBehaviors& fsm) {
 
 void RewardBornState::DoAction(AIBehaviors&) {
   CharacterMoveAgent* const agent = reward->moveAgent();
-  if (!agent) return;
   const Vector3 way = LMathExtension::ToVector3(arc_.Step());
-  const int32_t touches = agent->MoveRelatively(way);
+  int32_t touches = 0;
+  if (agent) {
+    touches = agent->MoveRelatively(way);
+  } else {
+    reward->GetTransform().Translate(way);
+  }
   // Where the engine knows no ground, it lies as high as the monster stood.
   Vector3 place = reward->GetTransform().GetPosition();
   const bool isDown = way.y < 0 && place.y <= ground_;
