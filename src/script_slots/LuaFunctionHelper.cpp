@@ -121,6 +121,7 @@ engine::ScriptTable LuaFunctionHelper::TableOf(const engine::Value& answer) {
 }
 
 void LuaFunctionHelper::Clear() {
+  engine::Registry::Add<LuaFunctionHelper>();  // it knows the slots, with scripts or without
   engine::Value none;
   for (const engine::Property& slot : engine::TypeOf<LuaFunctionHelper>().GetProperties())
     slot.set.Call(nullptr, {&none, 1});

@@ -50,7 +50,7 @@ void RobotAI::OnBrainDespawned() {
   CurFoodTarget(nullptr);
   CurWeaponTarget(nullptr);
   curFriendTarget = nullptr;
-  lastEnterGrass.clear();
+  lastEnterGrass = nullptr;
   givenUp_.clear();
 }
 

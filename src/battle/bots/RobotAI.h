@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/combat/triggers/SkillTrigger.h"
+#include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
 #include "engine/LifeRef.h"
@@ -16,7 +17,7 @@ class RobotAI final : public BotBrain {
   SkillTrigger::AttackStateID normalAttackState = SkillTrigger::AttackStateID::Attack01;
   SkillInitiativeData normalAttackData;
   SkillInitiativeData skillAttackData;
-  std::string lastEnterGrass;  // that it left last
+  engine::Ref<CloakGrass> lastEnterGrass;  // that it left last
   engine::LifeRef<FightableCharacter> curFriendTarget;
 
   Player* owner() const { return owner_.Get(); }
@@ -40,7 +41,7 @@ class RobotAI final : public BotBrain {
   void Clear() override { isStart_ = false; }
   void ResetSkillData() override;
   void OnRelive() override { Enter("RobotBorn"); }
-  void OnPlayExitGrass(std::string_view grassName) override { lastEnterGrass = grassName; }
+  void OnPlayExitGrass(CloakGrass& grass) override { lastEnterGrass = &grass; }
   void OnUnlocked() override;
   void OnBrainDespawned() override;
 

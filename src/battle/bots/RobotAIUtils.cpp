@@ -34,13 +34,13 @@ Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat>
 
 VTTransform* FindGrass(const Player* player) {
   if (!player || !BaseRoom::current) return nullptr;
-  std::vector<std::string> except = player->GetCurCloakGrass(true);
+  auto except = player->GetCurCloakGrass(true);
   if (const auto* const brain = engine::As<RobotAI>(player->robotAI()))
     except.push_back(brain->lastEnterGrass);
   VTTransform* nearest = nullptr;
   LFloat least;
-  for (const auto& grass : BaseRoom::current->GetGrasses()) {
-    if (!grass || std::ranges::find(except, grass->GetSceneObject().GetName()) != except.end()) continue;
+  for (CloakGrass* const grass : BaseRoom::current->GetGrasses()) {
+    if (std::ranges::find(except, grass) != except.end()) continue;
     auto* const pose = grass->GetComponent<VTTransform>();
     if (!pose) {
       engine::Log::Error("grass need setransform component");

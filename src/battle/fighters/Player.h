@@ -147,7 +147,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   bool IsOtherInEyesight(int32_t otherID) const;
   void OtherPlayerInEyeSight(int32_t id);
   void OtherPlayerOutOfEyeSight(int32_t id);
-  std::vector<std::string> GetCurCloakGrass(bool needOppoGrass) const;
+  std::vector<engine::Ref<CloakGrass>> GetCurCloakGrass(bool needOppoGrass) const;
 
   // Overrides; each adds to what every fighter does.
   int32_t level() const override { return playerData.level; }

@@ -38,7 +38,7 @@ void Player::OnPlayExitGrass(CloakGrass& grass) {
   FightableCharacter::OnPlayExitGrass(grass);
   std::erase(enterGrasses_, &grass);
   invisibleInGrass_ = !enterGrasses_.empty();
-  if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass.GetSceneObject().GetName());
+  if (robotAI_ && aiEnabled_) robotAI_->OnPlayExitGrass(grass);
   if (!invisibleInGrass_) {
     StartCloak(1);
   } else if (curCloakAlpha_ == CloakAlpha() && !IsSeenBySelfTeam(*this)) {
@@ -60,16 +60,13 @@ bool Player::IsOtherInMyGrass(int32_t otherID) const {
                              [&](const auto& grass) { return grass && grass->IsPlayerInThere(otherID); });
 }
 
-std::vector<std::string> Player::GetCurCloakGrass(bool needOppoGrass) const {
-  std::vector<std::string> names;
-  for (const auto& grass : enterGrasses_) {
-    if (grass) names.push_back(grass->GetSceneObject().GetName());
-  }
+std::vector<engine::Ref<CloakGrass>> Player::GetCurCloakGrass(bool needOppoGrass) const {
+  auto grasses = enterGrasses_;
   const auto* const opponent = needOppoGrass ? engine::As<Player>(lockedOpponent()) : nullptr;
   if (opponent) {
-    for (std::string& name : opponent->GetCurCloakGrass(false)) names.push_back(std::move(name));
+    grasses.insert(grasses.end(), opponent->enterGrasses_.begin(), opponent->enterGrasses_.end());
   }
-  return names;
+  return grasses;
 }
 
 // ---- Sight

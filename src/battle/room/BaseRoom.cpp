@@ -378,11 +378,30 @@ DropWeaponBox* BaseRoom::GetWeaponBox(int32_t weaponID, int32_t weaponNetID) con
   return nullptr;
 }
 
-engine::Transform* BaseRoom::GetGrassTarget(std::string_view name) const {
+std::vector<CloakGrass*> BaseRoom::GetGrasses() const {
+  std::vector<CloakGrass*> grasses;
   for (const auto& grass : grasses_) {
-    if (grass && grass->GetSceneObject().GetName() == name) return &grass->GetTransform();
+    if (grass && grass->IsActiveAndEnabled()) grasses.push_back(grass.Get());
+  }
+  return grasses;
+}
+
+engine::Transform* BaseRoom::GetGrassTarget(std::string_view name) const {
+  for (const CloakGrass* const grass : GetGrasses()) {
+    if (grass->GetSceneObject().GetName() == name) return &grass->GetTransform();
   }
   return nullptr;
+}
+
+void BaseRoom::AddCaptureCenter(CaptureCenter& center) {
+  std::erase(captureCenters_, &center);
+  captureCenters_.emplace_back(&center);
+}
+
+CaptureCenter* BaseRoom::GetCaptureCenter() const {
+  const auto isOn = [](const auto& center) { return center && center->IsActiveAndEnabled(); };
+  const auto found = std::find_if(captureCenters_.rbegin(), captureCenters_.rend(), isOn);
+  return found == captureCenters_.rend() ? nullptr : found->Get();
 }
 
 // ---- What the tick asks
@@ -417,7 +436,7 @@ void BaseRoom::GetObjects(BattleList list, std::vector<BattleObjectRef>& objects
     case BattleList::WeaponBoxes:
       return addAll(allWeaponBoxList_);
     case BattleList::CaptureCenter:
-      if (captureCenter_) add(*captureCenter_);
+      if (CaptureCenter* const center = GetCaptureCenter()) add(*center);
       return;
     case BattleList::Projectiles:
       return addAll(projectileObjects_);

@@ -34,7 +34,7 @@ class BaseRoom : public engine::Component, public Battlefield, public Battle {
   engine::SceneObject& AddRoomObject(std::string name);
   void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
   // The first of that name, inactive ones included.
-  engine::SceneObject* FindSceneObject(std::string_view name) const;
+  virtual engine::SceneObject* FindSceneObject(std::string_view name) const;
   void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
                         bool activeOnly) const override;
   void InitSceneCamera();
@@ -92,9 +92,12 @@ class BaseRoom : public engine::Component, public Battlefield, public Battle {
   void RemoveDropWeaponBox(DropWeaponBox& box) override { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;
   void AddGrass(CloakGrass& grass) override { grasses_.emplace_back(&grass); }
-  const Refs<CloakGrass>& GetGrasses() const { return grasses_; }
+  // Those that are switched on.
+  std::vector<CloakGrass*> GetGrasses() const;
   engine::Transform* GetGrassTarget(std::string_view name) const;
-  void AddCaptureCenter(CaptureCenter& center) { captureCenter_ = &center; }
+  void AddCaptureCenter(CaptureCenter& center);
+  // The newest of those that are switched on.
+  CaptureCenter* GetCaptureCenter() const;
 
   // ---- The tick
   bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) override;
@@ -144,7 +147,7 @@ class BaseRoom : public engine::Component, public Battlefield, public Battle {
   Lists<EFoodType, Food> foods_;
   Lists<EWeaponType, DropWeapon> dropWeapons_;
   Refs<DropWeaponBox> allWeaponBoxList_;
-  engine::Ref<CaptureCenter> captureCenter_;
+  Refs<CaptureCenter> captureCenters_;
   std::set<int32_t> takenWeapons_;  // from the ground, by network id
   int32_t lockingTimes_ = 0;
   int32_t spawned_ = 0;

@@ -9,6 +9,9 @@ namespace battle {
 
 void CaptureCenter::OnCreated() {
   transform3D_ = GetComponent<VTTransform>();
+}
+
+void CaptureCenter::OnEnabled() {
   if (BaseRoom::current) BaseRoom::current->AddCaptureCenter(*this);
 }
 
@@ -93,6 +96,12 @@ void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
       .Base<Component>()
       .Fields<&Self::selfCapturingFX, &Self::selfCapturedFX, &Self::otherCapturingFX, &Self::otherCapturedFX,
               &Self::finshCapturedFX, &Self::finshCapturedAudio, &Self::detectionRadius>();
+}
+
+void CaptureManager::OnDisabled() {
+  if (capture != GetComponent<CaptureCenter>()) return;
+  CaptureCenter* const other = BaseRoom::current ? BaseRoom::current->GetCaptureCenter() : nullptr;
+  capture = other && other->GetComponent<CaptureManager>() ? other : nullptr;
 }
 
 void CaptureManager::Describe(engine::TypeBuilder<CaptureManager>& type) {

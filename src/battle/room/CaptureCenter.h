@@ -29,6 +29,7 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   void PlayFinshCaptureAudio();
 
   void OnCreated() override;
+  void OnEnabled() override;
 
  private:
   bool GetInTriggerPlayer();
@@ -46,7 +47,9 @@ class CaptureManager final : public engine::Component {
   static void Describe(engine::TypeBuilder<CaptureManager>& type);
   static inline engine::Ref<CaptureCenter> capture;
 
-  void OnCreated() override { capture = GetComponent<CaptureCenter>(); }
+  void OnEnabled() override { capture = GetComponent<CaptureCenter>(); }
+  // Another one may still be there.
+  void OnDisabled() override;
 };
 
 }  // namespace battle

@@ -1,7 +1,5 @@
 #include "battle/room/Room.h"
 
-#include <ranges>
-
 #include "battle/actors/PlayerResourceCache.h"
 #include "battle/actors/ports/MonsterSource.h"
 #include "battle/combat/AttackBoxPool.h"
@@ -16,6 +14,7 @@
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
 #include "engine/As.h"
+#include "engine/Guard.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
@@ -50,6 +49,8 @@ void Room::OnCreated() {
   if (CommandImplementers::add) implementers_ = CommandImplementers::add(GetSceneObject());
   if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
   if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
+  // Nothing of them exists before it is known which one is played.
+  EnableConfiguration({});
   if (!sceneWinCameraRoot) sceneWinCameraRoot = child("WinCameraRoot");
   if (const engine::Transform* const global = child("GlobalBehaviors")) {
     for (RoomNode* const node : global->GetSceneObject().GetComponentsInChildren<RoomNode>()) {
@@ -145,18 +146,34 @@ void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   if (roomDataRaw) roomData.From(TableRow(roomDataRaw));
   if (!std::exchange(startLocked_, true)) Pause();
   BuildRoomData();
-  CollectStageMachines();
 }
 
 namespace {
 
+// Inactive ones too, as the stage may switch them on.
 template <class T>
-BaseRoom::Refs<T> Collect(const engine::SceneObject& root, bool includeInactive = false) {
-  const auto found = root.GetComponentsInChildren<T>(includeInactive);
+BaseRoom::Refs<T> Collect(const engine::SceneObject& root) {
+  const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
 }
 
+template <class T>
+bool IsOn(const engine::Ref<T>& part) {
+  return part && part->GetSceneObject().IsActiveInHierarchy();
+}
+
 }  // namespace
+
+void Room::EnableConfiguration(std::string_view name) {
+  curStageCfg_ = nullptr;
+  if (!battleConfigRoot) return;
+  for (const engine::Transform* const child : battleConfigRoot->GetChildren()) {
+    engine::SceneObject& configuration = child->GetSceneObject();
+    const bool wanted = !name.empty() && configuration.GetName() == name;
+    if (wanted) curStageCfg_ = &configuration;
+    configuration.SetActive(wanted);
+  }
+}
 
 void Room::BuildRoomData() {
   roomBehaviors_.clear();
@@ -164,21 +181,17 @@ void Room::BuildRoomData() {
   roomCommandHandlers_.clear();
   aiMoveTargets.clear();
   if (!battleConfigRoot) return;
-  curStageCfg_ = nullptr;
-  for (const engine::Transform* const child : battleConfigRoot->GetChildren()) {
-    engine::SceneObject& configuration = child->GetSceneObject();
-    const bool wanted = configuration.GetName() == roomData.battleConfig;
-    if (wanted) curStageCfg_ = &configuration;
-    configuration.SetActive(wanted);
-  }
+  EnableConfiguration(roomData.battleConfig);
   if (!curStageCfg_) {
     if (!roomData.battleConfig.empty()) Log::Error("Cannot find battle config [{0}]", roomData.battleConfig);
     return;
   }
-  roomBehaviors_ = Collect<RoomNode>(*curStageCfg_, true);
+  // What it adds to itself when it starts belongs to it.
+  engine::World::Get().Settle();
+  roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
   roomPlayerPlacers_ = Collect<RoomPlayerPlacer>(*curStageCfg_);
-  if (roomPlayerPlacers_.empty()) {
+  if (std::ranges::none_of(roomPlayerPlacers_, &IsOn<RoomPlayerPlacer>)) {
     Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
   }
   roomCommandHandlers_ = Collect<CommandPoint>(*curStageCfg_);
@@ -191,15 +204,54 @@ void Room::BuildRoomData() {
 }
 
 // Before whatever else is there.
-void Room::CollectStageMachines() {
+void Room::SortStageMachines() {
   std::vector<StageMachine*> machines = GetSceneObject().GetComponentsInChildren<StageMachine>(true);
   std::ranges::stable_sort(machines, {}, [](const StageMachine* machine) {
     return std::string_view(machine->GetSceneObject().GetName());
   });
-  for (StageMachine* const machine : std::views::reverse(machines)) {
-    AddStageObject(BattleObjectRef(*machine));
-    std::ranges::rotate(stageObjects_, std::prev(stageObjects_.end()));
+  const auto others = std::exchange(stageObjects_, {});
+  for (StageMachine* const machine : machines) AddStageObject(BattleObjectRef(*machine));
+  for (const BattleObjectRef& other : others) AddStageObject(other);
+}
+
+// Not those of fighters and pickups, who bring their own into the world and out of it.
+void Room::CollectLateColliders() {
+  lateColliders_ = Collect<VTColliderProxy>(GetSceneObject());
+  std::erase_if(lateColliders_, [](const auto& collider) {
+    const engine::SceneObject& object = collider->GetSceneObject();
+    return object.IsActiveInHierarchy() || object.GetComponentInParent<engine::ObjectPool>(true) ||
+           object.GetComponentInParent<GameplayObject>(true);
+  });
+  std::ranges::stable_sort(lateColliders_, [](const auto& a, const auto& b) {
+    return Lockstep::Collision::VTColliderComparer::Compare(*a, *b) < 0;
+  });
+}
+
+void Room::EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled) {
+  for (const auto& object : objects) {
+    if (object) object->SetActive(enabled);
   }
+  if (!current) return;
+  for (const auto& collider : current->lateColliders_) {
+    if (IsOn(collider)) {
+      engine::Guard(*collider, [&] { VTPhysicsManager::New().AddCollider(*collider); });
+    } else if (collider) {
+      VTPhysicsManager::New().RemoveCollider(*collider);
+    }
+  }
+}
+
+engine::SceneObject* Room::FindSceneObject(std::string_view name) const {
+  const auto find = [&](const auto& self, engine::Transform& at) -> engine::SceneObject* {
+    if (at.GetSceneObject().GetName() == name) return &at.GetSceneObject();
+    for (engine::Transform* const child : at.GetChildren()) {
+      if (battleConfigRoot == &at && !child->GetSceneObject().IsActiveSelf()) continue;
+      if (engine::SceneObject* const found = self(self, *child)) return found;
+    }
+    return nullptr;
+  };
+  engine::SceneObject* const found = name.empty() ? nullptr : find(find, GetTransform());
+  return found ? found : BaseRoom::FindSceneObject(name);
 }
 
 void Room::FindCutscene() {
@@ -418,9 +470,17 @@ void Room::StepStageObjects() {
 }
 
 void Room::AddStageObject(BattleObjectRef object) {
-  const auto isSame = [&](const BattleObjectRef& other) { return other.object == object.object; };
-  std::erase_if(stageObjects_, isSame);
+  const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
+  if (found != stageObjects_.end()) {
+    if (found->GoesOn()) return;
+    // From its earlier life.
+    stageObjects_.erase(found);
+  }
   stageObjects_.push_back(object);
+}
+
+void StageMachine::OnEnabled() {
+  if (Room::current) Room::current->AddStageObject(BattleObjectRef(*this));
 }
 
 // ---- What happens meanwhile
@@ -449,7 +509,7 @@ void Room::OnMonsterDead(MonsterSource*, FightableCharacter*, std::shared_ptr<co
 
 navigation::MoveLine* Room::GetMoveLine(int32_t lineID) const {
   for (const auto& line : moveLines_) {
-    if (line && line->moveLineID == lineID) return line.Get();
+    if (IsOn(line) && line->moveLineID == lineID) return line.Get();
   }
   return nullptr;
 }
@@ -463,7 +523,7 @@ engine::Transform* Room::GetIndicationPoint() {
   const CommandPoint* nearest = nullptr;
   float least = 0;
   for (const auto& point : roomCommandHandlers_) {
-    if (!point || point->isFinished() || !point->canBeMapIndicated) continue;
+    if (!IsOn(point) || point->isFinished() || !point->canBeMapIndicated) continue;
     const float distance =
         (point->GetTransform().GetPosition() - self->GetTransform().GetPosition()).SquaredLength();
     if (nearest && distance >= least) continue;
@@ -536,7 +596,7 @@ void Room::OnAddCharacter(Character& character) {
 void Room::PlacePlayer(Player& player) {
   if (playersBorn_.contains(player.playerID())) return;
   for (const auto& placer : roomPlayerPlacers_) {
-    const auto born = placer ? placer->Execute(player) : std::nullopt;
+    const auto born = IsOn(placer) ? placer->Execute(player) : std::nullopt;
     if (!born) continue;
     playersBorn_[player.playerID()] = *born;
     return;
@@ -570,7 +630,7 @@ void Room::OnPlayerRelive(int32_t playerID) {
     MainCamera::current->SetFollowTarget(*player);
   }
   for (const auto& placer : roomPlayerPlacers_) {
-    if (!placer || !placer->randomBornPoint) continue;
+    if (!IsOn(placer) || !placer->randomBornPoint) continue;
     if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
   }
   const auto born = playersBorn_.find(playerID);

@@ -117,8 +117,25 @@ class Room final : public BaseRoom {
   void SendStageChange(const std::string& kind, const std::string& id, engine::Json values) {
     changes_.Send(kind, id, std::move(values));
   }
-  // In a tick: steps it from the next one on, whenever it is active.
+  // What this device's player alone has done. The key begins with his id, and no other one is like it.
+  void SendOwnChange(const std::string& kind, engine::Json values);
+  // What scenes bring has the same number on all clients, whereas its name may not be the only one.
+  template <class T>
+  int32_t NumberOf(const T& part) const {
+    const auto all = GetSceneObject().GetComponentsInChildren<T>(true);
+    const auto found = std::ranges::find(all, &part);
+    return found == all.end() ? -1 : static_cast<int32_t>(found - all.begin());
+  }
+  template <class T>
+  T* GetNumber(int32_t number) const {
+    const auto all = GetSceneObject().GetComponentsInChildren<T>(true);
+    return static_cast<size_t>(number) < all.size() ? all[static_cast<size_t>(number)] : nullptr;
+  }
+
+  // In a tick: steps it from now on, whenever it is active.
   void AddStageObject(BattleObjectRef object);
+  // In a tick: walls and areas that are switched on are there for the simulation, too.
+  static void EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled);
 
   // This client has seen the end of what the node shows; the first one that tells counts.
   void TellShown(const RoomNode& node, int32_t run);
@@ -173,6 +190,8 @@ class Room final : public BaseRoom {
   int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
   int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID_; }
 
+  // Configurations may be copies of each other: the one that is played comes before the others.
+  engine::SceneObject* FindSceneObject(std::string_view name) const override;
   engine::SceneObject* GetCameraObject() const override;
   void OnFixedUpdate() override;
 
@@ -200,8 +219,10 @@ class Room final : public BaseRoom {
   void TellCutscene(bool pause);
   void ReleaseLoadingLocks();
   void RepeatLostRequests();
+  void EnableConfiguration(std::string_view name);
   void BuildRoomData();
-  void CollectStageMachines();
+  void SortStageMachines();
+  void CollectLateColliders();
   void StepStageObjects();
   void FindCutscene();
 
@@ -236,7 +257,8 @@ class Room final : public BaseRoom {
   Refs<RoomPlayerPlacer> roomPlayerPlacers_;
   Refs<CommandPoint> roomCommandHandlers_;
   Refs<navigation::MoveLine> moveLines_;
-  std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names
+  std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names, then as they appeared
+  Refs<VTColliderProxy> lateColliders_;        // of what was off when the match began
   engine::Ref<CommandImplementers> implementers_;
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;
@@ -253,7 +275,7 @@ class Room final : public BaseRoom {
   std::map<std::string, CommandRequests> commandRequests_;  // by point
   uint32_t connectionCount_ = 0;                            // as it was asked
   bool requestFailed_ = false;
-  int32_t messages_ = 0;
+  int32_t ownChanges_ = 0;
   std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told
   int32_t cutscenes_ = 0;                  // so far, on this device

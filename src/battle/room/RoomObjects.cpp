@@ -79,11 +79,15 @@ bool Room::OnNodeShown(ChangeID id) {
   return node && node->OnShown(id.TakeNumber());
 }
 
-void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
+void Room::SendOwnChange(const std::string& kind, engine::Json values) {
   // A client that was started anew counts from 1 again.
   const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
-  changes_.Send("message", engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++messages_),
-                engine::Json::Object({{"type", type}, {"message", message}}));
+  changes_.Send(kind, engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++ownChanges_),
+                std::move(values));
+}
+
+void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
+  SendOwnChange("message", engine::Json::Object({{"type", type}, {"message", message}}));
 }
 
 bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
@@ -143,8 +147,10 @@ void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
 
 bool Room::AnswerCommand(ChangeID id, const engine::Json& values) {
   const int32_t request = id.TakeNumber();
-  const auto point = std::ranges::find_if(
-      roomCommandHandlers_, [&](const auto& one) { return one && one->handlerID == id.GetName(); });
+  // One that was never switched on has no name yet.
+  const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
+    return one && !one->handlerID.empty() && one->handlerID == id.GetName();
+  });
   if (point == roomCommandHandlers_.end()) {
     Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
     return false;

@@ -175,7 +175,9 @@ void Room::CompleteLoads() {
 
 void Room::PutInOrder() {
   SortAll();
+  SortStageMachines();
   VTPhysicsManager::New().SortColliders();
+  CollectLateColliders();
 }
 
 void Room::FirstLoadBegin(const Completed& completed) {

@@ -118,9 +118,8 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
     Food* const food = InRoom<Food*>(nullptr, [&](Room& room) { return room.GetFood(networkID); });
     return food ? &food->GetTransform() : nullptr;
   });
-  type.StaticMethod("GetGrasses", [] {
-    return Room::current ? Living(Room::current->GetGrasses()) : std::vector<CloakGrass*>();
-  });
+  type.StaticMethod("GetGrasses",
+                    [] { return Room::current ? Room::current->GetGrasses() : std::vector<CloakGrass*>(); });
   type.StaticMethod("GetGrassTarget", [](std::string name) {
     return InRoom<engine::Transform*>(nullptr, [&](Room& room) { return room.GetGrassTarget(name); });
   });

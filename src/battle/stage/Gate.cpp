@@ -7,6 +7,7 @@
 namespace battle {
 
 void Gate::OnEnabled() {
+  StageMachine::OnEnabled();
   Listen(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &Gate::OnReceiveCustomRoomMessage);
 }
 

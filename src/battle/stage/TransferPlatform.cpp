@@ -27,7 +27,8 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
-  if (!room) return;
+  const int32_t place = room ? room->NumberOf(*this) : -1;
+  if (place < 0) return;
   // Nobody stays locked for one that another overtakes.
   if (running_ != 0) Complete();
   running_ = ++count_;
@@ -37,23 +38,21 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
-  const auto dark = [self = engine::Ref<TransferPlatform>(this), name = GetSceneObject().GetName(),
-                     number = running_, who] {
+  const auto dark = [self = engine::Ref<TransferPlatform>(this), place, number = running_, who] {
     if (!Room::current) return;
     // Others were faster: nobody else will make it bright again.
     if (self && self->running_ != number) LuaFunctionHelper::ShowScreen();
-    Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2}", number, who, name),
+    Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2},", place, number, who),
                                    engine::Json::Object());
   };
   LuaFunctionHelper::CoverScreen(dark);
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
+  const int32_t place = id.TakeNumber();
   const int32_t number = id.TakeNumber();
   const int32_t who = id.TakeNumber();
-  const engine::SceneObject* const object =
-      Room::current ? Room::current->FindSceneObject(std::string(id.GetName())) : nullptr;
-  auto* const platform = object ? object->GetComponent<TransferPlatform>() : nullptr;
+  auto* const platform = Room::current ? Room::current->GetNumber<TransferPlatform>(place) : nullptr;
   // Each player goes by himself, or all go together, and only when the platform has called.
   if (!platform || number != platform->count_ || who != (platform->takesAll_ ? 0 : sender)) return false;
   if (platform->takesAll_) {

@@ -115,6 +115,7 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
   AddState<ArenaIdle>(original, "Idle", 20, "Loop");
   object.GetComponent<AIBehaviors>()->statesGameObject = &object;
   engine::ObjectPool& pool = engine::ObjectPool::Create("Bots");
+  auto& grass = world.CreateObject("Reed").AddComponent<CloakGrass>();
   for (int life = 0; life < 3; ++life) {
     Player& bot = *pool.Spawn(&object)->GetComponent<Player>();
     if (life == 0) {
@@ -124,11 +125,23 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
       bot.StartRobotAI();
       EXPECT_EQ(StateOf(bot), "RobotBorn") << life;
     }
-    EXPECT_EQ(BrainOf(bot).lastEnterGrass, "") << life;
-    BrainOf(bot).lastEnterGrass = "Reed";
+    EXPECT_FALSE(BrainOf(bot).lastEnterGrass) << life;
+    BrainOf(bot).lastEnterGrass = &grass;
     bot.EnableAI(false);
     pool.Despawn(bot.GetSceneObject());
   }
+}
+
+TEST_F(Bots, TellGrassesOfOneNameApart) {
+  auto& near = AddPlace<CloakGrass>("Reed", V(1, 0, 0));
+  auto& far = AddPlace<CloakGrass>("Reed", V(9, 0, 0));
+  auto& nearest = AddPlace<CloakGrass>("Fern", V(0, 0, 0));
+  Player& ann = AddBot("Ann", V(0, 0, 0), 1);
+  Open();
+  nearest.GetSceneObject().SetActive(false);
+  EXPECT_EQ(RobotAIUtils::FindGrass(&ann), near.GetComponent<VTTransform>());
+  near.AddPlayerToGrass(ann);
+  EXPECT_EQ(RobotAIUtils::FindGrass(&ann), far.GetComponent<VTTransform>());
 }
 
 TEST_F(Bots, ShareOutTheFood) {

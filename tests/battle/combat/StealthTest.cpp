@@ -69,7 +69,7 @@ TEST_F(Stealth, GrassHidesFromThoseOutsideIt) {
   near.RemovePlayerFromGrass(foe);
   EXPECT_EQ(AlphaOf(foe), 0);
   self.lockedOpponent(&foe);
-  EXPECT_THAT(self.GetCurCloakGrass(true), ElementsAre("Near", "Far"));
+  EXPECT_THAT(self.GetCurCloakGrass(true), ElementsAre(&near, &far));
 
   near.RemovePlayerFromGrass(self);
   EXPECT_EQ(AlphaOf(self), 1);

@@ -5,6 +5,8 @@
 
 namespace battle {
 
+class CloakGrass;
+
 class BotBrain : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BotBrain>& type) { type.Name("BotBrain").Base<Component>(); }
@@ -17,7 +19,7 @@ class BotBrain : public engine::Component {
   virtual void Clear() = 0;
   virtual void ResetSkillData() = 0;
   virtual void OnRelive() = 0;
-  virtual void OnPlayExitGrass(std::string_view grassName) = 0;
+  virtual void OnPlayExitGrass(CloakGrass& grass) = 0;
   virtual void OnUnlocked() = 0;
   virtual void OnBrainDespawned() = 0;
 

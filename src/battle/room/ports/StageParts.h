@@ -23,12 +23,13 @@ class RoomNode : public engine::Component {
   RoomNode() = default;
 };
 
-// A gate, a box, a trigger: something of the scene that the room steps.
+// A gate, a box, a trigger: something of the scene that the room steps, however late it appears.
 class StageMachine : public engine::Component, public BattleObject {
  public:
   static void Describe(engine::TypeBuilder<StageMachine>& type) {
     type.Name("StageMachine").Base<Component>();
   }
+  void OnEnabled() override;
 
  protected:
   StageMachine() = default;

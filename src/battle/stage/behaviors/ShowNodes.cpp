@@ -4,6 +4,7 @@
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/Room.h"
 #include "core/MessengerEvents.h"
+#include "lockstep/loop/StepGuard.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
@@ -71,10 +72,24 @@ void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTip
   type.Name("RoomShowMonsterTipBehavior").Base<DelayedShow>().Fields<&Self::monsterID, &Self::duration>();
 }
 
+void RoomCloseGameTipBehavoir::OnActivatedInternal() {
+  isOpen_ = true;
+  DelayedShow::OnActivatedInternal();
+}
+
 void RoomCloseGameTipBehavoir::Show() {
   if (!LuaFunctionHelper::CloseGameTipUI) return;
+  isOpen_ = false;
   LuaFunctionHelper::CloseGameTipUI();
   TellEnd()();
+}
+
+bool RoomCloseGameTipBehavoir::OnShown(int32_t run) {
+  if (!DelayedShow::OnShown(run)) return false;
+  if (std::exchange(isOpen_, false) && LuaFunctionHelper::CloseGameTipUI) {
+    GuardStep(*this, [] { LuaFunctionHelper::CloseGameTipUI(); });
+  }
+  return true;
 }
 
 void RoomShowTaskAimBehavoir::OnActivatedInternal() {

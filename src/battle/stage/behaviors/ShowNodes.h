@@ -62,9 +62,15 @@ class RoomCloseGameTipBehavoir final : public DelayedShow {
   static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) {
     type.Name("RoomCloseGameTipBehavoir").Base<DelayedShow>();
   }
+  // Others were faster; the tip closes here, too.
+  bool OnShown(int32_t run) override;
 
  protected:
+  void OnActivatedInternal() override;
   void Show() override;
+
+ private:
+  bool isOpen_ = false;  // on this device, for all that the node knows
 };
 
 // Over at once; a delayed one is shown all the same.

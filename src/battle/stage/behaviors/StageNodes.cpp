@@ -91,14 +91,12 @@ void RoomTransferBehaviour::Describe(engine::TypeBuilder<RoomTransferBehaviour>&
 
 // ---- Objects
 
-void RoomEnableObjectBehavior::EnableAll(bool enabled) const {
-  for (const auto& object : objects) {
-    if (object) object->SetActive(enabled);
-  }
+void RoomEnableObjectBehavior::OnActivatedInternal() {
+  Room::EnableObjects(objects, mode == Mode::Enable);
 }
 
 void RoomEnableObjectBehavior::OnFinishedInternal() {
-  if (resetOnEnd && HasActed()) EnableAll(mode == Mode::Disable);
+  if (resetOnEnd && HasActed()) Room::EnableObjects(objects, mode == Mode::Disable);
 }
 
 void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type) {

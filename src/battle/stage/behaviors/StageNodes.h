@@ -72,11 +72,8 @@ class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {
   std::vector<engine::Ref<engine::SceneObject>> objects;
 
  protected:
-  void OnActivatedInternal() override { EnableAll(mode == Mode::Enable); }
+  void OnActivatedInternal() override;
   void OnFinishedInternal() override;
-
- private:
-  void EnableAll(bool enabled) const;
 };
 void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type);
 

@@ -12,20 +12,10 @@
 
 namespace battle {
 
-namespace {
-
-void EnableAll(const Objects& objects, bool enabled) {
-  for (const auto& object : objects) {
-    if (object) object->SetActive(enabled);
-  }
-}
-
-}  // namespace
-
 // ---- In the simulation
 
 void ClosePortalBlockAction::Execute() {
-  EnableAll(portalBlocks, false);
+  Room::EnableObjects(portalBlocks, false);
 }
 
 void ClosePortalBlockAction::Describe(engine::TypeBuilder<ClosePortalBlockAction>& type) {
@@ -34,7 +24,7 @@ void ClosePortalBlockAction::Describe(engine::TypeBuilder<ClosePortalBlockAction
 }
 
 void EnableObjectAction::Execute() {
-  EnableAll(objects, mode == Mode::Enable);
+  Room::EnableObjects(objects, mode == Mode::Enable);
 }
 
 void DescribeType(engine::TypeBuilder<EnableObjectAction::Mode>& type) {

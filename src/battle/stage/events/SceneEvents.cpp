@@ -81,28 +81,22 @@ bool EventHandlerHandlerEx::IsSimulated() const {
 void EventHandlerHandlerEx::Fire(size_t condition) {
   const bool passes = probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability;
   if (!IsSimulated()) return Apply(condition, passes);
-  const auto all = GetAll();
-  const auto number = static_cast<int32_t>(std::ranges::find(all, this) - all.begin());
-  if (number == static_cast<int32_t>(all.size())) return Apply(condition, passes);
+  const int32_t number = Room::current->NumberOf(*this);
+  if (number < 0) return Apply(condition, passes);
   isWaiting_ = true;
   Room::current->SendStageChange(
       kChange, engine::Format("{0},{1},", number, firings_ + 1),
       engine::Json::Object({{"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
 }
 
-// Only scenes bring them, so that their order is the same on all devices; their names need not differ.
-std::vector<EventHandlerHandlerEx*> EventHandlerHandlerEx::GetAll() {
-  return Room::current->GetSceneObject().GetComponentsInChildren<EventHandlerHandlerEx>(true);
-}
-
 bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t) {
-  if (!Room::current) return false;
-  const auto all = GetAll();
-  const auto number = static_cast<size_t>(id.TakeNumber());
-  if (number >= all.size()) return false;
-  EventHandlerHandlerEx& handler = *all[number];
-  if (handler.isFinished_ || !handler.IsSimulated() || id.TakeNumber() != handler.firings_ + 1) return false;
-  handler.Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+  const int32_t number = id.TakeNumber();
+  const int32_t firing = id.TakeNumber();
+  auto* const handler = Room::current ? Room::current->GetNumber<EventHandlerHandlerEx>(number) : nullptr;
+  if (!handler || handler->isFinished_ || !handler->IsSimulated() || firing != handler->firings_ + 1) {
+    return false;
+  }
+  handler->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
   return true;
 }
 

@@ -72,7 +72,6 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
  private:
-  static std::vector<EventHandlerHandlerEx*> GetAll();
   bool IsSimulated() const;
   void Fire(size_t condition);
   void Apply(size_t condition, bool passes);

@@ -104,10 +104,8 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
     engine::Log::Error("[{0}] offers no stage effect [{1}]", GetSceneObject().GetName(), index);
     return false;
   }
-  Room::current->SendStageChange(
-      StageRandomEffectLogic::kChange,
-      engine::Format("{0},{1},{2}", player->playerID(), ++choices_, GetSceneObject().GetName()),
-      engine::Json::Object({{"name", offer->name}, {"level", offer->level}}));
+  Room::current->SendOwnChange(StageRandomEffectLogic::kChange,
+                               engine::Json::Object({{"name", offer->name}, {"level", offer->level}}));
   return true;
 }
 

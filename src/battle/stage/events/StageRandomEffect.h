@@ -81,16 +81,15 @@ class StageRandomEffectObject final : public StageRandomEventObject {
     int32_t level;
   };
   std::vector<Offer> offers_;
-  int32_t choices_ = 0;
 };
 
 // On whoever chose: gives the effect once, or again and again to those it hasn't reached yet.
-class StageRandomEffectLogic final : public StageMachine {
+class StageRandomEffectLogic final : public engine::Component, public BattleObject {
  public:
   using Data = StageRandomEffectData;
   static constexpr const char* kChange = "stageEffect";
   static void Describe(engine::TypeBuilder<StageRandomEffectLogic>& type) {
-    type.Name("StageRandomEffectLogic").Base<StageMachine>();
+    type.Name("StageRandomEffectLogic").Base<Component>();
   }
   // In the tick of the change.
   static bool Start(ChangeID id, const engine::Json& values, int32_t sender);

@@ -61,11 +61,13 @@ void WeaponStoreNPC::OnPlayerExitWeaponStore(Player& player) {
 
 namespace {
 
+// Of those that are switched on.
 template <class Fits>
 WeaponStoreNPC* FindLast(Fits&& fits) {
   const auto& stores = WeaponStoreNPCManager::weaponStoreNPCs;
-  const auto found =
-      std::find_if(stores.rbegin(), stores.rend(), [&](const auto& store) { return store && fits(*store); });
+  const auto found = std::find_if(stores.rbegin(), stores.rend(), [&](const auto& store) {
+    return store && store->IsActiveAndEnabled() && fits(*store);
+  });
   return found == stores.rend() ? nullptr : found->Get();
 }
 

@@ -1,0 +1,211 @@
+// Parts of a stage that share their names with others, are switched off, or come late.
+#include "battle/actors/loaders/SceneLoaders.h"
+#include "battle/data/StatusEffectDataManager.h"
+#include "battle/stage/Types.h"
+#include "battle/stage/behaviors/ShowNodes.h"
+#include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/StageRandomEffect.h"
+#include "battle/stage/shop/WeaponStore.h"
+#include "engine/Instantiate.h"
+#include "script_slots/LuaFunctionHelper.h"
+#include "tests/battle/RoomArena.h"
+
+namespace battle {
+namespace {
+
+using testing::ElementsAre;
+
+class Clockwork final : public StageMachine {
+ public:
+  static void Describe(engine::TypeBuilder<Clockwork>& type) { type.Name("Clockwork").Base<StageMachine>(); }
+  void OnFixedUpdate() override { ++steps; }
+  int32_t steps = 0;
+};
+
+class StageParts : public RoomArena {
+ protected:
+  StageParts() {
+    RegisterStageTypes();
+    AddTypes<Clockwork, StatusEffectEx>();
+  }
+  ~StageParts() override { LuaFunctionHelper::Clear(); }
+  std::vector<engine::Component*> CapturePoints() const {
+    std::vector<BattleObjectRef> found;
+    room->GetObjects(BattleList::CaptureCenter, found);
+    std::vector<engine::Component*> points;
+    for (const BattleObjectRef& one : found) points.push_back(one.component.Get());
+    return points;
+  }
+  engine::SceneObject& AddHidden(const char* name) {
+    engine::SceneObject& object = world.CreateBlank(name, &stage->GetTransform());
+    object.SetActive(false);
+    return object;
+  }
+};
+
+// The one that isn't played comes before the other, or after it.
+class CopiedStages : public StageParts, public testing::WithParamInterface<bool> {
+ protected:
+  void AddTwin() {
+    engine::Transform& configurations = *stage->GetTransform().GetParent();
+    engine::SceneObject& twin = engine::CopyTree(*stage);
+    twin.SetName("Twin");
+    if (GetParam()) stage->GetTransform().SetParent(nullptr);
+    twin.GetTransform().SetParent(&configurations);
+    stage->GetTransform().SetParent(&configurations);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Orders, CopiedStages, testing::Bool());
+
+}  // namespace
+
+TEST_P(CopiedStages, KeepOutOfEachOthersMatches) {
+  stage->AddComponent<WeaponStoreNPCManager>();
+  auto& store = AddPlace<WeaponStoreNPC>("Store", V(0, 0, 0));
+  store.weaponStorePostionID = 7;
+  auto& grass = AddPlace<CloakGrass>("Reed", V(3, 0, 0));
+  auto& hill = AddPlace<CaptureCenter>("Hill", V(0, 0, 0));
+  hill.GetSceneObject().AddComponent<CaptureManager>();
+  // A node and its platform may have the same name, too.
+  auto& node = AddPlace<RoomTransferBehaviour>("Ferry", V(0, 0, 0));
+  engine::SceneObject& ferry = world.CreateBlank("Ferry", &node.GetTransform());
+  ferry.AddComponent<TransferPlatform>();
+  ferry.GetTransform().SetPosition({20, 0, 0});
+  AddTwin();
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
+  EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), &store);
+  EXPECT_THAT(CapturePoints(), ElementsAre(&hill));
+  EXPECT_EQ(CaptureManager::capture.Get(), &hill);
+  EXPECT_EQ(room->GetGrassTarget("Reed"), &grass.GetTransform());
+  EXPECT_EQ(room->FindSceneObject("Store"), &store.GetSceneObject());
+  node.SetActivated(true);
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+}
+
+TEST_F(StageParts, WhatIsSwitchedOffTakesNoPart) {
+  stage->AddComponent<WeaponStoreNPCManager>();
+  std::vector<engine::Component*> stores, hills;
+  for (const char* const name : {"First", "Second"}) {
+    auto& store = AddPlace<WeaponStoreNPC>(name, V(0, 0, 0));
+    auto& hill = store.GetSceneObject().AddComponent<CaptureCenter>();
+    store.GetSceneObject().AddComponent<CaptureManager>();
+    store.GetSceneObject().AddComponent<CloakGrass>();
+    stores.push_back(&store);
+    hills.push_back(&hill);
+  }
+  Open();
+  stores[0]->GetSceneObject().SetActive(false);
+  for (const size_t shown : {1u, 0u}) {
+    EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(0), stores[shown]);
+    EXPECT_THAT(CapturePoints(), ElementsAre(hills[shown]));
+    EXPECT_EQ(CaptureManager::capture.Get(), hills[shown]);
+    EXPECT_EQ(room->GetGrassTarget("First") != nullptr, shown == 0);
+    stores[0]->GetSceneObject().SetActive(true);
+    stores[1]->GetSceneObject().SetActive(false);
+  }
+}
+
+TEST_F(StageParts, EachOfTwoOffersCounts) {
+  std::string rows;
+  for (int32_t level = 1; level <= 6; ++level)
+    rows += "{name = 'Fire', level = " + std::to_string(level) + "},";
+  StatusEffectDataManager::Init(Table("{" + rows + "}"));
+  StatusEffectDataManager::InitStagerandomEffect(Table("{" + rows + "}"));
+  auto& fire = AddPlace<StatusEffectEx>("Effect", V(0, 0, 0));
+  fire.name = "Fire";
+  StageRandomEffectObject* const offers[] = {&AddPlace<StageRandomEffectObject>("Offer", V(0, 0, 0)),
+                                             &AddPlace<StageRandomEffectObject>("Offer", V(0, 0, 0))};
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  battleValues.selfPlayerID = ann.playerID();
+  LockstepManager& loop = AddLoop();
+  Open();
+  for (StageRandomEffectObject* const offer : offers) {
+    offer->Init(nullptr, RandomEventType::Effect, {&fire});
+    offer->triggedCha = &ann;
+    StageRandomEventObject::currentObj = offer;
+    StageRandomEventObject::OnTrigged({});
+  }
+  loop.changes.Apply(loop.changes.TakeDue(1).Members(), ann.playerID());
+  EXPECT_EQ(ann.GetSceneObject().GetComponents<StageRandomEffectLogic>().size(), 2u);
+  StatusEffectDataManager::Clear();
+}
+
+// ---- What comes late
+
+TEST_F(StageParts, MachinesStepHoweverLateTheyAppear) {
+  engine::SceneObject& original = world.CreateBlank("Bell");
+  original.AddComponent<Clockwork>();
+  engine::SceneObject& tower = AddHidden("Tower");
+  auto& loader = tower.AddComponent<GameObjectDynamicLoader>();
+  loader.prefab = &original;
+  AddHidden("Hidden").AddComponent<Clockwork>();
+  Open();
+  Tick();
+  for (const char* const name : {"Tower", "Hidden"}) room->FindSceneObject(name)->SetActive(true);
+  engine::Instantiate(original, &stage->GetTransform());
+  Tick(3);
+  std::vector<int32_t> steps;
+  for (const auto* const machine : stage->GetComponentsInChildren<Clockwork>())
+    steps.push_back(machine->steps);
+  EXPECT_THAT(steps, ElementsAre(2, 3, 3));
+}
+
+TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
+  std::vector<std::string> asked;
+  LuaFunctionHelper::StrictlyMonitorNetRequest = [&](std::string, std::string point, int32_t) {
+    asked.push_back(point);
+  };
+  engine::SceneObject& wall = AddHidden("Wall");
+  wall.SetLayer(GameLayer::ID::Wall());
+  wall.GetTransform().SetPosition({5, 0, 0});
+  wall.AddComponent<VTTransform>();
+  auto& shape = wall.AddComponent<VTColliderProxy>();
+  shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
+  shape.IsStatic(true);
+  engine::SceneObject& wolves = AddHidden("Wolves");
+  wolves.AddComponent<RbcBossValue>();
+  wolves.AddComponent<RoomCommandBehavoir>();
+  wolves.AddComponent<RoomCommandHandler>();
+  auto& node = AddPlace<RoomEnableObjectBehavior>("Switch", V(0, 0, 0));
+  node.objects = {&wall, &wolves};
+  node.resetOnEnd = true;
+  Open();
+  const auto blocks = [] {
+    return VTPhysicsManager::New().Raycast(V(0, 0, 0), V(1, 0, 0), F(9), GameLayer::ID::Wall());
+  };
+  Tick();
+  EXPECT_FALSE(blocks());
+  node.SetActivated(true);
+  Tick(3);
+  EXPECT_TRUE(blocks());
+  EXPECT_THAT(asked, ElementsAre("Wolves"));
+  node.SetActivated(false);
+  EXPECT_FALSE(blocks());
+}
+
+// A slower device, or one that comes back, hears of the end before its own delay is over.
+TEST_F(StageParts, ATipClosesEverywhere) {
+  int32_t closed = 0;
+  LuaFunctionHelper::CloseGameTipUI = [&] { ++closed; };
+  auto& node = AddPlace<RoomCloseGameTipBehavoir>("Close", V(0, 0, 0));
+  node.delay = 0.1f;
+  node.maxExecutionTimes = 3;
+  Open();
+  const auto run = [&](const std::function<void()>& end) {
+    node.SetActivated(true);
+    end();
+    for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
+    EXPECT_FALSE(node.IsActivated());
+    Tick();
+    return std::exchange(closed, 0);
+  };
+  EXPECT_EQ(run([] {}), 1);
+  EXPECT_EQ(run([&] { EXPECT_TRUE(node.OnShown(2)); }), 1);
+  // Taken back in time.
+  EXPECT_EQ(run([&] { node.SetActivated(false); }), 0);
+}
+
+}  // namespace battle
