@@ -278,9 +278,10 @@ void AIBehaviorManager::IntegrateAI(AIDetail& detail, States& states) {
       same = nullptr;
     }
     if (!same) states.push_back(state);
+    // Also to one of several that share the name.
     for (const auto& trigger : detail.triggers) {
-      if (same && trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
-        trigger->transitionState = same;
+      if (trigger && trigger->transitionState && trigger->transitionState->name == state->name) {
+        trigger->transitionState = same ? same : state.Get();
       }
     }
   }

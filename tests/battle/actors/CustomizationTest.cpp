@@ -299,6 +299,20 @@ TEST_F(CustomizationTest, ADrawnStateLeavesNoTraceInTheNextLife) {
   }
 }
 
+TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
+  auto& manager = *player->GetComponent<AIBehaviorManager>();
+  engine::SceneObject& object = *MakeAI("Odd");
+  for (int32_t i = 0; i < 2; ++i) object.AddComponent<ArenaIdle>().name = "Wave";
+  object.AddComponent<StateEndTrigger>().transitionState = object.GetComponents<ArenaIdle>()[1];
+  const AIDetail& detail = *manager.AddCooperatedAi(&object, true, 0, {});
+  for (const size_t drawn : {1u, 2u, 1u}) {
+    manager.GetCooperatedAi("OddAI")->drawnState = drawn;
+    manager.SetDirty({});
+    manager.GoRefresh();
+    EXPECT_EQ(detail.triggers[0]->transitionState, detail.states[drawn]) << drawn;
+  }
+}
+
 TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   ScrollDataManager::InitScrollDataMap(Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
   Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
