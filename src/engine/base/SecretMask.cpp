@@ -39,20 +39,40 @@ std::string LastWord(std::string_view text) {
   return word;
 }
 
+// One bit for each.
+constexpr uint32_t LettersOf(std::string_view name) {
+  uint32_t letters = 0;
+  for (const char c : name) {
+    if (c >= 'a' && c <= 'z') letters |= 1U << (c - 'a');
+  }
+  return letters;
+}
+
+struct Secret {
+  constexpr Secret(const char* text) : name(text), letters(LettersOf(name)) {}
+  std::string_view name;
+  uint32_t letters;
+};
+
 // All that is secret. A name counts wherever it stands in a word; with '_' before it only from the start of a
 // part on, with '$' behind it only at the end: "secretCd" is a cooldown, "signInDays" a count.
-constexpr std::string_view kSecrets[] = {
+constexpr Secret kSecrets[] = {
     // How somebody proves who they are.
-    "token", "password", "passwd", "pwd", "credential", "signature", "_sign$", "ticket$", "secret$", "secrets$",
-    "secretkey", "sessionkey", "privatekey", "accesskey", "apikey", "encryptkey", "authcode", "authorization",
-    "verifycode", "smscode", "jwt", "cookie$", "cookies$", "_session$", "sessionid", "_sid$",
+    "token", "password", "passwd", "pwd", "credential", "signature", "_sign$", "ticket$", "secret$",
+    "secrets$", "secretkey", "sessionkey", "privatekey", "accesskey", "apikey", "encryptkey", "authcode",
+    "authorization", "verifycode", "smscode", "jwt", "cookie$", "cookies$", "_session$", "sessionid", "_sid$",
     // Who they are.
-    "_idcard", "_id_card", "realname$", "_phone$", "phonenumber", "_imei$", "deviceid$"};
+    "_idcard", "_id_card", "realname$", "_phone$", "phonenum", "_imei$", "deviceid$"};
 
 bool NamesSecret(const std::string& word) {
-  std::string joined = word;
-  std::erase(joined, '_');
-  return std::ranges::any_of(kSecrets, [&](std::string_view name) {
+  const uint32_t letters = LettersOf(word);
+  std::string joined;
+  return std::ranges::any_of(kSecrets, [&](const Secret& secret) {
+    // Nearly always; every line of the log comes this way.
+    if ((secret.letters & ~letters) != 0) return false;
+    const std::string_view name = secret.name;
+    if (joined.empty())
+      std::ranges::copy_if(word, std::back_inserter(joined), [](char c) { return c != '_'; });
     const std::string& text = name.starts_with('_') ? word : joined;
     if (!name.ends_with('$')) return text.find(name) != std::string::npos;
     return text.ends_with(name.substr(0, name.size() - 1));
@@ -90,8 +110,11 @@ Range Container(std::string_view text, size_t start) {
     if ((text[i] == ']' || text[i] == '}') && --depth == 0) return {start, i + 1};
     if (text[i] != '"' && text[i] != '\\') continue;
     const Range quoted = QuotedText(text, i);
-    if (quoted.begin == i) continue;  // no quote behind the backslashes
-    i = text.find('"', quoted.end);   // the closing one
+    if (quoted.begin == i) {  // no quote behind the backslashes
+      i = std::min(text.find_first_not_of('\\', i), text.size()) - 1;
+      continue;
+    }
+    i = text.find('"', quoted.end);  // the closing one
     if (i == std::string_view::npos) break;
   }
   return {start, text.size()};
@@ -116,8 +139,22 @@ Range AddressLogin(std::string_view text, size_t colon) {
   return {begin, end == std::string_view::npos ? begin : begin + end};
 }
 
-Range AddressParameter(std::string_view text, size_t start) {
-  return {start, std::min(text.find_first_of("&#\"'\\ \t\r\n", start), text.size())};
+size_t EndOfWord(std::string_view text, size_t start) {
+  return std::min(text.find_first_of("&#\"'\\ \t\r\n", start), text.size());
+}
+
+// What follows "token=" in an address, or "token: " where somebody just says it.
+Range PlainValue(std::string_view text, size_t start) {
+  start = std::min(text.find_first_not_of(" \t", start), text.size());
+  if (text.substr(start, 1) == ":") return {start, start};  // "Session::Open"
+  if (const Range quoted = QuotedText(text, start); quoted.begin != start) return quoted;
+  const size_t end = EndOfWord(text, start);
+  std::string_view word = text.substr(start, end - start);
+  word = word.substr(0, word.find_first_of(",;)"));
+  if (word == "null" || word == "nil" || word == "true" || word == "false") return {start, start};
+  // The way to prove it stands before the proof.
+  if (word == "Bearer" || word == "Basic") return {start, EndOfWord(text, std::min(end + 1, text.size()))};
+  return {start, end};
 }
 
 }  // namespace
@@ -130,7 +167,9 @@ std::string MaskSecrets(std::string_view text) {
     Range value = AddressLogin(text, i);
     if (value.begin == value.end) {
       if (!NamesSecret(LastWord(text.substr(0, i)))) continue;
-      value = text[i] == ':' ? MemberValue(text, i + 1) : AddressParameter(text, i + 1);
+      if (text[i] == ':') value = MemberValue(text, i + 1);
+      const bool isMember = text[i] == ':' && !IsWordCharacter(text[i - 1]);
+      if (value.begin == value.end && !isMember) value = PlainValue(text, i + 1);
     }
     if (value.begin == value.end) continue;
     masked.append(text.substr(copied, value.begin - copied)).append("***");

@@ -26,6 +26,9 @@ TEST(MaskSecrets, HidesNamedValuesOnly) {
       {"http://a:1/b?x=1&token=abc&y=2", "http://a:1/b?x=1&token=***&y=2"},
       {R"("token":)", R"("token":)"},
       {"", ""},
+      {R"(token = "a b" token: ab x token="c)", R"(token = "***" token: *** x token="***)"},
+      {"Authorization: Bearer ab x", "Authorization: *** x"},
+      {"net::Session::Open token: nil, token=true", "net::Session::Open token: nil, token=true"},
       {"https://ann:p@ss@a.b:1/c?d=e@f http://a:1/b@c", "https://***@a.b:1/c?d=e@f http://a:1/b@c"},
   };
   for (const auto& [text, masked] : cases) EXPECT_EQ(MaskSecrets(text), masked);
@@ -35,9 +38,9 @@ TEST(MaskSecrets, KnowsWhatIsSecretFromWhatSoundsSo) {
   const auto member = [](const std::string& name, const char* value) {
     return "{\"" + name + "\":\"" + value + "\"}";
   };
-  for (const char* name :
-       {"session", "sessionId", "sid", "authCode", "authorization", "cookie", "jwt", "accessKey", "apiKey",
-        "encryptKey", "encryptKeys", "verifyCode", "smsCode", "idCard", "realName", "phone", "imei"})
+  for (const char* name : {"session", "sessionId", "sid", "authCode", "authorization", "cookie", "jwt",
+                           "accessKey", "apiKey", "encryptKey", "encryptKeys", "verifyCode", "smsCode",
+                           "idCard", "realName", "phone", "phoneNum", "imei"})
     EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "***"));
   for (const char* name : {"timeInterval", "gridCard", "sessionCount", "phoneModel", "inside", "microphone"})
     EXPECT_EQ(MaskSecrets(member(name, "x")), member(name, "x"));
