@@ -1,5 +1,7 @@
 #include "VTPackSystem/CSVParser.h"
 
+#include <utf8.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -141,6 +143,10 @@ void Walk(std::string_view text, const Cells& header, BeginRow&& beginRow, TakeC
 }  // namespace
 
 void CSVParser::Check(std::string_view text) {
+  if (const auto wrong = utf8::find_invalid(text.begin(), text.end()); wrong != text.end())
+    throw engine::ConversionError(
+        engine::Format("line {0}: a letter is not in UTF-8. Save the table with that encoding",
+                       std::count(text.begin(), wrong, '\n') + 1));
   Cells header;
   Split(TakeLine(text), header);
   ReadKinds(header);

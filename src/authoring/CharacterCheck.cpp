@@ -99,7 +99,8 @@ void CheckEffects(packer::Content& content) {
       Character::FXNames names;
       state->CollectPreloadFXs(names);
       for (const std::string& name : names) {
-        if (!name.empty() && std::ranges::count(effects, name) == 0)
+        const auto isIt = [&](const std::string& effect) { return packer::LeadsTo(name, effect); };
+        if (!name.empty() && std::ranges::none_of(effects, isIt))
           content.Complain(*state, Format("there is no template \"{0}\" of the type \"Effect\"{1}", name,
                                           engine::TellNames(name, effects)));
       }

@@ -134,6 +134,11 @@ class Names {
     return names;
   }
 
+  static bool Has(const std::vector<std::string>& known, const Target& target, const std::string& name) {
+    if (!std::holds_alternative<Template>(target)) return std::ranges::count(known, name) > 0;
+    return std::ranges::any_of(known, [&](const std::string& one) { return packer::LeadsTo(name, one); });
+  }
+
   // What is missing.
   std::string Describe(const Target& target, const std::string& name) const {
     if (const auto* const wanted = std::get_if<Template>(&target)) {
@@ -187,7 +192,7 @@ void CheckBattleTables(packer::Content& content) {
     const std::vector<std::string> known = names.List(column.target);
     const auto check = [&](const TableReader::Cell& cell, const std::string& name) {
       const bool isEmpty = name.empty() || name == "0";
-      if (isEmpty ? !column.isNeeded : std::ranges::count(known, name) > 0) return;
+      if (isEmpty ? !column.isNeeded : Names::Has(known, column.target, name)) return;
       const std::string what = isEmpty ? "it is empty" : "there is no " + names.Describe(column.target, name);
       content.Complain(table->path, cell.line,
                        Format("{0}: {1}{2}", column.name, what, engine::TellNames(name, known)));

@@ -65,6 +65,7 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
       {monsters, "Wolf,2", "Wolf,3",
        "monster.csv, line #: skillIDs: there is no skillID \"3\" in skill.csv; there are \"1\" and "
        "\"2\""},
+      {monsters, "Wolf,2", "W\xF6lfchen,2", "monster.csv: line #: a letter is not in UTF-8"},
       {monsters, "1,wolf,Wolf,Wolf,2", "1,wolf,Wolf,Wolf,2\n1,wolf,Wolf,Wolf,2",
        "monster.csv, line 4: Duplicated"},
       {"config/battle/monsterHP.csv", "wolf", "wolff",
@@ -191,6 +192,28 @@ TEST_F(RulesTest, ScenesHaveWhatTheyNeed) {
     add(area + collider + R"(, "fields": {"IsStatic": true}})");
     EXPECT_THAT(Errors(), ElementsAre(HasSubstr(visited + " would never notice anybody")));
   }
+}
+
+// The game is less strict than people, so what it plays well is right.
+TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
+  const auto change = [&](const char* file, const std::string& from, const std::string& to) {
+    std::string text = engine::ReadFile(source / file);
+    engine::ReplaceAll(text, from, to);
+    engine::WriteFile(source / file, text);
+  };
+  const char* const start = "lua/GameMain.lua";
+  change("Resources/ResourceConfig.json", "// Where", "\xEF\xBB\xBF// Where");
+  engine::WriteFile(source / "Resources/InterfacePictures.png.import.json", "\xEF\xBB\xBF{}");
+  fs::rename(source / "characters/Wolf.json", source / "characters/wolf.json");
+  change(start, "\"field\"", "\"Field\"");
+  fs::create_directory(source / "lua/pages");
+  engine::WriteFile(source / "lua/pages/Shop.lua", "return {}");
+  change(
+      start, "require \"Json\"\n",
+      "require \"Json\"\nlocal shop = require \"pages/Shop\" --[==[ once it was\nrequire \"OldShop\" ]==]\n");
+  EXPECT_THAT(Errors(), ElementsAre());
+  change(start, "local shop", "function Pages.LoadUI(name) end\nPages.LoadUI(\"shop\")\nlocal shop");
+  EXPECT_THAT(Errors(), ElementsAre());
 }
 
 TEST_F(RulesTest, TablesMayBeginWithAMarkAndHaveColumnsForScripts) {

@@ -6,11 +6,18 @@
 #include <string_view>
 #include <vector>
 
+#include "VTPackSystem/ResourcePathUtil.h"
 #include "VTPackSystem/ResourceType.h"
 #include "engine/SceneObject.h"
 #include "engine/lua/LuaState.h"
 
 namespace packer {
+
+// Whether the game finds the resource by this name. Capitals don't count.
+inline bool LeadsTo(std::string_view name, std::string_view resource) {
+  using VTPackSystem::ResourcePathUtil;
+  return ResourcePathUtil::GetResAssetBundleName(name) == ResourcePathUtil::GetResAssetBundleName(resource);
+}
 
 class Content {
  public:
