@@ -214,29 +214,40 @@ void Room::SortStageMachines() {
   for (const BattleObjectRef& other : others) AddStageObject(other);
 }
 
-// Not those of fighters and pickups, who bring their own into the world and out of it.
-void Room::CollectLateColliders() {
-  lateColliders_ = Collect<VTColliderProxy>(GetSceneObject());
-  std::erase_if(lateColliders_, [](const auto& collider) {
-    const engine::SceneObject& object = collider->GetSceneObject();
-    return object.IsActiveInHierarchy() || object.GetComponentInParent<engine::ObjectPool>(true) ||
-           object.GetComponentInParent<GameplayObject>(true);
-  });
-  std::ranges::stable_sort(lateColliders_, [](const auto& a, const auto& b) {
-    return Lockstep::Collision::VTColliderComparer::Compare(*a, *b) < 0;
-  });
-}
-
 void Room::EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled) {
   for (const auto& object : objects) {
     if (object) object->SetActive(enabled);
   }
-  if (!current) return;
-  for (const auto& collider : current->lateColliders_) {
+  if (!current || current->course_ == Course::Loading) return;
+  for (const auto& object : objects) {
+    if (!object) continue;
+    current->UpdateColliders(*object);
+    // What its loaders make is there by then.
+    current->switched_.push_back(object);
+  }
+}
+
+void Room::UpdateColliders(const engine::SceneObject& root) {
+  auto& world = VTPhysicsManager::New();
+  for (const auto& collider : Collect<VTColliderProxy>(root)) {
+    // Fighters and pickups bring their own into the world and out of it.
+    const engine::SceneObject& object = collider->GetSceneObject();
+    if (object.GetComponentInParent<engine::ObjectPool>(true) ||
+        object.GetComponentInParent<GameplayObject>(true)) {
+      continue;
+    }
+    const bool isThere = world.collisionSystem.GetCollider(collider->ID()) == collider.Get();
     if (IsOn(collider)) {
-      engine::Guard(*collider, [&] { VTPhysicsManager::New().AddCollider(*collider); });
-    } else if (collider) {
-      VTPhysicsManager::New().RemoveCollider(*collider);
+      if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
+      if (isThere) continue;
+      engine::Guard(*collider, [&] { world.AddCollider(*collider); });
+      if (collider->IsStatic()) lateWalls_.push_back(collider);
+    } else if (std::erase(lateWalls_, collider) > 0) {
+      world.RemoveCollider(*collider);
+    } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
+      // Whoever stands in it hears that it is over.
+      collider->SetEnabled(false);
+      closedAreas_.push_back(collider);
     }
   }
 }
@@ -448,6 +459,9 @@ void Room::OnFixedUpdate() {
     }
   };
   BaseRoom::OnFixedUpdate();
+  for (const auto& object : std::exchange(switched_, {})) {
+    if (object) UpdateColliders(*object);
+  }
   RepeatLostRequests();
   if (implementers_) implementers_->DoUpdate();
   // Global nodes of a configuration step twice, as stages are balanced for.

@@ -222,7 +222,7 @@ class Room final : public BaseRoom {
   void EnableConfiguration(std::string_view name);
   void BuildRoomData();
   void SortStageMachines();
-  void CollectLateColliders();
+  void UpdateColliders(const engine::SceneObject& root);
   void StepStageObjects();
   void FindCutscene();
 
@@ -258,7 +258,9 @@ class Room final : public BaseRoom {
   Refs<CommandPoint> roomCommandHandlers_;
   Refs<navigation::MoveLine> moveLines_;
   std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names, then as they appeared
-  Refs<VTColliderProxy> lateColliders_;        // of what was off when the match began
+  Refs<engine::SceneObject> switched_;         // on or off, in the last tick
+  Refs<VTColliderProxy> lateWalls_;            // that came during the match
+  Refs<VTColliderProxy> closedAreas_;          // switched off with their objects
   engine::Ref<CommandImplementers> implementers_;
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;

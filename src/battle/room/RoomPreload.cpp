@@ -177,7 +177,6 @@ void Room::PutInOrder() {
   SortAll();
   SortStageMachines();
   VTPhysicsManager::New().SortColliders();
-  CollectLateColliders();
 }
 
 void Room::FirstLoadBegin(const Completed& completed) {

@@ -165,25 +165,67 @@ TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
   auto& shape = wall.AddComponent<VTColliderProxy>();
   shape.allColliderInfos = {Lockstep::Collision::BoxInfo(V(1, 4, 4))};
   shape.IsStatic(true);
+  engine::SceneObject& original = engine::CopyTree(wall);
+  original.SetActive(true);
+  engine::SceneObject& quarry = AddHidden("Quarry");
+  quarry.GetTransform().SetPosition({0, 0, 5});
+  quarry.AddComponent<GameObjectDynamicLoader>().prefab = &original;
   engine::SceneObject& wolves = AddHidden("Wolves");
   wolves.AddComponent<RbcBossValue>();
   wolves.AddComponent<RoomCommandBehavoir>();
   wolves.AddComponent<RoomCommandHandler>();
   auto& node = AddPlace<RoomEnableObjectBehavior>("Switch", V(0, 0, 0));
-  node.objects = {&wall, &wolves};
+  node.objects = {&wall, &wolves, &quarry};
   node.resetOnEnd = true;
   Open();
   const auto blocks = [] {
-    return VTPhysicsManager::New().Raycast(V(0, 0, 0), V(1, 0, 0), F(9), GameLayer::ID::Wall());
+    const auto& physics = VTPhysicsManager::New();
+    return std::pair(physics.Raycast(V(0, 0, 0), V(1, 0, 0), F(9), GameLayer::ID::Wall()),
+                     physics.Raycast(V(0, 0, 0), V(0, 0, 1), F(9), GameLayer::ID::Wall()));
   };
   Tick();
-  EXPECT_FALSE(blocks());
+  EXPECT_EQ(blocks(), std::pair(false, false));
   node.SetActivated(true);
+  world.Settle();
   Tick(3);
-  EXPECT_TRUE(blocks());
+  EXPECT_EQ(blocks(), std::pair(true, true));
   EXPECT_THAT(asked, ElementsAre("Wolves"));
   node.SetActivated(false);
-  EXPECT_FALSE(blocks());
+  EXPECT_EQ(blocks(), std::pair(false, false));
+}
+
+// Whoever stands in an area hears when it is switched off, alone or with others.
+TEST_F(StageParts, AreasLetGoOfWhomTheyHold) {
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  ann.GetSceneObject().SetLayer(GameLayer::ID::Player());
+  auto& node = AddPlace<RoomEnableObjectBehavior>("Switch", V(0, 0, 0));
+  node.resetOnEnd = true;
+  node.maxExecutionTimes = 2;
+  int32_t grasses = 0;
+  for (const bool isLate : {true, false}) {
+    for (const bool isInGroup : {true, false}) {
+      engine::SceneObject& meadow = world.CreateBlank("Meadow", &stage->GetTransform());
+      auto& reed = AddPlace<CloakGrass>("Reed", V(0, 0, 0));
+      reed.GetTransform().SetParent(&meadow.GetTransform());
+      auto& area = reed.GetSceneObject().AddComponent<VTColliderProxy>();
+      area.allColliderInfos = {Lockstep::Collision::SphereInfo(LFloat::two)};
+      area.IsTrigger = true;
+      node.objects.emplace_back(isInGroup ? &meadow : &reed.GetSceneObject());
+      if (isLate) node.objects.back()->SetActive(false);
+      ++grasses;
+    }
+  }
+  Open();
+  Tick(2);
+  EXPECT_EQ(ann.GetInGrassCount(), grasses / 2);
+  for (int32_t i = 0; i < 2; ++i) {
+    node.SetActivated(true);
+    Tick(2);
+    EXPECT_EQ(ann.GetInGrassCount(), grasses) << i;
+    node.SetActivated(false);
+    Tick(2);
+    EXPECT_EQ(ann.GetInGrassCount(), 0) << i;
+  }
 }
 
 // A slower device, or one that comes back, hears of the end before its own delay is over.
