@@ -108,7 +108,7 @@ TEST_F(StageParts, WhatIsSwitchedOffTakesNoPart) {
   }
 }
 
-TEST_F(StageParts, EachOfTwoOffersCounts) {
+TEST_F(StageParts, EachOfTwoOffersCountsOnce) {
   std::string rows;
   for (int32_t level = 1; level <= 6; ++level)
     rows += "{name = 'Fire', level = " + std::to_string(level) + "},";
@@ -116,20 +116,33 @@ TEST_F(StageParts, EachOfTwoOffersCounts) {
   StatusEffectDataManager::InitStagerandomEffect(Table("{" + rows + "}"));
   auto& fire = AddPlace<StatusEffectEx>("Effect", V(0, 0, 0));
   fire.name = "Fire";
-  StageRandomEffectObject* const offers[] = {&AddPlace<StageRandomEffectObject>("Offer", V(0, 0, 0)),
-                                             &AddPlace<StageRandomEffectObject>("Offer", V(0, 0, 0))};
+  std::vector<engine::Ref<engine::SceneObject>> offers;
+  const auto place = [&] {
+    for (int32_t i = 0; i < 2; ++i) {
+      offers.emplace_back(&AddPlace<StageRandomEffectObject>("Offer", V(0, 0, 0)).GetSceneObject());
+    }
+  };
+  place();
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
   battleValues.selfPlayerID = ann.playerID();
   LockstepManager& loop = AddLoop();
   Open();
-  for (StageRandomEffectObject* const offer : offers) {
-    offer->Init(nullptr, RandomEventType::Effect, {&fire});
-    offer->triggedCha = &ann;
-    StageRandomEventObject::currentObj = offer;
-    StageRandomEventObject::OnTrigged({});
-  }
-  loop.changes.Apply(loop.changes.TakeDue(1).Members(), ann.playerID());
+  const auto choose = [&] {
+    for (const auto& object : offers) {
+      auto& offer = *object->GetComponent<StageRandomEffectObject>();
+      offer.Init(nullptr, RandomEventType::Effect, {&fire});
+      offer.triggedCha = &ann;
+      StageRandomEventObject::currentObj = &offer;
+      StageRandomEventObject::OnTrigged({});
+    }
+    return loop.changes.TakeDue(1);
+  };
+  loop.changes.Apply(choose().Members(), ann.playerID());
   EXPECT_EQ(ann.GetSceneObject().GetComponents<StageRandomEffectLogic>().size(), 2u);
+  // A client that was started anew offers them again.
+  for (const auto& object : std::exchange(offers, {})) world.DestroyNow(*object);
+  place();
+  EXPECT_TRUE(choose().IsNull());
   StatusEffectDataManager::Clear();
 }
 

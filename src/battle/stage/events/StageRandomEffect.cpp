@@ -104,8 +104,16 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
     engine::Log::Error("[{0}] offers no stage effect [{1}]", GetSceneObject().GetName(), index);
     return false;
   }
-  Room::current->SendOwnChange(StageRandomEffectLogic::kChange,
-                               engine::Json::Object({{"name", offer->name}, {"level", offer->level}}));
+  engine::Json chosen = engine::Json::Object({{"name", offer->name}, {"level", offer->level}});
+  const int32_t number = Room::current->NumberOf(*this);
+  if (number < 0) {
+    Room::current->SendOwnChange(StageRandomEffectLogic::kChange, std::move(chosen));
+  } else {
+    // Whoever comes back into the match finds the offer anew, but has chosen already.
+    Room::current->SendStageChange(
+        StageRandomEffectLogic::kChange,
+        engine::Format("{0},{1},{2},offer", player->playerID(), number, ++choices_), std::move(chosen));
+  }
   return true;
 }
 
