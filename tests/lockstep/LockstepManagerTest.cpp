@@ -604,6 +604,11 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   Pass(1);
   ASSERT_EQ(connection->fetches.size(), 4u);
   EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
+  // The server may have nothing new yet.
+  connection->fetches.back().second(Json::Object({{"frames", Json::Array()}}));
+  Pass(1);
+  ASSERT_EQ(connection->fetches.size(), 5u);
+  EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
   // A late answer begins with the frame that is needed, and counts as any other.
   Json frames = Json::Array();
   for (int32_t i = 0; i < 10; ++i) frames.Elements().Add(FrameJson(i, i));

@@ -86,6 +86,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   const std::lock_guard lock(mutex_);
   if (fetch < firstFetch_) return;
   int32_t next = nextMissing_;
+  bool isUseless = false;
   try {
     for (const Json& element : reply["frames"].Elements().Items()) {
       FrameQueue::Pointer frame = Pool::Claim();
@@ -97,6 +98,7 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
       ++next;
     }
   } catch (const std::exception& error) {
+    isUseless = true;
     engine::Log::Error("The fetched frame {0} is of no use and is fetched again: {1}", next, error.what());
   }
   if (next > nextMissing_) {
@@ -104,7 +106,8 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
     isFetching_ = false;
     fetchLength_ = std::min(kFetchLength, fetchLength_ * 2);
   } else if (fetch == fetch_) {
-    GiveUpFetch();
+    if (isUseless) GiveUpFetch();
+    isFetching_ = false;
   }
 }
 
