@@ -104,16 +104,13 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
   // It ends with the load, even when that is dropped before it completes.
   const auto pause = std::make_shared<std::shared_ptr<void>>();
   if (ResourceHooks::PauseBattle) *pause = ResourceHooks::PauseBattle();
-  return LoadResource(
-      resName, type, [self = engine::Ref(this), index, pause, loaded](const ResourcePtr& resource) {
-        pause->reset();
-        auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
-        if (self && original) {
-          engine::Ref<SceneObject>& kept = self->name2ObjectDatabase_[index][resource->resName];
-          if (!kept) kept = original;
-        }
-        if (loaded) loaded(original);
-      });
+  return LoadResource(resName, type,
+                      [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
+                        pause->reset();
+                        auto* const original = dynamic_cast<SceneObject*>(resource->mainObject());
+                        if (self && original) self->Keep(resource->resName, type, *original);
+                        if (loaded) loaded(original);
+                      });
 }
 
 SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
@@ -136,7 +133,8 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
   }
   if (resName.empty()) return nullptr;
   const auto wanted = std::make_shared<Wanted>(Wanted{loaded, nullptr, false, nullptr});
-  wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(wantedNow_++), wanted);
+  const size_t turn = isHandingOver_ ? wantedByCallback_++ : wantedForBattle_.size();
+  wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(turn), wanted);
   wanted->resource =
       LoadResourceGameObject(resName, type, [self = engine::Ref(this), wanted](SceneObject* original) {
         wanted->came = true;
@@ -146,23 +144,31 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
   return wanted->resource;
 }
 
+void ResourceManager::Keep(Name resName, ResourceType type, SceneObject& original) {
+  engine::Ref<SceneObject>& kept = name2ObjectDatabase_[static_cast<size_t>(type)][resName];
+  if (!kept) kept = &original;
+}
+
+// Not within another callback: only some devices could.
 void ResourceManager::HandOverWanted() {
-  while (wantedNow_ > 0 && wantedForBattle_.front()->came) {
+  if (isHandingOver_) return;
+  while (!wantedForBattle_.empty() && wantedForBattle_.front()->came) {
     const auto wanted = wantedForBattle_.front();
     wantedForBattle_.erase(wantedForBattle_.begin());
-    const size_t others = std::exchange(wantedNow_, 0) - 1;
+    isHandingOver_ = true;
+    wantedByCallback_ = 0;
     engine::Guard(*this, [&] {
       if (wanted->loaded) wanted->loaded(wanted->original.Get());
     });
-    // The callback may have waited for all of them.
-    wantedNow_ = std::min(wantedNow_ + others, wantedForBattle_.size());
+    isHandingOver_ = false;
   }
 }
 
 bool ResourceManager::CompleteForBattle() {
   const bool missed = !wantedForBattle_.empty();
+  // A callback may begin the battle.
+  const bool isInCallback = std::exchange(isHandingOver_, false);
   while (!wantedForBattle_.empty()) {
-    wantedNow_ = wantedForBattle_.size();
     const auto next = wantedForBattle_.front();
     if (!next->came && next->resource) next->resource->CompleteNow();
     // It may be telling others just now.
@@ -170,6 +176,8 @@ bool ResourceManager::CompleteForBattle() {
       next->original = dynamic_cast<SceneObject*>(next->resource->mainObject());
     HandOverWanted();
   }
+  isHandingOver_ = isInCallback;
+  wantedByCallback_ = 0;
   return missed;
 }
 

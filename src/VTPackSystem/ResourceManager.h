@@ -40,10 +40,12 @@ class ResourceManager final : public engine::Component {
   // before is loaded in this call, and the frame waits for it.
   engine::SceneObject* GetPreloaded(Name resName, ResourceType type);
   // For what joins the simulation whenever it comes, such as characters: by GetPreloaded in a running battle.
-  // Before that each device has loaded something else, so the callbacks come one after another, in the order
-  // in which they would if all was known: first what the last one has asked for, then what was asked for
-  // next.
+  // Before that each device has loaded something else, so the callbacks come one after another, none within
+  // another, in the order in which they would if all was known: first what the last one has asked for, then
+  // what was asked for next.
   ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
+  // A template that outlived its scene needs no load.
+  void Keep(Name resName, ResourceType type, engine::SceneObject& original);
   // A battle is to begin: what LoadForBattle was asked for is there when this returns. False when nothing was
   // missing.
   bool CompleteForBattle();
@@ -209,7 +211,8 @@ class ResourceManager final : public engine::Component {
   std::unordered_map<int32_t, Made> objectDatabase_;  // by instance id
   size_t forgetAt_ = 64;
   std::vector<std::shared_ptr<Wanted>> wantedForBattle_;  // the next first
-  size_t wantedNow_ = 0;                                  // of these, by the callback that runs
+  bool isHandingOver_ = false;
+  size_t wantedByCallback_ = 0;  // the first of them, by the one that runs
   static inline engine::Ref<ResourceManager> _instance;
 };
 

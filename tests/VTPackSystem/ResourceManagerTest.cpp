@@ -126,8 +126,9 @@ TEST_F(ResourceManagerTest, WhatABattleAwaitsComesInOneOrderBeforeItBegins) {
   std::string came;
   const auto load = [&](const char* name, const std::function<void()>& then) {
     manager->LoadForBattle(name, ResourceType::Character, [&came, then](SceneObject* original) {
-      came += original->GetName() + " ";
+      came += original->GetName();
       if (then) then();
+      came += " ";
     });
   };
   const auto loadAll = [&] {

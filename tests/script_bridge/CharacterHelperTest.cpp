@@ -1,5 +1,6 @@
 #include "script_bridge/characters/CharacterHelper.h"
 
+#include "battle/actors/WeaponManager.h"
 #include "battle/room/RoomStatic.h"
 #include "core/ScriptTypes.h"
 #include "lockstep/loop/LockstepManager.h"
@@ -102,6 +103,17 @@ TEST_F(CharacterHelpers, AStatesEndIsToldOnceAndOnlyOfTheRunThatWasAskedFor) {
   show.onStateFinished();
   EXPECT_EQ(Run("return told"), "1");
   EXPECT_TRUE(show.onStateFinished.Empty());
+}
+
+TEST_F(CharacterHelpers, WhatScriptsDoWithTheDressedStays) {
+  engine::Registry::Add<battle::WeaponManager>();
+  Open();
+  Run(R"(
+    CharacterHelper.SetupCustomizationByCharacter(CharacterHelper.GetPlayerObjByID(1), {weapons = {1, 2}}, function()
+      WeaponManager.ClearPlayerWeapons(1)
+    end)
+    return '')");
+  EXPECT_EQ(ann.weaponCount, 0);
 }
 
 TEST_F(CharacterHelpers, ScriptsPutTogetherWhatTheServerIsAskedForAPuppet) {

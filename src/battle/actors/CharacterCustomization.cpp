@@ -56,6 +56,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   onSetupCompleted_ = std::move(completed);
   resLoading_.clear();
   setup_ = true;
+  curMainWeaponRoot = mainWeaponRoot;
   // The player may be gone when this ends.
   cachedFor_ = player_ && player_->resourceCacheable() ? player_->playerID() : 0;
   const bool inBattle = Battlefield::Get().IsInBattleRoom();
@@ -92,7 +93,6 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
       if (slot == 1) OnCompleted();
     }
   }
-  curMainWeaponRoot = mainWeaponRoot;
 }
 
 void CharacterCustomization::OnCompleted() {
@@ -108,17 +108,17 @@ void CharacterCustomization::DoUpdate() {
 }
 
 void CharacterCustomization::LoadResource(const std::string& resName, ResourceType type, Loaded loaded) {
-  if (engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName)) {
-    return loaded(cached);
-  }
-  if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(nullptr);
-  VTPackSystem::ResourceManager::Instance().LoadForBattle(
-      resName, type,
-      [self = engine::LifeRef<CharacterCustomization>(this), resName,
-       loaded = std::move(loaded)](engine::SceneObject* prefab) {
-        if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
-        if (self) loaded(prefab);
-      });
+  engine::SceneObject* const cached = PlayerResourceCache::GetResourcePrefab(resName);
+  if (resName.empty() || !VTPackSystem::ResourceManager::isValid()) return loaded(cached);
+  auto& resources = VTPackSystem::ResourceManager::Instance();
+  // Only this client has it, so it comes in its turn all the same.
+  if (cached) resources.Keep(resName, type, *cached);
+  resources.LoadForBattle(resName, type,
+                          [self = engine::LifeRef<CharacterCustomization>(this), resName,
+                           loaded = std::move(loaded)](engine::SceneObject* prefab) {
+                            if (!prefab) engine::Log::Error("Cannot find resource: [{0}]", resName);
+                            if (self) loaded(prefab);
+                          });
 }
 
 // ---- What is worn
@@ -228,15 +228,22 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
 
 // ---- The states of what is held
 
-void CharacterCustomization::LoadCharacterAIs() {
-  if (!aiMgr_) return FinishSetup();
+void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
+  if (!aiMgr_) {
+    FinishSetup();
+    return SafeCall(merged);
+  }
+  const uint32_t turn = ++aiLoads_;
   aiLoadInfos_.Clear();
   if (player_ && player_->isMount) return;
   for (size_t slot = 0; slot < data.weapons.size(); ++slot) {
     if (data.weapons[slot].weapon) data.weapons[slot].weapon->GetAILoadInfos(aiLoadInfos_, slot == 0);
   }
   if (HoldsScroll()) data.scroll.scroll->GetAILoadInfos(aiLoadInfos_, true);
-  if (aiLoadInfos_.Empty()) return FinishSetup();
+  if (aiLoadInfos_.Empty()) {
+    FinishSetup();
+    return SafeCall(merged);
+  }
 
   remainAIResToLoad_.clear();
   for (const auto& [name, info] : aiLoadInfos_) remainAIResToLoad_.push_back(name);
@@ -244,17 +251,22 @@ void CharacterCustomization::LoadCharacterAIs() {
   const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), [self] {
     if (self && self->aiMgr_) self->aiMgr_->GoRefresh();
   });
+  const auto all = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), merged);
+  const auto done = [self, all, turn](const std::string& name) {
+    if (!self) return;
+    if (turn == self->aiLoads_) self->OnAILoaded(name);
+    all->Done();
+  };
   // The last completion empties the list.
   const auto infos = aiLoadInfos_;
   for (const auto& [name, info] : infos) {
     LoadResource(name, ResourceType::WeaponAI,
-                 [self, latch, name = name, priority = info.priority](engine::SceneObject* prefab) {
+                 [self, latch, done, name = name, priority = info.priority](engine::SceneObject* prefab) {
                    if (prefab && self->aiMgr_) {
-                     self->KeepAIDetail(self->aiMgr_->AddCooperatedAi(prefab, false, priority, [self, name] {
-                       if (self) self->OnAILoaded(name);
-                     }));
+                     self->KeepAIDetail(self->aiMgr_->AddCooperatedAi(prefab, false, priority,
+                                                                      [done, name] { done(name); }));
                    } else {
-                     self->OnAILoaded(name);
+                     done(name);
                    }
                    latch->Done();
                  });

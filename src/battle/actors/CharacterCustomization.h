@@ -99,7 +99,7 @@ class CharacterCustomization final : public ModelAssembly {
   void TellHeld();
 
   // The states that this brings.
-  void LoadCharacterAIs();
+  void LoadCharacterAIs(const Callback& merged = {});
   void OnAILoaded(const std::string& aiName);
   void KeepAIDetail(const std::shared_ptr<AIDetail>& detail);
   void FinishSetup();
@@ -112,6 +112,7 @@ class CharacterCustomization final : public ModelAssembly {
   std::vector<std::string> resLoading_;
   EquipObj::AILoadInfos aiLoadInfos_;
   std::vector<std::string> remainAIResToLoad_;
+  uint32_t aiLoads_ = 0;  // of which only the last one counts
   std::array<EquipFX, 2> fxInsMap_;
   int32_t cachedFor_ = 0;  // the player whose parts are kept at the end; 0 for none
 };

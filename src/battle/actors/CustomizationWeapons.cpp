@@ -125,10 +125,7 @@ void CharacterCustomization::TellHeld() {
 }
 
 void CharacterCustomization::OnWeaponLoaded(int32_t slot) {
-  if (player_ && !player_->isMount) {
-    LoadCharacterAIs();
-    EnterHeldState();
-  }
+  if (player_ && !player_->isMount) LoadCharacterAIs([this] { EnterHeldState(); });
   if (slot == 1) OnCompleted();
 }
 

@@ -145,7 +145,10 @@ std::shared_ptr<AIDetail> AIBehaviorManager::Load(const engine::SceneObject& ori
   auto* const loader = player_ ? copy.GetComponent<CareerAnimations>() : nullptr;
   if (loader) {
     loader->Load(player_->playerData.careerID, [self = engine::Ref<AIBehaviorManager>(this), detail] {
-      if (self && detail->isValid()) self->OnReady(*detail);
+      if (!self || !detail->isValid()) return;
+      self->OnReady(*detail);
+      // Not in the next tick: where it was loaded before, it is merged already.
+      self->DoUpdate();
     });
   } else {
     OnReady(*detail);

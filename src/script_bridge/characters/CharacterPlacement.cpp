@@ -199,8 +199,9 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
   std::vector<int32_t> weapons;
   row.ReadArray("weapons", weapons);
   std::copy_n(weapons.begin(), std::min(weapons.size(), config.weapons.size()), config.weapons.begin());
-  player->SetupComstomization(config, [done] { Call(done); });
+  // First, as it may be complete within the call.
   player->weaponCount = static_cast<int32_t>(weapons.size());
+  player->SetupComstomization(config, [done] { Call(done); });
   return {};
 }
 

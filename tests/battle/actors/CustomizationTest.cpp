@@ -73,7 +73,7 @@ class CustomizationTest : public Arena {
     machine.initialState = &state;
     return &object;
   }
-  void Spawn() {
+  void Spawn(bool ticks = true) {
     player = pool->Spawn(hero.Get())->GetComponent<Player>();
     player->playerData.playerID = 7;
     player->playerData.maxHP = 100;
@@ -82,7 +82,7 @@ class CustomizationTest : public Arena {
     fighters = {player};
     players = {player};
     player->InitController();
-    Tick();
+    if (ticks) Tick();
   }
   std::vector<std::string> States() const {
     std::vector<std::string> names;
@@ -134,6 +134,45 @@ TEST_F(CustomizationTest, InARunningBattleNobodyWaitsForTheDisk) {
   EXPECT_EQ(completed, 1);
   EXPECT_EQ(Held(0), 4);
   EXPECT_THAT(States(), testing::Contains("AxeIdle"));
+}
+
+// Each client has loaded something else before, and kept what its own player wore.
+TEST_F(CustomizationTest, ABattleBeginsAlikeWhateverWasLoaded) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  bundles.Add(ResourceType::Animation, "Moves", R"({"name": "Moves"})");
+  std::string weapons;
+  const std::vector<int32_t> seconds = {0, 0, 2};
+  for (size_t i = 0; i < seconds.size(); ++i) {
+    const std::string name = "Axe" + std::to_string(i);
+    bundles.Add(ResourceType::Equipment, name,
+                R"({"name": ")" + name + R"(", "components": [{"type": "Weapon"}]})");
+    bundles.Add(ResourceType::WeaponAI, name + "AI", R"({"name": ")" + name + R"(AI", "components": [
+      {"type": "AIBehaviors", "fields": {"statesGameObject": ".", "initialState": {"object": ".", "component": 2}}},
+      {"type": "Test.ArenaIdle", "fields": {"name": "AxeIdle"}},
+      {"type": "PlayerAnimationLoader",
+       "fields": {"animationInfos": [{"careerID": 0, "animPrefab": "Moves"}]}}]})");
+    weapons += engine::Format("{{weaponID = {0}, prefab = '{1}', aiName = '{1}AI'}},", 10 + i, name);
+  }
+  WeaponDataManager::InitWeaponDataMap(Table("{" + weapons + "}"));
+  for (size_t i = 0; i < seconds.size(); ++i) {
+    for (const bool isLoaded : {false, true}) {
+      SCOPED_TRACE(engine::Format("{0} {1}", i, isLoaded));
+      world.DestroyNow(player->GetSceneObject());
+      Spawn(false);
+      player->playerData.aiEnabled = i == 1;
+      const int32_t weapon = 10 + static_cast<int32_t>(i);
+      std::vector<int32_t> held;
+      player->SetupComstomization({"", "", "", {weapon, seconds[i]}, 0}, [&] { held = {Held(0), Held(1)}; });
+      VTPackSystem::ResourceManager::Instance().CompleteForBattle();
+      EXPECT_EQ(StateOf(*player), "AxeIdle");
+      if (seconds[i] != 0) EXPECT_THAT(held, ElementsAre(weapon, seconds[i]));
+      EXPECT_FALSE(player->isBuilding());
+      Tick();
+      EXPECT_EQ(StateOf(*player), "AxeIdle");
+    }
+  }
 }
 
 TEST_F(CustomizationTest, WeaponsComeGoAndChange) {
