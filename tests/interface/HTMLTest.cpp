@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "engine/World.h"
 #include "engine/base/Files.h"
 #include "engine/stage/StageTypes.h"
@@ -109,8 +111,13 @@ TEST_F(HTMLTest, TagsWithoutEndLoseNoText) {
   EXPECT_EQ(Labels()[0]->GetFontStyle(), Label::FontStyle::Bold);
   EXPECT_EQ(Labels()[1]->GetFontStyle(), Label::FontStyle::Italic);
   // These are no deeper than they look.
-  for (const char* text : {"<p>one<br>", "<b>one</b>", "a<b>one</i></b>", "1 < 2 <a href='a>b'>one</a>"})
+  for (const char* text : {"<p>one<br>", "<b>one</b>", "a<b>one</i></b>", "1 < 2 <a href='a>b'>one</a>",
+                           "<ul><li>one<li><p>two</ul>", "<table><tr><td>one<td>two<tr><th>three</table>"})
     EXPECT_EQ(LimitTagDepth(repeat(text, 1'000)), repeat(text, 1'000));
+  // These are deeper than they look: what seems to end them doesn't.
+  for (const char* text :
+       {"<b '>x", "<b =\">x", "<b><!-- </b> -->x", "<b><!x </b>", "<b><marquee></b></marquee>"})
+    EXPECT_LT(LimitTagDepth(repeat(text, 1'000)).size(), 900 * std::strlen(text)) << text;
 }
 
 TEST_F(HTMLTest, RedrawsOnceForEachTextThatIsSet) {

@@ -2,12 +2,29 @@
 
 #include <algorithm>
 #include <map>
+#include <span>
+#include <vector>
 
 namespace {
 
-constexpr int32_t kDeepest = 100;
-// These hold nothing, or end where the next of their kind begins.
-constexpr std::string_view kFlatTags[] = {"br", "img", "hr", "wbr", "p", "li", "dd", "dt", "tr", "td", "th"};
+constexpr size_t kDeepest = 100;
+constexpr std::string_view kSpaces = " \t\r\n\f";
+constexpr std::string_view kEmptyTags[] = {"br", "img", "hr", "wbr"};
+// These end where the next of their kind begins, or what is around them ends.
+constexpr std::string_view kItemTags[] = {"p", "li", "dd", "dt", "tr", "td", "th"};
+// Others may end while one of these is open, which then goes on behind them.
+constexpr std::string_view kStyleTags[] = {"a", "b",     "big",    "code",   "em",   "font", "i",
+                                           "s", "small", "strike", "strong", "span", "tt",   "u"};
+
+bool IsAmong(std::span<const std::string_view> tags, std::string_view name) {
+  return std::ranges::find(tags, name) != tags.end();
+}
+bool IsLetter(char c) {
+  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
+bool IsSpace(char c) {
+  return kSpaces.find(c) != kSpaces.npos;
+}
 
 struct HtmlTag {
   std::string name;  // empty where '<' begins none
@@ -15,60 +32,105 @@ struct HtmlTag {
   size_t end = 0;
 };
 
-bool IsLetter(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+// Behind the '>' of a tag whose name ends at `at`. Only a value in quotes may hold another '>'.
+size_t FindEnd(std::string_view html, size_t at) {
+  enum class Part { Before, Name, Value } part = Part::Before;
+  for (; at < html.size() && html[at] != '>'; ++at) {
+    const char c = html[at];
+    if (part == Part::Name && c == '=') {
+      at = std::min(html.find_first_not_of(kSpaces, at + 1), html.size());
+      const bool isQuoted = at < html.size() && (html[at] == '"' || html[at] == '\'');
+      part = isQuoted ? Part::Before : Part::Value;
+      if (isQuoted) at = std::min(html.find(html[at], at + 1), html.size());
+      if (!isQuoted) --at;
+    } else if (part == Part::Value ? IsSpace(c) : c == '/') {
+      part = Part::Before;
+    } else if (part == Part::Before && !IsSpace(c)) {
+      part = Part::Name;
+    }
+  }
+  return std::min(at + 1, html.size());
 }
 
 HtmlTag ReadTag(std::string_view html, size_t start) {
   HtmlTag tag;
-  size_t at = start + 1;
-  if (at < html.size() && html[at] == '/') {
-    tag.closes = true;
-    ++at;
+  tag.closes = html.substr(start + 1, 1) == "/";
+  const size_t begin = start + (tag.closes ? 2 : 1);
+  if (begin < html.size() && IsLetter(html[begin])) {
+    const size_t end = std::min(html.find_first_of(" \t\r\n\f/>", begin), html.size());
+    for (const char c : html.substr(begin, end - begin))
+      tag.name += static_cast<char>(IsLetter(c) ? c | 0x20 : c);
+    tag.end = FindEnd(html, end);
+  } else if (tag.closes || html.substr(begin, 1) == "?" || html.substr(begin, 1) == "!") {
+    const bool isComment = html.substr(begin).starts_with("!--");
+    tag.end = isComment ? begin : std::min(html.find('>', begin), html.size());
+  } else {
+    tag.end = begin;
   }
-  if (at < html.size() && IsLetter(html[at])) {
-    for (; at < html.size() && (IsLetter(html[at]) || (html[at] >= '0' && html[at] <= '9')); ++at)
-      tag.name += static_cast<char>(IsLetter(html[at]) ? html[at] | 0x20 : html[at]);
-    // A value in quotes may hold the '>'.
-    for (char quote = 0; at < html.size() && (quote != 0 || html[at] != '>'); ++at) {
-      if (html[at] == quote) {
-        quote = 0;
-      } else if (quote == 0 && (html[at] == '"' || html[at] == '\'')) {
-        quote = html[at];
-      }
-    }
-  }
-  tag.end = std::min(at + (tag.name.empty() ? 0 : 1), html.size());
   return tag;
 }
+
+// The tags that are open. Where a text is careless, rather too many than too few.
+class OpenTags {
+ public:
+  // False when the tag must go.
+  bool Open(const std::string& name) {
+    // Drawings have rules of their own.
+    if (std::ranges::find(open_, "svg") == open_.end() && std::ranges::find(open_, "math") == open_.end()) {
+      if (IsAmong(kEmptyTags, name)) return true;
+      if (IsAmong(kItemTags, name)) EndItemBefore(name);
+    }
+    if (open_.size() == kDeepest) return ++dropped_[name], false;
+    open_.push_back(name);
+    return true;
+  }
+  bool Close(const std::string& name) {
+    if (int32_t& dropped = dropped_[name]; dropped > 0) return --dropped, false;
+    for (size_t i = open_.size(); i-- > 0;) {
+      if (open_[i] == name) return End(i), true;
+      if (!IsAmong(kStyleTags, open_[i]) && !IsAmong(kItemTags, open_[i])) break;
+    }
+    return true;
+  }
+
+ private:
+  void EndItemBefore(const std::string& name) {
+    const auto kindOf = [](std::string_view item) {
+      return item == "dt" ? "dd" : item == "th" ? "td" : item;
+    };
+    for (size_t i = open_.size(); i-- > 0;) {
+      if (kindOf(open_[i]) == kindOf(name)) return End(i);
+      const bool isCell = name == "tr" && kindOf(open_[i]) == "td";
+      if (!isCell && open_[i] != "p" && !IsAmong(kStyleTags, open_[i])) return;
+    }
+  }
+  void End(size_t i) {
+    const auto ended = open_.begin() + static_cast<std::ptrdiff_t>(i);
+    const auto isItem = [](const std::string& name) { return IsAmong(kItemTags, name); };
+    if (!IsAmong(kStyleTags, *ended))
+      open_.erase(std::remove_if(ended + 1, open_.end(), isItem), open_.end());
+    open_.erase(open_.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+
+  std::vector<std::string> open_;
+  std::map<std::string, int32_t> dropped_;
+};
 
 }  // namespace
 
 std::string LimitTagDepth(std::string_view html) {
-  struct Count {
-    int32_t kept = 0, dropped = 0;
-  };
-  std::map<std::string, Count> open;
-  int32_t depth = 0;
+  OpenTags open;
   std::string result;
   size_t copied = 0;
+  size_t commentEnd = 0;
   for (size_t at = html.find('<'); at != html.npos;) {
+    if (at >= commentEnd && html.substr(at).starts_with("<!--")) commentEnd = html.find("-->", at + 4);
     const HtmlTag tag = ReadTag(html, at);
     bool keeps = true;
-    if (!tag.name.empty() && std::ranges::find(kFlatTags, tag.name) == std::end(kFlatTags)) {
-      Count& count = open[tag.name];
-      if (tag.closes) {
-        keeps = count.dropped == 0;
-        int32_t& closed = keeps ? count.kept : count.dropped;
-        if (closed > 0) {
-          --closed;
-          depth -= keeps ? 1 : 0;
-        }
-      } else {
-        keeps = depth < kDeepest;
-        ++(keeps ? count.kept : count.dropped);
-        depth += keeps ? 1 : 0;
-      }
+    if (!tag.name.empty()) {
+      if (!tag.closes) keeps = open.Open(tag.name);
+      // What a comment ends is still open.
+      if (tag.closes && at >= commentEnd) keeps = open.Close(tag.name);
     }
     if (!keeps) {
       result.append(html.substr(copied, at - copied));
