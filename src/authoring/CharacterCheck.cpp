@@ -13,6 +13,7 @@
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "lockstep/states/AIAnimationState.h"
 #include "lockstep/states/AIBehaviors.h"
+#include "lockstep/states/LegacyAnimationCallback.h"
 
 namespace authoring {
 
@@ -71,6 +72,8 @@ void CheckStates(const Character& character, const packer::Tell& tell) {
 void CheckAnimations(const Character& character, const packer::Tell& tell) {
   const engine::SceneObject& root = character.GetSceneObject();
   const auto all = root.GetComponentsInChildren<engine::LayeredAnimation>(true);
+  const auto* const listener = root.GetComponent<battle::LegacyAnimationCallback>();
+  if (all.empty() && listener) tell(*listener, "there is no LayeredAnimation beside it that it could hear");
   if (all.size() != 1 || root.GetComponent<battle::PlayerAnimationLoader>()) return;
   std::vector<std::string> clips;
   for (const auto& layer : all.front()->m_Layers) {

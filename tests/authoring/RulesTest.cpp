@@ -113,6 +113,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "Hero.json, line 37: Hero: a character takes beside it a component \"SCharacterController\""},
       {wolf, "{\"name\": \"Hop\", \"clip\"", "{\"name\": \"Hopp\", \"clip\"",
        "Wolf/States/Hunt: LayeredAnimation has no state \"Hop\" to play; there are \"Hopp\""},
+      {wolf, "\"type\": \"LayeredAnimation\"", "\"enabled\": false, \"type\": \"LegacyAnimationCallback\"",
+       "Wolf: there is no LayeredAnimation beside it"},
       {wolf, "\"States/Bite\", \"States/Dead\"", "\"States/Bite\"", "Wolf: its states lack \"Dead\""},
       {wolf, "\"Bip001\"", "\"Bip01\"", "there is no object \"Bip001\""},
       // What a battle and a game can't do without
