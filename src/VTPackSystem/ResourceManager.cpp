@@ -144,6 +144,12 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
   return wanted->resource;
 }
 
+void ResourceManager::AfterLoadsForBattle(std::function<void()> then) {
+  const TemplateLoaded loaded = [then = std::move(then)](SceneObject*) { then(); };
+  wantedForBattle_.push_back(std::make_shared<Wanted>(Wanted{loaded, nullptr, true, nullptr}));
+  HandOverWanted();
+}
+
 void ResourceManager::Keep(Name resName, ResourceType type, SceneObject& original) {
   engine::Ref<SceneObject>& kept = name2ObjectDatabase_[static_cast<size_t>(type)][resName];
   if (!kept) kept = &original;

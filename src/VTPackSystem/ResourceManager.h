@@ -44,6 +44,8 @@ class ResourceManager final : public engine::Component {
   // another, in the order in which they would if all was known: first what the last one has asked for, then
   // what was asked for next.
   ResourcePtr LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded);
+  // Once all has come that LoadForBattle was asked for until now, and what its callbacks ask for.
+  void AfterLoadsForBattle(std::function<void()> then);
   // A template that outlived its scene needs no load.
   void Keep(Name resName, ResourceType type, engine::SceneObject& original);
   // A battle is to begin: what LoadForBattle was asked for is there when this returns. False when nothing was

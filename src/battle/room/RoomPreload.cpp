@@ -68,8 +68,13 @@ void Room::CacheCharacterToPreload(Character& character) {
 void Room::HandlePreloadImpl() {
   using Done = Preloaders::Completed;
   using Step = std::function<void(const Done&)>;
-  // Characters come first: what they launch and show is loaded with the rest.
+  // Characters come first: what they launch and show is loaded with the rest. And first of all those that
+  // were asked for before, as only some devices have them already.
   const std::vector<Step> steps = {
+      [](const Done& done) {
+        if (!VTPackSystem::ResourceManager::isValid()) return done();
+        VTPackSystem::ResourceManager::Instance().AfterLoadsForBattle(done);
+      },
       [this](const Done& done) { PreloadCreatures(done); },
       [](const Done& done) { Preloaders::LoadRobotAI(done); },
       [this](const Done& done) { Preloaders::LoadMonsters(preloadMonsterInfos_, done); },

@@ -454,6 +454,36 @@ TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
   EXPECT_THAT(Names(BattleList::Fighters), ElementsAre("Ann", "Bob", "Cid"));
 }
 
+// What a stage says of its bots holds for all that are made later: the same ones on every device.
+TEST_F(Rooms, WhoWasAskedForComesBeforeTheRestIsLoaded) {
+  using VTPackSystem::ResourceType;
+  VTPackSystem::BattleBundles bundles(world);
+  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  for (const char* const name : {"Ann", "Bob"}) {
+    bundles.Add(ResourceType::Character, name, engine::Format(R"({{"name": "{0}"}})", name));
+  }
+  root->AddComponent<Room>();
+  world.Place(*root);
+  room = Room::current;
+  std::string story;
+  LuaFunctionHelper::GetCreaturePreloadInfo = [&] {
+    story += "creatures ";
+    return engine::Value();
+  };
+  LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
+    room->OnReceiveRoomPreloadData(Table("{}"));
+  };
+  auto& resources = VTPackSystem::ResourceManager::Instance();
+  resources.LoadForBattle("Ann", ResourceType::Character, [&](engine::SceneObject*) {
+    story += "Ann ";
+    resources.LoadForBattle("Bob", ResourceType::Character, [&](engine::SceneObject*) { story += "Bob "; });
+  });
+  room->Preload([&] { story += "all"; });
+  for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
+  LuaFunctionHelper::Clear();
+  EXPECT_EQ(story, "Ann Bob creatures all");
+}
+
 TEST_F(Rooms, WhoAskedForPuppetsIsToldWhenAllHaveCome) {
   VTPackSystem::BattleBundles bundles(world);
   bundles.Add(VTPackSystem::ResourceType::Character, "Imp", R"({"name": "Imp", "components": [
