@@ -3,6 +3,7 @@
 #include <fnmatch.h>
 
 #include <algorithm>
+#include <array>
 #include <fstream>
 #include <map>
 #include <set>
@@ -498,12 +499,20 @@ class Packer final : public Content {
     return (fs::path("android") / folder / bundle).generic_string();
   }
 
+  // Other tools write JSON files too.
+  bool IsOurs(const Asset& asset) const {
+    if (asset.kind == ContentKind::Text) return false;
+    const Json json = engine::ParseReadable(Read(asset.file));
+    if (asset.kind == ContentKind::Record) return engine::Registry::Find(json["type"].String()) != nullptr;
+    return std::ranges::any_of(std::array{"objects", "components", "children", "model"},
+                               [&](const char* key) { return !json[key].IsNull(); });
+  }
+
   // Scripts and tables name such things as texts.
   void CheckCovered() {
     if (!errors_.empty()) return;
     for (const Asset& asset : assets_) {
-      const bool isResource = asset.kind == ContentKind::Template || asset.kind == ContentKind::Scene;
-      if (!isResource || !asset.file.ends_with(".json") || packed_.contains(&asset)) continue;
+      if (!asset.file.ends_with(".json") || packed_.contains(&asset) || !IsOurs(asset)) continue;
       const std::string folder = fs::path(asset.file).parent_path().generic_string();
       errors_.push_back(
           Format("{0}: no player gets it, as nothing refers to it and {1} has no rule for it. Such a rule "
@@ -598,6 +607,7 @@ class Packer final : public Content {
     settings_.Apply();
     std::vector<CheckedFile> files;
     for (const Asset& asset : assets_) {
+      if (!packed_.contains(&asset)) continue;
       const bool isWritten = asset.file.ends_with(".json") && asset.kind != ContentKind::Text;
       const std::string written = isWritten ? Read(asset.file) : "";
       files.push_back(

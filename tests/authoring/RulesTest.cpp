@@ -169,6 +169,10 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
   fs::create_symlink("nowhere", source / "characters/Fox.json");
   EXPECT_THAT(Errors(), ElementsAre(HasSubstr("Fox.json: this link leads nowhere")));
   fs::remove(source / "characters/Fox.json");
+  fs::create_directory(source / "sounds");
+  engine::WriteFile(source / "sounds/Master.json", R"({"type": "Engine.SoundBank"})");
+  EXPECT_THAT(Errors(), ElementsAre(HasSubstr("Master.json: no player gets it")));
+  fs::remove_all(source / "sounds");
   // What people say of another tool's file.
   engine::WriteFile(source / "Resources/InterfacePictures.png.import.json",
                     R"({"": {"filtrMode": "Point"}})");
@@ -208,6 +212,8 @@ TEST_F(RulesTest, WhatTheGamePlaysIsRight) {
   engine::WriteFile(source / "Resources/InterfacePictures.png.import.json", "\xEF\xBB\xBF{}");
   fs::rename(source / "characters/Wolf.json", source / "characters/wolf.json");
   change(start, "\"field\"", "\"Field\"");
+  engine::WriteFile(source / "models/Wolf.json", R"({"name": "drawn elsewhere", "frames": {}})");
+  engine::WriteFile(source / "models/Map.json", R"({"type": "map"})");
   fs::create_directory(source / "lua/pages");
   engine::WriteFile(source / "lua/pages/Shop.lua", "return {}");
   change(
