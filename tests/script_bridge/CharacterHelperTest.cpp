@@ -130,6 +130,23 @@ TEST_F(CharacterHelpers, ScriptsPutTogetherWhatTheServerIsAskedForAPuppet) {
                              testing::HasSubstr(R"("posX":1,"posY":0,"posZ":2.5,"dirX":0,)")));
 }
 
+// Others go on fighting whom one device alone doesn't show.
+TEST_F(CharacterHelpers, WhoIsHiddenForThePictureStaysInTheMatch) {
+  battle::LockstepManager& loop = AddLoop();
+  Open();
+  ASSERT_TRUE(loop.IsOnline());
+  const auto show = [&](const char* enabled) {
+    Run(std::string(
+            "CharacterHelper.EnableCharacterRenderByCharacter(CharacterHelper.GetPlayerObjByID(1), ") +
+        enabled + ") return 0");
+    return ann.IsValid();
+  };
+  EXPECT_TRUE(show("false"));
+  loop.isLocalPlaying = true;
+  EXPECT_FALSE(ann.IsValid());
+  EXPECT_TRUE(show("true"));
+}
+
 // Clients would part without a word.
 TEST_F(CharacterHelpers, WhatOnlyOneClientDoesToAMatchIsLogged) {
   engine::Registry::Add<battle::LockstepManager>();

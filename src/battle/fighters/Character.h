@@ -183,7 +183,7 @@ class Character : public NetObject, public CharacterLife {
   void EnableCharacterColliders(std::span<const engine::Ref<engine::SceneObject>> objects, bool enabled);
   void EnableCharacterColliders(std::span<const std::string> names, bool enabled);
 
-  void EnableRender(bool enabled) override;
+  void ShowOnScreen(bool shown) override;
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);
   virtual void UpdateRenderingRelevant();

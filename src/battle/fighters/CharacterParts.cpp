@@ -89,9 +89,9 @@ void Character::EnableCharacterColliders(std::span<const std::string> names, boo
 
 // ---- Looks
 
-void Character::EnableRender(bool enabled) {
-  NetObject::EnableRender(enabled);
-  EnableShadow(enabled);
+void Character::ShowOnScreen(bool shown) {
+  NetObject::ShowOnScreen(shown);
+  EnableShadow(shown);
 }
 
 void Character::EnableShadow(bool enabled) {

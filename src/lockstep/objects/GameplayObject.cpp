@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collision/VTPhysicsManager.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -54,7 +55,7 @@ void GameplayObject::OnCreated() {
   attackController_ = object.GetComponent<AttackController>();
   if (attackController_) attackController_->Reset();
   if (attackController_) attackController_->DoAwake();
-  visible_ = true;
+  visible_ = isShown_ = true;
 }
 
 void GameplayObject::OnSpawned(engine::ObjectPool&) {
@@ -95,9 +96,20 @@ void GameplayObject::OnFixedUpdate() {
   if (fsm_) fsm_->OnFixedUpdate();
 }
 
+bool GameplayObject::IsVisible() const {
+  if (visible_ == isShown_) return visible_;
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  return loop && loop->IsOnline() ? visible_ : isShown_;
+}
+
 void GameplayObject::EnableRender(bool enabled) {
   visible_ = enabled;
-  EnableAll(renderers_, enabled);
+  ShowOnScreen(enabled);
+}
+
+void GameplayObject::ShowOnScreen(bool shown) {
+  isShown_ = shown;
+  EnableAll(renderers_, shown);
 }
 
 void GameplayObject::EnableCollider(bool enabled) {
@@ -107,7 +119,7 @@ void GameplayObject::EnableCollider(bool enabled) {
 
 void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
-  EnableRender(visible_);
+  ShowOnScreen(isShown_);
 }
 
 // ---- What states leave behind

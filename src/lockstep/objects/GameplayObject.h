@@ -25,7 +25,8 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
   // In the order of creation since the stage began.
   int32_t GetObjID() const { return objID_; }
-  bool IsVisible() const { return visible_; }
+  // For the simulation: others don't see what a state has hidden.
+  bool IsVisible() const;
   // Null when the object has none; it always has a transform.
   AIBehaviors* fsm() const { return fsm_.Get(); }
   AttackController* attackController() const { return attackController_.Get(); }
@@ -33,7 +34,10 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
   void OnFixedUpdate() override;
 
-  virtual void EnableRender(bool enabled);
+  // Also for the simulation.
+  void EnableRender(bool enabled);
+  // On this device alone.
+  virtual void ShowOnScreen(bool shown);
   virtual void EnableCollider(bool enabled);
   // When the object is about to be placed anew.
   virtual void InitPos() {}
@@ -72,6 +76,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
 
   int32_t objID_ = 0;
   bool visible_ = true;
+  bool isShown_ = true;
   engine::Ref<AIBehaviors> fsm_;
   engine::Ref<AttackController> attackController_;
   engine::Ref<VTTransform> transform3D_;

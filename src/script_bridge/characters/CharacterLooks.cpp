@@ -1,5 +1,6 @@
 // Effects, faces, heads and speech bubbles that scripts give to characters.
 #include "engine/stage/rendering/Renderer.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "script_bridge/characters/CharacterHelper.h"
 
 namespace script_bridge {
@@ -86,7 +87,15 @@ void CharacterHelper::DescribeLooks(Builder& type) {
     if (auto* const character = On<Character>(object)) character->SetShadowAvailable(available);
   });
   type.StaticMethod("EnableCharacterRenderByCharacter", [](SceneObject* object, bool enabled) {
-    if (auto* const character = On<Character>(object)) character->EnableRender(enabled);
+    auto* const character = On<Character>(object);
+    if (!character) return;
+    // Between the ticks it is this device alone that hides somebody.
+    const auto* const loop = battle::LockstepManager::Instance.Get();
+    if (loop && loop->IsInTick()) {
+      character->EnableRender(enabled);
+    } else {
+      character->ShowOnScreen(enabled);
+    }
   });
   type.StaticMethod("SetSelfPlayerActive", [](bool enabled) {
     WarnOfSelf("SetSelfPlayerActive");
