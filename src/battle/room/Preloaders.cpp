@@ -1,6 +1,7 @@
 #include "battle/room/Preloaders.h"
 
 #include "VTPackSystem/ResourceManager.h"
+#include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/combat/projectiles/Projectile.h"
 #include "battle/data/GameLayer.h"
 #include "battle/data/ItemDataManagers.h"
@@ -183,6 +184,25 @@ void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
   for (const SceneObject* const projectile : projectiles) PreloadProjectile(projectile);
 }
 
+// Those of the careers that play.
+void LoadAnimations(const SceneObject* ai, const Completed& completed) {
+  std::set<std::string> names;
+  const auto* const loader = ai ? ai->GetComponent<PlayerAnimationLoader>() : nullptr;
+  if (loader && Room::current) {
+    std::vector<BattleObjectRef> players;
+    Room::current->GetObjects(BattleList::Players, players);
+    for (const BattleObjectRef& ref : players) {
+      const auto& player = static_cast<const Player&>(*ref.component);
+      names.insert(loader->GetAnimationPrefab(player.playerData.careerID));
+    }
+  }
+  names.erase("");
+  const auto load = [](const std::string& name, const Completed& done) {
+    Load(name, ResourceType::Animation, [done](SceneObject*) { done(); });
+  };
+  ForAll(names, load, completed);
+}
+
 template <class Data>
 void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::shared_ptr<FXNames> fxNames,
                    const Completed& completed) {
@@ -197,7 +217,7 @@ void LoadEquipment(const std::vector<const Data*>& all, const char* kind, std::s
       if (data->aiName.empty()) return missing("aiName");
       Load(data->aiName, ResourceType::WeaponAI, [=](SceneObject* ai) {
         PreloadStates(ai, *fxNames);
-        done();
+        LoadAnimations(ai, done);
       });
     });
   };

@@ -281,7 +281,14 @@ TEST_F(Rooms, WhatAWeaponShowsIsLoadedAhead) {
   bundles.Add(ResourceType::Equipment, "Axe", R"({"name": "Axe"})");
   bundles.Add(ResourceType::WeaponAI, "AxeAI", R"({"name": "AxeAI", "components": [
     {"type": "AIBehaviors", "fields": {"statesGameObject": "."}},
-    {"type": "Test.ArenaIdle", "fields": {"name": "Hack", "stateFXs": [{"stateFXName": "Chips"}]}}]})");
+    {"type": "Test.ArenaIdle", "fields": {"name": "Hack", "stateFXs": [{"stateFXName": "Chips"}]}},
+    {"type": "PlayerAnimationLoader", "fields": {"animationInfos": [
+      {"careerID": 0, "animPrefab": "Steps"}, {"careerID": 7, "animPrefab": "Hops"}]}}]})");
+  for (const char* const name : {"Steps", "Hops"}) {
+    bundles.Add(ResourceType::Animation, name, engine::Format(R"({{"name": "{0}"}})", name));
+  }
+  AddPlayer("Ann", V(0, 0, 0), 1);
+  Open();
   WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe', aiName = 'AxeAI'}}"));
   auto& manager = VTPackSystem::ResourceManager::Instance();
   manager.GetPreloaded("Axe", ResourceType::Equipment);
@@ -289,9 +296,16 @@ TEST_F(Rooms, WhatAWeaponShowsIsLoadedAhead) {
   const auto names = std::make_shared<Preloaders::FXNames>();
   bool loaded = false;
   Preloaders::LoadWeapons(names, [&] { loaded = true; });
+  for (int32_t i = 0; i < 5; ++i) world.Frame(0.02);
   ClearItemTables();
   EXPECT_TRUE(loaded);
   EXPECT_THAT(*names, ElementsAre("Chips"));
+  // Of those careers that play.
+  for (const char* const name : {"Steps", "Hops"}) {
+    const engine::LogCapture log;
+    manager.GetPreloaded(name, ResourceType::Animation);
+    EXPECT_EQ(log.Contains("was not preloaded"), name == std::string("Hops"));
+  }
 }
 
 TEST_F(Rooms, PlayersAreBornWhereTheirSidePlacesThem) {
