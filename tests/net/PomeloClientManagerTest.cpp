@@ -124,6 +124,7 @@ TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
   manager.RegisterNetEvent(tcp, "news", count);
   manager.RegisterNetEvent(socketIo, "news", count);
   const LogCapture log;
+  const auto begin = std::chrono::steady_clock::now();
   for (const int connection : server.GetConnections()) {
     arrived = 0;
     server.ForOne(connection, [](auto& client) {
@@ -140,7 +141,11 @@ TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
     EXPECT_LT(most, 2'500u);
   }
   EXPECT_TRUE(log.Contains("There is too much traffic to log all of it"));
-  EXPECT_LT(log.Lines().size(), kPushes);
+  // However slow this machine is.
+  const auto seconds = std::chrono::ceil<std::chrono::seconds>(std::chrono::steady_clock::now() - begin);
+  size_t logged = 0;
+  for (const auto& line : log.Lines()) logged += line.text.size();
+  EXPECT_LT(logged, static_cast<size_t>(seconds.count() + 2) << 20);
   // There is room again for the log of others.
   std::this_thread::sleep_for(std::chrono::seconds(1));
 }
