@@ -143,18 +143,25 @@ size_t EndOfWord(std::string_view text, size_t start) {
   return std::min(text.find_first_of("&#\"'\\ \t\r\n", start), text.size());
 }
 
-// What follows "token=" in an address, or "token: " where somebody just says it.
-Range PlainValue(std::string_view text, size_t start) {
+// What follows "token=" in an address or a script.
+Range AssignedValue(std::string_view text, size_t start) {
   start = std::min(text.find_first_not_of(" \t", start), text.size());
-  if (text.substr(start, 1) == ":") return {start, start};  // "Session::Open"
-  if (const Range quoted = QuotedText(text, start); quoted.begin != start) return quoted;
-  const size_t end = EndOfWord(text, start);
-  std::string_view word = text.substr(start, end - start);
-  word = word.substr(0, word.find_first_of(",;)"));
-  if (word == "null" || word == "nil" || word == "true" || word == "false") return {start, start};
+  const Range quoted = QuotedText(text, start);
+  return quoted.begin == start ? Range{start, EndOfWord(text, start)} : quoted;
+}
+
+// What follows "token: " where somebody just says it. "Cookie: there is no template" may tell of a sweet, so
+// that only words with digits count, and whatever is a password.
+Range SaidValue(std::string_view text, size_t start, bool isPassword) {
+  constexpr size_t kGlance = 64;
+  const Range begin = AssignedValue(text.substr(0, start + kGlance), start);
+  const std::string_view word = text.substr(begin.begin, begin.end - begin.begin);
   // The way to prove it stands before the proof.
-  if (word == "Bearer" || word == "Basic") return {start, EndOfWord(text, std::min(end + 1, text.size()))};
-  return {start, end};
+  if (word == "Bearer" || word == "Basic")
+    return {begin.begin, EndOfWord(text, std::min(begin.end + 1, text.size()))};
+  const bool isSecret = isPassword || word.find_first_of("0123456789") != word.npos;
+  if (!isSecret || word.starts_with(':')) return {start, start};  // "Session::Open2"
+  return AssignedValue(text, start);
 }
 
 }  // namespace
@@ -166,10 +173,11 @@ std::string MaskSecrets(std::string_view text) {
        i = text.find_first_of(":=", std::max(i + 1, copied))) {
     Range value = AddressLogin(text, i);
     if (value.begin == value.end) {
-      if (!NamesSecret(LastWord(text.substr(0, i)))) continue;
-      if (text[i] == ':') value = MemberValue(text, i + 1);
-      const bool isMember = text[i] == ':' && !IsWordCharacter(text[i - 1]);
-      if (value.begin == value.end && !isMember) value = PlainValue(text, i + 1);
+      const std::string name = LastWord(text.substr(0, i));
+      if (!NamesSecret(name)) continue;
+      value = text[i] == '=' ? AssignedValue(text, i + 1) : MemberValue(text, i + 1);
+      if (value.begin == value.end && text[i] == ':' && IsWordCharacter(text[i - 1]))
+        value = SaidValue(text, i + 1, name.find("passw") != name.npos || name.find("pwd") != name.npos);
     }
     if (value.begin == value.end) continue;
     masked.append(text.substr(copied, value.begin - copied)).append("***");

@@ -26,9 +26,10 @@ TEST(MaskSecrets, HidesNamedValuesOnly) {
       {"http://a:1/b?x=1&token=abc&y=2", "http://a:1/b?x=1&token=***&y=2"},
       {R"("token":)", R"("token":)"},
       {"", ""},
-      {R"(token = "a b" token: ab x token="c)", R"(token = "***" token: *** x token="***)"},
-      {"Authorization: Bearer ab x", "Authorization: *** x"},
-      {"net::Session::Open token: nil, token=true", "net::Session::Open token: nil, token=true"},
+      {R"(token = "a b" token: a1 x token="c)", R"(token = "***" token: *** x token="***)"},
+      {"Authorization: Bearer ab x, password: ab", "Authorization: *** x, password: ***"},
+      {"Session::Open2 Cookie: there is none, token: nil",
+       "Session::Open2 Cookie: there is none, token: nil"},
       {"https://ann:p@ss@a.b:1/c?d=e@f http://a:1/b@c", "https://***@a.b:1/c?d=e@f http://a:1/b@c"},
   };
   for (const auto& [text, masked] : cases) EXPECT_EQ(MaskSecrets(text), masked);
