@@ -60,11 +60,24 @@ std::string HideComments(std::string text) {
   return text;
 }
 
+// Without it the game would stand still.
+void CheckStart(packer::Content& content, const std::vector<packer::Content::File>& scripts) {
+  constexpr std::string_view kStart = "OnInitOK";
+  const auto isThere = [&](const packer::Content::File& script) {
+    return script.text.find(kStart) != script.text.npos;
+  };
+  const auto main = std::ranges::find(scripts, "GameMain", &packer::Content::File::name);
+  if (main != scripts.end() && std::ranges::none_of(scripts, isThere))
+    content.Complain(main->path, 0,
+                     engine::Format("there is no GameMain.{0}, which starts the game", kStart));
+}
+
 }  // namespace
 
 void CheckScripts(packer::Content& content) {
   std::vector<packer::Content::File> scripts = content.GetScripts();
   for (packer::Content::File& script : scripts) script.text = HideComments(std::move(script.text));
+  CheckStart(content, scripts);
   for (const auto& [function, type] : kCalls) {
     // Scripts may have a function of that name, for names of their own.
     const std::regex own(engine::Format("function\\s+[\\w.:]*\\b{0}\\b|\\b{0}\\s*=", function));

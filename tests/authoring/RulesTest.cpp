@@ -92,6 +92,8 @@ TEST_F(RulesTest, PeopleHearOfFaultsBeforeAPlayerDoes) {
        "GameMain.lua, line #: LoadScene: there is no \"feld\"; there is \"field\""},
       {"lua/GameMain.lua", "require \"Json\"", "require \"json\"",
        "GameMain.lua, line #: require: there is no \"json\""},
+      {"lua/GameMain.lua", "GameMain.OnInitOK", "GameMain.OnInitOk",
+       "GameMain.lua: there is no GameMain.OnInitOK"},
       // Characters
       {wolf, "\"movementSpeed\": 30000", "\"movementSpeed\": 3.5",
        "Wolf.json, line #: \"movementSpeed\" takes a whole number, not 3.5. Lengths, times and speeds are "
