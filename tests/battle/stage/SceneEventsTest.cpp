@@ -118,6 +118,12 @@ TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
     for (BattleObjectRef object : triggers()) object.object->OnFixedUpdate();
     EXPECT_EQ(std::exchange(heard, ""), step.heard);
   }
+  for (BattleObjectRef object : triggers()) {
+    object.component->GetSceneObject().SetActive(false);
+    object.component->GetSceneObject().SetActive(true);
+    object.object->OnFixedUpdate();
+  }
+  EXPECT_EQ(heard, "+1+2+3");
 }
 
 TEST_F(SceneEvents, HandlersNeedNoNamesOfTheirOwn) {

@@ -18,6 +18,8 @@ class EventTrigger final : public StageMachine {
   void OnFixedUpdate() override;
   // The object's shapes say how far it reaches.
   void OnCreated() override;
+  // On again it finds anew who is there.
+  void OnDisabled() override { inside_.clear(); }
 
  private:
   bool IsMeant(const FightableCharacter& fighter) const;
