@@ -1,5 +1,6 @@
 #include "app/Waits.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <utility>
@@ -27,7 +28,8 @@ void Waits::Begin() {
 }
 
 void Waits::End(const std::string& name) {
-  ended.push_back(name);
+  // Without a display, or while it is hidden, no picture may ever come.
+  if (std::ranges::find(ended, name) == ended.end()) ended.push_back(name);
 }
 
 void Waits::OnTouch() {

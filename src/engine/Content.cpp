@@ -1,5 +1,6 @@
 #include "engine/Content.h"
 
+#include "engine/Unowned.h"
 #include "engine/base/Log.h"
 
 namespace engine {
@@ -131,6 +132,8 @@ class Uses {
 }  // namespace
 
 void Content::UnloadUnused() {
+  // What these lead to is used by nobody either.
+  EndUnheld();
   std::erase_if(loaded_, [](const auto& entry) { return !entry.second; });
   std::vector<Object*> assets;
   for (const auto& [key, asset] : loaded_) assets.push_back(asset.Get());

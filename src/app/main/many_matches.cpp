@@ -9,6 +9,7 @@
 #include <new>
 #include <span>
 
+#include "VTPackSystem/ResourceManager.h"
 #include "app/BotMatches.h"
 #include "app/GameStart.h"
 #include "app/LaunchSettings.h"
@@ -52,9 +53,9 @@ Plays short matches, 200 unless told otherwise, without pauses between frames. W
 must not grow from one match to the next.
 )";
 
-// What may stay of a match on average, in bytes: the figures vary a little from match to match, and scripts
-// clear their memory in their own time.
-constexpr int64_t kTolerance = 256;
+// What may stay of a match on average, in bytes: less than the smallest object has. Scripts clear their
+// memory in their own time.
+constexpr int64_t kTolerance = 16;
 constexpr int64_t kScriptTolerance = 512;
 
 struct Remains {
@@ -66,6 +67,10 @@ struct Remains {
 Remains Measure() {
   engine::LuaState& scripts = *engine::LuaState::Current();
   scripts.CollectGarbage();
+  // Every few seconds those that nobody holds are closed; here that may not depend on the moment. Each call
+  // closes a few of them.
+  VTPackSystem::ResourceLoader& bundles = VTPackSystem::ResourceManager::Instance().GetLoader();
+  for (int i = 0; i < 10; ++i) bundles.CheckUnusedBundles();
   const double kilobytes =
       scripts.DoString("return collectgarbage('count')", "many_matches").at(0).ToDouble();
   const auto objects = engine::World::Get().FindComponents<engine::Transform>(true).size();
@@ -91,9 +96,13 @@ std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {
   return remains;
 }
 
-// The least of some matches, as bundles stay open for a while after they were read.
-int64_t Least(std::span<const Remains> matches, int64_t Remains::*what) {
-  return std::ranges::min(matches, {}, what).*what;
+// What most matches find: the figures vary a little with what a battle brings.
+int64_t Middle(std::span<const Remains> matches, int64_t Remains::*what) {
+  std::vector<int64_t> figures;
+  for (const Remains& match : matches) figures.push_back(match.*what);
+  const auto middle = figures.begin() + std::ssize(figures) / 2;
+  std::ranges::nth_element(figures, middle);
+  return *middle;
 }
 
 // Compares the last quarter with the one before: pools and caches fill during the first matches.
@@ -102,7 +111,7 @@ bool IsSteady(std::span<const Remains> remains) {
   const auto last = remains.last(quarter);
   const auto before = remains.subspan(remains.size() - 2 * quarter, quarter);
   const auto growth = [&](int64_t Remains::*what) {
-    return static_cast<long>((Least(last, what) - Least(before, what)) / static_cast<int64_t>(quarter));
+    return static_cast<long>((Middle(last, what) - Middle(before, what)) / static_cast<int64_t>(quarter));
   };
   const long memory = growth(&Remains::memory);
   const long scripts = growth(&Remains::scripts);

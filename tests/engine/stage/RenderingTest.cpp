@@ -71,6 +71,22 @@ TEST_F(RenderingTest, MaterialsAreSharedUntilARendererWantsItsOwn) {
   EXPECT_EQ(Shader::Find("Test/Nothing"), nullptr);
 }
 
+TEST_F(RenderingTest, TexturesAreUnloadedWithTheLastRendererThatShowsThem) {
+  files = {{"Skin", R"({"type": "Engine.Material", "fields": {"properties": {"_MainTex":
+      {"texture": {"asset": "Face"}}}}})"},
+           {"Face", R"({"type": "Engine.Texture"})"}};
+  auto& renderer = world.CreateObject("Hero").AddComponent<MeshRenderer>();
+  renderer.SetMaterial(content.Find<Material>("Skin"));
+  renderer.GetMaterial();
+  content.UnloadUnused();
+  EXPECT_EQ(content.Size(), 1u) << "its own material needs the texture, nobody the shared one";
+  EXPECT_TRUE(renderer.GetMaterial()->GetTexture("_MainTex"));
+  world.DestroyNow(renderer.GetSceneObject());
+  world.Frame(0);
+  content.UnloadUnused();
+  EXPECT_EQ(content.Size(), 0u);
+}
+
 TEST_F(RenderingTest, RenderersKnowTheirBox) {
   Mesh mesh;
   mesh.SetData({.vertices = {{0, 0, 0}, {2, 0, 0}, {0, 4, 0}}, .triangles = {{0, 1, 2}}});

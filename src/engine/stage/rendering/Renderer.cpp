@@ -3,23 +3,9 @@
 #include <algorithm>
 
 #include "engine/SceneObject.h"
+#include "engine/Unowned.h"
 
 namespace engine {
-namespace {
-
-// Renderers' own materials may pass to copies of the object or to whoever swaps them for a while. Now and
-// then those that nobody holds any more end.
-void KeepWhileUsed(std::unique_ptr<Material> material) {
-  static std::vector<std::unique_ptr<Material>> all;
-  static size_t most = 64;
-  all.push_back(std::move(material));
-  if (all.size() < most) return;
-  // Its own handle and the one that asks are left.
-  std::erase_if(all, [](const auto& own) { return Ref<Material>(own.get()).Identity()->handles == 2; });
-  most = all.size() * 2 + 64;
-}
-
-}  // namespace
 
 void Renderer::Describe(TypeBuilder<Renderer>& type) {
   using Self = Renderer;
@@ -48,7 +34,8 @@ const std::vector<Ref<Material>>& Renderer::GetMaterials() {
     copy->name += " (Instance)";
     copy->user_ = GetInstanceId();
     material = copy.get();
-    KeepWhileUsed(std::move(copy));
+    // It may pass to copies of the object or to whoever swaps it for a while.
+    KeepWhileHeld(std::move(copy));
   }
   return materials_;
 }
