@@ -65,7 +65,9 @@ TEST_F(Shops, AStoreServesItsOwnSide) {
   std::vector<int32_t> entered;
   const core::Callback<int32_t, int32_t, int32_t, int32_t> enter = [&](int32_t place, int32_t, int32_t,
                                                                        int32_t) { entered.push_back(place); };
+  const core::Callback<> leave = [&] { entered.push_back(0); };
   core::Messenger::AddListener(MessengerEvents::ON_SELF_CAN_WEAPONBOX_STORE, enter);
+  core::Messenger::AddListener(MessengerEvents::ON_SELF_CANNOT_WEAPONBOX_STORE, leave);
   Open();
   Tick();
   ben.moveAgent()->TeleportSimple(V(0, 0, 0));
@@ -74,6 +76,11 @@ TEST_F(Shops, AStoreServesItsOwnSide) {
   ann.moveAgent()->TeleportSimple(V(0.5, 0, 0));
   Tick(3);
   EXPECT_THAT(entered, ElementsAre(7));
+  // Knocked out of it.
+  ann.OverrideLayer(GameLayer::ID::Float());
+  ann.moveAgent()->TeleportSimple(V(9, 0, 0));
+  Tick(2);
+  EXPECT_THAT(entered, ElementsAre(7, 0));
   EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), &store);
   world.DestroyNow(store.GetSceneObject());
   EXPECT_EQ(WeaponStoreNPCManager::GetWeaponStoreNPC(7), nullptr);

@@ -33,8 +33,12 @@ void WeaponStoreNPC::OnDestroyed() {
 }
 
 void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
-  const int32_t layer = other.Layer();
-  if (layer != GameLayer::ID::Player() && layer != GameLayer::ID::SelfPlayer()) return;
+  // A blow may carry him in or out.
+  const std::string_view layer = engine::Layers::GetName(other.Layer());
+  if (layer != GameLayer::Name::Player && layer != GameLayer::Name::SelfPlayer &&
+      layer != GameLayer::Name::Float) {
+    return;
+  }
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player || (factionID != 0 && player->faction() != factionID)) return;
   if (type == ECollisionEvent::Enter) OnPlayerEnterWeaponStore(*player);
