@@ -75,10 +75,10 @@ struct Walker {
 
   int FindPath(const LVector3& from, const LVector3& to) {
     constexpr float kReach[] = {8, 2, 8};
-    const auto locate = [&](const LVector3& place, float* on_mesh) {
+    const auto locate = [&](const LVector3& place, float* onMesh) {
       const float at[] = {place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()};
       dtPolyRef polygon = 0;
-      query->findNearestPoly(at, kReach, &filter, &polygon, on_mesh);
+      query->findNearestPoly(at, kReach, &filter, &polygon, onMesh);
       return polygon;
     };
     float start[3], end[3];

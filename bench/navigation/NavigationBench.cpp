@@ -38,14 +38,14 @@ void FindPath(benchmark::State& state) {
 BENCHMARK(FindPath)->Name("Navigation/FindPath")->Unit(benchmark::kMicrosecond);
 
 // The triangle at a place, or the nearest one to a place in a wall.
-void Locate(benchmark::State& state, bool on_mesh) {
+void Locate(benchmark::State& state, bool onMesh) {
   LoadTown();
   LVector3 found;
   LFloat distance;
   std::vector<LVector3> places;
   for (const auto& [place, other] : MakeQueries(1000)) {
     NavMeshManager::GetClosetNode(place, found, distance);
-    if ((distance == LFloat::zero) == on_mesh) places.push_back(place);
+    if ((distance == LFloat::zero) == onMesh) places.push_back(place);
   }
   size_t next = 0;
   for (auto _ : state) {

@@ -2,20 +2,15 @@
 
 namespace VTPackSystem {
 
-void DescribeType(engine::TypeBuilder<ConfigFileType>& type) {
-  type.Name("VTPackSystem.ConfigFileType").Enumerator("Csv", ConfigFileType::Csv);
-  type.Enumerator("Json", ConfigFileType::Json).Enumerator("Txt", ConfigFileType::Txt);
-}
-
 void ConfigFileInfo::Describe(engine::TypeBuilder<ConfigFileInfo>& type) {
   using Self = ConfigFileInfo;
   engine::Registry::Add<ConfigFileType>();
-  type.Name("VTPackSystem.ConfigFileInfo").Fields<&Self::fileName, &Self::fileType, &Self::content>();
+  type.Fields<&Self::fileName, &Self::fileType, &Self::content>();
 }
 
 void ConfigHolder::Describe(engine::TypeBuilder<ConfigHolder>& type) {
   engine::Registry::Add<ConfigFileInfo>();
-  type.Name("VTPackSystem.ConfigHolder").Base<Object>().Fields<&ConfigHolder::fileInfos>();
+  type.Base<Object>().Fields<&ConfigHolder::fileInfos>();
 }
 
 std::string ConfigHolder::Scramble(std::string_view text) {
@@ -26,13 +21,12 @@ std::string ConfigHolder::Scramble(std::string_view text) {
 }
 
 void LuaFileInfo::Describe(engine::TypeBuilder<LuaFileInfo>& type) {
-  type.Name("VTPackSystem.LuaFileInfo");
   type.Fields<&LuaFileInfo::fileName, &LuaFileInfo::content>();
 }
 
 void LuaHolder::Describe(engine::TypeBuilder<LuaHolder>& type) {
   engine::Registry::Add<LuaFileInfo>();
-  type.Name("VTPackSystem.LuaHolder").Base<Object>().Fields<&LuaHolder::fileInfos>();
+  type.Base<Object>().Fields<&LuaHolder::fileInfos>();
 }
 
 }  // namespace VTPackSystem

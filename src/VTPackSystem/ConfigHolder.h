@@ -6,7 +6,6 @@
 namespace VTPackSystem {
 
 enum class ConfigFileType : int32_t { Csv = 0, Json = 1, Txt = 2 };
-void DescribeType(engine::TypeBuilder<ConfigFileType>& type);
 
 struct ConfigFileInfo {
   static void Describe(engine::TypeBuilder<ConfigFileInfo>& type);

@@ -34,7 +34,7 @@ std::string_view WithoutMark(std::string_view text) {
 }  // namespace
 
 void ConfigLoader::Describe(engine::TypeBuilder<ConfigLoader>& type) {
-  type.Name("VTPackSystem.ConfigLoader").Base<engine::Component>();
+  type.Base<engine::Component>();
 }
 
 ConfigLoader& ConfigLoader::Instance() {

@@ -12,25 +12,22 @@ using engine::Value;
 
 void LuaManager::Describe(engine::TypeBuilder<LuaManager>& type) {
   using Self = LuaManager;
-  type.Name("VTPackSystem.LuaManager").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Methods<&Self::DoFile>();
-  type.Method(
-      "DoString",
-      +[](LuaManager& self, std::string chunk, std::string name) { return self.DoString(chunk, name); });
-  type.Method(
-      "CallFunction", +[](LuaManager& self, std::string name, std::vector<Value> args) {
-        return self.CallFunction(name, args);
-      });
+  type.Method("DoString", [](LuaManager& self, std::string chunk, std::string name) {
+    return self.DoString(chunk, name);
+  });
+  type.Method("CallFunction", [](LuaManager& self, std::string name, std::vector<Value> args) {
+    return self.CallFunction(name, args);
+  });
   type.Method("HotfixModules", static_cast<void (Self::*)()>(&Self::HotfixModules));
   type.Method("HotfixModules",
               static_cast<void (Self::*)(const engine::Delegate<void(std::string)>&)>(&Self::HotfixModules));
   type.Methods<&Self::HotfixModulesAndReloadView, &Self::NewTable, &Self::LuaGC, &Self::Close>();
-  type.Property(
-      "loop", +[](LuaManager& self) { return self.loop_; });
-  type.Property(
-      "loader", +[](LuaManager& self) { return self.lua_->IsOpen() ? self.loader_.get() : nullptr; });
-  type.Property(
-      "lua", +[](LuaManager& self) { return self.lua_->IsOpen() ? self.lua_.get() : nullptr; });
+  type.Property("loop", [](LuaManager& self) { return self.loop_; });
+  type.Property("loader",
+                [](LuaManager& self) { return self.lua_->IsOpen() ? self.loader_.get() : nullptr; });
+  type.Property("lua", [](LuaManager& self) { return self.lua_->IsOpen() ? self.lua_.get() : nullptr; });
 }
 
 void LuaManager::OnCreated() {

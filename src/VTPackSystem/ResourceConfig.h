@@ -18,10 +18,8 @@ enum class BuildBundleType : int32_t {
   Effect = 64,
   AudioBank = 128,
 };
-void DescribeType(engine::TypeBuilder<BuildBundleType>& type);
 
 enum class SearchOption : int32_t { TopDirectoryOnly = 0, AllDirectories = 1 };
-void DescribeType(engine::TypeBuilder<SearchOption>& type);
 
 // The client reads only `resType` and `bundleFolder`; the rest is for packing.
 struct ResourceConfigData {

@@ -143,7 +143,7 @@ bool ResourceLoader::CompleteOpened() {
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
-  const std::chrono::duration<double> patience(engine::World::Get().GetTime().real_delta / 2);
+  const std::chrono::duration<double> patience(engine::World::Get().GetTime().realDelta / 2);
   const auto end = Clock::now() + patience;
   CheckLoadRequestQueue();
   for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;

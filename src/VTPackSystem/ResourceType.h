@@ -28,6 +28,4 @@ enum class ResourceType : int32_t {
 };
 constexpr int32_t kResourceTypes = 19;
 
-void DescribeType(engine::TypeBuilder<ResourceType>& type);
-
 }  // namespace VTPackSystem

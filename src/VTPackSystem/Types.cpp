@@ -10,53 +10,43 @@ namespace VTPackSystem {
 
 void ABFile::Describe(engine::TypeBuilder<ABFile>& type) {
   using Self = ABFile;
-  type.Name("VTPackSystem.ABFile");
   type.Properties<&Self::resName, &Self::abPath, &Self::abName, &Self::isLoading, &Self::loadABCompleted,
                   &Self::loadCompleted, &Self::refCount, &Self::minLifeTime, &Self::gameObject,
                   &Self::mainObject>()
       .Methods<&Self::GetObject>();
-  type.Method(
-      "Retain", +[](ABFile& self) { self.Retain(); });
-  type.Method(
-      "Retain", +[](ABFile& self, engine::Object* owner) { self.Retain(owner); });
-  type.Method(
-      "Release", +[](ABFile& self) { self.Release(); });
-  type.Method(
-      "Release", +[](ABFile& self, engine::Object* owner) { self.Release(owner); });
+  type.Method("Retain", [](ABFile& self) { self.Retain(); });
+  type.Method("Retain", [](ABFile& self, engine::Object* owner) { self.Retain(owner); });
+  type.Method("Release", [](ABFile& self) { self.Release(); });
+  type.Method("Release", [](ABFile& self, engine::Object* owner) { self.Release(owner); });
   type.Property("references", &Self::GetOwners);
-  type.Method(
-      "LoadBundle", +[](ABFile& self) { self.LoadBundle(); });
-  type.Method(
-      "LoadBundle", +[](ABFile& self, const std::string& path) { self.LoadBundle(path); });
-  type.Method(
-      "UnloadBundle", +[](ABFile& self) { self.UnloadBundle(); });
-  type.Method(
-      "Dispose", +[](ABFile& self) { self.Dispose(); });
+  type.Method("LoadBundle", [](ABFile& self) { self.LoadBundle(); });
+  type.Method("LoadBundle", [](ABFile& self, const std::string& path) { self.LoadBundle(path); });
+  type.Method("UnloadBundle", [](ABFile& self) { self.UnloadBundle(); });
+  type.Method("Dispose", [](ABFile& self) { self.Dispose(); });
   type.Methods<&Self::IsUnused, &Self::UpdateReference, &Self::GetProgress, &Self::IsDone, &Self::ToString>();
 }
 
 void Resource::Describe(engine::TypeBuilder<Resource>& type) {
   using Self = Resource;
   engine::Registry::Add<LoadedScene>();
-  type.Name("VTPackSystem.Resource").Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete>();
+  type.Base<ABFile>().Properties<&Self::type, &Self::SceneLoadComplete>();
   type.Methods<&Self::AddLoadCompleteHandler, &Self::LoadProgress>();
-  type.Property(
-      "scene", +[](Resource& self) {
-        const engine::Scene* const scene = self.scene();
-        return scene ? engine::Value::Of(LoadedScene{scene->GetName()}) : engine::Value();
-      });
+  type.Property("scene", [](Resource& self) {
+    const engine::Scene* const scene = self.scene();
+    return scene ? engine::Value::Of(LoadedScene{scene->GetName()}) : engine::Value();
+  });
 }
 
 void LoadedScene::Describe(engine::TypeBuilder<LoadedScene>& type) {
-  type.Name("VTPackSystem.LoadedScene").Properties<&LoadedScene::name, &LoadedScene::isLoaded>();
+  type.Properties<&LoadedScene::name, &LoadedScene::isLoaded>();
 }
 
 void SceneResource::Describe(engine::TypeBuilder<SceneResource>& type) {
-  type.Name("VTPackSystem.SceneResource").Base<Resource>();
+  type.Base<Resource>();
 }
 
 void ResourceLoader::Describe(engine::TypeBuilder<ResourceLoader>& type) {
-  type.Name("VTPackSystem.ResourceLoader").Base<Component>();
+  type.Base<Component>();
 }
 
 void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
@@ -64,10 +54,8 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
   const auto ofTemplate = [&type](const char* name, ResourcePtr (Self::*load)(Name, TemplateLoaded)) {
     type.Method(name, load);
   };
-  type.Name("VTPackSystem.ResourceManager").Base<Component>();
-  type.StaticProperty(
-          "Instance", +[] { return &Instance(); })
-      .StaticProperty("isValid", &isValid);
+  type.Base<Component>();
+  type.StaticProperty("Instance", [] { return &Instance(); }).StaticProperty("isValid", &isValid);
   type.Property("EnableLog", &Self::GetEnableLog, &Self::SetEnableLog);
   type.Methods<&Self::Initialize, &Self::LoadLocalization, &Self::LoadResourceGameObject>();
   ofTemplate("LoadCommon", &Self::LoadCommon);
@@ -86,14 +74,12 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
   ofTemplate("LoadStoreyMap", &Self::LoadStoreyMap);
 
   type.Methods<&Self::LoadResource, &Self::LoadTreasureBox, &Self::LoadScene, &Self::PreloadUI>();
-  type.Method(
-      "LoadAtlas", +[](Self& self, const std::string& name, ObjectLoaded loaded) {
-        return self.LoadAtlas(name, std::move(loaded));
-      });
+  type.Method("LoadAtlas", [](Self& self, const std::string& name, ObjectLoaded loaded) {
+    return self.LoadAtlas(name, std::move(loaded));
+  });
   type.Methods<&Self::LoadConfigPackage, &Self::LoadConfigBundle, &Self::LoadLuaPackage,
                &Self::LoadLuaBundle>();
-  type.Method(
-      "LoadProgress", +[](Self&, const ResourcePtr& resource) { return LoadProgress(resource); });
+  type.Method("LoadProgress", [](Self&, const ResourcePtr& resource) { return LoadProgress(resource); });
 
   type.Methods<&Self::LoadJsonFile, &Self::LoadTextFile, &Self::LoadCSVFileInJson, &Self::LoadCSVFileInLua,
                &Self::CreateGameObject, &Self::Unload>();
@@ -108,12 +94,10 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
 }
 
 void LuaLoader::Describe(engine::TypeBuilder<LuaLoader>& type) {
-  type.Name("VTPackSystem.LuaLoader");
-  type.Method(
-      "ReadFile", +[](LuaLoader& self, const std::string& fileName) {
-        const std::optional<std::string> content = self.ReadFile(fileName);
-        return content ? engine::Value::Of(*content) : engine::Value();
-      });
+  type.Method("ReadFile", [](LuaLoader& self, const std::string& fileName) {
+    const std::optional<std::string> content = self.ReadFile(fileName);
+    return content ? engine::Value::Of(*content) : engine::Value();
+  });
 }
 
 void RegisterTypes() {

@@ -9,9 +9,7 @@ namespace app {
 
 class ConsoleLauncher final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ConsoleLauncher>& type) {
-    type.Name("ConsoleLauncher").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<ConsoleLauncher>& type) { type.Base<Component>(); }
   // Makes it the screen that the launcher loads.
   static void Install();
 

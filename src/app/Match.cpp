@@ -375,7 +375,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   Say(" frame  waiting      latency  state of {0}", sides.size() > 2 ? "two of the clients" : "both clients");
   size_t shown = 0;
   CatchUp catchUp;
-  bool restarts = options.restart_ms > 0;
+  bool restarts = options.restartMs > 0;
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
   const auto isOver = [](const auto& side) { return side->IsOver(); };
   // He takes the time that he likes. Without a display there are pictures, and nobody.
@@ -397,7 +397,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
       end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
     ShowSeconds(*sides[0], *sides[1], shown);
     catchUp.Follow(*sides[0], *sides[1]);
-    if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restart_ms) {
+    if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restartMs) {
       restarts = false;
       restart();
     }
@@ -458,32 +458,32 @@ void MatchOptions::Vary() {
   const auto draw = [&](int32_t from, int32_t to) {
     return from + static_cast<int32_t>(random() % static_cast<uint32_t>(to - from + 1));
   };
-  for (int32_t& rate : frame_rates) rate = draw(10, 144);
+  for (int32_t& rate : frameRates) rate = draw(10, 144);
   transport = draw(0, 1) == 0 ? "tcp" : "kcp";
   const int32_t delay = draw(0, 150);
   const int32_t jitter = draw(0, 40);
   const int32_t loss = draw(0, 10);
   link = engine::Format("delay={0},jitter={1},loss={2}", delay, jitter, loss);
   const int32_t last = seconds * 1000 - 8000;
-  cut_ms = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
+  cutMs = draw(0, 2) == 0 && last > 2000 ? draw(2000, last) : 0;
   if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
-  if (draw(0, 3) == 0 && last > 2000) restart_ms = draw(2000, last);
+  if (draw(0, 3) == 0 && last > 2000) restartMs = draw(2000, last);
   for (int32_t left = draw(0, 3); left > 0; --left)
     before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, 3))]);
-  if (draw(0, 1) == 0) late_ms = draw(1, 100);
+  if (draw(0, 1) == 0) lateMs = draw(1, 100);
 }
 
 std::string MatchOptions::ToString() const {
   std::string text = engine::Format("--seconds {0} --seed {1} --fps {2},{3} --transport {4}", seconds, seed,
-                                    frame_rates[0], frame_rates[1], transport);
+                                    frameRates[0], frameRates[1], transport);
   if (!link.empty()) text += " --link " + link;
-  if (cut_ms > 0) text += engine::Format(" --cut {0} --away {1}", cut_ms, away_ms);
+  if (cutMs > 0) text += engine::Format(" --cut {0} --away {1}", cutMs, awayMs);
   if (draws) text += " --draws";
   if (show) text += " --show";
   if (automatic) text += " --auto";
-  if (restart_ms > 0) text += engine::Format(" --restart {0}", restart_ms);
+  if (restartMs > 0) text += engine::Format(" --restart {0}", restartMs);
   if (!before.empty()) text += " --before " + Join(before);
-  if (late_ms > 0) text += engine::Format(" --late {0}", late_ms);
+  if (lateMs > 0) text += engine::Format(" --late {0}", lateMs);
   if (!displays.empty()) text += " --displays " + Join(displays);
   if (hostile) text += " --hostile";
   if (!map.empty()) text += " --map " + map;
@@ -527,14 +527,14 @@ bool RunMatch(const MatchOptions& options) {
                                        "transport=" + options.transport,
                                        engine::Format("player={0}", i + 1),
                                        engine::Format("seed={0}", 2 * options.seed + static_cast<int32_t>(i)),
-                                       engine::Format("fps={0}", options.frame_rates[i % 2]),
+                                       engine::Format("fps={0}", options.frameRates[i % 2]),
                                        "record=1"};
     const std::vector<std::string> battle = options.GetBattle();
     launch.insert(launch.end(), battle.begin(), battle.end());
     if (i == 0) {
       launch.insert(launch.end(),
-                    {engine::Format("cut={0}", options.cut_ms), engine::Format("away={0}", options.away_ms),
-                     "before=" + Join(before), engine::Format("late={0}", options.late_ms)});
+                    {engine::Format("cut={0}", options.cutMs), engine::Format("away={0}", options.awayMs),
+                     "before=" + Join(before), engine::Format("late={0}", options.lateMs)});
     }
     if (options.draws) launch.push_back("draws=1");
     if (!options.displays.empty())

@@ -24,16 +24,16 @@ struct MatchOptions {
   std::optional<int32_t> bots;  // beside the players; the stage says how many when empty
   int32_t seconds = 30;
   int32_t seed = 1;  // of the players' fingers and of the network
-  std::array<int32_t, 2> frame_rates = {60, 60};
+  std::array<int32_t, 2> frameRates = {60, 60};
   std::string transport = "tcp";  // or "kcp"
   std::string link;               // how the server's network behaves, as game_server takes it
-  int32_t cut_ms = 0;             // the first client loses its connection then
-  int32_t away_ms = 3000;         // for so long
-  int32_t restart_ms = 0;         // the first client is killed then, and started anew
+  int32_t cutMs = 0;              // the first client loses its connection then
+  int32_t awayMs = 3000;          // for so long
+  int32_t restartMs = 0;          // the first client is killed then, and started anew
   // Matches that the first client has left in the middle before, each by where it was. On the result page it
   // had lost its connection.
   std::vector<std::string> before;
-  int32_t late_ms = 0;   // its bundles take up to so much longer to load, in another order each time
+  int32_t lateMs = 0;    // its bundles take up to so much longer to load, in another order each time
   bool hostile = false;  // one more takes part, who sends what no client would
   bool draws = false;    // the dumps tell where each random number was drawn, which is slow
   bool show = false;     // the first client draws: in a window, else into pictures

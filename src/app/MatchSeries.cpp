@@ -13,7 +13,7 @@ namespace {
 struct RunningMatch {
   MatchOptions options;
   std::unique_ptr<Process> process;
-  std::string last_line;
+  std::string lastLine;
 };
 
 std::vector<std::string> Arguments(const MatchOptions& options) {
@@ -46,7 +46,7 @@ RunningMatch Start(MatchOptions options, int32_t seed) {
 // True once it is over.
 bool Follow(RunningMatch& match) {
   for (const std::string& line : match.process->Read(5)) {
-    if (!line.empty()) match.last_line = line;
+    if (!line.empty()) match.lastLine = line;
   }
   return match.process->IsSilent();
 }
@@ -54,7 +54,7 @@ bool Follow(RunningMatch& match) {
 bool Tell(RunningMatch& match) {
   const bool good = match.process->GetExitCode() == 0;
   std::printf("%s  %s\n", good ? "in step" : "FAILED ", match.options.ToString().c_str());
-  if (!good) std::printf("         %s\n", match.last_line.c_str());
+  if (!good) std::printf("         %s\n", match.lastLine.c_str());
   std::fflush(stdout);
   // What went well would fill the disk.
   if (good) std::filesystem::remove_all(match.options.work);

@@ -25,7 +25,7 @@ void Report(int32_t finger, engine::TouchPhase phase, const engine::Transform* a
 }  // namespace
 
 void ScreenFingers::Describe(engine::TypeBuilder<ScreenFingers>& type) {
-  type.Name("ScreenFingers").StaticMethod("Press", &Press).StaticMethod("Move", &Move);
+  type.StaticMethod("Press", &Press).StaticMethod("Move", &Move);
   type.StaticMethod("Lift", &Lift);
 }
 

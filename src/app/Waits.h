@@ -11,7 +11,7 @@ namespace app {
 class Waits {
  public:
   static void Describe(engine::TypeBuilder<Waits>& type) {
-    type.Name("Waits").StaticMethod("Begin", &Begin).StaticMethod("End", &End);
+    type.StaticMethod("Begin", &Begin).StaticMethod("End", &End);
   }
 
   // From now on the player waits for what comes next.

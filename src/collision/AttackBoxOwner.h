@@ -17,9 +17,7 @@ class AttackBoxOwner {
     std::string name;
   };
 
-  static void Describe(engine::TypeBuilder<AttackBoxOwner>& type) {
-    type.Name("Lockstep.Collision.AttackBoxOwner");
-  }
+  static void Describe(engine::TypeBuilder<AttackBoxOwner>&) {}
   virtual ~AttackBoxOwner() = default;
   // The owner's object name and the state it is in; none while nobody owns the box.
   virtual std::optional<State> GetOwnerState() const = 0;

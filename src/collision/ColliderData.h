@@ -5,7 +5,6 @@
 
 struct ColliderData {
   static void Describe(engine::TypeBuilder<ColliderData>& type) {
-    type.Name("ColliderData");
     type.Fields<&ColliderData::go, &ColliderData::damageBouns>();
   }
   bool operator==(const ColliderData&) const = default;
@@ -18,7 +17,7 @@ class ColliderDataController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ColliderDataController>& type) {
     engine::Registry::Add<ColliderData>();
-    type.Name("ColliderDataController").Base<Component>();
+    type.Base<Component>();
     type.Fields<&ColliderDataController::dataInfo>();
   }
 

@@ -21,6 +21,4 @@ struct ColliderInfo {
   bool operator==(const ColliderInfo&) const = default;
 };
 
-void DescribeType(engine::TypeBuilder<EColType>& type);
-
 }  // namespace Lockstep::Collision

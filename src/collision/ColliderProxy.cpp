@@ -5,7 +5,7 @@
 namespace Lockstep::Collision {
 
 void ColliderProxy::Describe(engine::TypeBuilder<ColliderProxy>& type) {
-  type.Name("Lockstep.Collision.ColliderProxy").Base<Component>();
+  type.Base<Component>();
 }
 
 void ColliderProxy::AddCollider(const ColliderShape& shape, const ColliderLocalInfo& localInfo) {

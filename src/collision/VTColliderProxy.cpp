@@ -10,7 +10,7 @@ void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
   using Self = VTColliderProxy;
   engine::Registry::Add<Collision::ColliderInfo>();
   engine::Registry::Add<Collision::VTTransform>();
-  type.Name("Lockstep.Collision.VTColliderProxy").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::allColliderInfos, &Self::IsTrigger>();
   type.Field("IsStatic", &Self::isStatic_);
 }

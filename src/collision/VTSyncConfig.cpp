@@ -8,7 +8,6 @@ namespace Lockstep {
 
 void VTSyncConfig::Describe(engine::TypeBuilder<VTSyncConfig>& type) {
   using Self = VTSyncConfig;
-  type.Name("Lockstep.VTSyncConfig");
   type.Fields<&Self::syncWindow, &Self::rollbackWindow, &Self::panicWindow, &Self::physics2DEnabled,
               &Self::physics2DIgnoreMatrix, &Self::gravity2D, &Self::speculativeContacts2D,
               &Self::physics3DEnabled, &Self::physics3DIgnoreMatrix, &Self::gravity3D,

@@ -19,7 +19,7 @@ constexpr float DELTA_TIME_FACTOR = 20.0f;
 
 void VTTransform::Describe(engine::TypeBuilder<VTTransform>& type) {
   using Self = VTTransform;
-  type.Name("Lockstep.Collision.VTTransform").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::IsInterpolate, &Self::canSetPostion>();
   type.Field("_localPosition", &Self::localPosition_);
   type.Field("_localRotation", &Self::localRotation_);

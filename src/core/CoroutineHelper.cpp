@@ -28,7 +28,7 @@ struct RoutineInfo {
 };
 
 // A step may start another routine, so the lock can be taken again.
-std::recursive_mutex runner_lock;
+std::recursive_mutex runnerLock;
 std::vector<RoutineInfo> lstRoutine;
 
 std::mutex _mainThreadLock;
@@ -125,7 +125,7 @@ bool WaitForSecondsRealtime::keepWaiting() {
 
 void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
   if (!routine) return;
-  const std::scoped_lock lock(runner_lock);
+  const std::scoped_lock lock(runnerLock);
   if (!routine->Step()) return;
   RoutineInfo info{std::move(routine)};
   info.RecordWait();
@@ -133,7 +133,7 @@ void CoroutineHelper::StartCoroutine(std::shared_ptr<LRoutine> routine) {
 }
 
 void CoroutineHelper::DoUpdate() {
-  const std::scoped_lock lock(runner_lock);
+  const std::scoped_lock lock(runnerLock);
   // Routines that join during the pass take part in it, so the list may move under each step.
   for (size_t i = 0; i < lstRoutine.size(); ++i) {
     if (!lstRoutine[i].MayGoOn()) continue;

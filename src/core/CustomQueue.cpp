@@ -2,9 +2,8 @@
 
 void CustomQueue::Describe(engine::TypeBuilder<CustomQueue>& type) {
   using Self = CustomQueue;
-  type.Name("CustomQueue");
-  type.Constructor(+[] { return std::make_shared<CustomQueue>(); });
-  type.Constructor(+[](int32_t count) { return std::make_shared<CustomQueue>(count); });
+  type.Constructor([] { return std::make_shared<CustomQueue>(); });
+  type.Constructor([](int32_t count) { return std::make_shared<CustomQueue>(count); });
   type.Properties<&Self::Count>();
   type.Methods<&Self::Enqueue, &Self::Dequeue>();
 }
@@ -22,7 +21,7 @@ engine::Value CustomQueue::Dequeue() {
 }
 
 void QueueHelper::Describe(engine::TypeBuilder<QueueHelper>& type) {
-  type.Name("QueueHelper").StaticMethod("Create", &Create);
+  type.StaticMethod("Create", &Create);
   type.StaticMethod("Enqueue", &Enqueue).StaticMethod("Dequeue", &Dequeue);
 }
 

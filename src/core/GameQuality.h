@@ -5,7 +5,7 @@
 
 struct GameQuality {
   static void Describe(engine::TypeBuilder<GameQuality>& type) {
-    type.Name("GameQuality").StaticProperty("Low", &Low).StaticProperty("Med", &Med);
+    type.StaticProperty("Low", &Low).StaticProperty("Med", &Med);
     type.StaticProperty("High", &High);
   }
   static constexpr int32_t Low = 0;

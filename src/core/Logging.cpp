@@ -34,7 +34,7 @@ struct Registry {
   std::mutex mutex;
   std::shared_ptr<const Handlers> handlers =
       std::make_shared<Handlers>(Handlers{{Logger::kDefaultHandler, DefaultServerLogHandler}});
-  int next_id = 1;
+  int nextId = 1;
 };
 
 Registry& GetRegistry() {
@@ -66,9 +66,9 @@ int Logger::AddHandler(Handler handler) {
   Registry& registry = GetRegistry();
   const std::scoped_lock lock(registry.mutex);
   auto handlers = std::make_shared<Handlers>(*registry.handlers);
-  handlers->push_back({registry.next_id, std::move(handler)});
+  handlers->push_back({registry.nextId, std::move(handler)});
   registry.handlers = std::move(handlers);
-  return registry.next_id++;
+  return registry.nextId++;
 }
 
 void Logger::RemoveHandler(int id) {

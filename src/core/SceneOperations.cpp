@@ -1,11 +1,5 @@
 #include "core/SceneOperations.h"
 
-void DescribeType(engine::TypeBuilder<AttachScaleMode>& type) {
-  type.Name("AttachScaleMode").Enumerator("Identify", AttachScaleMode::Identify);
-  type.Enumerator("KeepSelfSize", AttachScaleMode::KeepSelfSize);
-  type.Enumerator("KeepSelfScale", AttachScaleMode::KeepSelfScale);
-}
-
 namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, AttachScaleMode mode) {

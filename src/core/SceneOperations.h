@@ -5,7 +5,6 @@
 #include "engine/World.h"
 
 enum class AttachScaleMode { Identify = 0, KeepSelfSize = 1, KeepSelfScale = 2 };
-void DescribeType(engine::TypeBuilder<AttachScaleMode>& type);
 
 namespace CommonExtern {
 

@@ -31,7 +31,7 @@ void List(const std::string& path, std::vector<std::string>& files) {
 }  // namespace
 
 void VisibilitySynchronizer::Describe(engine::TypeBuilder<VisibilitySynchronizer>& type) {
-  type.Name("VisibilitySynchronizer").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&VisibilitySynchronizer::targets>();
 }
 

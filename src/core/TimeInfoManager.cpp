@@ -13,7 +13,6 @@ std::unique_ptr<TimerScheduler>& TimerManager() {
 }  // namespace
 
 void TimeInfoManager::Describe(engine::TypeBuilder<TimeInfoManager>& type) {
-  type.Name("TimeInfoManager");
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, int32_t, Action)>(&StartTimer));
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartTimer));
   type.StaticMethod("StopTimer", &StopTimer).StaticMethod("PauseTimer", &PauseTimer);

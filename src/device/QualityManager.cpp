@@ -12,7 +12,7 @@
 
 void QualityManager::Describe(engine::TypeBuilder<QualityManager>& type) {
   using Self = QualityManager;
-  type.Name("QualityManager").Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperty("Instance", &Instance);
   type.Fields<&Self::enabledQualityAutoLow, &Self::minFPS, &Self::detectTimeLength, &Self::shaders>();
   type.Properties<&Self::enabledQualityAutoLow, &Self::isLowFPSDetected>();
   type.Methods<&Self::ResetAutoLowDetection, &Self::ClearAutoLow, &Self::ResetLod>();

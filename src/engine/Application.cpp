@@ -29,7 +29,7 @@ void Application::Start(StartMoment moment) {
 
 void Application::Run(const std::function<void(World&)>& loadScene) {
   World world;
-  world.GetTime().longest_delta = kLongestFrame;
+  world.GetTime().longestDelta = kLongestFrame;
   Start(StartMoment::ProgramLoaded);
   Start(StartMoment::BeforeFirstScreen);
   Start(StartMoment::BeforeSceneLoad);

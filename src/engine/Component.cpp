@@ -10,10 +10,8 @@ void Component::Describe(TypeBuilder<Component>& type) {
   type.Name("Engine.Component").Base<Object>();
   type.Fields<&Self::enabled_>();
   type.Property("enabled", &Self::IsEnabled, &Self::SetEnabled);
-  type.Property(
-      "gameObject", +[](Component& self) { return &self.GetSceneObject(); });
-  type.Property(
-      "transform", +[](Component& self) { return &self.GetTransform(); });
+  type.Property("gameObject", [](Component& self) { return &self.GetSceneObject(); });
+  type.Property("transform", [](Component& self) { return &self.GetTransform(); });
 }
 
 Transform& Component::GetTransform() const {

@@ -184,7 +184,7 @@ struct FieldFormat<Color> : NumbersFormat<Color, &Color::r, &Color::g, &Color::b
 
 template <>
 struct FieldFormat<CurveKey> : NumbersFormat<CurveKey, &CurveKey::time, &CurveKey::value,
-                                             &CurveKey::in_tangent, &CurveKey::out_tangent> {};
+                                             &CurveKey::inTangent, &CurveKey::outTangent> {};
 
 // A list of keys.
 template <>

@@ -90,17 +90,17 @@ class Input {
   template <size_t N>
   struct Switches {
     std::bitset<N> held, down, up;
-    std::bitset<N> next_held, next_down, next_up;
+    std::bitset<N> nextHeld, next_down, next_up;
     void Report(size_t index, bool on) {
-      if (next_held[index] == on) return;  // the platform repeats keys that are held
-      next_held[index] = on;
+      if (nextHeld[index] == on) return;  // the platform repeats keys that are held
+      nextHeld[index] = on;
       (on ? next_down : next_up)[index] = true;
     }
     void ReleaseAll() {
       for (size_t i = 0; i < N; ++i) Report(i, false);
     }
     void BeginFrame() {
-      held = next_held;
+      held = nextHeld;
       down = next_down;
       up = next_up;
       next_down.reset();

@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-int32_t next_id = 1;
-int64_t object_count = 0;
+int32_t nextId = 1;
+int64_t objectCount = 0;
 
 }  // namespace
 
@@ -23,20 +23,20 @@ void AssertMainThread() {
 #endif
 
 int64_t CountObjects() {
-  return object_count;
+  return objectCount;
 }
 
 void Object::Describe(TypeBuilder<Object>& type) {
   type.Name("Engine.Object");
 }
 
-Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(next_id++) {
+Object::Object() : anchor_(new Anchor{this, 1}), type_(&TypeOf<Object>()), id_(nextId++) {
   AssertMainThread();
-  ++object_count;
+  ++objectCount;
 }
 
 Object::~Object() {
-  --object_count;
+  --objectCount;
   Retire();
   if (--anchor_->handles == 0) delete anchor_;
 }

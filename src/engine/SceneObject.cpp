@@ -8,15 +8,14 @@ namespace engine {
 void SceneObject::Describe(TypeBuilder<SceneObject>& type) {
   using Self = SceneObject;
   type.Name("Engine.SceneObject").Base<Object>();
-  type.Property(
-      "name", &Self::GetName, +[](SceneObject& self, std::string name) { self.SetName(std::move(name)); });
-  type.Property(
-      "tag", &Self::GetTag, +[](SceneObject& self, std::string tag) { self.SetTag(std::move(tag)); });
+  type.Property("name", &Self::GetName,
+                [](SceneObject& self, std::string name) { self.SetName(std::move(name)); });
+  type.Property("tag", &Self::GetTag,
+                [](SceneObject& self, std::string tag) { self.SetTag(std::move(tag)); });
   type.Property("layer", &Self::GetLayer, &Self::SetLayer);
   type.Property("activeSelf", &Self::IsActiveSelf);
   type.Property("activeInHierarchy", &Self::IsActiveInHierarchy);
-  type.Property(
-      "transform", +[](SceneObject& self) { return &self.GetTransform(); });
+  type.Property("transform", [](SceneObject& self) { return &self.GetTransform(); });
   type.Methods<&Self::SetActive>();
   type.Method("GetInstanceID", &Self::GetInstanceId);
 }

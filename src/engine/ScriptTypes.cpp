@@ -72,52 +72,42 @@ Json ValueTraits<Json>::From(const Value& value) {
 }
 
 void DescribeType(TypeBuilder<ValueArray>& type) {
-  type.Name("Engine.Array").Constructor(+[] { return std::make_shared<ValueArray>(); });
-  type.Property(
-      "Length", +[](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
-  type.Method(
-      "__len", +[](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
-  type.Method(
-      "__index", +[](ValueArray& array, const Value& key) {
-        const auto position = PositionOf(key, array.items.size());
-        return position ? array.items[*position] : Value();
-      });
-  type.Method(
-      "__newindex", +[](ValueArray& array, const Value& key, const Value& value) {
-        array.items[CheckedPosition(key, array.items.size())] = value;
-      });
+  type.Name("Engine.Array").Constructor([] { return std::make_shared<ValueArray>(); });
+  type.Property("Length", [](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
+  type.Method("__len", [](ValueArray& array) { return static_cast<int32_t>(array.items.size()); });
+  type.Method("__index", [](ValueArray& array, const Value& key) {
+    const auto position = PositionOf(key, array.items.size());
+    return position ? array.items[*position] : Value();
+  });
+  type.Method("__newindex", [](ValueArray& array, const Value& key, const Value& value) {
+    array.items[CheckedPosition(key, array.items.size())] = value;
+  });
 }
 
 void DescribeType(TypeBuilder<JsonArray>& type) {
   type.Name("Engine.JsonArray");
-  type.Method(
-      "__len", +[](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
-  type.Method(
-      "__index", +[](JsonArray& array, const Value& key) {
-        const auto position = PositionOf(key, array.Size());
-        return position ? array.At(*position) : Json();
-      });
-  type.Method(
-      "__newindex", +[](JsonArray& array, const Value& key, const Json& value) {
-        array.At(CheckedPosition(key, array.Size())) = value;
-      });
+  type.Method("__len", [](JsonArray& array) { return static_cast<int32_t>(array.Size()); });
+  type.Method("__index", [](JsonArray& array, const Value& key) {
+    const auto position = PositionOf(key, array.Size());
+    return position ? array.At(*position) : Json();
+  });
+  type.Method("__newindex", [](JsonArray& array, const Value& key, const Json& value) {
+    array.At(CheckedPosition(key, array.Size())) = value;
+  });
   type.StaticMethod("__tostring", &WriteJson);
 }
 
 void DescribeType(TypeBuilder<JsonObject>& type) {
   type.Name("Engine.JsonObject");
-  type.Method(
-      "__len", +[](JsonObject& object) { return static_cast<int32_t>(object.Size()); });
-  type.Method(
-      "__index", +[](JsonObject& object, const std::string& key) { return object.Get(key); });
-  type.Method(
-      "__newindex", +[](JsonObject& object, const std::string& key, const Value& value) {
-        if (value.IsNone()) {
-          object.Remove(key);
-        } else {
-          object.Set(key, value.To<Json>());
-        }
-      });
+  type.Method("__len", [](JsonObject& object) { return static_cast<int32_t>(object.Size()); });
+  type.Method("__index", [](JsonObject& object, const std::string& key) { return object.Get(key); });
+  type.Method("__newindex", [](JsonObject& object, const std::string& key, const Value& value) {
+    if (value.IsNone()) {
+      object.Remove(key);
+    } else {
+      object.Set(key, value.To<Json>());
+    }
+  });
   type.StaticMethod("__tostring", &WriteJson);
 }
 

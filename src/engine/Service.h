@@ -11,14 +11,14 @@ namespace detail {
 
 template <class T>
 struct ServiceSlot {
-  static inline std::atomic<T*> stand_in{nullptr};
+  static inline std::atomic<T*> standIn{nullptr};
 };
 
 }  // namespace detail
 
 template <class T>
 T& Service() {
-  if (T* const standIn = detail::ServiceSlot<T>::stand_in) return *standIn;
+  if (T* const standIn = detail::ServiceSlot<T>::standIn) return *standIn;
   static const std::unique_ptr<T> own = T::Make();
   return *own;
 }
@@ -26,8 +26,8 @@ T& Service() {
 template <class T>
 class Replace {
  public:
-  explicit Replace(T& standIn) : before_(detail::ServiceSlot<T>::stand_in.exchange(&standIn)) {}
-  ~Replace() { detail::ServiceSlot<T>::stand_in = before_; }
+  explicit Replace(T& standIn) : before_(detail::ServiceSlot<T>::standIn.exchange(&standIn)) {}
+  ~Replace() { detail::ServiceSlot<T>::standIn = before_; }
   Replace(const Replace&) = delete;
 
  private:

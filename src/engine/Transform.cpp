@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-uint64_t last_version = 1;
+uint64_t lastVersion = 1;
 
 Vector3 DivideScale(Vector3 world, Vector3 parent) {
   return {world.x / parent.x, world.y / parent.y, world.z / parent.z};
@@ -20,10 +20,9 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   using Self = Transform;
   type.Name("Engine.Transform").Base<Component>();
   type.Fields<&Self::position_, &Self::rotation_, &Self::scale_>();
-  type.Property(
-      "parent", &Self::GetParent, +[](Transform& self, Transform* parent) { self.SetParent(parent); });
-  type.Property(
-      "childCount", +[](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
+  type.Property("parent", &Self::GetParent,
+                [](Transform& self, Transform* parent) { self.SetParent(parent); });
+  type.Property("childCount", [](Transform& self) { return static_cast<int32_t>(self.GetChildCount()); });
   type.Property("position", &Transform::GetPosition, &Transform::SetPosition);
   type.Property("localPosition", &Transform::GetLocalPosition, &Transform::SetLocalPosition);
   type.Property("rotation", &Transform::GetRotation, &Transform::SetRotation);
@@ -34,14 +33,12 @@ void Transform::Describe(TypeBuilder<Transform>& type) {
   Registry::Add<Matrix>();
   type.Property("localToWorldMatrix", &Transform::GetLocalToWorld);
   type.Property("worldToLocalMatrix", &Transform::GetWorldToLocal);
-  type.Method(
-      "GetChild", +[](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
+  type.Method("GetChild",
+              [](Transform& self, int32_t index) { return &self.GetChild(static_cast<size_t>(index)); });
   type.Methods<&Self::Find>();
-  type.Method(
-      "SetParent", +[](Transform& self, Transform* parent) { self.SetParent(parent); });
+  type.Method("SetParent", [](Transform& self, Transform* parent) { self.SetParent(parent); });
   type.Methods<&Self::SetParent>();
-  type.Method(
-      "LookAt", +[](Transform& self, Vector3 target) { self.LookAt(target); });
+  type.Method("LookAt", [](Transform& self, Vector3 target) { self.LookAt(target); });
 }
 
 void DescribeType(TypeBuilder<Matrix>& type) {
@@ -49,7 +46,7 @@ void DescribeType(TypeBuilder<Matrix>& type) {
 }
 
 void Transform::Changed() {
-  version_ = ++last_version;
+  version_ = ++lastVersion;
 }
 
 void Transform::SetScene(Scene* scene) {

@@ -13,7 +13,7 @@ namespace {
 
 struct Types {
   std::vector<const Type*> all;
-  std::map<std::string, const Type*, std::less<>> by_name;
+  std::map<std::string, const Type*, std::less<>> byName;
 };
 
 Types& GetTypes() {
@@ -89,7 +89,7 @@ std::unique_ptr<Object> Type::Create() const {
 }
 
 const Type* Registry::Find(std::string_view name) {
-  const auto& names = GetTypes().by_name;
+  const auto& names = GetTypes().byName;
   const auto found = names.find(name);
   return found == names.end() ? nullptr : found->second;
 }
@@ -101,7 +101,7 @@ std::span<const Type* const> Registry::All() {
 void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description) {
   Types& types = GetTypes();
   if (description->name.empty()) throw std::logic_error("A registered type has no name");
-  if (!types.by_name.emplace(description->name, &type).second) {
+  if (!types.byName.emplace(description->name, &type).second) {
     throw std::logic_error(Format("Two types are registered as {0}", description->name));
   }
   type.id_ = static_cast<uint32_t>(types.all.size());
@@ -112,19 +112,19 @@ void Registry::Finish(Type& type, std::unique_ptr<Type::Description> description
   offsets[type.id_] = 0;
   for (size_t i = 0; i < description->bases.size(); ++i) {
     const Type& base = *description->bases[i];
-    const int32_t shift = description->own_offsets[i];
+    const int32_t shift = description->ownOffsets[i];
     const auto& inherited = base.Describe().offsets;
     for (size_t id = 0; id < inherited.size(); ++id) {
       if (inherited[id] != Type::kNoBase && offsets[id] == Type::kNoBase) offsets[id] = inherited[id] + shift;
     }
     for (Field field : base.GetAllFields()) {
       field.offset += static_cast<size_t>(shift);
-      description->all_fields.push_back(std::move(field));
+      description->allFields.push_back(std::move(field));
     }
     description->callbacks |= base.GetCallbacks();
   }
-  description->all_fields.insert(description->all_fields.end(), description->fields.begin(),
-                                 description->fields.end());
+  description->allFields.insert(description->allFields.end(), description->fields.begin(),
+                                description->fields.end());
   // Lives as long as the process, like the type it describes.
   type.description_ = description.release();
 }

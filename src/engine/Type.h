@@ -75,7 +75,7 @@ struct Method {
   using Invoke = Value (*)(const Method& method, void* self, std::span<const Value> arguments);
   std::string name;
   const Type* owner = nullptr;
-  bool is_static = false;
+  bool isStatic = false;
   std::vector<Parameter> parameters;
   Invoke invoke = nullptr;
   alignas(std::max_align_t) std::array<std::byte, 16> function{};
@@ -92,7 +92,7 @@ struct Method {
 struct Property {
   std::string name;
   const Type* owner = nullptr;
-  bool is_static = false;
+  bool isStatic = false;
   Method get;
   Method set;  // invoke is null for read-only ones
 };
@@ -157,11 +157,11 @@ class Type {
   std::span<const Property> GetProperties() const { return Describe().properties; }
   std::span<const Method> GetMethods() const { return Describe().methods; }
   std::span<const Method> GetConstructors() const { return Describe().constructors; }
-  std::span<const EnumName> GetEnumNames() const { return Describe().enum_names; }
+  std::span<const EnumName> GetEnumNames() const { return Describe().enumNames; }
   const Method* FindMethod(std::string_view name) const;
   const Property* FindProperty(std::string_view name) const;
   // Every designer-set field with the offset from the start of this type, those of the bases first.
-  std::span<const Field> GetAllFields() const { return Describe().all_fields; }
+  std::span<const Field> GetAllFields() const { return Describe().allFields; }
 
   // The name of an enumerator, or its number as text.
   std::string EnumToName(int64_t value) const;
@@ -182,14 +182,14 @@ class Type {
   struct Description {
     std::string name;
     std::vector<const Type*> bases;
-    std::vector<int32_t> own_offsets;  // beside `bases`
-    std::vector<int32_t> offsets;      // by type id
+    std::vector<int32_t> ownOffsets;  // beside `bases`
+    std::vector<int32_t> offsets;     // by type id
     std::vector<Field> fields;
-    std::vector<Field> all_fields;
+    std::vector<Field> allFields;
     std::vector<Property> properties;
     std::vector<Method> methods;
     std::vector<Method> constructors;
-    std::vector<EnumName> enum_names;
+    std::vector<EnumName> enumNames;
     Object* (*create)() = nullptr;
     uint32_t callbacks = 0;
   };

@@ -18,6 +18,7 @@
 #include "engine/FieldCodec.h"
 #include "engine/JsonValue.h"
 #include "engine/Script.h"
+#include "engine/SpelledNames.h"
 #include "engine/ValueArray.h"
 #include "engine/base/Delegate.h"
 #include "engine/base/Format.h"
@@ -29,25 +30,14 @@ class TypeBuilder;
 
 namespace detail {
 
-// "speed" for &Door::speed and for &Door::speed_, as both compilers spell template arguments.
-template <auto kMember>
-constexpr std::string_view MemberName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text.remove_prefix(text.find("kMember = "));
-  text = text.substr(0, text.find_first_of(";]"));
-  text.remove_prefix(text.rfind(':') + 1);
-  if (text.ends_with(')')) text.remove_suffix(1);
-  if (text.ends_with('_')) text.remove_suffix(1);
-  return text;
-}
-
 template <class T>
 concept Described = requires(TypeBuilder<T>& type) {
   T::Describe(type);
 }
 || requires(TypeBuilder<T>& type) {
   DescribeType(type);
-};
+}
+|| std::is_enum_v<T>;
 
 // Set while a type describes itself: records may hold lists of their own kind.
 template <class T>
@@ -69,6 +59,12 @@ template <class T>
 class TypeBuilder {
  public:
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
+    description_->name = detail::OutsideName(detail::SpelledType<T>());
+    if constexpr (std::is_enum_v<T>) {
+      detail::ForEachEnumerator<T>([this](std::string_view name, T value) {
+        description_->enumNames.push_back({std::string(name), static_cast<int64_t>(value)});
+      });
+    }
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
                   !std::is_abstract_v<T>) {
       description_->create = [] { return static_cast<Object*>(new T); };
@@ -92,7 +88,7 @@ class TypeBuilder {
     // The address is only computed, never used, so that no instance is needed.
     alignas(T) static std::byte sample[sizeof(T)];
     T* const object = reinterpret_cast<T*>(sample);
-    description_->own_offsets.push_back(
+    description_->ownOffsets.push_back(
         static_cast<int32_t>(reinterpret_cast<std::byte*>(static_cast<B*>(object)) - sample));
     return *this;
   }
@@ -149,7 +145,7 @@ class TypeBuilder {
   }
   template <class... Args>
   TypeBuilder& Constructor() {
-    return Constructor(+[](Args... args) { return T(std::forward<Args>(args)...); });
+    return Constructor([](Args... args) { return T(std::forward<Args>(args)...); });
   }
 
   // A data member, or a getter and perhaps a setter.
@@ -187,14 +183,14 @@ class TypeBuilder {
     property.get = PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value>) {
       return Value::Of(*method.Function<M*>());
     });
-    property.get.is_static = true;
+    property.get.isStatic = true;
     if constexpr (!std::is_const_v<M>) {
       property.set =
           PlainMethod(variable, [](const engine::Method& method, void*, std::span<const Value> arguments) {
             *method.Function<M*>() = arguments[0].To<M>();
             return Value();
           });
-      property.set.is_static = true;
+      property.set.isStatic = true;
     }
     description_->properties.push_back(std::move(property));
     return *this;
@@ -208,11 +204,6 @@ class TypeBuilder {
   TypeBuilder& StaticProperty(std::string name, Getter getter, Setter setter) {
     description_->properties.push_back({name, &TypeOf<T>(), true, MakeMethod<true>(name, Decay(getter)),
                                         MakeMethod<true>(name, Decay(setter))});
-    return *this;
-  }
-
-  TypeBuilder& Enumerator(std::string name, T value) requires std::is_enum_v<T> {
-    description_->enum_names.push_back({std::move(name), static_cast<int64_t>(value)});
     return *this;
   }
 
@@ -292,7 +283,7 @@ class TypeBuilder {
             (std::index_sequence_for<A...>());
           });
       method.name = std::move(name);
-      method.is_static = true;
+      method.isStatic = true;
       method.parameters = Parameters(static_cast<std::tuple<A...>*>(nullptr));
       return method;
     } else {
@@ -329,7 +320,7 @@ void Registry::Add() {
   detail::describing<T> = true;
   if constexpr (requires { T::Describe(builder); }) {
     T::Describe(builder);
-  } else {
+  } else if constexpr (requires { DescribeType(builder); }) {
     DescribeType(builder);
   }
   detail::describing<T> = false;

@@ -179,7 +179,7 @@ void World::RunEnds() {
   // Callbacks may destroy more; those join this round.
   while (nextEnd_ < ending_.size()) {
     const Ending ending = ending_[nextEnd_++];
-    if (!ending.hooks_done) RunEnd(*ending.object);
+    if (!ending.hooksDone) RunEnd(*ending.object);
   }
 }
 
@@ -208,21 +208,21 @@ void World::RunList(List list, void (Component::*callback)()) {
 }
 
 void World::Frame(double seconds) {
-  time_.real_delta = seconds;
-  time_.real_now += seconds;
-  time_.delta = std::min(static_cast<float>(seconds), time_.longest_delta) * time_.scale;
+  time_.realDelta = seconds;
+  time_.realNow += seconds;
+  time_.delta = std::min(static_cast<float>(seconds), time_.longestDelta) * time_.scale;
   time_.now += time_.delta;
-  time_.since_scene_load += time_.delta;
+  time_.sinceSceneLoad += time_.delta;
   ++time_.frame;
 
   RunStarts();
   fixedRest_ += time_.delta;
-  for (int step = 0; step < kMostFixedSteps && fixedRest_ >= time_.fixed_delta; ++step) {
-    fixedRest_ -= time_.fixed_delta;
+  for (int step = 0; step < kMostFixedSteps && fixedRest_ >= time_.fixedDelta; ++step) {
+    fixedRest_ -= time_.fixedDelta;
     RunList(kFixedList, &Component::OnFixedStep);
     routines_.Run(RoutineWait::Moment::FixedStep, time_);
   }
-  fixedRest_ = std::min<double>(fixedRest_, time_.fixed_delta);
+  fixedRest_ = std::min<double>(fixedRest_, time_.fixedDelta);
   RunList(kFrameList, &Component::OnFrame);
   routines_.Run(RoutineWait::Moment::Frame, time_);
   RunList(kAnimateList, &Component::OnAnimate);
@@ -337,7 +337,7 @@ void World::Flush() {
 // --- Scenes and look-ups ---
 
 Scene& World::CreateScene(std::string name, Json settings) {
-  time_.since_scene_load = 0;
+  time_.sinceSceneLoad = 0;
   return *scenes_.emplace_back(std::make_unique<Scene>(std::move(name), std::move(settings)));
 }
 

@@ -32,13 +32,13 @@ class Scene {
 // Clocks of the frame loop in seconds. Scaled ones stop with `scale` 0.
 struct FrameTime {
   float delta = 0;
-  float longest_delta = std::numeric_limits<float>::infinity();  // of one frame, before scaling
-  float fixed_delta = 0.02f;
+  float longestDelta = std::numeric_limits<float>::infinity();  // of one frame, before scaling
+  float fixedDelta = 0.02f;
   float scale = 1;
   double now = 0;
-  double real_delta = 0;
-  double real_now = 0;
-  double since_scene_load = 0;
+  double realDelta = 0;
+  double realNow = 0;
+  double sinceSceneLoad = 0;
   int64_t frame = 0;
 };
 
@@ -148,7 +148,7 @@ class World {
   std::vector<Component*> lists_[kLists];
   struct Ending {
     Object* object;
-    bool hooks_done;
+    bool hooksDone;
   };
   std::vector<Ending> ending_;
   size_t nextEnd_ = 0;

@@ -24,7 +24,7 @@ class CDTimeManager {
   }
   // One fixed step of the engine.
   void Update() {
-    const float step = engine::World::Get().GetTime().fixed_delta;
+    const float step = engine::World::Get().GetTime().fixedDelta;
     std::erase_if(skillCDTimeList, [&](SkillCDTime& skill) {
       if (skill.cdTime >= 0) skill.cdTime -= step;
       return skill.cdTime < 0;

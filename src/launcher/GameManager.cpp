@@ -34,11 +34,9 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   engine::Registry::Add<MainSettings>();
   engine::Registry::Add<engine::EventCamera>();
   engine::Registry::Add<engine::AudioListener>();
-  type.Name("Vantorel.GameManager").Base<Component>().StaticProperty("Instance", &Instance);
-  type.Property(
-      "GUIObj", +[](GameManager& self) { return self.GUIObj; });
-  type.Property(
-      "mainSettings", +[](GameManager& self) { return &self.mainSettings; });
+  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Property("GUIObj", [](GameManager& self) { return self.GUIObj; });
+  type.Property("mainSettings", [](GameManager& self) { return &self.mainSettings; });
   type.Properties<&Self::enableEscapeKey, &Self::reporter, &Self::showGMOrder, &Self::showDamageWindow,
                   &Self::resetDamage>();
   type.Methods<&Self::InitGui, &Self::OnResourceInited, &Self::EnableGUIAudioListener,

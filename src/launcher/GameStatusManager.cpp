@@ -4,7 +4,7 @@
 
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
   using Self = GameStatusManager;
-  type.Name("GameStatusManager").Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperty("Instance", &Instance);
   type.Properties<&Self::isViewLoaded, &Self::isLoadingCompleted, &Self::isEnteredScene>();
 }
 

@@ -93,11 +93,10 @@ void LoadLauncherTexts() {
 }  // namespace
 
 void ServerConfigRequest::Describe(engine::TypeBuilder<ServerConfigRequest>& type) {
-  type.Name("ServerConfigRequest").Base<engine::RoutineHandle>();
-  type.Property(
-      "Result", +[](ServerConfigRequest& self) {
-        return *self.result ? engine::Value::Of(**self.result) : engine::Value();
-      });
+  type.Base<engine::RoutineHandle>();
+  type.Property("Result", [](ServerConfigRequest& self) {
+    return *self.result ? engine::Value::Of(**self.result) : engine::Value();
+  });
 }
 
 void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
@@ -105,31 +104,28 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   engine::Registry::Add<UpdateState>();
   engine::Registry::Add<VersionCheckResult>();
   engine::Registry::Add<ServerConfigRequest>();
-  type.Name("LauncherManager").Base<Component>().StaticProperty("Instance", &Instance);
-  type.Property(
-      "updateState", +[](LauncherManager& self) { return self.updateState_; });
+  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Property("updateState", [](LauncherManager& self) { return self.updateState_; });
   type.Properties<&Self::versionCheckResult>();
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);
   type.Methods<&Self::SetUpdateState, &Self::CheckUpdate, &Self::StartUpdate, &Self::GotoAppStore,
                &Self::UnloadLauncherUI, &Self::GetChannelAPIUrl>();
   // For scripts one listener, which takes the place of their last; the others stay.
   type.Property(
-      "onUpdateState", +[](LauncherManager& self) { return self.scriptListener_; },
-      +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
+      "onUpdateState", [](LauncherManager& self) { return self.scriptListener_; },
+      [](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
         if (self.scriptListener_) self.onUpdateState.Remove(self.scriptListener_);
         self.scriptListener_ = std::move(call);
         if (self.scriptListener_) self.onUpdateState.Add(self.scriptListener_);
       });
-  type.Method(
-      "AddUpdateStateListener",
-      +[](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
-        self.onUpdateState.Add(std::move(call));
-      });
-  type.Method(
-      "RemoveUpdateStateListener",
-      +[](LauncherManager& self, const engine::Delegate<void(UpdateState, std::string)>& call) {
-        self.onUpdateState.Remove(call);
-      });
+  type.Method("AddUpdateStateListener",
+              [](LauncherManager& self, engine::Delegate<void(UpdateState, std::string)> call) {
+                self.onUpdateState.Add(std::move(call));
+              });
+  type.Method("RemoveUpdateStateListener",
+              [](LauncherManager& self, const engine::Delegate<void(UpdateState, std::string)>& call) {
+                self.onUpdateState.Remove(call);
+              });
 }
 
 void LauncherManager::OnCreated() {

@@ -8,12 +8,9 @@ namespace Vantorel {
 using VTPackSystem::ResourceManager;
 
 void PanelManager::Describe(engine::TypeBuilder<PanelManager>& type) {
-  type.Name("Vantorel.PanelManager")
-      .Base<Component>()
-      .Methods<&PanelManager::CreatePanel, &PanelManager::PreloadPanel>();
-  type.Method(
-      "OnRequestResource",
-      +[](PanelManager&, const engine::Value&, const engine::Value&, const std::string&) {});
+  type.Base<Component>().Methods<&PanelManager::CreatePanel, &PanelManager::PreloadPanel>();
+  type.Method("OnRequestResource",
+              [](PanelManager&, const engine::Value&, const engine::Value&, const std::string&) {});
 }
 
 VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,

@@ -1,7 +1,7 @@
 // Where the launcher stands. Its texts are looked up by these names.
 #pragma once
 
-#include "engine/TypeBuilder.h"
+#include "engine/SpelledNames.h"
 
 enum class UpdateState : int32_t {
   Check = 0,
@@ -19,5 +19,6 @@ enum class UpdateState : int32_t {
   ForceUpdate = 12,
 };
 
-void DescribeType(engine::TypeBuilder<UpdateState>& type);
-std::string NameOf(UpdateState state);
+inline std::string NameOf(UpdateState state) {
+  return engine::NameOf(state);
+}

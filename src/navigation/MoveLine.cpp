@@ -3,7 +3,7 @@
 namespace navigation {
 
 void MoveLine::Describe(engine::TypeBuilder<MoveLine>& type) {
-  type.Name("MoveLine").Base<Component>().Fields<&MoveLine::moveLineID>();
+  type.Base<Component>().Fields<&MoveLine::moveLineID>();
 }
 
 void MoveLine::OnCreated() {

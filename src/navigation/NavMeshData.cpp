@@ -10,7 +10,6 @@ namespace navigation {
 
 void PathVertex::Describe(engine::TypeBuilder<PathVertex>& type) {
   using Self = PathVertex;
-  type.Name("PathVertex");
   type.Fields<&Self::_x, &Self::_y, &Self::_z>();
 }
 

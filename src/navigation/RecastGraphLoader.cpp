@@ -5,7 +5,7 @@
 namespace navigation {
 
 void RecastGraphLoader::Describe(engine::TypeBuilder<RecastGraphLoader>& type) {
-  type.Name("RecastGraphLoader").Base<Component>();
+  type.Base<Component>();
   type.Fields<&RecastGraphLoader::recastNavMesh, &RecastGraphLoader::recastNavMesh2>();
 }
 

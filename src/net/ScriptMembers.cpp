@@ -42,73 +42,55 @@ std::shared_ptr<PomeloClient> Make(const std::string& host, uint16_t port, Netwo
 
 }  // namespace
 
-void DescribeType(TypeBuilder<NetworkProtocol>& type) {
-  type.Name("PomeloNet.NetworkProtocol").Enumerator("Tcp", NetworkProtocol::Tcp);
-  type.Enumerator("Kcp", NetworkProtocol::Kcp).Enumerator("Udp", NetworkProtocol::Udp);
-}
 void DescribeType(TypeBuilder<Message>& type) {
   using Self = Message;
-  type.Name("PomeloNet.Message").Constructor<>();
+  type.Constructor<>();
   type.Properties<&Self::type, &Self::route, &Self::id, &Self::data>();
-}
-void DescribeType(TypeBuilder<Protocol>& type) {
-  type.Name("PomeloNet.Protocol");
-}
-void DescribeType(TypeBuilder<EventManager>& type) {
-  type.Name("PomeloNet.EventManager");
 }
 
 void DescribeType(TypeBuilder<PomeloClient>& type) {
   using Self = PomeloClient;
   using Text = const std::string&;
   using Script = const ScriptFunction&;
-  type.Name("PomeloNet.PomeloClient").Constructor(&Make);
-  type.Method(
-      "connect", +[](PomeloClient& client, const Json& user, Script callback) {
-        return client.connect(user, OnMainThread(callback));
-      });
-  type.Method(
-      "connect",
-      +[](PomeloClient& client, Script callback) { return client.connect(OnMainThread(callback)); });
-  type.Method(
-      "request", +[](PomeloClient& client, Text route, const Json& msg, Script action) {
-        return client.request(route, msg, OnMainThread(action));
-      });
-  type.Method(
-      "request", +[](PomeloClient& client, Text route, Script action) {
-        return client.request(route, OnMainThread(action));
-      });
-  type.Method(
-      "notify", +[](PomeloClient& client, Text route, const Json& msg) { return client.notify(route, msg); });
-  type.Method(
-      "on", +[](PomeloClient& client, Text eventName, uint32_t actionID, Script action) {
-        client.on(eventName, actionID, OnMainThread(action));
-      });
-  type.Method(
-      "cancel",
-      +[](PomeloClient& client, Text eventName, uint32_t actionID) { client.cancel(eventName, actionID); });
+  type.Constructor(&Make);
+  type.Method("connect", [](PomeloClient& client, const Json& user, Script callback) {
+    return client.connect(user, OnMainThread(callback));
+  });
+  type.Method("connect",
+              [](PomeloClient& client, Script callback) { return client.connect(OnMainThread(callback)); });
+  type.Method("request", [](PomeloClient& client, Text route, const Json& msg, Script action) {
+    return client.request(route, msg, OnMainThread(action));
+  });
+  type.Method("request", [](PomeloClient& client, Text route, Script action) {
+    return client.request(route, OnMainThread(action));
+  });
+  type.Method("notify",
+              [](PomeloClient& client, Text route, const Json& msg) { return client.notify(route, msg); });
+  type.Method("on", [](PomeloClient& client, Text eventName, uint32_t actionID, Script action) {
+    client.on(eventName, actionID, OnMainThread(action));
+  });
+  type.Method("cancel", [](PomeloClient& client, Text eventName, uint32_t actionID) {
+    client.cancel(eventName, actionID);
+  });
   type.Methods<&Self::copyEvents, &Self::Update, &Self::processMessage, &Self::sendHeartbeat,
                &Self::reconnect, &Self::disconnect, &Self::Dispose, &Self::initProtos,
                &Self::IsSocketConnected>();
-  type.Method(
-      "getProtocol", +[](PomeloClient& client) { return PartOf(client, client.getProtocol()); });
-  type.Method(
-      "getEventManager", +[](PomeloClient& client) { return PartOf(client, client.getEventManager()); });
-  type.Method(
-      "__tostring", +[](PomeloClient& client) { return client.debugName; });
+  type.Method("getProtocol", [](PomeloClient& client) { return PartOf(client, client.getProtocol()); });
+  type.Method("getEventManager",
+              [](PomeloClient& client) { return PartOf(client, client.getEventManager()); });
+  type.Method("__tostring", [](PomeloClient& client) { return client.debugName; });
 
-  type.StaticProperty(
-      "EVENT_DISCONNECT", +[] { return std::string(PomeloClient::EVENT_DISCONNECT); });
+  type.StaticProperty("EVENT_DISCONNECT", [] { return std::string(PomeloClient::EVENT_DISCONNECT); });
   type.Properties<&Self::debugName, &Self::conv>();
   type.Property(
-      "simulatedLag", +[](PomeloClient& client) { return client.simulatedLag.load(); },
-      +[](PomeloClient& client, int32_t lag) { client.simulatedLag = lag; });
+      "simulatedLag", [](PomeloClient& client) { return client.simulatedLag.load(); },
+      [](PomeloClient& client, int32_t lag) { client.simulatedLag = lag; });
   type.Property(
-      "simulateOutdatedRequest", +[](PomeloClient& client) { return client.simulateOutdatedRequest.load(); },
-      +[](PomeloClient& client, bool on) { client.simulateOutdatedRequest = on; });
+      "simulateOutdatedRequest", [](PomeloClient& client) { return client.simulateOutdatedRequest.load(); },
+      [](PomeloClient& client, bool on) { client.simulateOutdatedRequest = on; });
   type.StaticProperty(
-      "enableNetworkStats", +[] { return PomeloClient::enableNetworkStats.load(); },
-      +[](bool on) { PomeloClient::enableNetworkStats = on; });
+      "enableNetworkStats", [] { return PomeloClient::enableNetworkStats.load(); },
+      [](bool on) { PomeloClient::enableNetworkStats = on; });
 }
 
 }  // namespace PomeloNet
@@ -136,27 +118,23 @@ HttpHelper::TextCallback TextTo(const ScriptFunction& func) {
 
 void DescribeType(TypeBuilder<HttpHelper>& type) {
   using Text = const std::string&;
-  type.Name("HttpHelper");
-  type.StaticMethod(
-      "RequestWWW", +[](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
-        HttpHelper::RequestWWW(url, timeoutSec, TextTo(cb));
-      });
+  type.StaticMethod("RequestWWW", [](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
+    HttpHelper::RequestWWW(url, timeoutSec, TextTo(cb));
+  });
   // For a routine of the scripts to wait for: coroutine.yield(HttpHelper.RequestUrl(url, 10, callback))
-  type.StaticMethod(
-      "RequestUrl", +[](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
-        return engine::Delegate<bool()>(
-            [routine = HttpHelper::RequestUrl(url, timeoutSec, TextTo(cb)),
-             ended = std::make_shared<bool>()] { return *ended || (*ended = !routine()); });
-      });
+  type.StaticMethod("RequestUrl", [](Text url, int32_t timeoutSec, const ScriptFunction& cb) {
+    return engine::Delegate<bool()>(
+        [routine = HttpHelper::RequestUrl(url, timeoutSec, TextTo(cb)), ended = std::make_shared<bool>()] {
+          return *ended || (*ended = !routine());
+        });
+  });
   type.StaticMethods<&HttpHelper::IsUrlExist, &HttpHelper::EscapeURL>();
-  type.StaticMethod(
-      "HttpPost", +[](Text url, Text postDataStr, const ScriptFunction& luafuc) {
-        HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
-      });
-  type.StaticMethod(
-      "HttpPostJson", +[](Text url, Text postDataStr, const ScriptFunction& cb) {
-        HttpHelper::HttpPostJson(url, postDataStr, TextTo(cb));
-      });
+  type.StaticMethod("HttpPost", [](Text url, Text postDataStr, const ScriptFunction& luafuc) {
+    HttpHelper::HttpPost(url, postDataStr, TextTo(luafuc));
+  });
+  type.StaticMethod("HttpPostJson", [](Text url, Text postDataStr, const ScriptFunction& cb) {
+    HttpHelper::HttpPostJson(url, postDataStr, TextTo(cb));
+  });
 }
 
 void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
@@ -171,7 +149,7 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   Registry::Add<pomeloGameClient::PomeloClient>();
   Registry::Add<HttpHelper>();
 
-  type.Name("PomeloClientManager").Base<Component>();
+  type.Base<Component>();
   type.StaticProperty("Instance", &M::Instance).StaticProperty("conv", &M::conv);
   type.Properties<&M::pomeloClient, &M::pomeloClientSocketIO>();
   type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
@@ -181,10 +159,9 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   type.Method("NewClient", static_cast<SocketIo (M::*)(Text, Script)>(&M::NewClient));
   type.Methods<&M::SetEncrypt, &M::InitProtos, &M::Connect, &M::CopyEvents>();
   // Scripts keep bytes in texts.
-  type.Method(
-      "SetEncrypt", +[](M& self, const Client& pc, Text encryptKeys, Text encryptType) {
-        self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
-      });
+  type.Method("SetEncrypt", [](M& self, const Client& pc, Text encryptKeys, Text encryptType) {
+    self.SetEncrypt(pc, {encryptKeys.begin(), encryptKeys.end()}, encryptType);
+  });
 
   type.Method("Request", static_cast<void (M::*)(const Client&, Text, Body, Script)>(&M::Request));
   type.Method("Request", static_cast<void (M::*)(const SocketIo&, Text, Body, Script)>(&M::Request));

@@ -51,23 +51,20 @@ void AddResult(Json& results, const Value& result) {
 }  // namespace
 
 void JsonTableHelper::Pair::Describe(engine::TypeBuilder<Pair>& type) {
-  type.Name("JsonTableHelper.Pair").Properties<&Pair::Key, &Pair::Value>();
+  type.Properties<&Pair::Key, &Pair::Value>();
 }
 
 void JsonTableHelper::Enumerator::Describe(engine::TypeBuilder<Enumerator>& type) {
-  type.Name("JsonTableHelper.Enumerator");
-  type.Property(
-      "Current", +[](Enumerator& self) {
-        if (!self.at || *self.at == self.object->end()) return std::shared_ptr<Pair>();
-        const JsonObject::Entry& entry = **self.at;
-        return std::make_shared<Pair>(Pair{entry.key, entry.value});
-      });
+  type.Property("Current", [](Enumerator& self) {
+    if (!self.at || *self.at == self.object->end()) return std::shared_ptr<Pair>();
+    const JsonObject::Entry& entry = **self.at;
+    return std::make_shared<Pair>(Pair{entry.key, entry.value});
+  });
 }
 
 void JsonTableHelper::Describe(engine::TypeBuilder<JsonTableHelper>& type) {
   engine::Registry::Add<Pair>();
   engine::Registry::Add<Enumerator>();
-  type.Name("JsonTableHelper");
   type.StaticMethod("NewJsonObject", &NewJsonObject).StaticMethod("NewJsonArray", &NewJsonArray);
   type.StaticMethod("ContainsKey", &ContainsKey).StaticMethod("GetEnumerator", &GetEnumerator);
   type.StaticMethod("MoveNext", &MoveNext).StaticMethod("ObjectPairs", &ObjectPairs);

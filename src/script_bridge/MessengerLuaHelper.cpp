@@ -79,7 +79,6 @@ void Broadcast(std::string message, A... arguments) {
 }  // namespace
 
 void MessengerLuaHelper::Describe(engine::TypeBuilder<MessengerLuaHelper>& type) {
-  type.Name("MessengerLuaHelper");
   type.StaticMethod("Broadcast", &Broadcast<>).StaticMethod("Broadcast", &Broadcast<Value>);
   type.StaticMethod("Broadcast", &Broadcast<Value, Value>);
   type.StaticMethod("Broadcast", &Broadcast<Value, Value, Value>);

@@ -17,11 +17,9 @@ namespace {
 // Chooses among the servers that the configuration of this start names.
 struct KetamaHashHelper {
   static void Describe(engine::TypeBuilder<KetamaHashHelper>& type) {
-    type.Name("KetamaHashHelper");
-    type.StaticMethod(
-        "GetServerIP", +[](const std::string& key) {
-          return KetamaHash::Utils::KetamaHashHelper::GetServerIP(key, Const::serverConfig);
-        });
+    type.StaticMethod("GetServerIP", [](const std::string& key) {
+      return KetamaHash::Utils::KetamaHashHelper::GetServerIP(key, Const::serverConfig);
+    });
   }
 };
 

@@ -31,54 +31,48 @@ float Facing(const Transform& self, const Transform& target) {
 }
 
 void DescribeObjects(Type& type) {
-  type.StaticMethod(
-      "GetInteractiveCollider", +[](const SceneObject& go) {
-        return UtilEx::ChooseCollider<engine::EngineCollider>(
-            go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
-      });
+  type.StaticMethod("GetInteractiveCollider", [](const SceneObject& go) {
+    return UtilEx::ChooseCollider<engine::EngineCollider>(
+        go, [](const engine::EngineCollider& collider) { return collider.isTrigger; });
+  });
   // Unscaled, as they were set.
-  type.StaticMethod(
-      "GetColliderHeight", +[](const engine::EngineCollider& col) -> float {
-        if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
-        if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;
-        const auto* const sphere = engine::As<engine::SphereCollider>(&col);
-        return sphere ? 2 * sphere->radius : 0;
-      });
-  type.StaticMethod(
-      "GetColliderRadius", +[](const engine::EngineCollider& col) -> float {
-        if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.x;
-        if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->radius;
-        const auto* const sphere = engine::As<engine::SphereCollider>(&col);
-        return sphere ? sphere->radius : 0;
-      });
+  type.StaticMethod("GetColliderHeight", [](const engine::EngineCollider& col) -> float {
+    if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.y;
+    if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->height;
+    const auto* const sphere = engine::As<engine::SphereCollider>(&col);
+    return sphere ? 2 * sphere->radius : 0;
+  });
+  type.StaticMethod("GetColliderRadius", [](const engine::EngineCollider& col) -> float {
+    if (const auto* const box = engine::As<engine::BoxCollider>(&col)) return box->size.x;
+    if (const auto* const body = engine::As<engine::CharacterController>(&col)) return body->radius;
+    const auto* const sphere = engine::As<engine::SphereCollider>(&col);
+    return sphere ? sphere->radius : 0;
+  });
   type.StaticMethod("GetVTCollider", &UtilEx::GetVTCollider);
   type.StaticMethod("GetVTColliderHeight", &UtilEx::GetVTColliderHeight);
-  type.StaticMethod(
-      "GetFloatingPivot", +[](Transform& root, std::string name, float heightOffset) {
-        return &UtilEx::GetFloatingPivot(root, name, heightOffset);
-      });
-  type.StaticMethod(
-      "GetFloatingPivot", +[](Transform& root, std::string name, Vector3 posOffset) {
-        return &UtilEx::GetFloatingPivot(root, name, posOffset);
-      });
+  type.StaticMethod("GetFloatingPivot", [](Transform& root, std::string name, float heightOffset) {
+    return &UtilEx::GetFloatingPivot(root, name, heightOffset);
+  });
+  type.StaticMethod("GetFloatingPivot", [](Transform& root, std::string name, Vector3 posOffset) {
+    return &UtilEx::GetFloatingPivot(root, name, posOffset);
+  });
   type.StaticMethod("ResetFloatingPivot", &UtilEx::ResetFloatingPivot);
-  type.StaticMethod(
-      "CloneComponent",
-      +[](const engine::Component& com, SceneObject& owner) { return &engine::CopyComponent(com, owner); });
+  type.StaticMethod("CloneComponent", [](const engine::Component& com, SceneObject& owner) {
+    return &engine::CopyComponent(com, owner);
+  });
 }
 
 template <class T>
 void AddIsValid(Type& type) {
-  type.StaticMethod(
-      "IsValid", +[](const T* object) {
-        if constexpr (std::is_same_v<T, SceneObject>) {
-          return object && object->IsActiveSelf();
-        } else if constexpr (std::is_same_v<T, Transform>) {
-          return object && object->GetSceneObject().IsActiveSelf();
-        } else {
-          return object && object->IsEnabled();
-        }
-      });
+  type.StaticMethod("IsValid", [](const T* object) {
+    if constexpr (std::is_same_v<T, SceneObject>) {
+      return object && object->IsActiveSelf();
+    } else if constexpr (std::is_same_v<T, Transform>) {
+      return object && object->GetSceneObject().IsActiveSelf();
+    } else {
+      return object && object->IsEnabled();
+    }
+  });
 }
 
 void DescribeFighters(Type& type) {
@@ -87,82 +81,70 @@ void DescribeFighters(Type& type) {
   using Lockstep::Collision::VTTransform;
   using Lockstep::Math::LVector3;
   using Fighters = std::vector<FightableCharacter*>;
-  type.StaticMethod(
-      "IsValid", +[](const FightableCharacter* cha) { return UtilEx::IsValid(cha); });
+  type.StaticMethod("IsValid", [](const FightableCharacter* cha) { return UtilEx::IsValid(cha); });
   AddIsValid<Transform>(type);
   AddIsValid<SceneObject>(type);
   AddIsValid<engine::EngineCollider>(type);
   AddIsValid<engine::Component>(type);
-  type.StaticMethod(
-      "FindCharacter",
-      +[](Fighters list, const LVector3& center, const LFloat* radius, CharacterFindMode mode) {
-        return UtilEx::FindCharacter(list, center, radius ? std::optional(*radius) : std::nullopt, mode);
-      });
-  type.StaticMethod(
-      "FindCharacter", +[](Fighters list, Vector3 center, float radius, CharacterFindMode mode) {
-        return UtilEx::FindCharacter(list, center, radius, mode);
-      });
-  type.StaticMethod(
-      "FindOpponentToLock", +[](Fighters list, FightableCharacter& self, const LVector3& dir,
-                                const battle::AutoLockInfo& lockInfo) {
-        return UtilEx::FindOpponentToLock(list, self, dir, lockInfo);
-      });
+  type.StaticMethod("FindCharacter", [](Fighters list, const LVector3& center, const LFloat* radius,
+                                        CharacterFindMode mode) {
+    return UtilEx::FindCharacter(list, center, radius ? std::optional(*radius) : std::nullopt, mode);
+  });
+  type.StaticMethod("FindCharacter", [](Fighters list, Vector3 center, float radius, CharacterFindMode mode) {
+    return UtilEx::FindCharacter(list, center, radius, mode);
+  });
+  type.StaticMethod("FindOpponentToLock", [](Fighters list, FightableCharacter& self, const LVector3& dir,
+                                             const battle::AutoLockInfo& lockInfo) {
+    return UtilEx::FindOpponentToLock(list, self, dir, lockInfo);
+  });
   for (const char* name : {"IsLCharacterInRadius", "IsCharacterInRadius"}) {
-    type.StaticMethod(
-        name, +[](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
-          return UtilEx::IsLCharacterInRadius(cha, center, radius);
-        });
+    type.StaticMethod(name, [](const FightableCharacter* cha, const LVector3& center, LFloat radius) {
+      return UtilEx::IsLCharacterInRadius(cha, center, radius);
+    });
     // The last argument only asks for the distance.
-    type.StaticMethod(
-        name, +[](const FightableCharacter* cha, const LVector3& center, LFloat radius, const Value&) {
-          LFloat distance;
-          const bool near = UtilEx::IsLCharacterInRadius(cha, center, radius, distance);
-          return engine::Results{{Value::Of(near), Value::Of(distance)}};
-        });
+    type.StaticMethod(name,
+                      [](const FightableCharacter* cha, const LVector3& center, LFloat radius, const Value&) {
+                        LFloat distance;
+                        const bool near = UtilEx::IsLCharacterInRadius(cha, center, radius, distance);
+                        return engine::Results{{Value::Of(near), Value::Of(distance)}};
+                      });
   }
   type.StaticMethods<&UtilEx::IsCharacterInRing>();
-  type.StaticMethod(
-      "IsCharacterInRectangle",
-      +[](const FightableCharacter* cha, const Transform& center, engine::Vector2 rect, float threshold) {
-        return UtilEx::IsCharacterInRectangle(cha, center, rect, threshold);
-      });
+  type.StaticMethod("IsCharacterInRectangle", [](const FightableCharacter* cha, const Transform& center,
+                                                 engine::Vector2 rect, float threshold) {
+    return UtilEx::IsCharacterInRectangle(cha, center, rect, threshold);
+  });
   type.StaticMethod("IsInFrontOf", static_cast<bool (*)(const VTTransform&, const VTTransform&, LFloat)>(
                                        &UtilEx::IsInFrontOf));
   type.StaticMethod("IsInBackOf", static_cast<bool (*)(const VTTransform&, const VTTransform&, LFloat)>(
                                       &UtilEx::IsInBackOf));
-  type.StaticMethod(
-      "IsInFrontOf", +[](const Transform& self, const Transform& target, float cosAngle) {
-        return Facing(self, target) >= cosAngle;
-      });
-  type.StaticMethod(
-      "IsInBackOf", +[](const Transform& self, const Transform& target, float cosAngle) {
-        return -Facing(self, target) >= cosAngle;
-      });
+  type.StaticMethod("IsInFrontOf", [](const Transform& self, const Transform& target, float cosAngle) {
+    return Facing(self, target) >= cosAngle;
+  });
+  type.StaticMethod("IsInBackOf", [](const Transform& self, const Transform& target, float cosAngle) {
+    return -Facing(self, target) >= cosAngle;
+  });
 }
 
 void DescribeLists(Type& type) {
-  type.StaticMethod(
-      "GetListLFloat", +[](const engine::ScriptTable& lt, engine::ValueArray& list) {
-        std::vector<LFloat> numbers;
-        UtilEx::GetListLFloat(lt, numbers);
-        list.items.clear();
-        for (const LFloat& number : numbers) list.items.push_back(Value::Of(number));
-      });
-  type.StaticMethod(
-      "FindState", +[](std::vector<battle::BaseState*> list, const std::string& name) {
-        return UtilEx::FindState(list, name);
-      });
+  type.StaticMethod("GetListLFloat", [](const engine::ScriptTable& lt, engine::ValueArray& list) {
+    std::vector<LFloat> numbers;
+    UtilEx::GetListLFloat(lt, numbers);
+    list.items.clear();
+    for (const LFloat& number : numbers) list.items.push_back(Value::Of(number));
+  });
+  type.StaticMethod("FindState", [](std::vector<battle::BaseState*> list, const std::string& name) {
+    return UtilEx::FindState(list, name);
+  });
 }
 
 // Scripts still call these; there is nothing behind them any more.
 void DescribeProfiling(Type& type) {
-  type.StaticMethod(
-      "ProfiledCb", +[](const Value&, Value callback) { return callback; });
+  type.StaticMethod("ProfiledCb", [](const Value&, Value callback) { return callback; });
   for (const char* name :
        {"StartProfiler", "StartSimpleProfiler", "StartSimpleProfilerFormat", "StopProfiler",
         "StopSimpleProfiler", "RecordSimpleProfiler", "DumpProfilersAndReset", "ResetAllProfilers"}) {
-    type.StaticMethod(
-        name, +[] { return Value(); });
+    type.StaticMethod(name, [] { return Value(); });
   }
 }
 
@@ -170,22 +152,20 @@ void DescribeProfiling(Type& type) {
 
 void UtilExForScripts::Describe(Type& type) {
   type.Name("UtilEx").StaticProperty("intSeed", &UtilEx::intSeed);
-  type.StaticMethod(
-      "RandomRange", +[](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
-  type.StaticMethod(
-      "RandomRange", +[](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
+  type.StaticMethod("RandomRange",
+                    [](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
+  type.StaticMethod("RandomRange", [](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
   type.StaticMethod("RandomRangeInt", &UtilEx::RandomRangeInt)
       .StaticMethod("RandomValue", &UtilEx::RandomValue);
-  type.StaticMethod(
-      "RandomRatio", +[](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); });
+  type.StaticMethod("RandomRatio",
+                    [](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); });
   type.StaticMethod("TestRatio", &UtilEx::TestRatio);
 
   type.StaticMethod("GetIndexToArray", &UtilEx::GetIndexToArray);
-  type.StaticMethod(
-      "ParseVector3", +[](std::string v, std::string spliter) {
-        if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
-        return UtilEx::ParseVector3(v, spliter[0]);
-      });
+  type.StaticMethod("ParseVector3", [](std::string v, std::string spliter) {
+    if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
+    return UtilEx::ParseVector3(v, spliter[0]);
+  });
   type.StaticMethod("FormatVector3", &UtilEx::FormatVector3)
       .StaticMethod("IsValidScale", &UtilEx::IsValidScale);
   type.StaticMethod("IsInteger", &UtilEx::IsInteger).StaticMethod("IsFloat", &UtilEx::IsFloat);
@@ -194,15 +174,12 @@ void UtilExForScripts::Describe(Type& type) {
   type.StaticMethod("ConvertIntToStringNoGC_x0_To_x100", &UtilEx::ConvertIntToStringNoGC_x0_To_x100);
   type.StaticMethod("ConvertIntToStringNoGC_0P_To_100P", &UtilEx::ConvertIntToStringNoGC_0P_To_100P);
   type.StaticMethod("RemoveClonePostfix", &UtilEx::RemoveClonePostfix);
-  type.StaticMethod(
-      "ContainChinese", +[](std::string input) { return UtilEx::ContainChinese(input); });
-  type.StaticMethod(
-      "toHexString", +[](std::string data) {
-        return UtilEx::toHexString({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
-      });
-  type.StaticMethod(
-      "PrintJsonObject",
-      +[](std::string header, engine::Json object) { UtilEx::PrintJsonObject(header, object); });
+  type.StaticMethod("ContainChinese", [](std::string input) { return UtilEx::ContainChinese(input); });
+  type.StaticMethod("toHexString", [](std::string data) {
+    return UtilEx::toHexString({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
+  });
+  type.StaticMethod("PrintJsonObject",
+                    [](std::string header, engine::Json object) { UtilEx::PrintJsonObject(header, object); });
   type.StaticMethod("DumpLuaStack", &UtilEx::DumpLuaStack).StaticMethod("NewLuaTable", &UtilEx::NewLuaTable);
   type.StaticMethod("Is64BitOS", &UtilEx::Is64BitOS);
   type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);

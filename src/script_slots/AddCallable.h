@@ -8,10 +8,8 @@ template <class Callable, class Owner>
 void AddCallable(engine::TypeBuilder<Owner>& type, const char* name) {
   using Function = const engine::ScriptFunction&;
   using Table = const engine::ScriptTable&;
-  type.StaticMethod(
-      name, +[](Function function) { return engine::Value::Of(function).As<Callable>(); });
-  type.StaticMethod(
-      name, +[](Function function, Table self) {
-        return engine::Value::Of(engine::MakeCallable(function, self)).As<Callable>();
-      });
+  type.StaticMethod(name, [](Function function) { return engine::Value::Of(function).As<Callable>(); });
+  type.StaticMethod(name, [](Function function, Table self) {
+    return engine::Value::Of(engine::MakeCallable(function, self)).As<Callable>();
+  });
 }

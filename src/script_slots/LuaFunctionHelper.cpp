@@ -7,7 +7,6 @@
 #include "script_slots/AddCallable.h"
 
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
-  type.Name("LuaFunctionHelper");
   type.StaticProperty("Logout", &Logout);
   type.StaticProperty("ChangeWeapon", &ChangeWeapon);
   type.StaticProperty("FillWeaponAmmo", &FillWeaponAmmo);

@@ -24,7 +24,7 @@ class TestOpener final : public BundleOpener {
     opened.push_back(name);
     const auto request = requests[name] = std::make_shared<BundleRequest>();
     paths[name] = path;
-    if (at_once) Finish(name);
+    if (atOnce) Finish(name);
     return request;
   }
   void Finish(const std::string& name) {
@@ -37,7 +37,7 @@ class TestOpener final : public BundleOpener {
     request.progress = 1;
     request.done = true;
   }
-  bool at_once = true;
+  bool atOnce = true;
   std::vector<std::string> opened;
   std::map<std::string, std::shared_ptr<BundleRequest>> requests;
   std::map<std::string, std::string> paths;
@@ -140,9 +140,9 @@ class BundleTest : public testing::Test {
 
   TestFolder folder;
   engine::Folders folders;
-  const engine::Replace<engine::Folders> replace_folders{folders};
+  const engine::Replace<engine::Folders> replaceFolders{folders};
   TestOpener opener;
-  const engine::Replace<BundleOpener> replace_opener{opener};
+  const engine::Replace<BundleOpener> replaceOpener{opener};
   engine::World world;
   engine::Ref<ResourceManager> manager;
 };

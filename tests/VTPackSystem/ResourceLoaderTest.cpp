@@ -83,7 +83,7 @@ TEST_F(ResourceLoaderTest, ScriptsOpenAndCloseBundlesThemselves) {
 }
 
 TEST_F(ResourceLoaderTest, AHundredLoadsRunAtATime) {
-  opener.at_once = false;
+  opener.atOnce = false;
   for (int i = 0; i < 150; ++i) WriteTemplate("effect", Format("fx{0}", i));
   for (int i = 0; i < 150; ++i) Load(Format("fx{0}", i), ResourceType::Effect);
   Frames(3);
@@ -111,7 +111,7 @@ TEST_F(ResourceLoaderTest, LoadsThatFollowEachOtherShareAFrame) {
 TEST_F(ResourceLoaderTest, CompletesWithTheLastOfItsBundles) {
   WriteManifest("character", R"({"hero.ab": ["arm.ab", "leg.ab"], "foe.ab": ["arm.ab"]})");
   for (const char* name : {"hero", "foe", "arm", "leg"}) WriteTemplate("character", name);
-  opener.at_once = false;
+  opener.atOnce = false;
   const ResourcePtr hero = Load("hero");
   const ResourcePtr foe = Load("foe");
   Frames(2);
@@ -306,7 +306,7 @@ TEST_F(ResourceLoaderTest, ScenesStandBesideTheOthersUntilTheyAreCleared) {
 
 // A load that is dropped gives its place to the next.
 TEST_F(ResourceLoaderTest, AResourceMayBeClearedWhileItLoads) {
-  opener.at_once = false;
+  opener.atOnce = false;
   const ResourcePtr scene = Load("fight", ResourceType::Scene);
   Frames(2);
   manager->ClearScene(scene);

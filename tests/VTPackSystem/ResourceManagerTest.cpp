@@ -135,14 +135,14 @@ TEST_F(ResourceManagerTest, WhatABattleAwaitsComesInOneOrderBeforeItBegins) {
     load("Hero", [&] { load("Sword", {}); });
     load("Wolf", {});
   };
-  opener.at_once = false;
+  opener.atOnce = false;
   loadAll();
   Frames(2);
   opener.Finish("wolf");
   Frames(2);
   EXPECT_EQ(came, "");
   opener.Finish("hero");
-  opener.at_once = true;
+  opener.atOnce = true;
   EXPECT_TRUE(manager->CompleteForBattle());
   EXPECT_EQ(came, "Hero Sword Wolf ");
   EXPECT_FALSE(manager->CompleteForBattle());
@@ -184,9 +184,9 @@ TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
   };
   WriteTemplate("character", "Hero");
   WriteTemplate("character", "Foe");
-  opener.at_once = false;
-  int paused_in_callback = -1;
-  manager->LoadCharacter("Hero", [&](SceneObject*) { paused_in_callback = paused; });
+  opener.atOnce = false;
+  int pausedInCallback = -1;
+  manager->LoadCharacter("Hero", [&](SceneObject*) { pausedInCallback = paused; });
   manager->LoadCharacter("", TemplateLoaded());
   EXPECT_EQ(paused, 1);
   running = false;
@@ -199,7 +199,7 @@ TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
   EXPECT_EQ(paused, 1) << "it was not the one that holds the battle";
   opener.Finish("hero");
   Frames(2);
-  EXPECT_EQ(paused_in_callback, 0);
+  EXPECT_EQ(pausedInCallback, 0);
 
   running = true;
   manager->LoadCharacter("Gone", TemplateLoaded());

@@ -18,7 +18,7 @@ inline ColliderInfo CapsuleInfo(LFloat radius, LFloat height) {
 }
 
 inline VTColliderProxy& MakeCollider(const std::string& name, const LVector3& position,
-                                     const ColliderInfo& info, bool is_static = false,
+                                     const ColliderInfo& info, bool isStatic = false,
                                      VTTransform* parent = nullptr) {
   engine::SceneObject& object =
       engine::World::Get().CreateObject(name, parent ? &parent->GetTransform() : nullptr);
@@ -30,7 +30,7 @@ inline VTColliderProxy& MakeCollider(const std::string& name, const LVector3& po
   }
   VTColliderProxy& proxy = object.AddComponent<VTColliderProxy>();
   proxy.allColliderInfos.push_back(info);
-  proxy.IsStatic(is_static);
+  proxy.IsStatic(isStatic);
   proxy.DoInit();
   return proxy;
 }

@@ -71,9 +71,9 @@ class Fight {
   void Spawn() {
     const LVector3 place = Place();
     const ColliderInfo info = DrawInfo(draws_);
-    const bool is_static = Chance(0.25);
+    const bool isStatic = Chance(0.25);
     VTTransform* const parent = !colliders_.empty() && Chance(0.2) ? Any().VTTransform() : nullptr;
-    VTColliderProxy& collider = MakeCollider(Format("c{0}", ++spawned_), place, info, is_static, parent);
+    VTColliderProxy& collider = MakeCollider(Format("c{0}", ++spawned_), place, info, isStatic, parent);
     collider.OnTriggerEvent.Add(
         [this, self = Ref<VTColliderProxy>(&collider)](VTColliderProxy& other, ECollisionEvent type) {
           Say("heard by {0} of {1} {2}", self->GetSceneObject().GetName(), other.GetSceneObject().GetName(),

@@ -18,7 +18,7 @@ class PlainCollisionSystem {
 
   void AddCollider(VTColliderProxy& collider) {
     if (Find(collider)) return;
-    list_.push_back({next_id_++, &collider});
+    list_.push_back({nextId_++, &collider});
   }
   void RemoveCollider(VTColliderProxy& collider) {
     if (Entry* const entry = Find(collider)) entry->proxy = nullptr;
@@ -28,15 +28,15 @@ class PlainCollisionSystem {
     std::stable_sort(list_.begin(), list_.end(), [&](const Entry& a, const Entry& b) {
       return comparer.Compare(*a.proxy, *b.proxy) < 0;
     });
-    next_id_ = 0;
-    for (Entry& entry : list_) entry.id = next_id_++;
+    nextId_ = 0;
+    for (Entry& entry : list_) entry.id = nextId_++;
     moved_.clear();
   }
   void Clear() {
     list_.clear();
     moved_.clear();
     pairs_.clear();
-    old_pairs_.clear();
+    oldPairs_.clear();
   }
 
   void DoUpdate() {
@@ -50,18 +50,18 @@ class PlainCollisionSystem {
       proxy.IsMoved(false);
       moved_.push_back(i);
     }
-    std::swap(pairs_, old_pairs_);
+    std::swap(pairs_, oldPairs_);
     pairs_.clear();
     for (size_t i = 0; i < moved_.size(); ++i) {
       if (list_[moved_[i]].proxy) list_[moved_[i]].proxy->IsMoved(false);
       for (size_t o = 0; !moved_.empty() && o < list_.size(); ++o) Check(moved_[i], o);
     }
     for (const Key& key : pairs_) {
-      const auto again = std::find(old_pairs_.begin(), old_pairs_.end(), key);
-      if (again != old_pairs_.end()) old_pairs_.erase(again);
+      const auto again = std::find(oldPairs_.begin(), oldPairs_.end(), key);
+      if (again != oldPairs_.end()) oldPairs_.erase(again);
     }
-    for (size_t i = 0; i < old_pairs_.size(); ++i) {
-      const Key key = old_pairs_[i];
+    for (size_t i = 0; i < oldPairs_.size(); ++i) {
+      const Key key = oldPairs_[i];
       VTColliderProxy* const a = Get(key.first);
       VTColliderProxy* const b = Get(key.second);
       if (!a || !b) continue;
@@ -78,16 +78,16 @@ class PlainCollisionSystem {
 
   void QueryRegion(const VTColliderProxy& a, std::vector<engine::Ref<VTColliderProxy>>& found) {
     const Entry* const self = Find(a);
-    const bool walls_only = a.Layer() == engine::Layers::Find("Float");
+    const bool wallsOnly = a.Layer() == engine::Layers::Find("Float");
     for (const Entry& entry : list_) {
       if (!entry.proxy || &entry == self || !entry.proxy->IsEnabledAndActive()) continue;
-      if (walls_only && entry.proxy->Layer() != engine::Layers::Find("Wall")) continue;
+      if (wallsOnly && entry.proxy->Layer() != engine::Layers::Find("Wall")) continue;
       if (Utils::TestSphereSphere(a.BoundSphere(), entry.proxy->BoundSphere())) found.push_back(entry.proxy);
     }
   }
 
   // The same, and `p` and `t`, as by the world.
-  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat max_distance,
+  bool Raycast(const LVector3& o, const LVector3& d, LVector3& p, LFloat& t, int32_t& id, LFloat maxDistance,
                int32_t layer) const {
     for (const Entry& entry : list_) {
       if (!entry.proxy || !entry.proxy->IsStatic() || entry.proxy->Layer() != layer) {
@@ -100,7 +100,7 @@ class PlainCollisionSystem {
                         ? Utils::IntersectRayOBB(o, d, static_cast<const OBB&>(*shape), t, p)
                         : shape->ColType() == EColType::AABB &&
                               Utils::IntersectRayAABB(o, d, static_cast<const AABB&>(*shape), t, p));
-      if (hit && (t < max_distance || max_distance == LFloat::zero)) return true;
+      if (hit && (t < maxDistance || maxDistance == LFloat::zero)) return true;
     }
     return false;
   }
@@ -140,7 +140,7 @@ class PlainCollisionSystem {
     if (std::find(pairs_.begin(), pairs_.end(), key) != pairs_.end()) return;
     if (!VTColliderProxy::TestShapeWithShapeEx(*a, *b)) return;
     pairs_.push_back(key);
-    const bool known = std::find(old_pairs_.begin(), old_pairs_.end(), key) != old_pairs_.end();
+    const bool known = std::find(oldPairs_.begin(), oldPairs_.end(), key) != oldPairs_.end();
     Notify(*a, *b, known ? ECollisionEvent::Stay : ECollisionEvent::Enter);
   }
 
@@ -156,8 +156,8 @@ class PlainCollisionSystem {
 
   std::vector<Entry> list_;
   std::vector<size_t> moved_;
-  std::vector<Key> pairs_, old_pairs_;
-  int32_t next_id_ = 0;
+  std::vector<Key> pairs_, oldPairs_;
+  int32_t nextId_ = 0;
 };
 
 }  // namespace Lockstep::Collision

@@ -26,8 +26,8 @@ class VTCollisionSystemTest : public testing::Test {
   VTCollisionSystemTest() { engine::Registry::Add<VTColliderProxy>(); }
 
   // A ball of radius 1 that writes down what it hears, as "self:other:type".
-  VTColliderProxy& Ball(const std::string& name, double x, bool is_static = false) {
-    VTColliderProxy& ball = MakeCollider(name, V(x, 0, 0), SphereInfo(LFloat::one), is_static);
+  VTColliderProxy& Ball(const std::string& name, double x, bool isStatic = false) {
+    VTColliderProxy& ball = MakeCollider(name, V(x, 0, 0), SphereInfo(LFloat::one), isStatic);
     ball.OnTriggerEvent.Add([this, &ball](VTColliderProxy& other, ECollisionEvent type) {
       heard.push_back(engine::Format("{0}:{1}:{2}", NameOf(ball), NameOf(other), type));
     });
@@ -170,8 +170,8 @@ TEST_F(VTCollisionSystemTest, FloatingCollidersFindOnlyWalls) {
 
 TEST_F(VTCollisionSystemTest, RaysStopAtTheFirstBoxInWorldOrder) {
   const engine::LogCapture log;
-  const auto add = [&](const std::string& name, double x, EColType kind, int32_t layer, bool is_static) {
-    VTColliderProxy& box = MakeCollider(name, V(x, 0, 0), BoxInfo(V(2, 2, 2), kind), is_static);
+  const auto add = [&](const std::string& name, double x, EColType kind, int32_t layer, bool isStatic) {
+    VTColliderProxy& box = MakeCollider(name, V(x, 0, 0), BoxInfo(V(2, 2, 2), kind), isStatic);
     box.GetSceneObject().SetLayer(layer);
     system.AddCollider(box);
   };

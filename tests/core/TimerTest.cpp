@@ -25,7 +25,7 @@ struct FakeAlarm final : Alarm {
   std::function<void()> wake;
 };
 
-LFloat simulation_time;
+LFloat simulationTime;
 
 class TimerTest : public testing::Test {
  protected:
@@ -33,8 +33,8 @@ class TimerTest : public testing::Test {
     auto owned = std::make_unique<FakeAlarm>();
     alarm = owned.get();
     TimeInfoManager::Reset(std::make_unique<TimerScheduler>(std::move(owned)));
-    simulation_time = LFloat::zero;
-    SimulationClock::SetSource([] { return simulation_time; });
+    simulationTime = LFloat::zero;
+    SimulationClock::SetSource([] { return simulationTime; });
   }
   ~TimerTest() override {
     TimeInfoManager::Reset(std::make_unique<TimerScheduler>());
@@ -104,7 +104,7 @@ TEST_F(TimerTest, TimersEndWithTheirOwner) {
   engine::SceneObject& owner = world.CreateObject("owner");
   TimeInfoManager::StartTimer(10, {&owner, Note("wall")});
   TimeInfoManager::StartLTimer(1, {&owner, Note("simulation")});
-  simulation_time = LFloat::one;
+  simulationTime = LFloat::one;
   world.Destroy(owner);
   TimeInfoManager::DoUpdate();
   Pass(30);
@@ -120,7 +120,7 @@ TEST_F(TimerTest, AnEndingActionMayStopOtherTimers) {
     TimeInfoManager::StopLTimer(other + 1 + i);
   }
   TimeInfoManager::DoUpdate();
-  simulation_time = LFloat::one;
+  simulationTime = LFloat::one;
   TimeInfoManager::DoUpdate();
   EXPECT_TRUE(calls.empty());
 }
@@ -180,9 +180,9 @@ TEST_F(TimerTest, TimeoutsCallOnce) {
 TEST_F(TimerTest, SimulationJobsFollowTheTicks) {
   std::vector<std::string> runs;
   const auto note = [&](const char* what) {
-    return [&runs, what] { runs.push_back(what + std::to_string(simulation_time.RawValue())); };
+    return [&runs, what] { runs.push_back(what + std::to_string(simulationTime.RawValue())); };
   };
-  simulation_time = LFloat::FromRaw(20000);
+  simulationTime = LFloat::FromRaw(20000);
   TimeInfoManager::WithLTimeout(1, note("once"));
   const int64_t id = TimeInfoManager::StartLTimer(int64_t{500}, int64_t{5000}, [&] {
     note("p")();
@@ -190,7 +190,7 @@ TEST_F(TimerTest, SimulationJobsFollowTheTicks) {
   });
   for (int tick = 0; tick < 24; ++tick) {
     TimeInfoManager::DoUpdate();
-    simulation_time += LFloat::FromRaw(500);
+    simulationTime += LFloat::FromRaw(500);
     if (tick == 20) TimeInfoManager::StopLTimer(id);
   }
   EXPECT_THAT(runs, ElementsAre("p20500", "new21000", "p25500", "once30000", "p30500"));
@@ -217,15 +217,15 @@ TEST_F(TimerTest, ATickInsideATimerLeavesThatTimerOut) {
     runs += 't';
     TimeInfoManager::StopLTimer(ticking);
     for (int i = 0; i < 2; ++i) {
-      simulation_time += LFloat::FromRaw(500);
+      simulationTime += LFloat::FromRaw(500);
       TimeInfoManager::DoUpdate();
     }
   });
   add('b', 500);
-  simulation_time = LFloat::FromRaw(500);
+  simulationTime = LFloat::FromRaw(500);
   TimeInfoManager::DoUpdate();
   EXPECT_EQ(runs, "atbbb");
-  simulation_time += LFloat::FromRaw(500);
+  simulationTime += LFloat::FromRaw(500);
   TimeInfoManager::DoUpdate();
   EXPECT_EQ(runs, "atbbbb");
 }

@@ -36,7 +36,7 @@ class NotificationsTest : public DeviceFixture {
     manager_.AddLocalNotificatoin(table.front().As<engine::ScriptTable>());
   }
   engine::SteppedClock clock_{kNow};
-  engine::Replace<engine::Clock> clock_in_{clock_};
+  engine::Replace<engine::Clock> clockIn_{clock_};
   PushNotificationManager& manager_ = world_.CreateObject("manager").AddComponent<PushNotificationManager>();
 };
 

@@ -23,7 +23,7 @@ class Witness : public Component {
   static void Describe(TypeBuilder<Witness>& type) { type.Name("Test.Witness").Base<Component>(); }
   void OnCreated() override { calls.push_back("created"); }
   void OnFrame() override {
-    calls.push_back("frame " + ToText(World::Get().GetTime().real_delta));
+    calls.push_back("frame " + ToText(World::Get().GetTime().realDelta));
     if (frame) frame();
   }
   void OnPaused(bool paused) override { calls.push_back(paused ? "paused" : "resumed"); }
@@ -47,10 +47,10 @@ class ApplicationTest : public testing::Test {
     });
   }
   SteppedClock clock;
-  const Replace<Clock> replaced_clock{clock};
+  const Replace<Clock> replacedClock{clock};
   Preferences preferences{std::filesystem::temp_directory_path() /
                           Format("application-{0}.json", static_cast<int>(getpid()))};
-  const Replace<Preferences> replaced_preferences{preferences};
+  const Replace<Preferences> replacedPreferences{preferences};
   Application application;
 };
 
@@ -99,7 +99,7 @@ TEST_F(ApplicationTest, NoFramesRunWhilePaused) {
     if (++frames == 1) application.SetPaused(true);
     if (frames == 2) {
       EXPECT_LT(World::Get().GetTime().delta, 0.5f);
-      EXPECT_GT(World::Get().GetTime().real_now, 10.0);
+      EXPECT_GT(World::Get().GetTime().realNow, 10.0);
       application.Quit();
     }
   };

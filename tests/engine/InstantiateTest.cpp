@@ -33,14 +33,14 @@ class Soldier : public Interface, public Component {
     ++created;
     EXPECT_EQ(strength, 7);
     EXPECT_TRUE(!leader || !leader->created || leader->strength == 7);
-    if (on_created) on_created(*this);
+    if (onCreated) onCreated(*this);
   }
   int32_t strength = 1;
   int32_t created = 0;
   Ref<Soldier> leader;
   std::vector<Aim> aims;
   Json data;
-  static inline std::function<void(Soldier&)> on_created;
+  static inline std::function<void(Soldier&)> onCreated;
 };
 
 class Captain : public Soldier {
@@ -55,7 +55,7 @@ class Captain : public Soldier {
 class InstantiateTest : public testing::Test {
  protected:
   InstantiateTest() {
-    Soldier::on_created = nullptr;
+    Soldier::onCreated = nullptr;
     root.SetTag("Team");
     root.GetTransform().SetLocalScale({2, 2, 2});
     member.SetLayer(3);
@@ -104,7 +104,7 @@ TEST_F(InstantiateTest, PutsTheCopyAtItsPoseBeforeItIsCreated) {
   outside.GetTransform().SetPosition({1, 0, 0});
   outside.GetTransform().SetLocalScale({4, 4, 4});
   int calls = 0;
-  Soldier::on_created = [&](Soldier& self) {
+  Soldier::onCreated = [&](Soldier& self) {
     ++calls;
     EXPECT_EQ(self.GetTransform().GetRoot().GetSceneObject().GetName(), "outside");
     EXPECT_EQ(self.GetTransform().GetPosition(), (Vector3{5, 6, 7}));
@@ -128,7 +128,7 @@ TEST_F(InstantiateTest, InactivePartsAreCreatedWhenTheyAreSwitchedOn) {
 }
 
 TEST_F(InstantiateTest, CopiesOutliveTheirTemplate) {
-  Soldier::on_created = [&](Soldier&) { world.DestroyNow(root); };
+  Soldier::onCreated = [&](Soldier&) { world.DestroyNow(root); };
   const Ref<SceneObject> copy(&Instantiate(root));
   world.Frame(0.1);
   ASSERT_TRUE(copy);

@@ -28,10 +28,10 @@ class Bullet : public Component {
   }
   void Note(const std::string& what) {
     calls.push_back(what);
-    if (what == end_when) World::Get().Destroy(GetSceneObject());
+    if (what == endWhen) World::Get().Destroy(GetSceneObject());
   }
   static inline std::vector<std::string> calls;
-  static inline std::string end_when;
+  static inline std::string endWhen;
 };
 
 class ObjectPoolTest : public testing::Test {
@@ -40,7 +40,7 @@ class ObjectPoolTest : public testing::Test {
     Registry::Add<Bullet>();
     bullet.AddComponent<Bullet>();
     Bullet::calls.clear();
-    Bullet::end_when.clear();
+    Bullet::endWhen.clear();
   }
   World world;
   SceneObject& bullet = world.CreateBlank("bullet");
@@ -88,18 +88,18 @@ TEST_F(ObjectPoolTest, PreloadsDifferentCopiesAndTakesAllBack) {
 
 TEST_F(ObjectPoolTest, ForgetsWhatOthersDestroy) {
   for (const std::string when : {"created", "enabled", "spawned"}) {
-    Bullet::end_when = when;
+    Bullet::endWhen = when;
     EXPECT_EQ(pool.Spawn(&bullet), nullptr) << when;
   }
   for (const std::string when : {"despawned", "disabled"}) {
-    Bullet::end_when.clear();
+    Bullet::endWhen.clear();
     SceneObject* const object = pool.Spawn(&bullet);
-    Bullet::end_when = when;
+    Bullet::endWhen = when;
     pool.Despawn(*object);
     world.Frame(0.1);
     EXPECT_EQ(pool.GetTransform().GetChildCount(), 0u) << when;
   }
-  Bullet::end_when.clear();
+  Bullet::endWhen.clear();
   const Ref<SceneObject> resting(pool.Spawn(&bullet));
   pool.Despawn(*resting);
   world.DestroyNow(*resting);
@@ -138,8 +138,8 @@ TEST_F(ObjectPoolTest, ATemplateThatIsGoneGivesNothing) {
 
 TEST_F(ObjectPoolTest, TheNewestPoolOfAKeyIsFound) {
   const Ref<SceneObject> old(pool.Spawn(&bullet));
-  SceneObject& next_room = world.CreateObject("next room");
-  ObjectPool& next = ObjectPool::Create("Projectile", &next_room.GetTransform());
+  SceneObject& nextRoom = world.CreateObject("next room");
+  ObjectPool& next = ObjectPool::Create("Projectile", &nextRoom.GetTransform());
   EXPECT_EQ(ObjectPool::Find("Projectile"), &next);
   world.Destroy(room);
   EXPECT_EQ(ObjectPool::Find("Projectile"), &next);
@@ -150,7 +150,7 @@ TEST_F(ObjectPoolTest, TheNewestPoolOfAKeyIsFound) {
   ObjectPool::Release("Projectile", *strange);
   EXPECT_TRUE(own && !own->IsActiveSelf());
   EXPECT_FALSE(strange);
-  world.Destroy(next_room);
+  world.Destroy(nextRoom);
   EXPECT_EQ(ObjectPool::Find("Projectile"), nullptr);
 }
 

@@ -50,7 +50,7 @@ Routine Repeat(std::string name, int times) {
 }
 
 TEST_F(RoutineTest, EachWaitHasItsPlaceInTheFrame) {
-  world.GetTime().fixed_delta = 0.25f;
+  world.GetTime().fixedDelta = 0.25f;
   actor.StartRoutine(Repeat<EndOfFrame>("end", 1));
   actor.StartRoutine(Repeat<NextFrame>("next", 1));
   actor.StartRoutine(Repeat<NextFixedStep>("step", 2));
@@ -150,13 +150,13 @@ Routine Wait(std::string name) {
 }
 
 TEST_F(RoutineTest, EndsByHandleNameComponentAndObject) {
-  RoutineHandle by_handle = actor.StartRoutine(Wait("a"));
+  RoutineHandle byHandle = actor.StartRoutine(Wait("a"));
   actor.StartRoutine(Wait("b"), "name");
   actor.StartRoutine(Wait("c"), "name");
   actor.StartRoutine(Wait("d"));
   actor.StartRoutine(Wait("e"), "", RoutineLife::WhileItExists);
-  by_handle.Stop();
-  by_handle.Stop();
+  byHandle.Stop();
+  byHandle.Stop();
   EXPECT_THAT(Taken(), ElementsAre("a released"));
   actor.StopRoutine("name");
   EXPECT_THAT(Taken(), ElementsAre("b released", "c released"));

@@ -19,15 +19,14 @@ struct Right {
 };
 enum class Colour { Red, Green = 7 };
 void DescribeType(TypeBuilder<Colour>& type) {
-  type.Name("Test.Colour").Enumerator("Red", Colour::Red).Enumerator("Green", Colour::Green);
+  type.Name("Test.Colour");
 }
 struct Both : Left, Right {
   static void Describe(TypeBuilder<Both>& type) {
     type.Name("Test.Both").Base<Left>().template Base<Right>();
     type.Fields<&Both::numbers, &Both::colour>();
     type.Methods<&Both::Add>();
-    type.Method(
-        "Add", +[](Both& self, std::string text) { return text + std::to_string(self.right); });
+    type.Method("Add", [](Both& self, std::string text) { return text + std::to_string(self.right); });
   }
   int Add(int a, float b) const { return static_cast<int>(static_cast<float>(right + a) + b); }
   std::vector<int> numbers;

@@ -19,8 +19,7 @@ class Recorder : public Component {
  public:
   static void Describe(TypeBuilder<Recorder>& type) {
     type.Name("Test.Recorder").Base<Component>();
-    type.Method(
-        "Say", +[](Recorder& self, std::string word) { self.Note(word); });
+    type.Method("Say", [](Recorder& self, std::string word) { self.Note(word); });
   }
   void OnCreated() override { Note("created"); }
   void OnEnabled() override { Note("enabled"); }

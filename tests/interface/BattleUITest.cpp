@@ -227,7 +227,7 @@ TEST_F(BattleUITest, OneHeadAtATimeIsMarked) {
 TEST_F(BattleUITest, ThousandsComeAndGoWithoutATrace) {
   Open();
   Player& visitor = AddPlayer("Visitor", {}, 2);
-  const auto come_and_go = [&](int32_t first, int32_t last) {
+  const auto comeAndGo = [&](int32_t first, int32_t last) {
     for (int32_t id = first; id <= last; ++id) {
       visitor.networkID(id);
       visitor.playerData.playerID = id;
@@ -238,9 +238,9 @@ TEST_F(BattleUITest, ThousandsComeAndGoWithoutATrace) {
       world.Frame(0.05);
     }
   };
-  come_and_go(1, 20);
+  comeAndGo(1, 20);
   const int64_t before = engine::CountObjects();
-  come_and_go(21, 1000);
+  comeAndGo(21, 1000);
   EXPECT_EQ(engine::CountObjects(), before);
 }
 

@@ -31,7 +31,7 @@ class Phone final : public engine::Device {
 class FittingTest : public testing::Test, protected engine::ui::Page {
  protected:
   Phone phone;
-  engine::Replace<engine::Device> with_phone{phone};
+  engine::Replace<engine::Device> withPhone{phone};
   FittingTest() {
     VTPackSystem::RegisterTypes();
     interface::RegisterTypes();

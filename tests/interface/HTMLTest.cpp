@@ -51,7 +51,7 @@ class HTMLTest : public testing::Test, WithTypes {
     label.maxLineWidth = 400;
     HTMLLayout::findFont = nullptr;
     HTMLLayout::findAtlas = [this](const std::string& name) {
-      return name == "icons" && atlas_there ? &atlas : nullptr;
+      return name == "icons" && atlasThere ? &atlas : nullptr;
     };
   }
   ~HTMLTest() override { HTMLLayout::findAtlas = nullptr; }
@@ -71,7 +71,7 @@ class HTMLTest : public testing::Test, WithTypes {
   engine::TextAsset file{"Letters", engine::ReadFile("sample/Resources/Letters.ttf")};
   engine::Font font;
   engine::Atlas atlas;
-  bool atlas_there = true;
+  bool atlasThere = true;
   SceneObject& managers = world.CreateObject("managers");
   HTMLManager& manager = managers.AddComponent<HTMLManager>();
   UIHTMLLabel& label = world.CreateObject("html").AddComponent<UIHTMLLabel>();
@@ -152,10 +152,10 @@ TEST_F(HTMLTest, LinksCallTheirReceiver) {
 
 TEST_F(HTMLTest, PicturesMayComeLater) {
   atlas.sprites = {{"coin", {0, 0, 30, 24}, {}, {}}};
-  atlas_there = false;
+  atlasThere = false;
   Show("5 <img src='icons/coin'>");
   EXPECT_EQ(label.GetSceneObject().GetComponentInChildren<engine::ui::Sprite>(), nullptr);
-  atlas_there = true;
+  atlasThere = true;
   ++HTMLLayout::atlasesLoaded;
   world.Frame(0.1);
   const auto* const coin = label.GetSceneObject().GetComponentInChildren<engine::ui::Sprite>();

@@ -105,10 +105,10 @@ class SticksTest : public battle::LockstepTest {
   } types;
   engine::Screen screen;
   engine::Input input;
-  engine::Replace<engine::Screen> with_screen{screen};
-  engine::Replace<engine::Input> with_input{input};
+  engine::Replace<engine::Screen> withScreen{screen};
+  engine::Replace<engine::Input> withInput{input};
   engine::ui::Pointers pointers;
-  engine::Replace<engine::ui::Pointers> with_pointers{pointers};
+  engine::Replace<engine::ui::Pointers> withPointers{pointers};
   OnePlayer one;
   Player& player = world.CreateBlank("player").AddComponent<Player>();
   SceneObject& controls = world.CreateObject("controls");

@@ -121,13 +121,13 @@ TEST_F(UILauncherTest, ShowsHowFarTheUpdateIs) {
   EXPECT_EQ(TextOf("Progress/Total/Progress/Num"), "1.00B/1.00B");
 
   launcher->SetUpdateState(UpdateState::UnzipUpdateZip);
-  auto& screen_part = *screen->GetComponent<UILauncher>();
+  auto& screenPart = *screen->GetComponent<UILauncher>();
   ResourceUpdaterHelper::updateZipFileLen = 0;
-  screen_part.OnFrame();
+  screenPart.OnFrame();
   EXPECT_EQ(bar.GetValue(), 1);
   ResourceUpdaterHelper::updateZipFileLen = 100;
   ResourceUpdaterHelper::extractProc = 50;
-  screen_part.OnFrame();
+  screenPart.OnFrame();
   EXPECT_EQ(bar.GetValue(), 0.5f);
   ResourceUpdaterHelper::updateZipFileLen = 0;
 }

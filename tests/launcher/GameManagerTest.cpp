@@ -70,7 +70,7 @@ class GameManagerTest : public testing::Test {
 
   TestFolder folder_;
   engine::Preferences preferences_{folder_.path / "preferences.json"};
-  engine::Replace<engine::Preferences> stand_in_{preferences_};
+  engine::Replace<engine::Preferences> standIn_{preferences_};
   engine::World world_;
   int warmed_ = 0;
 };
@@ -123,7 +123,7 @@ TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
   int pressed = 0;
   manager.OnEscapeKeyPress(game_server::Script([&pressed] { ++pressed; }));
   engine::Input input;
-  const engine::Replace stand_in(input);
+  const engine::Replace standIn(input);
   const auto press = [&] {
     for (const bool down : {true, false}) {
       input.ReportKey(engine::Key::Back, down);
@@ -164,7 +164,7 @@ TEST_F(GameManagerTest, SkillsCountDown) {
 TEST(GameSettingsTest, AreStoredAndAnnounced) {
   const TestFolder folder;
   engine::Preferences preferences(folder.path / "preferences.json");
-  const engine::Replace stand_in(preferences);
+  const engine::Replace standIn(preferences);
   GameSettings::Init();
   EXPECT_EQ(preferences.GetInt("app-QualityMode-1"), 2);
   int joystick = 0, music = 0;

@@ -28,11 +28,11 @@ class LauncherTest : public UpdateFixture {
       screen_ = true;
     };
     VTPackSystem::ResourceHooks::ShowStartError = [this](const std::string& message) {
-      start_error_ = message;
+      startError_ = message;
     };
     lie = [this](const std::string& path, const std::string&) {
       if (!path.starts_with("/config")) return std::string();
-      return path.starts_with("/config1") ? first_answer_ : HttpServer::Reply("200 OK", config_);
+      return path.starts_with("/config1") ? firstAnswer_ : HttpServer::Reply("200 OK", config_);
     };
     Const::serverConfig = {};
   }
@@ -66,10 +66,10 @@ class LauncherTest : public UpdateFixture {
   // Until it asks the player or is done.
   std::string Run() {
     LauncherManager& launcher = Start();
-    RunUntil([&] { return screen_ || !start_error_.empty(); });
+    RunUntil([&] { return screen_ || !startError_.empty(); });
     if (screen_) launcher.FetchServerConfig();
     RunUntil([&] {
-      const std::string& last = states_.empty() ? start_error_ : states_.back();
+      const std::string& last = states_.empty() ? startError_ : states_.back();
       for (const char* end :
            {"Completed", "CheckVersionFailed", "CheckSumFailed", "Prepare", "HasNew", "Force", "The"}) {
         if (last.starts_with(end) && !(last.starts_with("Prepare") && Const::AutoDownloadUpdatezip))
@@ -77,7 +77,7 @@ class LauncherTest : public UpdateFixture {
       }
       return false;
     });
-    return states_.empty() ? start_error_ : states_.back();
+    return states_.empty() ? startError_ : states_.back();
   }
   template <class F>
   void RunUntil(F&& done) {
@@ -88,10 +88,10 @@ class LauncherTest : public UpdateFixture {
   }
 
   std::string config_;
-  std::string first_answer_ = HttpServer::Reply("200 OK", R"({"code": 500})");
+  std::string firstAnswer_ = HttpServer::Reply("200 OK", R"({"code": 500})");
   std::optional<engine::World> world_;
   std::vector<std::string> states_;
-  std::string start_error_;
+  std::string startError_;
   bool screen_ = false;
   int launches_ = 0;
 };
@@ -193,12 +193,12 @@ TEST_F(LauncherTest, LateSdkStillCounts) {
   launcher::HostServices::current = &host;
   WriteAppData("requestChannelAPIUrl: false");
   engine::SteppedClock clock;
-  const engine::Replace<engine::Clock> stand_in(clock);
+  const engine::Replace<engine::Clock> standIn(clock);
   Start();
   RunUntil([&] { return host.answer != nullptr; });
   clock.Advance(std::chrono::seconds(31));
-  RunUntil([&] { return !start_error_.empty(); });
-  EXPECT_EQ(start_error_, "Failed to init game!");
+  RunUntil([&] { return !startError_.empty(); });
+  EXPECT_EQ(startError_, "Failed to init game!");
   host.answer(true, "SHOP7");
   host.answer(true, "SHOP8");
   RunUntil([&] { return screen_; });

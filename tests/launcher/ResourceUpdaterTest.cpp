@@ -83,7 +83,7 @@ TEST_F(ResourceUpdaterTest, ScriptsCompareAndCheckFiles) {
 
 TEST_F(ResourceUpdaterTest, ComparesVersions) {
   struct Case {
-    const char *local, *local_time, *remote, *remote_time;
+    const char *local, *local_time, *remote, *remoteTime;
     VersionCheckResult result;
   };
   const Case cases[] = {
@@ -99,7 +99,7 @@ TEST_F(ResourceUpdaterTest, ComparesVersions) {
     Write(folders_.shippedAssets, MakeVersion("v1"),
           {.TimeStamp = each.local_time, .MainVersion = each.local});
     Write(folder_.path / "server", MakeVersion("v2"),
-          {.TimeStamp = each.remote_time, .MainVersion = each.remote});
+          {.TimeStamp = each.remoteTime, .MainVersion = each.remote});
     Client client(server_.Url(""));
     EXPECT_EQ(client.Check(), each.result) << each.local << " " << each.remote;
   }

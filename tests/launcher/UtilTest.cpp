@@ -75,7 +75,7 @@ TEST(LuaReloaderTest, HandsOverWhatWasSaved) {
   const TestFolder folder;
   engine::Folders folders;
   folders.applicationData = folder.path;
-  const engine::Replace stand_in(folders);
+  const engine::Replace standIn(folders);
   const auto save = [&](const char* name) {
     engine::WriteFile(folder.path / "Lua" / name, "");
     std::filesystem::last_write_time(folder.path / "Lua" / name,

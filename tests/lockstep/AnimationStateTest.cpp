@@ -136,7 +136,7 @@ TEST_F(AnimationState, CountsFramesAndEndsWithItsClip) {
     const char* clip;
     LFloat speed, fade, passes;
     int32_t ticks;
-    int32_t last_frame;
+    int32_t lastFrame;
   } cases[] = {
       // It fades out during the last 0.2 seconds.
       {"hit", LFloat::one, LFloat(0.2f), {}, 17, 16}, {"hit", LFloat::one, {}, {}, 21, 20},
@@ -154,7 +154,7 @@ TEST_F(AnimationState, CountsFramesAndEndsWithItsClip) {
     state->frames.clear();
     EXPECT_TRUE(state->IsFrameJustMatched(0));
     EXPECT_EQ(TicksToEnd(), entry.ticks);
-    EXPECT_EQ(state->frames.back(), entry.last_frame);
+    EXPECT_EQ(state->frames.back(), entry.lastFrame);
   }
   Change("Attack");
   EXPECT_FALSE(state->isFinished);

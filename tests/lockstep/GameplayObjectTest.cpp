@@ -100,7 +100,7 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_NE(self.fsm(), &fsm);
   physics.AddCollider(collider);
   self.RegisterStateGlobalAction(std::make_shared<Shout>("x"));
-  self.fsm()->stateChangeHandler = +[](BaseState*, BaseState&) { return std::optional<BaseState*>(nullptr); };
+  self.fsm()->stateChangeHandler = [](BaseState*, BaseState&) { return std::optional<BaseState*>(nullptr); };
   self.EnableRender(false);
   self.EnableCollider(false);
   EXPECT_FALSE(collider.IsEnabled());
@@ -149,7 +149,7 @@ TEST_F(Simulated, EveryLifeBeginsWithTheSameDraws) {
 
 TEST_F(Simulated, ChangesStateByName) {
   auto& self = object.AddComponent<NetObject>();
-  self.OnCurrentStateChangedEvent.Add(+[](const std::string& name) { Calls::Note("now " + name); });
+  self.OnCurrentStateChangedEvent.Add([](const std::string& name) { Calls::Note("now " + name); });
   engine::LogCapture log;
   EXPECT_TRUE(self.ChangeStateByName("B"));
   EXPECT_EQ(Calls::Take().back(), "now B");

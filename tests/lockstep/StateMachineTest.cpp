@@ -43,9 +43,8 @@ TEST_F(StateMachine, AChangeRunsItsStepsInOrder) {
   AddTrigger(b.triggers, "b1");
   fsm.ChangeActiveState(&a, nullptr);
   Calls::Take();
-  fsm.onStateChanged.Add(+[](BaseState* now, BaseState* before) {
-    Calls::Note("changed " + before->name + " to " + now->name);
-  });
+  fsm.onStateChanged.Add(
+      [](BaseState* now, BaseState* before) { Calls::Note("changed " + before->name + " to " + now->name); });
   InitParam param;
   param.SetStr("x");
   fsm.ChangeActiveStateByName("B", &param);
@@ -86,16 +85,16 @@ TEST_F(StateMachine, AChangeFromInsideAnEntryStays) {
 
 TEST_F(StateMachine, ExitsThatAlwaysEnterAnotherComeToAnEnd) {
   Start();
-  std::function<void()> to_b, to_c;
-  to_b = [&] {
+  std::function<void()> toB, to_c;
+  toB = [&] {
     Calls::inside["B.StateEnded"] = to_c;
     Change("B");
   };
   to_c = [&] {
-    Calls::inside["C.StateEnded"] = to_b;
+    Calls::inside["C.StateEnded"] = toB;
     Change("C");
   };
-  Calls::inside["A.StateEnded"] = to_b;
+  Calls::inside["A.StateEnded"] = toB;
   Change("A");
   EXPECT_EQ(Current(), "A");
 }
@@ -217,7 +216,7 @@ TEST_F(StateMachine, RulesAllowChanges) {
   using Rules = std::vector<AIBehaviors::TransitionRule>;
   const struct {
     Rules rules;
-    bool from_a, from_none;
+    bool fromA, from_none;
   } cases[] = {
       {{}, true, true},
       {{{{"*"}, {"B"}}}, true, true},
@@ -232,7 +231,7 @@ TEST_F(StateMachine, RulesAllowChanges) {
     Change("A");
     fsm.transitionRules = entry.rules;
     Change("B");
-    EXPECT_EQ(Current() == "B", entry.from_a);
+    EXPECT_EQ(Current() == "B", entry.fromA);
   }
   AIBehaviors& fresh = object.AddComponent<AIBehaviors>();
   fresh.transitionRules = {{{"A"}, {"A"}}};

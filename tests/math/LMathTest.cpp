@@ -65,19 +65,19 @@ TEST(LMath, ArctangentFoldsTheOctants) {
 }
 
 TEST(LMath, RootsAreExactFloors) {
-  const auto expect_root = [](uint64_t a) { ASSERT_EQ(SquareRoot(a), SquareRootByDigits(a)) << a; };
+  const auto expectRoot = [](uint64_t a) { ASSERT_EQ(SquareRoot(a), SquareRootByDigits(a)) << a; };
   uint64_t random = 1;
   for (int i = 0; i < 200000; ++i) {
     random = random * 6364136223846793005u + 1442695040888963407u;
-    expect_root(random >> (i % 64));
+    expectRoot(random >> (i % 64));
     // A square and its neighbours, where a root is easily one off.
     const uint64_t square = (random >> 32) * (random >> 32);
-    expect_root(square);
-    expect_root(square - 1);
-    expect_root(square + 1);
-    expect_root(i);
+    expectRoot(square);
+    expectRoot(square - 1);
+    expectRoot(square + 1);
+    expectRoot(i);
   }
-  expect_root(std::numeric_limits<uint64_t>::max());
+  expectRoot(std::numeric_limits<uint64_t>::max());
   static_assert(SquareRootByDigits(99) == 9 && SquareRootByDigits(UINT64_MAX) == UINT32_MAX);
 
   Expect({{LMath::Sqrt(Raw(20000)), 14142}, {LMath::Sqrt(Raw(10000)), 10000}, {LMath::Sqrt(Raw(-1)), 0}});

@@ -24,7 +24,7 @@ void ExpectNear(const LVector3& fixed, engine::Vector3 real, float tolerance, co
 
 TEST(LQuaternion, AgreesWithTheRenderedWorld) {
   const engine::Vector3 point{1, 2, 3};
-  const LVector3 fixed_point = LMathExtension::ToLVector3(point);
+  const LVector3 fixedPoint = LMathExtension::ToLVector3(point);
   for (int x = -80; x <= 80; x += 40) {
     for (int y = -170; y <= 170; y += 34) {
       for (int z = -150; z <= 150; z += 75) {
@@ -32,24 +32,24 @@ TEST(LQuaternion, AgreesWithTheRenderedWorld) {
         const engine::Vector3 angles{float(x), float(y), float(z)};
         const engine::Quaternion real = engine::Quaternion::Euler(angles);
         const LQuaternion fixed = LQuaternion::Euler(LFloat(x), LFloat(y), LFloat(z));
-        ExpectNear(fixed * fixed_point, real * point, 0.08f, what);
+        ExpectNear(fixed * fixedPoint, real * point, 0.08f, what);
         // And back through matrix and angles.
-        ExpectNear(LQuaternion::Euler(fixed.eulerAngles()) * fixed_point, real * point, 0.15f, what);
-        ExpectNear(LQuaternion::MatrixToQuaternion(LQuaternion::QuaternionToMatrix(fixed)) * fixed_point,
+        ExpectNear(LQuaternion::Euler(fixed.eulerAngles()) * fixedPoint, real * point, 0.15f, what);
+        ExpectNear(LQuaternion::MatrixToQuaternion(LQuaternion::QuaternionToMatrix(fixed)) * fixedPoint,
                    real * point, 0.1f, what);
         LFloat angle;
         LVector3 axis;
         fixed.ToAngleAxis(angle, axis);
-        ExpectNear(LQuaternion::AngleAxis(angle, axis) * fixed_point, real * point, 0.15f, what);
+        ExpectNear(LQuaternion::AngleAxis(angle, axis) * fixedPoint, real * point, 0.15f, what);
 
         const engine::Quaternion other = engine::Quaternion::Euler({10, 20, 30});
-        const LQuaternion fixed_other = LQuaternion::Euler(LVector3(10, 20, 30));
-        ExpectNear((fixed * fixed_other) * fixed_point, (real * other) * point, 0.1f, what);
+        const LQuaternion fixedOther = LQuaternion::Euler(LVector3(10, 20, 30));
+        ExpectNear((fixed * fixedOther) * fixedPoint, (real * other) * point, 0.1f, what);
         // At a right angle both ways round are equally short.
         if (std::abs(real.Dot(other)) < 0.01f) continue;
-        ExpectNear(LQuaternion::Slerp(fixed, fixed_other, LFloat(0.3)) * fixed_point,
+        ExpectNear(LQuaternion::Slerp(fixed, fixedOther, LFloat(0.3)) * fixedPoint,
                    engine::Quaternion::Slerp(real, other, 0.3f) * point, 0.15f, what);
-        ExpectNear(LQuaternion::Lerp(fixed, fixed_other, LFloat(0.3)) * fixed_point,
+        ExpectNear(LQuaternion::Lerp(fixed, fixedOther, LFloat(0.3)) * fixedPoint,
                    engine::Quaternion::Lerp(real, other, 0.3f) * point, 0.1f, what);
       }
     }

@@ -12,7 +12,7 @@ namespace navigation {
 struct Floor {
   int32_t width = 1, depth = 1;
   int32_t cell = 20000;  // raw
-  std::function<bool(int32_t x, int32_t z)> is_wall = [](int32_t, int32_t) { return false; };
+  std::function<bool(int32_t x, int32_t z)> isWall = [](int32_t, int32_t) { return false; };
   std::function<int32_t(int32_t x, int32_t z)> height = [](int32_t, int32_t) { return 0; };
 };
 
@@ -40,7 +40,7 @@ inline Mesh MakeFloor(const Floor& floor) {
   }
   for (int32_t z = 0; z < floor.depth; ++z) {
     for (int32_t x = 0; x < floor.width; ++x) {
-      if (floor.is_wall(x, z)) continue;
+      if (floor.isWall(x, z)) continue;
       const int32_t near = z * (floor.width + 1) + x, far = near + floor.width + 1;
       mesh.triangles.insert(mesh.triangles.end(), {near, far, far + 1, near, far + 1, near + 1});
     }
@@ -51,7 +51,7 @@ inline Mesh MakeFloor(const Floor& floor) {
 // 5,000 triangles with a scatter of walls between them.
 inline Mesh MakeTown() {
   Floor floor{60, 60};
-  floor.is_wall = [walls = 0, left = 3600](int32_t x, int32_t z) mutable {
+  floor.isWall = [walls = 0, left = 3600](int32_t x, int32_t z) mutable {
     // 1,100 of the 3,600 cells, spread by a fixed hash.
     const uint32_t draw =
         (static_cast<uint32_t>(x) * 73856093u ^ static_cast<uint32_t>(z) * 19349663u) * 2654435761u;

@@ -44,7 +44,7 @@ TEST(NavMesh, GoesStraightWhereItCan) {
 
 TEST(NavMesh, TurnsAtCorners) {
   Floor floor{3, 3};
-  floor.is_wall = [](int32_t x, int32_t z) { return x == 1 && z < 2; };
+  floor.isWall = [](int32_t x, int32_t z) { return x == 1 && z < 2; };
   floor.height = [](int32_t x, int32_t z) { return x == 1 && z == 2 ? 3000 : 0; };
   // Ends lie at height 0, corners where the mesh has them.
   EXPECT_THAT(PathOn(MakeFloor(floor), V(1, 5, 1), V(5, 5, 1)),
@@ -65,10 +65,10 @@ TEST(NavMesh, StartsAndEndsWhereTheMeshIsNearest) {
 
 TEST(NavMesh, NoWayIsAnEmptyPath) {
   Floor floor{3, 3};
-  floor.is_wall = [](int32_t x, int32_t) { return x == 1; };
+  floor.isWall = [](int32_t x, int32_t) { return x == 1; };
   EXPECT_THAT(PathOn(MakeFloor(floor), V(1, 0, 1), V(5, 0, 1)), IsEmpty());
   // Triangles that share only a corner are no neighbours.
-  floor.is_wall = [](int32_t x, int32_t z) { return x != z; };
+  floor.isWall = [](int32_t x, int32_t z) { return x != z; };
   EXPECT_THAT(PathOn(MakeFloor(floor), V(1, 0, 1), V(3, 0, 3)), IsEmpty());
   EXPECT_THAT(PathOn(Mesh(), V(1, 0, 1), V(3, 0, 3)), IsEmpty());
 }
@@ -123,10 +123,10 @@ TEST(NavMesh, WaysStayOnTheMeshAndNeverGoBack) {
     for (size_t i = 0; i + 1 < points.size(); ++i) {
       for (int32_t step = 0; step <= 20; ++step) {
         const LVector3 place = LVector3::Lerp(points[i], points[i + 1], F(step / 20.0));
-        LVector3 on_mesh;
+        LVector3 onMesh;
         LFloat distance;
-        mesh.GetGraph().bspTree.GetClosetNode(place, on_mesh, distance);
-        ASSERT_LT(Flat(place, on_mesh), 0.01);
+        mesh.GetGraph().bspTree.GetClosetNode(place, onMesh, distance);
+        ASSERT_LT(Flat(place, onMesh), 0.01);
       }
     }
   }

@@ -33,7 +33,7 @@ class PathFollowerTest : public testing::Test {
  protected:
   PathFollowerTest() {
     Floor floor{3, 3};
-    floor.is_wall = [](int32_t x, int32_t z) { return x == 1 && z < 2; };
+    floor.isWall = [](int32_t x, int32_t z) { return x == 1 && z < 2; };
     NavMeshManager::DoInit(MakeFloor(floor).ToText());
     now_ = F(1);
     core::SimulationClock::SetSource([] { return now_; });

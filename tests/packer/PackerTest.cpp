@@ -106,10 +106,10 @@ TEST_F(PackerTest, TheClientLoadsWhatWasPacked) {
   for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.text;
   ConfigLoader::Clear();
 
-  BundleAssets built_in;
+  BundleAssets builtIn;
   const auto bundle = AssetBundle::Open(folders.shippedAssets / "builtin.ab");
-  built_in.Add(bundle);
-  EXPECT_EQ(built_in.GetContent().Find<engine::TextAsset>("Loc/en/launcher")->GetText(), "Hello");
+  builtIn.Add(bundle);
+  EXPECT_EQ(builtIn.GetContent().Find<engine::TextAsset>("Loc/en/launcher")->GetText(), "Hello");
 }
 
 TEST_F(PackerTest, ShadersBecomeOneTableWithTheNamesThatMaterialsUse) {
@@ -124,10 +124,10 @@ fragment
 vec4 Fragment() { return Half(); }
 )");
   ASSERT_THAT(PackFolder(source, folders.shippedAssets).errors, ElementsAre());
-  BundleAssets built_in;
+  BundleAssets builtIn;
   const auto bundle = AssetBundle::Open(folders.shippedAssets / "builtin.ab");
-  built_in.Add(bundle);
-  built_in.GetContent().Find<engine::ShaderTable>("Shaders")->Apply();
+  builtIn.Add(bundle);
+  builtIn.GetContent().Find<engine::ShaderTable>("Shaders")->Apply();
   const engine::Shader* const shader = engine::Shader::Find("Packed/Grey");
   ASSERT_TRUE(shader);
   EXPECT_EQ(shader->renderQueue, 2450);

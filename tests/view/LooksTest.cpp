@@ -130,7 +130,7 @@ TEST_F(LooksTest, AFaceStepsThroughItsCells) {
   face.gridEye = {4, 2};
   face.animations = {{false, -1, {1}, {}}, {false, 7, {4, 0, 5}, {}}};
   world.Place(head);
-  world.GetTime().fixed_delta = 0.1f;
+  world.GetTime().fixedDelta = 0.1f;
   std::vector<Vector2> cells;
   face.Play(7, true);
   for (int32_t frame = 0; frame < 3; ++frame) {

@@ -9,8 +9,7 @@ struct Target : Object {
   static void Describe(TypeBuilder<Target>& type) {
     type.Name("Bench.Target").Base<Object>();
     type.Methods<&Target::Add>().Properties<&Target::number>().StaticProperty("one", &one);
-    type.Method(
-        "Name", +[](Target&, std::string name) { return name; });
+    type.Method("Name", [](Target&, std::string name) { return name; });
   }
   int32_t Add(int32_t a) { return number += a; }
   int32_t number = 1;
@@ -21,11 +20,8 @@ struct Point {
   float x = 0, y = 0;
 };
 void DescribeType(TypeBuilder<Point>& type) {
-  type.Name("Bench.Point").Constructor(+[](float x, float y) { return Point{x, y}; });
-  type.StaticMethod(
-      "__add", +[](const Point& a, const Point& b) {
-        return Point{a.x + b.x, a.y + b.y};
-      });
+  type.Name("Bench.Point").Constructor([](float x, float y) { return Point{x, y}; });
+  type.StaticMethod("__add", [](const Point& a, const Point& b) { return Point{a.x + b.x, a.y + b.y}; });
 }
 
 // Each runs its statement many times inside one script call, so that only the crossing counts.

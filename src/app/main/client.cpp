@@ -72,11 +72,11 @@ int64_t GetWork() {
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
 }
-int64_t tick_begin = 0;
+int64_t tickBegin = 0;
 
 // Tells whoever started the program about each tick.
 void Report(int32_t frame) {
-  const int64_t work = GetWork() - tick_begin;
+  const int64_t work = GetWork() - tickBegin;
   const LockstepManager& loop = *LockstepManager::Instance;
   std::printf("tick %d %016lx %d %d %ld %ld\n", frame, static_cast<unsigned long>(HashBattle()),
               std::max(0, loop.GetLastestServerFrameID() - frame), loop.GetPingTime(),
@@ -100,7 +100,7 @@ class SlowFrames {
 
 void Play(const std::string& content) {
   SlowFrames frames;
-  LockstepManager::onTickBegin.Add([] { tick_begin = GetWork(); });
+  LockstepManager::onTickBegin.Add([] { tickBegin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
   RuntimeInitialize::Install();
   std::unique_ptr<app::Display> display;

@@ -25,18 +25,18 @@
 namespace {
 
 // What the program has allocated and not given back. The system's own count has what it keeps for reuse, too.
-std::atomic<int64_t> live_bytes{0};
+std::atomic<int64_t> liveBytes{0};
 
 }  // namespace
 
 void* operator new(size_t size) {
   void* const memory = std::malloc(size);
   if (!memory) throw std::bad_alloc();
-  live_bytes += static_cast<int64_t>(malloc_usable_size(memory));
+  liveBytes += static_cast<int64_t>(malloc_usable_size(memory));
   return memory;
 }
 void operator delete(void* memory) noexcept {
-  live_bytes -= static_cast<int64_t>(malloc_usable_size(memory));
+  liveBytes -= static_cast<int64_t>(malloc_usable_size(memory));
   std::free(memory);
 }
 void operator delete(void* memory, size_t) noexcept {
@@ -74,7 +74,7 @@ Remains Measure() {
   const double kilobytes =
       scripts.DoString("return collectgarbage('count')", "many_matches").at(0).ToDouble();
   const auto objects = engine::World::Get().FindComponents<engine::Transform>(true).size();
-  return {live_bytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
+  return {liveBytes, static_cast<int64_t>(kilobytes * 1024), static_cast<int64_t>(objects)};
 }
 
 std::vector<Remains> Play(const fs::path& shipped, int32_t matches) {

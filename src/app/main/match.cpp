@@ -50,9 +50,9 @@ unless told another folder.
 
 struct Settings {
   app::MatchOptions match;
-  int32_t first_seed = 0, last_seed = -1;  // of many matches
+  int32_t firstSeed = 0, last_seed = -1;  // of many matches
   int32_t jobs = 4;
-  int32_t bot_matches = 0;
+  int32_t botMatches = 0;
 };
 
 int32_t ReadNumber(const std::string& name, std::string_view value, int32_t least, int32_t most) {
@@ -132,29 +132,29 @@ Settings Read(std::vector<std::string> arguments) {
       options.seed = ReadNumber(name, value, 0, 1'000'000'000);
     } else if (name == "--seeds") {
       const auto seeds = ReadPair(name, value, '-', 0, 1'000'000'000);
-      settings.first_seed = seeds[0];
+      settings.firstSeed = seeds[0];
       settings.last_seed = seeds[1];
     } else if (name == "--jobs") {
       settings.jobs = ReadNumber(name, value, 1, 100);
     } else if (name == "--bots") {
-      settings.bot_matches = ReadNumber(name, value, 1, 1'000'000);
+      settings.botMatches = ReadNumber(name, value, 1, 1'000'000);
     } else if (name == "--fps") {
-      options.frame_rates = ReadPair(name, value, ',', 1, 1000);
+      options.frameRates = ReadPair(name, value, ',', 1, 1000);
     } else if (name == "--transport") {
       if (value != "tcp" && value != "kcp") throw std::invalid_argument("--transport takes tcp or kcp");
       options.transport = value;
     } else if (name == "--link") {
       options.link = value;
     } else if (name == "--cut") {
-      options.cut_ms = ReadNumber(name, value, 0, 3'600'000);
+      options.cutMs = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--away") {
-      options.away_ms = ReadNumber(name, value, 0, 3'600'000);
+      options.awayMs = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--restart") {
-      options.restart_ms = ReadNumber(name, value, 0, 3'600'000);
+      options.restartMs = ReadNumber(name, value, 0, 3'600'000);
     } else if (name == "--before") {
       options.before = ReadList(name, value, app::kPlacesToLeave);
     } else if (name == "--late") {
-      options.late_ms = ReadNumber(name, value, 0, 10'000);
+      options.lateMs = ReadNumber(name, value, 0, 10'000);
     } else if (name == "--displays") {
       options.displays = ReadList(name, value, app::kDisplays);
     } else if (name == "--client1" || name == "--client2") {
@@ -181,10 +181,10 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    const bool many = settings.first_seed <= settings.last_seed;
+    const bool many = settings.firstSeed <= settings.last_seed;
     const bool good =
-        settings.bot_matches > 0 ? app::RunBotMatches(settings.match, settings.bot_matches, settings.jobs)
-        : many ? app::RunMatches(settings.match, settings.first_seed, settings.last_seed, settings.jobs)
+        settings.botMatches > 0 ? app::RunBotMatches(settings.match, settings.botMatches, settings.jobs)
+        : many ? app::RunMatches(settings.match, settings.firstSeed, settings.last_seed, settings.jobs)
                : app::RunMatch(settings.match);
     return good ? 0 : 1;
   } catch (const std::exception& error) {

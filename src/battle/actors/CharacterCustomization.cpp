@@ -18,7 +18,7 @@ using Done = CharacterCustomization::Callback;
 
 void CharacterCustomization::Describe(engine::TypeBuilder<CharacterCustomization>& type) {
   using Self = CharacterCustomization;
-  type.Name("CharacterCustomization").Base<ModelAssembly>();
+  type.Base<ModelAssembly>();
   type.Fields<&Self::headNode, &Self::bodyNode, &Self::faceRoot, &Self::mainWeaponRoot,
               &Self::mainWeaponRoot2, &Self::mainWeaponRoot3, &Self::secondaryWeaponRoot,
               &Self::playerOfMountRoot>();

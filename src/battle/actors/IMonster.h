@@ -12,7 +12,7 @@ class MonsterSource;
 
 class IMonster {
  public:
-  static void Describe(engine::TypeBuilder<IMonster>& type) { type.Name("IMonster"); }
+  static void Describe(engine::TypeBuilder<IMonster>&) {}
   virtual ~IMonster() = default;
 
   // False when it can't be set up; it has then given itself back.

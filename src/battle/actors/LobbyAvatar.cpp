@@ -11,13 +11,12 @@ namespace battle {
 
 void AvatarIdleState::EffectObj::Describe(engine::TypeBuilder<EffectObj>& type) {
   using Self = EffectObj;
-  type.Name("AvatarIdleState.EffectObj")
-      .Fields<&Self::effectObj, &Self::keepOnEnd, &Self::bornPos, &Self::startFrame>();
+  type.Fields<&Self::effectObj, &Self::keepOnEnd, &Self::bornPos, &Self::startFrame>();
 }
 
 void AvatarIdleState::Describe(engine::TypeBuilder<AvatarIdleState>& type) {
   engine::Registry::Add<EffectObj>();
-  type.Name("AvatarIdleState").Base<CooldownBaseState>().Fields<&AvatarIdleState::effectObjs>();
+  type.Base<CooldownBaseState>().Fields<&AvatarIdleState::effectObjs>();
 }
 
 void AvatarIdleState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -50,7 +49,7 @@ void AvatarIdleState::StateEnded(AIBehaviors& fsm) {
 
 void LobbyCameraController::Describe(engine::TypeBuilder<LobbyCameraController>& type) {
   using Self = LobbyCameraController;
-  type.Name("LobbyCameraController").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::lobbyUIScrollBar, &Self::lobbyUIScrollView>();
   type.Properties<&Self::lobbyUIScrollBar, &Self::lobbyUIScrollView>();
 }
@@ -70,8 +69,7 @@ const engine::Curve CharacterCreation::kSwing({{0, 0, 0, 1}, {1, 1, 1, 0}});
 
 void CharacterCreation::Describe(engine::TypeBuilder<CharacterCreation>& type) {
   using Self = CharacterCreation;
-  type.Name("CharacterCreation")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::cameraRoot, &Self::duration, &Self::positionCurve, &Self::rotationCurve>();
 }
 

@@ -16,12 +16,12 @@ using core::Messenger;
 
 void Monster::FuryInfo::Describe(engine::TypeBuilder<FuryInfo>& type) {
   using Self = FuryInfo;
-  type.Name("Monster.FuryInfo").Fields<&Self::timeFactor, &Self::attackFactor, &Self::moveSpeedFactor>();
+  type.Fields<&Self::timeFactor, &Self::attackFactor, &Self::moveSpeedFactor>();
 }
 
 void Monster::Describe(engine::TypeBuilder<Monster>& type) {
   using Self = Monster;
-  type.Name("Monster").Base<FightableCharacter>().Base<IMonster>();
+  type.Base<FightableCharacter>().Base<IMonster>();
   type.Fields<&Self::furyInfo, &Self::bodyMesh, &Self::destroyOnDead, &Self::monsterIcon,
               &Self::showHeadInfoStates, &Self::isMachine, &Self::baseAttackIdleTimeFactor>();
 }

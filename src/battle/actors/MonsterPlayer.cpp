@@ -14,7 +14,7 @@ namespace battle {
 using core::Messenger;
 
 void MonsterPlayer::Describe(engine::TypeBuilder<MonsterPlayer>& type) {
-  type.Name("MonsterPlayer").Base<Component>().Base<IMonster>();
+  type.Base<Component>().Base<IMonster>();
 }
 
 // ---- Set-up

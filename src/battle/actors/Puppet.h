@@ -8,7 +8,7 @@ namespace battle {
 
 class Puppet final : public FightableCharacter {
  public:
-  static void Describe(engine::TypeBuilder<Puppet>& type) { type.Name("Puppet").Base<FightableCharacter>(); }
+  static void Describe(engine::TypeBuilder<Puppet>& type) { type.Base<FightableCharacter>(); }
 
   int32_t puppetID = 0;
   bool dieWithOwner = false;

@@ -31,7 +31,7 @@ bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
 }  // namespace
 
 void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
-  type.Name("WeaponManager").StaticMethod("PickWeapon", &PickWeapon).StaticMethod("GetWeapon", &GetWeapon);
+  type.StaticMethod("PickWeapon", &PickWeapon).StaticMethod("GetWeapon", &GetWeapon);
   type.StaticMethod("EquipWeapon", &EquipWeapon).StaticMethod("EquipWeapon", &EquipWeaponInSlot);
   type.StaticMethod("ClearPlayerWeapons", &ClearPlayerWeapons).StaticMethod("ChangeWeapon", &ChangeWeapon);
   type.StaticMethod("OpenWeaponBox", &OpenWeaponBox).StaticMethod("InitWeaponSkills", &InitWeaponSkills);
@@ -120,7 +120,7 @@ void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
 // ---- Mounts
 
 void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
-  type.Name("ScrollManager").StaticMethod("BuyMount", &BuyMount).StaticMethod("CallMount", &CallMount);
+  type.StaticMethod("BuyMount", &BuyMount).StaticMethod("CallMount", &CallMount);
   type.StaticMethod("RefreshWeaponData", &RefreshWeaponData);
   type.StaticMethod("InitScrollSkills", &InitScrollSkills).StaticMethod("SafeAction", &SafeAction);
 }

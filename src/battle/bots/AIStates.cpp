@@ -158,42 +158,22 @@ void AIMoveTarget::LookWhoIsThere() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<FleeStateEx::FacingMode>& type) {
-  using F = FleeStateEx::FacingMode;
-  type.Name("FleeStateEx.FacingMode").Enumerator("FaceToTarget", F::FaceToTarget);
-  type.Enumerator("BackToTarget", F::BackToTarget);
-}
-
-void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type) {
-  using M = FleeStateEx::MoveMode;
-  type.Name("FleeStateEx.MoveMode").Enumerator("MoveAway", M::MoveAway).Enumerator("MoveTo", M::MoveTo);
-}
-
 void FleeStateEx::MoveToInfo::Describe(engine::TypeBuilder<MoveToInfo>& type) {
-  type.Name("FleeStateEx.MoveToInfo")
-      .Fields<&MoveToInfo::distanceToTargetMin, &MoveToInfo::distanceToTargetMax>();
+  type.Fields<&MoveToInfo::distanceToTargetMin, &MoveToInfo::distanceToTargetMax>();
 }
 
 void FleeStateEx::Describe(engine::TypeBuilder<FleeStateEx>& type) {
   using Self = FleeStateEx;
-  type.Name("FleeStateEx")
-      .Base<CharacterBaseState>()
-      .Fields<&Self::facingMode, &Self::moveMode, &Self::moveToInfo>();
-}
-
-void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type) {
-  using T = FollowStateEx::TargetType;
-  type.Name("FollowStateEx.TargetType").Enumerator("Opponent", T::Opponent).Enumerator("Friend", T::Friend);
-  type.Enumerator("Owner", T::Owner);
+  type.Base<CharacterBaseState>().Fields<&Self::facingMode, &Self::moveMode, &Self::moveToInfo>();
 }
 
 void PatrolPointStateEx::Describe(engine::TypeBuilder<PatrolPointStateEx>& type) {
-  type.Name("PatrolPointStateEx").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&PatrolPointStateEx::targetName>();
 }
 
 void FollowStateEx::Describe(engine::TypeBuilder<FollowStateEx>& type) {
-  type.Name("FollowStateEx").Base<CharacterBaseState>().Fields<&FollowStateEx::targetType>();
+  type.Base<CharacterBaseState>().Fields<&FollowStateEx::targetType>();
 }
 
 }  // namespace battle

@@ -9,9 +9,7 @@ namespace battle {
 
 class IdleStateAI final : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<IdleStateAI>& type) {
-    type.Name("IdleStateAI").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<IdleStateAI>& type) { type.Base<CharacterBaseState>(); }
 };
 
 class FleeStateEx final : public CharacterBaseState {
@@ -42,8 +40,6 @@ class FleeStateEx final : public CharacterBaseState {
   LVector3 moveTarget_;
   bool moveCompleted_ = false;
 };
-void DescribeType(engine::TypeBuilder<FleeStateEx::FacingMode>& type);
-void DescribeType(engine::TypeBuilder<FleeStateEx::MoveMode>& type);
 
 class FollowStateEx final : public CharacterBaseState {
  public:
@@ -64,7 +60,6 @@ class FollowStateEx final : public CharacterBaseState {
   engine::LifeRef<FightableCharacter> target_;
   bool isCompleted_ = false;
 };
-void DescribeType(engine::TypeBuilder<FollowStateEx::TargetType>& type);
 
 // To an object of the room, by its name. Over at once when there is none.
 class PatrolPointStateEx final : public CharacterBaseState {
@@ -85,9 +80,7 @@ class PatrolPointStateEx final : public CharacterBaseState {
 
 class FindAIMoveTargetState final : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) {
-    type.Name("FindAIMoveTargetState").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<FindAIMoveTargetState>& type) { type.Base<CharacterBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;
@@ -104,9 +97,7 @@ class FindAIMoveTargetState final : public CharacterBaseState {
 // A place of the stage; done once a player has been there.
 class AIMoveTarget final : public AIMoveTargetBase {
  public:
-  static void Describe(engine::TypeBuilder<AIMoveTarget>& type) {
-    type.Name("AIMoveTarget").Base<AIMoveTargetBase>();
-  }
+  static void Describe(engine::TypeBuilder<AIMoveTarget>& type) { type.Base<AIMoveTargetBase>(); }
   bool IsAvaiable() const override { return AIMoveTargetBase::IsAvaiable() && !isFinished_; }
   void LookWhoIsThere() override;
 

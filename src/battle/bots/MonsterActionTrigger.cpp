@@ -69,31 +69,23 @@ void MonsterActionTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<MonsterActionTrigger::TargetFilter::TargetType>& type) {
-  using T = MonsterActionTrigger::TargetFilter::TargetType;
-  type.Name("MonsterActionTrigger.TargetFilter.TargetType").Enumerator("Opponent", T::Opponent);
-  type.Enumerator("Friend", T::Friend).Enumerator("Superior", T::Superior);
-}
-
 void MonsterActionTrigger::TargetFilter::Describe(engine::TypeBuilder<TargetFilter>& type) {
   using Self = TargetFilter;
-  type.Name("MonsterActionTrigger.TargetFilter")
-      .Fields<&Self::targetType, &Self::distanceMin, &Self::distanceMax>();
+  type.Fields<&Self::targetType, &Self::distanceMin, &Self::distanceMax>();
 }
 
 void MonsterActionTrigger::Action::Describe(engine::TypeBuilder<Action>& type) {
   using Self = Action;
-  type.Name("MonsterActionTrigger.Action")
-      .Fields<&Self::probability, &Self::stateName, &Self::targetFilter>();
+  type.Fields<&Self::probability, &Self::stateName, &Self::targetFilter>();
 }
 
 void MonsterActionTrigger::Strategy::Describe(engine::TypeBuilder<Strategy>& type) {
   using Self = Strategy;
-  type.Name("MonsterActionTrigger.Strategy").Fields<&Self::delayMin, &Self::delayMax, &Self::actions>();
+  type.Fields<&Self::delayMin, &Self::delayMax, &Self::actions>();
 }
 
 void MonsterActionTrigger::Describe(engine::TypeBuilder<MonsterActionTrigger>& type) {
-  type.Name("MonsterActionTrigger").Base<BaseTrigger>();
+  type.Base<BaseTrigger>();
   type.Fields<&MonsterActionTrigger::strategies>();
 }
 

@@ -43,6 +43,5 @@ class MonsterActionTrigger final : public BaseTrigger {
   const Action* nextAction_ = nullptr;
   float delay_ = 0;
 };
-void DescribeType(engine::TypeBuilder<MonsterActionTrigger::TargetFilter::TargetType>& type);
 
 }  // namespace battle

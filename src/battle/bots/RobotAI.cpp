@@ -81,7 +81,7 @@ void RobotAI::Claim(engine::LifeRef<Pickup>& target, Pickup* next) {
 }
 
 void RobotAI::Describe(engine::TypeBuilder<RobotAI>& type) {
-  type.Name("RobotAI").Base<BotBrain>().Fields<&RobotAI::normalAttackState>();
+  type.Base<BotBrain>().Fields<&RobotAI::normalAttackState>();
   type.Methods<&RobotAI::RobotIdleState>();
 }
 

@@ -207,35 +207,19 @@ void RobotFrogFollowState::StateEnded(AIBehaviors& fsm) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type) {
-  using D = RobotAttackState::DoAttackType;
-  type.Name("RobotAttackState.DoAttackType").Enumerator("Normal", D::Normal).Enumerator("Skill", D::Skill);
-}
-
 void RobotAttackState::Describe(engine::TypeBuilder<RobotAttackState>& type) {
-  type.Name("RobotAttackState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&RobotAttackState::doAttackType>();
-}
-
-void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type) {
-  using T = RobotFollowState::TargetType;
-  type.Name("RobotFollowState.TargetType").Enumerator("Food", T::Food).Enumerator("Grass", T::Grass);
-  type.Enumerator("Opponent", T::Opponent).Enumerator("Friend", T::Friend).Enumerator("Weapon", T::Weapon);
-  type.Enumerator("Base", T::Base).Enumerator("SpecialPoint", T::SpecialPoint);
 }
 
 void RobotFollowState::Describe(engine::TypeBuilder<RobotFollowState>& type) {
   using Self = RobotFollowState;
-  type.Name("RobotFollowState")
-      .Base<CharacterBaseState>()
-      .Fields<&Self::targetType, &Self::specialPoint, &Self::randomRadius>();
+  type.Base<CharacterBaseState>().Fields<&Self::targetType, &Self::specialPoint, &Self::randomRadius>();
 }
 
 void RobotFrogFollowState::Describe(engine::TypeBuilder<RobotFrogFollowState>& type) {
   using Self = RobotFrogFollowState;
-  type.Name("RobotFrogFollowState")
-      .Base<RobotFollowState>()
-      .Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame>();
+  type.Base<RobotFollowState>().Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame>();
 }
 
 }  // namespace battle

@@ -11,9 +11,7 @@ namespace battle {
 // Decides in its first step.
 class RobotActionAIState final : public GameObjectBaseState {
  public:
-  static void Describe(engine::TypeBuilder<RobotActionAIState>& type) {
-    type.Name("RobotActionAIState").Base<GameObjectBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<RobotActionAIState>& type) { type.Base<GameObjectBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
@@ -39,7 +37,6 @@ class RobotAttackState final : public CharacterBaseState {
   engine::Ref<RobotAI> robotAI_;
   bool hasState_ = false;
 };
-void DescribeType(engine::TypeBuilder<RobotAttackState::DoAttackType>& type);
 
 class RobotFollowState : public CharacterBaseState {
  public:
@@ -71,13 +68,10 @@ class RobotFollowState : public CharacterBaseState {
   bool isPlaced_ = false;
   bool isCompleted_ = false;
 };
-void DescribeType(engine::TypeBuilder<RobotFollowState::TargetType>& type);
 
 class RobotFollowRuneState final : public RobotFollowState {
  public:
-  static void Describe(engine::TypeBuilder<RobotFollowRuneState>& type) {
-    type.Name("RobotFollowRuneState").Base<RobotFollowState>();
-  }
+  static void Describe(engine::TypeBuilder<RobotFollowRuneState>& type) { type.Base<RobotFollowState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 

@@ -34,7 +34,7 @@ bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
 }
 
 void RobotAimTrigger::Describe(engine::TypeBuilder<RobotAimTrigger>& type) {
-  type.Name("RobotAimTrigger").Base<PlayerBaseTrigger>().Fields<&RobotAimTrigger::checkWall>();
+  type.Base<PlayerBaseTrigger>().Fields<&RobotAimTrigger::checkWall>();
 }
 
 void RobotAttackDistanceTrigger::Init(AIBehaviors& fsm) {
@@ -208,48 +208,20 @@ bool RobotFindOppoTrigger::CompareValues() const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackType>& type) {
-  using C = RobotAttackDistanceTrigger::CheckAttackType;
-  type.Name("RobotAttackDistanceTrigger.CheckAttackType").Enumerator("Normal", C::Normal);
-  type.Enumerator("Skill", C::Skill);
-}
-
 void RobotAttackDistanceTrigger::Describe(engine::TypeBuilder<RobotAttackDistanceTrigger>& type) {
   using Self = RobotAttackDistanceTrigger;
-  type.Name("RobotAttackDistanceTrigger").Base<RobotAimTrigger>();
+  type.Base<RobotAimTrigger>();
   type.Fields<&Self::checkAttackType, &Self::distancePlusOrMinus>();
-}
-
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type) {
-  using O = RobotFindOppoTrigger::OppoType;
-  type.Name("RobotFindOppoTrigger.OppoType").Enumerator("AllOppo", O::AllOppo);
-  type.Enumerator("Monster", O::Monster).Enumerator("RealPlayer", O::RealPlayer);
-  type.Enumerator("FriendAttackingTarget", O::FriendAttackingTarget).Enumerator("Devils", O::Devils);
-}
-
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type) {
-  using C = RobotFindOppoTrigger::CompareValueType;
-  type.Name("RobotFindOppoTrigger.CompareValueType").Enumerator("Level", C::Level).Enumerator("Hp", C::Hp);
-}
-
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::ValueCompareType>& type) {
-  using V = RobotFindOppoTrigger::ValueCompareType;
-  type.Name("RobotFindOppoTrigger.ValueCompareType").Enumerator("LessThan", V::LessThan);
-  type.Enumerator("LessThanOrEquals", V::LessThanOrEquals).Enumerator("GreaterThan", V::GreaterThan);
-  type.Enumerator("GreaterThanOrEquals", V::GreaterThanOrEquals).Enumerator("Equals", V::Equals);
-  type.Enumerator("BetweenInclusive", V::BetweenInclusive);
-  type.Enumerator("BetweenInclusiveLeft", V::BetweenInclusiveLeft);
 }
 
 void RobotFindOppoTrigger::CompareValueInfo::Describe(engine::TypeBuilder<CompareValueInfo>& type) {
   using Self = CompareValueInfo;
-  type.Name("RobotFindOppoTrigger.CompareValueInfo")
-      .Fields<&Self::compareValueType, &Self::valueCompareType, &Self::compareValue, &Self::betweenMinValue,
+  type.Fields<&Self::compareValueType, &Self::valueCompareType, &Self::compareValue, &Self::betweenMinValue,
               &Self::betweenMaxValue, &Self::valueAsPercentage>();
 }
 
 void RobotFindOppoTrigger::Describe(engine::TypeBuilder<RobotFindOppoTrigger>& type) {
-  type.Name("RobotFindOppoTrigger").Base<RobotFindTrigger>();
+  type.Base<RobotFindTrigger>();
   type.Fields<&RobotFindOppoTrigger::oppoType, &RobotFindOppoTrigger::compareValueInfos>();
 }
 

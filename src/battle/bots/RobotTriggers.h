@@ -39,30 +39,25 @@ class RobotAttackDistanceTrigger final : public RobotAimTrigger {
   void RefreshDistance();
   LFloat checkDistance_;
 };
-void DescribeType(engine::TypeBuilder<RobotAttackDistanceTrigger::CheckAttackType>& type);
 
 // Casts at full rage, by itself.
 class RobotCharacterSkillTrigger final : public RobotAimTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotCharacterSkillTrigger>& type) {
-    type.Name("RobotCharacterSkillTrigger").Base<RobotAimTrigger>();
+    type.Base<RobotAimTrigger>();
   }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
 class RobotSecretSkillTrigger final : public RobotAimTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotSecretSkillTrigger>& type) {
-    type.Name("RobotSecretSkillTrigger").Base<RobotAimTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotSecretSkillTrigger>& type) { type.Base<RobotAimTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
 class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotHasWeaponTrigger>& type) {
-    type.Name("RobotHasWeaponTrigger").Base<PlayerBaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotHasWeaponTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
   bool Evaluate(AIBehaviors&) override { return player && player->hasWeapon(); }
 };
 
@@ -70,9 +65,7 @@ class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
 
 class RobotFindTrigger : public DistanceToTargetTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotFindTrigger>& type) {
-    type.Name("RobotFindTrigger").Base<DistanceToTargetTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotFindTrigger>& type) { type.Base<DistanceToTargetTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -83,9 +76,7 @@ class RobotFindTrigger : public DistanceToTargetTrigger {
 
 class RobotFindFoodTrigger final : public RobotFindTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotFindFoodTrigger>& type) {
-    type.Name("RobotFindFoodTrigger").Base<RobotFindTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotFindFoodTrigger>& type) { type.Base<RobotFindTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -94,9 +85,7 @@ class RobotFindFoodTrigger final : public RobotFindTrigger {
 
 class RobotFindWeaponTrigger final : public RobotFindTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotFindWeaponTrigger>& type) {
-    type.Name("RobotFindWeaponTrigger").Base<RobotFindTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotFindWeaponTrigger>& type) { type.Base<RobotFindTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -105,9 +94,7 @@ class RobotFindWeaponTrigger final : public RobotFindTrigger {
 
 class RobotFindFriendTrigger final : public RobotFindTrigger {
  public:
-  static void Describe(engine::TypeBuilder<RobotFindFriendTrigger>& type) {
-    type.Name("RobotFindFriendTrigger").Base<RobotFindTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<RobotFindFriendTrigger>& type) { type.Base<RobotFindTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -153,8 +140,5 @@ class RobotFindOppoTrigger final : public RobotFindTrigger {
   bool CompareValues() const;
   std::vector<engine::LifeRef<FightableCharacter>> friends_;  // as its state began
 };
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::OppoType>& type);
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::CompareValueType>& type);
-void DescribeType(engine::TypeBuilder<RobotFindOppoTrigger::ValueCompareType>& type);
 
 }  // namespace battle

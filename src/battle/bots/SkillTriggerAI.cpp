@@ -143,19 +143,17 @@ void SkillTriggerAI::ChangeToTransitionState(AIBehaviors& fsm) {
 
 void SkillTriggerAI::StrategyArgs::Describe(engine::TypeBuilder<StrategyArgs>& type) {
   using Self = StrategyArgs;
-  type.Name("SkillTriggerAI.StrategyArgs")
-      .Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
+  type.Fields<&Self::dodgeProbability, &Self::attackProbability, &Self::skillProbability,
               &Self::attackByDefault, &Self::dodgeDistance, &Self::skillMinSPRatio,
               &Self::skillMinSPRatioRange>();
 }
 
 void SkillTriggerAI::StrategyByLevel::Describe(engine::TypeBuilder<StrategyByLevel>& type) {
-  type.Name("SkillTriggerAI.StrategyByLevel")
-      .Fields<&StrategyByLevel::strategyLevel, &StrategyByLevel::args>();
+  type.Fields<&StrategyByLevel::strategyLevel, &StrategyByLevel::args>();
 }
 
 void SkillTriggerAI::Describe(engine::TypeBuilder<SkillTriggerAI>& type) {
-  type.Name("SkillTriggerAI").Base<PlayerBaseTrigger>().Fields<&SkillTriggerAI::strategies>();
+  type.Base<PlayerBaseTrigger>().Fields<&SkillTriggerAI::strategies>();
 }
 
 }  // namespace battle

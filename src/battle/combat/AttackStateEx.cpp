@@ -396,16 +396,9 @@ void AttackStateEx::CollectPreloadPuppets(std::set<int32_t>& puppetIDs) const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<AttackScopeType>& type) {
-  using T = AttackScopeType;
-  type.Name("AttackScopeType").Enumerator("None", T::None).Enumerator("Sector", T::Sector);
-  type.Enumerator("Parabola", T::Parabola).Enumerator("Line", T::Line);
-  type.Enumerator("MultipleLine", T::MultipleLine);
-}
-
 void AttackStateEx::Describe(engine::TypeBuilder<AttackStateEx>& type) {
   using Self = AttackStateEx;
-  type.Name("AttackStateEx").Base<CharacterRecoverAmmoState>();
+  type.Base<CharacterRecoverAmmoState>();
   type.Fields<&Self::skillShow, &Self::assistSkillShow, &Self::attackInfos, &Self::attackBuffInfos,
               &Self::projectiles, &Self::batchProjectiles, &Self::puppets, &Self::battleCameraInfos,
               &Self::enableFreeMove, &Self::freeMove, &Self::enableRecoil, &Self::recoil,

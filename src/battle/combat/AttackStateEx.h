@@ -12,7 +12,6 @@
 namespace battle {
 
 enum class AttackScopeType : int32_t { None, Sector, Parabola, Line, MultipleLine };
-void DescribeType(engine::TypeBuilder<AttackScopeType>& type);
 
 class AttackStateEx : public CharacterRecoverAmmoState {
  public:

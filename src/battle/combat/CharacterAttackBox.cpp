@@ -13,7 +13,7 @@
 namespace battle {
 
 void CharacterAttackBox::Describe(engine::TypeBuilder<CharacterAttackBox>& type) {
-  type.Name("CharacterAttackBox").Base<Component>().Base<AttackBoxOwner>();
+  type.Base<Component>().Base<AttackBoxOwner>();
 }
 
 void CharacterAttackBox::OnCreated() {

@@ -12,7 +12,7 @@ namespace battle {
 
 void CharacterAttackController::Describe(engine::TypeBuilder<CharacterAttackController>& type) {
   using Self = CharacterAttackController;
-  type.Name("CharacterAttackController").Base<AttackController>();
+  type.Base<AttackController>();
   type.Fields<&Self::hitOnEffectProvider, &Self::hitOnEffectOnParriedProvider>();
 }
 

@@ -7,9 +7,7 @@ namespace battle {
 
 void CharacterRecoverAmmoState::Describe(engine::TypeBuilder<CharacterRecoverAmmoState>& type) {
   using Self = CharacterRecoverAmmoState;
-  type.Name("CharacterRecoverAmmoState")
-      .Base<CharacterBaseState>()
-      .Fields<&Self::recoverAmmo, &Self::startFrame, &Self::recoverCount>();
+  type.Base<CharacterBaseState>().Fields<&Self::recoverAmmo, &Self::startFrame, &Self::recoverCount>();
 }
 
 bool CharacterRecoverAmmoState::PreAction(AIBehaviors& fsm) {

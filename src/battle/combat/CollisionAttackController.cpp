@@ -13,15 +13,8 @@ constexpr std::string_view kNames[] = {"Player", "Monster", "GPE",  "GPEBreakabl
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<CollisionAttackController::CollisionMask>& type) {
-  type.Name("CollisionAttackController.CollisionMask").Enumerator("None", CollisionMask::None);
-  for (size_t i = 0; i < std::size(kNames); ++i) {
-    type.Enumerator(std::string(kNames[i]), static_cast<CollisionMask>(1 << i));
-  }
-}
-
 void CollisionAttackController::Describe(engine::TypeBuilder<CollisionAttackController>& type) {
-  type.Name("CollisionAttackController").Base<CharacterAttackController>();
+  type.Base<CharacterAttackController>();
 }
 
 CollisionMask CollisionAttackController::FromLayer(int32_t layer) {

@@ -34,6 +34,5 @@ class CollisionAttackController : public CharacterAttackController {
 constexpr bool IsFlags(CollisionAttackController::CollisionMask) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<CollisionAttackController::CollisionMask>& type);
 
 }  // namespace battle

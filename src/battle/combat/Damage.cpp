@@ -296,23 +296,15 @@ BaseState* Damage::GetDefualtDeadState() const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<ParryData::Target>& type) {
-  using T = ParryData::Target;
-  type.Name("ParryData.Target").Enumerator("Attacker", T::Attacker).Enumerator("Self", T::Self);
-  type.Enumerator("Both", T::Both);
-}
-
 void ParryData::Describe(engine::TypeBuilder<ParryData>& type) {
   using Self = ParryData;
-  type.Name("ParryData")
-      .Fields<&Self::parryAngle, &Self::affectedTarget, &Self::fxOnAttacker, &Self::fxOnSelf,
+  type.Fields<&Self::parryAngle, &Self::affectedTarget, &Self::fxOnAttacker, &Self::fxOnSelf,
               &Self::audioOnAttacker, &Self::audioOnSelf>();
 }
 
 void Damage::Describe(engine::TypeBuilder<Damage>& type) {
   using Self = Damage;
-  type.Name("Damage")
-      .Base<DamageReceiver>()
+  type.Base<DamageReceiver>()
       .Fields<&Self::damageEffectProvider, &Self::defaultDeadStateName, &Self::backAttackAngle,
               &Self::parry>();
 }

@@ -31,7 +31,6 @@ struct ParryData {
   std::vector<BaseAudioInfo> audioOnAttacker;
   std::vector<BaseAudioInfo> audioOnSelf;
 };
-void DescribeType(engine::TypeBuilder<ParryData::Target>& type);
 
 class Damage final : public DamageReceiver {
  public:

@@ -16,8 +16,6 @@ using Lockstep::Math::LVector3;
 enum class AttackBoxType : int32_t { Box, Sphere };
 // Engine layers of the same names.
 enum class AttackBoxLayer : int32_t { AttackBox, AttackBoxGPE };
-void DescribeType(engine::TypeBuilder<AttackBoxType>& type);
-void DescribeType(engine::TypeBuilder<AttackBoxLayer>& type);
 
 struct AttackInfo {
   // Which way a hit pushes its target.
@@ -80,6 +78,5 @@ struct AttackInfo {
  private:
   std::optional<HitOnInfo> hitOnInfo_;
 };
-void DescribeType(engine::TypeBuilder<AttackInfo::FlinchDirMode>& type);
 
 }  // namespace battle

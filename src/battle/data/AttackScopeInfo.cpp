@@ -7,24 +7,23 @@ namespace battle {
 
 void AttackScopeInfo::Describe(engine::TypeBuilder<AttackScopeInfo>& type) {
   using Self = AttackScopeInfo;
-  type.Name("AttackScopeInfo");
   type.Fields<&Self::originFloder, &Self::fileSuffix, &Self::materialName>();
 }
 
 void SectorInfo::Describe(engine::TypeBuilder<SectorInfo>& type) {
-  type.Name("SectorInfo").Base<AttackScopeInfo>();
+  type.Base<AttackScopeInfo>();
   type.Fields<&SectorInfo::angle, &SectorInfo::radius>();
 }
 
 void LineInfo::Describe(engine::TypeBuilder<LineInfo>& type) {
   using Self = LineInfo;
-  type.Name("LineInfo").Base<AttackScopeInfo>();
+  type.Base<AttackScopeInfo>();
   type.Fields<&Self::distance, &Self::width, &Self::dirRotation>();
 }
 
 void ParabolaInfo::Describe(engine::TypeBuilder<ParabolaInfo>& type) {
   using Self = ParabolaInfo;
-  type.Name("ParabolaInfo").Base<AttackScopeInfo>();
+  type.Base<AttackScopeInfo>();
   type.Fields<&Self::moveRange, &Self::totalMoveTime, &Self::minFactor, &Self::skillCircle,
               &Self::parabolaAngle>();
 }

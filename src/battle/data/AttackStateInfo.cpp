@@ -6,30 +6,20 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type) {
-  using E = AttackBuffInfo::Target;
-  type.Name("AttackBuffInfo.Target");
-  type.Enumerator("Self", E::Self).Enumerator("Owner", E::Owner);
-  type.Enumerator("AIAttackTarget", E::AIAttackTarget);
-}
-
 void AttackBuffInfo::Describe(engine::TypeBuilder<AttackBuffInfo>& type) {
   using Self = AttackBuffInfo;
-  type.Name("AttackBuffInfo");
   type.Fields<&Self::targetType, &Self::effectName, &Self::startFrame, &Self::removeOnEnd,
               &Self::loadPlayerEffectDataFromConfig>();
 }
 
 void StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
   using Self = StateLoopInfo;
-  type.Name("StateLoopInfo");
   type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::attackInfos,
               &Self::batchProjectiles>();
 }
 
 void FreeMove::Describe(engine::TypeBuilder<FreeMove>& type) {
   using Self = FreeMove;
-  type.Name("FreeMove");
   type.Fields<&Self::startFrame, &Self::endFrame, &Self::faceToMoveDir, &Self::moveSpeedRatio,
               &Self::enableAnimController, &Self::controllerName, &Self::controllerLayer,
               &Self::controllerMoveParam>();
@@ -37,50 +27,38 @@ void FreeMove::Describe(engine::TypeBuilder<FreeMove>& type) {
 
 void Recoil::Describe(engine::TypeBuilder<Recoil>& type) {
   using Self = Recoil;
-  type.Name("Recoil");
   type.Fields<&Self::distance, &Self::time, &Self::delay>();
-}
-
-void DescribeType(engine::TypeBuilder<LayerInfo::Layer>& type) {
-  using E = LayerInfo::Layer;
-  type.Name("LayerInfo.Layer");
-  type.Enumerator("Default", E::Default).Enumerator("Float", E::Float);
 }
 
 void LayerInfo::Describe(engine::TypeBuilder<LayerInfo>& type) {
   using Self = LayerInfo;
-  type.Name("LayerInfo");
   type.Fields<&Self::layer, &Self::startFrame, &Self::endFrame>();
 }
 
 void FaceTargetInfo::Describe(engine::TypeBuilder<FaceTargetInfo>& type) {
   using Self = FaceTargetInfo;
-  type.Name("FaceTargetInfo");
   type.Fields<&Self::enabled, &Self::startFrame, &Self::endFrame>();
 }
 
 void SkillShowInfo::Describe(engine::TypeBuilder<SkillShowInfo>& type) {
   using Self = SkillShowInfo;
-  type.Name("SkillShowInfo");
   type.Fields<&Self::enabled, &Self::keepOnEnd, &Self::startFrame, &Self::shadeDuration,
               &Self::potraitDelay>();
 }
 
 void AssistSkillShowInfo::Describe(engine::TypeBuilder<AssistSkillShowInfo>& type) {
   using Self = AssistSkillShowInfo;
-  type.Name("AssistSkillShowInfo");
   type.Fields<&Self::enabled, &Self::keepOnEnd, &Self::startFrame, &Self::potraitDelay>();
 }
 
 void AutoLockInfo::Describe(engine::TypeBuilder<AutoLockInfo>& type) {
   using Self = AutoLockInfo;
-  type.Name("AutoLockInfo").Constructor<>();
+  type.Constructor<>();
   type.Fields<&Self::lockInAngle, &Self::lockInDistance, &Self::lockingPreference>();
   type.Properties<&Self::lockInAngle, &Self::lockInDistance, &Self::lockingPreference>();
 }
 
 void AnimOverrideInfo::Describe(engine::TypeBuilder<AnimOverrideInfo>& type) {
-  type.Name("AnimOverrideInfo");
   type.Fields<&AnimOverrideInfo::name, &AnimOverrideInfo::clip>();
 }
 

@@ -25,7 +25,6 @@ struct AttackBuffInfo {
 
   engine::LifeRef<Character> target;  // who has received it
 };
-void DescribeType(engine::TypeBuilder<AttackBuffInfo::Target>& type);
 
 // What one pass of a looping attack does.
 struct StateLoopInfo {
@@ -65,7 +64,6 @@ struct LayerInfo {
   int32_t startFrame = 0;
   int32_t endFrame = 0;
 };
-void DescribeType(engine::TypeBuilder<LayerInfo::Layer>& type);
 
 struct FaceTargetInfo {
   static void Describe(engine::TypeBuilder<FaceTargetInfo>& type);

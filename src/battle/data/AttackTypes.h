@@ -43,12 +43,6 @@ constexpr bool IsFlags(AttackDetailFlag) {
   return true;
 }
 
-void DescribeType(engine::TypeBuilder<AttackType>& type);
-void DescribeType(engine::TypeBuilder<AttackFlag>& type);
-void DescribeType(engine::TypeBuilder<AttackSkillType>& type);
-void DescribeType(engine::TypeBuilder<AttackDetailFlag>& type);
-void DescribeType(engine::TypeBuilder<WeaponType>& type);
-
 // From the numbers of the tables, and to flags.
 struct AttackTypeConverter {
   static constexpr AttackType From(int32_t v) {

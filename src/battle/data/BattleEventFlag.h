@@ -30,7 +30,6 @@ enum class BattleEventFlag : int32_t {
 constexpr bool IsFlags(BattleEventFlag) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<BattleEventFlag>& type);
 
 struct Flags {
   using enum BattleEventFlag;

@@ -2,30 +2,14 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<CameraShakeMode>& type) {
-  using E = CameraShakeMode;
-  type.Name("CameraShakeMode");
-  type.Enumerator("None", E::None).Enumerator("ShakeOnStart", E::ShakeOnStart);
-  type.Enumerator("ShakeOnSuccess", E::ShakeOnSuccess).Enumerator("ShakeOnHitBlock", E::ShakeOnHitBlock);
-  type.Enumerator("ShakeOnHitSelf", E::ShakeOnHitSelf);
-}
-
-void DescribeType(engine::TypeBuilder<CameraShakeIntensity>& type) {
-  using E = CameraShakeIntensity;
-  type.Name("CameraShakeIntensity");
-  type.Enumerator("Normal", E::Normal).Enumerator("Weak", E::Weak).Enumerator("Strong", E::Strong);
-  type.Enumerator("HitBlock", E::HitBlock);
-}
-
 void BattleCameraArgs::Describe(engine::TypeBuilder<BattleCameraArgs>& type) {
   using Self = BattleCameraArgs;
-  type.Name("BattleCameraArgs").Constructor<>();
+  type.Constructor<>();
   type.Fields<&Self::rotX, &Self::distance, &Self::moveTime, &Self::keepTime>();
   type.Properties<&Self::rotX, &Self::distance, &Self::moveTime, &Self::keepTime>();
 }
 
 void BattleCameraInfo::Describe(engine::TypeBuilder<BattleCameraInfo>& type) {
-  type.Name("BattleCameraInfo");
   type.Fields<&BattleCameraInfo::startFrame, &BattleCameraInfo::arg>();
 }
 

@@ -7,8 +7,6 @@ namespace battle {
 
 enum class CameraShakeMode : int32_t { None, ShakeOnStart, ShakeOnSuccess, ShakeOnHitBlock, ShakeOnHitSelf };
 enum class CameraShakeIntensity : int32_t { Normal, Weak, Strong, HitBlock };
-void DescribeType(engine::TypeBuilder<CameraShakeMode>& type);
-void DescribeType(engine::TypeBuilder<CameraShakeIntensity>& type);
 
 struct BattleCameraArgs {
   static void Describe(engine::TypeBuilder<BattleCameraArgs>& type);

@@ -30,7 +30,6 @@ constexpr Part kParts[CharacterEnhancement::ATT_COUNT] = {
 }  // namespace
 
 void CharacterEnhancement::Describe(engine::TypeBuilder<CharacterEnhancement>& type) {
-  type.Name("CharacterEnhancement");
   for (const Part& part : kParts) type.Field(part.name, part.field);
 }
 

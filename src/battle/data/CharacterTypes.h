@@ -71,15 +71,4 @@ constexpr bool IsFlags(StateFlag) {
   return true;
 }
 
-void DescribeType(engine::TypeBuilder<CharacterGender>& type);
-void DescribeType(engine::TypeBuilder<CharacterWeight>& type);
-void DescribeType(engine::TypeBuilder<Race>& type);
-void DescribeType(engine::TypeBuilder<ChangeStatus>& type);
-void DescribeType(engine::TypeBuilder<CharacterStatusMask>& type);
-void DescribeType(engine::TypeBuilder<InvincibleStatusMask>& type);
-void DescribeType(engine::TypeBuilder<StateFlag>& type);
-void DescribeType(engine::TypeBuilder<BuffType>& type);
-void DescribeType(engine::TypeBuilder<CharacterFindMode>& type);
-void DescribeType(engine::TypeBuilder<LockingPreference>& type);
-
 }  // namespace battle

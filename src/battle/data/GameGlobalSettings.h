@@ -432,6 +432,5 @@ class GameGlobalSettings final : public engine::Component {
  private:
   WeaponHitOptions::HitOption* FindHitOption(WeaponType weaponType);
 };
-void DescribeType(engine::TypeBuilder<GameGlobalSettings::FogMode>& type);
 
 }  // namespace battle

@@ -8,41 +8,34 @@ namespace battle {
 
 void GameGlobalSettings::WeaponAIOptions::AIInfo::Describe(engine::TypeBuilder<AIInfo>& type) {
   using Self = AIInfo;
-  type.Name("GameGlobalSettings.WeaponAIOptions.AIInfo");
   type.Fields<&Self::weaponType, &Self::aiName, &Self::priority>();
 }
 
 void GameGlobalSettings::WeaponAIOptions::AIRoleSkillInfo::Describe(
     engine::TypeBuilder<AIRoleSkillInfo>& type) {
-  type.Name("GameGlobalSettings.WeaponAIOptions.AIRoleSkillInfo");
   type.Field("roleID", &AIRoleSkillInfo::roleID).Field("weaponInfo", &AIRoleSkillInfo::weaponInfo);
 }
 
 void GameGlobalSettings::WeaponAIOptions::AISet::Describe(engine::TypeBuilder<AISet>& type) {
   using Self = AISet;
-  type.Name("GameGlobalSettings.WeaponAIOptions.AISet");
   type.Fields<&Self::mainAIs, &Self::commonAIs, &Self::roleSkillAIs>();
 }
 
 void GameGlobalSettings::WeaponAIOptions::Describe(engine::TypeBuilder<WeaponAIOptions>& type) {
-  type.Name("GameGlobalSettings.WeaponAIOptions");
   type.Fields<&WeaponAIOptions::lobbyAI, &WeaponAIOptions::battleAI>();
 }
 
 void GameGlobalSettings::RageValueOptions::FoodRageValue::Describe(engine::TypeBuilder<FoodRageValue>& type) {
-  type.Name("GameGlobalSettings.RageValueOptions.FoodRageValue");
   type.Fields<&FoodRageValue::foodID, &FoodRageValue::rageValue>();
 }
 
 void GameGlobalSettings::RageValueOptions::Describe(engine::TypeBuilder<RageValueOptions>& type) {
   using Self = RageValueOptions;
-  type.Name("GameGlobalSettings.RageValueOptions");
   type.Fields<&Self::attackRageValue, &Self::injuredRageValue, &Self::foodRageValues>();
 }
 
 void GameGlobalSettings::PlayerControllerSetting::Describe(
     engine::TypeBuilder<PlayerControllerSetting>& type) {
-  type.Name("GameGlobalSettings.PlayerControllerSetting");
   type.Field("enableShowAttackRang", &PlayerControllerSetting::enableShowAttackRang);
   type.Field("enableOtherAttackRange", &PlayerControllerSetting::enableOtherAttackRange);
   type.Field("enableAttackButton", &PlayerControllerSetting::enableAttackButton);
@@ -51,7 +44,6 @@ void GameGlobalSettings::PlayerControllerSetting::Describe(
 
 void GameGlobalSettings::RendererOperatorPriority::Describe(
     engine::TypeBuilder<RendererOperatorPriority>& type) {
-  type.Name("GameGlobalSettings.RendererOperatorPriority");
   type.Field("occlusionOperator", &RendererOperatorPriority::occlusionOperator);
   type.Field("dissolveOperator", &RendererOperatorPriority::dissolveOperator);
   type.Field("cloakOperator", &RendererOperatorPriority::cloakOperator);
@@ -59,7 +51,6 @@ void GameGlobalSettings::RendererOperatorPriority::Describe(
 
 void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEffectOptions>& type) {
   using Self = PostEffectOptions;
-  type.Name("GameGlobalSettings.PostEffectOptions");
   type.Fields<&Self::enableVignetteGlobal, &Self::enableMotionBlurGlobal, &Self::enableEffectDistortionGlobal,
               &Self::enableBloomGlobal, &Self::enableGlowGlobal, &Self::iterations, &Self::downSample,
               &Self::bloomOffset, &Self::bloomTransparency, &Self::contAvgColor, &Self::contrast,
@@ -69,16 +60,8 @@ void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEff
               &Self::distortionForce, &Self::distortionNoiseTex>();
 }
 
-void DescribeType(engine::TypeBuilder<GameGlobalSettings::FogMode>& type) {
-  using E = GameGlobalSettings::FogMode;
-  type.Name("GameGlobalSettings.FogMode");
-  type.Enumerator("Linear", E::Linear).Enumerator("Exponential", E::Exponential);
-  type.Enumerator("ExponentialSquared", E::ExponentialSquared);
-}
-
 void GameGlobalSettings::ShaderControllerOptions::Describe(
     engine::TypeBuilder<ShaderControllerOptions>& type) {
-  type.Name("GameGlobalSettings.ShaderControllerOptions");
   type.Field("sceneColor", &ShaderControllerOptions::sceneColor);
   type.Field("waterColor", &ShaderControllerOptions::waterColor);
   type.Field("plantColor", &ShaderControllerOptions::plantColor);
@@ -94,28 +77,23 @@ void GameGlobalSettings::ShaderControllerOptions::Describe(
 
 void GameGlobalSettings::SceneManagementOptions::Describe(engine::TypeBuilder<SceneManagementOptions>& type) {
   using Self = SceneManagementOptions;
-  type.Name("GameGlobalSettings.SceneManagementOptions");
   type.Fields<&Self::enableCharacterClip, &Self::characterClipDistance, &Self::winCameraMaxTime>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::HitOption::Describe(engine::TypeBuilder<HitOption>& type) {
-  type.Name("GameGlobalSettings.WeaponHitOptions.HitOption");
   type.Fields<&HitOption::hitOnEffectProvider, &HitOption::hitOnEffectOnParriedProvider>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::WeaponOption::Describe(engine::TypeBuilder<WeaponOption>& type) {
-  type.Name("GameGlobalSettings.WeaponHitOptions.WeaponOption");
   type.Fields<&WeaponOption::weaponType, &WeaponOption::option>();
 }
 
 void GameGlobalSettings::WeaponHitOptions::Describe(engine::TypeBuilder<WeaponHitOptions>& type) {
-  type.Name("GameGlobalSettings.WeaponHitOptions");
   type.Fields<&WeaponHitOptions::hitOptions>();
 }
 
 void GameGlobalSettings::CameraOptions::CameraStateOptions::Describe(
     engine::TypeBuilder<CameraStateOptions>& type) {
-  type.Name("GameGlobalSettings.CameraOptions.CameraStateOptions");
   type.Field("detectInterval", &CameraStateOptions::detectInterval);
   type.Field("distanceBattleIn", &CameraStateOptions::distanceBattleIn);
   type.Field("distanceBattleOut", &CameraStateOptions::distanceBattleOut);
@@ -123,13 +101,11 @@ void GameGlobalSettings::CameraOptions::CameraStateOptions::Describe(
 
 void GameGlobalSettings::CameraOptions::Describe(engine::TypeBuilder<CameraOptions>& type) {
   using Self = CameraOptions;
-  type.Name("GameGlobalSettings.CameraOptions");
   type.Fields<&Self::cameraStateOptions, &Self::globalShakeMode, &Self::globalShakeIntensity>();
 }
 
 void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
     engine::TypeBuilder<DamageFormula>& type) {
-  type.Name("GameGlobalSettings.BattleFormulaOptions.DamageFormula");
   type.Field("damResFactor", &DamageFormula::damResFactor);
   type.Field("damResFactorByAttackerLevel", &DamageFormula::damResFactorByAttackerLevel);
   type.Field("critDamFactor", &DamageFormula::critDamFactor);
@@ -141,27 +117,23 @@ void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
 
 void GameGlobalSettings::BattleFormulaOptions::Describe(engine::TypeBuilder<BattleFormulaOptions>& type) {
   using Self = BattleFormulaOptions;
-  type.Name("GameGlobalSettings.BattleFormulaOptions");
   type.Fields<&Self::damageFormula, &Self::pauseFramesOnAttack, &Self::assistChainDetectRadius,
               &Self::pauseFramesOnDamageArr, &Self::enableAssistArmorDamage,
               &Self::revertResilienceInterval>();
 }
 
 void GameGlobalSettings::AttackLockingOptions::LockWeight::Describe(engine::TypeBuilder<LockWeight>& type) {
-  type.Name("GameGlobalSettings.AttackLockingOptions.LockWeight");
   type.Fields<&LockWeight::angle, &LockWeight::distance>();
 }
 
 void GameGlobalSettings::AttackLockingOptions::Describe(engine::TypeBuilder<AttackLockingOptions>& type) {
   using Self = AttackLockingOptions;
-  type.Name("GameGlobalSettings.AttackLockingOptions");
   type.Fields<&Self::keepLockingAngle, &Self::defaultLockingPref, &Self::defaultLockInfo,
               &Self::lockWeightAnglePref, &Self::lockWeightDistancePref>();
 }
 
 void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
     engine::TypeBuilder<OnDamagedSetting>& type) {
-  type.Name("GameGlobalSettings.CharacterOptions.OnDamagedSetting");
   type.Field("enableOnDamagedColor", &OnDamagedSetting::enableOnDamagedColor);
   type.Field("damageGlowColor", &OnDamagedSetting::damageGlowColor);
   type.Field("damageColorDuration", &OnDamagedSetting::damageColorDuration);
@@ -169,27 +141,23 @@ void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
 
 void GameGlobalSettings::CharacterOptions::FactionEffect::Describe(engine::TypeBuilder<FactionEffect>& type) {
   using Self = FactionEffect;
-  type.Name("GameGlobalSettings.CharacterOptions.FactionEffect");
   type.Fields<&Self::enableFactionEffect, &Self::selfFactionEffect, &Self::friendFactionEffect,
               &Self::oppoFactionEffect>();
 }
 
 void GameGlobalSettings::CharacterOptions::WeightFactor::Describe(engine::TypeBuilder<WeightFactor>& type) {
   using Self = WeightFactor;
-  type.Name("GameGlobalSettings.CharacterOptions.WeightFactor");
   type.Fields<&Self::min, &Self::med, &Self::max>();
 }
 
 void GameGlobalSettings::CharacterOptions::InteractStateInfo::Describe(
     engine::TypeBuilder<InteractStateInfo>& type) {
-  type.Name("GameGlobalSettings.CharacterOptions.InteractStateInfo");
   type.Field("objectTypeName", &InteractStateInfo::objectTypeName);
   type.Field("playerStateName", &InteractStateInfo::playerStateName);
 }
 
 void GameGlobalSettings::CharacterOptions::DeathDissolveArgs::Describe(
     engine::TypeBuilder<DeathDissolveArgs>& type) {
-  type.Name("GameGlobalSettings.CharacterOptions.DeathDissolveArgs");
   type.Field("dissolveShader", &DeathDissolveArgs::dissolveShader);
   type.Field("dissolveMap", &DeathDissolveArgs::dissolveMap).Field("colorA", &DeathDissolveArgs::colorA);
   type.Field("colorB", &DeathDissolveArgs::colorB).Field("colorC", &DeathDissolveArgs::colorC);
@@ -198,13 +166,11 @@ void GameGlobalSettings::CharacterOptions::DeathDissolveArgs::Describe(
 }
 
 void GameGlobalSettings::CharacterOptions::HeadFXArgs::Describe(engine::TypeBuilder<HeadFXArgs>& type) {
-  type.Name("GameGlobalSettings.CharacterOptions.HeadFXArgs");
   type.Fields<&HeadFXArgs::heightOffset, &HeadFXArgs::fxSpace>();
 }
 
 void GameGlobalSettings::CharacterOptions::Describe(engine::TypeBuilder<CharacterOptions>& type) {
   using Self = CharacterOptions;
-  type.Name("GameGlobalSettings.CharacterOptions");
   type.Fields<&Self::onDamagedSetting, &Self::factionEffects, &Self::maxFuryValue, &Self::charcterSafePosY,
               &Self::hudPivotOffset, &Self::floatingPivotOffset, &Self::expTipsPivotOffset,
               &Self::creatureLevelUpTipPivotOffest, &Self::creatureHangUpTipPivotOffest,
@@ -217,19 +183,16 @@ void GameGlobalSettings::CharacterOptions::Describe(engine::TypeBuilder<Characte
 
 void GameGlobalSettings::PlayerOptions::ParabolaAttackSetting::Describe(
     engine::TypeBuilder<ParabolaAttackSetting>& type) {
-  type.Name("GameGlobalSettings.PlayerOptions.ParabolaAttackSetting");
   type.Field("parabolaAttackLineColor", &ParabolaAttackSetting::parabolaAttackLineColor);
   type.Field("parabolaAttackScopeColor", &ParabolaAttackSetting::parabolaAttackScopeColor);
 }
 
 void GameGlobalSettings::PlayerOptions::ProtectInfo::Describe(engine::TypeBuilder<ProtectInfo>& type) {
-  type.Name("GameGlobalSettings.PlayerOptions.ProtectInfo");
   type.Fields<&ProtectInfo::damagedCount, &ProtectInfo::damagedTime>();
 }
 
 void GameGlobalSettings::PlayerOptions::Describe(engine::TypeBuilder<PlayerOptions>& type) {
   using Self = PlayerOptions;
-  type.Name("GameGlobalSettings.PlayerOptions");
   type.Fields<&Self::audioOnGetFood, &Self::parabolaAttackSetting, &Self::attackTriggerFrameOffset,
               &Self::respondTimeOfAssRotByOpponent, &Self::playerAttackTargetFX, &Self::protectInfo,
               &Self::protectModeTypes, &Self::protectionState, &Self::hitGateEffectName,
@@ -238,90 +201,77 @@ void GameGlobalSettings::PlayerOptions::Describe(engine::TypeBuilder<PlayerOptio
 
 void GameGlobalSettings::PlayerAIOptions::Describe(engine::TypeBuilder<PlayerAIOptions>& type) {
   using Self = PlayerAIOptions;
-  type.Name("GameGlobalSettings.PlayerAIOptions");
   type.Fields<&Self::selfPlayerStrategyLevel, &Self::dodgeTargetAvailableFrame, &Self::dodgeResponseFrameMin,
               &Self::dodgeResponseFrameMax, &Self::dodgeAngleRange, &Self::dodgeMaxChargeTimes,
               &Self::dodgeChargeCooldown>();
 }
 
 void GameGlobalSettings::MonsterOptions::Describe(engine::TypeBuilder<MonsterOptions>& type) {
-  type.Name("GameGlobalSettings.MonsterOptions");
   type.Fields<&MonsterOptions::monsterFuryMaterial, &MonsterOptions::armorBrokenFX>();
 }
 
 void GameGlobalSettings::RewardOptions::DropArgs::Describe(engine::TypeBuilder<DropArgs>& type) {
   using Self = DropArgs;
-  type.Name("GameGlobalSettings.RewardOptions.DropArgs");
   type.Fields<&Self::bornHeight, &Self::gravity, &Self::hSpeedMin, &Self::hSpeedMax, &Self::vSpeedMin,
               &Self::vSpeedMax, &Self::hAttenuation, &Self::vAttenuation, &Self::stopSpeedV>();
 }
 
 void GameGlobalSettings::RewardOptions::RewardPreloadInfo::Describe(
     engine::TypeBuilder<RewardPreloadInfo>& type) {
-  type.Name("GameGlobalSettings.RewardOptions.RewardPreloadInfo");
   type.Field("preloadCount", &RewardPreloadInfo::preloadCount);
   type.Field("prefabName", &RewardPreloadInfo::prefabName);
 }
 
 void GameGlobalSettings::RewardOptions::Describe(engine::TypeBuilder<RewardOptions>& type) {
   using Self = RewardOptions;
-  type.Name("GameGlobalSettings.RewardOptions");
   type.Fields<&Self::flySpeed, &Self::flyAceleration, &Self::dropArgs, &Self::preloadInfos>();
 }
 
 void GameGlobalSettings::ResourceOptions::Describe(engine::TypeBuilder<ResourceOptions>& type) {
   using Self = ResourceOptions;
-  type.Name("GameGlobalSettings.ResourceOptions");
   type.Fields<&Self::resourceCacheLifetimeInSec, &Self::maxAmountToPreloadPerMonsterType,
               &Self::maxAmountToPreloadPerFoodType, &Self::maxAmountToPreloadPerProjectileType>();
 }
 
 void GameGlobalSettings::EquipFlowLighting::FlowLightingArgs::Describe(
     engine::TypeBuilder<FlowLightingArgs>& type) {
-  type.Name("GameGlobalSettings.EquipFlowLighting.FlowLightingArgs");
   type.Field("alpha", &FlowLightingArgs::alpha).Field("power", &FlowLightingArgs::power);
   type.Field("speed", &FlowLightingArgs::speed).Field("color", &FlowLightingArgs::color);
   type.Field("color3", &FlowLightingArgs::color3).Field("color4", &FlowLightingArgs::color4);
 }
 
 void GameGlobalSettings::EquipFlowLighting::Describe(engine::TypeBuilder<EquipFlowLighting>& type) {
-  type.Name("GameGlobalSettings.EquipFlowLighting");
   type.Fields<&EquipFlowLighting::starLevel, &EquipFlowLighting::flowLightingArgs>();
 }
 
 void GameGlobalSettings::MiniMapOptions::Describe(engine::TypeBuilder<MiniMapOptions>& type) {
   using Self = MiniMapOptions;
-  type.Name("GameGlobalSettings.MiniMapOptions");
   type.Fields<&Self::camera, &Self::characterMark, &Self::selfColor, &Self::friendColor,
               &Self::opponentColor>();
 }
 
 void GameGlobalSettings::PlannerShadowOptions::Describe(engine::TypeBuilder<PlannerShadowOptions>& type) {
-  type.Name("GameGlobalSettings.PlannerShadowOptions");
   type.Fields<&PlannerShadowOptions::shadowColor, &PlannerShadowOptions::shadowFalloff>();
 }
 
 void GameGlobalSettings::PlanerReflectionOptions::Describe(
     engine::TypeBuilder<PlanerReflectionOptions>& type) {
-  type.Name("GameGlobalSettings.PlanerReflectionOptions");
   type.Field("validDistanceToMainCamera", &PlanerReflectionOptions::validDistanceToMainCamera);
 }
 
 void GameGlobalSettings::ItemOptions::Describe(engine::TypeBuilder<ItemOptions>& type) {
-  type.Name("GameGlobalSettings.ItemOptions");
   type.Fields<&ItemOptions::fearValue, &ItemOptions::hpRatio>();
 }
 
 void GameGlobalSettings::CloakLogicSetting::Describe(engine::TypeBuilder<CloakLogicSetting>& type) {
   using Self = CloakLogicSetting;
-  type.Name("GameGlobalSettings.CloakLogicSetting");
   type.Fields<&Self::enableEyeSight, &Self::characterCloakAlpha, &Self::grassCloakAlpha,
               &Self::characterShader, &Self::shader>();
 }
 
 void GameGlobalSettings::Describe(engine::TypeBuilder<GameGlobalSettings>& type) {
   using Self = GameGlobalSettings;
-  type.Name("GameGlobalSettings").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::weaponAIOptions, &Self::rageValueOptions, &Self::playerControllerSetting,
               &Self::rendererOperatorPriority, &Self::postEffectOptions, &Self::shaderControllerOptions,
               &Self::sceneManagementOptions, &Self::weaponHitOptions, &Self::cameraOptions,

@@ -6,13 +6,13 @@ namespace battle {
 
 void HitOnFX::Describe(engine::TypeBuilder<HitOnFX>& type) {
   using Self = HitOnFX;
-  type.Name("HitOnFX").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::FXs, &Self::critFXs, &Self::blockFXs, &Self::breakAttackFXs, &Self::backAttackFxs>();
 }
 
 void HitOnAudio::Describe(engine::TypeBuilder<HitOnAudio>& type) {
   using Self = HitOnAudio;
-  type.Name("HitOnAudio").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::audioClip, &Self::critAudioClip, &Self::blockAudioClip, &Self::breakAttackAudioClip,
               &Self::backAttackAudioClip>();
 }

@@ -37,9 +37,6 @@ struct BatchProjectileInfo {
   LFloat deltaAngle;  // degrees; 0 spreads them over the full circle
   bool placeOnGround = false;
 };
-void DescribeType(engine::TypeBuilder<BatchProjectileInfo::BaseDirectionMode>& type);
-void DescribeType(engine::TypeBuilder<BatchProjectileInfo::DirectionMode>& type);
-void DescribeType(engine::TypeBuilder<BatchProjectileInfo::FacingMode>& type);
 
 struct BatchProjectileInfoByTime : BatchProjectileInfo {
   static void Describe(engine::TypeBuilder<BatchProjectileInfoByTime>& type);
@@ -53,7 +50,6 @@ struct PlacePointInfo {
   SelctionType selectionType = SelctionType::Closest;
   std::vector<std::string> pointObjectNames;
 };
-void DescribeType(engine::TypeBuilder<PlacePointInfo::SelctionType>& type);
 
 // A hit window that a projectile opens by the seconds in its state.
 struct ProjectileAttackInfo : AttackInfo {

@@ -15,7 +15,6 @@ struct PuppetCheckCondition {
   float checkRadius = 0;
   PuppetFactionType faction = PuppetFactionType::Any;
 };
-void DescribeType(engine::TypeBuilder<PuppetCheckCondition::CheckOption>& type);
 void DescribeType(engine::TypeBuilder<PuppetCheckCondition::PuppetFactionType>& type);
 
 }  // namespace battle

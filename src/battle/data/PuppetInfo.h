@@ -32,7 +32,5 @@ struct PuppetInfo {
   bool lockAttackTarget = false;
   bool placeOnGround = false;
 };
-void DescribeType(engine::TypeBuilder<PuppetInfo::PositionMode>& type);
-void DescribeType(engine::TypeBuilder<PuppetInfo::FacingMode>& type);
 
 }  // namespace battle

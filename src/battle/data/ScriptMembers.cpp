@@ -15,19 +15,17 @@ using engine::TypeBuilder;
 
 void DescribeType(TypeBuilder<SkillBasicData>& type) {
   using Self = SkillBasicData;
-  type.Name("SkillBasicData")
-      .Properties<&Self::skillID, &Self::attackID, &Self::stateName, &Self::skillMask, &Self::attackType,
+  type.Properties<&Self::skillID, &Self::attackID, &Self::stateName, &Self::skillMask, &Self::attackType,
                   &Self::attackSkillType, &Self::forceCast, &Self::cdAdjustable, &Self::dialogueTexts>();
 }
 
 void DescribeType(TypeBuilder<SkillPassiveData>& type) {
-  type.Name("SkillPassiveData").Properties<&SkillPassiveData::skillID, &SkillPassiveData::level>();
+  type.Properties<&SkillPassiveData::skillID, &SkillPassiveData::level>();
 }
 
 void DescribeType(TypeBuilder<AttackEffectItem>& type) {
   using Self = AttackEffectItem;
-  type.Name("AttackEffectItem")
-      .Properties<&Self::id, &Self::turnAround, &Self::attackFlinch, &Self::attackFlinchTime,
+  type.Properties<&Self::id, &Self::turnAround, &Self::attackFlinch, &Self::attackFlinchTime,
                   &Self::statusEffectName, &Self::statusEffectTime, &Self::statusEffectLevel,
                   &Self::statusEffectProbability, &Self::statusEffectProbabilityAtBack,
                   &Self::applyStatusEffectByDir, &Self::backDamageBonus, &Self::nextStateName,
@@ -36,22 +34,19 @@ void DescribeType(TypeBuilder<AttackEffectItem>& type) {
 
 void DescribeType(TypeBuilder<SkillAIData>& type) {
   using Self = SkillAIData;
-  type.Name("SkillAIData")
-      .Properties<&Self::skillID, &Self::shapType, &Self::needTarget, &Self::minDistance, &Self::maxDistance,
+  type.Properties<&Self::skillID, &Self::shapType, &Self::needTarget, &Self::minDistance, &Self::maxDistance,
                   &Self::checkHP, &Self::hpLessThan, &Self::noBuffs>();
 }
 
 void DescribeType(TypeBuilder<MonsterAttrData>& type) {
   using Self = MonsterAttrData;
-  type.Name("MonsterAttrData")
-      .Properties<&Self::basicArmor, &Self::basicHP, &Self::basicAttack, &Self::basicDefence,
+  type.Properties<&Self::basicArmor, &Self::basicHP, &Self::basicAttack, &Self::basicDefence,
                   &Self::basicCrit, &Self::basicCritResist>();
 }
 
 void DescribeType(TypeBuilder<MonsterData>& type) {
   using Self = MonsterData;
-  type.Name("MonsterData")
-      .Base<MonsterAttrData>()
+  type.Base<MonsterAttrData>()
       .Properties<&Self::monsterID, &Self::tag, &Self::prefab, &Self::heroID, &Self::heroMoveSpeed,
                   &Self::gender, &Self::name, &Self::fxClass, &Self::armorRecoveryTime, &Self::bossValue,
                   &Self::buffResistID, &Self::buffImmuneID, &Self::description, &Self::icon, &Self::skillIDs,
@@ -60,25 +55,23 @@ void DescribeType(TypeBuilder<MonsterData>& type) {
 
 void DescribeType(TypeBuilder<MonsterSkillData>& type) {
   using Self = MonsterSkillData;
-  type.Name("MonsterSkillData")
-      .Properties<&Self::monsterID, &Self::stateName, &Self::hitBlood, &Self::hitBloodHPRatio,
+  type.Properties<&Self::monsterID, &Self::stateName, &Self::hitBlood, &Self::hitBloodHPRatio,
                   &Self::attackType, &Self::attackSkillType>();
 }
 
 void DescribeType(TypeBuilder<MonsterHeroCorrectionData>& type) {
   using Self = MonsterHeroCorrectionData;
-  type.Name("MonsterHeroCorrectionData").Properties<&Self::heroID, &Self::hpFactor, &Self::attackFactor>();
+  type.Properties<&Self::heroID, &Self::hpFactor, &Self::attackFactor>();
 }
 
 void DescribeType(TypeBuilder<BaseFXConfig>& type) {
   using Self = BaseFXConfig;
-  type.Name("BaseFXConfig").Properties<&Self::configID, &Self::fxName, &Self::bone, &Self::grounded>();
+  type.Properties<&Self::configID, &Self::fxName, &Self::bone, &Self::grounded>();
 }
 
 void DescribeType(TypeBuilder<StatusEffectData>& type) {
   using Self = StatusEffectData;
-  type.Name("StatusEffectData")
-      .Properties<&Self::name, &Self::level, &Self::specifiedLevelBuff, &Self::weaponType, &Self::time,
+  type.Properties<&Self::name, &Self::level, &Self::specifiedLevelBuff, &Self::weaponType, &Self::time,
                   &Self::logicCooldownTime, &Self::triggerRatio, &Self::maxTriggerTimes, &Self::changeHP,
                   &Self::changeXP, &Self::changeGold, &Self::changeSP, &Self::changeTP,
                   &Self::damageCounteraction, &Self::minHP, &Self::attrConValueHP, &Self::attrConValueSP,
@@ -90,8 +83,7 @@ void DescribeType(TypeBuilder<StatusEffectData>& type) {
 
 void DescribeType(TypeBuilder<StatusEffectShowData>& type) {
   using Self = StatusEffectShowData;
-  type.Name("StatusEffectShowData")
-      .Properties<&Self::name, &Self::showName, &Self::icon, &Self::headFX, &Self::buffTagIcon,
+  type.Properties<&Self::name, &Self::showName, &Self::icon, &Self::headFX, &Self::buffTagIcon,
                   &Self::hudFontSize, &Self::visOnBattleCharInfo, &Self::visOnHeadInfo, &Self::visOnHud,
                   &Self::visOnBuffTag, &Self::damageStatus, &Self::hudName, &Self::hudIcon,
                   &Self::hudIconName>();
@@ -99,112 +91,98 @@ void DescribeType(TypeBuilder<StatusEffectShowData>& type) {
 
 void DescribeType(TypeBuilder<StageRandomEffectData>& type) {
   using Self = StageRandomEffectData;
-  type.Name("StageRandomEffectData")
-      .Properties<&Self::name, &Self::level, &Self::targetType, &Self::isLoop, &Self::interval,
+  type.Properties<&Self::name, &Self::level, &Self::targetType, &Self::isLoop, &Self::interval,
                   &Self::awayThreshold>();
 }
 
 void DescribeType(TypeBuilder<BuffForEffectStateData>& type) {
   using Self = BuffForEffectStateData;
-  type.Name("BuffForEffectStateData")
-      .Properties<&Self::requiredBuff, &Self::targetType, &Self::effectName, &Self::effectLevel,
+  type.Properties<&Self::requiredBuff, &Self::targetType, &Self::effectName, &Self::effectLevel,
                   &Self::affectPuppets, &Self::affectProjectiles>();
 }
 
 void DescribeType(TypeBuilder<EquipObjData>& type) {
   using Self = EquipObjData;
-  type.Name("EquipObjData").Properties<&Self::prefab, &Self::aiName, &Self::name>();
+  type.Properties<&Self::prefab, &Self::aiName, &Self::name>();
 }
 
 void DescribeType(TypeBuilder<WeaponAmmoData>& type) {
   using Self = WeaponAmmoData;
-  type.Name("WeaponAmmoData")
-      .Properties<&Self::weaponID, &Self::ammo, &Self::ammoPerFloatingGrid, &Self::ammoRecoverInterval,
+  type.Properties<&Self::weaponID, &Self::ammo, &Self::ammoPerFloatingGrid, &Self::ammoRecoverInterval,
                   &Self::hideOnNoAmmo, &Self::recoverAmmoType, &Self::recoverIntervalTime,
                   &Self::recoverWaitTime>();
 }
 
 void DescribeType(TypeBuilder<WeaponData>& type) {
   using Self = WeaponData;
-  type.Name("WeaponData")
-      .Base<EquipObjData>()
+  type.Base<EquipObjData>()
       .Base<WeaponAmmoData>()
       .Properties<&Self::addEXP, &Self::cdTime, &Self::dropPrefab, &Self::weaponType, &Self::weaponRuneType,
                   &Self::pickRadius, &Self::runeCDTime, &Self::attackIDs, &Self::effectIDs>();
 }
 
 void DescribeType(TypeBuilder<ScrollData>& type) {
-  type.Name("ScrollData").Base<EquipObjData>().Properties<&ScrollData::scrollID, &ScrollData::mountID>();
+  type.Base<EquipObjData>().Properties<&ScrollData::scrollID, &ScrollData::mountID>();
 }
 
 void DescribeType(TypeBuilder<FoodData>& type) {
   using Self = FoodData;
-  type.Name("FoodData")
-      .Properties<&Self::foodID, &Self::addEXP, &Self::prefab, &Self::foodType, &Self::runeType,
+  type.Properties<&Self::foodID, &Self::addEXP, &Self::prefab, &Self::foodType, &Self::runeType,
                   &Self::foodPickRadius, &Self::runeCDTime, &Self::effectIDs>();
 }
 
 void DescribeType(TypeBuilder<PuppetData>& type) {
   using Self = PuppetData;
-  type.Name("PuppetData")
-      .Properties<&Self::puppetID, &Self::puppetType, &Self::prefab, &Self::name, &Self::hpOfOwner,
+  type.Properties<&Self::puppetID, &Self::puppetType, &Self::prefab, &Self::name, &Self::hpOfOwner,
                   &Self::attackOfOwner, &Self::weight>();
 }
 
 void DescribeType(TypeBuilder<FoodSpawnInfo>& type) {
-  type.Name("FoodSpawnInfo").Constructor<>().Properties<&FoodSpawnInfo::foodID, &FoodSpawnInfo::networkID>();
+  type.Constructor<>().Properties<&FoodSpawnInfo::foodID, &FoodSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<WeaponSpawnInfo>& type) {
-  type.Name("WeaponSpawnInfo")
-      .Constructor<>()
-      .Properties<&WeaponSpawnInfo::weaponID, &WeaponSpawnInfo::networkID>();
+  type.Constructor<>().Properties<&WeaponSpawnInfo::weaponID, &WeaponSpawnInfo::networkID>();
 }
 
 void DescribeType(TypeBuilder<RewardItemInfo>& type) {
-  type.Name("RewardItemInfo")
-      .Constructor<>()
-      .Properties<&RewardItemInfo::rewardID, &RewardItemInfo::rewardGuid>();
+  type.Constructor<>().Properties<&RewardItemInfo::rewardID, &RewardItemInfo::rewardGuid>();
 }
 
 void DescribeType(TypeBuilder<RoomRewardData>& type) {
-  type.Name("RoomRewardData").Constructor<>().Properties<&RoomRewardData::rewardItemInfos>();
+  type.Constructor<>().Properties<&RoomRewardData::rewardItemInfos>();
 }
 
 void DescribeType(TypeBuilder<MonsterBonusInfo>& type) {
   using Self = MonsterBonusInfo;
-  type.Name("MonsterBonusInfo")
-      .Constructor<>()
-      .Properties<&Self::hpBonus, &Self::attBonus, &Self::defBonus, &Self::armorBonus>();
+  type.Constructor<>().Properties<&Self::hpBonus, &Self::attBonus, &Self::defBonus, &Self::armorBonus>();
 }
 
 void DescribeType(TypeBuilder<MonsterSpawnInfo>& type) {
   using Self = MonsterSpawnInfo;
-  type.Name("MonsterSpawnInfo")
-      .Constructor<>()
+  type.Constructor<>()
       .Properties<&Self::monsterID, &Self::networkID, &Self::groupID, &Self::groupIndex, &Self::level,
                   &Self::strategyLevel, &Self::faction, &Self::isBoss, &Self::bonusInfo, &Self::rewardData,
                   &Self::effects, &Self::foodSpawnInfos, &Self::weaponSpawnInfos>();
   type.Methods<&Self::IsValid>().Method(
-      "From", +[](Self& self, engine::ScriptTable lt) { self.From(TableRow(std::move(lt))); });
+      "From", [](Self& self, engine::ScriptTable lt) { self.From(TableRow(std::move(lt))); });
 }
 
 void DescribeType(TypeBuilder<ItemData>& type) {
-  type.Name("ItemData").Properties<&ItemData::itemID, &ItemData::name>();
+  type.Properties<&ItemData::itemID, &ItemData::name>();
 }
 
 void DescribeType(TypeBuilder<NpcData>& type) {
-  type.Name("NpcData").Properties<&NpcData::npcID>();
+  type.Properties<&NpcData::npcID>();
 }
 
 void DescribeType(TypeBuilder<PropertyData>& type) {
   using Self = PropertyData;
-  type.Name("PropertyData").Properties<&Self::property, &Self::upToProperty, &Self::downToProperty>();
+  type.Properties<&Self::property, &Self::upToProperty, &Self::downToProperty>();
 }
 
 void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
   using Self = MonsterDataManager;
-  type.Name("MonsterDataManager");
   type.StaticMethod("InitMonsterBaseFXConfigs", &InitMonsterBaseFXConfigs);
   type.StaticMethod("InitMonsterData", &InitMonsterData);
   type.StaticMethod("InitMonsterBuffImmune", &InitMonsterBuffImmune);
@@ -219,16 +197,14 @@ void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
   type.StaticMethod("GetMonsterData", &GetMonsterData);
   type.StaticMethod("GetMonsterSkillData", &GetMonsterSkillData);
   type.StaticMethod("GetMonsterBaseFXConfig", &GetMonsterBaseFXConfig);
-  type.StaticMethod(
-      "GetMonsterPrefab", +[](int32_t monsterID) {
-        const std::string* const prefab = GetMonsterPrefab(monsterID);
-        return prefab ? engine::Value::Of(*prefab) : engine::Value();
-      });
-  type.StaticMethod(
-      "GetMonsterBaseFXs", +[](int32_t monsterID) {
-        const auto* const effects = GetMonsterBaseFXs(monsterID);
-        return effects ? engine::Value::Of(*effects) : engine::Value();
-      });
+  type.StaticMethod("GetMonsterPrefab", [](int32_t monsterID) {
+    const std::string* const prefab = GetMonsterPrefab(monsterID);
+    return prefab ? engine::Value::Of(*prefab) : engine::Value();
+  });
+  type.StaticMethod("GetMonsterBaseFXs", [](int32_t monsterID) {
+    const auto* const effects = GetMonsterBaseFXs(monsterID);
+    return effects ? engine::Value::Of(*effects) : engine::Value();
+  });
   type.StaticMethod("GetMonsterHeroCorrectionData", &GetMonsterHeroCorrectionData);
   type.StaticProperty("preloadMonsterPlayer", &Self::preloadMonsterPlayer);
   type.StaticProperty("setupMonsterPlayer", &Self::setupMonsterPlayer);
@@ -237,7 +213,6 @@ void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
 }
 
 void SkillDataManager::Describe(TypeBuilder<SkillDataManager>& type) {
-  type.Name("SkillDataManager");
   type.StaticMethod("InitBasicData", &InitBasicData).StaticMethod("InitInitiativeData", &InitInitiativeData);
   type.StaticMethod("InitAttackEffectItems", &InitAttackEffectItems);
   type.StaticMethod("InitPassiveData", &InitPassiveData).StaticMethod("InitAIData", &InitAIData);
@@ -245,13 +220,10 @@ void SkillDataManager::Describe(TypeBuilder<SkillDataManager>& type) {
   type.StaticMethod("RefreshPlayerSkillCache", &RefreshPlayerSkillCache);
   type.StaticMethod("ResetPlayerSkillCache", &ResetPlayerSkillCache);
   type.StaticMethod("ClearPlayerSkillCache", &ClearPlayerSkillCache);
-  type.StaticMethod(
-      "GetSkillBasicData", +[](int32_t skillID) { return GetSkillBasicData(skillID); });
-  type.StaticMethod(
-      "GetSkillPassiveData",
-      +[](int32_t skillID, int32_t level) { return GetSkillPassiveData(skillID, level); });
-  type.StaticMethod(
-      "GetSkillAIData", +[](int32_t skillID) { return GetSkillAIData(skillID); });
+  type.StaticMethod("GetSkillBasicData", [](int32_t skillID) { return GetSkillBasicData(skillID); });
+  type.StaticMethod("GetSkillPassiveData",
+                    [](int32_t skillID, int32_t level) { return GetSkillPassiveData(skillID, level); });
+  type.StaticMethod("GetSkillAIData", [](int32_t skillID) { return GetSkillAIData(skillID); });
   type.StaticMethod("GetAttackEffectItem", &GetAttackEffectItem);
   type.StaticProperty("SKILL_KEYS", &SKILL_KEYS);
   type.StaticProperty("SKILL_EQUIP_SLOT_COUNT", &SKILL_EQUIP_SLOT_COUNT);
@@ -268,7 +240,6 @@ void SkillDataManager::Describe(TypeBuilder<SkillDataManager>& type) {
 }
 
 void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& type) {
-  type.Name("StatusEffectDataManager");
   type.StaticMethod("Init", &Init).StaticMethod("InitShow", &InitShow);
   type.StaticMethod("InitStagerandomEffect", &InitStagerandomEffect);
   type.StaticMethod("InitEffectStateBuff", &InitEffectStateBuff);
@@ -276,64 +247,60 @@ void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& typ
   type.StaticMethod("GetStatusEffectShowData", &GetStatusEffectShowData);
   type.StaticMethod("GetStageRandomEffectData", &GetStageRandomEffectData);
   // Scripts get a list of their own.
-  type.StaticMethod(
-      "GetEffectForStateDatasByPuppetID", +[](int32_t puppetID) {
-        Rules list;
-        GetEffectForStateDatasByPuppetID(puppetID, list);
-        return list;
-      });
-  type.StaticMethod(
-      "GetEffectForStateDatasByProjectileName", +[](std::string projName) {
-        Rules list;
-        GetEffectForStateDatasByProjectileName(projName, list);
-        return list;
-      });
+  type.StaticMethod("GetEffectForStateDatasByPuppetID", [](int32_t puppetID) {
+    Rules list;
+    GetEffectForStateDatasByPuppetID(puppetID, list);
+    return list;
+  });
+  type.StaticMethod("GetEffectForStateDatasByProjectileName", [](std::string projName) {
+    Rules list;
+    GetEffectForStateDatasByProjectileName(projName, list);
+    return list;
+  });
 }
 
 void WeaponDataManager::Describe(TypeBuilder<WeaponDataManager>& type) {
-  type.Name("WeaponDataManager").StaticMethod("InitWeaponDataMap", &InitWeaponDataMap);
+  type.StaticMethod("InitWeaponDataMap", &InitWeaponDataMap);
   type.StaticMethod("InitWeaponAmmoDataMap", &InitWeaponAmmoDataMap);
   type.StaticMethod("GetWeaponData", &GetWeaponData).StaticMethod("GetAllWeaponByType", &GetAllWeaponByType);
   type.StaticMethod("GetAllWeapons", &GetAllWeapons);
 }
 
 void FoodDataManager::Describe(TypeBuilder<FoodDataManager>& type) {
-  type.Name("FoodDataManager").StaticMethod("InitFoodDataMap", &InitFoodDataMap);
+  type.StaticMethod("InitFoodDataMap", &InitFoodDataMap);
   type.StaticMethod("GetFoodData", &GetFoodData).StaticMethod("GetAllFoodByType", &GetAllFoodByType);
 }
 
 void ScrollDataManager::Describe(TypeBuilder<ScrollDataManager>& type) {
-  type.Name("ScrollDataManager").StaticMethod("InitScrollDataMap", &InitScrollDataMap);
+  type.StaticMethod("InitScrollDataMap", &InitScrollDataMap);
   type.StaticMethod("GetScrollData", &GetScrollData).StaticMethod("GetAllScrollData", &GetAllScrollData);
 }
 
 void PuppetDataManager::Describe(TypeBuilder<PuppetDataManager>& type) {
-  type.Name("PuppetDataManager").StaticMethod("Init", &Init).StaticMethod("GetPuppetData", &GetPuppetData);
+  type.StaticMethod("Init", &Init).StaticMethod("GetPuppetData", &GetPuppetData);
 }
 
 void NpcDataManager::Describe(TypeBuilder<NpcDataManager>& type) {
-  type.Name("NpcDataManager")
-      .StaticMethod("InitNpcData", &InitNpcData)
-      .StaticMethod("GetNpcData", &GetNpcData);
+  type.StaticMethod("InitNpcData", &InitNpcData).StaticMethod("GetNpcData", &GetNpcData);
 }
 
 void ItemDataManager::Describe(TypeBuilder<ItemDataManager>& type) {
-  type.Name("ItemDataManager").StaticMethod("Init", &Init).StaticMethod("GetItemData", &GetItemData);
+  type.StaticMethod("Init", &Init).StaticMethod("GetItemData", &GetItemData);
 }
 
 void PropertyDataManager::Describe(TypeBuilder<PropertyDataManager>& type) {
-  type.Name("PropertyDataManager").StaticMethod("InitPropertyData", &InitPropertyData);
+  type.StaticMethod("InitPropertyData", &InitPropertyData);
   type.StaticMethod("GetPropertyData", &GetPropertyData);
   type.StaticMethod("IsPropertyUpTo", &IsPropertyUpTo).StaticMethod("IsPropertyDownTo", &IsPropertyDownTo);
 }
 
 void GuideBoardDataManager::Describe(TypeBuilder<GuideBoardDataManager>& type) {
-  type.Name("GuideBoardDataManager").StaticMethod("Init", &Init);
+  type.StaticMethod("Init", &Init);
   type.StaticMethod("GetGuideBoardText", &GetGuideBoardText);
 }
 
 void UIDataManager::Describe(TypeBuilder<UIDataManager>& type) {
-  type.Name("UIDataManager").StaticProperty("getNPCText", &getNPCText);
+  type.StaticProperty("getNPCText", &getNPCText);
   type.StaticMethod("GetNPCText", &GetNPCText).StaticMethod("OnNPCTextCallback", &OnNPCTextCallback);
 }
 
@@ -345,7 +312,6 @@ void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
 
 void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {
   using Self = DialogueManager;
-  type.Name("DialogueManager");
   type.StaticProperty("showDialogueAction", &Self::showDialogueAction);
   type.StaticProperty("closeDialogueAction", &Self::closeDialogueAction);
   type.StaticProperty("isDialogueTriggeredAction", &Self::isDialogueTriggeredAction);
@@ -365,7 +331,7 @@ void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {
 }
 
 void DataManager::Describe(TypeBuilder<DataManager>& type) {
-  type.Name("DataManager").StaticMethod("SetRecord", &SetRecord).StaticMethod("GetRecord", &GetRecord);
+  type.StaticMethod("SetRecord", &SetRecord).StaticMethod("GetRecord", &GetRecord);
   type.StaticMethod("SetRecordArray", &SetRecordArray).StaticMethod("GetRecordArray", &GetRecordArray);
   type.StaticMethod("RemoveRecord", &RemoveRecord).StaticMethod("ClearAll", &ClearAll);
 }

@@ -99,12 +99,6 @@ void ExtraBuffTimeBonusLogic::OnFinish() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<AttackAddOnEffects::Option>& type) {
-  using O = AttackAddOnEffects::Option;
-  type.Name("AttackAddOnEffects.Option").Enumerator("RandomEffect", O::RandomEffect);
-  type.Enumerator("AllEffects", O::AllEffects);
-}
-
 void AttackAddOnEffects::Describe(engine::TypeBuilder<AttackAddOnEffects>& type) {
   using Self = AttackAddOnEffects;
   type.Name("StatusEffectNameSpace.AttackAddOnEffects").Base<CharacterBaseLogic>();

@@ -26,7 +26,6 @@ class AttackAddOnEffects final : public CharacterBaseLogic {
   void OnAttacking(const FightContext& context);
   std::optional<LFloat> ratioFromData_;
 };
-void DescribeType(engine::TypeBuilder<AttackAddOnEffects::Option>& type);
 
 class BuffTimerLogic final : public CharacterBaseLogic {
  public:

@@ -18,20 +18,8 @@ LFloat RatioOf(int32_t value, int32_t max) {
   return max == 0 ? LFloat::zero : LFloat(value) / LFloat(max);
 }
 
-void DescribeType(engine::TypeBuilder<AttrName>& type) {
-  type.Name("AttrName").Enumerator("HP", AttrName::HP).Enumerator("SP", AttrName::SP);
-  type.Enumerator("TP", AttrName::TP);
-}
-
 void DescribeType(engine::TypeBuilder<AttrValueType>& type) {
-  type.Name("ValueType").Enumerator("Ratio", AttrValueType::Ratio).Enumerator("Value", AttrValueType::Value);
-}
-
-void DescribeType(engine::TypeBuilder<CompareType>& type) {
-  using C = CompareType;
-  type.Name("CompareType").Enumerator("Equal", C::Equal).Enumerator("Less", C::Less);
-  type.Enumerator("LessOrEqual", C::LessOrEqual).Enumerator("Greater", C::Greater);
-  type.Enumerator("GreaterOrEqual", C::GreaterOrEqual);
+  type.Name("ValueType");
 }
 
 }  // namespace battle

@@ -7,7 +7,6 @@
 namespace battle {
 
 enum class AttrName : int32_t { HP, SP, TP };
-void DescribeType(engine::TypeBuilder<AttrName>& type);
 enum class AttrValueType : int32_t { Ratio, Value };
 void DescribeType(engine::TypeBuilder<AttrValueType>& type);
 
@@ -17,7 +16,6 @@ int32_t GetMax(const FightableCharacter& character, AttrName name);
 LFloat RatioOf(int32_t value, int32_t max);
 
 enum class CompareType : int32_t { Equal, Less, LessOrEqual, Greater, GreaterOrEqual };
-void DescribeType(engine::TypeBuilder<CompareType>& type);
 
 template <class T>
 constexpr bool Compare(CompareType type, const T& measured, const T& configured) {

@@ -77,43 +77,20 @@ void RemoveBuffAction::Execute(FightableCharacter& character, const ActionArgs&)
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<AddBuffAction::Mode>& type) {
-  using M = AddBuffAction::Mode;
-  type.Name("AddBuffAction.Mode").Enumerator("AddAllSpecifiedBuffs", M::AddAllSpecifiedBuffs);
-  type.Enumerator("AddOneOfSpecifiedBuffs", M::AddOneOfSpecifiedBuffs);
-}
-
-void DescribeType(engine::TypeBuilder<AddBuffAction::BuffLevelFrom>& type) {
-  using F = AddBuffAction::BuffLevelFrom;
-  type.Name("AddBuffAction.BuffLevelFrom").Enumerator("useNewBuffLevel", F::useNewBuffLevel);
-  type.Enumerator("useSelfLevelAsNewBuffLevel", F::useSelfLevelAsNewBuffLevel);
-  type.Enumerator("useSpecifiedBuffLevel", F::useSpecifiedBuffLevel);
-}
-
 void AddBuffAction::BuffWithDamage::Describe(engine::TypeBuilder<BuffWithDamage>& type) {
-  type.Name("AddBuffAction.BuffWithDamage").Fields<&BuffWithDamage::buffName, &BuffWithDamage::buffDamage>();
+  type.Fields<&BuffWithDamage::buffName, &BuffWithDamage::buffDamage>();
 }
 
 void AddBuffAction::Describe(engine::TypeBuilder<AddBuffAction>& type) {
   using Self = AddBuffAction;
-  type.Name("AddBuffAction")
-      .Base<LogicActionBase>()
+  type.Base<LogicActionBase>()
       .Fields<&Self::mode, &Self::buffNames, &Self::buffInfos, &Self::enableBuffDamage,
               &Self::loadDataFromConfig, &Self::useAddBuffName, &Self::newBuffLevelFrom,
               &Self::newBufflevel>();
 }
 
-void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type) {
-  using M = RemoveBuffAction::Mode;
-  type.Name("RemoveBuffAction.Mode").Enumerator("RemoveSpecifiedBuffs", M::RemoveSpecifiedBuffs);
-  type.Enumerator("RemoveAllDebuffs", M::RemoveAllDebuffs);
-  type.Enumerator("RemoveOneOfSpecifiedBuffs", M::RemoveOneOfSpecifiedBuffs);
-}
-
 void RemoveBuffAction::Describe(engine::TypeBuilder<RemoveBuffAction>& type) {
-  type.Name("RemoveBuffAction")
-      .Base<LogicActionBase>()
-      .Fields<&RemoveBuffAction::mode, &RemoveBuffAction::buffNames>();
+  type.Base<LogicActionBase>().Fields<&RemoveBuffAction::mode, &RemoveBuffAction::buffNames>();
 }
 
 }  // namespace battle

@@ -36,8 +36,6 @@ class AddBuffAction final : public LogicActionBase {
   void AddBuff(FightableCharacter& character, const std::string& buffName);
   int32_t GetLevel(const FightableCharacter& character, const std::string& buffName) const;
 };
-void DescribeType(engine::TypeBuilder<AddBuffAction::Mode>& type);
-void DescribeType(engine::TypeBuilder<AddBuffAction::BuffLevelFrom>& type);
 
 class RemoveBuffAction final : public LogicActionBase {
  public:
@@ -50,6 +48,5 @@ class RemoveBuffAction final : public LogicActionBase {
  protected:
   void Execute(FightableCharacter& character, const ActionArgs& args) override;
 };
-void DescribeType(engine::TypeBuilder<RemoveBuffAction::Mode>& type);
 
 }  // namespace battle

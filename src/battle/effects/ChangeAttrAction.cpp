@@ -73,23 +73,14 @@ int32_t ChangeAttrAction::ChangeHP(FightableCharacter& character, int32_t amount
                                        effectName(), false, 0);
 }
 
-void DescribeType(engine::TypeBuilder<ChangeAttrAction::ValueSource>& type) {
-  using S = ChangeAttrAction::ValueSource;
-  type.Name("ChangeAttrAction.ValueSource").Enumerator("Current", S::Current).Enumerator("Max", S::Max);
-  type.Enumerator("Damage", S::Damage).Enumerator("ActualDamage", S::ActualDamage);
-  type.Enumerator("AttackerAttack", S::AttackerAttack).Enumerator("MakerAttack", S::MakerAttack);
-}
-
 void ChangeAttrAction::BuffCorrection::Describe(engine::TypeBuilder<BuffCorrection>& type) {
   using Self = BuffCorrection;
-  type.Name("ChangeAttrAction.BuffCorrection")
-      .Fields<&Self::buffName, &Self::maxAccumulatedTimes, &Self::correctedValue>();
+  type.Fields<&Self::buffName, &Self::maxAccumulatedTimes, &Self::correctedValue>();
 }
 
 void ChangeAttrAction::Describe(engine::TypeBuilder<ChangeAttrAction>& type) {
   using Self = ChangeAttrAction;
-  type.Name("ChangeAttrAction")
-      .Base<LogicActionBase>()
+  type.Base<LogicActionBase>()
       .Fields<&Self::attrName, &Self::valueType, &Self::valueSource, &Self::accumulated, &Self::value,
               &Self::triggerFX, &Self::useBuffCorrection, &Self::specifiedBuffs>();
 }

@@ -41,6 +41,5 @@ class ChangeAttrAction final : public LogicActionBase {
 
   std::optional<LFloat> fromData_;
 };
-void DescribeType(engine::TypeBuilder<ChangeAttrAction::ValueSource>& type);
 
 }  // namespace battle

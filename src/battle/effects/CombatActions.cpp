@@ -48,9 +48,7 @@ void GenerateProjectailAction::ProjectileOverrideInfo::Describe(
 
 void GenerateProjectailAction::Describe(engine::TypeBuilder<GenerateProjectailAction>& type) {
   using Self = GenerateProjectailAction;
-  type.Name("GenerateProjectailAction")
-      .Base<LogicActionBase>()
-      .Fields<&Self::projectiles, &Self::projectileOverrideInfos>();
+  type.Base<LogicActionBase>().Fields<&Self::projectiles, &Self::projectileOverrideInfos>();
 }
 
 // ---- Looks
@@ -62,7 +60,7 @@ void AddFXAction::Execute(FightableCharacter& character, const ActionArgs&) {
 }
 
 void AddFXAction::Describe(engine::TypeBuilder<AddFXAction>& type) {
-  type.Name("AddFXAction").Base<LogicActionBase>().Fields<&AddFXAction::fx>();
+  type.Base<LogicActionBase>().Fields<&AddFXAction::fx>();
 }
 
 // ---- A mount
@@ -98,9 +96,7 @@ void CallMountAction::MoveCameraInfo::Describe(engine::TypeBuilder<MoveCameraInf
 
 void CallMountAction::Describe(engine::TypeBuilder<CallMountAction>& type) {
   using Self = CallMountAction;
-  type.Name("CallMountAction")
-      .Base<LogicActionBase>()
-      .Fields<&Self::startFX, &Self::endFX, &Self::moveCameraInfo>();
+  type.Base<LogicActionBase>().Fields<&Self::startFX, &Self::endFX, &Self::moveCameraInfo>();
 }
 
 // ---- Commands, attacks, marks
@@ -110,7 +106,7 @@ void CharacterCommandAction::Execute(FightableCharacter& character, const Action
 }
 
 void CharacterCommandAction::Describe(engine::TypeBuilder<CharacterCommandAction>& type) {
-  type.Name("CharacterCommandAction").Base<LogicActionBase>();
+  type.Base<LogicActionBase>();
   type.Fields<&CharacterCommandAction::command>();
 }
 
@@ -123,7 +119,7 @@ void EnhanceAttackingAction::Execute(FightableCharacter& character, const Action
 }
 
 void EnhanceAttackingAction::Describe(engine::TypeBuilder<EnhanceAttackingAction>& type) {
-  type.Name("EnhanceAttackingAction").Base<LogicActionBase>();
+  type.Base<LogicActionBase>();
   type.Fields<&EnhanceAttackingAction::enhancement>();
 }
 
@@ -132,7 +128,7 @@ void GlobalMarkLogicAction::Execute(FightableCharacter& character, const ActionA
 }
 
 void GlobalMarkLogicAction::Describe(engine::TypeBuilder<GlobalMarkLogicAction>& type) {
-  type.Name("GlobalMarkLogicAction").Base<LogicActionBase>();
+  type.Base<LogicActionBase>();
   type.Fields<&GlobalMarkLogicAction::globalMarkActions>();
 }
 

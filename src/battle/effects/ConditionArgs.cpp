@@ -4,11 +4,6 @@ namespace battle {
 
 const ConditionArgs ConditionArgs::INVALID;
 
-void DescribeType(engine::TypeBuilder<BuffFlag>& type) {
-  type.Name("BuffFlag").Enumerator("None", BuffFlag::None).Enumerator("Buff", BuffFlag::Buff);
-  type.Enumerator("Debuff", BuffFlag::Debuff);
-}
-
 void ConditionArgs::Reset() {
   target = nullptr;
   eventType = BattleEventFlag::None;

@@ -10,7 +10,6 @@ enum class BuffFlag : int32_t { None = 0, Buff = 1, Debuff = 2 };
 constexpr bool IsFlags(BuffFlag) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<BuffFlag>& type);
 
 struct ConditionArgs {
   // For questions outside any event.

@@ -179,39 +179,9 @@ void BattleEnhancementLogic::OnAssistChainTriggered() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ListenAttribute>& type) {
-  using L = AlterAttributeLogic::ListenAttribute;
-  type.Name("AlterAttributeLogic.ListenAttribute").Enumerator("HP", L::HP).Enumerator("Defence", L::Defence);
-  type.Enumerator("Attack", L::Attack);
-}
-
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueType>& type) {
-  using V = AlterAttributeLogic::ValueType;
-  type.Name("AlterAttributeLogic.ValueType").Enumerator("Value", V::Value).Enumerator("Ratio", V::Ratio);
-}
-
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueSource>& type) {
-  using S = AlterAttributeLogic::ValueSource;
-  type.Name("AlterAttributeLogic.ValueSource").Enumerator("Max", S::Max).Enumerator("Current", S::Current);
-  type.Enumerator("Changed", S::Changed);
-}
-
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::Attr>& type) {
-  using A = AlterAttributeLogic::Attr;
-  type.Name("AlterAttributeLogic.Attr").Enumerator("attackValueEnh", A::attackValueEnh);
-  type.Enumerator("attackEnh", A::attackEnh).Enumerator("defenceValueEnh", A::defenceValueEnh);
-  type.Enumerator("defenceEnh", A::defenceEnh).Enumerator("attackSpeedEnh", A::attackSpeedEnh);
-  type.Enumerator("damResistEnh", A::damResistEnh).Enumerator("moveSpeedEnh", A::moveSpeedEnh);
-  type.Enumerator("skillCDRecEnh", A::skillCDRecEnh);
-  type.Enumerator("healCoefficientEnh", A::healCoefficientEnh);
-  type.Enumerator("addHPCoefficientEnh", A::addHPCoefficientEnh);
-  type.Enumerator("recoverAmmoEnh", A::recoverAmmoEnh);
-}
-
 void AlterAttributeLogic::TargetAttrItem::Describe(engine::TypeBuilder<TargetAttrItem>& type) {
   using Self = TargetAttrItem;
-  type.Name("AlterAttributeLogic.TargetAttrItem")
-      .Fields<&Self::targetAttr, &Self::coefficient, &Self::maxLimit>();
+  type.Fields<&Self::targetAttr, &Self::coefficient, &Self::maxLimit>();
 }
 
 void AlterAttributeLogic::Describe(engine::TypeBuilder<AlterAttributeLogic>& type) {
@@ -228,12 +198,6 @@ void BundleLogic::Describe(engine::TypeBuilder<BundleLogic>& type) {
 
 void EnhancementLogic::Describe(engine::TypeBuilder<EnhancementLogic>& type) {
   type.Name("StatusEffectNameSpace.EnhancementLogic").Base<BundleLogic>();
-}
-
-void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type) {
-  using T = BattleEnhancementLogic::TriggerType;
-  type.Name("BattleEnhancementLogic.TriggerType").Enumerator("OnAttacking", T::OnAttacking);
-  type.Enumerator("OnDefending", T::OnDefending);
 }
 
 void BattleEnhancementLogic::Describe(engine::TypeBuilder<BattleEnhancementLogic>& type) {

@@ -54,10 +54,6 @@ class AlterAttributeLogic final : public CharacterBaseLogic {
   std::vector<TargetAttrItem> items_;  // with what tables have set
   CharacterEnhancement enh_;
 };
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ListenAttribute>& type);
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueType>& type);
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::ValueSource>& type);
-void DescribeType(engine::TypeBuilder<AlterAttributeLogic::Attr>& type);
 
 // What the next two share: a bundle that grows with each stack.
 class BundleLogic : public CharacterBaseLogic {
@@ -123,6 +119,5 @@ class BattleEnhancementLogic final : public BundleLogic, public HitEnhancement {
   ConditionArgs conArgs_;
   bool assistChainTriggered_ = false;
 };
-void DescribeType(engine::TypeBuilder<BattleEnhancementLogic::TriggerType>& type);
 
 }  // namespace battle

@@ -48,19 +48,9 @@ void LogicActionBase::GetActionTargets(FightableCharacter* self, FightableCharac
   }
 }
 
-void DescribeType(engine::TypeBuilder<LogicActionBase::ActionTarget>& type) {
-  using T = LogicActionBase::ActionTarget;
-  type.Name("LogicActionBase.ActionTarget").Enumerator("Self", T::Self).Enumerator("Target", T::Target);
-  type.Enumerator("Puppet", T::Puppet).Enumerator("OpposInTargetRadius", T::OpposInTargetRadius);
-  type.Enumerator("OpposInSelfRadius", T::OpposInSelfRadius);
-  type.Enumerator("FriendsInSelfRadius", T::FriendsInSelfRadius);
-}
-
 void LogicActionBase::Describe(engine::TypeBuilder<LogicActionBase>& type) {
   using Self = LogicActionBase;
-  type.Name("LogicActionBase")
-      .Base<Component>()
-      .Fields<&Self::actionTarget, &Self::oppoRadius, &Self::puppetCondition>();
+  type.Base<Component>().Fields<&Self::actionTarget, &Self::oppoRadius, &Self::puppetCondition>();
 }
 
 }  // namespace battle

@@ -48,6 +48,5 @@ class LogicActionBase : public engine::Component {
   void GetActionTargets(FightableCharacter* self, FightableCharacter* target,
                         std::vector<FightableCharacter*>& list) const;
 };
-void DescribeType(engine::TypeBuilder<LogicActionBase::ActionTarget>& type);
 
 }  // namespace battle

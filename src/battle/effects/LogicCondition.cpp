@@ -31,41 +31,22 @@ bool BuffCondition::Check(const FightableCharacter& character) const {
   return type == Type::AnyBlockBuff && character.IsBlocked();
 }
 
-void DescribeType(engine::TypeBuilder<BuffCondition::Type>& type) {
-  using T = BuffCondition::Type;
-  type.Name("BuffCondition.Type").Enumerator("AnyDebuff", T::AnyDebuff);
-  type.Enumerator("AnyBlockBuff", T::AnyBlockBuff);
-}
-
-void DescribeType(engine::TypeBuilder<BattleCondition::Type>& type) {
-  type.Name("BattleCondition.Type").Enumerator("OnParried", BattleCondition::Type::OnParried);
-}
-
-void DescribeType(engine::TypeBuilder<LogicCondition::ConditionType>& type) {
-  using C = LogicCondition::ConditionType;
-  type.Name("LogicCondition.ConditionType").Enumerator("None", C::None);
-  type.Enumerator("ValueCondition", C::ValueCondition).Enumerator("BuffCondition", C::BuffCondition);
-  type.Enumerator("BattleCondition", C::BattleCondition);
-}
-
 void ValueCondition::Describe(engine::TypeBuilder<ValueCondition>& type) {
   using Self = ValueCondition;
-  type.Name("ValueCondition")
-      .Fields<&Self::valueType, &Self::compareType, &Self::targetRatio, &Self::checkEvenDying>();
+  type.Fields<&Self::valueType, &Self::compareType, &Self::targetRatio, &Self::checkEvenDying>();
 }
 
 void BuffCondition::Describe(engine::TypeBuilder<BuffCondition>& type) {
-  type.Name("BuffCondition").Fields<&BuffCondition::type>();
+  type.Fields<&BuffCondition::type>();
 }
 
 void BattleCondition::Describe(engine::TypeBuilder<BattleCondition>& type) {
-  type.Name("BattleCondition").Fields<&BattleCondition::type>();
+  type.Fields<&BattleCondition::type>();
 }
 
 void LogicCondition::Describe(engine::TypeBuilder<LogicCondition>& type) {
   using Self = LogicCondition;
-  type.Name("LogicCondition")
-      .Fields<&Self::type, &Self::valueCondition, &Self::buffCondition, &Self::battleCondition>();
+  type.Fields<&Self::type, &Self::valueCondition, &Self::buffCondition, &Self::battleCondition>();
 }
 
 }  // namespace battle

@@ -25,7 +25,6 @@ struct BuffCondition {
   Type type = Type::AnyDebuff;
   bool Check(const FightableCharacter& character) const;
 };
-void DescribeType(engine::TypeBuilder<BuffCondition::Type>& type);
 
 struct BattleCondition {
   enum class Type : int32_t { OnParried };
@@ -33,7 +32,6 @@ struct BattleCondition {
   Type type = Type::OnParried;
   bool Check(const CheckArgs* args) const { return args && type == Type::OnParried && args->isParried; }
 };
-void DescribeType(engine::TypeBuilder<BattleCondition::Type>& type);
 
 struct LogicCondition {
   enum class ConditionType : int32_t { None, ValueCondition, BuffCondition, BattleCondition };
@@ -45,6 +43,5 @@ struct LogicCondition {
   // `args` may be none.
   bool Check(const FightableCharacter& character, const CheckArgs* args) const;
 };
-void DescribeType(engine::TypeBuilder<LogicCondition::ConditionType>& type);
 
 }  // namespace battle

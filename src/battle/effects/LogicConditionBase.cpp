@@ -56,16 +56,9 @@ bool AnyHolds(const LogicConditions& conditions, FightableCharacter* self, const
          });
 }
 
-void DescribeType(engine::TypeBuilder<LogicConditionBase::CheckTarget>& type) {
-  using T = LogicConditionBase::CheckTarget;
-  type.Name("LogicConditionBase.CheckTarget").Enumerator("Self", T::Self).Enumerator("Target", T::Target);
-}
-
 void LogicConditionBase::Describe(engine::TypeBuilder<LogicConditionBase>& type) {
   using Self = LogicConditionBase;
-  type.Name("LogicConditionBase")
-      .Base<Component>()
-      .Fields<&Self::invertResult, &Self::checkTarget, &Self::subConditions>();
+  type.Base<Component>().Fields<&Self::invertResult, &Self::checkTarget, &Self::subConditions>();
 }
 
 }  // namespace battle

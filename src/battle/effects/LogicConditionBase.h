@@ -36,7 +36,6 @@ class LogicConditionBase : public engine::Component {
   const StatusEffectData* effectData() const { return statusEffect ? statusEffect->effectData : nullptr; }
   engine::Ref<StatusEffect> statusEffect;
 };
-void DescribeType(engine::TypeBuilder<LogicConditionBase::CheckTarget>& type);
 
 // The conditions of a logic. One must hold, if there are any.
 using LogicConditions = std::vector<engine::Ref<LogicConditionBase>>;

@@ -52,8 +52,7 @@ bool LogicBattleEventCondition::Evaluate(FightableCharacter& character, const Co
 
 void LogicBattleEventCondition::Describe(engine::TypeBuilder<LogicBattleEventCondition>& type) {
   using Self = LogicBattleEventCondition;
-  type.Name("LogicBattleEventCondition")
-      .Base<LogicConditionBase>()
+  type.Base<LogicConditionBase>()
       .Fields<&Self::eventType, &Self::changeStatus, &Self::attackType, &Self::attackSkillType,
               &Self::stateType, &Self::selfStates, &Self::selfPrevStates, &Self::selfStatesExcepton,
               &Self::selfPrevStatesException, &Self::opponentStates, &Self::buffType, &Self::buffNames,
@@ -78,15 +77,9 @@ bool LogicAttrCondition::Evaluate(FightableCharacter& character, const Condition
   return Compare(compareType, measured, fromData_.value_or(value));
 }
 
-void DescribeType(engine::TypeBuilder<LogicAttrCondition::AttrValue>& type) {
-  using V = LogicAttrCondition::AttrValue;
-  type.Name("LogicAttrCondition.AttrValue").Enumerator("Current", V::Current).Enumerator("Max", V::Max);
-}
-
 void LogicAttrCondition::Describe(engine::TypeBuilder<LogicAttrCondition>& type) {
   using Self = LogicAttrCondition;
-  type.Name("LogicAttrCondition")
-      .Base<LogicConditionBase>()
+  type.Base<LogicConditionBase>()
       .Fields<&Self::compareType, &Self::attrName, &Self::attrValue, &Self::valueType, &Self::value,
               &Self::checkEvenDying>();
 }
@@ -111,18 +104,9 @@ bool LogicBuffCondition::Evaluate(FightableCharacter& character, const Condition
   return false;
 }
 
-void DescribeType(engine::TypeBuilder<LogicBuffCondition::CheckType>& type) {
-  using C = LogicBuffCondition::CheckType;
-  type.Name("LogicBuffCondition.CheckType").Enumerator("OwnsAnyDebuff", C::OwnsAnyDebuff);
-  type.Enumerator("OwnsAnyBlockBuff", C::OwnsAnyBlockBuff);
-  type.Enumerator("OwnsAnySpecifiedBuff", C::OwnsAnySpecifiedBuff);
-  type.Enumerator("OwnsAllSpecifiedBuffs", C::OwnsAllSpecifiedBuffs);
-}
-
 void LogicBuffCondition::Describe(engine::TypeBuilder<LogicBuffCondition>& type) {
   using Self = LogicBuffCondition;
-  type.Name("LogicBuffCondition")
-      .Base<LogicConditionBase>()
+  type.Base<LogicConditionBase>()
       .Fields<&Self::checkType, &Self::specifiedBuffs, &Self::compareType, &Self::buffAccumulatedTimes>();
 }
 

@@ -60,7 +60,6 @@ class LogicAttrCondition final : public LogicConditionBase {
  private:
   std::optional<LFloat> fromData_;  // of the effect's level
 };
-void DescribeType(engine::TypeBuilder<LogicAttrCondition::AttrValue>& type);
 
 class LogicBuffCondition final : public LogicConditionBase {
  public:
@@ -80,6 +79,5 @@ class LogicBuffCondition final : public LogicConditionBase {
  protected:
   bool Evaluate(FightableCharacter& character, const ConditionArgs& args) const override;
 };
-void DescribeType(engine::TypeBuilder<LogicBuffCondition::CheckType>& type);
 
 }  // namespace battle

@@ -169,29 +169,13 @@ bool StatusEffect::IsAnyLogicAvailable() const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<StatusEffect::Lifecycle>& type) {
-  using L = StatusEffect::Lifecycle;
-  type.Name("StatusEffect.Lifecycle").Enumerator("Duration", L::Duration).Enumerator("Once", L::Once);
-  type.Enumerator("Forever", L::Forever).Enumerator("AllLogicDone", L::AllLogicDone);
-  type.Enumerator("DurationOrDone", L::DurationOrDone);
-}
-
-void DescribeType(engine::TypeBuilder<StatusEffect::AccumulateDurationType>& type) {
-  using T = StatusEffect::AccumulateDurationType;
-  type.Name("StatusEffect.AccumulateDurationType").Enumerator("UseSelfDuration", T::UseSelfDuration);
-  type.Enumerator("UseFirstDuration", T::UseFirstDuration).Enumerator("UseLastDuration", T::UseLastDuration);
-}
-
 void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type) {
-  using T = StatusEffect::EffectDamageType;
-  type.Name("EffectDamageType").Enumerator("None", T::None).Enumerator("Heal", T::Heal);
-  type.Enumerator("Burn", T::Burn);
+  type.Name("EffectDamageType");
 }
 
 void StatusEffect::Describe(engine::TypeBuilder<StatusEffect>& type) {
   using Self = StatusEffect;
-  type.Name("StatusEffect")
-      .Base<CharacterEffect>()
+  type.Base<CharacterEffect>()
       .Fields<&Self::lifecycle, &Self::effectTag, &Self::effectDamageType, &Self::accumulateDurationType,
               &Self::subLogics>();
 }

@@ -74,8 +74,6 @@ class StatusEffect : public CharacterEffect {
   std::vector<InnerData> innerDataList_;  // the oldest first
   LFloat templateDuration_;
 };
-void DescribeType(engine::TypeBuilder<StatusEffect::Lifecycle>& type);
-void DescribeType(engine::TypeBuilder<StatusEffect::AccumulateDurationType>& type);
 void DescribeType(engine::TypeBuilder<StatusEffect::EffectDamageType>& type);
 
 }  // namespace battle

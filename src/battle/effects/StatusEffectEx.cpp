@@ -106,15 +106,15 @@ void StatusEffectEx::Stop(StatusFX& fx, bool evenKept) {
 // ---- Description
 
 void StatusEffectEx::StatusFX::Describe(engine::TypeBuilder<StatusFX>& type) {
-  type.Name("StatusEffectEx.StatusFX").Base<BaseFX>().Fields<&StatusFX::keepOnEnd>();
+  type.Base<BaseFX>().Fields<&StatusFX::keepOnEnd>();
 }
 
 void StatusEffectEx::StatusAudio::Describe(engine::TypeBuilder<StatusAudio>& type) {
-  type.Name("StatusEffectEx.StatusAudio").Base<BaseAudioInfo>().Fields<&StatusAudio::keepOnEnd>();
+  type.Base<BaseAudioInfo>().Fields<&StatusAudio::keepOnEnd>();
 }
 
 void StatusEffectEx::ClassifiedFX::Describe(engine::TypeBuilder<ClassifiedFX>& type) {
-  type.Name("StatusEffectEx.ClassifiedFX").Fields<&ClassifiedFX::fxClass, &ClassifiedFX::fx>();
+  type.Fields<&ClassifiedFX::fxClass, &ClassifiedFX::fx>();
 }
 
 void StatusEffectEx::Describe(engine::TypeBuilder<StatusEffectEx>& type) {

@@ -149,33 +149,19 @@ void StatusEffectState::StateEnded(AIBehaviors& fsm) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type) {
-  using T = StatusEffectState::TargetType;
-  type.Name("StatusEffectState.TargetType").Enumerator("Friend", T::Friend);
-  type.Enumerator("Opponent", T::Opponent);
-}
-
-void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type) {
-  using M = StatusEffectState::ExecutionMode;
-  type.Name("StatusEffectState.ExecutionMode").Enumerator("Once", M::Once).Enumerator("Loop", M::Loop);
-}
-
 void StatusEffectState::ExecutionInfo::Describe(engine::TypeBuilder<ExecutionInfo>& type) {
   using Self = ExecutionInfo;
-  type.Name("StatusEffectState.ExecutionInfo")
-      .Fields<&Self::detectionRadius, &Self::effectName, &Self::effectLevel>();
+  type.Fields<&Self::detectionRadius, &Self::effectName, &Self::effectLevel>();
 }
 
 void StatusEffectState::StateLoopInfo::Describe(engine::TypeBuilder<StateLoopInfo>& type) {
   using Self = StateLoopInfo;
-  type.Name("StatusEffectState.StateLoopInfo")
-      .Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::executionInfo>();
+  type.Fields<&Self::stateLoopedTimes, &Self::stateFXs, &Self::audioInfos, &Self::executionInfo>();
 }
 
 void StatusEffectState::Describe(engine::TypeBuilder<StatusEffectState>& type) {
   using Self = StatusEffectState;
-  type.Name("StatusEffectState")
-      .Base<CharacterBaseState>()
+  type.Base<CharacterBaseState>()
       .Fields<&Self::targetType, &Self::detectionRadius, &Self::effectName, &Self::effectLevel,
               &Self::startFrame, &Self::executionMode, &Self::interval, &Self::affectSelf, &Self::removeOnEnd,
               &Self::removeOnAway, &Self::awayThreshold, &Self::loadPlayerEffectDataFromConfig,

@@ -66,7 +66,5 @@ class StatusEffectState final : public CharacterBaseState {
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // by it, in the order they came
   int32_t ticker_ = 0;
 };
-void DescribeType(engine::TypeBuilder<StatusEffectState::TargetType>& type);
-void DescribeType(engine::TypeBuilder<StatusEffectState::ExecutionMode>& type);
 
 }  // namespace battle

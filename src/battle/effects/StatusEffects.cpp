@@ -9,7 +9,7 @@
 namespace battle {
 
 void StatusEffectManager::Describe(engine::TypeBuilder<StatusEffectManager>& type) {
-  type.Name("StatusEffectManager").Base<Component>().Fields<&StatusEffectManager::statusEffects>();
+  type.Base<Component>().Fields<&StatusEffectManager::statusEffects>();
 }
 
 // ---- A character's effects
@@ -65,8 +65,7 @@ std::vector<StatusEffectEx*> StatusEffectRepository::GetRandomEffects(int32_t ne
 
 void StatusEffects::Describe(engine::TypeBuilder<StatusEffects>& type) {
   using Self = StatusEffects;
-  type.Name("StatusEffects")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::commonEffectPrefabs, &Self::playerEffectPrefabs, &Self::puppetEffectPrefabs,
               &Self::stagerandomEffectPrefabs>();
 }

@@ -129,12 +129,6 @@ void ChangeGoldLogic::Change() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type) {
-  using O = ChangeValueLogic::Option;
-  type.Name("ChangeValueLogic.Option").Enumerator("ChangeByInterval", O::ChangeByInterval);
-  type.Enumerator("ChangeOnce", O::ChangeOnce);
-}
-
 void ChangeValueLogic::Describe(engine::TypeBuilder<ChangeValueLogic>& type) {
   using Self = ChangeValueLogic;
   type.Name("StatusEffectNameSpace.ChangeValueLogic")
@@ -149,30 +143,14 @@ void StoppableValueLogic::Describe(engine::TypeBuilder<StoppableValueLogic>& typ
   type.Fields<&Self::stopOnDamaged, &Self::triggerFX>();
 }
 
-void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type) {
-  using C = ChangeHPLogic::CalcBy;
-  type.Name("ChangeHPLogic.CalcBy").Enumerator("MaxHP", C::MaxHP).Enumerator("CurrentHP", C::CurrentHP);
-  type.Enumerator("MakerAttack", C::MakerAttack);
-}
-
 void ChangeHPLogic::Describe(engine::TypeBuilder<ChangeHPLogic>& type) {
   type.Name("StatusEffectNameSpace.ChangeHPLogic").Base<StoppableValueLogic>();
   type.Fields<&ChangeHPLogic::calcBy, &ChangeHPLogic::minRemainingHP>();
 }
 
-void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type) {
-  using C = ChangeSPLogic::CalcBy;
-  type.Name("ChangeSPLogic.CalcBy").Enumerator("MaxSP", C::MaxSP).Enumerator("CurrentSP", C::CurrentSP);
-}
-
 void ChangeSPLogic::Describe(engine::TypeBuilder<ChangeSPLogic>& type) {
   type.Name("StatusEffectNameSpace.ChangeSPLogic").Base<ChangeValueLogic>();
   type.Fields<&ChangeSPLogic::calcBy, &ChangeSPLogic::minRemainingSP>();
-}
-
-void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type) {
-  using C = ChangeTPLogic::CalcBy;
-  type.Name("ChangeTPLogic.CalcBy").Enumerator("MaxTP", C::MaxTP).Enumerator("CurrentTP", C::CurrentTP);
 }
 
 void ChangeTPLogic::Describe(engine::TypeBuilder<ChangeTPLogic>& type) {

@@ -43,7 +43,6 @@ class ChangeValueLogic : public CharacterBaseLogic {
   LFloat ticker_;
   bool isStarted_ = false;
 };
-void DescribeType(engine::TypeBuilder<ChangeValueLogic::Option>& type);
 
 // One that may end with the first damage, and shows each change.
 class StoppableValueLogic : public ChangeValueLogic {
@@ -81,7 +80,6 @@ class ChangeHPLogic final : public StoppableValueLogic {
  private:
   int32_t makerAtt_ = 0;
 };
-void DescribeType(engine::TypeBuilder<ChangeHPLogic::CalcBy>& type);
 
 class ChangeSPLogic final : public ChangeValueLogic {
  public:
@@ -94,7 +92,6 @@ class ChangeSPLogic final : public ChangeValueLogic {
   LFloat FromData(const StatusEffectData& data) const override { return data.changeSP; }
   void Change() override;
 };
-void DescribeType(engine::TypeBuilder<ChangeSPLogic::CalcBy>& type);
 
 class ChangeTPLogic final : public ChangeValueLogic {
  public:
@@ -109,7 +106,6 @@ class ChangeTPLogic final : public ChangeValueLogic {
   LFloat InitialTicker() const override { return LFloat::one; }
   void Change() override;
 };
-void DescribeType(engine::TypeBuilder<ChangeTPLogic::CalcBy>& type);
 
 // Scripts keep experience and gold; they are told.
 class ChangeXPLogic final : public StoppableValueLogic {

@@ -33,7 +33,7 @@ bool IsBelow(const engine::Component& part, const engine::SceneObject& object) {
 
 void AIBehaviorManager::Describe(engine::TypeBuilder<AIBehaviorManager>& type) {
   engine::Registry::Add<AnimCurveLoader>();
-  type.Name("AIBehaviorManager").Base<Component>();
+  type.Base<Component>();
 }
 
 void AIBehaviorManager::DoAwake() {

@@ -19,7 +19,7 @@ class Player;
 class AnimCurveLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimCurveLoader>& type) {
-    type.Name("AnimCurveLoader").Base<Component>().Fields<&AnimCurveLoader::animCurve>();
+    type.Base<Component>().Fields<&AnimCurveLoader::animCurve>();
   }
   engine::Ref<LCurveItems> animCurve;
 };

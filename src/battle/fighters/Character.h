@@ -31,7 +31,6 @@ struct CharacterCollider {
   float height = 0;
   Direction direction = Direction::XAxis;
 };
-void DescribeType(engine::TypeBuilder<CharacterCollider::Direction>& type);
 void DescribeType(engine::TypeBuilder<CharacterCollider::Type>& type);
 
 // From a character to those who follow it, or to the one that it follows.
@@ -42,7 +41,6 @@ struct CharacterCommand {
   std::string command;
   bool IsValid() const { return !command.empty(); }
 };
-void DescribeType(engine::TypeBuilder<CharacterCommand::Target>& type);
 
 struct Dialogue3DOptions {
   static void Describe(engine::TypeBuilder<Dialogue3DOptions>& type);
@@ -61,7 +59,6 @@ struct OpenDialogueEventArgs {
   std::vector<std::string> texts;  // what the bubble says, one after the other
   bool isValid() const { return go && target && !text.empty(); }
 };
-void DescribeType(engine::TypeBuilder<OpenDialogueEventArgs::TextType>& type);
 
 class Character : public NetObject, public CharacterLife {
  public:

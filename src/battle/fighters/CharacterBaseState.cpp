@@ -241,61 +241,49 @@ void CharacterBaseState::CollectPreloadFXs(Character::FXNames& names) const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mode>& type) {
-  using Mode = CharacterBaseState::ChangeBaseFXStatus::Mode;
-  type.Name("CharacterBaseState.ChangeBaseFXStatus.Mode").Enumerator("None", Mode::None);
-  type.Enumerator("Enabled", Mode::Enabled).Enumerator("Disabled", Mode::Disabled);
-}
-
 void CharacterBaseState::FaceAnimationInfo::Describe(engine::TypeBuilder<FaceAnimationInfo>& type) {
   using Self = FaceAnimationInfo;
-  type.Name("CharacterBaseState.FaceAnimationInfo")
-      .Fields<&Self::enabled, &Self::animationIndex, &Self::playDefaultAnimOnEnd>();
+  type.Fields<&Self::enabled, &Self::animationIndex, &Self::playDefaultAnimOnEnd>();
 }
 
 void CharacterBaseState::InvincibleFrameInfo::Describe(engine::TypeBuilder<InvincibleFrameInfo>& type) {
   using Self = InvincibleFrameInfo;
-  type.Name("CharacterBaseState.InvincibleFrameInfo");
   type.Fields<&Self::startFrame, &Self::endFrame>();
 }
 
 void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3DInfo>& type) {
   using Self = Diagloue3DInfo;
-  type.Name("CharacterBaseState.Diagloue3DInfo")
-      .Fields<&Self::dialogueID, &Self::delayFrame, &Self::options>();
+  type.Fields<&Self::dialogueID, &Self::delayFrame, &Self::options>();
 }
 
 void CharacterBaseState::CharacterCommandContext::Describe(
     engine::TypeBuilder<CharacterCommandContext>& type) {
   using Self = CharacterCommandContext;
-  type.Name("CharacterBaseState.CharacterCommandContext");
   type.Field("command", &Self::command).Field("delayFrame", &Self::delayFrame);
 }
 
 void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
     engine::TypeBuilder<IgnoreAttackDetectionInfo>& type) {
   using Self = IgnoreAttackDetectionInfo;
-  type.Name("CharacterBaseState.IgnoreAttackDetectionInfo");
   type.Field("beginFrame", &Self::beginFrame).Field("endFrame", &Self::endFrame);
 }
 
 void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
   using Self = ChangeBaseFXStatus;
-  type.Name("CharacterBaseState.ChangeBaseFXStatus");
   type.Fields<&Self::modeOnStart, &Self::modeOnEnd>();
 }
 
 void CharacterBaseState::ChangeResilienceStateData::Describe(
     engine::TypeBuilder<ChangeResilienceStateData>& type) {
   using Self = ChangeResilienceStateData;
-  type.Name("CharacterBaseState.ChangeResilienceStateData").Field("enabled", &Self::enabled);
+  type.Field("enabled", &Self::enabled);
   type.Field("startFrame", &Self::startFrame).Field("endFrame", &Self::endFrame);
   type.Field("changeFactor", &Self::changeFactor);
 }
 
 void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {
   using Self = CharacterBaseState;
-  type.Name("CharacterBaseState").Base<CooldownBaseState>();
+  type.Base<CooldownBaseState>();
   type.Fields<&Self::characterColliders, &Self::faceAnimation, &Self::overrideInvincibleStatus,
               &Self::invincibleStatus, &Self::invincibleFrameInfo, &Self::curveID, &Self::lookToCurveDirOnEnd,
               &Self::disableShadow, &Self::dialogue3D, &Self::characterCommands,

@@ -141,7 +141,6 @@ class CharacterBaseState : public CooldownBaseState {
   bool ignoredByAttacks_ = false;  // through this entry
   bool walking_ = false;
 };
-void DescribeType(engine::TypeBuilder<CharacterBaseState::ChangeBaseFXStatus::Mode>& type);
 
 // Other for none and for states of other objects.
 StateKind KindOf(const BaseState* state);

@@ -7,9 +7,7 @@ namespace battle {
 
 class CharacterColliderComponent final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CharacterColliderComponent>& type) {
-    type.Name("CharacterColliderComponent").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<CharacterColliderComponent>& type) { type.Base<Component>(); }
   int32_t ColliderIndex = 0;
   std::string ColliderName;
 };

@@ -19,16 +19,14 @@ constexpr float kMinHeight = 0.1f;      // above the ground that was hit
 constexpr float kShortestMove = 0.01f;  // a shorter one happens at once
 
 float FixedStep() {
-  return engine::World::Get().GetTime().fixed_delta;
+  return engine::World::Get().GetTime().fixedDelta;
 }
 
 }  // namespace
 
 void CharacterMoveAgent::Describe(engine::TypeBuilder<CharacterMoveAgent>& type) {
   using Self = CharacterMoveAgent;
-  type.Name("CharacterMoveAgent")
-      .Base<Component>()
-      .Fields<&Self::gravity, &Self::gravityEnabled, &Self::groundMask>();
+  type.Base<Component>().Fields<&Self::gravity, &Self::gravityEnabled, &Self::groundMask>();
 }
 
 void CharacterMoveAgent::OnCreated() {

@@ -9,7 +9,7 @@
 namespace battle {
 
 void CloakGrass::Describe(engine::TypeBuilder<CloakGrass>& type) {
-  type.Name("CloakGrass").Base<Component>().Fields<&CloakGrass::shader>();
+  type.Base<Component>().Fields<&CloakGrass::shader>();
 }
 
 void CloakGrass::OnCreated() {

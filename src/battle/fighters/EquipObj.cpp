@@ -7,7 +7,7 @@
 namespace battle {
 
 void EquipObj::Describe(engine::TypeBuilder<EquipObj>& type) {
-  type.Name("EquipObj").Base<Component>().Fields<&EquipObj::animOverrideInfos>();
+  type.Base<Component>().Fields<&EquipObj::animOverrideInfos>();
 }
 
 void EquipObj::InitSkills() {

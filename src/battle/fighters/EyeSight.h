@@ -10,7 +10,7 @@ namespace battle {
 class EyeSight final : public engine::Component, public engine::TriggerListener {
  public:
   static void Describe(engine::TypeBuilder<EyeSight>& type) {
-    type.Name("EyeSight").Base<Component>().Base<TriggerListener>();
+    type.Base<Component>().Base<TriggerListener>();
   }
 
   // For each life of its player, who may see further than the last.

@@ -27,9 +27,7 @@ void Filter(FactionManager::Fighters& list, const FactionManager::Predicate& pre
 
 }  // namespace
 
-void FactionManager::Describe(engine::TypeBuilder<FactionManager>& type) {
-  type.Name("FactionManager");
-}
+void FactionManager::Describe(engine::TypeBuilder<FactionManager>&) {}
 
 FactionManager& FactionManager::Instance() {
   static FactionManager instance;

@@ -27,21 +27,9 @@ class RunningAction final : public GlobalAction {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<StartGlobalAction::Lifecycle>& type) {
-  using L = StartGlobalAction::Lifecycle;
-  type.Name("StartGlobalAction.Lifecycle");
-  type.Enumerator("StopOnSwitchToNewState", L::StopOnSwitchToNewState).Enumerator("Always", L::Always);
-}
-
-void DescribeType(engine::TypeBuilder<GlobalMarkActionEx::Action>& type) {
-  using A = GlobalMarkActionEx::Action;
-  type.Name("GlobalMarkActionEx.Action").Enumerator("Add", A::Add).Enumerator("Remove", A::Remove);
-}
-
 void StartGlobalAction::Describe(engine::TypeBuilder<StartGlobalAction>& type) {
   using Self = StartGlobalAction;
-  type.Name("StartGlobalAction")
-      .Fields<&Self::actionName, &Self::startFrame, &Self::startTime, &Self::lifecycle, &Self::baseFXs,
+  type.Fields<&Self::actionName, &Self::startFrame, &Self::startTime, &Self::lifecycle, &Self::baseFXs,
               &Self::audioInfos>();
 }
 
@@ -56,8 +44,7 @@ void StartGlobalAction::OnSwitchToNewState(GameplayObject& object) const {
 
 void StopGlobalAction::Describe(engine::TypeBuilder<StopGlobalAction>& type) {
   using Self = StopGlobalAction;
-  type.Name("StopGlobalAction")
-      .Fields<&Self::actionNames, &Self::stopAll, &Self::startFrame, &Self::startTime>();
+  type.Fields<&Self::actionNames, &Self::stopAll, &Self::startFrame, &Self::startTime>();
 }
 
 void StopGlobalAction::Stop(GameplayObject& object) const {
@@ -68,7 +55,7 @@ void StopGlobalAction::Stop(GameplayObject& object) const {
 void GlobalMarkActionEx::Describe(engine::TypeBuilder<GlobalMarkActionEx>& type) {
   using Self = GlobalMarkActionEx;
   engine::Registry::Add<GameplayObject::MarkScope>();
-  type.Name("GlobalMarkActionEx").Fields<&Self::markScope, &Self::action, &Self::mark>();
+  type.Fields<&Self::markScope, &Self::action, &Self::mark>();
 }
 
 void GlobalMarkActionEx::Execute(GameplayObject& object) const {
@@ -81,8 +68,7 @@ void GlobalMarkActionEx::Execute(GameplayObject& object) const {
 
 void GlobalMarkAction::Describe(engine::TypeBuilder<GlobalMarkAction>& type) {
   using Self = GlobalMarkAction;
-  type.Name("GlobalMarkAction")
-      .Fields<&Self::markScope, &Self::action, &Self::mark, &Self::startFrame, &Self::startTime>();
+  type.Fields<&Self::markScope, &Self::action, &Self::mark, &Self::startFrame, &Self::startTime>();
 }
 
 }  // namespace battle

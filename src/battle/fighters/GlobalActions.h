@@ -36,7 +36,6 @@ struct StartGlobalAction : TimedAction {
  private:
   void Start(GameplayObject& object) const;
 };
-void DescribeType(engine::TypeBuilder<StartGlobalAction::Lifecycle>& type);
 
 struct StopGlobalAction : TimedAction {
   static void Describe(engine::TypeBuilder<StopGlobalAction>& type);
@@ -61,7 +60,6 @@ struct GlobalMarkActionEx {
   std::string mark;
   void Execute(GameplayObject& object) const;
 };
-void DescribeType(engine::TypeBuilder<GlobalMarkActionEx::Action>& type);
 
 struct GlobalMarkAction : GlobalMarkActionEx, TimedAction {
   static void Describe(engine::TypeBuilder<GlobalMarkAction>& type);

@@ -16,40 +16,15 @@ const StatusEffectShowData* FindOnHud(const std::string& buffName) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<HPChangeEffect>& type) {
-  using E = HPChangeEffect;
-  type.Name("HPChangeEffect").Enumerator("None", E::None).Enumerator("Immune", E::Immune);
-  type.Enumerator("Absorb", E::Absorb).Enumerator("Crit", E::Crit).Enumerator("Parry", E::Parry);
-  type.Enumerator("BreakAttack", E::BreakAttack).Enumerator("BackAttack", E::BackAttack);
-  type.Enumerator("BreakTP", E::BreakTP).Enumerator("HitBlood", E::HitBlood);
-  type.Enumerator("RecSPOnKill", E::RecSPOnKill).Enumerator("RecHPOnDam", E::RecHPOnDam);
-  type.Enumerator("RecHPOnBlo", E::RecHPOnBlo).Enumerator("RecSPOnDam", E::RecSPOnDam);
-  type.Enumerator("RecSPOnBlo", E::RecSPOnBlo).Enumerator("RecSPCommon", E::RecSPCommon);
-  type.Enumerator("RecTPCommon", E::RecTPCommon).Enumerator("DamSPCommon", E::DamSPCommon);
-  type.Enumerator("Restrain", E::Restrain);
-}
-
-void DescribeType(engine::TypeBuilder<HPChangeValueType>& type) {
-  using T = HPChangeValueType;
-  type.Name("HPChangeValueType").Enumerator("None", T::None).Enumerator("Ignore", T::Ignore);
-  type.Enumerator("Treat", T::Treat).Enumerator("PlayerDamage", T::PlayerDamage);
-  type.Enumerator("PlayerAttack", T::PlayerAttack)
-      .Enumerator("PlayerCrit", T::PlayerCrit)
-      .Enumerator("PetAttack", T::PetAttack);
-  type.Enumerator("PlayerBreakAttack", T::PlayerBreakAttack);
-  type.Enumerator("PlayerBackAttack", T::PlayerBackAttack);
-  type.Enumerator("PlayerSP", T::PlayerSP).Enumerator("PlayerTP", T::PlayerTP);
-}
-
 void HPChangeArgs::CustomData::Describe(engine::TypeBuilder<CustomData>& type) {
   using Self = CustomData;
-  type.Name("HPChangeArgs.CustomData").Fields<&Self::symbolCode, &Self::valueValid, &Self::fontSize>();
+  type.Fields<&Self::symbolCode, &Self::valueValid, &Self::fontSize>();
 }
 
 void HPChangeArgs::Describe(engine::TypeBuilder<HPChangeArgs>& type) {
   using Self = HPChangeArgs;
   engine::Registry::Add<CustomData>();
-  type.Name("HPChangeArgs").Fields<&Self::effect, &Self::type, &Self::value>();
+  type.Fields<&Self::effect, &Self::type, &Self::value>();
 }
 
 HPChangeArgs* HPChangeArgs::Make(HPChangeEffect effect, HPChangeValueType type, double value) {

@@ -40,8 +40,6 @@ enum class HPChangeValueType : int32_t {
   PlayerSP = 9,
   PlayerTP = 10
 };
-void DescribeType(engine::TypeBuilder<HPChangeEffect>& type);
-void DescribeType(engine::TypeBuilder<HPChangeValueType>& type);
 
 struct HPChangeArgs {
   struct CustomData {

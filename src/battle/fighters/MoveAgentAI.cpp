@@ -5,7 +5,7 @@
 namespace battle {
 
 void MoveAgentAI::Describe(engine::TypeBuilder<MoveAgentAI>& type) {
-  type.Name("MoveAgentAI").Base<CharacterMoveAgent>();
+  type.Base<CharacterMoveAgent>();
 }
 
 void MoveAgentAI::OnCreated() {

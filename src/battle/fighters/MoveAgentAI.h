@@ -9,7 +9,7 @@ namespace battle {
 // Where a steering of the program's own would sit; this program has none.
 class RichAIEx final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RichAIEx>& type) { type.Name("RichAIEx").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<RichAIEx>& type) { type.Base<Component>(); }
 };
 
 class MoveAgentAI final : public CharacterMoveAgent {

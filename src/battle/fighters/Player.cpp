@@ -30,7 +30,7 @@ using CommonExtern::GetString;
 using core::Messenger;
 
 void Player::Describe(engine::TypeBuilder<Player>& type) {
-  type.Name("Player").Base<FightableCharacter>().Base<PlayerTraits>();
+  type.Base<FightableCharacter>().Base<PlayerTraits>();
   type.Fields<&Player::statusEffectOnRelive, &Player::robotAIRes>();
 }
 

@@ -29,7 +29,7 @@ const Capsule* AsCapsule(const VTColliderProxy& proxy) {
 void SCharacterController::Describe(engine::TypeBuilder<SCharacterController>& type) {
   engine::Registry::Add<VTTransform>();
   engine::Registry::Add<VTColliderProxy>();
-  type.Name("SCharacterController").Base<Component>();
+  type.Base<Component>();
 }
 
 void SCharacterController::DoAwake() {

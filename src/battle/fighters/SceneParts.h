@@ -11,7 +11,7 @@ namespace battle {
 class ActivitionHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ActivitionHandler>& type) {
-    type.Name("ActivitionHandler").Base<Component>();
+    type.Base<Component>();
     type.Methods<&ActivitionHandler::Activate, &ActivitionHandler::Deactivate>();
   }
   void Activate() { GetSceneObject().SetActive(true); }
@@ -22,7 +22,7 @@ class ActivitionHandler final : public engine::Component {
 class ExtraInfo final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ExtraInfo>& type) {
-    type.Name("ExtraInfo").Base<Component>().Properties<&ExtraInfo::info>();
+    type.Base<Component>().Properties<&ExtraInfo::info>();
   }
   void OnDestroyed() override { info = {}; }
   engine::Value info;

@@ -7,7 +7,7 @@
 namespace battle {
 
 void Scroll::Describe(engine::TypeBuilder<Scroll>& type) {
-  type.Name("Scroll").Base<EquipObj>();
+  type.Base<EquipObj>();
 }
 
 void Scroll::Init() {

@@ -35,7 +35,7 @@ LFloat ShorterWay(LFloat degrees) {
 
 void VTCharacterMoveAgent::Describe(engine::TypeBuilder<VTCharacterMoveAgent>& type) {
   engine::Registry::Add<SCharacterController>();
-  type.Name("VTCharacterMoveAgent").Base<Component>();
+  type.Base<Component>();
 }
 
 // ---- Life

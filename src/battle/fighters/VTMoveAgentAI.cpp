@@ -3,7 +3,7 @@
 namespace battle {
 
 void VTMoveAgentAI::Describe(engine::TypeBuilder<VTMoveAgentAI>& type) {
-  type.Name("VTMoveAgentAI").Base<VTCharacterMoveAgent>();
+  type.Base<VTCharacterMoveAgent>();
 }
 
 void VTMoveAgentAI::DoUpdate(LFloat deltaTime) {

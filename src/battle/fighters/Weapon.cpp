@@ -15,15 +15,8 @@ namespace battle {
 using core::Messenger;
 using RecoverType = WeaponAmmoRecoverType;
 
-void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type) {
-  using Root = Weapon::MainWeaponRoot;
-  type.Name("Weapon.MainWeaponRoot").Enumerator("mainWeaponRoot", Root::mainWeaponRoot);
-  type.Enumerator("mainWeaponRoot2", Root::mainWeaponRoot2);
-  type.Enumerator("mainWeaponRoot3", Root::mainWeaponRoot3);
-}
-
 void Weapon::Describe(engine::TypeBuilder<Weapon>& type) {
-  type.Name("Weapon").Base<EquipObj>().Fields<&Weapon::secondaryPrefab, &Weapon::mainWeaponRoot>();
+  type.Base<EquipObj>().Fields<&Weapon::secondaryPrefab, &Weapon::mainWeaponRoot>();
 }
 
 // ---- Set-up

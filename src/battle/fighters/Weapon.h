@@ -78,6 +78,5 @@ class Weapon final : public EquipObj {
   bool isPauseRecover_ = false;
   bool isReduceAmmo_ = false;  // by the last change
 };
-void DescribeType(engine::TypeBuilder<Weapon::MainWeaponRoot>& type);
 
 }  // namespace battle

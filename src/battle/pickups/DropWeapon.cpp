@@ -107,7 +107,7 @@ void DropWeapon::Release() {
 }
 
 void DropWeapon::Describe(engine::TypeBuilder<DropWeapon>& type) {
-  type.Name("DropWeapon").Base<FlyingPickup>();
+  type.Base<FlyingPickup>();
 }
 
 // ---- A box
@@ -149,7 +149,7 @@ void DropWeaponBox::Release() {
 }
 
 void DropWeaponBox::Describe(engine::TypeBuilder<DropWeaponBox>& type) {
-  type.Name("DropWeaponBox").Base<FlyingPickup>();
+  type.Base<FlyingPickup>();
 }
 
 }  // namespace battle

@@ -221,7 +221,7 @@ void Food::DumpBuffer(std::string& text) {
 }
 
 void Food::Describe(engine::TypeBuilder<Food>& type) {
-  type.Name("Food").Base<FlyingPickup>().Fields<&Food::continueTime>();
+  type.Base<FlyingPickup>().Fields<&Food::continueTime>();
 }
 
 }  // namespace battle

@@ -464,7 +464,7 @@ void BaseRoom::SortFoods(const std::function<bool(Food&, Food&)>& isBefore) {
 }
 
 void BaseRoom::Describe(engine::TypeBuilder<BaseRoom>& type) {
-  type.Name("BaseRoom").Base<Component>();
+  type.Base<Component>();
 }
 
 }  // namespace battle

@@ -92,8 +92,7 @@ void CaptureCenter::PlayFinshCaptureAudio() {
 
 void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
   using Self = CaptureCenter;
-  type.Name("CaptureCenter")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::selfCapturingFX, &Self::selfCapturedFX, &Self::otherCapturingFX, &Self::otherCapturedFX,
               &Self::finshCapturedFX, &Self::finshCapturedAudio, &Self::detectionRadius>();
 }
@@ -105,7 +104,7 @@ void CaptureManager::OnDisabled() {
 }
 
 void CaptureManager::Describe(engine::TypeBuilder<CaptureManager>& type) {
-  type.Name("CaptureManager").Base<Component>().StaticProperty("capture", &capture);
+  type.Base<Component>().StaticProperty("capture", &capture);
   type.StaticMethod("StopCapturingFX", [] {
     if (capture) capture->StopOtherFxs();
   });

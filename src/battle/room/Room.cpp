@@ -690,13 +690,11 @@ void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
 
 void CustomRoomMessage::Describe(engine::TypeBuilder<CustomRoomMessage>& type) {
   using Self = CustomRoomMessage;
-  type.Name("CustomRoomMessage").Properties<&Self::sender, &Self::type, &Self::message>();
+  type.Properties<&Self::sender, &Self::type, &Self::message>();
 }
 
 void Room::Describe(engine::TypeBuilder<Room>& type) {
-  type.Name("Room")
-      .Base<BaseRoom>()
-      .Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
+  type.Base<BaseRoom>().Fields<&Room::battleConfigRoot, &Room::sceneWinCameraRoot, &Room::indicatorPrefab>();
 }
 
 }  // namespace battle

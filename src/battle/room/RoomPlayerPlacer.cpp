@@ -58,7 +58,7 @@ bool RoomPlayerPlacer::CheckCollisonPlayer(const VTColliderProxy& place, int32_t
 }
 
 void RoomPlayerPlacer::Describe(engine::TypeBuilder<RoomPlayerPlacer>& type) {
-  type.Name("RoomPlayerPlacer").Base<Component>();
+  type.Base<Component>();
   type.Fields<&RoomPlayerPlacer::limitedFaction, &RoomPlayerPlacer::randomBornPoint>();
 }
 

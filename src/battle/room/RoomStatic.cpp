@@ -281,7 +281,6 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
 }
 
 void RoomStatic::Describe(engine::TypeBuilder<RoomStatic>& type) {
-  type.Name("RoomStatic");
   DescribeRegistry(type);
   DescribeMatch(type);
   DescribePlayers(type);

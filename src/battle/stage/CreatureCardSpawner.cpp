@@ -117,7 +117,7 @@ void CreatureCardSpawner::Show(int32_t creatureID, const engine::SceneObject& or
 
 void CreatureCardSpawner::Describe(engine::TypeBuilder<CreatureCardSpawner>& type) {
   using Self = CreatureCardSpawner;
-  type.Name("CreatureCardSpawner").Base<Component>().Fields<&Self::treeID, &Self::defaultSpawnHeightOffset>();
+  type.Base<Component>().Fields<&Self::treeID, &Self::defaultSpawnHeightOffset>();
 }
 
 }  // namespace battle

@@ -51,7 +51,7 @@ void FoodSpawner::Release() {
 }
 
 void FoodSpawner::Describe(engine::TypeBuilder<FoodSpawner>& type) {
-  type.Name("FoodSpawner").Base<Component>();
+  type.Base<Component>();
   type.Fields<&FoodSpawner::defaultSpawnHeightOffset>();
 }
 

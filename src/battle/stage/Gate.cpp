@@ -48,7 +48,7 @@ void Gate::OnReceiveCustomRoomMessage(const CustomRoomMessage& message) {
 
 void Gate::OnTriggerStay(engine::EngineCollider& other) {
   if (other.GetTransform().GetPosition() == lastHitPos_) return;
-  nextTriggerTime_ -= engine::World::Get().GetTime().fixed_delta;
+  nextTriggerTime_ -= engine::World::Get().GetTime().fixedDelta;
   if (nextTriggerTime_ <= 0) GenerateEffect(other);
 }
 

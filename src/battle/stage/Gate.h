@@ -12,7 +12,7 @@ struct CustomRoomMessage;
 class Gate final : public StageMachine, public engine::TriggerListener {
  public:
   static void Describe(engine::TypeBuilder<Gate>& type) {
-    type.Name("Gate").Base<StageMachine>().Base<engine::TriggerListener>();
+    type.Base<StageMachine>().Base<engine::TriggerListener>();
   }
 
   void Open();

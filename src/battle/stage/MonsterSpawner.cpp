@@ -122,7 +122,7 @@ void MonsterSpawner::Destroy() {
 }
 
 void MonsterSpawner::Describe(engine::TypeBuilder<MonsterSpawner>& type) {
-  type.Name("MonsterSpawner").Base<MonsterSource>();
+  type.Base<MonsterSource>();
   type.Fields<&MonsterSpawner::defaultSpawnHeightOffset>();
 }
 

@@ -109,24 +109,9 @@ void RoomCommandHandler::OnReceiveRoomCommandData(const engine::ScriptTable& dat
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RoomCommandHandler::RepeatMode>& type) {
-  using M = RoomCommandHandler::RepeatMode;
-  type.Name("RoomCommandHandler.RepeatMode").Enumerator("NoRepeat", M::NoRepeat);
-  type.Enumerator("RepeatOnFinish", M::RepeatOnFinish).Enumerator("RepeatOnCooldown", M::RepeatOnCooldown);
-  type.Enumerator("RepeatOnFinishAndCooldown", M::RepeatOnFinishAndCooldown);
-  type.Enumerator("RepeatOnFinishOrCooldown", M::RepeatOnFinishOrCooldown);
-}
-
-void DescribeType(engine::TypeBuilder<RoomCommandHandler::CooldownMode>& type) {
-  using M = RoomCommandHandler::CooldownMode;
-  type.Name("RoomCommandHandler.CooldownMode").Enumerator("CooldownOnStart", M::CooldownOnStart);
-  type.Enumerator("CooldownOnFinish", M::CooldownOnFinish);
-}
-
 void RoomCommandHandler::Describe(engine::TypeBuilder<RoomCommandHandler>& type) {
   using Self = RoomCommandHandler;
-  type.Name("RoomCommandHandler")
-      .Base<CommandPoint>()
+  type.Base<CommandPoint>()
       .Fields<&Self::commandID, &Self::repeatMode, &Self::cooldownMode, &Self::repeatCooldownTime,
               &Self::canBeMapIndicated>();
 }

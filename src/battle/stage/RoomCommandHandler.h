@@ -80,7 +80,5 @@ class RoomCommandHandler final : public CommandPoint {
   RoomCommandData cmdData_;
   Implementer implementer_;
 };
-void DescribeType(engine::TypeBuilder<RoomCommandHandler::RepeatMode>& type);
-void DescribeType(engine::TypeBuilder<RoomCommandHandler::CooldownMode>& type);
 
 }  // namespace battle

@@ -104,7 +104,7 @@ void RoomCommandImplementerManager::DoUpdate() {
 }
 
 void RoomCommandImplementerManager::Describe(engine::TypeBuilder<RoomCommandImplementerManager>& type) {
-  type.Name("RoomCommandImplementerManager").Base<CommandImplementers>();
+  type.Base<CommandImplementers>();
 }
 
 }  // namespace battle

@@ -104,9 +104,7 @@ void TransferPlatform::Complete() {
 }
 
 void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {
-  type.Name("TransferPlatform")
-      .Base<Component>()
-      .Fields<&TransferPlatform::reloadLightMap, &TransferPlatform::currentScene>();
+  type.Base<Component>().Fields<&TransferPlatform::reloadLightMap, &TransferPlatform::currentScene>();
 }
 
 }  // namespace battle

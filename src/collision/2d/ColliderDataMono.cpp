@@ -4,14 +4,13 @@ namespace Lockstep::Collision2D {
 
 void ColliderData::Describe(engine::TypeBuilder<ColliderData>& type) {
   using Self = ColliderData;
-  type.Name("Lockstep.Collision2D.ColliderData");
   type.Fields<&Self::y, &Self::pos, &Self::high, &Self::up, &Self::radius, &Self::size, &Self::deg,
               &Self::isTrigger, &Self::isStatic>();
 }
 
 void ColliderDataMono::Describe(engine::TypeBuilder<ColliderDataMono>& type) {
   engine::Registry::Add<ColliderData>();
-  type.Name("Lockstep.Collision2D.ColliderDataMono").Base<Component>();
+  type.Base<Component>();
   type.Fields<&ColliderDataMono::colliderData>();
 }
 

@@ -9,7 +9,7 @@ namespace Lockstep::Collision2D {
 
 void ColliderProxyMono::Describe(engine::TypeBuilder<ColliderProxyMono>& type) {
   using Self = ColliderProxyMono;
-  type.Name("Lockstep.Collision2D.ColliderProxyMono").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::hasCollided, &Self::rawColor, &Self::IsDebug>();
 }
 

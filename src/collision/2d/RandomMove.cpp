@@ -6,7 +6,7 @@
 
 void RandomMove::Describe(engine::TypeBuilder<RandomMove>& type) {
   using Self = RandomMove;
-  type.Name("RandomMove").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::targetPos, &Self::halfworldSize, &Self::spd, &Self::updateInterval, &Self::isNeedRotate,
               &Self::rotateSpd>();
 }

@@ -48,7 +48,7 @@ void TestQuadTree::Describe(engine::TypeBuilder<TestQuadTree>& type) {
   using Self = TestQuadTree;
   engine::Registry::Add<RandomMove>();
   engine::Registry::Add<engine::MeshRenderer>();
-  type.Name("TestQuadTree").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::pos, &Self::worldSize, &Self::minNodeSize, &Self::loosenessval, &Self::percent,
               &Self::count>();
 }

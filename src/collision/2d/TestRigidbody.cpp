@@ -8,7 +8,7 @@ using Lockstep::Math::LMathExtension;
 
 void TestRigidbody::Describe(engine::TypeBuilder<TestRigidbody>& type) {
   using Self = TestRigidbody;
-  type.Name("TestRigidbody").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::G, &Self::force, &Self::MinSleepSpeed, &Self::FloorFriction, &Self::Mass>();
   type.Methods<&Self::AddImpulse, &Self::ResetSpeed>();
 }

@@ -5,7 +5,7 @@
 
 void VTCreateCollider2D::Describe(engine::TypeBuilder<VTCreateCollider2D>& type) {
   engine::Registry::Add<Lockstep::Collision2D::ColliderDataMono>();
-  type.Name("VTCreateCollider2D").Base<Component>();
+  type.Base<Component>();
 }
 
 void VTCreateCollider2D::DoInit() {

@@ -47,9 +47,7 @@ std::string GetEditionName(const std::string& buildChannel) {
 }  // namespace
 
 void ChannelSettings::Describe(engine::TypeBuilder<ChannelSettings>& type) {
-  type.Name("ChannelSettings")
-      .Base<Object>()
-      .Fields<&ChannelSettings::editions, &ChannelSettings::telemetryUrl>();
+  type.Base<Object>().Fields<&ChannelSettings::editions, &ChannelSettings::telemetryUrl>();
 }
 
 void ChannelSettings::Apply() const {

@@ -5,7 +5,7 @@
 #include "engine/Service.h"
 
 void ApplicationHelper::Describe(engine::TypeBuilder<ApplicationHelper>& type) {
-  type.Name("ApplicationHelper").StaticMethods<&Quit>();
+  type.StaticMethods<&Quit>();
 }
 
 void ApplicationHelper::Quit() {

@@ -11,9 +11,7 @@ struct ApplicationHelper {
 
 // The program has no collector of its own to switch; scripts call these all the same.
 struct GCHelper {
-  static void Describe(engine::TypeBuilder<GCHelper>& type) {
-    type.Name("GCHelper").StaticMethods<&EnableGC, &DisableGC>();
-  }
+  static void Describe(engine::TypeBuilder<GCHelper>& type) { type.StaticMethods<&EnableGC, &DisableGC>(); }
   static void EnableGC() {}
   static void DisableGC() {}
 };
@@ -21,8 +19,6 @@ struct GCHelper {
 // Escape and Q end the program.
 class QuitController final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<QuitController>& type) {
-    type.Name("QuitController").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<QuitController>& type) { type.Base<Component>(); }
   void OnFrame() override;
 };

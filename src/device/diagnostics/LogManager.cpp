@@ -8,9 +8,8 @@
 using engine::LogLevel;
 
 void LogManager::Describe(engine::TypeBuilder<LogManager>& type) {
-  type.Name("LogManager").StaticMethods<&EnableDebugLog, &SetFilterLogType, &EnableReporter>();
-  type.StaticProperty(
-      "Instance", +[] { return &Instance(); });
+  type.StaticMethods<&EnableDebugLog, &SetFilterLogType, &EnableReporter>();
+  type.StaticProperty("Instance", [] { return &Instance(); });
 }
 
 LogManager& LogManager::Instance() {

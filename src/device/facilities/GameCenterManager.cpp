@@ -9,13 +9,13 @@ using engine::Log;
 
 void LocalUser::Describe(engine::TypeBuilder<LocalUser>& type) {
   using Self = LocalUser;
-  type.Name("LocalUser").Properties<&Self::userName, &Self::id, &Self::underage, &Self::authenticated>();
+  type.Properties<&Self::userName, &Self::id, &Self::underage, &Self::authenticated>();
 }
 
 void GameCenterManager::Describe(engine::TypeBuilder<GameCenterManager>& type) {
   using Self = GameCenterManager;
   engine::Registry::Add<LocalUser>();
-  type.Name("GameCenterManager").Base<Component>();
+  type.Base<Component>();
   type.Methods<&Self::Authenticate, &Self::ReportProgress, &Self::ShowAchievements, &Self::ReportScore,
                &Self::HandleScoreReported, &Self::ShowLeaderboard>();
 }

@@ -56,15 +56,13 @@ Json MakeDelayed(int32_t id, const std::string& title, const std::string& messag
 
 void PushNotificationManager::Describe(engine::TypeBuilder<PushNotificationManager>& type) {
   using Self = PushNotificationManager;
-  type.Name("PushNotificationManager").Base<Component>();
+  type.Base<Component>();
   type.Methods<&Self::AddLocalNotificatoin, &Self::RegisterNotificationMessages, &Self::CancelNotification,
                &Self::CancelAllNotifications, &Self::ClearLocalNotificatoins, &Self::SendNotificatoin,
                &Self::SendRepeatNotificatoin>();
   // The application has its own.
-  type.StaticMethod(
-      "SetMainActivityClassName", +[](const std::string&) {});
-  type.StaticMethod(
-      "SetNotifyIconSmall", +[](const std::string&) {});
+  type.StaticMethod("SetMainActivityClassName", [](const std::string&) {});
+  type.StaticMethod("SetNotifyIconSmall", [](const std::string&) {});
 }
 
 // --- By the clock ---

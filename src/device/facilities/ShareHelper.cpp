@@ -21,9 +21,7 @@ std::filesystem::path MakePicturePath(const std::string& fileName) {
 
 }  // namespace
 
-void ShareRequest::Describe(engine::TypeBuilder<ShareRequest>& type) {
-  type.Name("ShareRequest");
-}
+void ShareRequest::Describe(engine::TypeBuilder<ShareRequest>&) {}
 
 void ShareRequest::AddPicture(const engine::Texture& texture, const std::string& fileName) {
   std::string bytes;
@@ -56,7 +54,7 @@ void ShareRequest::Open() const {
 
 void ShareHelper::Describe(engine::TypeBuilder<ShareHelper>& type) {
   engine::Registry::Add<ShareRequest>();
-  type.Name("ShareHelper").StaticProperty("ShareInstance", &ShareInstance);
+  type.StaticProperty("ShareInstance", &ShareInstance);
   type.StaticMethods<&InitShare, &AddTextureToShare, &AddFileToShare, &StartShare>();
 }
 

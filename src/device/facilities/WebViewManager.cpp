@@ -71,9 +71,8 @@ void WebView::OnDestroyed() {
 
 void WebViewManager::Describe(engine::TypeBuilder<WebViewManager>& type) {
   engine::Registry::Add<WebView>();
-  type.Name("WebViewManager").Methods<&WebViewManager::LoadWebViewWithUrl>();
-  type.StaticProperty(
-      "Instance", +[] { return &Instance(); });
+  type.Methods<&WebViewManager::LoadWebViewWithUrl>();
+  type.StaticProperty("Instance", [] { return &Instance(); });
   type.Property("WebViewCom", &WebViewManager::WebViewCom);
 }
 

@@ -7,7 +7,7 @@
 // The view itself. Its end closes what it shows.
 class WebView final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<WebView>& type) { type.Name("WebView").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<WebView>& type) { type.Base<Component>(); }
   using Closed = engine::Delegate<void(bool shown)>;
 
   // Calls `closed` once the page is closed or another takes its place.

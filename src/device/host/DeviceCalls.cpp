@@ -12,8 +12,8 @@ namespace device {
 namespace {
 
 constexpr const char* kReplies = "DeviceMessageReceiver";
-std::map<int32_t, DeviceCalls::Reply> awaited_replies;
-int32_t last_request = 0;
+std::map<int32_t, DeviceCalls::Reply> awaitedReplies;
+int32_t lastRequest = 0;
 
 }  // namespace
 
@@ -28,16 +28,16 @@ void DeviceCalls::Call(const std::string& function, const Json& data) {
 
 void DeviceCalls::Call(const std::string& function, const Json& data, Reply reply) {
   HostMessages::MakeReceiver<DeviceReplies>(kReplies);
-  const int32_t request = ++last_request;
+  const int32_t request = ++lastRequest;
   const Json numbered = data.Clone();
   numbered.Members().Set("request", request);
-  awaited_replies[request] = std::move(reply);
+  awaitedReplies[request] = std::move(reply);
   Call(function, numbered);
 }
 
 void DeviceCalls::OnReply(const std::string& text) {
   const Json reply = Json::Parse(text);
-  const auto awaited = awaited_replies.extract(reply["request"].ToInt32());
+  const auto awaited = awaitedReplies.extract(reply["request"].ToInt32());
   if (awaited) {
     awaited.mapped()(reply);
   } else {

@@ -27,7 +27,7 @@ class DeviceCalls {
 class DeviceReplies final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<DeviceReplies>& type) {
-    type.Name("DeviceReplies").Base<Component>().Methods<&DeviceReplies::OnDeviceReply>();
+    type.Base<Component>().Methods<&DeviceReplies::OnDeviceReply>();
   }
   void OnDeviceReply(const std::string& text) { DeviceCalls::OnReply(text); }
 };

@@ -15,11 +15,11 @@ struct Registered {
   std::shared_ptr<BasePlugin> plugin;
   std::map<std::string, PluginManager::Callback> callbacks;
 };
-core::OrderedMap<Registered> registered_plugins;
+core::OrderedMap<Registered> registeredPlugins;
 
 // Holds the plugin while it runs: it may take itself out.
 std::shared_ptr<BasePlugin> HoldPlugin(const std::string& name) {
-  const Registered* const found = registered_plugins.Find(name);
+  const Registered* const found = registeredPlugins.Find(name);
   return found ? found->plugin : nullptr;
 }
 
@@ -31,7 +31,7 @@ Value CallPlugins(const std::string& name, int32_t& handledTimes, const Call& ca
     return plugin ? call(*plugin, handledTimes) : Value();
   }
   std::vector<std::shared_ptr<BasePlugin>> plugins;
-  for (const auto& entry : registered_plugins) plugins.push_back(entry.second.plugin);
+  for (const auto& entry : registeredPlugins) plugins.push_back(entry.second.plugin);
   for (const auto& plugin : plugins) call(*plugin, handledTimes);
   return {};
 }
@@ -63,15 +63,14 @@ void AddPlugin(const std::string& name) {
 
 void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
   engine::Registry::Add<BasePlugin>();
-  type.Name("PluginManager").StaticProperty("CALLBACK_KEY", &CALLBACK_KEY);
+  type.StaticProperty("CALLBACK_KEY", &CALLBACK_KEY);
   type.StaticProperty("PLUGIN_SUFFIX", &PLUGIN_SUFFIX);
   type.StaticProperty("PLUGIN_NAMESPACE_PREFIX", &PLUGIN_NAMESPACE_PREFIX);
   type.StaticMethods<&Init, &GetPluginInstance>();
-  type.StaticMethod(
-      "RegisterPluginCallback",
-      +[](const std::string& pluginName, const std::string& kind, const ScriptFunction& callback) {
-        if (HasPlugin(pluginName)) SetPluginCallback(pluginName, kind, CallScript(callback));
-      });
+  type.StaticMethod("RegisterPluginCallback", [](const std::string& pluginName, const std::string& kind,
+                                                 const ScriptFunction& callback) {
+    if (HasPlugin(pluginName)) SetPluginCallback(pluginName, kind, CallScript(callback));
+  });
   type.StaticMethod("CallPluginFunction",
                     static_cast<Value (*)(const std::string&, const std::string&, const ScriptTable&)>(
                         &CallPluginFunction));
@@ -94,22 +93,22 @@ void PluginManager::Init() {
 }
 
 void PluginManager::RegisterPlugin(const std::string& pluginName, std::shared_ptr<BasePlugin> plugin) {
-  if (registered_plugins.Find(pluginName)) {
+  if (registeredPlugins.Find(pluginName)) {
     Log::Error("plugin oberser({0}) registered", pluginName);
   } else {
-    registered_plugins.Set(pluginName, {std::move(plugin), {}});
+    registeredPlugins.Set(pluginName, {std::move(plugin), {}});
   }
 }
 
 void PluginManager::UnregisterPlugin(const std::string& pluginName) {
   // Ends after the list has changed: its end may look at it.
   const auto plugin = HoldPlugin(pluginName);
-  registered_plugins.Erase(pluginName);
+  registeredPlugins.Erase(pluginName);
 }
 
 bool PluginManager::HasPlugin(const std::string& pluginName) {
   if (pluginName.empty()) Log::Warning("pluginName({0}) cannot be empty or null", pluginName);
-  return registered_plugins.Find(pluginName) != nullptr;
+  return registeredPlugins.Find(pluginName) != nullptr;
 }
 
 BasePlugin* PluginManager::GetPluginInstance(const std::string& pluginName) {
@@ -117,7 +116,7 @@ BasePlugin* PluginManager::GetPluginInstance(const std::string& pluginName) {
 }
 
 void PluginManager::Reset() {
-  registered_plugins.Clear();
+  registeredPlugins.Clear();
   inited = false;
 }
 
@@ -163,7 +162,7 @@ Value PluginManager::CallPluginFunction(const std::string& pluginName, const std
 void PluginManager::SetPluginCallback(const std::string& pluginName, const std::string& type,
                                       Callback action) {
   if (type.empty()) return Log::Error("pluginName callback type({0}) cannot be empty or null", type);
-  Registered* const found = registered_plugins.Find(pluginName);
+  Registered* const found = registeredPlugins.Find(pluginName);
   if (!found) {
     return Log::Error("pluginName callback type({0}) cannot be set, because there is no callback dictionary",
                       type);
@@ -175,7 +174,7 @@ void PluginManager::OnPluginCallback(const std::string& pluginName, const std::s
                                      const Value& data) {
   const std::string_view kind = data.IsNone() ? "none" : "a value";
   Log::Info("plugin: {0} OnPluginCallback  callback: {1}  with data: {2}", pluginName, type, kind);
-  const Registered* const found = registered_plugins.Find(pluginName);
+  const Registered* const found = registeredPlugins.Find(pluginName);
   if (!found) return Log::Warning("OnPluginCallback not find plugin: {0}", pluginName);
   const auto callback = found->callbacks.find(type);
   if (callback == found->callbacks.end())

@@ -22,7 +22,7 @@ namespace {
 constexpr int32_t kSimulateCallSDKs[] = {10000, 10001};
 
 std::map<std::string, ScriptFunction> lua_function_cbs;
-SDKManager::Begun on_sdk_init_cb;
+SDKManager::Begun onSdkInitCb;
 
 std::string SpellSDK(std::string name) {
   ReplaceAll(name, "sdk", "SDK");
@@ -77,19 +77,19 @@ std::pair<bool, std::optional<std::string>> ReadInit(const std::string& data) {
 }  // namespace
 
 void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
-  type.Name("SDKManager").StaticProperty("SDK_JAVA_CLASS", &SDK_JAVA_CLASS).StaticProperty("inited", &inited);
+  type.StaticProperty("SDK_JAVA_CLASS", &SDK_JAVA_CLASS).StaticProperty("inited", &inited);
   type.StaticMethods<&Init, &OnSDKCallback, &OnSDKInit, &OnSDKLog, &OnSDKLogout>();
-  type.StaticMethod(
-      "CallSDK", +[](const std::string& funcName, const std::string& data, const ScriptFunction& callback) {
-        const Answer answer = CallSDK(funcName, data, callback);
-        return answer ? engine::Value::Of(*answer) : engine::Value();
-      });
+  type.StaticMethod("CallSDK",
+                    [](const std::string& funcName, const std::string& data, const ScriptFunction& callback) {
+                      const Answer answer = CallSDK(funcName, data, callback);
+                      return answer ? engine::Value::Of(*answer) : engine::Value();
+                    });
 }
 
 // --- The start and the end ---
 
 void SDKManager::OnGameBegin(Begun callback) {
-  on_sdk_init_cb = std::move(callback);
+  onSdkInitCb = std::move(callback);
   Init();
   CallSDK("sdkInit", "");
 }
@@ -107,7 +107,7 @@ void SDKManager::Init() {
 
 void SDKManager::Reset() {
   lua_function_cbs.clear();
-  on_sdk_init_cb = nullptr;
+  onSdkInitCb = nullptr;
   inited = false;
 }
 
@@ -170,7 +170,7 @@ void SDKManager::OnSDKCallback(const std::string& callbackType, const std::strin
 void SDKManager::OnSDKInit(const std::string&, const std::string& data) {
   Log::Info("OnSDKInit init callback");
   const auto [success, channelID] = ReadInit(data);
-  if (on_sdk_init_cb) on_sdk_init_cb(success, channelID);
+  if (onSdkInitCb) onSdkInitCb(success, channelID);
   Log::Info("OnSDKInit init callback end");
 }
 
@@ -186,11 +186,10 @@ void SDKManager::OnSDKLogout(const std::string&, const std::string& data) {
 // --- For scripts ---
 
 void SDKData::Describe(engine::TypeBuilder<SDKData>& type) {
-  type.Name("SDKData").StaticProperty("sdkUid", &sdkUid);
+  type.StaticProperty("sdkUid", &sdkUid);
 }
 
 void SDKConstants::Describe(engine::TypeBuilder<SDKConstants>& type) {
-  type.Name("SDKConstants");
   static const std::pair<const char*, const std::string> texts[] = {
       {"SDKInit", "sdkInit"},
       {"SDKUnInit", "sdkUnInit"},

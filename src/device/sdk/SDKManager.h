@@ -62,7 +62,7 @@ struct SDKConstants {
 class SDKCallbackMessage final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SDKCallbackMessage>& type) {
-    type.Name("SDKCallbackMessage").Base<Component>().Methods<&SDKCallbackMessage::OnGameSDKCallback>();
+    type.Base<Component>().Methods<&SDKCallbackMessage::OnGameSDKCallback>();
   }
   void OnGameSDKCallback(const std::string& jsonstr);
 };

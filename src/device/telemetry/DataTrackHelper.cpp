@@ -145,7 +145,6 @@ void DescribeEvents(TrackBuilder& type) {
 }  // namespace
 
 void DataTrackHelper::Describe(TrackBuilder& type) {
-  type.Name("DataTrackHelper");
   DescribeAccounts(type);
   DescribeLevels(type);
   DescribePayments(type);

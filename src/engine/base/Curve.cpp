@@ -16,14 +16,14 @@ float Curve::Evaluate(float time) const {
   const CurveKey& a = next[-1];
   if (next == keys_.end()) return a.value;
   const CurveKey& b = *next;
-  if (std::isinf(a.out_tangent) || std::isinf(b.in_tangent)) return a.value;
+  if (std::isinf(a.outTangent) || std::isinf(b.inTangent)) return a.value;
 
   const float length = b.time - a.time;
   const float t = (time - a.time) / length;
   const float t2 = t * t;
   const float t3 = t2 * t;
-  return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.out_tangent +
-         (3 * t2 - 2 * t3) * b.value + (t3 - t2) * length * b.in_tangent;
+  return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.outTangent +
+         (3 * t2 - 2 * t3) * b.value + (t3 - t2) * length * b.inTangent;
 }
 
 }  // namespace engine

@@ -10,8 +10,8 @@ namespace engine {
 struct CurveKey {
   float time = 0;
   float value = 0;
-  float in_tangent = 0;  // slopes in value per time, before and after the key; an infinite one makes a step
-  float out_tangent = 0;
+  float inTangent = 0;  // slopes in value per time, before and after the key; an infinite one makes a step
+  float outTangent = 0;
   bool operator==(const CurveKey&) const = default;
 };
 

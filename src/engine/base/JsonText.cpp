@@ -67,13 +67,13 @@ class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
 
  private:
   struct Level {
-    bool is_array;
+    bool isArray;
     size_t count;
     std::string step;
   };
   bool Enter() {
     if (open_.empty()) return !path_.empty();
-    if (!open_.back().is_array) return true;
+    if (!open_.back().isArray) return true;
     open_.back().step = std::to_string(open_.back().count++);
     return !IsThere();
   }

@@ -94,7 +94,7 @@ ViewBlock MakeBlock(const Area& area) {
   ViewBlock block;
   // Small enough for the phones' arithmetic, and 0 to 1 for what turns in circles.
   const double now = World::Exists() ? World::Get().GetTime().now : 0;
-  const double inScene = World::Exists() ? World::Get().GetTime().since_scene_load : 0;
+  const double inScene = World::Exists() ? World::Get().GetTime().sinceSceneLoad : 0;
   block.clock = {static_cast<float>(std::fmod(now, 3600)), static_cast<float>(std::fmod(now, 1)),
                  static_cast<float>(inScene), 0};
   block.screenArea = {static_cast<float>(area.x), static_cast<float>(area.y),

@@ -26,28 +26,28 @@ void AddCandidate(Runtime& runtime, Members& members, const std::string& name, c
 void CollectMembers(Runtime& runtime, Class& into, const Type& type) {
   const auto full = [&](const std::string& name) { return Format("{0}.{1}", type.GetName(), name); };
   const auto parameters = [&](const Method& method, std::vector<Parameter> own) {
-    if (!method.is_static) own.insert(own.begin(), SelfOf(type));
+    if (!method.isStatic) own.insert(own.begin(), SelfOf(type));
     return own;
   };
   for (const Method& method : type.GetMethods()) {
     Members& members = IsOperator(method.name) ? into.operators
-                       : method.is_static      ? into.statics
+                       : method.isStatic       ? into.statics
                                                : into.methods;
     AddCandidate(runtime, members, method.name, full(method.name),
                  {&method, 0, parameters(method, method.parameters)});
   }
   for (const Property& property : type.GetProperties()) {
-    Members& getters = property.is_static ? into.static_getters : into.getters;
-    Members& setters = property.is_static ? into.static_setters : into.setters;
+    Members& getters = property.isStatic ? into.static_getters : into.getters;
+    Members& setters = property.isStatic ? into.static_setters : into.setters;
     if (getters.contains(property.name)) continue;
     // Static ones are called with the class in front.
-    const int skip = property.is_static ? 1 : 0;
+    const int skip = property.isStatic ? 1 : 0;
     AddCandidate(
         runtime, getters, property.name, full(property.name),
-        {&property.get, skip, property.is_static ? std::vector<Parameter>{} : std::vector{SelfOf(type)}});
+        {&property.get, skip, property.isStatic ? std::vector<Parameter>{} : std::vector{SelfOf(type)}});
     if (!property.set.invoke) continue;
     std::vector<Parameter> taken{Parameter{}};
-    if (!property.is_static) taken.insert(taken.begin(), SelfOf(type));
+    if (!property.isStatic) taken.insert(taken.begin(), SelfOf(type));
     AddCandidate(runtime, setters, property.name, full(property.name),
                  {&property.set, skip, std::move(taken)});
   }
@@ -166,7 +166,7 @@ int CallChosen(Runtime& runtime, lua_State* l, Frame& frame, const Member* membe
 
   std::span<const Value> arguments(frame.arguments.data(), count);
   void* self = nullptr;
-  if (!method.is_static) {
+  if (!method.isStatic) {
     const Value& object = arguments[0];
     const Type& owner = *chosen.parameters[0].type;
     self = object.Find(owner);
@@ -249,7 +249,7 @@ void Runtime::BuildMetatables(lua_State* l, Class& built, const char* name, bool
     for (int i = 1; i <= 4; ++i) lua_pushvalue(l, top + i);
     lua_pushboolean(l, finalized);
     lua_call(l, 6, 1);
-    (finalized ? built.metatable : built.plain_metatable) = Keep(l);
+    (finalized ? built.metatable : built.plainMetatable) = Keep(l);
   }
   lua_settop(l, top);
 }

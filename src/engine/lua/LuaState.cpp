@@ -22,12 +22,10 @@ LuaState::~LuaState() {
 
 void LuaState::Describe(TypeBuilder<LuaState>& type) {
   type.Name("Engine.LuaState").Methods<&LuaState::Get, &LuaState::CollectGarbage, &LuaState::CallStack>();
-  type.Method(
-      "DoFile", +[](LuaState& self, const std::string& name) { return Results{self.DoFile(name)}; });
-  type.Method(
-      "DoString", +[](LuaState& self, const std::string& chunk, const std::string& name) {
-        return Results{self.DoString(chunk, name)};
-      });
+  type.Method("DoFile", [](LuaState& self, const std::string& name) { return Results{self.DoFile(name)}; });
+  type.Method("DoString", [](LuaState& self, const std::string& chunk, const std::string& name) {
+    return Results{self.DoString(chunk, name)};
+  });
 }
 
 LuaState* LuaState::Current() {
@@ -35,7 +33,7 @@ LuaState* LuaState::Current() {
 }
 
 void LuaState::AddSearchPath(std::string folder) {
-  runtime_->search_path.push_back(std::move(folder));
+  runtime_->searchPath.push_back(std::move(folder));
 }
 
 std::vector<Value> LuaState::DoFile(std::string_view name) {

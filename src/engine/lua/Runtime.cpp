@@ -318,7 +318,7 @@ bool Runtime::FindFile(std::string_view name, std::string& content) const {
     if (found) content = *std::move(found);
     return found.has_value();
   }
-  for (const std::string& folder : search_path) {
+  for (const std::string& folder : searchPath) {
     std::ifstream file(Format("{0}/{1}", folder, name), std::ios::binary);
     if (!file) continue;
     content.assign(std::istreambuf_iterator<char>(file), {});

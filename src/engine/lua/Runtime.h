@@ -52,7 +52,7 @@ struct Class {
   Members statics, static_getters, static_setters, constructors;
   // Registry references to the metatables of its boxes; values without a destructor need no finalizer.
   int metatable = 0;
-  int plain_metatable = 0;
+  int plainMetatable = 0;
 };
 
 // The values of one call from a script.
@@ -123,7 +123,7 @@ class Runtime : public std::enable_shared_from_this<Runtime> {
 
   // The content of a script file; false when there is none.
   bool FindFile(std::string_view name, std::string& content) const;
-  std::vector<std::string> search_path;
+  std::vector<std::string> searchPath;
   // The registry's reference to the script function that the program has called last and that still runs.
   int entered = LUA_NOREF;
 

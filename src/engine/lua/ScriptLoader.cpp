@@ -3,20 +3,20 @@
 namespace engine {
 namespace {
 
-ScriptLoader* current_loader = nullptr;
+ScriptLoader* currentLoader = nullptr;
 
 }  // namespace
 
 ScriptLoader::ScriptLoader() {
-  current_loader = this;
+  currentLoader = this;
 }
 
 ScriptLoader::~ScriptLoader() {
-  if (current_loader == this) current_loader = nullptr;
+  if (currentLoader == this) currentLoader = nullptr;
 }
 
 ScriptLoader* ScriptLoader::Current() {
-  return current_loader;
+  return currentLoader;
 }
 
 }  // namespace engine

@@ -45,16 +45,13 @@ void ScriptEvent::Remove(const ScriptFunction& function, const ScriptTable& self
 void ScriptLooper::Describe(TypeBuilder<ScriptLooper>& type) {
   Registry::Add<ScriptEvent>();
   type.Name("Engine.ScriptLooper").Base<Component>();
-  type.Property(
-      "FixedUpdate", +[](ScriptLooper& self) { return self.fixed_; });
-  type.Property(
-      "Update", +[](ScriptLooper& self) { return self.frame_; });
-  type.Property(
-      "LateUpdate", +[](ScriptLooper& self) { return self.late_; });
+  type.Property("FixedUpdate", [](ScriptLooper& self) { return self.fixed_; });
+  type.Property("Update", [](ScriptLooper& self) { return self.frame_; });
+  type.Property("LateUpdate", [](ScriptLooper& self) { return self.late_; });
 }
 
 void ScriptLooper::OnFixedStep() {
-  fixed_->Call(World::Get().GetTime().fixed_delta);
+  fixed_->Call(World::Get().GetTime().fixedDelta);
 }
 
 void ScriptLooper::OnFrame() {

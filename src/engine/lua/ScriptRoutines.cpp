@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-Ref<Component> current_host;
+Ref<Component> currentHost;
 
 Routine Run(ScriptFunction resume) {
   // No longer so once the script runtime has closed.
@@ -33,8 +33,8 @@ Routine Run(ScriptFunction resume) {
 
 RoutineHandle Start(const ScriptFunction& function) {
   LuaState* const state = LuaState::Current();
-  if (!current_host || !state) throw std::logic_error("there is nothing that could run a routine");
-  return current_host->StartRoutine(Run(state->MakeResumable(function)));
+  if (!currentHost || !state) throw std::logic_error("there is nothing that could run a routine");
+  return currentHost->StartRoutine(Run(state->MakeResumable(function)));
 }
 
 }  // namespace
@@ -46,7 +46,7 @@ void DescribeType(TypeBuilder<RoutineHandle>& type) {
 
 void HostScriptRoutines(Component& host) {
   Registry::Add<RoutineHandle>();
-  current_host = &host;
+  currentHost = &host;
 }
 
 }  // namespace engine

@@ -241,7 +241,7 @@ void Runtime::PushBox(lua_State* l, const Value& value) {
   auto* box = new (lua_newuserdata(l, sizeof(Box))) Box{nullptr, {}};
   box->value = value;
   box->mark = &kMark;
-  lua_rawgeti(l, LUA_REGISTRYINDEX, plain ? seen.plain_metatable : seen.metatable);
+  lua_rawgeti(l, LUA_REGISTRYINDEX, plain ? seen.plainMetatable : seen.metatable);
   lua_setmetatable(l, -2);
   if (!identity) return;
   lua_pushlightuserdata(l, const_cast<void*>(identity));

@@ -42,7 +42,7 @@ void PhysicsStep::OnCreated() {
 }
 
 void PhysicsStep::OnFixedStep() {
-  world_->Step(World::Get().GetTime().fixed_delta);
+  world_->Step(World::Get().GetTime().fixedDelta);
 }
 
 void PhysicsStep::OnFrame() {

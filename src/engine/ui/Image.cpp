@@ -89,16 +89,11 @@ Cuts Cut(float first, float second, float length, float pixels) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Image::Kind>& type) {
-  using T = Image::Kind;
-  type.Name("Engine.UI.ImageKind").Enumerator("Simple", T::Simple).Enumerator("Sliced", T::Sliced);
-  type.Enumerator("Tiled", T::Tiled).Enumerator("Filled", T::Filled);
+  type.Name("Engine.UI.ImageKind");
 }
 
 void DescribeType(TypeBuilder<Image::FillDirection>& type) {
-  using T = Image::FillDirection;
-  type.Name("Engine.UI.FillDirection").Enumerator("Horizontal", T::Horizontal);
-  type.Enumerator("Vertical", T::Vertical).Enumerator("Radial90", T::Radial90);
-  type.Enumerator("Radial180", T::Radial180).Enumerator("Radial360", T::Radial360);
+  type.Name("Engine.UI.FillDirection");
 }
 
 void Image::Describe(TypeBuilder<Image>& type) {

@@ -33,35 +33,22 @@ float GetDensity(Label::Crispness crispness) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Label::FontStyle>& type) {
-  using T = Label::FontStyle;
-  type.Name("Engine.UI.FontStyle").Enumerator("Normal", T::Normal).Enumerator("Bold", T::Bold);
-  type.Enumerator("Italic", T::Italic).Enumerator("BoldAndItalic", T::BoldAndItalic);
+  type.Name("Engine.UI.FontStyle");
 }
 void DescribeType(TypeBuilder<Label::Alignment>& type) {
-  using T = Label::Alignment;
-  type.Name("Engine.UI.Alignment").Enumerator("Automatic", T::Automatic).Enumerator("Left", T::Left);
-  type.Enumerator("Center", T::Center).Enumerator("Right", T::Right).Enumerator("Justified", T::Justified);
+  type.Name("Engine.UI.Alignment");
 }
 void DescribeType(TypeBuilder<Label::Overflow>& type) {
-  using T = Label::Overflow;
-  type.Name("Engine.UI.Overflow").Enumerator("ShrinkContent", T::ShrinkContent);
-  type.Enumerator("ClampContent", T::ClampContent).Enumerator("ResizeFreely", T::ResizeFreely);
-  type.Enumerator("ResizeHeight", T::ResizeHeight);
+  type.Name("Engine.UI.Overflow");
 }
 void DescribeType(TypeBuilder<Label::Effect>& type) {
-  using T = Label::Effect;
-  type.Name("Engine.UI.TextEffect").Enumerator("None", T::None).Enumerator("Shadow", T::Shadow);
-  type.Enumerator("Outline", T::Outline);
+  type.Name("Engine.UI.TextEffect");
 }
 void DescribeType(TypeBuilder<Label::Symbols>& type) {
-  using T = Label::Symbols;
-  type.Name("Engine.UI.Symbols").Enumerator("None", T::None).Enumerator("Normal", T::Normal);
-  type.Enumerator("Colored", T::Colored);
+  type.Name("Engine.UI.Symbols");
 }
 void DescribeType(TypeBuilder<Label::Crispness>& type) {
-  using T = Label::Crispness;
-  type.Name("Engine.UI.Crispness").Enumerator("Never", T::Never).Enumerator("OnDesktop", T::OnDesktop);
-  type.Enumerator("Always", T::Always);
+  type.Name("Engine.UI.Crispness");
 }
 
 void Label::Describe(TypeBuilder<Label>& type) {
@@ -146,7 +133,7 @@ void Label::Arrange() const {
   }
   if (overflow_ != Overflow::ShrinkContent || width <= 0 || height <= 0) return;
   const auto fits = [&] {
-    return !layout_.splits_words && layout_.lines.size() <= limit && GetPrintedSize().y <= height;
+    return !layout_.splitsWords && layout_.lines.size() <= limit && GetPrintedSize().y <= height;
   };
   if (fits()) return;
   // The largest size that fits; the smallest when none does.

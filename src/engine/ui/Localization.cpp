@@ -22,8 +22,7 @@ void Localization::Describe(TypeBuilder<Localization>& type) {
   type.Name("Engine.UI.Localization");
   type.StaticProperty("language", &Self::GetLanguage, &Self::SetLanguage);
   type.StaticMethods<&Self::Exists>();
-  type.StaticMethod(
-      "Get", +[](const std::string& key) { return Get(key); });
+  type.StaticMethod("Get", [](const std::string& key) { return Get(key); });
 }
 
 void Localization::SetLanguage(const std::string& language) {

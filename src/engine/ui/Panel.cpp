@@ -76,18 +76,18 @@ float Panel::GetFinalAlpha() const {
 
 void Panel::SetClipping(bool clipping) {
   clipping_ = clipping;
-  region_ = ++Widget::last_rect_;
+  region_ = ++Widget::lastRect_;
 }
 
 void Panel::SetBaseClipRegion(Vector4 region) {
   clipRegion_ = region;
-  region_ = ++Widget::last_rect_;
+  region_ = ++Widget::lastRect_;
 }
 
 void Panel::SetClipOffset(Vector2 offset) {
   if (offset.x == clipOffset_.x && offset.y == clipOffset_.y) return;
   clipOffset_ = offset;
-  region_ = ++Widget::last_rect_;
+  region_ = ++Widget::lastRect_;
   const auto listener = onClipMove;
   if (listener) listener(*this);
 }
@@ -202,7 +202,7 @@ void Panel::PlaceWidgets() {
     ++Widget::structure_;
     Widget::RedrawAll();
   }
-  const uint64_t pass = ++Widget::anchor_pass_;
+  const uint64_t pass = ++Widget::anchorPass_;
   for (Widget* const widget : Widget::Get()) widget->FollowAnchors(pass);
   for (Widget* const widget : Widget::Get()) {
     widget->Link();
@@ -316,10 +316,10 @@ void Panel::RefreshAll() {
   // A new letter may move all others while labels draw.
   int32_t passes = 0;
   do {
-    Widget::redraw_all_ = false;
+    Widget::redrawAll_ = false;
     int32_t queue = kFirstQueue;
     for (Panel* const panel : panels) queue = panel->Update(queue);
-  } while (Widget::redraw_all_ && ++passes < 5);
+  } while (Widget::redrawAll_ && ++passes < 5);
   CallListeners(nullptr);
 }
 

@@ -99,13 +99,13 @@ void TextLayout::TakeBreaks(std::string_view text) {
   for (size_t i = 0; i < letters.size(); ++i) {
     // Told at the last byte before the next letter.
     const size_t end = i + 1 < letters.size() ? letters[i + 1].at : text.size();
-    letters[i].break_after = end > letters[i].at && breaks_[end - 1];
+    letters[i].breakAfter = end > letters[i].at && breaks_[end - 1];
   }
 }
 
 void TextLayout::Wrap(float size, float spacing, float width) {
   lines.clear();
-  splits_words = false;
+  splitsWords = false;
   // Up to the letter that is looked at, and up to the last place where the line may end.
   size_t first = 0, fitEnd = 0;
   float pen = 0, ink = 0, fit_ink = 0;
@@ -125,14 +125,14 @@ void TextLayout::Wrap(float size, float spacing, float width) {
     // Half a thousandth: sums of the same letters must fit the width that was measured from them.
     if (width > 0 && !letter.space && next > width * 1.0005f && i > first) {
       const bool atBreak = fitEnd > first;
-      splits_words |= !atBreak;
+      splitsWords |= !atBreak;
       endLine(atBreak ? fitEnd : i, atBreak ? fit_ink : ink);
       i = first - 1;
       continue;
     }
     if (!letter.space) ink = next;
     pen = next + spacing;
-    if (letter.break_after) {
+    if (letter.breakAfter) {
       fitEnd = i + 1;
       fit_ink = ink;
     }

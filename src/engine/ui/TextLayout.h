@@ -16,11 +16,11 @@ class TextLayout {
   struct Letter {
     enum class Kind : uint8_t { Outline, Bitmap, Symbol, Newline };
     Kind kind;
-    bool space;        // leaves no mark, and may hang over the end of a line
-    bool break_after;  // a line may end here
-    uint32_t glyph;    // of its font, or the place among the bitmap font's glyphs or symbols
-    uint32_t at;       // byte of the text
-    uint32_t span;     // of the markup
+    bool space;       // leaves no mark, and may hang over the end of a line
+    bool breakAfter;  // a line may end here
+    uint32_t glyph;   // of its font, or the place among the bitmap font's glyphs or symbols
+    uint32_t at;      // byte of the text
+    uint32_t span;    // of the markup
     float advance;
     Vector2 offset;
   };
@@ -40,8 +40,8 @@ class TextLayout {
   void Wrap(float size, float spacing, float width);
 
   std::vector<Letter> letters;
-  std::vector<Line> lines;    // at least one
-  bool splits_words = false;  // a line ends where none may
+  std::vector<Line> lines;   // at least one
+  bool splitsWords = false;  // a line ends where none may
 
  private:
   void ReadBitmap(const Markup& markup, const Style& style);

@@ -26,11 +26,7 @@ Material& GetPlainMaterial(std::string_view shader) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Widget::Pivot>& type) {
-  using T = Widget::Pivot;
-  type.Name("Engine.UI.Pivot").Enumerator("TopLeft", T::TopLeft).Enumerator("Top", T::Top);
-  type.Enumerator("TopRight", T::TopRight).Enumerator("Left", T::Left).Enumerator("Center", T::Center);
-  type.Enumerator("Right", T::Right).Enumerator("BottomLeft", T::BottomLeft);
-  type.Enumerator("Bottom", T::Bottom).Enumerator("BottomRight", T::BottomRight);
+  type.Name("Engine.UI.Pivot");
 }
 
 void Widget::Anchor::Describe(TypeBuilder<Anchor>& type) {
@@ -65,7 +61,7 @@ void Widget::Describe(TypeBuilder<Widget>& type) {
 // --- Rectangle ---
 
 void Widget::RectChanged() {
-  rect_ = ++last_rect_;
+  rect_ = ++lastRect_;
   changed_ = true;
   if (autoResizeBoxCollider) ResizeCollider();
 }
@@ -168,7 +164,7 @@ void Widget::MarkChanged() {
 
 void Widget::RedrawAll() {
   for (Widget* const widget : Get()) widget->changed_ = true;
-  redraw_all_ = true;
+  redrawAll_ = true;
 }
 
 // --- What stands above it ---
@@ -192,12 +188,12 @@ void Widget::Link() const {
     toPanel = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * toPanel;
   }
   // The same products give the same bits, so a panel that moves with all it holds redraws nothing.
-  const Matrix& before = links_.to_panel;
+  const Matrix& before = links_.toPanel;
   const auto same = [](Vector3 a, Vector3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; };
   if (same(toPanel.x, before.x) && same(toPanel.y, before.y) && same(toPanel.z, before.z) &&
       same(toPanel.t, before.t))
     return;
-  links_.to_panel = toPanel;
+  links_.toPanel = toPanel;
   moved_ = true;
 }
 
@@ -270,7 +266,7 @@ Widget::Redrawn Widget::Redraw(float panelAlpha) {
   if (fade * color_.a > kUnseen) Fill(corners_);
   const auto scale = static_cast<uint32_t>(std::lround(Clamp01(fade) * 256));
   for (QuadBatch::Corner& corner : corners_) {
-    corner.position = links_.to_panel.Point(corner.position);
+    corner.position = links_.toPanel.Point(corner.position);
     corner.color = (corner.color & 0xffffff) | ((corner.color >> 24) * scale >> 8) << 24;
   }
   Material& material = ChooseMaterial();

@@ -104,7 +104,7 @@ class Widget : public Component, public ActiveList<Widget> {
   // The same for all of them, in this frame still.
   static void RedrawAll();
   // Another number in each frame that is drawn.
-  static uint64_t GetFrame() { return anchor_pass_; }
+  static uint64_t GetFrame() { return anchorPass_; }
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -120,7 +120,7 @@ class Widget : public Component, public ActiveList<Widget> {
     uint64_t structure = 0;
     Ref<Panel> panel;
     Ref<Widget> above;  // the nearest, perhaps beyond the panel
-    Matrix to_panel;
+    Matrix toPanel;
   };
   // The widget or panel on an anchor's target.
   struct Target {
@@ -151,9 +151,9 @@ class Widget : public Component, public ActiveList<Widget> {
 
   // Rises whenever the tree of widgets and panels may have changed, and whenever a rectangle does.
   static inline uint64_t structure_ = 1;
-  static inline uint64_t last_rect_ = 1;
-  static inline uint64_t anchor_pass_ = 0;
-  static inline bool redraw_all_ = false;
+  static inline uint64_t lastRect_ = 1;
+  static inline uint64_t anchorPass_ = 0;
+  static inline bool redrawAll_ = false;
   mutable Links links_;
   uint64_t rect_ = 1;
   uint64_t followed_ = 0;

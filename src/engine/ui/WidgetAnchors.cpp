@@ -22,7 +22,7 @@ void Widget::SetAnchors(Anchor left, Anchor bottom, Anchor right, Anchor top) {
 
 void Widget::UpdateAnchors() {
   targetsFound_ = 0;
-  FollowAnchors(++anchor_pass_);
+  FollowAnchors(++anchorPass_);
 }
 
 // What it is held at and what it stands in go first; each once a pass, so that two held at each other end.

@@ -3,7 +3,7 @@
 #include "core/SceneOperations.h"
 
 void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
-  type.Name("BattleButtons").Base<engine::Component>().Fields<&BattleButtons::attack>();
+  type.Base<engine::Component>().Fields<&BattleButtons::attack>();
   type.StaticMethod("HasInstance", &HasInstance).StaticMethod("Lock", &Lock);
   type.StaticMethod("IsLocked", &IsLocked).StaticMethod("SetButtonsEnable", &SetButtonsEnable);
   type.StaticMethod("OnSelfPlayerReady", &OnSelfPlayerReady);

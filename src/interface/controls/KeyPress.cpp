@@ -8,7 +8,7 @@ constexpr double kLongestWait = 0.5;  // seconds for a change to arrive in the s
 constexpr size_t kMostWaiting = 3;    // the end of one tap and another whole one
 
 double PressTime() {
-  return engine::World::Get().GetTime().real_now;
+  return engine::World::Get().GetTime().realNow;
 }
 
 }  // namespace

@@ -23,9 +23,8 @@ void Tell(const engine::Ref<Stick>& stick, F&& call) {
 
 void PlayerController::Describe(engine::TypeBuilder<PlayerController>& type) {
   using Self = PlayerController;
-  type.Name("PlayerController").Base<Component>().Properties<&Self::locked_>();
-  type.StaticProperty(
-      "Instance", +[] { return Instance; });
+  type.Base<Component>().Properties<&Self::locked_>();
+  type.StaticProperty("Instance", [] { return Instance; });
   type.Methods<&Self::Lock, &Self::Stop, &Self::SetJoystickMode>();
 }
 

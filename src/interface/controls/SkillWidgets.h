@@ -5,13 +5,13 @@
 
 class SpriteFill final : public battle::FillWidget {
  public:
-  static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Name("SpriteFill").Base<FillWidget>(); }
+  static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Base<FillWidget>(); }
   void SetFillAmount(float amount) override;
 };
 
 class LabelText final : public battle::TextWidget {
  public:
-  static void Describe(engine::TypeBuilder<LabelText>& type) { type.Name("LabelText").Base<TextWidget>(); }
+  static void Describe(engine::TypeBuilder<LabelText>& type) { type.Base<TextWidget>(); }
   void SetText(const std::string& text) override;
 };
 

@@ -38,9 +38,7 @@ bool Lies(const Touch& touch) {
 
 void UIFingerControl::Describe(engine::TypeBuilder<UIFingerControl>& type) {
   using Self = UIFingerControl;
-  type.Name("UIFingerControl")
-      .Base<Component>()
-      .Fields<&Self::dragSeppd, &Self::zoomSeppd, &Self::mouseZoomSeppd>();
+  type.Base<Component>().Fields<&Self::dragSeppd, &Self::zoomSeppd, &Self::mouseZoomSeppd>();
 }
 
 void UIFingerControl::OnCreated() {

@@ -21,16 +21,9 @@ int32_t CurrentFinger() {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<UIJoystick::Mode>& type) {
-  using Mode = UIJoystick::Mode;
-  type.Name("UIJoystick.Mode").Enumerator("Fixed", Mode::Fixed).Enumerator("Pinned", Mode::Pinned);
-  type.Enumerator("Follow", Mode::Follow);
-}
-
 void UIJoystick::Describe(engine::TypeBuilder<UIJoystick>& type) {
   using Self = UIJoystick;
-  type.Name("UIJoystick")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::mode, &Self::joystick, &Self::thumb, &Self::fixedCenter, &Self::joystickRadius,
               &Self::baseFollowSpeed, &Self::baseFollowDistance>();
   type.Properties<&Self::isValid>().Methods<&Self::SetMode, &Self::Stop, &Self::OnPress, &Self::OnDrag>();

@@ -77,4 +77,3 @@ class UIJoystick : public engine::Component {
   engine::Ref<engine::ui::Tweener> joyTweener_;
   engine::Ref<engine::Camera> camera_;
 };
-void DescribeType(engine::TypeBuilder<UIJoystick::Mode>& type);

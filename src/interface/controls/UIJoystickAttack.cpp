@@ -38,9 +38,7 @@ StateKind StateOf(const Player& player) {
 
 void UIJoystickAttack::Describe(engine::TypeBuilder<UIJoystickAttack>& type) {
   using Self = UIJoystickAttack;
-  type.Name("UIJoystickAttack")
-      .Base<UIJoystick>()
-      .Fields<&Self::unarmedAtkSpriteName, &Self::storageDelay, &Self::storageTip>();
+  type.Base<UIJoystick>().Fields<&Self::unarmedAtkSpriteName, &Self::storageDelay, &Self::storageTip>();
 }
 
 void UIJoystickAttack::Init() {

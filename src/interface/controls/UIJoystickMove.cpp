@@ -11,7 +11,7 @@ using battle::LVector3;
 using battle::Player;
 
 void UIJoystickMove::Describe(engine::TypeBuilder<UIJoystickMove>& type) {
-  type.Name("UIJoystickMove").Base<UIJoystick>();
+  type.Base<UIJoystick>();
 }
 
 void UIJoystickMove::Init() {

@@ -16,7 +16,7 @@ using engine::Vector3;
 
 void UIJoystickSkill::Describe(engine::TypeBuilder<UIJoystickSkill>& type) {
   using Self = UIJoystickSkill;
-  type.Name("UIJoystickSkill").Base<UIJoystick>().Fields<&Self::cancleSkillDis, &Self::doSkillInterval>();
+  type.Base<UIJoystick>().Fields<&Self::cancleSkillDis, &Self::doSkillInterval>();
 }
 
 bool UIJoystickSkill::enableChooseSkillDir() {

@@ -4,7 +4,7 @@ using engine::Vector2;
 
 void UIRotator::Describe(engine::TypeBuilder<UIRotator>& type) {
   using Self = UIRotator;
-  type.Name("UIRotator").Base<Component>().Fields<&Self::rotationFactor, &Self::stepFactor, &Self::minStep>();
+  type.Base<Component>().Fields<&Self::rotationFactor, &Self::stepFactor, &Self::minStep>();
   type.Properties<&Self::onRotate>().Methods<&Self::Stop, &Self::OnPress, &Self::OnDrag>();
 }
 

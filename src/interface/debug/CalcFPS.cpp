@@ -8,7 +8,7 @@
 #include "launcher/identity/Const.h"
 
 void CalcFPS::Describe(engine::TypeBuilder<CalcFPS>& type) {
-  type.Name("CalcFPS").Base<Component>().Fields<&CalcFPS::label, &CalcFPS::updateInterval>();
+  type.Base<Component>().Fields<&CalcFPS::label, &CalcFPS::updateInterval>();
 }
 
 void CalcFPS::OnCreated() {
@@ -19,7 +19,7 @@ void CalcFPS::OnCreated() {
 void CalcFPS::OnFrame() {
   if (!label) return;
   ++frames_;
-  const double now = engine::World::Get().GetTime().real_now;
+  const double now = engine::World::Get().GetTime().realNow;
   // Rarely where time is measured: a new text costs some.
   const float interval = Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
   if (now <= lastTime_ + interval) return;

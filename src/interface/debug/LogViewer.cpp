@@ -32,7 +32,7 @@ std::string GetLastLines(std::string_view log, int32_t lines) {
 }  // namespace
 
 void LogViewer::Describe(engine::TypeBuilder<LogViewer>& type) {
-  type.Name("LogViewer").Base<Component>().Fields<&LogViewer::lines>();
+  type.Base<Component>().Fields<&LogViewer::lines>();
 }
 
 void LogViewer::OnCreated() {
@@ -42,7 +42,7 @@ void LogViewer::OnCreated() {
 }
 
 void LogViewer::OnFrame() {
-  const double now = engine::World::Get().GetTime().real_now;
+  const double now = engine::World::Get().GetTime().realNow;
   if (!label_ || now < nextTime_) return;
   nextTime_ = now + kSecondsBetweenLooks;
   std::string log = engine::RecentLog::Get();

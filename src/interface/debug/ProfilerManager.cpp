@@ -47,7 +47,7 @@ double GetScriptMemory() {
 }  // namespace
 
 void ProfilerManager::Describe(engine::TypeBuilder<ProfilerManager>& type) {
-  type.Name("ProfilerManager").Base<Component>().StaticMethods<&LogCurrentMemory>();
+  type.Base<Component>().StaticMethods<&LogCurrentMemory>();
 }
 
 void ProfilerManager::LogCurrentMemory() {
@@ -72,7 +72,7 @@ void ProfilerManager::OnCreated() {
 }
 
 void ProfilerManager::OnFrame() {
-  const double now = engine::World::Get().GetTime().real_now;
+  const double now = engine::World::Get().GetTime().realNow;
   if (!values_ || now < nextTime_) return;
   nextTime_ = now + kSecondsBetween;
   const Memory memory = MeasureMemory();

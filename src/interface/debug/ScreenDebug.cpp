@@ -8,7 +8,7 @@
 using engine::ui::Label;
 
 void ScreenDebug::Describe(engine::TypeBuilder<ScreenDebug>& type) {
-  type.Name("ScreenDebug").Base<Component>().Fields<&ScreenDebug::showLog, &ScreenDebug::showWarning>();
+  type.Base<Component>().Fields<&ScreenDebug::showLog, &ScreenDebug::showWarning>();
 }
 
 void ScreenDebug::OnStarted() {

@@ -14,10 +14,7 @@ using engine::World;
 namespace FXPlay {
 
 void Button::Describe(engine::TypeBuilder<Button>& type) {
-  type.Name("FXPlay.Button")
-      .Base<Component>()
-      .Base<engine::ClickListener>()
-      .Fields<&Button::effectPos, &Button::effectsToPlay>();
+  type.Base<Component>().Base<engine::ClickListener>().Fields<&Button::effectPos, &Button::effectsToPlay>();
 }
 
 void Button::OnMouseClick() {
@@ -34,7 +31,7 @@ void Button::OnMouseClick() {
 }
 
 void ButtonTime::Describe(engine::TypeBuilder<ButtonTime>& type) {
-  type.Name("FXPlay.ButtonTime").Base<Component>().Fields<&ButtonTime::timex>();
+  type.Base<Component>().Fields<&ButtonTime::timex>();
 }
 
 void ButtonTime::OnStarted() {
@@ -59,7 +56,7 @@ namespace DebugScript {
 
 void FreeController::Describe(engine::TypeBuilder<FreeController>& type) {
   using Self = FreeController;
-  type.Name("DebugScript.FreeController").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::moveSpeed, &Self::disableGravity>();
 }
 

@@ -49,14 +49,12 @@ class FreeController final : public engine::Component {
 // Mark a place, or one and all below it, for the people who build the scene.
 class TransformGizmos final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<TransformGizmos>& type) {
-    type.Name("DebugScript.TransformGizmos").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<TransformGizmos>& type) { type.Base<Component>(); }
 };
 class TransformGizmosWithChildren final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TransformGizmosWithChildren>& type) {
-    type.Name("DebugScript.TransformGizmosWithChildren").Base<Component>();
+    type.Base<Component>();
     type.Fields<&TransformGizmosWithChildren::color>();
   }
   engine::Color color{1, 0, 0, 1};
@@ -68,7 +66,7 @@ class TransformGizmosWithChildren final : public engine::Component {
 class EffectTest final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EffectTest>& type) {
-    type.Name("EffectTest").Base<Component>().Fields<&EffectTest::test>();
+    type.Base<Component>().Fields<&EffectTest::test>();
   }
   static inline engine::Ref<EffectTest> ins;
   engine::Json test;  // of scenes; nothing reads it

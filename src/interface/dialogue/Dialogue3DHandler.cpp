@@ -6,7 +6,7 @@
 
 void Dialogue3DHandler::Describe(engine::TypeBuilder<Dialogue3DHandler>& type) {
   using Self = Dialogue3DHandler;
-  type.Name("Dialogue3DHandler").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::textInverval, &Self::visibleDiatance, &Self::plainTextRoot, &Self::richTextRoot>();
 }
 

@@ -5,13 +5,12 @@
 #include "engine/World.h"
 
 void ShowTextLiterally::ShowInfo::Describe(engine::TypeBuilder<ShowInfo>& type) {
-  type.Name("ShowTextLiterally.ShowInfo");
   type.Fields<&ShowInfo::charIndexBegin, &ShowInfo::charIndexEnd, &ShowInfo::duration>();
 }
 
 void ShowTextLiterally::Describe(engine::TypeBuilder<ShowTextLiterally>& type) {
   using Self = ShowTextLiterally;
-  type.Name("ShowTextLiterally").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::delayTime, &Self::lifeTime, &Self::showInterval, &Self::useAdvancedMode,
               &Self::advanedShowInfos>();
 }

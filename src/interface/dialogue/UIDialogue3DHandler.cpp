@@ -9,7 +9,7 @@
 #include "interface/toolkit/CombatTextRoot.h"
 
 void UIDialogue3DHandler::Describe(engine::TypeBuilder<UIDialogue3DHandler>& type) {
-  type.Name("UIDialogue3DHandler").Base<Component>();
+  type.Base<Component>();
 }
 
 void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {

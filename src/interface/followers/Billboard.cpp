@@ -6,7 +6,7 @@
 using engine::Vector3;
 
 void Billboard::Describe(engine::TypeBuilder<Billboard>& type) {
-  type.Name("Billboard").Base<Component>().Base<engine::RenderWatcher>();
+  type.Base<Component>().Base<engine::RenderWatcher>();
 }
 
 void Billboard::OnWillRender(engine::Camera& drawing) {
@@ -20,7 +20,7 @@ void Billboard::OnWillRender(engine::Camera& drawing) {
 }
 
 void BillboardUI::Describe(engine::TypeBuilder<BillboardUI>& type) {
-  type.Name("BillboardUI").Base<Component>();
+  type.Base<Component>();
 }
 
 void BillboardUI::OnFrame() {

@@ -1,7 +1,7 @@
 #include "interface/followers/Follower.h"
 
 void Follower::Describe(engine::TypeBuilder<Follower>& type) {
-  type.Name("Follower").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Follower::target, &Follower::offset, &Follower::disableWithTarget>();
 }
 

@@ -23,7 +23,7 @@ Vector3 PutOutside(Vector3 viewport) {
 
 void UIFollowTarget::Describe(engine::TypeBuilder<UIFollowTarget>& type) {
   using Self = UIFollowTarget;
-  type.Name("UIFollowTarget").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::target, &Self::gameCamera, &Self::uiCamera, &Self::disableIfInvisible,
               &Self::enableUpdate, &Self::destroyWithTarget, &Self::followInitDir>();
   type.Properties<&Self::onChange, &Self::target, &Self::gameCamera, &Self::uiCamera,

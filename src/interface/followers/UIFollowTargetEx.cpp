@@ -5,7 +5,7 @@
 
 void UIFollowTargetEx::Describe(engine::TypeBuilder<UIFollowTargetEx>& type) {
   using Self = UIFollowTargetEx;
-  type.Name("UIFollowTargetEx").Base<UIFollowTarget>();
+  type.Base<UIFollowTarget>();
   type.Fields<&Self::targetPath, &Self::offset>();
 }
 

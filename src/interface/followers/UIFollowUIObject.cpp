@@ -3,7 +3,7 @@
 #include "interface/toolkit/UIUtils.h"
 
 void UIFollowUIObject::Describe(engine::TypeBuilder<UIFollowUIObject>& type) {
-  type.Name("UIFollowUIObject").Base<Component>();
+  type.Base<Component>();
   type.Fields<&UIFollowUIObject::uiObject>();
 }
 

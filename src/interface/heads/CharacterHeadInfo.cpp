@@ -31,7 +31,7 @@ constexpr int32_t kHideDelayMs = 100;
 }  // namespace
 
 void CharacterHeadInfo::Describe(engine::TypeBuilder<CharacterHeadInfo>& type) {
-  type.Name("CharacterHeadInfo").Base<battle::HeadInfo>();
+  type.Base<battle::HeadInfo>();
   type.Fields<&CharacterHeadInfo::ammoInitPos>();
 }
 

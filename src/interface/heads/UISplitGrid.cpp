@@ -5,7 +5,7 @@
 #include "interface/settings/UIGlobalSettings.h"
 
 void UISplitGrid::Describe(engine::TypeBuilder<UISplitGrid>& type) {
-  type.Name("UISplitGrid").Base<Component>();
+  type.Base<Component>();
 }
 
 void UISplitGrid::Setup() {

@@ -24,8 +24,7 @@ using engine::Transform;
 void BattleUI::Describe(engine::TypeBuilder<BattleUI>& type) {
   using Self = BattleUI;
   engine::Registry::Add<HPChangeUIConfig>();
-  type.Name("BattleUI")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::hpChangeUIConifg, &Self::comboTextTemplate, &Self::comboTextTarget, &Self::progressBar,
               &Self::floatingTextTemplate, &Self::floatingSelfInfoTemplate, &Self::floatingCharInfoTemplate,
               &Self::floatingMonInfoTemplate, &Self::floatingCharGoldTipsTemplate,

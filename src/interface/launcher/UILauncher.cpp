@@ -24,8 +24,7 @@ using VTPackSystem::ResourceUpdaterHelper;
 
 void UILauncher::Describe(engine::TypeBuilder<UILauncher>& type) {
   using Self = UILauncher;
-  type.Name("UILauncher")
-      .Base<Component>()
+  type.Base<Component>()
       .Methods<&Self::Init, &Self::OnTipClickToStart, &Self::OnBtnAction, &Self::GoToAppStore, &Self::OnLog,
                &Self::SetSysNoticeContent, &Self::OnBtnSysNotice, &Self::OnBtnSysNoticeClose>();
 }

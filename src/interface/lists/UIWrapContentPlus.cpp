@@ -37,7 +37,7 @@ void SetScale(engine::Transform& item, float scale) {
 
 void UIWrapContentPlus::Describe(engine::TypeBuilder<UIWrapContentPlus>& type) {
   using Self = UIWrapContentPlus;
-  type.Name("UIWrapContentPlus").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::itemSize, &Self::cullContent, &Self::minIndex, &Self::maxIndex,
               &Self::childStartIndex>();
   type.Properties<&Self::itemSize, &Self::cullContent, &Self::minIndex, &Self::maxIndex,

@@ -8,7 +8,7 @@
 class NPCTextLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<NPCTextLoader>& type) {
-    type.Name("NPCTextLoader").Base<Component>().Fields<&NPCTextLoader::textID>();
+    type.Base<Component>().Fields<&NPCTextLoader::textID>();
   }
   std::string textID;
 

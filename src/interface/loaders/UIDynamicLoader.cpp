@@ -14,7 +14,7 @@ using engine::ui::Widget;
 
 void UIDynamicLoader::Describe(engine::TypeBuilder<UIDynamicLoader>& type) {
   using Self = UIDynamicLoader;
-  type.Name("UIDynamicLoader").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::prefab, &Self::depth, &Self::syncLayer>();
   type.Properties<&Self::prefab, &Self::depth, &Self::syncLayer>();
   type.Methods<&Self::LoadUI, &Self::Execute>();

@@ -18,7 +18,7 @@ constexpr engine::Color kPressed{1, 0.92f, 0.016f, 1};
 }  // namespace
 
 void ClickModel::Describe(engine::TypeBuilder<ClickModel>& type) {
-  type.Name("ClickModel").Base<Component>();
+  type.Base<Component>();
   type.Methods<&ClickModel::OnClick, &ClickModel::OnDrag>();
 }
 

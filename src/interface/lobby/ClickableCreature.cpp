@@ -17,7 +17,7 @@ using Lockstep::Math::LMathExtension;
 
 void ClickableCreature::Describe(engine::TypeBuilder<ClickableCreature>& type) {
   using Self = ClickableCreature;
-  type.Name("ClickableCreature").Base<UIClickableCollider>();
+  type.Base<UIClickableCollider>();
   type.Fields<&Self::creatureID, &Self::treeID, &Self::offest, &Self::enableRotate>();
   type.Methods<&Self::Init>();
 }

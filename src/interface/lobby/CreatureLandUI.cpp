@@ -33,7 +33,7 @@ void MakeTip(SceneObject* root, const char* name, const char* background, engine
 }  // namespace
 
 void CreatureLandUI::Describe(engine::TypeBuilder<CreatureLandUI>& type) {
-  type.Name("CreatureLandUI").Base<Component>();
+  type.Base<Component>();
   type.Fields<&CreatureLandUI::tipTemplate>();
 }
 

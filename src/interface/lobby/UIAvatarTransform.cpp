@@ -19,12 +19,12 @@ bool IsBattleAhead() {
 }  // namespace
 
 void UIAvatarTransform::Describe(engine::TypeBuilder<UIAvatarTransform>& type) {
-  type.Name("UIAvatarTransform").Base<Component>();
+  type.Base<Component>();
 }
 
 void UIAvatarTransform::OnFixedStep() {
   if (IsBattleAhead()) return;
-  sinceTick_ += engine::World::Get().GetTime().fixed_delta;
+  sinceTick_ += engine::World::Get().GetTime().fixedDelta;
   if (sinceTick_ < kTickSeconds) return;
   sinceTick_ -= kTickSeconds;
   if (auto* const character = GetComponent<battle::Character>()) {

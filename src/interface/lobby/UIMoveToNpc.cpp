@@ -7,7 +7,7 @@
 
 void UIMoveToNpc::Describe(engine::TypeBuilder<UIMoveToNpc>& type) {
   using Self = UIMoveToNpc;
-  type.Name("UIMoveToNpc").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::npcName, &Self::enableUIName, &Self::autoBindButton>();
   type.Properties<&Self::npcName, &Self::enableUIName, &Self::autoBindButton>();
   type.Methods<&Self::Run, &Self::RunImmediately>();

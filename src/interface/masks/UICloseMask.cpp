@@ -43,17 +43,10 @@ void AddMaskCollider(SceneObject& mask) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<UICloseMask::UIType>& type) {
-  using enum UICloseMask::UIType;
-  type.Name("UICloseMask.UIType").Enumerator("None", None).Enumerator("UI", UI);
-  type.Enumerator("SecondaryUI", SecondaryUI);
-}
-
 void UICloseMask::Describe(engine::TypeBuilder<UICloseMask>& type) {
   using Self = UICloseMask;
   engine::Registry::Add<UIType>();
-  type.Name("UICloseMask")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::depth, &Self::closeTarget, &Self::closeOnButton, &Self::closeOnClick,
               &Self::soundEnabled, &Self::colorEnabled, &Self::validationDelay>()
       .Properties<&Self::depth, &Self::closeTarget, &Self::closeOnButton, &Self::closeOnClick,
@@ -114,7 +107,7 @@ void UICloseMask::OnEnabled() {
   if (started_) PlayOpenSound();
   closeByClick_ = false;
   // Also while the game stands still.
-  validationTime_ = engine::World::Get().GetTime().real_now + static_cast<double>(validationDelay);
+  validationTime_ = engine::World::Get().GetTime().realNow + static_cast<double>(validationDelay);
   counted_ = colorEnabled;
   if (counted_) Count(1);
 }
@@ -149,7 +142,7 @@ void UICloseMask::OnMaskClicked(SceneObject*) {
 }
 
 void UICloseMask::Close() {
-  if (engine::World::Get().GetTime().real_now < validationTime_) return;
+  if (engine::World::Get().GetTime().realNow < validationTime_) return;
   if (const auto close = onClose) return close();
   if (uiType_ == UIType::UI) {
     if (LuaFunctionHelper::CloseUI) LuaFunctionHelper::CloseUI(uiName_);

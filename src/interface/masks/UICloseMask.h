@@ -52,4 +52,3 @@ class UICloseMask final : public engine::Component {
   VTPackSystem::ResourcePtr loadedRes_;
   static inline int32_t enabledTimes_ = 0;
 };
-void DescribeType(engine::TypeBuilder<UICloseMask::UIType>& type);

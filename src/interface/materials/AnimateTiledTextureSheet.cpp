@@ -8,7 +8,7 @@ using engine::Material;
 
 void AnimateTiledTextureSheet::Describe(engine::TypeBuilder<AnimateTiledTextureSheet>& type) {
   using Self = AnimateTiledTextureSheet;
-  type.Name("AnimateTiledTextureSheet").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::_columns, &Self::_rows, &Self::_scale, &Self::_offset, &Self::_buffer,
               &Self::_framesPerSecond, &Self::_playOnce, &Self::_disableUponCompletion, &Self::_enableEvents,
               &Self::_playWhenEnabled, &Self::_newMaterialInstance>();

@@ -2,7 +2,7 @@
 
 void CharactorImageMask::Describe(engine::TypeBuilder<CharactorImageMask>& type) {
   using Self = CharactorImageMask;
-  type.Name("CharactorImageMask").Base<PictureMask>();
+  type.Base<PictureMask>();
   type.Fields<&Self::charactorMaskTex, &Self::charactorTex, &Self::lum, &Self::pos>();
   type.Methods<&Self::SetCharactorTex>();
 }

@@ -1,7 +1,7 @@
 #include "interface/materials/ColorMask.h"
 
 void ColorMask::Describe(engine::TypeBuilder<ColorMask>& type) {
-  type.Name("ColorMask").Base<PictureMask>();
+  type.Base<PictureMask>();
   type.Fields<&ColorMask::imageMask>();
   DescribeFields(type);
 }

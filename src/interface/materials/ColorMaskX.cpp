@@ -13,7 +13,7 @@ constexpr const char* kMaskedGray = "Hidden/Unlit/Transparent Colored Gray 1";
 }  // namespace
 
 void ColorMaskX::Describe(engine::TypeBuilder<ColorMaskX>& type) {
-  type.Name("ColorMaskX").Base<Component>();
+  type.Base<Component>();
   type.Fields<&ColorMaskX::maskImage, &ColorMaskX::restored, &ColorMaskX::autoUpdate>();
   type.Methods<&ColorMaskX::Execute>();
   DescribeFields(type);

@@ -13,7 +13,7 @@ std::optional<bool> IsGrayShader(const Shader* shader) {
 }
 
 void PictureMask::Describe(engine::TypeBuilder<PictureMask>& type) {
-  type.Name("PictureMask").Base<Component>();
+  type.Base<Component>();
 }
 
 void PictureMask::OnEnabled() {

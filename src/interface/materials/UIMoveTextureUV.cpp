@@ -4,7 +4,7 @@
 
 void UIMoveTextureUV::Describe(engine::TypeBuilder<UIMoveTextureUV>& type) {
   using Self = UIMoveTextureUV;
-  type.Name("UIMoveTextureUV").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::moveTex, &Self::offset_x, &Self::offset_y, &Self::moveX, &Self::moveY>();
 }
 

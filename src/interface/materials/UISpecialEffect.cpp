@@ -4,14 +4,8 @@
 
 using engine::Renderer;
 
-void DescribeType(engine::TypeBuilder<UISpecialEffect::DepthMode>& type) {
-  using Mode = UISpecialEffect::DepthMode;
-  type.Name("UISpecialEffect.DepthMode").Enumerator("InFrontOfUI", Mode::InFrontOfUI);
-  type.Enumerator("InBackOfUI", Mode::InBackOfUI);
-}
-
 void UISpecialEffect::Describe(engine::TypeBuilder<UISpecialEffect>& type) {
-  type.Name("UISpecialEffect").Base<Component>().Base<engine::RenderWatcher>();
+  type.Base<Component>().Base<engine::RenderWatcher>();
   type.Fields<&UISpecialEffect::refUI, &UISpecialEffect::depthMode>();
 }
 

@@ -23,4 +23,3 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   std::vector<engine::Ref<engine::Renderer>> renderers_;
   int32_t targetQueue_ = 0;
 };
-void DescribeType(engine::TypeBuilder<UISpecialEffect::DepthMode>& type);

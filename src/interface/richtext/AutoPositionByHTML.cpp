@@ -1,21 +1,8 @@
 #include "interface/richtext/AutoPositionByHTML.h"
 
-void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorX>& type) {
-  using T = AutoPositionByHTML::AnchorX;
-  type.Name("AutoPositionByHTML.AnchorX").Enumerator("Left", T::Left).Enumerator("Center", T::Center);
-  type.Enumerator("Right", T::Right);
-}
-void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorY>& type) {
-  using T = AutoPositionByHTML::AnchorY;
-  type.Name("AutoPositionByHTML.AnchorY").Enumerator("Top", T::Top).Enumerator("Center", T::Center);
-  type.Enumerator("Bottom", T::Bottom);
-}
-
 void AutoPositionByHTML::Describe(engine::TypeBuilder<AutoPositionByHTML>& type) {
   using Self = AutoPositionByHTML;
-  type.Name("AutoPositionByHTML")
-      .Base<Component>()
-      .Fields<&Self::html, &Self::anchorTarget, &Self::anchorX, &Self::anchorY>();
+  type.Base<Component>().Fields<&Self::html, &Self::anchorTarget, &Self::anchorX, &Self::anchorY>();
 }
 
 void AutoPositionByHTML::OnCreated() {

@@ -19,5 +19,3 @@ class AutoPositionByHTML final : public engine::Component {
  private:
   void OnUpdated();
 };
-void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorX>& type);
-void DescribeType(engine::TypeBuilder<AutoPositionByHTML::AnchorY>& type);

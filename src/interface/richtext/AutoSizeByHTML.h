@@ -7,9 +7,7 @@ class AutoSizeByHTML final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AutoSizeByHTML>& type) {
     using Self = AutoSizeByHTML;
-    type.Name("AutoSizeByHTML")
-        .Base<Component>()
-        .Fields<&Self::html, &Self::paddingWidth, &Self::paddingHeight>();
+    type.Base<Component>().Fields<&Self::html, &Self::paddingWidth, &Self::paddingHeight>();
   }
 
   engine::Ref<UIHTMLLabel> html;

@@ -70,7 +70,7 @@ class HTMLCompiler::Container final : public litehtml::document_container {
   }
 
   // What the anchor that is being drawn leads to.
-  const std::string* current_link = nullptr;
+  const std::string* currentLink = nullptr;
 
  private:
   struct Fount {
@@ -120,8 +120,8 @@ class HTMLCompiler::Container final : public litehtml::document_container {
     piece.style = Get(font).style;
     const auto part = [](litehtml::byte value) { return static_cast<float>(value) / 255; };
     piece.style.color = {part(color.red), part(color.green), part(color.blue), part(color.alpha)};
-    piece.style.isLink = current_link != nullptr;
-    if (current_link) piece.style.link = *current_link;
+    piece.style.isLink = currentLink != nullptr;
+    if (currentLink) piece.style.link = *currentLink;
     if (!owner_.pieces_.empty()) {
       Piece& last = owner_.pieces_.back();
       if (last.style == piece.style && !last.atlas && last.place.y == piece.place.y &&
@@ -160,8 +160,8 @@ class HTMLCompiler::Container final : public litehtml::document_container {
                    static_cast<float>(paint.image_size.width), static_cast<float>(paint.image_size.height)};
     piece.atlas = found.atlas;
     piece.sprite = found.sprite->name;
-    piece.style.isLink = current_link != nullptr;
-    if (current_link) piece.style.link = *current_link;
+    piece.style.isLink = currentLink != nullptr;
+    if (currentLink) piece.style.link = *currentLink;
     owner_.pieces_.push_back(std::move(piece));
   }
 
@@ -246,9 +246,9 @@ class HTMLCompiler::LinkTag final : public litehtml::el_anchor {
   void draw_children(litehtml::uint_ptr target, int x, int y, const litehtml::position* clip,
                      litehtml::draw_flag flag, int z) override {
     const std::string link = get_attr("href", "");
-    const std::string* const outer = std::exchange(container_.current_link, &link);
+    const std::string* const outer = std::exchange(container_.currentLink, &link);
     el_anchor::draw_children(target, x, y, clip, flag, z);
-    container_.current_link = outer;
+    container_.currentLink = outer;
   }
 
  private:

@@ -6,7 +6,7 @@
 class HTMLLink final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HTMLLink>& type) {
-    type.Name("HTMLLink").Base<Component>().Properties<&HTMLLink::linkText>();
+    type.Base<Component>().Properties<&HTMLLink::linkText>();
   }
   std::string linkText;
 };

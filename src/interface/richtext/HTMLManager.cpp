@@ -32,9 +32,7 @@ engine::Atlas* FindAtlas(const std::string& name) {
 
 void HTMLManager::Describe(engine::TypeBuilder<HTMLManager>& type) {
   using Self = HTMLManager;
-  type.Name("HTMLManager")
-      .Base<Component>()
-      .Methods<&Self::SetLinkListener, &Self::ClearLinkListener, &Self::onLinkClicked>();
+  type.Base<Component>().Methods<&Self::SetLinkListener, &Self::ClearLinkListener, &Self::onLinkClicked>();
 }
 
 void HTMLManager::OnCreated() {

@@ -15,23 +15,9 @@ using engine::SceneObject;
 using engine::ui::Label;
 using engine::ui::Widget;
 
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::AutoScrollType>& type) {
-  using T = UIHTMLLabel::AutoScrollType;
-  type.Name("UIHTMLLabel.AutoScrollType").Enumerator("MANUAL", T::MANUAL);
-  type.Enumerator("AUTO_TOP", T::AUTO_TOP).Enumerator("AUTO_BOTTOM", T::AUTO_BOTTOM);
-}
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::OffsetMode>& type) {
-  using T = UIHTMLLabel::OffsetMode;
-  type.Name("UIHTMLLabel.OffsetMode").Enumerator("AUTO", T::AUTO).Enumerator("NONE", T::NONE);
-}
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::LinkMode>& type) {
-  using T = UIHTMLLabel::LinkMode;
-  type.Name("UIHTMLLabel.LinkMode").Enumerator("Normal", T::Normal).Enumerator("Ignore", T::Ignore);
-}
-
 void UIHTMLLabel::Describe(engine::TypeBuilder<UIHTMLLabel>& type) {
   using Self = UIHTMLLabel;
-  type.Name("UIHTMLLabel").Base<Component>().Property("html", &Self::GetHtml, &Self::SetHtml);
+  type.Base<Component>().Property("html", &Self::GetHtml, &Self::SetHtml);
   type.Methods<&Self::UpdateHTML, &Self::GetTextSize, &Self::Execute>().Field("_html", &Self::html_);
   type.Property("onUpdated", &Self::onUpdatedForScripts);
   const auto add = [&](const char* name, auto member) { type.Field(name, member).Property(name, member); };

@@ -62,6 +62,3 @@ class UIHTMLLabel final : public engine::Component {
   std::unique_ptr<HTMLCompiler> compiler_;
   int32_t atlases_ = 0;  // that had been loaded when it was compiled
 };
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::AutoScrollType>& type);
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::OffsetMode>& type);
-void DescribeType(engine::TypeBuilder<UIHTMLLabel::LinkMode>& type);

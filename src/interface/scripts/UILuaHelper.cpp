@@ -1,9 +1,7 @@
 #include "interface/scripts/UILuaHelper.h"
 
 void UILuaHelper::Describe(Builder& type) {
-  type.Name("UILuaHelper")
-      .StaticProperty(
-          "FunctionLockName", +[] { return std::string(FunctionLockName); });
+  type.StaticProperty("FunctionLockName", [] { return std::string(FunctionLockName); });
   DescribeAnimations(type);
   DescribeWidgetEvents(type);
   DescribeLayout(type);

@@ -122,8 +122,7 @@ void UIGlobalSettings::Describe(TypeBuilder<UIGlobalSettings>& type) {
   engine::Registry::Add<UIOptions>();
   engine::Registry::Add<UISoundOptions>();
   engine::Registry::Add<UIFunctionOptions>();
-  type.Name("UIGlobalSettings")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::uiOptions, &Self::soundOptions, &Self::functionOptions>()
       .StaticProperty("Instance", &Instance);
 }

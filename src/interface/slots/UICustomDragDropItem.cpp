@@ -2,7 +2,7 @@
 
 void UICustomDragDropItem::Describe(engine::TypeBuilder<UICustomDragDropItem>& type) {
   using Self = UICustomDragDropItem;
-  type.Name("UICustomDragDropItem").Base<DragDropItem>().Fields<&Self::isSlot>();
+  type.Base<DragDropItem>().Fields<&Self::isSlot>();
   type.Properties<&Self::isSlot>().Property("itemData", &Self::GetItemData);
   type.Properties<&Self::onItemDataUpdated>();
   type.Methods<&Self::SetItemData, &Self::SetInteractable>();

@@ -6,7 +6,7 @@
 class UIInputHelper final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIInputHelper>& type) {
-    type.Name("UIInputHelper").Base<engine::Component>().Properties<&UIInputHelper::onSubmit>();
+    type.Base<engine::Component>().Properties<&UIInputHelper::onSubmit>();
   }
   using OnSubmitDelegate = engine::Delegate<void()>;
   OnSubmitDelegate onSubmit;

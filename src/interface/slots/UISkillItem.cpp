@@ -5,7 +5,7 @@
 using engine::ui::Sprite;
 
 void UISkillDragDropItem::Describe(engine::TypeBuilder<UISkillDragDropItem>& type) {
-  type.Name("UISkillDragDropItem").Base<DragDropItem>();
+  type.Base<DragDropItem>();
 }
 
 void UISkillDragDropItem::OnReleased(engine::SceneObject* surface) {
@@ -17,7 +17,7 @@ void UISkillDragDropItem::OnReleased(engine::SceneObject* surface) {
 
 void UISkillItem::Describe(engine::TypeBuilder<UISkillItem>& type) {
   using Self = UISkillItem;
-  type.Name("UISkillItem").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::skillID, &Self::lockObject>();
   type.Properties<&Self::skillID, &Self::lockObject>();
   type.Property("locked", &Self::IsLocked, &Self::SetLocked).Methods<&Self::SetSprite>();
@@ -43,7 +43,7 @@ void UISkillItem::SetSprite(const std::string& spriteName) {
 
 void UISkillSlotItem::Describe(engine::TypeBuilder<UISkillSlotItem>& type) {
   using Self = UISkillSlotItem;
-  type.Name("UISkillSlotItem").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Property("skillID", &Self::GetSkillID).Properties<&Self::onSetItem>();
   type.Methods<&Self::SetSkillItem, &Self::SetSkillItemObject>();
 }

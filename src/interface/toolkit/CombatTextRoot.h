@@ -6,7 +6,7 @@
 class CombatTextRoot final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CombatTextRoot>& type) {
-    type.Name("CombatTextRoot").Base<engine::Component>().StaticProperty("go", &go);
+    type.Base<engine::Component>().StaticProperty("go", &go);
   }
   static inline engine::Ref<engine::SceneObject> go;
   void OnCreated() override { go = &GetSceneObject(); }

@@ -17,7 +17,7 @@ using engine::Screen;
 using engine::Service;
 
 void UIAutoFit::Describe(engine::TypeBuilder<UIAutoFit>& type) {
-  type.Name("UIAutoFit").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Methods<&UIAutoFit::FitFrame, &UIAutoFit::SetOrientation>();
 }
 

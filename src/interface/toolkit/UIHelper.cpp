@@ -4,9 +4,8 @@
 #include "engine/Instantiate.h"
 
 void UIHelper::Describe(engine::TypeBuilder<UIHelper>& type) {
-  type.Name("UIHelper").StaticMethod("SetFocus", &SetFocus);
-  type.StaticMethod(
-      "Clone", +[](const engine::Transform* src) { return src ? &Clone(*src) : nullptr; });
+  type.StaticMethod("SetFocus", &SetFocus);
+  type.StaticMethod("Clone", [](const engine::Transform* src) { return src ? &Clone(*src) : nullptr; });
 }
 
 engine::Transform& UIHelper::Clone(const engine::Transform& src) {

@@ -47,7 +47,7 @@ SceneObject* Missed(std::string_view what, bool log) {
 }  // namespace
 
 void UIUtils::Describe(engine::TypeBuilder<UIUtils>& type) {
-  type.Name("UIUtils").StaticMethod("FindRootUI", &FindRootUI).StaticMethod("FindUIObject", &FindUIObject);
+  type.StaticMethod("FindRootUI", &FindRootUI).StaticMethod("FindUIObject", &FindUIObject);
   type.StaticMethod("ClearCaches", &ClearCaches).StaticMethod("HumanReadableSize", &HumanReadableSize);
 }
 

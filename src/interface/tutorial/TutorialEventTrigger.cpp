@@ -5,35 +5,23 @@
 
 using Condition = TutorialEventTrigger::Condition;
 
-void DescribeType(engine::TypeBuilder<Condition>& type) {
-  using enum Condition;
-  type.Name("TutorialEventTrigger.Condition").Enumerator("OnCreated", OnCreated);
-  type.Enumerator("OnShown", OnShown).Enumerator("OnHidden", OnHidden).Enumerator("OnStart", OnStart);
-  type.Enumerator("OnRemoved", OnRemoved)
-      .Enumerator("OnClick", OnClick)
-      .Enumerator("OnDragStart", OnDragStart);
-  type.Enumerator("OnDragEnd", OnDragEnd).Enumerator("OnPress", OnPress).Enumerator("OnRelease", OnRelease);
-}
-
 void TutorialEventTrigger::TriggerInfo::Describe(engine::TypeBuilder<TriggerInfo>& type) {
-  type.Name("TutorialEventTrigger.TriggerInfo");
   type.Fields<&TriggerInfo::eventID, &TriggerInfo::condition>();
 }
 
 void TutorialEventTrigger::Describe(engine::TypeBuilder<TutorialEventTrigger>& type) {
   using Self = TutorialEventTrigger;
   engine::Registry::Add<Condition>();
-  type.Name("TutorialEventTrigger").Base<Component>().Fields<&Self::triggers>();
+  type.Base<Component>().Fields<&Self::triggers>();
   const auto tell = [&]<Condition condition>(const char* event) {
-    type.Method(
-        event, +[](Self& self) { self.TriggerIf(condition); });
+    type.Method(event, [](Self& self) { self.TriggerIf(condition); });
   };
   tell.operator()<Condition::OnClick>("OnClick");
   tell.operator()<Condition::OnDragStart>("OnDragStart");
   tell.operator()<Condition::OnDragEnd>("OnDragEnd");
-  type.Method(
-      "OnPress",
-      +[](Self& self, bool pressed) { self.TriggerIf(pressed ? Condition::OnPress : Condition::OnRelease); });
+  type.Method("OnPress", [](Self& self, bool pressed) {
+    self.TriggerIf(pressed ? Condition::OnPress : Condition::OnRelease);
+  });
 }
 
 Condition TutorialEventTrigger::ParseCondition(const std::string& name) {

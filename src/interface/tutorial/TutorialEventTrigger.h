@@ -45,4 +45,3 @@ class TutorialEventTrigger final : public engine::Component {
  private:
   std::map<Condition, std::string> events_;
 };
-void DescribeType(engine::TypeBuilder<TutorialEventTrigger::Condition>& type);

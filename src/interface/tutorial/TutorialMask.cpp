@@ -34,27 +34,20 @@ float Part(float length, float whole) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<TutorialMask::MaskType>& type) {
-  type.Name("TutorialMask.MaskType").Enumerator("Default", TutorialMask::MaskType::Default);
-  type.Enumerator("Circle", TutorialMask::MaskType::Circle);
-}
-
 void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& type) {
   using Self = TutorialMaskTrigger;
-  type.Name("TutorialMaskTrigger").Base<Component>().Properties<&Self::pressed>();
-  type.Method(
-      "OnPress", +[](Self& self, bool pressed) { self.pressed = pressed; });
+  type.Base<Component>().Properties<&Self::pressed>();
+  type.Method("OnPress", [](Self& self, bool pressed) { self.pressed = pressed; });
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
-  type.Name("TutorialMask.Offset");
   type.Fields<&Offset::left, &Offset::right, &Offset::top, &Offset::bottom>();
 }
 
 void TutorialMask::Describe(engine::TypeBuilder<TutorialMask>& type) {
   using Self = TutorialMask;
   engine::Registry::Add<MaskType>();
-  type.Name("TutorialMask").Base<Component>().Fields<&Self::tipSpacing, &Self::offset>();
+  type.Base<Component>().Fields<&Self::tipSpacing, &Self::offset>();
 }
 
 // --- Its parts ---

@@ -91,4 +91,3 @@ class TutorialMask final : public engine::Component {
   int32_t refWidth_ = 0, refHeight_ = 0;
   float corner_ = 0;  // the radius that the circle has shrunk to
 };
-void DescribeType(engine::TypeBuilder<TutorialMask::MaskType>& type);

@@ -22,5 +22,3 @@ class UIPlayTweenEx final : public engine::Component {
   void PlayIf(Conditon condition);
   std::vector<engine::Ref<engine::ui::Tweener>> tweenerList_;
 };
-void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Conditon>& type);
-void DescribeType(engine::TypeBuilder<UIPlayTweenEx::Direction>& type);

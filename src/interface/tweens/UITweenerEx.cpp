@@ -2,8 +2,7 @@
 
 void UITweenerEx::Describe(engine::TypeBuilder<UITweenerEx>& type) {
   using Self = UITweenerEx;
-  type.Name("UITweenerEx")
-      .Base<engine::Component>()
+  type.Base<engine::Component>()
       .Fields<&Self::method, &Self::disableCollidersInTweening, &Self::position, &Self::rotation,
               &Self::scaling, &Self::alpha>()
       .Field("widgetSize", &Self::size)

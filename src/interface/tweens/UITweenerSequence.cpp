@@ -2,9 +2,7 @@
 
 void UITweenerSequence::Describe(engine::TypeBuilder<UITweenerSequence>& type) {
   using Self = UITweenerSequence;
-  type.Name("UITweenerSequence")
-      .Base<engine::Component>()
-      .Fields<&Self::tweens, &Self::disableCollidersInTweening>();
+  type.Base<engine::Component>().Fields<&Self::tweens, &Self::disableCollidersInTweening>();
   type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
 }
 

@@ -6,7 +6,7 @@
 #include "view/sound/SoundManager.h"
 
 void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
-  type.Name("LoadRuleUIOnClick").Base<engine::Component>().Fields<&LoadRuleUIOnClick::ruleID>();
+  type.Base<engine::Component>().Fields<&LoadRuleUIOnClick::ruleID>();
   type.Methods<&LoadRuleUIOnClick::OnClick>();
 }
 
@@ -15,7 +15,7 @@ void LoadRuleUIOnClick::OnClick() {
 }
 
 void UIPlaySoundEx::Describe(engine::TypeBuilder<UIPlaySoundEx>& type) {
-  type.Name("UIPlaySoundEx").Base<engine::Component>().Fields<&UIPlaySoundEx::audioClip>();
+  type.Base<engine::Component>().Fields<&UIPlaySoundEx::audioClip>();
   type.Methods<&UIPlaySoundEx::OnClick>();
 }
 

@@ -6,13 +6,13 @@
 // A tab, which has a click sound of its own.
 class Tab final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<Tab>& type) { type.Name("Tab").Base<engine::Component>(); }
+  static void Describe(engine::TypeBuilder<Tab>& type) { type.Base<engine::Component>(); }
 };
 
 class UIFadeAnimationTag final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFadeAnimationTag>& type) {
-    type.Name("UIFadeAnimationTag").Base<engine::Component>();
+    type.Base<engine::Component>();
     type.Fields<&UIFadeAnimationTag::indecisive>();
   }
   bool indecisive = false;

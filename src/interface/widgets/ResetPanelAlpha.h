@@ -18,4 +18,3 @@ class ResetPanelAlpha final : public engine::Component {
  private:
   void ResetIf(ResetMode moment);
 };
-void DescribeType(engine::TypeBuilder<ResetPanelAlpha::ResetMode>& type);

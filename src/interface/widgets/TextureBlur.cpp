@@ -5,9 +5,7 @@
 
 void TextureBlur::Describe(engine::TypeBuilder<TextureBlur>& type) {
   using B = TextureBlur;
-  type.Name("TextureBlur")
-      .Base<Component>()
-      .Fields<&B::offset, &B::alpha, &B::colorIntensity, &B::shderName>();
+  type.Base<Component>().Fields<&B::offset, &B::alpha, &B::colorIntensity, &B::shderName>();
   type.Properties<&B::offset, &B::alpha, &B::colorIntensity>();
 }
 

@@ -4,7 +4,7 @@
 
 void ToggleButton::Describe(engine::TypeBuilder<ToggleButton>& type) {
   using Self = ToggleButton;
-  type.Name("ToggleButton").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::_checkedColor, &Self::_group>();
   type.Property("Checked", &Self::GetChecked, &Self::SetChecked);
   type.Methods<&Self::OnPointerClick>().Method("OnClick", &Self::OnPointerClick);
@@ -29,7 +29,7 @@ void ToggleButton::ShowColor() {
 }
 
 void ToggleButtonGroup::Describe(engine::TypeBuilder<ToggleButtonGroup>& type) {
-  type.Name("ToggleButtonGroup").Base<engine::Component>();
+  type.Base<engine::Component>();
 }
 
 void ToggleButtonGroup::RegisterToggle(ToggleButton& toggle) {

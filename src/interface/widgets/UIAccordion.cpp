@@ -6,8 +6,7 @@ using engine::ui::Tweener;
 
 void UIAccordion::Describe(engine::TypeBuilder<UIAccordion>& type) {
   using Self = UIAccordion;
-  type.Name("UIAccordion")
-      .Base<engine::Component>()
+  type.Base<engine::Component>()
       .Fields<&Self::collapse, &Self::expand, &Self::panel>()
       .Methods<&Self::OnClick>();
 }

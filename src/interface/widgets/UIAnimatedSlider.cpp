@@ -4,7 +4,7 @@
 
 void UIAnimatedSlider::Describe(engine::TypeBuilder<UIAnimatedSlider>& type) {
   using Self = UIAnimatedSlider;
-  type.Name("UIAnimatedSlider").Base<engine::Component>().Fields<&Self::shandow, &Self::shandowAnimSpeed>();
+  type.Base<engine::Component>().Fields<&Self::shandow, &Self::shandowAnimSpeed>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
 }
 

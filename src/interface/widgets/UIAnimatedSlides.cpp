@@ -5,15 +5,9 @@ using engine::ui::TweenPosition;
 
 void UIAnimatedSlides::Describe(engine::TypeBuilder<UIAnimatedSlides>& type) {
   using Self = UIAnimatedSlides;
-  type.Name("UIAnimatedSlides").Base<engine::Component>().Fields<&Self::dir, &Self::loop>();
+  type.Base<engine::Component>().Fields<&Self::dir, &Self::loop>();
   type.Properties<&Self::dir, &Self::loop, &Self::onFinished>();
   type.Property("tweener", &Self::GetTweener).Property("table", &Self::GetTable);
-}
-
-void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type) {
-  using enum UIAnimatedSlides::Direction;
-  type.Name("UIAnimatedSlides.Direction").Enumerator("Left", Left).Enumerator("Right", Right);
-  type.Enumerator("Top", Top).Enumerator("Bottom", Bottom);
 }
 
 void UIAnimatedSlides::OnStarted() {

@@ -27,4 +27,3 @@ class UIAnimatedSlides final : public engine::Component {
   engine::Vector3 original_;
   bool waitingLastClick_ = false;
 };
-void DescribeType(engine::TypeBuilder<UIAnimatedSlides::Direction>& type);

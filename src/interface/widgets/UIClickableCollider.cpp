@@ -18,7 +18,7 @@ constexpr std::array<std::string_view, 5> kExceptions = {"GUI", "JoystickArea", 
 }  // namespace
 
 void UIClickableCollider::Describe(engine::TypeBuilder<UIClickableCollider>& type) {
-  type.Name("UIClickableCollider").Base<Component>().Fields<&UIClickableCollider::collider>();
+  type.Base<Component>().Fields<&UIClickableCollider::collider>();
   type.Properties<&UIClickableCollider::onClick>();
 }
 

@@ -18,40 +18,23 @@ void UIForwardAllEvents::Forward(std::string_view event, const A&... arguments) 
 
 void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type) {
   using Self = UIForwardAllEvents;
-  type.Name("UIForwardAllEvents")
-      .Base<engine::Component>()
-      .Fields<&Self::target, &Self::targetRoot, &Self::targetName>();
+  type.Base<engine::Component>().Fields<&Self::target, &Self::targetRoot, &Self::targetName>();
   type.Methods<&Self::OnEnabled, &Self::OnDisabled>();
-  type.Method(
-      "OnSubmit", +[](Self& self) { self.Forward("OnSubmit"); });
-  type.Method(
-      "OnClick", +[](Self& self) { self.Forward("OnClick"); });
-  type.Method(
-      "OnDoubleClick", +[](Self& self) { self.Forward("OnDoubleClick"); });
-  type.Method(
-      "OnDragStart", +[](Self& self) { self.Forward("OnDragStart"); });
-  type.Method(
-      "OnDragOver", +[](Self& self) { self.Forward("OnDragOver"); });
-  type.Method(
-      "OnDragOut", +[](Self& self) { self.Forward("OnDragOut"); });
-  type.Method(
-      "OnDragEnd", +[](Self& self) { self.Forward("OnDragEnd"); });
-  type.Method(
-      "OnHover", +[](Self& self, bool on) { self.Forward("OnHover", on); });
-  type.Method(
-      "OnPress", +[](Self& self, bool on) { self.Forward("OnPress", on); });
-  type.Method(
-      "OnSelect", +[](Self& self, bool on) { self.Forward("OnSelect", on); });
-  type.Method(
-      "OnTooltip", +[](Self& self, bool on) { self.Forward("OnTooltip", on); });
-  type.Method(
-      "OnScroll", +[](Self& self, float steps) { self.Forward("OnScroll", steps); });
-  type.Method(
-      "OnDrag", +[](Self& self, engine::Vector2 delta) { self.Forward("OnDrag", delta); });
-  type.Method(
-      "OnDrop", +[](Self& self, SceneObject* dropped) { self.Forward("OnDrop", dropped); });
-  type.Method(
-      "OnKey", +[](Self& self, engine::Key key) { self.Forward("OnKey", key); });
+  type.Method("OnSubmit", [](Self& self) { self.Forward("OnSubmit"); });
+  type.Method("OnClick", [](Self& self) { self.Forward("OnClick"); });
+  type.Method("OnDoubleClick", [](Self& self) { self.Forward("OnDoubleClick"); });
+  type.Method("OnDragStart", [](Self& self) { self.Forward("OnDragStart"); });
+  type.Method("OnDragOver", [](Self& self) { self.Forward("OnDragOver"); });
+  type.Method("OnDragOut", [](Self& self) { self.Forward("OnDragOut"); });
+  type.Method("OnDragEnd", [](Self& self) { self.Forward("OnDragEnd"); });
+  type.Method("OnHover", [](Self& self, bool on) { self.Forward("OnHover", on); });
+  type.Method("OnPress", [](Self& self, bool on) { self.Forward("OnPress", on); });
+  type.Method("OnSelect", [](Self& self, bool on) { self.Forward("OnSelect", on); });
+  type.Method("OnTooltip", [](Self& self, bool on) { self.Forward("OnTooltip", on); });
+  type.Method("OnScroll", [](Self& self, float steps) { self.Forward("OnScroll", steps); });
+  type.Method("OnDrag", [](Self& self, engine::Vector2 delta) { self.Forward("OnDrag", delta); });
+  type.Method("OnDrop", [](Self& self, SceneObject* dropped) { self.Forward("OnDrop", dropped); });
+  type.Method("OnKey", [](Self& self, engine::Key key) { self.Forward("OnKey", key); });
 }
 
 void UIForwardAllEvents::OnEnabled() {

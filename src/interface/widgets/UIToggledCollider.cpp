@@ -5,7 +5,7 @@
 
 void UIToggledCollider::Describe(engine::TypeBuilder<UIToggledCollider>& type) {
   using Self = UIToggledCollider;
-  type.Name("UIToggledCollider").Base<engine::Component>();
+  type.Base<engine::Component>();
   type.Fields<&Self::activate, &Self::deactivate>();
   type.Methods<&Self::Toggle>();
 }

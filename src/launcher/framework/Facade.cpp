@@ -9,12 +9,12 @@ namespace ScriptFramework {
 namespace {
 
 std::map<std::string, engine::Ref<engine::Component>, std::less<>> managers;
-engine::Ref<engine::SceneObject> game_manager;
+engine::Ref<engine::SceneObject> gameManager;
 
 engine::SceneObject& ManagersObject() {
-  if (!game_manager) game_manager = engine::World::Get().Find("GameManager");
-  if (!game_manager) throw std::runtime_error("The first scene has no object \"GameManager\"");
-  return *game_manager;
+  if (!gameManager) gameManager = engine::World::Get().Find("GameManager");
+  if (!gameManager) throw std::runtime_error("The first scene has no object \"GameManager\"");
+  return *gameManager;
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ void Facade::StartUp() {
 
 void Facade::Reset() {
   managers.clear();
-  game_manager = nullptr;
+  gameManager = nullptr;
 }
 
 }  // namespace ScriptFramework

@@ -7,7 +7,7 @@
 
 void MainSettings::Describe(engine::TypeBuilder<MainSettings>& type) {
   using Self = MainSettings;
-  type.Name("MainSettings").Fields<&Self::testScene, &Self::showLauncher, &Self::runLua>();
+  type.Fields<&Self::testScene, &Self::showLauncher, &Self::runLua>();
   type.Properties<&Self::testScene, &Self::showLauncher, &Self::runLua>();
 }
 
@@ -39,9 +39,8 @@ constexpr Entry kManagers[] = {
 
 void Main::Describe(engine::TypeBuilder<Main>& type) {
   engine::Registry::Add<MainSettings>();
-  type.Name("ScriptFramework.Main").Base<Component>().Fields<&Main::mainSettings>();
-  type.Property(
-      "mainSettings", +[](Main& self) { return &self.mainSettings; });
+  type.Base<Component>().Fields<&Main::mainSettings>();
+  type.Property("mainSettings", [](Main& self) { return &self.mainSettings; });
 }
 
 void Main::OnStarted() {

@@ -75,46 +75,31 @@ bool SceneIs(std::string_view name) {
 
 void DescribePlatform(engine::TypeBuilder<Util>& type) {
   using engine::Reachability;
-  type.StaticProperty(
-      "NetAvailable", +[] { return Service<Device>().GetReachability() != Reachability::None; });
-  type.StaticProperty(
-      "IsWifi", +[] { return Service<Device>().GetReachability() == Reachability::Local; });
-  type.StaticProperty(
-      "isApplePlatform", +[] { return Platform() == "IPhonePlayer" || Platform().starts_with("OSX"); });
-  type.StaticProperty(
-      "isIphonePlayer", +[] { return Platform() == "IPhonePlayer"; });
-  type.StaticProperty(
-      "isAndroid", +[] { return Platform() == "Android"; });
-  type.StaticProperty(
-      "isLogin", +[] { return SceneIs("login"); });
-  type.StaticProperty(
-      "isMain", +[] { return SceneIs("main"); });
-  type.StaticProperty(
-      "isFight", +[] { return SceneIs("fight"); });
-  type.StaticMethod(
-      "Log", +[](const std::string& text) { Log::Info("{0}", text); });
-  type.StaticMethod(
-      "LogWarning", +[](const std::string& text) { Log::Warning("{0}", text); });
-  type.StaticMethod(
-      "LogError", +[](const std::string& text) { Log::Error("{0}", text); });
-  type.StaticMethod(
-      "Vibrate", +[] {});
-  type.StaticMethod(
-      "CheckEnvironment", +[] { return true; });
-  type.StaticMethod(
-      "GetSystemLanguageCode", +[] {
-        const std::string code = Util::GetSystemLanguageCode();
-        return code.empty() ? engine::Value() : engine::Value::Of(code);
-      });
+  type.StaticProperty("NetAvailable",
+                      [] { return Service<Device>().GetReachability() != Reachability::None; });
+  type.StaticProperty("IsWifi", [] { return Service<Device>().GetReachability() == Reachability::Local; });
+  type.StaticProperty("isApplePlatform",
+                      [] { return Platform() == "IPhonePlayer" || Platform().starts_with("OSX"); });
+  type.StaticProperty("isIphonePlayer", [] { return Platform() == "IPhonePlayer"; });
+  type.StaticProperty("isAndroid", [] { return Platform() == "Android"; });
+  type.StaticProperty("isLogin", [] { return SceneIs("login"); });
+  type.StaticProperty("isMain", [] { return SceneIs("main"); });
+  type.StaticProperty("isFight", [] { return SceneIs("fight"); });
+  type.StaticMethod("Log", [](const std::string& text) { Log::Info("{0}", text); });
+  type.StaticMethod("LogWarning", [](const std::string& text) { Log::Warning("{0}", text); });
+  type.StaticMethod("LogError", [](const std::string& text) { Log::Error("{0}", text); });
+  type.StaticMethod("Vibrate", [] {});
+  type.StaticMethod("CheckEnvironment", [] { return true; });
+  type.StaticMethod("GetSystemLanguageCode", [] {
+    const std::string code = Util::GetSystemLanguageCode();
+    return code.empty() ? engine::Value() : engine::Value::Of(code);
+  });
 }
 
 void DescribeNumbersAndTexts(engine::TypeBuilder<Util>& type) {
-  type.StaticMethod(
-      "Int", +[](const engine::Value& value) { return value.To<int32_t>(); });
-  type.StaticMethod(
-      "Long", +[](const engine::Value& value) { return value.To<int64_t>(); });
-  type.StaticMethod(
-      "Float", +[](const engine::Value& value) { return Util::Float(value.To<double>()); });
+  type.StaticMethod("Int", [](const engine::Value& value) { return value.To<int32_t>(); });
+  type.StaticMethod("Long", [](const engine::Value& value) { return value.To<int64_t>(); });
+  type.StaticMethod("Float", [](const engine::Value& value) { return Util::Float(value.To<double>()); });
   type.StaticMethod("Random", &Random).StaticMethod("Uid", &Util::Uid);
   type.StaticMethod("Encode", &Util::Encode).StaticMethod("Decode", &Util::Decode);
   type.StaticMethod("IsNumeric", &Util::IsNumeric).StaticMethod("IsNumber", &Util::IsNumber);
@@ -125,7 +110,7 @@ void DescribeNumbersAndTexts(engine::TypeBuilder<Util>& type) {
 }  // namespace
 
 void AppConst::Describe(engine::TypeBuilder<AppConst>& type) {
-  type.Name("ScriptFramework.AppConst").StaticProperty("DebugMode", &DebugMode);
+  type.StaticProperty("DebugMode", &DebugMode);
   type.StaticProperty("ExampleMode", &ExampleMode).StaticProperty("UpdateMode", &UpdateMode);
   type.StaticProperty("LuaByteMode", &LuaByteMode).StaticProperty("LuaBundleMode", &LuaBundleMode);
   type.StaticProperty("TimerInterval", &TimerInterval).StaticProperty("GameFrameRate", &GameFrameRate);
@@ -141,31 +126,28 @@ std::string AppConst::FrameworkRoot() {
 }
 
 void Util::Describe(engine::TypeBuilder<Util>& type) {
-  type.Name("ScriptFramework.Util");
   DescribeNumbersAndTexts(type);
   DescribePlatform(type);
   type.StaticMethod("Child", &Child).StaticMethod("Peer", &Peer).StaticMethod("ClearChild", &ClearChild);
   using engine::Transform;
   type.StaticMethod(
-      "Child", +[](const Transform* go, const std::string& subnode) { return Child(ObjectOf(go), subnode); });
+      "Child", [](const Transform* go, const std::string& subnode) { return Child(ObjectOf(go), subnode); });
   type.StaticMethod(
-      "Peer", +[](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
+      "Peer", [](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
   type.StaticMethod("LoadAsset", &LoadAsset);
-  type.StaticMethod(
-      "AddClick", +[](SceneObject& go, std::function<void()> clicked) {
-        if (ListenClick) ListenClick(go, std::move(clicked));
-      });
+  type.StaticMethod("AddClick", [](SceneObject& go, std::function<void()> clicked) {
+    if (ListenClick) ListenClick(go, std::move(clicked));
+  });
   type.StaticMethod("GetKey", &GetKey).StaticMethod("GetInt", &GetInt).StaticMethod("GetString", &GetString);
   type.StaticMethod("HasKey", &HasKey).StaticMethod("SetInt", &SetInt).StaticMethod("SetString", &SetString);
   type.StaticMethod("RemoveData", &RemoveData).StaticProperty("DataPath", &DataPath);
   type.StaticMethod("GetRelativePath", &GetRelativePath).StaticMethod("AppContentPath", &AppContentPath);
-  type.StaticMethod(
-      "GetFileText", +[](const std::string& path) { return engine::ReadFile(path); });
-  type.StaticMethod(
-      "CallMethod", +[](const std::string& module, const std::string& func, std::vector<engine::Value> args) {
-        return CallMethod(module, func, args);
-      });
+  type.StaticMethod("GetFileText", [](const std::string& path) { return engine::ReadFile(path); });
+  type.StaticMethod("CallMethod",
+                    [](const std::string& module, const std::string& func, std::vector<engine::Value> args) {
+                      return CallMethod(module, func, args);
+                    });
   type.StaticMethod("ClearMemory", &ClearMemory);
 }
 

@@ -26,8 +26,7 @@ engine::Routine CallBack(engine::Delegate<void()> done) {
 
 void AppDataInfo::Describe(engine::TypeBuilder<AppDataInfo>& type) {
   using Self = AppDataInfo;
-  type.Name("AppDataInfo")
-      .Properties<&Self::channelID, &Self::sdkID, &Self::plugins, &Self::buildChannel,
+  type.Properties<&Self::channelID, &Self::sdkID, &Self::plugins, &Self::buildChannel,
                   &Self::requestChannelAPIUrl, &Self::channelAPIUrls, &Self::orientation, &Self::defaultLang,
                   &Self::languages>();
 }
@@ -78,16 +77,13 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::Registry::Add<AppDataInfo>();
   engine::Registry::Add<DefaultChannel>();
-  type.Name("AppData").StaticProperty("FileName", &FileName).StaticMethod("InitAppData", &InitAppData);
-  type.StaticMethod(
-      "InitAppDataAsync", +[] {
-        return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
-                                                                      engine::RoutineLife::WhileItExists);
-      });
-  type.StaticProperty(
-      "appDataInfo", +[] { return &appDataInfo; });
-  type.StaticProperty(
-      "gameChannel", +[] { return gameChannel.get(); });
+  type.StaticProperty("FileName", &FileName).StaticMethod("InitAppData", &InitAppData);
+  type.StaticMethod("InitAppDataAsync", [] {
+    return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
+                                                                  engine::RoutineLife::WhileItExists);
+  });
+  type.StaticProperty("appDataInfo", [] { return &appDataInfo; });
+  type.StaticProperty("gameChannel", [] { return gameChannel.get(); });
 }
 
 engine::Routine AppData::InitAppDataAsync() {

@@ -12,7 +12,6 @@
 
 void ChannelInfo::Describe(engine::TypeBuilder<ChannelInfo>& type) {
   using Self = ChannelInfo;
-  type.Name("ChannelInfo");
   type.Fields<&Self::name, &Self::enableMultiLanguage, &Self::allowedLanguages, &Self::language,
               &Self::contentByLanguage, &Self::channelAPIUrls, &Self::defaultChannelID,
               &Self::crashReportAndroidID, &Self::androidAppID, &Self::androidUrl>();
@@ -20,7 +19,7 @@ void ChannelInfo::Describe(engine::TypeBuilder<ChannelInfo>& type) {
 
 void DefaultChannel::Describe(engine::TypeBuilder<DefaultChannel>& type) {
   using Self = DefaultChannel;
-  type.Name("DefaultChannel").Properties<&Self::AssetBundleUrl>();
+  type.Properties<&Self::AssetBundleUrl>();
   type.Methods<&Self::GetChannelAPIUrls, &Self::GetDefaultChannelID, &Self::GetAppStoreAPPID,
                &Self::GetAppUpdateUrl, &Self::GetCrashReportAppID, &Self::GetLanguage,
                &Self::EnableMultiLanguage, &Self::GetAllowedLanguages>();

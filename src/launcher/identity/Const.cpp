@@ -3,7 +3,7 @@
 #include "engine/JsonValue.h"
 
 void Const::Describe(engine::TypeBuilder<Const>& type) {
-  type.Name("Const").StaticProperty("GameFrameRate", &GameFrameRate);
+  type.StaticProperty("GameFrameRate", &GameFrameRate);
   type.StaticProperty("NetworkSyncFPS", &NetworkSyncFPS).StaticProperty("PlatformName", &PlatformName);
   type.StaticProperty("serverConfig", &serverConfig);
   type.StaticProperty("YvImSdkAppId", &YvImSdkAppId).StaticProperty("TroopsAppId", &TroopsAppId);

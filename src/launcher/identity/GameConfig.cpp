@@ -21,22 +21,19 @@ void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
 void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {
   engine::Registry::Add<GameVersionConfig>();
   engine::Registry::Add<LuaConfig>();
-  type.Name("GameConfig").StaticProperty("language", &language);
+  type.StaticProperty("language", &language);
   type.StaticProperty("defaultChannelID", &defaultChannelID).StaticProperty("channelID", &channelID);
   type.StaticProperty("sdkID", &sdkID).StaticProperty("cultureInfo", &cultureInfo);
   type.StaticProperty("regionInfo", &regionInfo);
-  type.StaticProperty(
-      "gameVersion", +[] { return &gameVersion; });
-  type.StaticProperty(
-      "luaConfig", +[] { return &luaConfig; });
+  type.StaticProperty("gameVersion", [] { return &gameVersion; });
+  type.StaticProperty("luaConfig", [] { return &luaConfig; });
   type.StaticProperty("appStoreAPPID", &appStoreAPPID).StaticProperty("deviceID", &deviceID);
   type.StaticMethod("SetLuaConfig", &SetLuaConfig);
-  type.StaticMethod(
-      "Load", +[](const engine::Delegate<void()>& loaded) {
-        Load([&] {
-          if (loaded) loaded();
-        });
-      });
+  type.StaticMethod("Load", [](const engine::Delegate<void()>& loaded) {
+    Load([&] {
+      if (loaded) loaded();
+    });
+  });
 }
 
 void GameVersionConfig::ReadConfig(const engine::Json& row) {

@@ -54,9 +54,8 @@ void ChangeLevel(const std::string& key, int32_t& setting, int32_t value, core::
 }  // namespace
 
 void GameSettings::Describe(engine::TypeBuilder<GameSettings>& type) {
-  type.Name("GameSettings").StaticMethod("Init", &Init).StaticProperty("VERSION", &VERSION);
-  type.StaticMethod(
-      "MakeKey", +[](const std::string& name) { return MakeKey(name); });
+  type.StaticMethod("Init", &Init).StaticProperty("VERSION", &VERSION);
+  type.StaticMethod("MakeKey", [](const std::string& name) { return MakeKey(name); });
   type.StaticMethod("SetSound", &SetSound)
       .StaticMethod("SetMusic", &SetMusic)
       .StaticMethod("SetVoice", &SetVoice);

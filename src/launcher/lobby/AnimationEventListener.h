@@ -7,7 +7,7 @@ class AnimationEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationEventListener>& type) {
     using Self = AnimationEventListener;
-    type.Name("AnimationEventListener").Base<Component>().Properties<&Self::onEvent>();
+    type.Base<Component>().Properties<&Self::onEvent>();
     // Clips call them by name.
     type.Methods<&Self::OnEvent>();
     type.Method("OnAnimationEvent", &Self::OnEvent);

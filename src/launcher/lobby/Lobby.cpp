@@ -15,7 +15,7 @@ const std::string kDefaultPoint = "Default";
 
 void Lobby::Describe(engine::TypeBuilder<Lobby>& type) {
   engine::Registry::Add<AttachScaleMode>();
-  type.Name("Lobby").Base<Component>().Fields<&Lobby::pointRoot, &Lobby::avatarScaleMode>();
+  type.Base<Component>().Fields<&Lobby::pointRoot, &Lobby::avatarScaleMode>();
 }
 
 void Lobby::OnCreated() {

@@ -38,23 +38,17 @@ void PlayLoginAnimation(const engine::Delegate<void()>& onCompleted) {
 }  // namespace
 
 void LobbyHelper::Describe(engine::TypeBuilder<LobbyHelper>& type) {
-  type.Name("LobbyHelper").StaticMethod("EnableContent", &EnableContent);
+  type.StaticMethod("EnableContent", &EnableContent);
   type.StaticMethod("EnableGyro", &EnableGyro).StaticMethod("EnablePoint", &EnablePoint);
-  type.StaticMethod(
-      "EnableBlur", +[](bool) {});
+  type.StaticMethod("EnableBlur", [](bool) {});
   type.StaticMethod("ShowAvatar", &ShowAvatar).StaticMethod("GetCameraRoot", &GetCameraRoot);
   type.StaticMethod("PlayLoginAnimation", &PlayLoginAnimation);
 }
 
 void ServerConsole::Describe(engine::TypeBuilder<ServerConsole>& type) {
-  type.Name("ServerConsole").Constructor<>();
-  type.StaticProperty(
-      "inst", +[] { return static_cast<ServerConsole*>(nullptr); });
-  for (const char* name : {"Update", "UpdateEx"})
-    type.Method(
-        name, +[](ServerConsole&) {});
-  type.Method(
-      "SetIshowWindow", +[](ServerConsole&, bool) {});
-  type.Method(
-      "Print", +[](ServerConsole&, const std::string&) {});
+  type.Constructor<>();
+  type.StaticProperty("inst", [] { return static_cast<ServerConsole*>(nullptr); });
+  for (const char* name : {"Update", "UpdateEx"}) type.Method(name, [](ServerConsole&) {});
+  type.Method("SetIshowWindow", [](ServerConsole&, bool) {});
+  type.Method("Print", [](ServerConsole&, const std::string&) {});
 }

@@ -5,7 +5,7 @@
 #include "launcher/lobby/AnimationEventListener.h"
 
 void Login::Describe(engine::TypeBuilder<Login>& type) {
-  type.Name("Login").Base<Component>().Fields<&Login::animator>();
+  type.Base<Component>().Fields<&Login::animator>();
 }
 
 void Login::OnCreated() {
@@ -27,7 +27,7 @@ void Login::PlayAnimation(engine::Delegate<void()> onCompleted) {
 
 void LobbyBuilding::Describe(engine::TypeBuilder<LobbyBuilding>& type) {
   using Self = LobbyBuilding;
-  type.Name("LobbyBuilding").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::buildingName, &Self::buildingNameLocalizeKey>();
   type.Properties<&Self::buildingName, &Self::buildingNameLocalizeKey>();
 }

@@ -30,8 +30,7 @@ struct Enough : std::runtime_error {
 
 void Downloader::Describe(engine::TypeBuilder<Downloader>& type) {
   using Self = Downloader;
-  type.Name("VTPackSystem.Downloader")
-      .Properties<&Self::assetLen, &Self::completedLen, &Self::speed, &Self::assetName, &Self::error>();
+  type.Properties<&Self::assetLen, &Self::completedLen, &Self::speed, &Self::assetName, &Self::error>();
   type.StaticProperty("totalCompletedLen", &totalCompletedLen).Methods<&Self::ToString>();
 }
 

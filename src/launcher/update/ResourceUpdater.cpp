@@ -65,7 +65,7 @@ std::string EscapePath(const std::string& path) {
 }
 
 bool StepAll(std::vector<std::unique_ptr<Downloader>>& batch) {
-  const auto seconds = static_cast<float>(engine::World::Get().GetTime().real_delta);
+  const auto seconds = static_cast<float>(engine::World::Get().GetTime().realDelta);
   bool busy = false;
   for (const auto& file : batch) busy = file->Step(seconds) || busy;
   return busy;
@@ -83,20 +83,10 @@ std::array<std::string, 2> MainParts(const std::string& version) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<VersionCheckResult>& type) {
-  type.Name("VTPackSystem.VersionCheckResult").Enumerator("UnknownError", VersionCheckResult::UnknownError);
-  type.Enumerator("LocalVersionFileNotFound", VersionCheckResult::LocalVersionFileNotFound);
-  type.Enumerator("RemoteVersionFileNotAvailable", VersionCheckResult::RemoteVersionFileNotAvailable);
-  type.Enumerator("IsLatestVersion", VersionCheckResult::IsLatestVersion);
-  type.Enumerator("HasNewPatch", VersionCheckResult::HasNewPatch);
-  type.Enumerator("MajorVersionOutdated", VersionCheckResult::MajorVersionOutdated);
-}
-
 void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
   using Self = ResourceUpdater;
-  type.Name("VTPackSystem.ResourceUpdater").Base<Component>();
-  type.StaticProperty(
-      "Instance", +[] { return &Instance(); });
+  type.Base<Component>();
+  type.StaticProperty("Instance", [] { return &Instance(); });
   type.StaticProperty("totalAssetCount", &totalAssetCount);
   type.StaticProperty("completedAssetCount", &completedAssetCount);
   type.StaticProperty("totalAssetSize", &totalAssetSize);

@@ -23,7 +23,6 @@ enum class VersionCheckResult : int32_t {
   HasNewPatch = 4,
   MajorVersionOutdated = 5,
 };
-void DescribeType(engine::TypeBuilder<VersionCheckResult>& type);
 
 class ResourceUpdater final : public engine::Component {
  public:

@@ -96,40 +96,29 @@ void CheckBeside(const Files& assetList, const engine::Delegate<void(bool)>& onC
 }  // namespace
 
 void ResourceUpdaterHelper::Describe(engine::TypeBuilder<ResourceUpdaterHelper>& type) {
-  type.Name("VTPackSystem.ResourceUpdaterHelper");
   type.StaticMethods<&launcher::PatchServer::GetNowTimeStamp>();
-  type.StaticMethod(
-      "GetTimeStampUrlFormat",
-      +[](std::string rawName) { return launcher::PatchServer::AddTimeStamp(rawName); });
-  type.StaticMethod(
-      "CheckUpdateZip",
-      +[] { return fs::exists(ResourcePathUtil::PersistentPath() / "tmp" / "android" / "assets.zip"); });
+  type.StaticMethod("GetTimeStampUrlFormat",
+                    [](std::string rawName) { return launcher::PatchServer::AddTimeStamp(rawName); });
+  type.StaticMethod("CheckUpdateZip", [] {
+    return fs::exists(ResourcePathUtil::PersistentPath() / "tmp" / "android" / "assets.zip");
+  });
   type.StaticMethod("AnalyzeVersionFileList", &Analyze)
       .StaticMethod("AnalyzeVersionFileList", &AnalyzeBeside);
   type.StaticMethod("CheckPatchFilesMD5", &CheckBeside);
   // Arrays of one number each, as scripts know them. The first is the bytes that are unpacked.
-  type.StaticProperty(
-      "extractProc", +[] { return std::vector<int64_t>{extractProc.load()}; });
-  type.StaticProperty(
-      "extractProgress", +[] { return std::vector<int64_t>{0}; });
-  type.StaticProperty(
-      "updateZipFileLen", +[] { return updateZipFileLen.load(); });
+  type.StaticProperty("extractProc", [] { return std::vector<int64_t>{extractProc.load()}; });
+  type.StaticProperty("extractProgress", [] { return std::vector<int64_t>{0}; });
+  type.StaticProperty("updateZipFileLen", [] { return updateZipFileLen.load(); });
   // An update unpacks its archive itself, so that none waits elsewhere.
-  type.StaticMethod(
-      "UnzipUpdateZip", +[](const engine::Delegate<void()>& onCompleted) {
-        if (onCompleted) onCompleted();
-      });
+  type.StaticMethod("UnzipUpdateZip", [](const engine::Delegate<void()>& onCompleted) {
+    if (onCompleted) onCompleted();
+  });
   // Left from a way of loading that the program no longer has; scripts still call them.
-  type.StaticMethod(
-      "SetRemoteUrl", +[](const std::string&) {});
-  type.StaticMethod(
-      "CheckBuildInfo", +[](const engine::Value&) {});
-  type.StaticMethod(
-      "StartDownload", +[](const engine::Value&, const engine::Value&) {});
-  type.StaticMethod(
-      "CheckStoreyRes", +[](const engine::Value&) { return true; });
-  type.StaticMethod(
-      "DownloadStorey", +[](const engine::Value&, const engine::Value&) { return false; });
+  type.StaticMethod("SetRemoteUrl", [](const std::string&) {});
+  type.StaticMethod("CheckBuildInfo", [](const engine::Value&) {});
+  type.StaticMethod("StartDownload", [](const engine::Value&, const engine::Value&) {});
+  type.StaticMethod("CheckStoreyRes", [](const engine::Value&) { return true; });
+  type.StaticMethod("DownloadStorey", [](const engine::Value&, const engine::Value&) { return false; });
 }
 
 void ResourceUpdaterHelper::AnalyzeVersionFileList(Files& versionFileList, const Files& localVersionFileList,

@@ -49,8 +49,7 @@ VersionFileInfo ReadLine(std::string_view line, const std::string& folder) {
 
 void VersionFileInfo::Describe(engine::TypeBuilder<VersionFileInfo>& type) {
   using Self = VersionFileInfo;
-  type.Name("VTPackSystem.VersionFileInfo");
-  type.Constructor(+[](std::string path, std::string name, int64_t len, std::string md5) {
+  type.Constructor([](std::string path, std::string name, int64_t len, std::string md5) {
     return VersionFileInfo{std::move(path), std::move(name), len, std::move(md5)};
   });
   type.Properties<&Self::path, &Self::name, &Self::len, &Self::md5, &Self::AssetPath>()

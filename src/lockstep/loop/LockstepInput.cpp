@@ -57,23 +57,6 @@ bool IsParameter(const Json& element) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<BattleKeyType>& type) {
-  type.Name("BattleKeyType")
-      .Enumerator("Attack", BattleKeyType::Attack)
-      .Enumerator("Move", BattleKeyType::Move)
-      .Enumerator("Skill", BattleKeyType::Skill)
-      .Enumerator("ChangeDir", BattleKeyType::ChangeDir)
-      .Enumerator("SkillAxis", BattleKeyType::SkillAxis)
-      .Enumerator("None", BattleKeyType::None)
-      .Enumerator("KeyCount", BattleKeyType::KeyCount);
-}
-void DescribeType(engine::TypeBuilder<BattleKeyState>& type) {
-  type.Name("BattleKeyState")
-      .Enumerator("KeyNone", BattleKeyState::KeyNone)
-      .Enumerator("KeyDown", BattleKeyState::KeyDown)
-      .Enumerator("KeyUp", BattleKeyState::KeyUp);
-}
-
 bool LockstepInput::IsEquals(const LockstepInput& other) const {
   return key == other.key && state == other.state && dir == other.dir && storageValue == other.storageValue;
 }

@@ -20,8 +20,6 @@ enum class BattleKeyType : int32_t {
   KeyCount
 };
 enum class BattleKeyState : int32_t { KeyNone, KeyDown, KeyUp };
-void DescribeType(engine::TypeBuilder<BattleKeyType>& type);
-void DescribeType(engine::TypeBuilder<BattleKeyState>& type);
 
 struct LockstepInput {
   BattleKeyType key = BattleKeyType::Attack;

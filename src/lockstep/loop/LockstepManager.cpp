@@ -42,16 +42,13 @@ bool LogsWaiting() {
 
 void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   using Self = LockstepManager;
-  type.Name("LockstepManager").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails>();
 
-  type.StaticProperty(
-      "Instance", +[] { return Instance; });
+  type.StaticProperty("Instance", [] { return Instance; });
   type.StaticProperty("Time", &GetScriptTime);
-  type.StaticProperty(
-      "DeltaTime", +[] { return DeltaTime; });
-  type.StaticProperty(
-      "FrameRate", +[] { return FrameRate; });
+  type.StaticProperty("DeltaTime", [] { return DeltaTime; });
+  type.StaticProperty("FrameRate", [] { return FrameRate; });
   type.Properties<&Self::isReplay, &Self::saveInputsToLog, &Self::dumpObjs, &Self::dumpRndDetails,
                   &Self::debug, &Self::debugRecive, &Self::frameID, &Self::running, &Self::isLocalPlaying>();
   type.Property("lastestServerFrameID", &Self::GetLastestServerFrameID);
@@ -68,16 +65,15 @@ void LockstepManager::Describe(engine::TypeBuilder<LockstepManager>& type) {
   type.Methods<&Self::ExecuteOneDefaultFrame, &Self::SaveLogFile, &Self::CloseLogFile,
                &Self::RegisterFrameReceiver>();
   type.Method("UnregisterFrameReceiver", static_cast<void (Self::*)()>(&Self::UnregisterFrameReceiver));
-  type.Method(
-      "LogFormat",
-      +[](Self& self, bool show, const std::string& format, const std::vector<engine::Value>& arguments) {
-        if (!show) return;
-        std::vector<std::string> texts;
-        for (const engine::Value& value : arguments) texts.push_back(value.ToText());
-        std::vector<engine::FormatArgument> list(texts.size());
-        for (size_t i = 0; i < texts.size(); ++i) list[i].text = texts[i];
-        self.WriteLog(engine::FormatSpan(format, list));
-      });
+  type.Method("LogFormat", [](Self& self, bool show, const std::string& format,
+                              const std::vector<engine::Value>& arguments) {
+    if (!show) return;
+    std::vector<std::string> texts;
+    for (const engine::Value& value : arguments) texts.push_back(value.ToText());
+    std::vector<engine::FormatArgument> list(texts.size());
+    for (size_t i = 0; i < texts.size(); ++i) list[i].text = texts[i];
+    self.WriteLog(engine::FormatSpan(format, list));
+  });
 }
 
 // ---- Life

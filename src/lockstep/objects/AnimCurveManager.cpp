@@ -28,19 +28,18 @@ LVector3 GetPositionByNormalizedTime(const LCurveItem& curve, LFloat time) {
 }  // namespace
 
 void LCurveItem::Describe(engine::TypeBuilder<LCurveItem>& type) {
-  type.Name("LCurveItem");
   type.Fields<&LCurveItem::id, &LCurveItem::points>();
 }
 
 void LCurveItems::Describe(engine::TypeBuilder<LCurveItems>& type) {
   engine::Registry::Add<LCurveItem>();
-  type.Name("LCurveItems").Base<Object>();
+  type.Base<Object>();
   type.Fields<&LCurveItems::curveItems>();
 }
 
 void AnimCurveManager::Describe(engine::TypeBuilder<AnimCurveManager>& type) {
   engine::Registry::Add<LCurveItems>();
-  type.Name("AnimCurveManager").Base<Component>();
+  type.Base<Component>();
   type.Fields<&AnimCurveManager::lCurveItemsJsonData>();
 }
 

@@ -33,13 +33,7 @@ void GameplayObject::Describe(engine::TypeBuilder<GameplayObject>& type) {
   engine::Registry::Add<EngineCollider>();
   engine::Registry::Add<VTTransform>();
   engine::Registry::Add<VTColliderProxy>();
-  type.Name("GameplayObject").Base<ResourceOwner>();
-}
-
-void DescribeType(engine::TypeBuilder<GameplayObject::MarkScope>& type) {
-  using MarkScope = GameplayObject::MarkScope;
-  type.Name("GameplayObject.MarkScope");
-  type.Enumerator("Character", MarkScope::Character).Enumerator("World", MarkScope::World);
+  type.Base<ResourceOwner>();
 }
 
 // ---- Life

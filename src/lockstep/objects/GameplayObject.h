@@ -88,6 +88,5 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   std::vector<std::string> stateLocalMarks_;
   static inline std::vector<std::string> stateWorldMarks;
 };
-void DescribeType(engine::TypeBuilder<GameplayObject::MarkScope>& type);
 
 }  // namespace battle

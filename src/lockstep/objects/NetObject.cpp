@@ -6,7 +6,7 @@ namespace battle {
 
 void NetObject::Describe(engine::TypeBuilder<NetObject>& type) {
   engine::Registry::Add<ClipPlayer>();
-  type.Name("NetObject").Base<GameplayObject>();
+  type.Base<GameplayObject>();
 }
 
 void NetObject::OnCreated() {

@@ -7,9 +7,7 @@ namespace battle {
 
 class AIAnimationStates final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AIAnimationStates>& type) {
-    type.Name("AIAnimationStates").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<AIAnimationStates>& type) { type.Base<Component>(); }
 };
 
 }  // namespace battle

@@ -27,13 +27,12 @@ void AIBehaviors::Describe(engine::TypeBuilder<AIBehaviors>& type) {
   using Self = AIBehaviors;
   engine::Registry::Add<TransitionRule>();
   engine::Registry::Add<PlayerTraits>();
-  type.Name("AIBehaviors").Base<AIComponent>();
+  type.Base<AIComponent>();
   type.Fields<&Self::initialState, &Self::states, &Self::triggers, &Self::statesGameObject,
               &Self::userVariables, &Self::animationCallbackComponent>();
 }
 
 void AIBehaviors::TransitionRule::Describe(engine::TypeBuilder<TransitionRule>& type) {
-  type.Name("AIBehaviors.TransitionRule");
   type.Fields<&TransitionRule::fromStates, &TransitionRule::toStates>();
 }
 

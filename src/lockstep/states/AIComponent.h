@@ -8,7 +8,7 @@ namespace battle {
 class AIComponent : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AIComponent>& type) {
-    type.Name("AIComponent").Base<Component>();
+    type.Base<Component>();
     type.Fields<&AIComponent::displayName>();
   }
 

@@ -20,6 +20,5 @@ struct AiBehaviorVariable {
   void SetFloatValue(float number) { value = engine::ToText(number); }
   void Reset() { value = IsBoolean() ? "false" : "0"; }
 };
-void DescribeType(engine::TypeBuilder<AiBehaviorVariable::VarType>& type);
 
 }  // namespace battle

@@ -22,16 +22,10 @@ void AnimationBasedState::Describe(engine::TypeBuilder<AnimationBasedState>& typ
   engine::Registry::Add<AIAnimationState>();
   engine::Registry::Add<LayeredAnimationReceiver>();
   engine::Registry::Add<AnimationClips>();
-  type.Name("AnimationBasedState").Base<GameObjectBaseState>();
+  type.Base<GameObjectBaseState>();
   type.Fields<&Self::stateFXs, &Self::audioInfos, &Self::customizedCamera, &Self::animatorValues,
               &Self::maxAnimLoopTimes, &Self::allowLoop, &Self::loopChangeState, &Self::loopBeginFrame,
               &Self::loopEndFrame, &Self::maxLoopTimes, &Self::modeOnReachMax>();
-}
-
-void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& type) {
-  using Mode = AnimationBasedState::MaxLoopTimesMode;
-  type.Name("AnimationBasedState.MaxLoopTimesMode");
-  type.Enumerator("StayMax", Mode::StayMax).Enumerator("Repeat", Mode::Repeat);
 }
 
 // ---- Entry

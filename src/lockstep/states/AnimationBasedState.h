@@ -100,6 +100,5 @@ class AnimationBasedState : public GameObjectBaseState {
   float speedOnPause_ = 0;
   CustomizedCamera camera_;
 };
-void DescribeType(engine::TypeBuilder<AnimationBasedState::MaxLoopTimesMode>& type);
 
 }  // namespace battle

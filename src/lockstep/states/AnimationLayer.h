@@ -10,9 +10,7 @@ namespace battle {
 // Told which animations to show.
 class AnimationReceiver : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AnimationReceiver>& type) {
-    type.Name("AnimationReceiver").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<AnimationReceiver>& type) { type.Base<Component>(); }
   virtual void OnAnimationState(const AIAnimationState& animation) = 0;
   // One for each layer; entries may be none.
   virtual void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) = 0;
@@ -22,7 +20,7 @@ class AnimationReceiver : public engine::Component {
 class LayeredAnimationReceiver : public AnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<LayeredAnimationReceiver>& type) {
-    type.Name("LayeredAnimationReceiver").Base<AnimationReceiver>();
+    type.Base<AnimationReceiver>();
   }
   // Snap to the next animation: an animation that goes on in its loop must not fade into itself.
   bool ignoreTransTime = false;

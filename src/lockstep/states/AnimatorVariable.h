@@ -11,7 +11,6 @@ struct AnimatorVariable {
   static void Describe(engine::TypeBuilder<AnimatorVariable>& type) {
     using Self = AnimatorVariable;
     engine::Registry::Add<AnimVarType>();
-    type.Name("AnimatorVariable");
     type.Fields<&Self::name, &Self::varType, &Self::booleanOrTrigerValue, &Self::intValue, &Self::floatValue,
                 &Self::notResetOnFinish, &Self::resetOnEnter>();
   }
@@ -26,10 +25,7 @@ struct AnimatorVariable {
 };
 
 inline void DescribeType(engine::TypeBuilder<AnimatorVariable::AnimVarType>& type) {
-  using T = AnimatorVariable::AnimVarType;
   type.Name("AnimVarType");
-  type.Enumerator("Float", T::Float).Enumerator("Integer", T::Integer).Enumerator("Boolean", T::Boolean);
-  type.Enumerator("Triger", T::Triger).Enumerator("BlendX", T::BlendX).Enumerator("BlendY", T::BlendY);
 }
 
 }  // namespace battle

@@ -10,7 +10,7 @@ namespace battle {
 void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {
   using Self = BaseState;
   engine::Registry::Add<Variable>();
-  type.Name("BaseState").Base<AIComponent>();
+  type.Base<AIComponent>();
   type.Fields<&Self::name, &Self::triggers, &Self::movementSpeed, &Self::rotationSpeed,
               &Self::animationStates, &Self::variables>();
   type.Properties<&Self::name>();
@@ -19,15 +19,7 @@ void BaseState::Describe(engine::TypeBuilder<BaseState>& type) {
 void BaseState::Variable::Describe(engine::TypeBuilder<Variable>& type) {
   using Self = Variable;
   engine::Registry::Add<ChangeVariableMode>();
-  type.Name("BaseState.Variable");
   type.Fields<&Self::changeVariableMode, &Self::selectedIndex, &Self::changingValue>();
-}
-
-void DescribeType(engine::TypeBuilder<BaseState::Variable::ChangeVariableMode>& type) {
-  using Mode = BaseState::Variable::ChangeVariableMode;
-  type.Name("BaseState.Variable.ChangeVariableMode");
-  type.Enumerator("ChangeTo", Mode::ChangeTo).Enumerator("IncreaseBy", Mode::IncreaseBy);
-  type.Enumerator("DecreaseBy", Mode::DecreaseBy);
 }
 
 void BaseState::InitState(AIBehaviors& fsm, const InitParam* param) {

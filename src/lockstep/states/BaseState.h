@@ -75,6 +75,5 @@ class BaseState : public AIComponent {
   int32_t stateID_ = 0;
   int32_t stateIndex_ = 0;
 };
-void DescribeType(engine::TypeBuilder<BaseState::Variable::ChangeVariableMode>& type);
 
 }  // namespace battle

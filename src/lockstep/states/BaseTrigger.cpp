@@ -9,7 +9,7 @@ using engine::Json;
 
 void BaseTrigger::Describe(engine::TypeBuilder<BaseTrigger>& type) {
   using Self = BaseTrigger;
-  type.Name("BaseTrigger").Base<AIComponent>();
+  type.Base<AIComponent>();
   type.Fields<&Self::transitionState, &Self::subTriggers, &Self::invertResult>();
 }
 

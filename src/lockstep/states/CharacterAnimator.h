@@ -9,7 +9,7 @@ class CharacterAnimator final : public AnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<CharacterAnimator>& type) {
     engine::Registry::Add<ClipPlayer>();
-    type.Name("CharacterAnimator").Base<AnimationReceiver>();
+    type.Base<AnimationReceiver>();
   }
   void OnAnimationState(const AIAnimationState& animation) override;
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override;

@@ -7,15 +7,9 @@ namespace battle {
 void CooldownBaseState::Describe(engine::TypeBuilder<CooldownBaseState>& type) {
   using Self = CooldownBaseState;
   engine::Registry::Add<CooldownMode>();
-  type.Name("CooldownBaseState").Base<AnimationBasedState>();
+  type.Base<AnimationBasedState>();
   type.Fields<&Self::cooldownable, &Self::cooldownMode, &Self::cooldownTime,
               &Self::resetBeforeFirstTimeUse>();
-}
-
-void DescribeType(engine::TypeBuilder<CooldownBaseState::CooldownMode>& type) {
-  using Mode = CooldownBaseState::CooldownMode;
-  type.Name("CooldownBaseState.CooldownMode");
-  type.Enumerator("ResetOnStart", Mode::ResetOnStart).Enumerator("ResetOnEnd", Mode::ResetOnEnd);
 }
 
 void CooldownBaseState::OnCreated() {

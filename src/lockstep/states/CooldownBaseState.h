@@ -29,6 +29,5 @@ class CooldownBaseState : public AnimationBasedState {
  private:
   Expiry target_;
 };
-void DescribeType(engine::TypeBuilder<CooldownBaseState::CooldownMode>& type);
 
 }  // namespace battle

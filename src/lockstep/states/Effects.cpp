@@ -4,18 +4,9 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<FXBindType>& type) {
-  type.Name("FXBindType");
-  type.Enumerator("Actor", FXBindType::Actor).Enumerator("ActorOnce", FXBindType::ActorOnce);
-  type.Enumerator("Bone", FXBindType::Bone).Enumerator("BoneOnce", FXBindType::BoneOnce);
-  type.Enumerator("ActorRotateOnce", FXBindType::ActorRotateOnce);
-  type.Enumerator("BoneRotateOnce", FXBindType::BoneRotateOnce);
-}
-
 void BaseFX::Describe(engine::TypeBuilder<BaseFX>& type) {
   using Self = BaseFX;
   engine::Registry::Add<FXBindType>();
-  type.Name("BaseFX");
   type.Fields<&Self::stateFXName, &Self::bindType, &Self::bindRotation, &Self::bindBone, &Self::bindBoneName,
               &Self::bindBoneName2, &Self::translate, &Self::rotation, &Self::scale, &Self::showForEnemy,
               &Self::placeOnGround>();
@@ -23,36 +14,35 @@ void BaseFX::Describe(engine::TypeBuilder<BaseFX>& type) {
 
 void StateFX::Describe(engine::TypeBuilder<StateFX>& type) {
   using Self = StateFX;
-  type.Name("StateFX").Base<BaseFX>();
+  type.Base<BaseFX>();
   type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame>();
 }
 
 void ProjectileFX::Describe(engine::TypeBuilder<ProjectileFX>& type) {
-  type.Name("ProjectileFX").Base<BaseFX>();
+  type.Base<BaseFX>();
   type.Fields<&ProjectileFX::startTime, &ProjectileFX::keepOnEnd>();
 }
 
 void AudioEventClip::Describe(engine::TypeBuilder<AudioEventClip>& type) {
-  type.Name("AudioEventClip").Constructor<>();
+  type.Constructor<>();
   type.Fields<&AudioEventClip::eventName>().Properties<&AudioEventClip::eventName>();
 }
 
 void BaseAudioInfo::Describe(engine::TypeBuilder<BaseAudioInfo>& type) {
   using Self = BaseAudioInfo;
   engine::Registry::Add<AudioEventClip>();
-  type.Name("BaseAudioInfo");
   type.Fields<&Self::audioClip, &Self::audioVolume, &Self::fadeInStep, &Self::fadeOutStep, &Self::is2D>();
 }
 
 void AudioInfo::Describe(engine::TypeBuilder<AudioInfo>& type) {
   using Self = AudioInfo;
-  type.Name("AudioInfo").Base<BaseAudioInfo>();
+  type.Base<BaseAudioInfo>();
   type.Fields<&Self::startFrame, &Self::startTime, &Self::keepOnEnd, &Self::keepAfterFrame,
               &Self::pauseOnGamePaused, &Self::loop>();
 }
 
 void ProjectileAudioInfo::Describe(engine::TypeBuilder<ProjectileAudioInfo>& type) {
-  type.Name("ProjectileAudioInfo").Base<BaseAudioInfo>();
+  type.Base<BaseAudioInfo>();
   type.Fields<&ProjectileAudioInfo::startTime, &ProjectileAudioInfo::keepOnEnd>();
 }
 

@@ -7,7 +7,6 @@
 namespace battle {
 
 enum class FXBindType : int32_t { Actor, ActorOnce, Bone, BoneOnce, ActorRotateOnce, BoneRotateOnce };
-void DescribeType(engine::TypeBuilder<FXBindType>& type);
 
 // One playing of an effect. Its object is used again afterwards, by then for somebody else's: the serial says
 // whose it is.

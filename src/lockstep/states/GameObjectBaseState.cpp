@@ -5,7 +5,7 @@
 namespace battle {
 
 void GameObjectBaseState::Describe(engine::TypeBuilder<GameObjectBaseState>& type) {
-  type.Name("GameObjectBaseState").Base<BaseState>();
+  type.Base<BaseState>();
 }
 
 void GameObjectBaseState::Init(AIBehaviors&, const InitParam* param) {

@@ -10,7 +10,7 @@ using engine::Log;
 
 void LegacyAnimationCallback::Describe(engine::TypeBuilder<LegacyAnimationCallback>& type) {
   engine::Registry::Add<engine::LayeredAnimation>();
-  type.Name("LegacyAnimationCallback").Base<LayeredAnimationReceiver>();
+  type.Base<LayeredAnimationReceiver>();
   type.Properties<&LegacyAnimationCallback::ignoreTransTime>();
 }
 

@@ -8,7 +8,7 @@ namespace battle {
 
 class PlayerTraits {
  public:
-  static void Describe(engine::TypeBuilder<PlayerTraits>& type) { type.Name("PlayerTraits"); }
+  static void Describe(engine::TypeBuilder<PlayerTraits>&) {}
   virtual ~PlayerTraits() = default;
 
   // Its driver chooses the first state.

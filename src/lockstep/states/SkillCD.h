@@ -9,12 +9,12 @@ namespace battle {
 // The widgets it needs; the interface derives its own from these.
 class FillWidget : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<FillWidget>& type) { type.Name("FillWidget").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<FillWidget>& type) { type.Base<Component>(); }
   virtual void SetFillAmount(float amount) = 0;
 };
 class TextWidget : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<TextWidget>& type) { type.Name("TextWidget").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<TextWidget>& type) { type.Base<Component>(); }
   virtual void SetText(const std::string& text) = 0;
 };
 

@@ -6,12 +6,12 @@
 namespace battle {
 
 void DelayTrigger::Describe(engine::TypeBuilder<DelayTrigger>& type) {
-  type.Name("DelayTrigger").Base<BaseTrigger>();
+  type.Base<BaseTrigger>();
   type.Fields<&DelayTrigger::delayTime>();
 }
 
 void TimerTrigger::Describe(engine::TypeBuilder<TimerTrigger>& type) {
-  type.Name("TimerTrigger").Base<BaseTrigger>();
+  type.Base<BaseTrigger>();
   type.Fields<&TimerTrigger::duration, &TimerTrigger::plusOrMinusDuration>();
 }
 

@@ -17,7 +17,6 @@ void WarnOfSelf(const char* member) {
 }
 
 void CharacterHelper::Describe(Builder& type) {
-  type.Name("CharacterHelper");
   DescribeQueries(type);
   DescribeData(type);
   DescribeCommands(type);

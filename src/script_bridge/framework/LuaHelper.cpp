@@ -109,32 +109,26 @@ void DescribeManagers(engine::TypeBuilder<LuaHelper>& type) {
 }  // namespace
 
 void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
-  type.Name("ScriptFramework.LuaHelper");
   DescribeManagers(type);
   // Masked numbers arrive plain.
   type.StaticMethod("GetInt", &Convert<int32_t>).StaticMethod("GetFloat", &Convert<float>);
   type.StaticMethod("GetDouble", &Convert<double>);
   // The class as scripts know it; nothing for an unknown name.
-  type.StaticMethod(
-      "GetType", +[](const std::string& classname) {
-        engine::LuaState* const lua = engine::LuaState::Current();
-        return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();
-      });
+  type.StaticMethod("GetType", [](const std::string& classname) {
+    engine::LuaState* const lua = engine::LuaState::Current();
+    return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();
+  });
   type.StaticMethod("GetComponent", &GetComponent);
   type.StaticMethod("GetComponentInChildren", &GetComponentInChildren);
   type.StaticMethod("GetComponentsInChildren", &GetComponentsInChildren);
   type.StaticMethod("GetAllChild", &GetAllChild);
-  type.StaticMethod(
-      "Action", +[](const engine::Delegate<void()>& func) { return func; });
-  type.StaticMethod(
-      "VoidDelegate", +[](const engine::Delegate<void(SceneObject*)>& func) { return func; });
-  type.StaticMethod(
-      "CallAction", +[](const engine::Delegate<void()>& act) {
-        if (act) act();
-      });
+  type.StaticMethod("Action", [](const engine::Delegate<void()>& func) { return func; });
+  type.StaticMethod("VoidDelegate", [](const engine::Delegate<void(SceneObject*)>& func) { return func; });
+  type.StaticMethod("CallAction", [](const engine::Delegate<void()>& act) {
+    if (act) act();
+  });
   type.StaticMethod("PauseGame", &PauseGame).StaticMethod("EnableSceneObject", &EnableSceneObject);
-  type.StaticMethod(
-      "IsResourceCached", +[](const std::string&) { return true; });
+  type.StaticMethod("IsResourceCached", [](const std::string&) { return true; });
   type.StaticMethod("OnCallLuaFunc", &OnCallLuaFunc).StaticMethod("OnJsonCallFunc", &OnJsonCallFunc);
 }
 

@@ -14,7 +14,7 @@ struct LuaHelper {
 
 struct LuaTimeHelper {
   static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) {
-    type.Name("LuaTimeHelper").StaticMethod("TimeSpanLua", &TimeSpanLua);
+    type.StaticMethod("TimeSpanLua", &TimeSpanLua);
   }
   // Days, hours, minutes and seconds, each with at least two digits.
   static std::vector<std::string> TimeSpanLua(double seconds);

@@ -9,7 +9,7 @@ class AnimationPlayListener final : public engine::Component {
  public:
   using Completed = engine::Delegate<void(std::string)>;
   static void Describe(engine::TypeBuilder<AnimationPlayListener>& type) {
-    type.Name("AnimationPlayListener").Base<Component>();
+    type.Base<Component>();
     type.Fields<&AnimationPlayListener::animatiom>();
     type.Methods<&AnimationPlayListener::Listen>();
   }

@@ -7,7 +7,7 @@ namespace battle {
 
 void AnimationTransitionManager::Describe(engine::TypeBuilder<AnimationTransitionManager>& type) {
   engine::Registry::Add<Transitions>();
-  type.Name("AnimationTransitionManager").Base<Component>();
+  type.Base<Component>();
   type.Fields<&AnimationTransitionManager::animationTransitionJsonData>();
 }
 

@@ -8,7 +8,7 @@ namespace battle {
 class AnimatorModifier final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimatorModifier>& type) {
-    type.Name("AnimatorModifier").Base<Component>().Fields<&AnimatorModifier::speed>();
+    type.Base<Component>().Fields<&AnimatorModifier::speed>();
   }
   float speed = 1;
   void OnCreated() override {
@@ -19,7 +19,7 @@ class AnimatorModifier final : public engine::Component {
 class AnimationStateController final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationStateController>& type) {
-    type.Name("AnimationStateController").Base<Component>();
+    type.Base<Component>();
     type.Methods<&AnimationStateController::ToggleParameter>();
   }
   void ToggleParameter(const std::string& name) {

@@ -11,7 +11,7 @@ class MecanimAnimationCallback final : public AnimationReceiver {
  public:
   static constexpr float DEFAULT_TRANSITION_TIME = 0.2f;
   static void Describe(engine::TypeBuilder<MecanimAnimationCallback>& type) {
-    type.Name("MecanimAnimationCallback").Base<AnimationReceiver>();
+    type.Base<AnimationReceiver>();
   }
 
   // Only what asks for a fade is told to the animator, which finds its other ways itself.

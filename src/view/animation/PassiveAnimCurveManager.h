@@ -8,9 +8,7 @@ namespace battle {
 
 class PassiveAnimCurveManager final : public AnimCurveManager {
  public:
-  static void Describe(engine::TypeBuilder<PassiveAnimCurveManager>& type) {
-    type.Name("PassiveAnimCurveManager").Base<AnimCurveManager>();
-  }
+  static void Describe(engine::TypeBuilder<PassiveAnimCurveManager>& type) { type.Base<AnimCurveManager>(); }
   static inline engine::Ref<PassiveAnimCurveManager> Instance;
 
   void OnCreated() override {

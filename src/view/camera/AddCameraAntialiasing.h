@@ -9,9 +9,7 @@ namespace battle {
 
 class AddCameraAntialiasing final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AddCameraAntialiasing>& type) {
-    type.Name("AddCameraAntialiasing").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<AddCameraAntialiasing>& type) { type.Base<Component>(); }
 
   void OnFrame() override {
     const engine::Transform* place = &GetTransform();

@@ -19,7 +19,7 @@ bool IsBetween(Vector3 point, Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
 
 void CameraBonus::Describe(engine::TypeBuilder<CameraBonus>& type) {
   using Self = CameraBonus;
-  type.Name("CameraBonus").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::leftUpCorner, &Self::leftDownCorner, &Self::rightDownCorner, &Self::rightUpCorner,
               &Self::yMin, &Self::yMax>();
 }

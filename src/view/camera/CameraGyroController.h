@@ -7,9 +7,7 @@ namespace battle {
 
 class CameraGyroController final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CameraGyroController>& type) {
-    type.Name("CameraGyroController").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<CameraGyroController>& type) { type.Base<Component>(); }
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -11,14 +11,9 @@ constexpr float kArrived = 0.01f;  // seconds of way left
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<CameraPositioner::State>& type) {
-  using E = CameraPositioner::State;
-  type.Name("CameraPositioner.State").Enumerator("Normal", E::Normal).Enumerator("Battle", E::Battle);
-}
-
 void CameraPositioner::Describe(engine::TypeBuilder<CameraPositioner>& type) {
   using C = CameraPositioner;
-  type.Name("CameraPositioner").Base<Component>();
+  type.Base<Component>();
   type.Fields<&C::positionOffset, &C::forceDirty, &C::originEuler, &C::initDis, &C::enableBattleDis,
               &C::disInBattle, &C::speedWithBattle, &C::resetTimerInBattle, &C::enableStageEndDis,
               &C::disOnStageEnd, &C::moveSpeedOnStageEnd, &C::enableFactorDis, &C::defaultFactor,

@@ -94,6 +94,5 @@ class CameraPositioner final : public engine::Component {
   State curState_ = State::Normal;
   std::optional<StateData> stateCustom_;
 };
-void DescribeType(engine::TypeBuilder<CameraPositioner::State>& type);
 
 }  // namespace battle

@@ -10,7 +10,7 @@ class CameraSettings final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraSettings>& type) {
     using S = CameraSettings;
-    type.Name("CameraSettings").Base<Component>();
+    type.Base<Component>();
     type.Fields<&S::overrideFov, &S::newFov, &S::overrideClipping, &S::newNear, &S::newFar,
                 &S::overrideStateNormal, &S::newStateNormal, &S::overrideStateBattle, &S::newStateBattle>();
   }

@@ -6,9 +6,7 @@ namespace battle {
 
 void CameraShade::Describe(engine::TypeBuilder<CameraShade>& type) {
   using Self = CameraShade;
-  type.Name("CameraShade")
-      .Base<Component>()
-      .Fields<&Self::targetValue, &Self::fadeInTime, &Self::fadeOutTime>();
+  type.Base<Component>().Fields<&Self::targetValue, &Self::fadeInTime, &Self::fadeOutTime>();
 }
 
 void CameraShade::OnCreated() {

@@ -8,12 +8,12 @@ namespace battle {
 
 void CameraShakeArgs::Describe(engine::TypeBuilder<CameraShakeArgs>& type) {
   using Self = CameraShakeArgs;
-  type.Name("CameraShakeArgs").Fields<&Self::duration, &Self::positionExtents, &Self::rotationExtents>();
+  type.Fields<&Self::duration, &Self::positionExtents, &Self::rotationExtents>();
 }
 
 void CameraShaker::Describe(engine::TypeBuilder<CameraShaker>& type) {
   using Self = CameraShaker;
-  type.Name("CameraShaker").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::argsWeak, &Self::argsNormal, &Self::argsStrong, &Self::argsHitBlock>();
 }
 

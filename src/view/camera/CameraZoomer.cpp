@@ -10,8 +10,7 @@ namespace battle {
 
 void CameraZoomer::Describe(engine::TypeBuilder<CameraZoomer>& type) {
   using C = CameraZoomer;
-  type.Name("CameraZoomer")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&C::distanceMin, &C::distanceMax, &C::zoomFactor, &C::customizeDefaultDistance,
               &C::defaultDistance, &C::resetOnJustEnabled>();
 }

@@ -13,7 +13,7 @@ void WaypointCam::OnCreated() {
 
 void FlyCam::Describe(engine::TypeBuilder<FlyCam>& type) {
   using Self = FlyCam;
-  type.Name("FlyCam").Base<Component>().Fields<&Self::rotateSpeed, &Self::moveSpeed, &Self::magnitudeMax>();
+  type.Base<Component>().Fields<&Self::rotateSpeed, &Self::moveSpeed, &Self::magnitudeMax>();
 }
 
 void FlyCam::OnFrame() {

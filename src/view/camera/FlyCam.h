@@ -8,7 +8,7 @@ namespace battle {
 // On the object that holds the waypoints: itself and all below, in their order.
 class WaypointCam final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<WaypointCam>& type) { type.Name("WaypointCam").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<WaypointCam>& type) { type.Base<Component>(); }
   // Of the scene that came last.
   static inline std::vector<engine::Ref<engine::Transform>> waypoints;
   void OnCreated() override;

@@ -156,6 +156,5 @@ class GameMainCamera final : public Vantorel::Singleton<GameMainCamera> {
   };
   std::optional<TargetChange> targetChange_;
 };
-void DescribeType(engine::TypeBuilder<GameMainCamera::Space>& type);
 
 }  // namespace battle

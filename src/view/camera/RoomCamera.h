@@ -11,13 +11,13 @@ namespace battle {
 class RoomCamera final : public EntranceCamera {
  public:
   static void Describe(engine::TypeBuilder<RoomCamera>& type) {
-    type.Name("RoomCamera").Base<EntranceCamera>();
-    type.Method(
-        "Play", +[](RoomCamera& self, const std::string& animation, engine::Delegate<void()> completed) {
-          self.Play(animation, [completed = std::move(completed)] {
-            if (completed) completed();
-          });
-        });
+    type.Base<EntranceCamera>();
+    type.Method("Play",
+                [](RoomCamera& self, const std::string& animation, engine::Delegate<void()> completed) {
+                  self.Play(animation, [completed = std::move(completed)] {
+                    if (completed) completed();
+                  });
+                });
   }
 
   // One after another. `completed` is called once in any case.

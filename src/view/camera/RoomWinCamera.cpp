@@ -14,9 +14,7 @@
 namespace battle {
 
 void RoomWinCamera::Describe(engine::TypeBuilder<RoomWinCamera>& type) {
-  type.Name("RoomWinCamera")
-      .Base<WinCamera>()
-      .Fields<&RoomWinCamera::playerPos, &RoomWinCamera::playerState>();
+  type.Base<WinCamera>().Fields<&RoomWinCamera::playerPos, &RoomWinCamera::playerState>();
 }
 
 void RoomWinCamera::OnCreated() {

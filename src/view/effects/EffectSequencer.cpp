@@ -21,15 +21,12 @@ void SetActive(const engine::Ref<engine::SceneObject>& object, bool active) {
 
 void EffectSequencer::ExplosionPart::Describe(engine::TypeBuilder<ExplosionPart>& type) {
   using P = ExplosionPart;
-  type.Name("EffectSequencer.ExplosionPart")
-      .Fields<&P::gameObject, &P::delay, &P::lifeTime, &P::loop, &P::offset, &P::rotation>();
+  type.Fields<&P::gameObject, &P::delay, &P::lifeTime, &P::loop, &P::offset, &P::rotation>();
 }
 
 void EffectSequencer::Describe(engine::TypeBuilder<EffectSequencer>& type) {
   using S = EffectSequencer;
-  type.Name("EffectSequencer")
-      .Base<Component>()
-      .Fields<&S::noneParticleEffects, &S::keepScaleOnCreate, &S::cloaking>();
+  type.Base<Component>().Fields<&S::noneParticleEffects, &S::keepScaleOnCreate, &S::cloaking>();
 }
 
 void EffectSequencer::Init() {

@@ -8,9 +8,7 @@ namespace battle {
 
 class HeadFXController final : public HeadEffects {
  public:
-  static void Describe(engine::TypeBuilder<HeadFXController>& type) {
-    type.Name("HeadFXController").Base<HeadEffects>();
-  }
+  static void Describe(engine::TypeBuilder<HeadFXController>& type) { type.Base<HeadEffects>(); }
 
   void Play(const std::string& effectName) override;
   // One of them, if several show it.

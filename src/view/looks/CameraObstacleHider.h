@@ -7,9 +7,7 @@ namespace battle {
 
 class CameraObstacleHider final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CameraObstacleHider>& type) {
-    type.Name("CameraObstacleHider").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<CameraObstacleHider>& type) { type.Base<Component>(); }
 
   void OnFrame() override;
   void OnDisabled() override { hidden_.clear(); }

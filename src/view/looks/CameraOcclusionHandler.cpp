@@ -18,8 +18,7 @@ constexpr float kCut = 3;               // farther than a camera glides in a fra
 
 void CameraOcclusionHandler::Describe(engine::TypeBuilder<CameraOcclusionHandler>& type) {
   using C = CameraOcclusionHandler;
-  type.Name("CameraOcclusionHandler")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&C::shader, &C::characterShader, &C::destAlpha, &C::smoothTime, &C::heightOffset,
               &C::handleLayer>();
 }

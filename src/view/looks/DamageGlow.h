@@ -7,7 +7,7 @@ namespace battle {
 
 class DamageGlow final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<DamageGlow>& type) { type.Name("DamageGlow").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<DamageGlow>& type) { type.Base<Component>(); }
 
   // Anew when it glows already.
   void Begin(engine::Color color, float seconds);

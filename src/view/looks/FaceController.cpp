@@ -21,14 +21,12 @@ size_t GetLastIndex(const FaceController::AnimData& anim) {
 
 void FaceController::AnimData::Describe(engine::TypeBuilder<AnimData>& type) {
   using Self = AnimData;
-  type.Name("FaceController.AnimData")
-      .Fields<&Self::once, &Self::customIndex, &Self::eyeFrames, &Self::mouthFrames>();
+  type.Fields<&Self::once, &Self::customIndex, &Self::eyeFrames, &Self::mouthFrames>();
 }
 
 void FaceController::Describe(engine::TypeBuilder<FaceController>& type) {
   using F = FaceController;
-  type.Name("FaceController")
-      .Base<FaceAnimation>()
+  type.Base<FaceAnimation>()
       .Fields<&F::eye, &F::mouth, &F::gridEye, &F::gridMouth, &F::fps, &F::animations,
               &F::defaultAnimIndex>();
   type.Methods<&F::Play>().Method("Play", &F::PlayDefault).Methods<&F::Stop>();
@@ -87,7 +85,7 @@ void FaceController::SetMouthAnimSpeed(float speed) {
 
 // A fixed step a frame, whatever time that takes.
 bool FaceController::Part::Step(const AnimData* anim, const std::vector<int32_t> AnimData::*frames) {
-  timer -= engine::World::Get().GetTime().fixed_delta;
+  timer -= engine::World::Get().GetTime().fixedDelta;
   if (timer > 0) return false;
   timer = std::max(0.0f, timer + interval);
   if (!anim) return false;

@@ -7,12 +7,10 @@
 namespace battle {
 
 void MaterialSwitcher::Describe(engine::TypeBuilder<MaterialSwitcher>& type) {
-  type.Name("MaterialSwitcher").Base<Component>().Fields<&MaterialSwitcher::materials>();
+  type.Base<Component>().Fields<&MaterialSwitcher::materials>();
   type.Methods<&MaterialSwitcher::Toggle>();
-  type.Method(
-      "TurnOn", +[](MaterialSwitcher& self) { self.Toggle(true); });
-  type.Method(
-      "TurnOff", +[](MaterialSwitcher& self) { self.Toggle(false); });
+  type.Method("TurnOn", [](MaterialSwitcher& self) { self.Toggle(true); });
+  type.Method("TurnOff", [](MaterialSwitcher& self) { self.Toggle(false); });
 }
 
 void MaterialSwitcher::Toggle(bool turnOn) {

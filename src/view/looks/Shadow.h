@@ -7,7 +7,7 @@ namespace battle {
 
 class Shadow final : public CharacterShadow {
  public:
-  static void Describe(engine::TypeBuilder<Shadow>& type) { type.Name("Shadow").Base<CharacterShadow>(); }
+  static void Describe(engine::TypeBuilder<Shadow>& type) { type.Base<CharacterShadow>(); }
 
   void Setup(Character& owner, engine::Vector3 offset, float baseScale) override;
 };

@@ -7,9 +7,7 @@ namespace battle {
 
 class VisibleController final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<VisibleController>& type) {
-    type.Name("VisibleController").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<VisibleController>& type) { type.Base<Component>(); }
 
   // Every object below with particles gets one of its own.
   void OnCreated() override;

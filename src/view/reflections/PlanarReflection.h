@@ -11,7 +11,7 @@ namespace battle {
 class PlanarReflection final : public engine::Component, public engine::RenderWatcher {
  public:
   static void Describe(engine::TypeBuilder<PlanarReflection>& type) {
-    type.Name("PlanarReflection").Base<Component>().Base<engine::RenderWatcher>();
+    type.Base<Component>().Base<engine::RenderWatcher>();
     type.Fields<&PlanarReflection::downSampling>();
   }
 

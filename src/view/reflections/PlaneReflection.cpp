@@ -64,7 +64,7 @@ engine::Vector4 PlaneIn(const engine::Matrix& space, Vector3 point, Vector3 norm
 
 void PlaneReflection::Describe(engine::TypeBuilder<PlaneReflection>& type) {
   using P = PlaneReflection;
-  type.Name("PlaneReflection").Base<Component>();
+  type.Base<Component>();
   type.Fields<&P::m_DisablePixelLights, &P::m_TextureSizeRate, &P::m_ClipPlaneOffset, &P::m_ReflectLayers,
               &P::cam>();
 }

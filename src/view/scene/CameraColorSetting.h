@@ -10,9 +10,7 @@ class CameraColorSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CameraColorSetting>& type) {
     using Self = CameraColorSetting;
-    type.Name("CameraColorSetting")
-        .Base<Component>()
-        .Fields<&Self::red, &Self::green, &Self::blue, &Self::brightness>();
+    type.Base<Component>().Fields<&Self::red, &Self::green, &Self::blue, &Self::brightness>();
   }
 
   float red = 1;

@@ -23,8 +23,7 @@ void Jitter(engine::Transform& transform, float scale, float roll) {
 
 void FireEffect::Describe(engine::TypeBuilder<FireEffect>& type) {
   using F = FireEffect;
-  type.Name("FireEffect")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&F::localScaleRandomMin, &F::localScaleRandomMax, &F::localEulerAnglesRandomMin,
               &F::localEulerAnglesRandomMax>();
 }

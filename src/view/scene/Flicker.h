@@ -38,7 +38,7 @@ class FlickerLight final : public engine::Component {
 class Rotate final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Rotate>& type) {
-    type.Name("Rotate").Base<Component>().Fields<&Rotate::axis, &Rotate::rate>();
+    type.Base<Component>().Fields<&Rotate::axis, &Rotate::rate>();
   }
   engine::Vector3 axis;  // in its own space
   float rate = 0;        // degrees a second

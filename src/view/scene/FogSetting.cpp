@@ -9,7 +9,7 @@ using engine::RenderSettings;
 
 void FogSetting::FogArgs::Describe(engine::TypeBuilder<FogArgs>& type) {
   using Self = FogArgs;
-  type.Name("FogSetting.FogArgs").Fields<&Self::color, &Self::start, &Self::end, &Self::mode>();
+  type.Fields<&Self::color, &Self::start, &Self::end, &Self::mode>();
 }
 
 void FogSetting::FogArgs::Store() {
@@ -29,7 +29,7 @@ void FogSetting::FogArgs::Restore() const {
 }
 
 void FogSetting::Describe(engine::TypeBuilder<FogSetting>& type) {
-  type.Name("FogSetting").Base<Component>().Fields<&FogSetting::fog>();
+  type.Base<Component>().Fields<&FogSetting::fog>();
 }
 
 void FogSetting::OnStarted() {

@@ -7,9 +7,7 @@ namespace battle {
 
 class Grass final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<Grass>& type) {
-    type.Name("Grass").Base<Component>().Fields<&Grass::grasses>();
-  }
+  static void Describe(engine::TypeBuilder<Grass>& type) { type.Base<Component>().Fields<&Grass::grasses>(); }
 
   std::vector<engine::Ref<engine::Transform>> grasses;
 
@@ -36,7 +34,7 @@ class Grass final : public engine::Component {
 class GrassBrush final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<GrassBrush>& type) {
-    type.Name("GrassBrush").Base<Component>().Fields<&GrassBrush::grasses>();
+    type.Base<Component>().Fields<&GrassBrush::grasses>();
   }
   std::vector<engine::Ref<engine::SceneObject>> grasses;
 };

@@ -8,7 +8,7 @@ namespace battle {
 class PlanarShadowSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PlanarShadowSetting>& type) {
-    type.Name("PlanarShadowSetting").Base<Component>();
+    type.Base<Component>();
     type.Fields<&PlanarShadowSetting::lightRotation, &PlanarShadowSetting::shadowHeightOffset>();
   }
 

@@ -11,7 +11,7 @@ namespace battle {
 class RenderToggle final : public engine::Component, public engine::CameraHook {
  public:
   static void Describe(engine::TypeBuilder<RenderToggle>& type) {
-    type.Name("RenderToggle").Base<Component>().Base<engine::CameraHook>();
+    type.Base<Component>().Base<engine::CameraHook>();
     type.Fields<&RenderToggle::enableFog>();
   }
 

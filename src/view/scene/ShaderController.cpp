@@ -36,26 +36,9 @@ void SetGlobal(const std::string& name, Color value) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<ShaderController::ColorMode>& type) {
-  using E = ShaderController::ColorMode;
-  type.Name("ShaderController.ColorMode").Enumerator("Normal", E::Normal).Enumerator("All", E::All);
-  type.Enumerator("Scene", E::Scene).Enumerator("Water", E::Water).Enumerator("Plant", E::Plant);
-  type.Enumerator("Ground", E::Ground);
-}
-
-void DescribeType(engine::TypeBuilder<ShaderController::SkyBoxMode>& type) {
-  using E = ShaderController::SkyBoxMode;
-  type.Name("ShaderController.SkyBoxMode").Enumerator("Normal", E::Normal).Enumerator("Dusky", E::Dusky);
-}
-
-void DescribeType(engine::TypeBuilder<ShaderController::FgMode>& type) {
-  using E = ShaderController::FgMode;
-  type.Name("ShaderController.FgMode").Enumerator("Normal", E::Normal).Enumerator("Dusky", E::Dusky);
-}
-
 void ShaderController::Describe(engine::TypeBuilder<ShaderController>& type) {
   using C = ShaderController;
-  type.Name("ShaderController").Base<Component>().Fields<&C::fogSmoothTime, &C::lowerBrightPower>();
+  type.Base<Component>().Fields<&C::fogSmoothTime, &C::lowerBrightPower>();
   type.StaticMethods<&C::SetColor, &C::SetSkyBox, &C::SetFog, &C::SetLowerBright, &C::FogStoreSetting,
                      &C::FogResetSetting>();
 }

@@ -76,8 +76,5 @@ class ShaderController final : public engine::Component {
   bool hasFog_ = false;
   std::vector<const char*> complaints_;
 };
-void DescribeType(engine::TypeBuilder<ShaderController::ColorMode>& type);
-void DescribeType(engine::TypeBuilder<ShaderController::SkyBoxMode>& type);
-void DescribeType(engine::TypeBuilder<ShaderController::FgMode>& type);
 
 }  // namespace battle

@@ -10,7 +10,7 @@ namespace battle {
 class SkyBoxSetting final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<SkyBoxSetting>& type) {
-    type.Name("SkyBoxSetting").Base<Component>().Fields<&SkyBoxSetting::material>();
+    type.Base<Component>().Fields<&SkyBoxSetting::material>();
   }
   // Gives a camera's own sky that of the current scene; either may be absent.
   static void SetSkyBox(engine::Skybox* sky) {
@@ -42,9 +42,7 @@ class SkyBoxSetting final : public engine::Component {
 // On a camera that wants the scene's sky.
 class SkyBoxSettingApply final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<SkyBoxSettingApply>& type) {
-    type.Name("SkyBoxSettingApply").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<SkyBoxSettingApply>& type) { type.Base<Component>(); }
   void OnStarted() override { SkyBoxSetting::SetSkyBox(GetComponent<engine::Skybox>()); }
 };
 

@@ -8,7 +8,7 @@ namespace battle {
 class Antialiasing final : public PostEffectsBase {
  public:
   static void Describe(engine::TypeBuilder<Antialiasing>& type) {
-    type.Name("Antialiasing").Base<PostEffectsBase>().Fields<&Antialiasing::scale>();
+    type.Base<PostEffectsBase>().Fields<&Antialiasing::scale>();
   }
 
   int32_t scale = 2;  // up to 4

@@ -11,9 +11,7 @@ class CameraBlur final : public PostEffectsBase {
  public:
   static void Describe(engine::TypeBuilder<CameraBlur>& type) {
     using Self = CameraBlur;
-    type.Name("CameraBlur")
-        .Base<PostEffectsBase>()
-        .Fields<&Self::blurPower, &Self::downSample, &Self::iterations>();
+    type.Base<PostEffectsBase>().Fields<&Self::blurPower, &Self::downSample, &Self::iterations>();
   }
 
   float blurPower = 1;  // how much wider each round gets

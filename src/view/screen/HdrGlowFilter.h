@@ -11,7 +11,7 @@ namespace battle {
 class HdrGlowFilter final : public engine::Component, public engine::CameraFilter {
  public:
   static void Describe(engine::TypeBuilder<HdrGlowFilter>& type) {
-    type.Name("HdrGlowFilter").Base<Component>().Base<engine::CameraFilter>();
+    type.Base<Component>().Base<engine::CameraFilter>();
   }
 
   void OnStarted() override;

@@ -38,25 +38,18 @@ engine::LayerMask WithoutInterface(engine::LayerMask layers) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type) {
-  using E = MotionBlurIntensity;
-  type.Name("MotionBlurIntensity").Enumerator("Noraml", E::Noraml).Enumerator("Weak", E::Weak);
-  type.Enumerator("Strong", E::Strong);
-}
-
 void DescribeType(engine::TypeBuilder<BlurAlgorithm>& type) {
-  type.Name("NewBloom.BlurAlgorithm").Enumerator("HighAlgorithm", BlurAlgorithm::HighAlgorithm);
-  type.Enumerator("LowAlgorithm", BlurAlgorithm::LowAlgorithm);
+  type.Name("NewBloom.BlurAlgorithm");
 }
 
 void MotionBlurArgs::Describe(engine::TypeBuilder<MotionBlurArgs>& type) {
   using Self = MotionBlurArgs;
-  type.Name("MotionBlurArgs").Fields<&Self::power, &Self::range, &Self::lum, &Self::time>();
+  type.Fields<&Self::power, &Self::range, &Self::lum, &Self::time>();
 }
 
 void NewBloom::Describe(engine::TypeBuilder<NewBloom>& type) {
   using B = NewBloom;
-  type.Name("NewBloom").Base<PostEffectsBase>().Base<engine::CameraHook>();
+  type.Base<PostEffectsBase>().Base<engine::CameraHook>();
   type.Fields<&B::ignoreQualitySetting, &B::enableVignette, &B::enableMotionBlur, &B::enableEffectDistortion,
               &B::enableBloom, &B::enableGlow, &B::postShader, &B::blurAlgorithm, &B::vignetteTex,
               &B::vignetteAlpha, &B::motionBlurArgsWeak, &B::motionBlurArgsNormal, &B::motionBlurArgsStrong,

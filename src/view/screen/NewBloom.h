@@ -9,7 +9,6 @@
 namespace battle {
 
 enum class MotionBlurIntensity : int32_t { Noraml, Weak, Strong };
-void DescribeType(engine::TypeBuilder<MotionBlurIntensity>& type);
 
 // How well the glow is blurred.
 enum class BlurAlgorithm : int32_t { HighAlgorithm, LowAlgorithm };
@@ -26,9 +25,7 @@ struct MotionBlurArgs {
 // Marks what people who make scenes want to keep glowing.
 class KeepBloomGlowForArt final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type) {
-    type.Name("KeepBloomGlowForArt").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type) { type.Base<Component>(); }
 };
 
 class NewBloom final : public PostEffectsBase, public engine::CameraHook {

@@ -11,7 +11,7 @@ namespace battle {
 class PostEffectsBase : public engine::Component, public engine::CameraFilter {
  public:
   static void Describe(engine::TypeBuilder<PostEffectsBase>& type) {
-    type.Name("PostEffectsBase").Base<Component>().Base<engine::CameraFilter>();
+    type.Base<Component>().Base<engine::CameraFilter>();
   }
   void OnStarted() override;
 

@@ -19,11 +19,6 @@ void CheckSound(engine::SoundResult result) {
 
 }  // namespace
 
-void DescribeType(engine::TypeBuilder<AudioEventType>& type) {
-  type.Name("AudioEventType").Enumerator("Sound", AudioEventType::Sound);
-  type.Enumerator("Music", AudioEventType::Music).Enumerator("Voice", AudioEventType::Voice);
-}
-
 bool AudioEventInstance::isPlaying() const {
   if (!isValid()) return false;
   auto state = engine::PlaybackState::Stopped;

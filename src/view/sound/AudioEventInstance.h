@@ -10,7 +10,6 @@ namespace battle {
 class AudioEventSource;
 
 enum class AudioEventType : int32_t { Sound, Music, Voice };
-void DescribeType(engine::TypeBuilder<AudioEventType>& type);
 
 class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstance> {
  public:

@@ -8,7 +8,7 @@
 namespace battle {
 
 void AudioEventListener::Describe(engine::TypeBuilder<AudioEventListener>& type) {
-  type.Name("AudioEventListener").Base<Component>();
+  type.Base<Component>();
 }
 
 void AudioEventListener::OnEnabled() {

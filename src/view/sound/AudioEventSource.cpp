@@ -12,7 +12,7 @@ void AudioEventSource::Describe(engine::TypeBuilder<AudioEventSource>& type) {
   using Self = AudioEventSource;
   engine::Registry::Add<AudioEventClip>();
   engine::Registry::Add<AudioEventType>();
-  type.Name("AudioEventSource").Base<Component>();
+  type.Base<Component>();
   type.Methods<&Self::StopInstance, &Self::StopAllInstance, &Self::PauseAllInstance>();
 }
 

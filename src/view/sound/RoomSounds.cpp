@@ -12,7 +12,7 @@ constexpr const char* kPlayRoutine = "PlayAudio";
 
 void RoomPlayAudioBehavoir::Describe(engine::TypeBuilder<RoomPlayAudioBehavoir>& type) {
   using Self = RoomPlayAudioBehavoir;
-  type.Name("RoomPlayAudioBehavoir").Base<RoomBehavior>();
+  type.Base<RoomBehavior>();
   type.Fields<&Self::audioVolume, &Self::delay, &Self::clip>();
 }
 
@@ -37,9 +37,8 @@ void RoomFadeOutAudioBehavior::OnActivatedInternal() {
 }
 
 void StateSkillSound::Describe(engine::TypeBuilder<StateSkillSound>& type) {
-  type.Name("StateSkillSound").Base<Component>().Methods<&StateSkillSound::PlayeSound>();
-  type.StaticProperty(
-      "Instance", +[] { return Instance.Get(); });
+  type.Base<Component>().Methods<&StateSkillSound::PlayeSound>();
+  type.StaticProperty("Instance", [] { return Instance.Get(); });
 }
 
 void StateSkillSound::PlayeSound(engine::SceneObject* /*character*/, const std::string& eventName) {
@@ -52,7 +51,7 @@ void StateSkillSound::PlayeSound(engine::SceneObject* /*character*/, const std::
 
 void PlayerAudioInfo::Describe(engine::TypeBuilder<PlayerAudioInfo>& type) {
   using Self = PlayerAudioInfo;
-  type.Name("PlayerAudioInfo").Fields<&Self::runAudioInfos, &Self::dodgeAudioInfos, &Self::deadAudioInfos>();
+  type.Fields<&Self::runAudioInfos, &Self::dodgeAudioInfos, &Self::deadAudioInfos>();
 }
 
 }  // namespace battle

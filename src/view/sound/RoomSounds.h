@@ -24,7 +24,7 @@ class RoomPlayAudioBehavoir final : public RoomBehavior {
 class RoomFadeOutAudioBehavior final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomFadeOutAudioBehavior>& type) {
-    type.Name("RoomFadeOutAudioBehavior").Base<RoomBehaviorRepeatable>();
+    type.Base<RoomBehaviorRepeatable>();
   }
 
  protected:
@@ -46,7 +46,7 @@ class StateSkillSound final : public engine::Component {
 // Marks an object whose click sounds like a button's.
 class ButtonSound final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ButtonSound>& type) { type.Name("ButtonSound").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<ButtonSound>& type) { type.Base<Component>(); }
 };
 
 // How a player sounds.

@@ -36,7 +36,7 @@ void SoundManager::OnCreated() {
 }
 
 void SoundManager::OnLateFrame() {
-  engine::Service<engine::SoundSystem>().Update(engine::World::Get().GetTime().real_delta);
+  engine::Service<engine::SoundSystem>().Update(engine::World::Get().GetTime().realDelta);
 }
 
 void SoundManager::OnPaused(bool paused) {
@@ -203,8 +203,7 @@ void SoundManager::StartFadeOut(AudioEventInstancePtr instance, float step, bool
 }
 
 void SoundManager::LogFade(const char* format, const AudioEventInstance& instance, float step) const {
-  if (debug)
-    engine::Log::Info(format, instance.clip.eventName, step, engine::World::Get().GetTime().real_now);
+  if (debug) engine::Log::Info(format, instance.clip.eventName, step, engine::World::Get().GetTime().realNow);
 }
 
 engine::Routine SoundManager::FadeIn(AudioEventInstancePtr instance, float step) {
@@ -247,9 +246,8 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   using Self = SoundManager;
   using engine::SceneObject;
   engine::Registry::Add<AudioEventSource>();
-  type.Name("SoundManager").Base<Component>();
-  type.StaticProperty(
-      "Instance", +[] { return Instance.Get(); });
+  type.Base<Component>();
+  type.StaticProperty("Instance", [] { return Instance.Get(); });
   type.Properties<&Self::currentHasMusic>();
   const auto setting = [&](const char* name, float Self::*member) {
     type.Field(name, member).Property(name, member);
@@ -264,14 +262,12 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
   type.Fields<&Self::debug>().Properties<&Self::debug>();
 
   type.Methods<&Self::PlayMusic>();
-  type.Method(
-      "PlayMusic", +[](Self& self, const std::string& name, float volume, float in, float out) {
-        self.PlayMusic(ClipOf(name), volume, in, out);
-      });
-  type.Method(
-      "PlayMusic", +[](Self& self, SceneObject* owner, Clip clip, float volume, float in, float out) {
-        if (owner) self.PlayMusic(clip, volume, in, out);
-      });
+  type.Method("PlayMusic", [](Self& self, const std::string& name, float volume, float in, float out) {
+    self.PlayMusic(ClipOf(name), volume, in, out);
+  });
+  type.Method("PlayMusic", [](Self& self, SceneObject* owner, Clip clip, float volume, float in, float out) {
+    if (owner) self.PlayMusic(clip, volume, in, out);
+  });
   type.Methods<&Self::FadeInMusic>();
   type.Method("FadeOutMusic", static_cast<void (Self::*)(float)>(&Self::FadeOutMusic));
   type.Method("FadeOutMusic", static_cast<void (Self::*)(Clip)>(&Self::FadeOutMusic));
@@ -283,18 +279,14 @@ void SoundManager::Describe(engine::TypeBuilder<SoundManager>& type) {
 void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   using Self = SoundManager;
   using engine::SceneObject;
-  type.Method(
-      "PlaySound", +[](Self& self, const std::string& name) { return self.PlaySound(ClipOf(name)); });
-  type.Method(
-      "PlayVoice", +[](Self& self, const std::string& name) { return self.PlayVoice(ClipOf(name)); });
-  type.Method(
-      "PlaySound", +[](Self& self, const std::string& name, float volume, float in, float out) {
-        return self.PlaySound(ClipOf(name), volume, in, out);
-      });
-  type.Method(
-      "PlayVoice", +[](Self& self, const std::string& name, float volume, float in, float out) {
-        return self.PlayVoice(ClipOf(name), volume, in, out);
-      });
+  type.Method("PlaySound", [](Self& self, const std::string& name) { return self.PlaySound(ClipOf(name)); });
+  type.Method("PlayVoice", [](Self& self, const std::string& name) { return self.PlayVoice(ClipOf(name)); });
+  type.Method("PlaySound", [](Self& self, const std::string& name, float volume, float in, float out) {
+    return self.PlaySound(ClipOf(name), volume, in, out);
+  });
+  type.Method("PlayVoice", [](Self& self, const std::string& name, float volume, float in, float out) {
+    return self.PlayVoice(ClipOf(name), volume, in, out);
+  });
   using OnListener = Source (Self::*)(Clip, float, float, float);
   using OnSource = Source (Self::*)(Source, Clip, float, float, float);
   using OnOwner = Source (Self::*)(SceneObject*, Clip, float, float, float);
@@ -305,24 +297,20 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", static_cast<OnSource>(&Self::PlayVoice));
   type.Method("PlayVoice", static_cast<OnOwner>(&Self::PlayVoice));
   // A character has its own source.
-  type.Method(
-      "PlaySound", +[](Self& self, Character* player, Clip clip, float volume, float in, float out) {
-        return self.PlaySound(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
-      });
-  type.Method(
-      "PlayVoice", +[](Self& self, Character* player, Clip clip, float volume, float in, float out) {
-        return self.PlayVoice(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
-      });
+  type.Method("PlaySound", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
+    return self.PlaySound(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
+  });
+  type.Method("PlayVoice", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
+    return self.PlayVoice(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
+  });
   type.Method("PlayAudio", &Self::PlayAudio);
-  type.Method(
-      "PlayAudio",
-      +[](Self& self, SceneObject* owner, Clip clip, AudioEventType kind, float volume, float in, float out) {
-        return self.PlayAudio(clip.isValid() ? GetSource(owner) : nullptr, clip, kind, volume, in, out);
-      });
-  type.Method(
-      "PlayAudio", +[](Self& self, Clip clip, AudioEventType kind, float volume, float in, float out) {
-        return self.PlayAudio(GetListenerSource(), clip, kind, volume, in, out);
-      });
+  type.Method("PlayAudio", [](Self& self, SceneObject* owner, Clip clip, AudioEventType kind, float volume,
+                              float in, float out) {
+    return self.PlayAudio(clip.isValid() ? GetSource(owner) : nullptr, clip, kind, volume, in, out);
+  });
+  type.Method("PlayAudio", [](Self& self, Clip clip, AudioEventType kind, float volume, float in, float out) {
+    return self.PlayAudio(GetListenerSource(), clip, kind, volume, in, out);
+  });
 }
 
 }  // namespace battle

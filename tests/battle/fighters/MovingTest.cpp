@@ -31,8 +31,8 @@ class MovingTest : public testing::Test {
     engine::Layers::SetNames({});
   }
 
-  VTColliderProxy& Add(const LVector3& position, const ColliderInfo& info, bool is_static = true) {
-    VTColliderProxy& collider = MakeCollider("Thing", position, info, is_static);
+  VTColliderProxy& Add(const LVector3& position, const ColliderInfo& info, bool isStatic = true) {
+    VTColliderProxy& collider = MakeCollider("Thing", position, info, isStatic);
     VTPhysicsManager::instance->AddCollider(collider);
     return collider;
   }

@@ -25,8 +25,8 @@ class CollisionSystemTest : public testing::Test {
 
   // Notes what it hears under its name.
   std::shared_ptr<ColliderProxy> Add(const std::string& name, LVector2 place, int32_t layer,
-                                     bool is_static = false) {
-    auto proxy = MakeCircle(1, place, layer, is_static);
+                                     bool isStatic = false) {
+    auto proxy = MakeCircle(1, place, layer, isStatic);
     proxy->OnTriggerEvent.Add([this, name](ColliderProxy&, ECollisionEvent type) {
       heard.push_back(name + (type == ECollisionEvent::Enter  ? " enter"
                               : type == ECollisionEvent::Stay ? " stay"

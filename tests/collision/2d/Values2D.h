@@ -37,16 +37,16 @@ class LogLines {
 };
 
 inline std::shared_ptr<ColliderProxy> MakeProxy(std::shared_ptr<const CBaseShape> shape, LVector2 place,
-                                                int32_t layer = 0, bool is_static = false) {
+                                                int32_t layer = 0, bool isStatic = false) {
   auto proxy = std::make_shared<ColliderProxy>();
   proxy->Init(std::make_shared<ColliderPrefab>(ColliderPrefab{{{std::move(shape), {}}}}), place);
   proxy->LayerType = layer;
-  proxy->IsStatic = is_static;
+  proxy->IsStatic = isStatic;
   return proxy;
 }
 inline std::shared_ptr<ColliderProxy> MakeCircle(double radius, LVector2 place, int32_t layer = 0,
-                                                 bool is_static = false) {
-  return MakeProxy(std::make_shared<CCircle>(F(radius)), place, layer, is_static);
+                                                 bool isStatic = false) {
+  return MakeProxy(std::make_shared<CCircle>(F(radius)), place, layer, isStatic);
 }
 
 }  // namespace Lockstep::Collision2D

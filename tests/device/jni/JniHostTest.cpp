@@ -29,11 +29,11 @@ namespace {
 using testing::HasSubstr;
 
 // What the machine has to say of wrong calls.
-std::string jvm_output;
+std::string jvmOutput;
 jint PrintJvm(FILE*, const char* format, va_list arguments) {
   char line[4096];
   const int size = std::vsnprintf(line, sizeof line, format, arguments);
-  jvm_output += line;
+  jvmOutput += line;
   return size;
 }
 
@@ -62,7 +62,7 @@ class JniHostTest : public testing::Test {
   JniHostTest() { device::Host::current = &host_; }
   ~JniHostTest() override {
     device::Host::current = nullptr;
-    EXPECT_THAT(jvm_output, testing::Not(HasSubstr("in native method"))) << jvm_output;
+    EXPECT_THAT(jvmOutput, testing::Not(HasSubstr("in native method"))) << jvmOutput;
   }
   std::optional<std::string> Call(const std::string& function, const std::string& data = {}) {
     return host_.CallSDK(SDKManager::SDK_JAVA_CLASS, function, data);

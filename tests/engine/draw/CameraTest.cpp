@@ -299,7 +299,7 @@ TEST_F(CameraTest, ATargetMayHaveSmoothEdgesAndBecomeAJpeg) {
   camera.settings.targetTexture = &target;
   camera.settings.rect = {0, 0, 0.5f, 1};
   AddBox({}, {9, 100, 1}, &MakeMaterial("Unlit/Color", kWhite)).GetTransform().SetEulerAngles({0, 0, 10});
-  const auto count_greys = [&] {
+  const auto countGreys = [&] {
     painter.Render(camera);
     const Picture picture = ReadPicture(painter.MakeJpeg(target, camera.GetPixelRect()));
     EXPECT_EQ(picture.width, 64);
@@ -309,9 +309,9 @@ TEST_F(CameraTest, ATargetMayHaveSmoothEdgesAndBecomeAJpeg) {
     const Picture drawn = painter.ReadScreen();
     return std::ranges::count_if(drawn.rgba, [](uint8_t part) { return part > 20 && part < 235; });
   };
-  EXPECT_GT(count_greys(), 0);
+  EXPECT_GT(countGreys(), 0);
   camera.settings.allowMSAA = false;
-  EXPECT_EQ(count_greys(), 0);
+  EXPECT_EQ(countGreys(), 0);
   painter.ReleaseTemporary(target);
 }
 

@@ -12,18 +12,18 @@ TEST(SurfacelessContext, HasAScreenThatCanBeResizedAndLost) {
   SurfacelessContext context({16, 8});
   ASSERT_TRUE(context.MakeCurrent());
   const uint32_t generation = context.GetGeneration();
-  const auto red_at = [](int x, int y) {
+  const auto redAt = [](int x, int y) {
     glClearColor(1, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     std::array<uint8_t, 4> pixel{};
     glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
     return pixel[0];
   };
-  EXPECT_EQ(red_at(15, 7), 255);
+  EXPECT_EQ(redAt(15, 7), 255);
 
   context.Resize({40, 30});
   ASSERT_TRUE(context.MakeCurrent());
-  EXPECT_EQ(red_at(39, 29), 255);
+  EXPECT_EQ(redAt(39, 29), 255);
   EXPECT_EQ(context.GetGeneration(), generation);
 
   GLuint buffer = 0;

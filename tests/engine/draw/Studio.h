@@ -99,8 +99,8 @@ class Studio : public testing::Test {
   Screen screen_;
 
  private:
-  Replace<RenderSettings> replace_settings_{settings_};
-  Replace<Screen> replace_screen_{screen_};
+  Replace<RenderSettings> replaceSettings_{settings_};
+  Replace<Screen> replaceScreen_{screen_};
   Size resized_;
   std::vector<std::unique_ptr<Material>> materials_;
   std::vector<std::unique_ptr<Mesh>> meshes_;

@@ -17,7 +17,7 @@ using testing::HasSubstr;
 
 enum class Colour { Red, Green = 7 };
 void DescribeType(TypeBuilder<Colour>& type) {
-  type.Name("Test.Colour").Enumerator("Red", Colour::Red).Enumerator("Green", Colour::Green);
+  type.Name("Test.Colour");
 }
 
 // A number with operators, kept by value.
@@ -27,21 +27,14 @@ struct Money {
 };
 void DescribeType(TypeBuilder<Money>& type) {
   type.Name("Test.Money").Properties<&Money::cents>();
-  type.Constructor(+[](int64_t cents) { return Money{cents}; });
-  type.StaticMethod(
-      "__add", +[](Money a, Money b) { return Money{a.cents + b.cents}; });
-  type.StaticMethod(
-      "__add", +[](Money a, int32_t b) { return Money{a.cents + b * 100}; });
-  type.StaticMethod(
-      "__add", +[](int32_t a, Money b) { return Money{a * 100 + b.cents}; });
-  type.Method(
-      "__unm", +[](Money& a) { return Money{-a.cents}; });
-  type.Method(
-      "__lt", +[](Money& a, Money b) { return a.cents < b.cents; });
-  type.Method(
-      "__tostring", +[](Money& a) { return Format("{0} cents", a.cents); });
-  type.Method(
-      "Double", +[](Money& a) { a.cents *= 2; });
+  type.Constructor([](int64_t cents) { return Money{cents}; });
+  type.StaticMethod("__add", [](Money a, Money b) { return Money{a.cents + b.cents}; });
+  type.StaticMethod("__add", [](Money a, int32_t b) { return Money{a.cents + b * 100}; });
+  type.StaticMethod("__add", [](int32_t a, Money b) { return Money{a * 100 + b.cents}; });
+  type.Method("__unm", [](Money& a) { return Money{-a.cents}; });
+  type.Method("__lt", [](Money& a, Money b) { return a.cents < b.cents; });
+  type.Method("__tostring", [](Money& a) { return Format("{0} cents", a.cents); });
+  type.Method("Double", [](Money& a) { a.cents *= 2; });
 }
 
 class Door : public Component {
@@ -50,22 +43,14 @@ class Door : public Component {
     type.Name("Test.Door").Base<Component>().Properties<&Door::width>();
     type.StaticProperty("opened", &opened).StaticProperty("slot", &slot).StaticProperty("last", &last);
     type.Methods<&Door::Paint>();
-    type.Method(
-        "Take", +[](Door&, int32_t) { return "integer"; });
-    type.Method(
-        "Take", +[](Door&, float) { return "float"; });
-    type.Method(
-        "Take", +[](Door&, std::string) { return "text"; });
-    type.Method(
-        "Take", +[](Door&, ScriptTable) { return "table"; });
-    type.Method(
-        "Take", +[](Door&, ScriptFunction) { return "function"; });
-    type.Method(
-        "Take", +[](Door&, Component*) { return "component"; });
-    type.Method(
-        "Take", +[](Door&, Money) { return "money"; });
-    type.Method(
-        "Take", +[](Door&, int32_t, int32_t) { return "two"; });
+    type.Method("Take", [](Door&, int32_t) { return "integer"; });
+    type.Method("Take", [](Door&, float) { return "float"; });
+    type.Method("Take", [](Door&, std::string) { return "text"; });
+    type.Method("Take", [](Door&, ScriptTable) { return "table"; });
+    type.Method("Take", [](Door&, ScriptFunction) { return "function"; });
+    type.Method("Take", [](Door&, Component*) { return "component"; });
+    type.Method("Take", [](Door&, Money) { return "money"; });
+    type.Method("Take", [](Door&, int32_t, int32_t) { return "two"; });
   }
   Colour Paint(Colour colour) { return colour; }
   int32_t width = 3;
@@ -78,8 +63,7 @@ class Gate : public Door {
  public:
   static void Describe(TypeBuilder<Gate>& type) {
     type.Name("Test.Gate").Base<Door>();
-    type.Method(
-        "Take", +[](Gate&, std::string) { return "gate's text"; });
+    type.Method("Take", [](Gate&, std::string) { return "gate's text"; });
   }
 };
 
@@ -91,42 +75,31 @@ struct Guard {
 struct Calls {
   static void Describe(TypeBuilder<Calls>& type) {
     type.Name("Test.Calls");
-    type.StaticMethod(
-        "Echo", +[](Value value) { return value; });
-    type.StaticMethod(
-        "Int32", +[](int32_t value) { return value; });
-    type.StaticMethod(
-        "Int64", +[](int64_t value) { return value; });
-    type.StaticMethod(
-        "Uint64", +[](uint64_t value) { return value; });
-    type.StaticMethod(
-        "Bool", +[](bool value) { return value; });
-    type.StaticMethod(
-        "Text", +[](std::string value) { return value; });
-    type.StaticMethod(
-        "List", +[](std::vector<int32_t> list) {
-          list.push_back(9);
-          return list;
-        });
-    type.StaticMethod(
-        "Run", +[](ScriptFunction function) {
-          const Guard guard;
-          return function.CallOne({});
-        });
-    type.StaticMethod(
-        "Fail", +[]() {
-          const Guard guard;
-          throw std::runtime_error("broken");
-        });
-    type.StaticMethod(
-        "Callable", +[](ScriptFunction f, ScriptTable self) { return MakeCallable(f, self); });
-    type.StaticMethod(
-        "Adder", +[](double a) { return Delegate<double(double)>([a](double b) { return a + b; }); });
+    type.StaticMethod("Echo", [](Value value) { return value; });
+    type.StaticMethod("Int32", [](int32_t value) { return value; });
+    type.StaticMethod("Int64", [](int64_t value) { return value; });
+    type.StaticMethod("Uint64", [](uint64_t value) { return value; });
+    type.StaticMethod("Bool", [](bool value) { return value; });
+    type.StaticMethod("Text", [](std::string value) { return value; });
+    type.StaticMethod("List", [](std::vector<int32_t> list) {
+      list.push_back(9);
+      return list;
+    });
+    type.StaticMethod("Run", [](ScriptFunction function) {
+      const Guard guard;
+      return function.CallOne({});
+    });
+    type.StaticMethod("Fail", []() {
+      const Guard guard;
+      throw std::runtime_error("broken");
+    });
+    type.StaticMethod("Callable", [](ScriptFunction f, ScriptTable self) { return MakeCallable(f, self); });
+    type.StaticMethod("Adder",
+                      [](double a) { return Delegate<double(double)>([a](double b) { return a + b; }); });
     type.StaticMethod("Shared", &GetShared).StaticMethod("Fresh", &GetFresh);
     type.StaticMethod("Keep", &Keep);
     type.StaticProperty("json", &json);
-    type.StaticMethod(
-        "Close", +[] { LuaState::Current()->Close(); });
+    type.StaticMethod("Close", [] { LuaState::Current()->Close(); });
   }
   static std::shared_ptr<Money> GetShared() { return shared; }
   // Counted as long as anybody has it.
@@ -514,9 +487,7 @@ TEST_F(LuaStateTest, AScriptMayCloseItsOwnRuntime) {
 TEST_F(LuaStateTest, TellsWhereAScriptIs) {
   struct Asker {
     static void Describe(TypeBuilder<Asker>& type) {
-      type.Name("Test.Asker")
-          .StaticMethod(
-              "Ask", +[] { return LuaState::Current()->CallStack(); });
+      type.Name("Test.Asker").StaticMethod("Ask", [] { return LuaState::Current()->CallStack(); });
     }
   };
   // Types may still join while the runtime lives.

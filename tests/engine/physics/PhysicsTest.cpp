@@ -55,7 +55,7 @@ class PhysicsTest : public testing::Test {
     return object.AddComponent<T>();
   }
   void Steps(int count) {
-    for (int i = 0; i < count; ++i) world.Frame(world.GetTime().fixed_delta);
+    for (int i = 0; i < count; ++i) world.Frame(world.GetTime().fixedDelta);
   }
   static std::vector<std::string> Names(const std::vector<RaycastHit>& hits) {
     std::vector<std::string> names;
@@ -173,8 +173,8 @@ TEST_F(PhysicsTest, WalkersSlideStepAndLand) {
 TEST_F(PhysicsTest, AClickReachesWhatIsSeenThere) {
   Screen screen;
   Input input;
-  const Replace<Screen> replace_screen(screen);
-  const Replace<Input> replace_input(input);
+  const Replace<Screen> replaceScreen(screen);
+  const Replace<Input> replaceInput(input);
   auto& camera = Make<Camera>("camera", {0, 0, -10});
   auto& bell = Make<SphereCollider>("bell", {0, 0, 0}).GetSceneObject().AddComponent<Bell>();
   const auto click = [&](Vector2 pixel) {

@@ -239,12 +239,12 @@ TEST_F(LayeredAnimationTest, BonesMoveOnlyForThoseWhoLook) {
   // The arm swings from 0 to 90 degrees, then the other way; the hips rise.
   const auto swing = [](float degrees) {
     ClipCurves curves;
-    auto& hips_track = curves.tracks.emplace_back();
-    hips_track.path = "Hips";
-    hips_track.position = {{0, 1}, {{0, 0, 0}, {0, 2, 0}}};
-    auto& arm_track = curves.tracks.emplace_back();
-    arm_track.path = "Hips/Arm";
-    arm_track.rotation = {{0, 1}, {Quaternion(), Quaternion::Euler({0, degrees, 0})}};
+    auto& hipsTrack = curves.tracks.emplace_back();
+    hipsTrack.path = "Hips";
+    hipsTrack.position = {{0, 1}, {{0, 0, 0}, {0, 2, 0}}};
+    auto& armTrack = curves.tracks.emplace_back();
+    armTrack.path = "Hips/Arm";
+    armTrack.rotation = {{0, 1}, {Quaternion(), Quaternion::Euler({0, degrees, 0})}};
     return curves;
   };
   once.SetCurves(ReadCurves(WriteCurves(swing(90))));

@@ -69,8 +69,8 @@ class LabelTest : public testing::Test {
     return corners;
   }
   // The number of lines of a text in a rectangle that is as wide as another text.
-  int32_t LinesOf(const char* text, const char* as_wide_as) {
-    const auto width = static_cast<int32_t>(std::ceil(WidthOf(as_wide_as)));
+  int32_t LinesOf(const char* text, const char* asWideAs) {
+    const auto width = static_cast<int32_t>(std::ceil(WidthOf(asWideAs)));
     label.SetOverflow(Label::Overflow::ResizeHeight);
     label.SetSize(width, 1);
     label.SetText(text);
@@ -259,9 +259,9 @@ TEST_F(LabelTest, CopiesOfAFontAreOne) {
 }
 
 TEST_F(LabelTest, ABadFontShowsNothing) {
-  const TextAsset no_font("bad", "no font at all");
+  const TextAsset noFont("bad", "no font at all");
   Font bad;
-  bad.file = const_cast<TextAsset*>(&no_font);
+  bad.file = const_cast<TextAsset*>(&noFont);
   label.SetFont(&bad);
   label.SetText("text");
   EXPECT_THAT(Draw(), IsEmpty());

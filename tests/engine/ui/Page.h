@@ -20,24 +20,15 @@ class Hearer final : public Component {
   static void Describe(TypeBuilder<Hearer>& type) {
     using Self = Hearer;
     type.Name("Test.Hearer").Base<Component>();
-    type.Method(
-        "OnPress", +[](Self& self, bool on) { self.Note(on ? "press" : "release"); });
-    type.Method(
-        "OnClick", +[](Self& self) { self.Note("click"); });
-    type.Method(
-        "OnDoubleClick", +[](Self& self) { self.Note("double"); });
-    type.Method(
-        "OnDragStart", +[](Self& self) { self.Note("start"); });
-    type.Method(
-        "OnDrag", +[](Self& self, Vector2 delta) { self.Note("drag" + ToText(delta.x)); });
-    type.Method(
-        "OnDragEnd", +[](Self& self) { self.Note("end"); });
-    type.Method(
-        "OnDragOver", +[](Self& self) { self.Note("over"); });
-    type.Method(
-        "OnDragOut", +[](Self& self) { self.Note("out"); });
-    type.Method(
-        "OnDrop", +[](Self& self, SceneObject* what) { self.Note("drop " + what->GetName()); });
+    type.Method("OnPress", [](Self& self, bool on) { self.Note(on ? "press" : "release"); });
+    type.Method("OnClick", [](Self& self) { self.Note("click"); });
+    type.Method("OnDoubleClick", [](Self& self) { self.Note("double"); });
+    type.Method("OnDragStart", [](Self& self) { self.Note("start"); });
+    type.Method("OnDrag", [](Self& self, Vector2 delta) { self.Note("drag" + ToText(delta.x)); });
+    type.Method("OnDragEnd", [](Self& self) { self.Note("end"); });
+    type.Method("OnDragOver", [](Self& self) { self.Note("over"); });
+    type.Method("OnDragOut", [](Self& self) { self.Note("out"); });
+    type.Method("OnDrop", [](Self& self, SceneObject* what) { self.Note("drop " + what->GetName()); });
   }
   void Note(const std::string& what) {
     heard.push_back(GetSceneObject().GetName() + "." + what);
@@ -62,9 +53,9 @@ struct Page {
   Screen screen;
   Input input;
   Pointers pointers;
-  Replace<Screen> with_screen{screen};
-  Replace<Input> with_input{input};
-  Replace<Pointers> with_pointers{pointers};
+  Replace<Screen> withScreen{screen};
+  Replace<Input> withInput{input};
+  Replace<Pointers> withPointers{pointers};
   World world;
   SceneObject& top = world.CreateObject("top");
   Root& root = top.AddComponent<Root>();

@@ -284,7 +284,7 @@ TEST_F(WidgetTest, ThePivotMovesTheObjectNotTheRectangle) {
 TEST(Root, FitsHeightWidthOrBoth) {
   struct {
     bool width, height;
-    int32_t screen_width, screen_height, active;
+    int32_t screenWidth, screen_height, active;
   } const cases[] = {{false, true, 2340, 1080, 720}, {true, false, 2340, 1080, 591},
                      {true, true, 2340, 1080, 720},  {true, true, 1024, 768, 960},
                      {false, false, 1024, 768, 768}, {true, true, 0, 0, 720}};
@@ -296,9 +296,9 @@ TEST(Root, FitsHeightWidthOrBoth) {
   for (const auto& c : cases) {
     root.fitWidth = c.width;
     root.fitHeight = c.height;
-    screen.width = c.screen_width;
+    screen.width = c.screenWidth;
     screen.height = c.screen_height;
-    EXPECT_EQ(root.GetActiveHeight(), c.active) << c.screen_width << c.width << c.height;
+    EXPECT_EQ(root.GetActiveHeight(), c.active) << c.screenWidth << c.width << c.height;
   }
 }
 

@@ -51,7 +51,7 @@ TEST_F(PointersTest, DragsBelongToWhoWasPressedAndMayBeDroppedOnAnother) {
 TEST_F(PointersTest, WhatIsDrawnLastGetsTheTouch) {
   struct Case {
     std::string top;
-    int32_t panel_depth;
+    int32_t panelDepth;
     int32_t depth;
   };
   Panel& other = MakePanel("other", top);

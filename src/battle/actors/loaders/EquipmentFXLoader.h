@@ -8,7 +8,7 @@ namespace battle {
 class EquipmentFXLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<EquipmentFXLoader>& type) {
-    type.Name("EquipmentFXLoader").Base<Component>().Fields<&EquipmentFXLoader::baseFX>();
+    type.Base<Component>().Fields<&EquipmentFXLoader::baseFX>();
   }
 
   BaseFX baseFX;

@@ -17,8 +17,7 @@ std::function<void()> Count(size_t loads, std::function<void()> completed) {
 
 void ExternalAILoader::Describe(engine::TypeBuilder<ExternalAILoader>& type) {
   using Self = ExternalAILoader;
-  type.Name("ExternalAILoader")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::exclusiveAIProvider, &Self::lobbyAIProvider, &Self::dialogAIProvider,
               &Self::cooperatedAIProviders, &Self::cooperatedAIRandomStateProviders, &Self::autoLoad>();
 }

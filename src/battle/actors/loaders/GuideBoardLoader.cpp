@@ -9,17 +9,10 @@ namespace battle {
 
 using core::Messenger;
 
-void DescribeType(engine::TypeBuilder<GuideBoardLoader::Condition>& type) {
-  using C = GuideBoardLoader::Condition;
-  type.Name("GuideBoardLoader.Condition").Enumerator("OnEnable", C::OnEnable);
-  type.Enumerator("OnDisable", C::OnDisable).Enumerator("OnPlayerEnter", C::OnPlayerEnter);
-  type.Enumerator("OnPlayerLeave", C::OnPlayerLeave);
-}
-
 void GuideBoardLoader::Describe(engine::TypeBuilder<GuideBoardLoader>& type) {
   using Self = GuideBoardLoader;
   engine::Registry::Add<Condition>();
-  type.Name("GuideBoardLoader").Base<Component>().Base<engine::TriggerListener>();
+  type.Base<Component>().Base<engine::TriggerListener>();
   type.Fields<&Self::guideBoardID, &Self::tipHeightOffset, &Self::openCondition, &Self::closeCondition>();
 }
 

@@ -29,6 +29,5 @@ class GuideBoardLoader final : public engine::Component, public engine::TriggerL
  private:
   bool isFlatingTipAdded_ = false;
 };
-void DescribeType(engine::TypeBuilder<GuideBoardLoader::Condition>& type);
 
 }  // namespace battle

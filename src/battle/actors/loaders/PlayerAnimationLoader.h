@@ -13,8 +13,7 @@ class PlayerAnimationLoader final : public CareerAnimations {
  public:
   struct AnimationInfo {
     static void Describe(engine::TypeBuilder<AnimationInfo>& type) {
-      type.Name("PlayerAnimationLoader.AnimationInfo")
-          .Fields<&AnimationInfo::careerID, &AnimationInfo::animPrefab>();
+      type.Fields<&AnimationInfo::careerID, &AnimationInfo::animPrefab>();
     }
     int32_t careerID = 0;
     std::string animPrefab;
@@ -22,7 +21,7 @@ class PlayerAnimationLoader final : public CareerAnimations {
 
   static void Describe(engine::TypeBuilder<PlayerAnimationLoader>& type) {
     engine::Registry::Add<AnimationInfo>();
-    type.Name("PlayerAnimationLoader").Base<CareerAnimations>();
+    type.Base<CareerAnimations>();
     type.Fields<&PlayerAnimationLoader::animationInfos>();
   }
 

@@ -12,15 +12,11 @@ using CommonExtern::AttachToParent;
 // ---- Copies under an object
 
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::InstantiationMode>& type) {
-  using M = GameObjectDynamicLoader::InstantiationMode;
-  type.Name("InstantiationMode").Enumerator("InstantiateForSelf", M::InstantiateForSelf);
-  type.Enumerator("InstantiateForChildren", M::InstantiateForChildren);
-  type.Enumerator("InstantiateForBoth", M::InstantiateForBoth);
+  type.Name("InstantiationMode");
 }
 
 void DescribeType(engine::TypeBuilder<GameObjectDynamicLoader::AutoLoadMode>& type) {
-  using M = GameObjectDynamicLoader::AutoLoadMode;
-  type.Name("AutoLoadMode").Enumerator("OnAwake", M::OnAwake).Enumerator("OnStart", M::OnStart);
+  type.Name("AutoLoadMode");
 }
 
 void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoader>& type) {
@@ -28,8 +24,7 @@ void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoad
   engine::Registry::Add<InstantiationMode>();
   engine::Registry::Add<AutoLoadMode>();
   engine::Registry::Add<AttachScaleMode>();
-  type.Name("GameObjectDynamicLoader")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::prefab, &Self::mode, &Self::alias, &Self::syncLayer, &Self::autoLoad,
               &Self::autoLoadMode, &Self::scaleMode>();
 }
@@ -63,7 +58,7 @@ void GameObjectDynamicLoader::InstantiatePrefab(engine::Transform& parent, size_
 }
 
 void AvatarCameraDynamicLoader::Describe(engine::TypeBuilder<AvatarCameraDynamicLoader>& type) {
-  type.Name("AvatarCameraDynamicLoader").Base<GameObjectDynamicLoader>();
+  type.Base<GameObjectDynamicLoader>();
   type.Fields<&AvatarCameraDynamicLoader::cameraDepth>();
 }
 
@@ -77,12 +72,12 @@ void AvatarCameraDynamicLoader::Load() {
 // ---- Ornaments
 
 void SimpleOrnamentLoader::OrnamentInfo::Describe(engine::TypeBuilder<OrnamentInfo>& type) {
-  type.Name("SimpleOrnamentLoader.OrnamentInfo").Fields<&OrnamentInfo::ornament, &OrnamentInfo::root>();
+  type.Fields<&OrnamentInfo::ornament, &OrnamentInfo::root>();
 }
 
 void SimpleOrnamentLoader::Describe(engine::TypeBuilder<SimpleOrnamentLoader>& type) {
   engine::Registry::Add<OrnamentInfo>();
-  type.Name("SimpleOrnamentLoader").Base<Component>().Fields<&SimpleOrnamentLoader::ornaments>();
+  type.Base<Component>().Fields<&SimpleOrnamentLoader::ornaments>();
 }
 
 void SimpleOrnamentLoader::OnCreated() {
@@ -101,9 +96,7 @@ void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
 
 void CameraFXLoader::Describe(engine::TypeBuilder<CameraFXLoader>& type) {
   using Self = CameraFXLoader;
-  type.Name("CameraFXLoader")
-      .Base<Component>()
-      .Fields<&Self::fxObject, &Self::localPosition, &Self::localRotation>();
+  type.Base<Component>().Fields<&Self::fxObject, &Self::localPosition, &Self::localRotation>();
 }
 
 void CameraFXLoader::OnFrame() {

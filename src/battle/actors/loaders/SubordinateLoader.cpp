@@ -15,13 +15,12 @@ using Lockstep::Math::LQuaternion;
 
 void SubordinateLoader::SubordinateContext::Describe(engine::TypeBuilder<SubordinateContext>& type) {
   using Self = SubordinateContext;
-  type.Name("SubordinateLoader.SubordinateContext")
-      .Fields<&Self::prefab, &Self::bornOffset, &Self::bornRotation>();
+  type.Fields<&Self::prefab, &Self::bornOffset, &Self::bornRotation>();
 }
 
 void SubordinateLoader::Describe(engine::TypeBuilder<SubordinateLoader>& type) {
   engine::Registry::Add<SubordinateContext>();
-  type.Name("SubordinateLoader").Base<Component>();
+  type.Base<Component>();
   type.Fields<&SubordinateLoader::subordiantes, &SubordinateLoader::spawnInterval>();
 }
 

@@ -10,7 +10,7 @@ class IMonster;
 class MonsterSource : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<MonsterSource>& type) {
-    type.Name("MonsterSource").Base<Component>().Fields<&MonsterSource::noHeadInfo>();
+    type.Base<Component>().Fields<&MonsterSource::noHeadInfo>();
   }
 
   bool noHeadInfo = false;  // its monsters show no bars

@@ -24,8 +24,7 @@ engine::Quaternion GetTurn(const engine::Transform& object) {
 
 void MoveToState::Describe(engine::TypeBuilder<MoveToState>& type) {
   using Self = MoveToState;
-  type.Name("MoveToState")
-      .Base<CharacterBaseState>()
+  type.Base<CharacterBaseState>()
       .Fields<&Self::callbackState, &Self::targetTr, &Self::offsetToTarget, &Self::relativeOffset,
               &Self::adjustedDistanceThresholdToTarget>();
 }
@@ -79,7 +78,7 @@ void MoveToState::OnStateFinished(AIBehaviors& fsm) {
 // ---- Players
 
 void PlayerMoveToState::Describe(engine::TypeBuilder<PlayerMoveToState>& type) {
-  type.Name("PlayerMoveToState").Base<MoveToState>();
+  type.Base<MoveToState>();
   type.Fields<&PlayerMoveToState::distanceThreshold>();
 }
 

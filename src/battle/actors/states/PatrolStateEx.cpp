@@ -7,16 +7,9 @@ namespace battle {
 
 using Lockstep::Math::LQuaternion;
 
-void DescribeType(engine::TypeBuilder<PatrolStateEx::CenterMode>& type) {
-  using M = PatrolStateEx::CenterMode;
-  type.Name("PatrolStateEx.CenterMode").Enumerator("BornPosition", M::BornPosition);
-  type.Enumerator("CurrentPosition", M::CurrentPosition);
-}
-
 void PatrolStateEx::Describe(engine::TypeBuilder<PatrolStateEx>& type) {
   using Self = PatrolStateEx;
-  type.Name("PatrolStateEx")
-      .Base<CharacterBaseState>()
+  type.Base<CharacterBaseState>()
       .Fields<&Self::centerMode, &Self::patrolRadiusMin, &Self::patrolRadiusMax, &Self::patrolAngleMin,
               &Self::patrolAngleMax>();
 }

@@ -31,6 +31,5 @@ class PatrolStateEx : public CharacterBaseState {
  private:
   bool ChooseTarget();
 };
-void DescribeType(engine::TypeBuilder<PatrolStateEx::CenterMode>& type);
 
 }  // namespace battle

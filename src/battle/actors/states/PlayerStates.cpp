@@ -18,7 +18,7 @@ void LockDodgeState::Init(AIBehaviors& fsm, const InitParam* param) {
 // ---- A scripted view
 
 void CustomizeCameraState::Describe(engine::TypeBuilder<CustomizeCameraState>& type) {
-  type.Name("CustomizeCameraState").Base<GameObjectBaseState>();
+  type.Base<GameObjectBaseState>();
   type.Fields<&CustomizeCameraState::customizedCamera>();
 }
 
@@ -39,7 +39,7 @@ void CustomizeCameraState::OnDestroyed() {
 // ---- Things to use
 
 void PlayerInteractState::Describe(engine::TypeBuilder<PlayerInteractState>& type) {
-  type.Name("PlayerInteractState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&PlayerInteractState::endOnCompleted>();
 }
 

@@ -11,9 +11,7 @@ class Interactive;
 // The stick blends its animation.
 class LockDodgeState final : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<LockDodgeState>& type) {
-    type.Name("LockDodgeState").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<LockDodgeState>& type) { type.Base<CharacterBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 

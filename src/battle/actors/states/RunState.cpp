@@ -8,7 +8,7 @@
 namespace battle {
 
 void RunState::Describe(engine::TypeBuilder<RunState>& type) {
-  type.Name("RunState").Base<CharacterBaseState>().Fields<&RunState::isSkill>();
+  type.Base<CharacterBaseState>().Fields<&RunState::isSkill>();
 }
 
 void RunState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -47,14 +47,12 @@ void RunState::StateEnded(AIBehaviors& fsm) {
 // ---- In leaps
 
 void RunStateFrog::DurationRotate::Describe(engine::TypeBuilder<DurationRotate>& type) {
-  type.Name("RunStateFrog.DurationRotate")
-      .Fields<&DurationRotate::rotateStartFrame, &DurationRotate::rotateEndFrame>();
+  type.Fields<&DurationRotate::rotateStartFrame, &DurationRotate::rotateEndFrame>();
 }
 
 void RunStateFrog::Describe(engine::TypeBuilder<RunStateFrog>& type) {
   using Self = RunStateFrog;
-  type.Name("RunStateFrog")
-      .Base<RunState>()
+  type.Base<RunState>()
       .Fields<&Self::durationMove, &Self::moveStartFrame, &Self::moveEndFrame, &Self::durationRotates>();
 }
 

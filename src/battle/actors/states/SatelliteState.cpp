@@ -7,16 +7,9 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type) {
-  using M = SatelliteState::FacingMode;
-  type.Name("SatelliteState.FacingMode").Enumerator("FaceToTarget", M::FaceToTarget);
-  type.Enumerator("FaceToMoveDir", M::FaceToMoveDir);
-}
-
 void SatelliteState::Describe(engine::TypeBuilder<SatelliteState>& type) {
   using Self = SatelliteState;
-  type.Name("SatelliteState")
-      .Base<PatrolStateEx>()
+  type.Base<PatrolStateEx>()
       .Fields<&Self::facingMode, &Self::moveFactorCrosswise, &Self::useStateMoveSpeedForMonsterPlayer>();
 }
 

@@ -34,6 +34,5 @@ class SatelliteState final : public PatrolStateEx {
   bool hadTarget_ = false;
   engine::LifeRef<FightableCharacter> target_;
 };
-void DescribeType(engine::TypeBuilder<SatelliteState::FacingMode>& type);
 
 }  // namespace battle

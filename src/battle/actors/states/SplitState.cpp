@@ -8,9 +8,7 @@ namespace battle {
 
 void SplitState::Describe(engine::TypeBuilder<SplitState>& type) {
   using Self = SplitState;
-  type.Name("SplitState")
-      .Base<CharacterBaseState>()
-      .Fields<&Self::delayFrame, &Self::splitRadius, &Self::defaultState>();
+  type.Base<CharacterBaseState>().Fields<&Self::delayFrame, &Self::splitRadius, &Self::defaultState>();
 }
 
 void SplitState::Init(AIBehaviors& fsm, const InitParam* param) {

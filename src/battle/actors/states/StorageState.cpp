@@ -8,9 +8,7 @@
 namespace battle {
 
 void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
-  type.Name("StorageState")
-      .Base<CharacterBaseState>()
-      .Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
+  type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
 // Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing.

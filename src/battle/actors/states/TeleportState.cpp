@@ -9,8 +9,7 @@ namespace battle {
 
 void TeleportState::Describe(engine::TypeBuilder<TeleportState>& type) {
   using Self = TeleportState;
-  type.Name("TeleportState")
-      .Base<CharacterBaseState>()
+  type.Base<CharacterBaseState>()
       .Fields<&Self::preTime, &Self::postTime, &Self::radiusToCenterMin, &Self::radiusToCenterMax>();
 }
 

@@ -28,7 +28,7 @@ void Collect(const engine::SceneObject* projectile, std::set<std::string>& names
 }  // namespace
 
 void Projectile::Describe(engine::TypeBuilder<Projectile>& type) {
-  type.Name("Projectile").Base<GameplayObject>();
+  type.Base<GameplayObject>();
 }
 
 void Projectile::OnDestroyed() {

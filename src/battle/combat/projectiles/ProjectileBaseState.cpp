@@ -10,7 +10,7 @@ namespace battle {
 
 void ProjectileBaseState::Describe(engine::TypeBuilder<ProjectileBaseState>& type) {
   using Self = ProjectileBaseState;
-  type.Name("ProjectileBaseState").Base<GameObjectBaseState>().Base<ProjectilePreload>();
+  type.Base<GameObjectBaseState>().Base<ProjectilePreload>();
   type.Fields<&Self::projectileFXs, &Self::audioInfos, &Self::enableGlobalAction, &Self::startGlobalAction,
               &Self::stopGlobalAction, &Self::globalMarkActions>();
 }
@@ -75,9 +75,7 @@ void ProjectileBaseState::CollectFXs(std::set<std::string>& names) const {
 
 void ProjectileRecoverAmmoState::Describe(engine::TypeBuilder<ProjectileRecoverAmmoState>& type) {
   using Self = ProjectileRecoverAmmoState;
-  type.Name("ProjectileRecoverAmmoState")
-      .Base<ProjectileBaseState>()
-      .Fields<&Self::recoverAmmo, &Self::startTime, &Self::recoverCount>();
+  type.Base<ProjectileBaseState>().Fields<&Self::recoverAmmo, &Self::startTime, &Self::recoverCount>();
 }
 
 bool ProjectileRecoverAmmoState::PreAction(AIBehaviors& fsm) {

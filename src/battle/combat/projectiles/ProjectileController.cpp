@@ -9,7 +9,7 @@
 
 namespace battle {
 void ProjectileController::Describe(engine::TypeBuilder<ProjectileController>& type) {
-  type.Name("ProjectileController").Base<CollisionAttackController>();
+  type.Base<CollisionAttackController>();
 }
 
 // ---- A flight

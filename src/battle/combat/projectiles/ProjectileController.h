@@ -58,7 +58,7 @@ class ProjectileController final : public CollisionAttackController {
 // What a projectile's state makes of contacts. The flight implements it.
 class ProjectileContacts {
  public:
-  static void Describe(engine::TypeBuilder<ProjectileContacts>& type) { type.Name("ProjectileContacts"); }
+  static void Describe(engine::TypeBuilder<ProjectileContacts>&) {}
   virtual ~ProjectileContacts() = default;
   virtual bool ExcludesHistoryTargets() const = 0;
   // Turns off a collider of that layer; false when it doesn't bounce there.

@@ -9,16 +9,9 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<ProjectileCurveState::CurveTarget>& type) {
-  using T = ProjectileCurveState::CurveTarget;
-  type.Name("ProjectileCurveState.CurveTarget").Enumerator("None", T::None);
-  type.Enumerator("AttackTarget", T::AttackTarget).Enumerator("AttackTargetInitPos", T::AttackTargetInitPos);
-}
-
 void ProjectileCurveState::Describe(engine::TypeBuilder<ProjectileCurveState>& type) {
   using Self = ProjectileCurveState;
-  type.Name("ProjectileCurveState")
-      .Base<ProjectileState>()
+  type.Base<ProjectileState>()
       .Fields<&Self::curveID, &Self::curveTarget, &Self::lengthScale, &Self::heightScale,
               &Self::autoHeightScale, &Self::calculateDurationBySpeed, &Self::autoOffset, &Self::offset,
               &Self::offsetRadiusMin, &Self::offsetRadiusMax>();

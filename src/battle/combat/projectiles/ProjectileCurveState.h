@@ -37,6 +37,5 @@ class ProjectileCurveState final : public ProjectileState {
   LVector3 offsetToTarget_;
   CurveTarget actualTarget_ = CurveTarget::None;
 };
-void DescribeType(engine::TypeBuilder<ProjectileCurveState::CurveTarget>& type);
 
 }  // namespace battle

@@ -7,11 +7,11 @@ namespace battle {
 
 void ProjectileFoodState::ProjectileFood::Describe(engine::TypeBuilder<ProjectileFood>& type) {
   using Self = ProjectileFood;
-  type.Name("ProjectileFoodState.ProjectileFood").Fields<&Self::foodID, &Self::startTime, &Self::offest>();
+  type.Fields<&Self::foodID, &Self::startTime, &Self::offest>();
 }
 
 void ProjectileFoodState::Describe(engine::TypeBuilder<ProjectileFoodState>& type) {
-  type.Name("ProjectileFoodState").Base<ProjectileBaseState>();
+  type.Base<ProjectileBaseState>();
   type.Fields<&ProjectileFoodState::projectileFoods>();
 }
 

@@ -25,7 +25,7 @@ class ProjectileFoodState final : public ProjectileBaseState {
 class ProjectileDeadState final : public ProjectileRecoverAmmoState {
  public:
   static void Describe(engine::TypeBuilder<ProjectileDeadState>& type) {
-    type.Name("ProjectileDeadState").Base<ProjectileRecoverAmmoState>();
+    type.Base<ProjectileRecoverAmmoState>();
   }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };

@@ -9,7 +9,7 @@ namespace battle {
 
 class ProjectilePreload {
  public:
-  static void Describe(engine::TypeBuilder<ProjectilePreload>& type) { type.Name("ProjectilePreload"); }
+  static void Describe(engine::TypeBuilder<ProjectilePreload>&) {}
   virtual ~ProjectilePreload() = default;
   // Templates that it launches itself; none of a state that does not fly.
   virtual bool IsFlight() const = 0;

@@ -345,27 +345,9 @@ void ProjectileState::DumpBuffer(std::string& text) const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<ProjectileState::MoveMode>& type) {
-  using M = ProjectileState::MoveMode;
-  type.Name("ProjectileState.MoveMode").Enumerator("MoveForward", M::MoveForward);
-  type.Enumerator("FollowTarget", M::FollowTarget).Enumerator("AttachToTargetOnce", M::AttachToTargetOnce);
-  type.Enumerator("MoveForwardToTarget", M::MoveForwardToTarget).Enumerator("FollowOwner", M::FollowOwner);
-  type.Enumerator("MoveForwardToTargetInitPos", M::MoveForwardToTargetInitPos);
-  type.Enumerator("PlaceToTargetInitPos", M::PlaceToTargetInitPos);
-  type.Enumerator("AttachToTarget", M::AttachToTarget).Enumerator("AttachToOwner", M::AttachToOwner);
-  type.Enumerator("ParabolicMotion", M::ParabolicMotion);
-}
-
-void DescribeType(engine::TypeBuilder<ProjectileState::HistoryTargetsFilterMode>& type) {
-  using M = ProjectileState::HistoryTargetsFilterMode;
-  type.Name("ProjectileState.HistoryTargetsFilterMode").Enumerator("None", M::None);
-  type.Enumerator("ExcludeLastHistoryTargets", M::ExcludeLastHistoryTargets);
-  type.Enumerator("ExcludeAllHistoryTargets", M::ExcludeAllHistoryTargets);
-}
-
 void ProjectileState::Describe(engine::TypeBuilder<ProjectileState>& type) {
   using Self = ProjectileState;
-  type.Name("ProjectileState").Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
+  type.Base<ProjectileRecoverAmmoState>().Base<ProjectileContacts>();
   type.Fields<&Self::attackInfos, &Self::getAttackEfficiencyFromOwner, &Self::batchProjectiles,
               &Self::duration, &Self::speed, &Self::acceleration, &Self::moveMode, &Self::faceToMoveDir,
               &Self::targetOffset, &Self::autoTargetOffset, &Self::overrideTarget, &Self::targetFindMode,

@@ -103,7 +103,5 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   void DoAttack();
   void LaunchBatches(const VTTransform& from);
 };
-void DescribeType(engine::TypeBuilder<ProjectileState::MoveMode>& type);
-void DescribeType(engine::TypeBuilder<ProjectileState::HistoryTargetsFilterMode>& type);
 
 }  // namespace battle

@@ -7,22 +7,9 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::TargetType>& type) {
-  using T = ProjectileStatusEffectState::TargetType;
-  type.Name("ProjectileStatusEffectState.TargetType").Enumerator("LocalPlayer", T::LocalPlayer);
-  type.Enumerator("OwnerFriend", T::OwnerFriend).Enumerator("OwnerOpponent", T::OwnerOpponent);
-}
-
-void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::DetectShape>& type) {
-  using S = ProjectileStatusEffectState::DetectShape;
-  type.Name("ProjectileStatusEffectState.DetectShape").Enumerator("Circle", S::Circle);
-  type.Enumerator("Ring", S::Ring).Enumerator("Rectangle", S::Rectangle);
-}
-
 void ProjectileStatusEffectState::Describe(engine::TypeBuilder<ProjectileStatusEffectState>& type) {
   using Self = ProjectileStatusEffectState;
-  type.Name("ProjectileStatusEffectState")
-      .Base<ProjectileState>()
+  type.Base<ProjectileState>()
       .Fields<&Self::targetType, &Self::detectShape, &Self::detectionRadius, &Self::detectionRingMin,
               &Self::detectionRingMax, &Self::detectionRect, &Self::getEffectFromOwner, &Self::effectName,
               &Self::removeOnEnd, &Self::removeOnAway, &Self::awayThreshold>();

@@ -39,7 +39,5 @@ class ProjectileStatusEffectState final : public ProjectileState {
 
   std::vector<engine::LifeRef<FightableCharacter>> affectedCharacters_;  // in the order they came
 };
-void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::TargetType>& type);
-void DescribeType(engine::TypeBuilder<ProjectileStatusEffectState::DetectShape>& type);
 
 }  // namespace battle

@@ -142,7 +142,7 @@ void AttackStateAI::SignInfo::Destroy() {
 // ---- Death
 
 void DeadAttackState::Describe(engine::TypeBuilder<DeadAttackState>& type) {
-  type.Name("DeadAttackState").Base<AttackStateAI>().Fields<&DeadAttackState::duration>();
+  type.Base<AttackStateAI>().Fields<&DeadAttackState::duration>();
 }
 
 void DeadAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -164,50 +164,19 @@ void DeadAttackState::OnStateFinished(AIBehaviors& fsm) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<AttackStateAI::FacingMode>& type) {
-  using M = AttackStateAI::FacingMode;
-  type.Name("AttackStateAI.FacingMode").Enumerator("None", M::None);
-  type.Enumerator("LookAtTargetOnceImmediately", M::LookAtTargetOnceImmediately);
-  type.Enumerator("LookAtTargetAlwaysImmediately", M::LookAtTargetAlwaysImmediately);
-  type.Enumerator("LookAtTargetOnce", M::LookAtTargetOnce);
-  type.Enumerator("LookAtTargetAlways", M::LookAtTargetAlways);
-  type.Enumerator("LookAtTargetByFrame", M::LookAtTargetByFrame);
-  type.Enumerator("Rotate", M::Rotate).Enumerator("RotateByTime", M::RotateByTime);
-}
-
-void DescribeType(engine::TypeBuilder<AttackStateAI::RotationDirection>& type) {
-  using D = AttackStateAI::RotationDirection;
-  type.Name("AttackStateAI.RotationDirection").Enumerator("Clockwise", D::Clockwise);
-  type.Enumerator("Anticlockwise", D::Anticlockwise).Enumerator("Random", D::Random);
-}
-
-void DescribeType(engine::TypeBuilder<AttackStateAI::TargetFilterMode>& type) {
-  using M = AttackStateAI::TargetFilterMode;
-  type.Name("AttackStateAI.TargetFilterMode").Enumerator("None", M::None);
-  type.Enumerator("OwnsBuff", M::OwnsBuff).Enumerator("NotOwnsBuff", M::NotOwnsBuff);
-}
-
-void DescribeType(engine::TypeBuilder<AttackStateAI::SignInfo::TargetMode>& type) {
-  using M = AttackStateAI::SignInfo::TargetMode;
-  type.Name("AttackStateAI.SignInfo.TargetMode").Enumerator("Self", M::Self);
-  type.Enumerator("AttackTarget", M::AttackTarget);
-}
-
 void AttackStateAI::FollowInfo::Describe(engine::TypeBuilder<FollowInfo>& type) {
-  type.Name("AttackStateAI.FollowInfo").Fields<&FollowInfo::startFrame, &FollowInfo::endFrame>();
+  type.Fields<&FollowInfo::startFrame, &FollowInfo::endFrame>();
 }
 
 void AttackStateAI::SignInfo::Describe(engine::TypeBuilder<SignInfo>& type) {
   using Self = SignInfo;
-  type.Name("AttackStateAI.SignInfo")
-      .Fields<&Self::baseFX, &Self::startFrame, &Self::endFrame, &Self::followEndFrame, &Self::targetMode,
+  type.Fields<&Self::baseFX, &Self::startFrame, &Self::endFrame, &Self::followEndFrame, &Self::targetMode,
               &Self::keepFXOnEnd>();
 }
 
 void AttackStateAI::Describe(engine::TypeBuilder<AttackStateAI>& type) {
   using Self = AttackStateAI;
-  type.Name("AttackStateAI")
-      .Base<AttackStateEx>()
+  type.Base<AttackStateEx>()
       .Fields<&Self::facingMode, &Self::lookingFrame, &Self::rotationDirection, &Self::rotationTimeBegin,
               &Self::rotationTime, &Self::followTarget, &Self::followInfo, &Self::enableSign, &Self::signInfo,
               &Self::targetFilterMode, &Self::targetFilterBuffName, &Self::targetFindMode,

@@ -80,10 +80,6 @@ class AttackStateAI : public AttackStateEx {
   LVector3 targetInitialPos_;
   LVector3 rotationAxis_;
 };
-void DescribeType(engine::TypeBuilder<AttackStateAI::FacingMode>& type);
-void DescribeType(engine::TypeBuilder<AttackStateAI::RotationDirection>& type);
-void DescribeType(engine::TypeBuilder<AttackStateAI::TargetFilterMode>& type);
-void DescribeType(engine::TypeBuilder<AttackStateAI::SignInfo::TargetMode>& type);
 
 // Its last attack: whoever begins it is dead from then on.
 class DeadAttackState final : public AttackStateAI {

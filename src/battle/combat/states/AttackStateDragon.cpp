@@ -6,7 +6,7 @@
 namespace battle {
 
 void AttackStateDragon::Describe(engine::TypeBuilder<AttackStateDragon>& type) {
-  type.Name("AttackStateDragon").Base<AttackStateEx>();
+  type.Base<AttackStateEx>();
   type.Fields<&AttackStateDragon::dragonBaseAttack>();
 }
 

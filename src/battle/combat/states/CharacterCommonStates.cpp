@@ -19,7 +19,7 @@ void Redirect(engine::RefBase& reference, void* twins) {
 }  // namespace
 
 void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>& type) {
-  type.Name("CharacterCommonStates").Base<Component>();
+  type.Base<Component>();
   type.Fields<&CharacterCommonStates::commonStatesPrefab>();
 }
 

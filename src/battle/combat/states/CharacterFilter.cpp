@@ -125,72 +125,40 @@ void CharacterFilter::Order(const FightableCharacter& self) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<FactionEnum>& type) {
-  using F = FactionEnum;
-  type.Name("FactionEnum").Enumerator("None", F::None).Enumerator("PlayerA", F::PlayerA);
-  type.Enumerator("PlayerB", F::PlayerB).Enumerator("PlayerC", F::PlayerC).Enumerator("PlayerD", F::PlayerD);
-  type.Enumerator("PlayerE", F::PlayerE).Enumerator("Monster", F::Monster);
-}
-
-void DescribeType(engine::TypeBuilder<SortMode>& type) {
-  type.Name("SortMode").Enumerator("None", SortMode::None).Enumerator("Random", SortMode::Random);
-  type.Enumerator("Min", SortMode::Min).Enumerator("Max", SortMode::Max);
-}
-
-void DescribeType(engine::TypeBuilder<TargetTypeFilter::TargetType>& type) {
-  using T = TargetTypeFilter::TargetType;
-  type.Name("TargetTypeFilter.TargetType").Enumerator("Any", T::Any).Enumerator("Friend", T::Friend);
-  type.Enumerator("Opponent", T::Opponent).Enumerator("Self", T::Self);
-}
-
-void DescribeType(engine::TypeBuilder<StatusFilter::FilterMode>& type) {
-  using M = StatusFilter::FilterMode;
-  type.Name("StatusFilter.FilterMode").Enumerator("Any", M::Any).Enumerator("All", M::All);
-}
-
-void DescribeType(engine::TypeBuilder<CharacterFilter::FilterCombinMode>& type) {
-  using M = CharacterFilter::FilterCombinMode;
-  type.Name("CharacterFilter.FilterCombinMode").Enumerator("All", M::All).Enumerator("Any", M::Any);
-}
-
 void CharacterBaseFilter::Describe(engine::TypeBuilder<CharacterBaseFilter>& type) {
-  type.Name("CharacterBaseFilter").Fields<&CharacterBaseFilter::enable>();
+  type.Fields<&CharacterBaseFilter::enable>();
 }
 
 void FactionFilter::Describe(engine::TypeBuilder<FactionFilter>& type) {
-  type.Name("FactionFilter").Base<CharacterBaseFilter>().Fields<&FactionFilter::faction>();
+  type.Base<CharacterBaseFilter>().Fields<&FactionFilter::faction>();
 }
 
 void TargetTypeFilter::Describe(engine::TypeBuilder<TargetTypeFilter>& type) {
-  type.Name("TargetTypeFilter").Base<CharacterBaseFilter>();
+  type.Base<CharacterBaseFilter>();
   type.Fields<&TargetTypeFilter::targetType>();
 }
 
 void StatusFilter::Describe(engine::TypeBuilder<StatusFilter>& type) {
-  type.Name("StatusFilter")
-      .Base<CharacterBaseFilter>()
-      .Fields<&StatusFilter::buffs, &StatusFilter::filterMode>();
+  type.Base<CharacterBaseFilter>().Fields<&StatusFilter::buffs, &StatusFilter::filterMode>();
 }
 
 void RangeFilter::Describe(engine::TypeBuilder<RangeFilter>& type) {
   using Self = RangeFilter;
-  type.Name("RangeFilter")
-      .Base<CharacterBaseFilter>()
+  type.Base<CharacterBaseFilter>()
       .Fields<&Self::useToSort, &Self::minValue, &Self::maxValue, &Self::enableMin, &Self::enableMax>();
 }
 
 void DistanceFilter::Describe(engine::TypeBuilder<DistanceFilter>& type) {
-  type.Name("DistanceFilter").Base<RangeFilter>();
+  type.Base<RangeFilter>();
 }
 
 void HPFilter::Describe(engine::TypeBuilder<HPFilter>& type) {
-  type.Name("HPFilter").Base<RangeFilter>().Fields<&HPFilter::valueAsPercentage>();
+  type.Base<RangeFilter>().Fields<&HPFilter::valueAsPercentage>();
 }
 
 void CharacterFilter::Describe(engine::TypeBuilder<CharacterFilter>& type) {
   using Self = CharacterFilter;
-  type.Name("CharacterFilter")
-      .Fields<&Self::factionFilter, &Self::targetTypeFilter, &Self::statusFilter, &Self::distanceFilter,
+  type.Fields<&Self::factionFilter, &Self::targetTypeFilter, &Self::statusFilter, &Self::distanceFilter,
               &Self::hPFilter, &Self::combinMode, &Self::sortMode, &Self::targetCount>();
 }
 

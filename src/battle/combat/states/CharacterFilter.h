@@ -8,8 +8,6 @@ namespace battle {
 
 enum class FactionEnum : int32_t { None, PlayerA, PlayerB, PlayerC, PlayerD, PlayerE, Monster = 100 };
 enum class SortMode : int32_t { None, Random, Min, Max };
-void DescribeType(engine::TypeBuilder<FactionEnum>& type);
-void DescribeType(engine::TypeBuilder<SortMode>& type);
 
 class CharacterBaseFilter {
  public:
@@ -36,7 +34,6 @@ class TargetTypeFilter final : public CharacterBaseFilter {
   TargetType targetType = TargetType::Any;
   void DoFilter(const FightableCharacter& self, Fighters& list) const override;
 };
-void DescribeType(engine::TypeBuilder<TargetTypeFilter::TargetType>& type);
 
 class StatusFilter final : public CharacterBaseFilter {
  public:
@@ -46,7 +43,6 @@ class StatusFilter final : public CharacterBaseFilter {
   FilterMode filterMode = FilterMode::Any;
   void DoFilter(const FightableCharacter& self, Fighters& list) const override;
 };
-void DescribeType(engine::TypeBuilder<StatusFilter::FilterMode>& type);
 
 class RangeFilter : public CharacterBaseFilter {
  public:
@@ -112,6 +108,5 @@ class CharacterFilter {
   Fighters passed_;
   Fighters united_;
 };
-void DescribeType(engine::TypeBuilder<CharacterFilter::FilterCombinMode>& type);
 
 }  // namespace battle

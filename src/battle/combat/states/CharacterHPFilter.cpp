@@ -62,37 +62,14 @@ void CharacterHPFilter::Select(Fighters& all) const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::TargetType>& type) {
-  using T = CharacterHPFilter::TargetType;
-  type.Name("CharacterHPFilter.TargetType").Enumerator("None", T::None).Enumerator("Friend", T::Friend);
-  type.Enumerator("Opponent", T::Opponent).Enumerator("Any", T::Any);
-}
-
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::FilterMode>& type) {
-  using M = CharacterHPFilter::FilterMode;
-  type.Name("CharacterHPFilter.FilterMode").Enumerator("All", M::All).Enumerator("Random", M::Random);
-  type.Enumerator("Min", M::Min).Enumerator("Max", M::Max);
-}
-
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::CompareMode>& type) {
-  using M = CharacterHPFilter::CompareMode;
-  type.Name("CharacterHPFilter.CompareMode")
-      .Enumerator("Equal", M::Equal)
-      .Enumerator("LessThan", M::LessThan);
-  type.Enumerator("GreaterThan", M::GreaterThan).Enumerator("LessThanOrEqual", M::LessThanOrEqual);
-  type.Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
-}
-
 void CharacterHPFilter::CompareCondition::Describe(engine::TypeBuilder<CompareCondition>& type) {
   using Self = CompareCondition;
-  type.Name("CharacterHPFilter.CompareCondition")
-      .Fields<&Self::mode, &Self::value, &Self::valueAsPercentage>();
+  type.Fields<&Self::mode, &Self::value, &Self::valueAsPercentage>();
 }
 
 void CharacterHPFilter::Describe(engine::TypeBuilder<CharacterHPFilter>& type) {
   using Self = CharacterHPFilter;
-  type.Name("CharacterHPFilter")
-      .Fields<&Self::searchRadius, &Self::targetCount, &Self::targetType, &Self::compareConditions,
+  type.Fields<&Self::searchRadius, &Self::targetCount, &Self::targetType, &Self::compareConditions,
               &Self::filterMode>();
 }
 

@@ -35,8 +35,5 @@ class CharacterHPFilter {
 
   engine::Ref<FightableCharacter> fightableCharacter_;
 };
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::TargetType>& type);
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::FilterMode>& type);
-void DescribeType(engine::TypeBuilder<CharacterHPFilter::CompareMode>& type);
 
 }  // namespace battle

@@ -66,32 +66,32 @@ std::string CharacterStatesManager::GetStateNameByIndex(int32_t index) {
 // ---- Description
 
 void StateItem::Describe(engine::TypeBuilder<StateItem>& type) {
-  type.Name("StateItem").Fields<&StateItem::stateName>();
+  type.Fields<&StateItem::stateName>();
 }
 
 void StateGroupItem::Describe(engine::TypeBuilder<StateGroupItem>& type) {
   engine::Registry::Add<StateItem>();
-  type.Name("StateGroupItem").Fields<&StateGroupItem::stateGroupName, &StateGroupItem::stateItems>();
+  type.Fields<&StateGroupItem::stateGroupName, &StateGroupItem::stateItems>();
 }
 
 void StateGroups::Describe(engine::TypeBuilder<StateGroups>& type) {
   engine::Registry::Add<StateGroupItem>();
-  type.Name("StateGroups").Fields<&StateGroups::stateGroupItems>();
+  type.Fields<&StateGroups::stateGroupItems>();
 }
 
 void Transition::Describe(engine::TypeBuilder<Transition>& type) {
   using Self = Transition;
-  type.Name("Transition").Fields<&Self::prevStateGroup, &Self::curStateGroup, &Self::transitionTime>();
+  type.Fields<&Self::prevStateGroup, &Self::curStateGroup, &Self::transitionTime>();
 }
 
 void Transitions::Describe(engine::TypeBuilder<Transitions>& type) {
   engine::Registry::Add<Transition>();
-  type.Name("Transitions").Fields<&Transitions::transitions>();
+  type.Fields<&Transitions::transitions>();
 }
 
 void CharacterStatesManager::Describe(engine::TypeBuilder<CharacterStatesManager>& type) {
   engine::Registry::Add<StateGroups>();
-  type.Name("CharacterStatesManager").Base<Component>();
+  type.Base<Component>();
   type.Fields<&CharacterStatesManager::stateGroupJsonData>();
 }
 

@@ -60,25 +60,19 @@ void CharacterEnableState::StateEnded(AIBehaviors& fsm) {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<EnableState::EnableMode>& type) {
-  using M = EnableState::EnableMode;
-  type.Name("EnableState.EnableMode").Enumerator("NoChange", M::NoChange);
-  type.Enumerator("Enable", M::Enable).Enumerator("Disable", M::Disable);
-}
-
 void EnableState::ChangeOption::Describe(engine::TypeBuilder<ChangeOption>& type) {
-  type.Name("EnableState.ChangeOption").Fields<&ChangeOption::colliderMode, &ChangeOption::rendererMode>();
+  type.Fields<&ChangeOption::colliderMode, &ChangeOption::rendererMode>();
 }
 
 void EnableState::Describe(engine::TypeBuilder<EnableState>& type) {
   using Self = EnableState;
-  type.Name("EnableState").Base<AnimationBasedState>();
+  type.Base<AnimationBasedState>();
   type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
 }
 
 void CharacterEnableState::Describe(engine::TypeBuilder<CharacterEnableState>& type) {
   using Self = CharacterEnableState;
-  type.Name("CharacterEnableState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&Self::changeAtStart, &Self::startOption, &Self::changeAtEnd, &Self::endOption>();
 }
 

@@ -35,7 +35,6 @@ class EnableState : public AnimationBasedState {
   std::vector<engine::Ref<engine::Component>> colliders_;
   std::vector<engine::Ref<engine::Component>> renderers_;
 };
-void DescribeType(engine::TypeBuilder<EnableState::EnableMode>& type);
 
 class CharacterEnableState : public CharacterBaseState {
  public:

@@ -6,7 +6,7 @@
 namespace battle {
 
 void HitBaseState::Describe(engine::TypeBuilder<HitBaseState>& type) {
-  type.Name("HitBaseState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&HitBaseState::stateTotalTime>();
 }
 

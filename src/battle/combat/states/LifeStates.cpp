@@ -24,7 +24,7 @@ void LayToRest(Character& character) {
 // ---- Birth
 
 void BornState::Describe(engine::TypeBuilder<BornState>& type) {
-  type.Name("BornState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&BornState::enableColliderFromFrame>();
 }
 
@@ -46,7 +46,7 @@ void BornState::StateEnded(AIBehaviors& fsm) {
 // ---- Death
 
 void DeadStateEx::Describe(engine::TypeBuilder<DeadStateEx>& type) {
-  type.Name("DeadStateEx").Base<CharacterRecoverAmmoState>().Fields<&DeadStateEx::duration>();
+  type.Base<CharacterRecoverAmmoState>().Fields<&DeadStateEx::duration>();
 }
 
 void DeadStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
@@ -76,14 +76,8 @@ void DeadStateEx::OnStateFinished(AIBehaviors& fsm) {
 
 // ---- Removal
 
-void DescribeType(engine::TypeBuilder<DestroyState::ExecutionMode>& type) {
-  using M = DestroyState::ExecutionMode;
-  type.Name("DestroyState.ExecutionMode").Enumerator("OnStateEnd", M::OnStateEnd);
-  type.Enumerator("Delay", M::Delay).Enumerator("DisableAndDelay", M::DisableAndDelay);
-}
-
 void DestroyState::Describe(engine::TypeBuilder<DestroyState>& type) {
-  type.Name("DestroyState").Base<CharacterBaseState>();
+  type.Base<CharacterBaseState>();
   type.Fields<&DestroyState::executionMode, &DestroyState::delayTime>();
 }
 

@@ -37,13 +37,10 @@ class DestroyState : public CharacterBaseState {
   bool PreAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;
 };
-void DescribeType(engine::TypeBuilder<DestroyState::ExecutionMode>& type);
 
 class DestroySimpleState : public GameObjectBaseState {
  public:
-  static void Describe(engine::TypeBuilder<DestroySimpleState>& type) {
-    type.Name("DestroySimpleState").Base<GameObjectBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<DestroySimpleState>& type) { type.Base<GameObjectBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
 };
 

@@ -18,9 +18,7 @@ void IdleStateEx::DoAction(AIBehaviors& fsm) {
 
 void SendEventState::Describe(engine::TypeBuilder<SendEventState>& type) {
   using Self = SendEventState;
-  type.Name("SendEventState")
-      .Base<AnimationBasedState>()
-      .Fields<&Self::eventName, &Self::sendOnInit, &Self::sendOnEnd>();
+  type.Base<AnimationBasedState>().Fields<&Self::eventName, &Self::sendOnInit, &Self::sendOnEnd>();
 }
 
 void SendEventState::Init(AIBehaviors& fsm, const InitParam* param) {

@@ -7,9 +7,7 @@ namespace battle {
 
 class IdleStateEx : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<IdleStateEx>& type) {
-    type.Name("IdleStateEx").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<IdleStateEx>& type) { type.Base<CharacterBaseState>(); }
   StateKind kind() const override { return StateKind::Idle; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void DoAction(AIBehaviors& fsm) override;
@@ -17,9 +15,7 @@ class IdleStateEx : public CharacterBaseState {
 
 class GotHitStateEx : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<GotHitStateEx>& type) {
-    type.Name("GotHitStateEx").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<GotHitStateEx>& type) { type.Base<CharacterBaseState>(); }
   StateKind kind() const override { return StateKind::GotHit; }
 };
 
@@ -35,16 +31,12 @@ class SendEventState : public AnimationBasedState {
 
 class PlaceholderState : public GameObjectBaseState {
  public:
-  static void Describe(engine::TypeBuilder<PlaceholderState>& type) {
-    type.Name("PlaceholderState").Base<GameObjectBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<PlaceholderState>& type) { type.Base<GameObjectBaseState>(); }
 };
 
 class BlankState : public AnimationBasedState {
  public:
-  static void Describe(engine::TypeBuilder<BlankState>& type) {
-    type.Name("BlankState").Base<AnimationBasedState>();
-  }
+  static void Describe(engine::TypeBuilder<BlankState>& type) { type.Base<AnimationBasedState>(); }
 };
 
 }  // namespace battle

@@ -7,17 +7,9 @@ namespace battle {
 
 // ---- Values
 
-void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type) {
-  using T = CharacterHPTrigger::CompareType;
-  type.Name("CharacterHPTrigger.CompareType").Enumerator("LessThan", T::LessThan);
-  type.Enumerator("LessThanOrEquals", T::LessThanOrEquals).Enumerator("GreaterThan", T::GreaterThan);
-  type.Enumerator("GreaterThanOrEquals", T::GreaterThanOrEquals).Enumerator("Equals", T::Equals);
-}
-
 void CharacterHPTrigger::Describe(engine::TypeBuilder<CharacterHPTrigger>& type) {
   using Self = CharacterHPTrigger;
-  type.Name("CharacterHPTrigger")
-      .Base<CharacterBaseTrigger>()
+  type.Base<CharacterBaseTrigger>()
       .Fields<&Self::value, &Self::valueAsPercentage, &Self::compareType, &Self::triggerOnce>();
 }
 
@@ -53,7 +45,7 @@ void CharacterHPTrigger::Dump(engine::JsonObject& json) {
 }
 
 void CharacterStatusTrigger::Describe(engine::TypeBuilder<CharacterStatusTrigger>& type) {
-  type.Name("CharacterStatusTrigger").Base<CharacterBaseTrigger>();
+  type.Base<CharacterBaseTrigger>();
   type.Fields<&CharacterStatusTrigger::statusMask>();
 }
 
@@ -69,17 +61,8 @@ bool CheckSPTrigger::Evaluate(AIBehaviors&) {
 
 // ---- Followers and commands
 
-void DescribeType(engine::TypeBuilder<PuppetCountTrigger::Mode>& type) {
-  using M = PuppetCountTrigger::Mode;
-  type.Name("PuppetCountTrigger.Mode").Enumerator("Equals", M::Equals);
-  type.Enumerator("LessThanOrEquals", M::LessThanOrEquals);
-  type.Enumerator("GreaterThanOrEquals", M::GreaterThanOrEquals);
-}
-
 void PuppetCountTrigger::Describe(engine::TypeBuilder<PuppetCountTrigger>& type) {
-  type.Name("PuppetCountTrigger")
-      .Base<CharacterBaseTrigger>()
-      .Fields<&PuppetCountTrigger::mode, &PuppetCountTrigger::expectedCount>();
+  type.Base<CharacterBaseTrigger>().Fields<&PuppetCountTrigger::mode, &PuppetCountTrigger::expectedCount>();
 }
 
 bool PuppetCountTrigger::Evaluate(AIBehaviors&) {
@@ -90,15 +73,9 @@ bool PuppetCountTrigger::Evaluate(AIBehaviors&) {
          (mode == Mode::GreaterThanOrEquals && count >= expectedCount);
 }
 
-void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type) {
-  using M = CharacterCommandTrigger::ResetMode;
-  type.Name("CharacterCommandTrigger.ResetMode").Enumerator("resetOnInit", M::resetOnInit);
-  type.Enumerator("resetOnUninit", M::resetOnUninit);
-}
-
 void CharacterCommandTrigger::Describe(engine::TypeBuilder<CharacterCommandTrigger>& type) {
   using Self = CharacterCommandTrigger;
-  type.Name("CharacterCommandTrigger").Base<CharacterBaseTrigger>();
+  type.Base<CharacterBaseTrigger>();
   type.Fields<&Self::listeningCommand, &Self::resetMode>();
 }
 
@@ -129,17 +106,9 @@ void CharacterCommandTrigger::OnCommand(const std::string& command) {
 
 // ---- Fights
 
-void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type) {
-  using M = FightingTrigger::ListenMode;
-  type.Name("FightingTrigger.ListenMode").Enumerator("ListenAttacking", M::ListenAttacking);
-  type.Enumerator("ListenAttacked", M::ListenAttacked);
-  type.Enumerator("ListenAttackBoxTrigger", M::ListenAttackBoxTrigger);
-}
-
 void FightingTrigger::Describe(engine::TypeBuilder<FightingTrigger>& type) {
   using Self = FightingTrigger;
-  type.Name("FightingTrigger")
-      .Base<CharacterBaseTrigger>()
+  type.Base<CharacterBaseTrigger>()
       .Fields<&Self::listenMode, &Self::listenAnyAttackType, &Self::listenAttackType>();
 }
 

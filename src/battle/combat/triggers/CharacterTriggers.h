@@ -22,7 +22,6 @@ class CharacterHPTrigger final : public CharacterBaseTrigger, public ICharactert
   LFloat GetTarget() const;
   bool triggered_ = false;
 };
-void DescribeType(engine::TypeBuilder<CharacterHPTrigger::CompareType>& type);
 
 class CharacterStatusTrigger final : public CharacterBaseTrigger {
  public:
@@ -34,9 +33,7 @@ class CharacterStatusTrigger final : public CharacterBaseTrigger {
 // Spends all SP once it is full.
 class CheckSPTrigger final : public CharacterBaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) {
-    type.Name("CheckSPTrigger").Base<CharacterBaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<CheckSPTrigger>& type) { type.Base<CharacterBaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
@@ -48,7 +45,6 @@ class PuppetCountTrigger final : public CharacterBaseTrigger {
   int32_t expectedCount = 0;
   bool Evaluate(AIBehaviors& fsm) override;
 };
-void DescribeType(engine::TypeBuilder<PuppetCountTrigger::Mode>& type);
 
 class CharacterCommandTrigger final : public CharacterBaseTrigger {
  public:
@@ -65,7 +61,6 @@ class CharacterCommandTrigger final : public CharacterBaseTrigger {
   void OnCommand(const std::string& command);
   bool triggered_ = false;
 };
-void DescribeType(engine::TypeBuilder<CharacterCommandTrigger::ResetMode>& type);
 
 // The character has hit or was hit since the last test.
 class FightingTrigger : public CharacterBaseTrigger {
@@ -88,14 +83,11 @@ class FightingTrigger : public CharacterBaseTrigger {
   bool triggered_ = false;
   AttackType attackType_ = AttackType::NormalAttack;
 };
-void DescribeType(engine::TypeBuilder<FightingTrigger::ListenMode>& type);
 
 // Nobody falls: characters stand on one plane.
 class FallTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<FallTrigger>& type) {
-    type.Name("FallTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<FallTrigger>& type) { type.Base<BaseTrigger>(); }
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors&) override { return false; }
 };

@@ -7,7 +7,7 @@ namespace battle {
 
 void CollisionControllerTrigger::Describe(engine::TypeBuilder<CollisionControllerTrigger>& type) {
   using Self = CollisionControllerTrigger;
-  type.Name("CollisionControllerTrigger").Base<BaseTrigger>();
+  type.Base<BaseTrigger>();
   type.Fields<&Self::reBoundCollisionMask, &Self::destroyCollisionMask, &Self::firstCollisionMask,
               &Self::maxRebooundCount>();
 }

@@ -158,37 +158,9 @@ Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::TargetType>& type) {
-  using T = DistanceToTargetTrigger::TargetType;
-  type.Name("DistanceToTargetTrigger.TargetType").Enumerator("Opponent", T::Opponent);
-  type.Enumerator("Friend", T::Friend)
-      .Enumerator("BornPos", T::BornPos)
-      .Enumerator("RealPlayer", T::RealPlayer);
-  type.Enumerator("ProjectileOwner", T::ProjectileOwner);
-  type.Enumerator("MoveLineEndPoint", T::MoveLineEndPoint).Enumerator("Food", T::Food);
-  type.Enumerator("Monster", T::Monster).Enumerator("Weapon", T::Weapon);
-}
-
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CompareMode>& type) {
-  using M = DistanceToTargetTrigger::CompareMode;
-  type.Name("DistanceToTargetTrigger.CompareMode").Enumerator("Equal", M::Equal);
-  type.Enumerator("LessThan", M::LessThan).Enumerator("GreaterThan", M::GreaterThan);
-  type.Enumerator("LessThanOrEqual", M::LessThanOrEqual)
-      .Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
-  type.Enumerator("BetweenInclusive", M::BetweenInclusive)
-      .Enumerator("BetweenExclusive", M::BetweenExclusive);
-}
-
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CheckMode>& type) {
-  using M = DistanceToTargetTrigger::CheckMode;
-  type.Name("DistanceToTargetTrigger.CheckMode").Enumerator("Closest", M::Closest).Enumerator("Any", M::Any);
-  type.Enumerator("All", M::All).Enumerator("Farthest", M::Farthest);
-}
-
 void DistanceToTargetTrigger::Describe(engine::TypeBuilder<DistanceToTargetTrigger>& type) {
   using Self = DistanceToTargetTrigger;
-  type.Name("DistanceToTargetTrigger")
-      .Base<BaseTrigger>()
+  type.Base<BaseTrigger>()
       .Fields<&Self::targetType, &Self::compareMode, &Self::checkMode, &Self::distance, &Self::maxDistance,
               &Self::moveLineID, &Self::offset, &Self::findFoodType, &Self::findWeaponType>();
 }

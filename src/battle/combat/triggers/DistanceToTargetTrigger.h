@@ -74,9 +74,6 @@ class DistanceToTargetTrigger : public BaseTrigger {
   LFloat sqrDistance_;
   LFloat sqrMaxDistance_;
 };
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::TargetType>& type);
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CompareMode>& type);
-void DescribeType(engine::TypeBuilder<DistanceToTargetTrigger::CheckMode>& type);
 
 // The nearest or farthest that nobody has claimed; the later one of two equal ones. Null without one.
 Pickup* FindPickup(std::span<Pickup* const> pickups, const LVector3& center, std::optional<LFloat> radius,

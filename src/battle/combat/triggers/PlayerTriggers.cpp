@@ -27,7 +27,7 @@ void PlayerAttackEndTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
 }
 
 void SpecifiedHitTrigger::Describe(engine::TypeBuilder<SpecifiedHitTrigger>& type) {
-  type.Name("SpecifiedHitTrigger").Base<PlayerBaseTrigger>().Fields<&SpecifiedHitTrigger::checkState>();
+  type.Base<PlayerBaseTrigger>().Fields<&SpecifiedHitTrigger::checkState>();
 }
 
 bool SpecifiedHitTrigger::Evaluate(AIBehaviors& fsm) {
@@ -39,13 +39,8 @@ bool SpecifiedHitTrigger::Evaluate(AIBehaviors& fsm) {
   return true;
 }
 
-void DescribeType(engine::TypeBuilder<PlayerStatusTrigger::Status>& type) {
-  using S = PlayerStatusTrigger::Status;
-  type.Name("PlayerStatusTrigger.Status").Enumerator("None", S::None).Enumerator("AIEnabled", S::AIEnabled);
-}
-
 void PlayerStatusTrigger::Describe(engine::TypeBuilder<PlayerStatusTrigger>& type) {
-  type.Name("PlayerStatusTrigger").Base<PlayerBaseTrigger>().Fields<&PlayerStatusTrigger::status>();
+  type.Base<PlayerBaseTrigger>().Fields<&PlayerStatusTrigger::status>();
 }
 
 bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
@@ -57,9 +52,7 @@ bool PlayerStatusTrigger::Evaluate(AIBehaviors& fsm) {
 
 void BattleKeyStateTrigger::Describe(engine::TypeBuilder<BattleKeyStateTrigger>& type) {
   using Self = BattleKeyStateTrigger;
-  type.Name("BattleKeyStateTrigger")
-      .Base<BaseTrigger>()
-      .Fields<&Self::battleKeyType, &Self::battleKeyState>();
+  type.Base<BaseTrigger>().Fields<&Self::battleKeyType, &Self::battleKeyState>();
 }
 
 void BattleKeyStateTrigger::Init(AIBehaviors& fsm) {
@@ -97,25 +90,9 @@ void PlayerInteractTrigger::ChangeToTransitionState(AIBehaviors& fsm) {
 
 // ---- Ammunition
 
-void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CheckMode>& type) {
-  using M = AmmoCountTrigger::CheckMode;
-  type.Name("AmmoCountTrigger.CheckMode").Enumerator("CheckCurrentWeapon", M::CheckCurrentWeapon);
-  type.Enumerator("CheckSecondaryWeapon", M::CheckSecondaryWeapon).Enumerator("CheckAny", M::CheckAny);
-}
-
-void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type) {
-  using M = AmmoCountTrigger::CompareMode;
-  type.Name("AmmoCountTrigger.CompareMode").Enumerator("Equal", M::Equal).Enumerator("LessThan", M::LessThan);
-  type.Enumerator("GreaterThan", M::GreaterThan).Enumerator("LessThanOrEqual", M::LessThanOrEqual);
-  type.Enumerator("GreaterThanOrEqual", M::GreaterThanOrEqual);
-  type.Enumerator("BetweenInclusive", M::BetweenInclusive)
-      .Enumerator("BetweenExclusive", M::BetweenExclusive);
-}
-
 void AmmoCountTrigger::Describe(engine::TypeBuilder<AmmoCountTrigger>& type) {
   using Self = AmmoCountTrigger;
-  type.Name("AmmoCountTrigger")
-      .Base<BaseTrigger>()
+  type.Base<BaseTrigger>()
       .Fields<&Self::checkMode, &Self::compareMode, &Self::ammoCount, &Self::switchWeaponProbability>();
 }
 

@@ -7,9 +7,7 @@ namespace battle {
 
 class PlayerAttackEndTrigger final : public PlayerBaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) {
-    type.Name("PlayerAttackEndTrigger").Base<PlayerBaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<PlayerAttackEndTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
   void ChangeToTransitionState(AIBehaviors& fsm) override;
 };
@@ -32,7 +30,6 @@ class PlayerStatusTrigger final : public PlayerBaseTrigger {
 constexpr bool IsFlags(PlayerStatusTrigger::Status) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<PlayerStatusTrigger::Status>& type);
 
 class BattleKeyStateTrigger final : public BaseTrigger {
  public:
@@ -49,9 +46,7 @@ class BattleKeyStateTrigger final : public BaseTrigger {
 // Uses the object at hand, in the state that belongs to its kind.
 class PlayerInteractTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) {
-    type.Name("PlayerInteractTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<PlayerInteractTrigger>& type) { type.Base<BaseTrigger>(); }
   void Init(AIBehaviors& fsm) override;
   bool Evaluate(AIBehaviors& fsm) override;
   void ChangeToTransitionState(AIBehaviors& fsm) override;
@@ -86,7 +81,5 @@ class AmmoCountTrigger final : public BaseTrigger {
   void TrySwitchWeapon();
   engine::Ref<Player> player_;
 };
-void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CheckMode>& type);
-void DescribeType(engine::TypeBuilder<AmmoCountTrigger::CompareMode>& type);
 
 }  // namespace battle

@@ -23,15 +23,8 @@ bool ProjectileTargetDeadTrigger::Evaluate(AIBehaviors&) {
   return controller && !UtilEx::IsValid(controller->target());
 }
 
-void DescribeType(engine::TypeBuilder<ProjectileOwnedByTrigger::OwnedByTarget>& type) {
-  using T = ProjectileOwnedByTrigger::OwnedByTarget;
-  type.Name("ProjectileOwnedByTrigger.OwnedByTarget").Enumerator("None", T::None);
-  type.Enumerator("LocalPlayer", T::LocalPlayer).Enumerator("LocalPlayerFriend", T::LocalPlayerFriend);
-  type.Enumerator("LocalPlayerOpponent", T::LocalPlayerOpponent);
-}
-
 void ProjectileOwnedByTrigger::Describe(engine::TypeBuilder<ProjectileOwnedByTrigger>& type) {
-  type.Name("ProjectileOwnedByTrigger").Base<ProjectileBaseTrigger>();
+  type.Base<ProjectileBaseTrigger>();
   type.Fields<&ProjectileOwnedByTrigger::ownedByTargets>();
 }
 

@@ -8,9 +8,7 @@ namespace battle {
 
 class ProjectileBaseTrigger : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<ProjectileBaseTrigger>& type) {
-    type.Name("ProjectileBaseTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<ProjectileBaseTrigger>& type) { type.Base<BaseTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -21,7 +19,7 @@ class ProjectileBaseTrigger : public BaseTrigger {
 class ProjectileOwnerDeadTrigger final : public ProjectileBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<ProjectileOwnerDeadTrigger>& type) {
-    type.Name("ProjectileOwnerDeadTrigger").Base<ProjectileBaseTrigger>();
+    type.Base<ProjectileBaseTrigger>();
   }
   bool Evaluate(AIBehaviors& fsm) override;
 };
@@ -29,7 +27,7 @@ class ProjectileOwnerDeadTrigger final : public ProjectileBaseTrigger {
 class ProjectileTargetDeadTrigger final : public ProjectileBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<ProjectileTargetDeadTrigger>& type) {
-    type.Name("ProjectileTargetDeadTrigger").Base<ProjectileBaseTrigger>();
+    type.Base<ProjectileBaseTrigger>();
   }
   bool Evaluate(AIBehaviors& fsm) override;
 };
@@ -50,6 +48,5 @@ class ProjectileOwnedByTrigger final : public ProjectileBaseTrigger {
 constexpr bool IsFlags(ProjectileOwnedByTrigger::OwnedByTarget) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<ProjectileOwnedByTrigger::OwnedByTarget>& type);
 
 }  // namespace battle

@@ -282,43 +282,23 @@ void SkillTrigger::DumpBuffer(std::string& text) const {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<SkillTrigger::TransitionMask>& type) {
-  using M = SkillTrigger::TransitionMask;
-  type.Name("SkillTrigger.TransitionMask").Enumerator("None", M::None).Enumerator("Dodge", M::Dodge);
-  type.Enumerator("Attack", M::Attack)
-      .Enumerator("Skill", M::Skill)
-      .Enumerator("HeavyAttack", M::HeavyAttack);
-  type.Enumerator("Fire", M::Fire).Enumerator("Run", M::Run).Enumerator("RunAttack", M::RunAttack);
-  type.Enumerator("Idle", M::Idle);
-}
-
-void DescribeType(engine::TypeBuilder<SkillTrigger::SkillMask>& type) {
-  using M = SkillTrigger::SkillMask;
-  type.Name("SkillTrigger.SkillMask").Enumerator("None", M::None);
-  type.Enumerator("InvincibleSkill", M::InvincibleSkill);
-}
-
 void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type) {
   type.Name("GameConsts.AttackStateID");
-  for (int32_t i = 1; i <= 6; ++i) {
-    type.Enumerator("Attack0" + std::to_string(i), static_cast<SkillTrigger::AttackStateID>(i));
-  }
 }
 
 void SkillTrigger::FrameScope::Describe(engine::TypeBuilder<FrameScope>& type) {
   using Self = FrameScope;
-  type.Name("SkillTrigger.FrameScope")
-      .Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::maxTime, &Self::useTime,
+  type.Fields<&Self::minFrame, &Self::maxFrame, &Self::minTime, &Self::maxTime, &Self::useTime,
               &Self::transitionState>();
 }
 
 void SkillTrigger::SkillTransform::Describe(engine::TypeBuilder<SkillTransform>& type) {
-  type.Name("SkillTrigger.SkillTransform").Fields<&SkillTransform::fromSkillID, &SkillTransform::toSkillID>();
+  type.Fields<&SkillTransform::fromSkillID, &SkillTransform::toSkillID>();
 }
 
 void SkillTrigger::Describe(engine::TypeBuilder<SkillTrigger>& type) {
   using Self = SkillTrigger;
-  type.Name("SkillTrigger").Base<PlayerBaseTrigger>();
+  type.Base<PlayerBaseTrigger>();
   type.Fields<&Self::idleFrames, &Self::dodgeFrames, &Self::runFrames, &Self::attackFrames,
               &Self::skillFrames, &Self::furySkillFrames, &Self::assitSkillFrames, &Self::runAttackFrames,
               &Self::heavyFrames, &Self::fireFrames, &Self::attackState, &Self::limitedSkillMask,

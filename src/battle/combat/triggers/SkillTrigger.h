@@ -105,8 +105,6 @@ constexpr bool IsFlags(SkillTrigger::TransitionMask) {
 constexpr bool IsFlags(SkillTrigger::SkillMask) {
   return true;
 }
-void DescribeType(engine::TypeBuilder<SkillTrigger::TransitionMask>& type);
-void DescribeType(engine::TypeBuilder<SkillTrigger::SkillMask>& type);
 void DescribeType(engine::TypeBuilder<SkillTrigger::AttackStateID>& type);
 
 }  // namespace battle

@@ -19,9 +19,7 @@ bool StateEndTrigger::Evaluate(AIBehaviors& fsm) {
 }
 
 void StageTimeTrigger::Describe(engine::TypeBuilder<StageTimeTrigger>& type) {
-  type.Name("StageTimeTrigger")
-      .Base<BaseTrigger>()
-      .Fields<&StageTimeTrigger::minTimeInclusive, &StageTimeTrigger::maxTimeExclusive>();
+  type.Base<BaseTrigger>().Fields<&StageTimeTrigger::minTimeInclusive, &StageTimeTrigger::maxTimeExclusive>();
 }
 
 bool StageTimeTrigger::Evaluate(AIBehaviors&) {
@@ -42,7 +40,7 @@ bool LoadingCompletedTrigger::Evaluate(AIBehaviors&) {
 }
 
 void ProbabilityTrigger::Describe(engine::TypeBuilder<ProbabilityTrigger>& type) {
-  type.Name("ProbabilityTrigger").Base<BaseTrigger>().Fields<&ProbabilityTrigger::probability>();
+  type.Base<BaseTrigger>().Fields<&ProbabilityTrigger::probability>();
 }
 
 bool ProbabilityTrigger::Evaluate(AIBehaviors&) {
@@ -50,7 +48,7 @@ bool ProbabilityTrigger::Evaluate(AIBehaviors&) {
 }
 
 void CooldownFinishedTrigger::Describe(engine::TypeBuilder<CooldownFinishedTrigger>& type) {
-  type.Name("CooldownFinishedTrigger").Base<BaseTrigger>();
+  type.Base<BaseTrigger>();
   type.Fields<&CooldownFinishedTrigger::observingState>();
 }
 
@@ -61,17 +59,9 @@ bool CooldownFinishedTrigger::Evaluate(AIBehaviors&) {
 
 // ---- Marks
 
-void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type) {
-  using T = GlobalMarkTrigger::CheckType;
-  type.Name("GlobalMarkTrigger.CheckType").Enumerator("ContainsAny", T::ContainsAny);
-  type.Enumerator("ContainsAll", T::ContainsAll);
-}
-
 void GlobalMarkTrigger::Describe(engine::TypeBuilder<GlobalMarkTrigger>& type) {
   using Self = GlobalMarkTrigger;
-  type.Name("GlobalMarkTrigger")
-      .Base<BaseTrigger>()
-      .Fields<&Self::markScope, &Self::checkType, &Self::marks>();
+  type.Base<BaseTrigger>().Fields<&Self::markScope, &Self::checkType, &Self::marks>();
 }
 
 void GlobalMarkTrigger::Init(AIBehaviors& fsm) {
@@ -93,9 +83,7 @@ bool GlobalMarkTrigger::Evaluate(AIBehaviors&) {
 
 void AttackAnmFrameTrigger::Describe(engine::TypeBuilder<AttackAnmFrameTrigger>& type) {
   using Self = AttackAnmFrameTrigger;
-  type.Name("AttackAnmFrameTrigger")
-      .Base<BaseTrigger>()
-      .Fields<&Self::changeMinFrame, &Self::changeMaxFrame>();
+  type.Base<BaseTrigger>().Fields<&Self::changeMinFrame, &Self::changeMaxFrame>();
 }
 
 // Whether the animation plays is asked of the state: the picture may be ahead or behind.
@@ -116,7 +104,7 @@ bool AttackAnmFrameTrigger::Evaluate(AIBehaviors& fsm) {
 // ---- Events
 
 void EventReceivedTrigger::Describe(engine::TypeBuilder<EventReceivedTrigger>& type) {
-  type.Name("EventReceivedTrigger").Base<BaseTrigger>().Fields<&EventReceivedTrigger::eventName>();
+  type.Base<BaseTrigger>().Fields<&EventReceivedTrigger::eventName>();
 }
 
 void EventReceivedTrigger::OnCreated() {
@@ -131,14 +119,8 @@ void EventReceivedTrigger::Init(AIBehaviors& fsm) {
 
 // ---- Timers
 
-void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type) {
-  using M = AccumulatedTimerTrigger::Mode;
-  type.Name("AccumulatedTimerTrigger.Mode").Enumerator("TriggerOnce", M::TriggerOnce);
-  type.Enumerator("TriggerAlways", M::TriggerAlways);
-}
-
 void AccumulatedTimerTrigger::Describe(engine::TypeBuilder<AccumulatedTimerTrigger>& type) {
-  type.Name("AccumulatedTimerTrigger").Base<TimerTrigger>();
+  type.Base<TimerTrigger>();
   type.Fields<&AccumulatedTimerTrigger::triggerMode>();
 }
 

@@ -11,9 +11,7 @@ class Character;
 
 class StateEndTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<StateEndTrigger>& type) {
-    type.Name("StateEndTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<StateEndTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
@@ -27,34 +25,26 @@ class StageTimeTrigger final : public BaseTrigger {
 
 class FullMapBattleTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<FullMapBattleTrigger>& type) {
-    type.Name("FullMapBattleTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<FullMapBattleTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
 class InBattleStageTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<InBattleStageTrigger>& type) {
-    type.Name("InBattleStageTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<InBattleStageTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
 // There are no such stages.
 class BossStageTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<BossStageTrigger>& type) {
-    type.Name("BossStageTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<BossStageTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors&) override { return false; }
 };
 
 class LoadingCompletedTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<LoadingCompletedTrigger>& type) {
-    type.Name("LoadingCompletedTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<LoadingCompletedTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 
@@ -85,7 +75,6 @@ class GlobalMarkTrigger final : public BaseTrigger {
  private:
   engine::Ref<GameplayObject> go_;
 };
-void DescribeType(engine::TypeBuilder<GlobalMarkTrigger::CheckType>& type);
 
 class AttackAnmFrameTrigger final : public BaseTrigger {
  public:
@@ -124,14 +113,11 @@ class AccumulatedTimerTrigger final : public TimerTrigger {
   bool isInitialized_ = false;
   bool isTriggered_ = false;
 };
-void DescribeType(engine::TypeBuilder<AccumulatedTimerTrigger::Mode>& type);
 
 // The pause between attacks, as long as the fighter's temper makes it.
 class AttackIdleTimerTrigger final : public TimerTrigger {
  public:
-  static void Describe(engine::TypeBuilder<AttackIdleTimerTrigger>& type) {
-    type.Name("AttackIdleTimerTrigger").Base<TimerTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<AttackIdleTimerTrigger>& type) { type.Base<TimerTrigger>(); }
   void Init(AIBehaviors& fsm) override;
 };
 

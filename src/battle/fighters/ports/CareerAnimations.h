@@ -9,9 +9,7 @@ namespace battle {
 
 class CareerAnimations : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CareerAnimations>& type) {
-    type.Name("CareerAnimations").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<CareerAnimations>& type) { type.Base<Component>(); }
   // `loaded` is called once, also when something is missing.
   virtual void Load(int32_t careerID, std::function<void()> loaded) = 0;
 

@@ -22,9 +22,7 @@ struct CustomizationConfig {
 
 class ModelAssembly : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ModelAssembly>& type) {
-    type.Name("ModelAssembly").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<ModelAssembly>& type) { type.Base<Component>(); }
 
   virtual void Setup(const CustomizationConfig& config, std::function<void()> completed) = 0;
   virtual bool isBuilding() const = 0;

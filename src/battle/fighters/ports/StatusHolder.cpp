@@ -4,21 +4,13 @@
 
 namespace battle {
 
-void DescribeType(engine::TypeBuilder<StatusEffectType>& type) {
-  type.Name("StatusEffectType").Enumerator("Buff", StatusEffectType::Buff);
-  type.Enumerator("Debuff", StatusEffectType::Debuff);
-}
-
 void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type) {
-  using D = CharacterEffect::DuplicateDealType;
-  type.Name("StatusEffect.DuplicateDealType").Enumerator("Discard", D::Discard);
-  type.Enumerator("ResetDuration", D::ResetDuration).Enumerator("AddDuration", D::AddDuration);
-  type.Enumerator("Restart", D::Restart).Enumerator("Accumulate", D::Accumulate);
+  type.Name("StatusEffect.DuplicateDealType");
 }
 
 void CharacterEffect::Describe(engine::TypeBuilder<CharacterEffect>& type) {
   using Self = CharacterEffect;
-  type.Name("CharacterEffect").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::name, &Self::duration, &Self::effectType, &Self::duplicateDealType,
               &Self::maxAccumulateTimes, &Self::uselessOnInvincibleStatus>();
 }

@@ -14,7 +14,6 @@ class Character;
 class FightableCharacter;
 
 enum class StatusEffectType : int32_t { Buff = 1, Debuff = 2 };
-void DescribeType(engine::TypeBuilder<StatusEffectType>& type);
 
 // One effect of a character. It exists once for each character and name, and starts again with each use.
 class CharacterEffect : public engine::Component {
@@ -43,9 +42,7 @@ void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type)
 
 class StatusHolder : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<StatusHolder>& type) {
-    type.Name("StatusHolder").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<StatusHolder>& type) { type.Base<Component>(); }
 
   engine::Ref<Character> owner;
 

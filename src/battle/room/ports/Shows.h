@@ -13,7 +13,7 @@ class Player;
 
 class WinCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<WinCamera>& type) { type.Name("WinCamera").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<WinCamera>& type) { type.Base<Component>(); }
   virtual void Play(std::function<void()> completed) = 0;
 
  protected:
@@ -22,7 +22,7 @@ class WinCamera : public engine::Component {
 
 class MapPointer : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<MapPointer>& type) { type.Name("MapPointer").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<MapPointer>& type) { type.Base<Component>(); }
   virtual void Setup(Player* player) = 0;
 
  protected:
@@ -32,9 +32,7 @@ class MapPointer : public engine::Component {
 // Moves by an animation of its own.
 class EntranceCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<EntranceCamera>& type) {
-    type.Name("EntranceCamera").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<EntranceCamera>& type) { type.Base<Component>(); }
   virtual void Play(const std::string& animation, std::function<void()> completed) = 0;
 
  protected:

@@ -155,32 +155,20 @@ void RoomBehaviorRepeatable::OnFixedUpdate() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RoomBehavior::ConditionCheckType>& type) {
-  using C = RoomBehavior::ConditionCheckType;
-  type.Name("RoomBehavior.ConditionCheckType").Enumerator("Any", C::Any).Enumerator("All", C::All);
-}
-
-void DescribeType(engine::TypeBuilder<RoomBehavior::Action::Type>& type) {
-  using T = RoomBehavior::Action::Type;
-  type.Name("RoomBehavior.Action.Type").Enumerator("Activate", T::Activate);
-  type.Enumerator("Deactivate", T::Deactivate);
-}
-
 void RoomBehavior::Action::Describe(engine::TypeBuilder<Action>& type) {
-  type.Name("RoomBehavior.Action").Fields<&Action::type, &Action::behavoirs>();
+  type.Fields<&Action::type, &Action::behavoirs>();
 }
 
 void RoomBehavior::Describe(engine::TypeBuilder<RoomBehavior>& type) {
   using Self = RoomBehavior;
-  type.Name("RoomBehavior")
-      .Base<RoomNode>()
+  type.Base<RoomNode>()
       .Fields<&Self::conditionCheckType, &Self::activeDelay, &Self::actionsOnActivated,
               &Self::actionsOnFinished, &Self::checkOnce>();
 }
 
 void RoomBehaviorRepeatable::Describe(engine::TypeBuilder<RoomBehaviorRepeatable>& type) {
   using Self = RoomBehaviorRepeatable;
-  type.Name("RoomBehaviorRepeatable").Base<RoomBehavior>();
+  type.Base<RoomBehavior>();
   type.Fields<&Self::maxExecutionTimes, &Self::executionCooldown>();
 }
 

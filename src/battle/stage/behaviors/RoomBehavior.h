@@ -12,9 +12,7 @@ using Lockstep::Math::LFloat;
 // Beside a node, which asks it for as long as it waits.
 class RoomBehaviorCondition : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type) {
-    type.Name("RoomBehaviorCondition").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type) { type.Base<Component>(); }
   // The node has ended.
   virtual void Clear() {}
   // Else the node waits with all its conditions.
@@ -88,8 +86,6 @@ class RoomBehavior : public RoomNode {
   bool hasActed_ = false;
   int32_t run_ = 0;  // counts its beginnings
 };
-void DescribeType(engine::TypeBuilder<RoomBehavior::ConditionCheckType>& type);
-void DescribeType(engine::TypeBuilder<RoomBehavior::Action::Type>& type);
 
 // One that begins again.
 class RoomBehaviorRepeatable : public RoomBehavior {

@@ -28,7 +28,7 @@ engine::Routine DelayedShow::ShowLater() {
 }
 
 void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
-  type.Name("DelayedShow").Base<RoomBehaviorRepeatable>().Fields<&DelayedShow::delay>();
+  type.Base<RoomBehaviorRepeatable>().Fields<&DelayedShow::delay>();
 }
 
 // ---- Tips
@@ -38,7 +38,7 @@ void RoomShowTipBehavoir::Show() {
 }
 
 void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
-  type.Name("RoomShowTipBehavoir").Base<DelayedShow>().Fields<&RoomShowTipBehavoir::tipID>();
+  type.Base<DelayedShow>().Fields<&RoomShowTipBehavoir::tipID>();
 }
 
 void RoomShowGameTipBehavoir::Show() {
@@ -51,9 +51,7 @@ void RoomShowGameTipBehavoir::OnFinishedInternal() {
 }
 
 void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type) {
-  type.Name("RoomShowGameTipBehavoir")
-      .Base<DelayedShow>()
-      .Fields<&RoomShowGameTipBehavoir::locID, &RoomShowGameTipBehavoir::duration>();
+  type.Base<DelayedShow>().Fields<&RoomShowGameTipBehavoir::locID, &RoomShowGameTipBehavoir::duration>();
 }
 
 void RoomShowMonsterTipBehavior::Show() {
@@ -69,7 +67,7 @@ void RoomShowMonsterTipBehavior::OnFinishedInternal() {
 
 void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type) {
   using Self = RoomShowMonsterTipBehavior;
-  type.Name("RoomShowMonsterTipBehavior").Base<DelayedShow>().Fields<&Self::monsterID, &Self::duration>();
+  type.Base<DelayedShow>().Fields<&Self::monsterID, &Self::duration>();
 }
 
 void RoomCloseGameTipBehavoir::OnActivatedInternal() {
@@ -108,9 +106,7 @@ engine::Routine RoomShowTaskAimBehavoir::ShowLater() {
 
 void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type) {
   using Self = RoomShowTaskAimBehavoir;
-  type.Name("RoomShowTaskAimBehavoir")
-      .Base<RoomBehaviorRepeatable>()
-      .Fields<&Self::locID, &Self::duration, &Self::delay>();
+  type.Base<RoomBehaviorRepeatable>().Fields<&Self::locID, &Self::duration, &Self::delay>();
 }
 
 // ---- Dialogues and events
@@ -120,7 +116,7 @@ void RoomDialogueBehavior::OnActivatedInternal() {
 }
 
 void RoomDialogueBehavior::Describe(engine::TypeBuilder<RoomDialogueBehavior>& type) {
-  type.Name("RoomDialogueBehavior").Base<RoomBehavior>().Fields<&RoomDialogueBehavior::dialogueID>();
+  type.Base<RoomBehavior>().Fields<&RoomDialogueBehavior::dialogueID>();
 }
 
 void RoomTutorialEventBehavior::OnActivatedInternal() {
@@ -128,7 +124,7 @@ void RoomTutorialEventBehavior::OnActivatedInternal() {
 }
 
 void RoomTutorialEventBehavior::Describe(engine::TypeBuilder<RoomTutorialEventBehavior>& type) {
-  type.Name("RoomTutorialEventBehavior").Base<RoomBehavior>();
+  type.Base<RoomBehavior>();
   type.Fields<&RoomTutorialEventBehavior::eventID>();
 }
 
@@ -171,8 +167,7 @@ void RoomMoveCameraBehavior::OnFinishedInternal() {
 
 void RoomMoveCameraBehavior::Describe(engine::TypeBuilder<RoomMoveCameraBehavior>& type) {
   using Self = RoomMoveCameraBehavior;
-  type.Name("RoomMoveCameraBehavior")
-      .Base<RoomBehaviorRepeatable>()
+  type.Base<RoomBehaviorRepeatable>()
       .Fields<&Self::target, &Self::moveToTime, &Self::moveBackTime, &Self::keepTime, &Self::keepOffset,
               &Self::pauseGameOnRunning>();
 }
@@ -187,7 +182,7 @@ void RoomCameraStateBehavoir::OnFinishedInternal() {
 
 void RoomCameraStateBehavoir::Describe(engine::TypeBuilder<RoomCameraStateBehavoir>& type) {
   using Self = RoomCameraStateBehavoir;
-  type.Name("RoomCameraStateBehavoir").Base<RoomBehaviorRepeatable>();
+  type.Base<RoomBehaviorRepeatable>();
   type.Fields<&Self::restoreOnEnd, &Self::cameraState>();
 }
 
@@ -210,7 +205,7 @@ void RoomPlayMonsterEnterCameraBehavoir::OnFinishedInternal() {
 void RoomPlayMonsterEnterCameraBehavoir::Describe(
     engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type) {
   using Self = RoomPlayMonsterEnterCameraBehavoir;
-  type.Name("RoomPlayMonsterEnterCameraBehavoir").Base<RoomBehavior>();
+  type.Base<RoomBehavior>();
   type.Field("cameraAnimName", &Self::cameraAnimName).Field("roomCamera", &Self::roomCamera);
 }
 

@@ -59,9 +59,7 @@ class RoomShowMonsterTipBehavior final : public DelayedShow {
 
 class RoomCloseGameTipBehavoir final : public DelayedShow {
  public:
-  static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) {
-    type.Name("RoomCloseGameTipBehavoir").Base<DelayedShow>();
-  }
+  static void Describe(engine::TypeBuilder<RoomCloseGameTipBehavoir>& type) { type.Base<DelayedShow>(); }
   // Others were faster; the tip closes here, too.
   bool OnShown(int32_t run) override;
 

@@ -39,13 +39,8 @@ void RoomFinishBehavoir::OnActivatedInternal() {
   End();
 }
 
-void DescribeType(engine::TypeBuilder<RoomFinishBehavoir::Type>& type) {
-  using T = RoomFinishBehavoir::Type;
-  type.Name("RoomFinishBehavoir.Type").Enumerator("Success", T::Success).Enumerator("Fail", T::Fail);
-}
-
 void RoomFinishBehavoir::Describe(engine::TypeBuilder<RoomFinishBehavoir>& type) {
-  type.Name("RoomFinishBehavoir").Base<RoomBehavior>().Fields<&RoomFinishBehavoir::finishType>();
+  type.Base<RoomBehavior>().Fields<&RoomFinishBehavoir::finishType>();
 }
 
 // ---- Gates
@@ -64,13 +59,8 @@ void RoomGateBehavoir::OnFinishedInternal() {
   if (revertOnFinish && HasActed()) Act(gateAction == GateAction::Close);
 }
 
-void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type) {
-  using G = RoomGateBehavoir::GateAction;
-  type.Name("RoomGateBehavoir.GateAction").Enumerator("Open", G::Open).Enumerator("Close", G::Close);
-}
-
 void RoomGateBehavoir::Describe(engine::TypeBuilder<RoomGateBehavoir>& type) {
-  type.Name("RoomGateBehavoir").Base<RoomBehaviorRepeatable>();
+  type.Base<RoomBehaviorRepeatable>();
   type.Fields<&RoomGateBehavoir::gateAction, &RoomGateBehavoir::revertOnFinish>();
 }
 
@@ -85,7 +75,7 @@ void RoomTransferBehaviour::OnActivatedInternal() {
 }
 
 void RoomTransferBehaviour::Describe(engine::TypeBuilder<RoomTransferBehaviour>& type) {
-  type.Name("RoomTransferBehaviour").Base<RoomBehaviorRepeatable>();
+  type.Base<RoomBehaviorRepeatable>();
   type.Fields<&RoomTransferBehaviour::triggerAll>();
 }
 
@@ -99,17 +89,9 @@ void RoomEnableObjectBehavior::OnFinishedInternal() {
   if (resetOnEnd && HasActed()) Room::EnableObjects(objects, mode == Mode::Disable);
 }
 
-void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type) {
-  using M = RoomEnableObjectBehavior::Mode;
-  type.Name("RoomEnableObjectBehavior.Mode").Enumerator("Enable", M::Enable);
-  type.Enumerator("Disable", M::Disable);
-}
-
 void RoomEnableObjectBehavior::Describe(engine::TypeBuilder<RoomEnableObjectBehavior>& type) {
   using Self = RoomEnableObjectBehavior;
-  type.Name("RoomEnableObjectBehavior")
-      .Base<RoomBehaviorRepeatable>()
-      .Fields<&Self::mode, &Self::resetOnEnd, &Self::objects>();
+  type.Base<RoomBehaviorRepeatable>().Fields<&Self::mode, &Self::resetOnEnd, &Self::objects>();
 }
 
 // ---- A bot
@@ -153,7 +135,7 @@ void RoomRobotBehavior::OnFinishedInternal() {
 }
 
 void RoomRobotBehavior::Describe(engine::TypeBuilder<RoomRobotBehavior>& type) {
-  type.Name("RoomRobotBehavior").Base<RoomBehavior>().Fields<&RoomRobotBehavior::localRobotID>();
+  type.Base<RoomBehavior>().Fields<&RoomRobotBehavior::localRobotID>();
 }
 
 // ---- Small ones
@@ -175,7 +157,7 @@ void RoomLookAtTargetBehavoir::OnFinishedInternal() {
 }
 
 void RoomLookAtTargetBehavoir::Describe(engine::TypeBuilder<RoomLookAtTargetBehavoir>& type) {
-  type.Name("RoomLookAtTargetBehavoir").Base<RoomBehavior>();
+  type.Base<RoomBehavior>();
   type.Fields<&RoomLookAtTargetBehavoir::lookAtTargetOnRunning, &RoomLookAtTargetBehavoir::resetOnEnd>();
 }
 

@@ -15,7 +15,7 @@ namespace battle {
 class RoomCommandBehavoir final : public RoomBehaviorRepeatable {
  public:
   static void Describe(engine::TypeBuilder<RoomCommandBehavoir>& type) {
-    type.Name("RoomCommandBehavoir").Base<RoomBehaviorRepeatable>();
+    type.Base<RoomBehaviorRepeatable>();
   }
 
  protected:
@@ -36,7 +36,6 @@ class RoomFinishBehavoir final : public RoomBehavior {
  protected:
   void OnActivatedInternal() override;
 };
-void DescribeType(engine::TypeBuilder<RoomFinishBehavoir::Type>& type);
 
 class RoomGateBehavoir final : public RoomBehaviorRepeatable {
  public:
@@ -52,7 +51,6 @@ class RoomGateBehavoir final : public RoomBehaviorRepeatable {
  private:
   void Act(bool open) const;
 };
-void DescribeType(engine::TypeBuilder<RoomGateBehavoir::GateAction>& type);
 
 class RoomTransferBehaviour final : public RoomBehaviorRepeatable {
  public:
@@ -75,7 +73,6 @@ class RoomEnableObjectBehavior final : public RoomBehaviorRepeatable {
   void OnActivatedInternal() override;
   void OnFinishedInternal() override;
 };
-void DescribeType(engine::TypeBuilder<RoomEnableObjectBehavior::Mode>& type);
 
 // Has the scripts bring a bot. Over when that one is dead.
 class RoomRobotBehavior final : public RoomBehavior {
@@ -95,9 +92,7 @@ class RoomRobotBehavior final : public RoomBehavior {
 
 class RoomMonsterAndFoodLoaded final : public RoomBehavior {
  public:
-  static void Describe(engine::TypeBuilder<RoomMonsterAndFoodLoaded>& type) {
-    type.Name("RoomMonsterAndFoodLoaded").Base<RoomBehavior>();
-  }
+  static void Describe(engine::TypeBuilder<RoomMonsterAndFoodLoaded>& type) { type.Base<RoomBehavior>(); }
   std::function<void()> onCompleted;
 
  protected:

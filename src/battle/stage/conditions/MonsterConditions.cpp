@@ -31,13 +31,11 @@ int32_t MonsterCondition::CountAlive() const {
 }
 
 void MonsterCondition::Describe(engine::TypeBuilder<MonsterCondition>& type) {
-  type.Name("MonsterCondition").Base<RoomBehaviorCondition>().Fields<&MonsterCondition::handlers>();
+  type.Base<RoomBehaviorCondition>().Fields<&MonsterCondition::handlers>();
 }
 
 void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
-  type.Name("RbcMonsterCount")
-      .Base<MonsterCondition>()
-      .Fields<&RbcMonsterCount::compareType, &RbcMonsterCount::monsterCount>();
+  type.Base<MonsterCondition>().Fields<&RbcMonsterCount::compareType, &RbcMonsterCount::monsterCount>();
 }
 
 // ---- Deaths
@@ -59,17 +57,8 @@ void RbcMonsterDeath::Clear() {
   deaths_ = 0;
 }
 
-void DescribeType(engine::TypeBuilder<RbcMonsterDeath::CheckMode>& type) {
-  using M = RbcMonsterDeath::CheckMode;
-  type.Name("RbcMonsterDeath.CheckMode")
-      .Enumerator("DeathCount", M::DeathCount)
-      .Enumerator("AllDead", M::AllDead);
-}
-
 void RbcMonsterDeath::Describe(engine::TypeBuilder<RbcMonsterDeath>& type) {
-  type.Name("RbcMonsterDeath")
-      .Base<MonsterCondition>()
-      .Fields<&RbcMonsterDeath::checkMode, &RbcMonsterDeath::deathCount>();
+  type.Base<MonsterCondition>().Fields<&RbcMonsterDeath::checkMode, &RbcMonsterDeath::deathCount>();
 }
 
 // ---- HP
@@ -85,9 +74,7 @@ bool RbcMonsterHP::Evaluate() {
 }
 
 void RbcMonsterHP::Describe(engine::TypeBuilder<RbcMonsterHP>& type) {
-  type.Name("RbcMonsterHP")
-      .Base<MonsterCondition>()
-      .Fields<&RbcMonsterHP::spawnerHandler, &RbcMonsterHP::hpLessThan>();
+  type.Base<MonsterCondition>().Fields<&RbcMonsterHP::spawnerHandler, &RbcMonsterHP::hpLessThan>();
 }
 
 // ---- Arrival
@@ -123,16 +110,8 @@ void RbcMonsterReach::Clear() {
   totalMonstersCount_ = totalReachedCount_ = 0;
 }
 
-void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type) {
-  using C = RbcMonsterReach::CheckType;
-  type.Name("RbcMonsterReach.CheckType").Enumerator("AllSpawned", C::AllSpawned);
-  type.Enumerator("AllAlive", C::AllAlive).Enumerator("Any", C::Any);
-}
-
 void RbcMonsterReach::Describe(engine::TypeBuilder<RbcMonsterReach>& type) {
-  type.Name("RbcMonsterReach")
-      .Base<MonsterCondition>()
-      .Fields<&RbcMonsterReach::checkType, &RbcMonsterReach::activeRadius>();
+  type.Base<MonsterCondition>().Fields<&RbcMonsterReach::checkType, &RbcMonsterReach::activeRadius>();
 }
 
 // ---- Events
@@ -183,7 +162,7 @@ void MonsterEventCondition::Clear() {
 }
 
 void MonsterEventCondition::Describe(engine::TypeBuilder<MonsterEventCondition>& type) {
-  type.Name("MonsterEventCondition").Base<MonsterCondition>();
+  type.Base<MonsterCondition>();
   type.Fields<&MonsterEventCondition::maxTriggerTimes>();
 }
 
@@ -209,9 +188,7 @@ void RbcMonsterStateChange::OnNewState(const std::string& state, WeaponType, Sta
 
 void RbcMonsterStateChange::Describe(engine::TypeBuilder<RbcMonsterStateChange>& type) {
   using Self = RbcMonsterStateChange;
-  type.Name("RbcMonsterStateChange")
-      .Base<MonsterEventCondition>()
-      .Fields<&Self::stateName, &Self::cooldown, &Self::startWithCooldown>();
+  type.Base<MonsterEventCondition>().Fields<&Self::stateName, &Self::cooldown, &Self::startWithCooldown>();
 }
 
 void RbcMonsterBattleState::OnCreated() {
@@ -229,17 +206,9 @@ void RbcMonsterBattleState::Unfollow(FightableCharacter& monster) {
                 &RbcMonsterBattleState::OnFight);
 }
 
-void DescribeType(engine::TypeBuilder<RbcMonsterBattleState::ListenMode>& type) {
-  using M = RbcMonsterBattleState::ListenMode;
-  type.Name("RbcMonsterBattleState.ListenMode").Enumerator("ListenAttacking", M::ListenAttacking);
-  type.Enumerator("ListenAttacked", M::ListenAttacked);
-}
-
 void RbcMonsterBattleState::Describe(engine::TypeBuilder<RbcMonsterBattleState>& type) {
   using Self = RbcMonsterBattleState;
-  type.Name("RbcMonsterBattleState")
-      .Base<MonsterEventCondition>()
-      .Fields<&Self::listenMode, &Self::coolTime, &Self::startWithCooldown>();
+  type.Base<MonsterEventCondition>().Fields<&Self::listenMode, &Self::coolTime, &Self::startWithCooldown>();
 }
 
 }  // namespace battle

@@ -54,7 +54,6 @@ class RbcMonsterDeath final : public MonsterCondition {
   void OnDeath() { ++deaths_; }
   int32_t deaths_ = 0;
 };
-void DescribeType(engine::TypeBuilder<RbcMonsterDeath::CheckMode>& type);
 
 class RbcMonsterHP final : public MonsterCondition {
  public:
@@ -86,7 +85,6 @@ class RbcMonsterReach final : public MonsterCondition {
   int32_t totalMonstersCount_ = 0;
   int32_t totalReachedCount_ = 0;
 };
-void DescribeType(engine::TypeBuilder<RbcMonsterReach::CheckType>& type);
 
 // Holds once for each time that something befell one of the monsters, at most so often.
 class MonsterEventCondition : public MonsterCondition {
@@ -148,6 +146,5 @@ class RbcMonsterBattleState final : public MonsterEventCondition {
  private:
   void OnFight(const FightContext&) { Count(); }
 };
-void DescribeType(engine::TypeBuilder<RbcMonsterBattleState::ListenMode>& type);
 
 }  // namespace battle

@@ -138,42 +138,14 @@ bool RbcRadiusCount::Evaluate() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RbcRadius::TriggerType>& type) {
-  using T = RbcRadius::TriggerType;
-  type.Name("RbcRadius.TriggerType").Enumerator("RealPlayers", T::RealPlayers).Enumerator("Self", T::Self);
-  type.Enumerator("Friends", T::Friends).Enumerator("SelfAndFriends", T::SelfAndFriends);
-  type.Enumerator("Opponents", T::Opponents).Enumerator("Any", T::Any);
-}
-
-void DescribeType(engine::TypeBuilder<RbcRadius::TriggerMode>& type) {
-  using M = RbcRadius::TriggerMode;
-  type.Name("RbcRadius.TriggerMode").Enumerator("Any", M::Any).Enumerator("All", M::All);
-}
-
 void RbcRadius::Describe(engine::TypeBuilder<RbcRadius>& type) {
   using Self = RbcRadius;
-  type.Name("RbcRadius")
-      .Base<RoomBehaviorCondition>()
-      .Fields<&Self::triggerType, &Self::triggerMode, &Self::activeRadius>();
-}
-
-void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type) {
-  using T = RbcRadiusCount::TriggerType;
-  type.Name("RbcRadiusCount.TriggerType").Enumerator("Opponents", T::Opponents);
-  type.Enumerator("RealPlayers", T::RealPlayers).Enumerator("Friends", T::Friends);
-  type.Enumerator("Puppet", T::Puppet).Enumerator("Any", T::Any);
-}
-
-void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type) {
-  using C = RbcRadiusCount::CalculateType;
-  type.Name("RbcRadiusCount.CalculateType").Enumerator("RealTime", C::RealTime);
-  type.Enumerator("AccumulativeTotal", C::AccumulativeTotal);
+  type.Base<RoomBehaviorCondition>().Fields<&Self::triggerType, &Self::triggerMode, &Self::activeRadius>();
 }
 
 void RbcRadiusCount::Describe(engine::TypeBuilder<RbcRadiusCount>& type) {
   using Self = RbcRadiusCount;
-  type.Name("RbcRadiusCount")
-      .Base<RoomBehaviorCondition>()
+  type.Base<RoomBehaviorCondition>()
       .Fields<&Self::handlers, &Self::triggerType, &Self::calculateType, &Self::compareType,
               &Self::activeRadius, &Self::triggerCount>();
 }

@@ -19,8 +19,6 @@ class RbcRadius final : public RoomBehaviorCondition {
   float activeRadius = 0;
   bool Evaluate() override;
 };
-void DescribeType(engine::TypeBuilder<RbcRadius::TriggerType>& type);
-void DescribeType(engine::TypeBuilder<RbcRadius::TriggerMode>& type);
 
 class RbcRadiusCount final : public RoomBehaviorCondition {
  public:
@@ -46,7 +44,5 @@ class RbcRadiusCount final : public RoomBehaviorCondition {
   std::vector<engine::Ref<MonsterSpawner>> implementers_;  // none for what spawns no monsters
   std::vector<engine::LifeRef<FightableCharacter>> counted_;
 };
-void DescribeType(engine::TypeBuilder<RbcRadiusCount::TriggerType>& type);
-void DescribeType(engine::TypeBuilder<RbcRadiusCount::CalculateType>& type);
 
 }  // namespace battle

@@ -15,7 +15,7 @@ bool RbcStageTime::Evaluate() {
 }
 
 void RbcStageTime::Describe(engine::TypeBuilder<RbcStageTime>& type) {
-  type.Name("RbcStageTime").Base<RoomBehaviorCondition>();
+  type.Base<RoomBehaviorCondition>();
   type.Fields<&RbcStageTime::minTimeInclusive, &RbcStageTime::maxTimeExclusive>();
 }
 
@@ -25,7 +25,7 @@ bool RbcRandomCondition::Evaluate() {
 }
 
 void RbcRandomCondition::Describe(engine::TypeBuilder<RbcRandomCondition>& type) {
-  type.Name("RbcRandomCondition").Base<RoomBehaviorCondition>().Fields<&RbcRandomCondition::value>();
+  type.Base<RoomBehaviorCondition>().Fields<&RbcRandomCondition::value>();
 }
 
 bool RbcBossValue::Evaluate() {
@@ -33,7 +33,7 @@ bool RbcBossValue::Evaluate() {
 }
 
 void RbcBossValue::Describe(engine::TypeBuilder<RbcBossValue>& type) {
-  type.Name("RbcBossValue").Base<RoomBehaviorCondition>().Fields<&RbcBossValue::bossValue>();
+  type.Base<RoomBehaviorCondition>().Fields<&RbcBossValue::bossValue>();
 }
 
 // ---- Food
@@ -55,7 +55,7 @@ bool RbcAllFoodEatedCompleted::Evaluate() {
 }
 
 void RbcAllFoodEatedCompleted::Describe(engine::TypeBuilder<RbcAllFoodEatedCompleted>& type) {
-  type.Name("RbcAllFoodEatedCompleted").Base<RoomBehaviorCondition>();
+  type.Base<RoomBehaviorCondition>();
   type.Fields<&RbcAllFoodEatedCompleted::isDrop>();
 }
 
@@ -70,7 +70,7 @@ bool RbcFoodLoadingCompleted::Evaluate() {
 }
 
 void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingCompleted>& type) {
-  type.Name("RbcFoodLoadingCompleted").Base<RoomBehaviorCondition>();
+  type.Base<RoomBehaviorCondition>();
   type.Fields<&RbcFoodLoadingCompleted::foodSwawnerRoot>();
 }
 
@@ -89,7 +89,7 @@ void RbcListenEvent::OnCreated() {
 }
 
 void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
-  type.Name("RbcListenEvent").Base<RoomBehaviorCondition>().Fields<&RbcListenEvent::eventID>();
+  type.Base<RoomBehaviorCondition>().Fields<&RbcListenEvent::eventID>();
 }
 
 // ---- HP
@@ -117,21 +117,9 @@ bool RbcSelfPlayerHP::Test(const FightableCharacter& player) {
   return lost >= 0 && Compare(compareType, static_cast<double>(lost), wanted);
 }
 
-void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::TargetType>& type) {
-  using T = RbcSelfPlayerHP::TargetType;
-  type.Name("RbcSelfPlayerHP.TargetType").Enumerator("CurrentHP", T::CurrentHP);
-  type.Enumerator("ChangedHP", T::ChangedHP);
-}
-
-void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::ValueType>& type) {
-  using V = RbcSelfPlayerHP::ValueType;
-  type.Name("RbcSelfPlayerHP.ValueType").Enumerator("Value", V::Value).Enumerator("Rate", V::Rate);
-}
-
 void RbcSelfPlayerHP::Describe(engine::TypeBuilder<RbcSelfPlayerHP>& type) {
   using Self = RbcSelfPlayerHP;
-  type.Name("RbcSelfPlayerHP")
-      .Base<RoomBehaviorCondition>()
+  type.Base<RoomBehaviorCondition>()
       .Fields<&Self::targetType, &Self::compareType, &Self::valueType, &Self::value>();
 }
 

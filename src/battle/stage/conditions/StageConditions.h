@@ -55,7 +55,7 @@ class RbcFoodLoadingCompleted final : public RoomBehaviorCondition {
 class RbcEnterSceneCondition final : public RoomBehaviorCondition {
  public:
   static void Describe(engine::TypeBuilder<RbcEnterSceneCondition>& type) {
-    type.Name("RbcEnterSceneCondition").Base<RoomBehaviorCondition>();
+    type.Base<RoomBehaviorCondition>();
   }
   bool CanEvaluate() const override { return !Room::IsLoading(); }
   bool Evaluate() override;
@@ -63,9 +63,7 @@ class RbcEnterSceneCondition final : public RoomBehaviorCondition {
 
 class RbcLoadingCompleted final : public RoomBehaviorCondition {
  public:
-  static void Describe(engine::TypeBuilder<RbcLoadingCompleted>& type) {
-    type.Name("RbcLoadingCompleted").Base<RoomBehaviorCondition>();
-  }
+  static void Describe(engine::TypeBuilder<RbcLoadingCompleted>& type) { type.Base<RoomBehaviorCondition>(); }
   bool CanEvaluate() const override { return !Room::IsLoading(); }
   bool Evaluate() override;
 };
@@ -99,7 +97,5 @@ class RbcSelfPlayerHP final : public RoomBehaviorCondition {
   bool Test(const FightableCharacter& player);
   std::map<int32_t, int32_t> lastHP_;  // at the last question, by player
 };
-void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::TargetType>& type);
-void DescribeType(engine::TypeBuilder<RbcSelfPlayerHP::ValueType>& type);
 
 }  // namespace battle

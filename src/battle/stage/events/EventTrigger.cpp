@@ -94,14 +94,8 @@ bool EventTrigger::Touches(const FightableCharacter& fighter) const {
   });
 }
 
-void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type) {
-  using T = EventTrigger::TriggerCharacterType;
-  type.Name("EventTrigger.TriggerCharacterType").Enumerator("Player", T::Player);
-  type.Enumerator("Monster", T::Monster);
-}
-
 void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
-  type.Name("EventTrigger").Base<StageMachine>().Field("triggerID", &EventTrigger::triggerID);
+  type.Base<StageMachine>().Field("triggerID", &EventTrigger::triggerID);
   type.Field("triggerCharacterType", &EventTrigger::triggerCharacterType);
 }
 

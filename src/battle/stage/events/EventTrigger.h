@@ -28,6 +28,5 @@ class EventTrigger final : public StageMachine {
   std::vector<engine::Ref<engine::EngineCollider>> shapes_;
   std::vector<BattleObjectRef> inside_;
 };
-void DescribeType(engine::TypeBuilder<EventTrigger::TriggerCharacterType>& type);
 
 }  // namespace battle

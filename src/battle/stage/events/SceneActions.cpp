@@ -19,7 +19,7 @@ void ClosePortalBlockAction::Execute() {
 }
 
 void ClosePortalBlockAction::Describe(engine::TypeBuilder<ClosePortalBlockAction>& type) {
-  type.Name("ClosePortalBlockAction").Base<SimulatedAction>();
+  type.Base<SimulatedAction>();
   type.Fields<&ClosePortalBlockAction::portalBlocks>();
 }
 
@@ -27,15 +27,8 @@ void EnableObjectAction::Execute() {
   Room::EnableObjects(objects, mode == Mode::Enable);
 }
 
-void DescribeType(engine::TypeBuilder<EnableObjectAction::Mode>& type) {
-  using M = EnableObjectAction::Mode;
-  type.Name("EnableObjectAction.Mode").Enumerator("Enable", M::Enable).Enumerator("Disable", M::Disable);
-}
-
 void EnableObjectAction::Describe(engine::TypeBuilder<EnableObjectAction>& type) {
-  type.Name("EnableObjectAction")
-      .Base<SimulatedAction>()
-      .Fields<&EnableObjectAction::mode, &EnableObjectAction::objects>();
+  type.Base<SimulatedAction>().Fields<&EnableObjectAction::mode, &EnableObjectAction::objects>();
 }
 
 void GateAction::Execute() {
@@ -50,13 +43,8 @@ void GateAction::Execute() {
   }
 }
 
-void DescribeType(engine::TypeBuilder<GateAction::Mode>& type) {
-  type.Name("GateAction.Mode").Enumerator("Open", GateAction::Mode::Open);
-  type.Enumerator("Close", GateAction::Mode::Close);
-}
-
 void GateAction::Describe(engine::TypeBuilder<GateAction>& type) {
-  type.Name("GateAction").Base<SimulatedAction>().Fields<&GateAction::gates, &GateAction::mode>();
+  type.Base<SimulatedAction>().Fields<&GateAction::gates, &GateAction::mode>();
 }
 
 void KillMonsterAction::Execute() {
@@ -66,7 +54,7 @@ void KillMonsterAction::Execute() {
 }
 
 void KillMonsterAction::Describe(engine::TypeBuilder<KillMonsterAction>& type) {
-  type.Name("KillMonsterAction").Base<SimulatedAction>();
+  type.Base<SimulatedAction>();
   type.Fields<&KillMonsterAction::monsterSpawners>();
 }
 
@@ -79,7 +67,7 @@ void LockCharactersAction::Execute() {
 }
 
 void LockCharactersAction::Describe(engine::TypeBuilder<LockCharactersAction>& type) {
-  type.Name("LockCharactersAction").Base<SimulatedAction>().Fields<&LockCharactersAction::locked>();
+  type.Base<SimulatedAction>().Fields<&LockCharactersAction::locked>();
 }
 
 void StageCompleteAction::Execute() {
@@ -95,7 +83,7 @@ engine::Routine PlayAudioAction::Play() {
 
 void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
   using Self = PlayAudioAction;
-  type.Name("PlayAudioAction").Base<BaseAction>().Fields<&Self::audioVolume, &Self::delay, &Self::clip>();
+  type.Base<BaseAction>().Fields<&Self::audioVolume, &Self::delay, &Self::clip>();
 }
 
 void FadeOutAudioAction::Execute() {
@@ -116,8 +104,7 @@ void RenderSettingsAction::Execute() {
 
 void RenderSettingsAction::Describe(engine::TypeBuilder<RenderSettingsAction>& type) {
   using Self = RenderSettingsAction;
-  type.Name("RenderSettingsAction")
-      .Base<BaseAction>()
+  type.Base<BaseAction>()
       .Fields<&Self::fog, &Self::fogColor, &Self::fogMode, &Self::fogDensity, &Self::fogStartDistance,
               &Self::fogEndDistance, &Self::ambientLight, &Self::skybox>();
 }
@@ -145,22 +132,9 @@ engine::Routine ShowDialogueActionBase::Show() {
   }
 }
 
-void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::Mode>& type) {
-  using M = ShowDialogueActionBase::Mode;
-  type.Name("ShowDialogueActionBase.Mode").Enumerator("Open", M::Open).Enumerator("Close", M::Close);
-}
-
-void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::CoditionType>& type) {
-  using C = ShowDialogueActionBase::CoditionType;
-  type.Name("ShowDialogueActionBase.CoditionType").Enumerator("None", C::None);
-  type.Enumerator("StageNotCompleted", C::StageNotCompleted).Enumerator("NeverTriggered", C::NeverTriggered);
-}
-
 void ShowDialogueActionBase::Describe(engine::TypeBuilder<ShowDialogueActionBase>& type) {
   using Self = ShowDialogueActionBase;
-  type.Name("ShowDialogueActionBase")
-      .Base<BaseAction>()
-      .Fields<&Self::mode, &Self::openCondition, &Self::delay>();
+  type.Base<BaseAction>().Fields<&Self::mode, &Self::openCondition, &Self::delay>();
 }
 
 void ShowDialogueAction::OnOpen() {
@@ -174,7 +148,7 @@ bool ShowDialogueAction::IsTriggered() const {
 }
 
 void ShowDialogueAction::Describe(engine::TypeBuilder<ShowDialogueAction>& type) {
-  type.Name("ShowDialogueAction").Base<ShowDialogueActionBase>();
+  type.Base<ShowDialogueActionBase>();
   type.Fields<&ShowDialogueAction::dialogueID>();
 }
 
@@ -189,7 +163,7 @@ bool ShowTipAction::IsTriggered() const {
 }
 
 void ShowTipAction::Describe(engine::TypeBuilder<ShowTipAction>& type) {
-  type.Name("ShowTipAction").Base<ShowDialogueActionBase>().Fields<&ShowTipAction::tipID>();
+  type.Base<ShowDialogueActionBase>().Fields<&ShowTipAction::tipID>();
 }
 
 engine::Routine ShowGameTipAction::Show() {
@@ -199,7 +173,7 @@ engine::Routine ShowGameTipAction::Show() {
 
 void ShowGameTipAction::Describe(engine::TypeBuilder<ShowGameTipAction>& type) {
   using Self = ShowGameTipAction;
-  type.Name("ShowGameTipAction").Base<BaseAction>().Fields<&Self::locID, &Self::duration, &Self::delay>();
+  type.Base<BaseAction>().Fields<&Self::locID, &Self::duration, &Self::delay>();
 }
 
 void ShowTaskAimAction::Execute() {
@@ -207,9 +181,7 @@ void ShowTaskAimAction::Execute() {
 }
 
 void ShowTaskAimAction::Describe(engine::TypeBuilder<ShowTaskAimAction>& type) {
-  type.Name("ShowTaskAimAction")
-      .Base<BaseAction>()
-      .Fields<&ShowTaskAimAction::locID, &ShowTaskAimAction::duration>();
+  type.Base<BaseAction>().Fields<&ShowTaskAimAction::locID, &ShowTaskAimAction::duration>();
 }
 
 void TutorialEventAction::Execute() {
@@ -217,7 +189,7 @@ void TutorialEventAction::Execute() {
 }
 
 void TutorialEventAction::Describe(engine::TypeBuilder<TutorialEventAction>& type) {
-  type.Name("TutorialEventAction").Base<BaseAction>().Fields<&TutorialEventAction::eventID>();
+  type.Base<BaseAction>().Fields<&TutorialEventAction::eventID>();
 }
 
 void TestAction::Execute() {
@@ -225,7 +197,7 @@ void TestAction::Execute() {
 }
 
 void TestAction::Describe(engine::TypeBuilder<TestAction>& type) {
-  type.Name("TestAction").Base<BaseAction>().Fields<&TestAction::test>();
+  type.Base<BaseAction>().Fields<&TestAction::test>();
 }
 
 }  // namespace battle

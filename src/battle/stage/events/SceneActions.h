@@ -13,9 +13,7 @@ using Objects = std::vector<engine::Ref<engine::SceneObject>>;
 
 class SimulatedAction : public BaseAction {
  public:
-  static void Describe(engine::TypeBuilder<SimulatedAction>& type) {
-    type.Name("SimulatedAction").Base<BaseAction>();
-  }
+  static void Describe(engine::TypeBuilder<SimulatedAction>& type) { type.Base<BaseAction>(); }
   bool IsSimulated() const override { return true; }
 
  protected:
@@ -37,7 +35,6 @@ class EnableObjectAction final : public SimulatedAction {
   Objects objects;
   void Execute() override;
 };
-void DescribeType(engine::TypeBuilder<EnableObjectAction::Mode>& type);
 
 class GateAction final : public SimulatedAction {
  public:
@@ -47,7 +44,6 @@ class GateAction final : public SimulatedAction {
   Mode mode = Mode::Open;
   void Execute() override;
 };
-void DescribeType(engine::TypeBuilder<GateAction::Mode>& type);
 
 class KillMonsterAction final : public SimulatedAction {
  public:
@@ -65,9 +61,7 @@ class LockCharactersAction final : public SimulatedAction {
 
 class StageCompleteAction final : public SimulatedAction {
  public:
-  static void Describe(engine::TypeBuilder<StageCompleteAction>& type) {
-    type.Name("StageCompleteAction").Base<SimulatedAction>();
-  }
+  static void Describe(engine::TypeBuilder<StageCompleteAction>& type) { type.Base<SimulatedAction>(); }
   void Execute() override;
 };
 
@@ -87,9 +81,7 @@ class PlayAudioAction final : public BaseAction {
 
 class FadeOutAudioAction final : public BaseAction {
  public:
-  static void Describe(engine::TypeBuilder<FadeOutAudioAction>& type) {
-    type.Name("FadeOutAudioAction").Base<BaseAction>();
-  }
+  static void Describe(engine::TypeBuilder<FadeOutAudioAction>& type) { type.Base<BaseAction>(); }
   void Execute() override;
 };
 
@@ -128,8 +120,6 @@ class ShowDialogueActionBase : public BaseAction {
   bool CheckCondition() const;
   engine::Routine Show();
 };
-void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::Mode>& type);
-void DescribeType(engine::TypeBuilder<ShowDialogueActionBase::CoditionType>& type);
 
 class ShowDialogueAction final : public ShowDialogueActionBase {
  public:

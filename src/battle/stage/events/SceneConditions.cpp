@@ -13,7 +13,7 @@ void BattleEndCondition::OnCreated() {
 }
 
 void BattleEndCondition::Describe(engine::TypeBuilder<BattleEndCondition>& type) {
-  type.Name("BattleEndCondition").Base<BaseCondition>();
+  type.Base<BaseCondition>();
   type.Fields<&BattleEndCondition::battleResult>();
 }
 
@@ -26,16 +26,16 @@ void NewsCondition::OnCreated() {
 }
 
 void DialogueFinishCondition::Describe(engine::TypeBuilder<DialogueFinishCondition>& type) {
-  type.Name("DialogueFinishCondition").Base<NewsCondition>();
+  type.Base<NewsCondition>();
   type.Fields<&DialogueFinishCondition::dialogueID>();
 }
 
 void TipFinishCondition::Describe(engine::TypeBuilder<TipFinishCondition>& type) {
-  type.Name("TipFinishCondition").Base<NewsCondition>().Fields<&TipFinishCondition::tipID>();
+  type.Base<NewsCondition>().Fields<&TipFinishCondition::tipID>();
 }
 
 void StageEventConditon::Describe(engine::TypeBuilder<StageEventConditon>& type) {
-  type.Name("StageEventConditon").Base<NewsCondition>().Fields<&StageEventConditon::eventID>();
+  type.Base<NewsCondition>().Fields<&StageEventConditon::eventID>();
 }
 
 void ViewSwitchCondition::OnCreated() {
@@ -44,9 +44,7 @@ void ViewSwitchCondition::OnCreated() {
 }
 
 void ViewSwitchCondition::Describe(engine::TypeBuilder<ViewSwitchCondition>& type) {
-  type.Name("ViewSwitchCondition")
-      .Base<BaseCondition>()
-      .Fields<&ViewSwitchCondition::loadView, &ViewSwitchCondition::unloadView>();
+  type.Base<BaseCondition>().Fields<&ViewSwitchCondition::loadView, &ViewSwitchCondition::unloadView>();
 }
 
 void TriggerCondition::OnCreated() {
@@ -55,15 +53,8 @@ void TriggerCondition::OnCreated() {
          &TriggerCondition::OnTrigger);
 }
 
-void DescribeType(engine::TypeBuilder<TriggerCondition::TriggerFlag>& type) {
-  using F = TriggerCondition::TriggerFlag;
-  type.Name("TriggerCondition.TriggerFlag").Enumerator("Enter", F::Enter).Enumerator("Exit", F::Exit);
-}
-
 void TriggerCondition::Describe(engine::TypeBuilder<TriggerCondition>& type) {
-  type.Name("TriggerCondition")
-      .Base<BaseCondition>()
-      .Fields<&TriggerCondition::triggerID, &TriggerCondition::triggerFlag>();
+  type.Base<BaseCondition>().Fields<&TriggerCondition::triggerID, &TriggerCondition::triggerFlag>();
 }
 
 // ---- Monsters
@@ -88,9 +79,7 @@ void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharact
 
 void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& type) {
   using Self = MonsterDeadCondition;
-  type.Name("MonsterDeadCondition")
-      .Base<BaseCondition>()
-      .Fields<&Self::monsterSpawner, &Self::deadMonsterCount>();
+  type.Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::deadMonsterCount>();
 }
 
 bool MonsterAllDeadCondition::Evaluate() {
@@ -104,7 +93,7 @@ bool MonsterAllDeadCondition::Evaluate() {
 }
 
 void MonsterAllDeadCondition::Describe(engine::TypeBuilder<MonsterAllDeadCondition>& type) {
-  type.Name("MonsterAllDeadCondition").Base<BaseCondition>();
+  type.Base<BaseCondition>();
   type.Fields<&MonsterAllDeadCondition::monsterSpawners>();
 }
 
@@ -115,7 +104,7 @@ bool MonsterHPCondition::Evaluate() {
 
 void MonsterHPCondition::Describe(engine::TypeBuilder<MonsterHPCondition>& type) {
   using Self = MonsterHPCondition;
-  type.Name("MonsterHPCondition").Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::hpLessThan>();
+  type.Base<BaseCondition>().Fields<&Self::monsterSpawner, &Self::hpLessThan>();
 }
 
 // ---- The rest
@@ -127,9 +116,7 @@ bool StageTimeConditon::Evaluate() {
 
 void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {
   using Self = StageTimeConditon;
-  type.Name("StageTimeConditon")
-      .Base<BaseCondition>()
-      .Fields<&Self::minTimeInclusive, &Self::maxTimeExclusive>();
+  type.Base<BaseCondition>().Fields<&Self::minTimeInclusive, &Self::maxTimeExclusive>();
 }
 
 bool EnterSceneCondition::Evaluate() {
@@ -159,7 +146,7 @@ void GuildQuestCondition::OnCreated() {
 }
 
 void GuildQuestCondition::Describe(engine::TypeBuilder<GuildQuestCondition>& type) {
-  type.Name("GuildQuestCondition").Base<BaseCondition>();
+  type.Base<BaseCondition>();
   type.Fields<&GuildQuestCondition::guildQuestID>();
 }
 
@@ -175,21 +162,13 @@ bool TreasureBoxOpenCondition::Evaluate() {
   return checkType == CheckType::AllOpened ? boxes > 0 && opened == boxes : opened > 0;
 }
 
-void DescribeType(engine::TypeBuilder<TreasureBoxOpenCondition::CheckType>& type) {
-  using C = TreasureBoxOpenCondition::CheckType;
-  type.Name("TreasureBoxOpenCondition.CheckType").Enumerator("AnyOpened", C::AnyOpened);
-  type.Enumerator("AllOpened", C::AllOpened);
-}
-
 void TreasureBoxOpenCondition::Describe(engine::TypeBuilder<TreasureBoxOpenCondition>& type) {
   using Self = TreasureBoxOpenCondition;
-  type.Name("TreasureBoxOpenCondition")
-      .Base<BaseCondition>()
-      .Fields<&Self::treasureBoxes, &Self::checkType>();
+  type.Base<BaseCondition>().Fields<&Self::treasureBoxes, &Self::checkType>();
 }
 
 void TestCondition::Describe(engine::TypeBuilder<TestCondition>& type) {
-  type.Name("TestCondition").Base<BaseCondition>().Fields<&TestCondition::xx>();
+  type.Base<BaseCondition>().Fields<&TestCondition::xx>();
 }
 
 }  // namespace battle

@@ -30,7 +30,7 @@ class BattleEndCondition final : public BaseCondition {
 class CustomizedCameraOverCondition final : public BaseCondition {
  public:
   static void Describe(engine::TypeBuilder<CustomizedCameraOverCondition>& type) {
-    type.Name("CustomizedCameraOverCondition").Base<BaseCondition>();
+    type.Base<BaseCondition>();
   }
   void OnCreated() override;
 
@@ -45,9 +45,7 @@ class CustomizedCameraOverCondition final : public BaseCondition {
 // A message with the one text that it waits for.
 class NewsCondition : public BaseCondition {
  public:
-  static void Describe(engine::TypeBuilder<NewsCondition>& type) {
-    type.Name("NewsCondition").Base<BaseCondition>();
-  }
+  static void Describe(engine::TypeBuilder<NewsCondition>& type) { type.Base<BaseCondition>(); }
   void OnCreated() override;
 
  protected:
@@ -125,7 +123,6 @@ class TriggerCondition final : public BaseCondition {
   void OnTrigger(int32_t id) { passed_ = passed_ || id == triggerID; }
   bool passed_ = false;
 };
-void DescribeType(engine::TypeBuilder<TriggerCondition::TriggerFlag>& type);
 
 // ---- Monsters; the objects carry their spawners
 
@@ -179,9 +176,7 @@ class StageTimeConditon final : public BaseCondition {
 
 class EnterSceneCondition final : public BaseCondition {
  public:
-  static void Describe(engine::TypeBuilder<EnterSceneCondition>& type) {
-    type.Name("EnterSceneCondition").Base<BaseCondition>();
-  }
+  static void Describe(engine::TypeBuilder<EnterSceneCondition>& type) { type.Base<BaseCondition>(); }
 
  protected:
   bool Evaluate() override;
@@ -189,9 +184,7 @@ class EnterSceneCondition final : public BaseCondition {
 
 class LoadingCompletedCondition final : public BaseCondition {
  public:
-  static void Describe(engine::TypeBuilder<LoadingCompletedCondition>& type) {
-    type.Name("LoadingCompletedCondition").Base<BaseCondition>();
-  }
+  static void Describe(engine::TypeBuilder<LoadingCompletedCondition>& type) { type.Base<BaseCondition>(); }
 
  protected:
   bool Evaluate() override;
@@ -221,7 +214,6 @@ class TreasureBoxOpenCondition final : public BaseCondition {
  protected:
   bool Evaluate() override;
 };
-void DescribeType(engine::TypeBuilder<TreasureBoxOpenCondition::CheckType>& type);
 
 // For a scene's author, to switch something off.
 class TestCondition final : public BaseCondition {

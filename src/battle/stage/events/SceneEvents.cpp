@@ -35,11 +35,11 @@ void BaseCondition::HandleFired() {
 }
 
 void BaseCondition::Describe(engine::TypeBuilder<BaseCondition>& type) {
-  type.Name("BaseCondition").Base<Component>().Fields<&BaseCondition::group, &BaseCondition::subConditions>();
+  type.Base<Component>().Fields<&BaseCondition::group, &BaseCondition::subConditions>();
 }
 
 void BaseAction::Describe(engine::TypeBuilder<BaseAction>& type) {
-  type.Name("BaseAction").Base<Component>().Fields<&BaseAction::group>();
+  type.Base<Component>().Fields<&BaseAction::group>();
 }
 
 // ---- Handlers
@@ -52,9 +52,7 @@ void EventHandlerHandler::InitEventHandler() {
 
 void EventHandlerHandler::Describe(engine::TypeBuilder<EventHandlerHandler>& type) {
   using Self = EventHandlerHandler;
-  type.Name("EventHandlerHandler")
-      .Base<Component>()
-      .Fields<&Self::isEnabled, &Self::name, &Self::condtions, &Self::actions>();
+  type.Base<Component>().Fields<&Self::isEnabled, &Self::name, &Self::condtions, &Self::actions>();
 }
 
 void EventHandlerHandlerEx::InitEventHandler() {
@@ -138,9 +136,7 @@ void EventHandlerHandlerEx::ExecuteActions(size_t condition) {
 
 void EventHandlerHandlerEx::Describe(engine::TypeBuilder<EventHandlerHandlerEx>& type) {
   using Self = EventHandlerHandlerEx;
-  type.Name("EventHandlerHandlerEx")
-      .Base<EventHandlerHandler>()
-      .Fields<&Self::repeatTimes, &Self::probability, &Self::actionDelay>();
+  type.Base<EventHandlerHandler>().Fields<&Self::repeatTimes, &Self::probability, &Self::actionDelay>();
 }
 
 // ---- All of a scene
@@ -158,7 +154,7 @@ void EventHandlerManager::OnFrame() {
 }
 
 void EventHandlerManager::Describe(engine::TypeBuilder<EventHandlerManager>& type) {
-  type.Name("EventHandlerManager").Base<Component>();
+  type.Base<Component>();
   type.Fields<&EventHandlerManager::eventHandlers>();
 }
 

@@ -177,23 +177,18 @@ void StageRandomEffectLogic::AddEffectToValidTargets() {
 
 // ---- Description
 
-void DescribeType(engine::TypeBuilder<RandomEventType>& type) {
-  type.Name("RandomEventType").Enumerator("Chest", RandomEventType::Chest);
-  type.Enumerator("Effect", RandomEventType::Effect).Enumerator("Reward", RandomEventType::Reward);
-}
-
 void TriggerData::Describe(engine::TypeBuilder<TriggerData>& type) {
-  type.Name("TriggerData").Constructor(+[] { return TriggerData(); });
+  type.Constructor([] { return TriggerData(); });
   type.Properties<&TriggerData::triggedIdx>();
 }
 
 void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpawner>& type) {
-  type.Name("StageRandomEffectSpawner").Base<Component>();
+  type.Base<Component>();
 }
 
 void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
   using Self = StageRandomEventObject;
-  type.Name("StageRandomEventObject").Base<Component>().Fields<&Self::detectionRadius>();
+  type.Base<Component>().Fields<&Self::detectionRadius>();
   type.StaticMethod("OnTrigged", &OnTrigged).StaticProperty("currentObj", &currentObj);
   type.Methods<&Self::Init>()
       .Properties<&Self::triggedIdx, &Self::spawner, &Self::eventType, &Self::detectionRadius,
@@ -201,7 +196,7 @@ void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject
 }
 
 void StageRandomEffectObject::Describe(engine::TypeBuilder<StageRandomEffectObject>& type) {
-  type.Name("StageRandomEffectObject").Base<StageRandomEventObject>();
+  type.Base<StageRandomEventObject>();
   type.Properties<&StageRandomEffectObject::effectDataForLua>();
 }
 

@@ -12,7 +12,6 @@
 namespace battle {
 
 enum class RandomEventType : int32_t { Chest = 1, Effect = 2, Reward = 3 };
-void DescribeType(engine::TypeBuilder<RandomEventType>& type);
 
 struct TriggerData {
   static void Describe(engine::TypeBuilder<TriggerData>& type);
@@ -89,9 +88,7 @@ class StageRandomEffectLogic final : public engine::Component, public BattleObje
  public:
   using Data = StageRandomEffectData;
   static constexpr const char* kChange = "stageEffect";
-  static void Describe(engine::TypeBuilder<StageRandomEffectLogic>& type) {
-    type.Name("StageRandomEffectLogic").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<StageRandomEffectLogic>& type) { type.Base<Component>(); }
   // In the tick of the change.
   static bool Start(ChangeID id, const engine::Json& values, int32_t sender);
   void OnFixedUpdate() override;

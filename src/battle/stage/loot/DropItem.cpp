@@ -45,7 +45,7 @@ Player* DropItem::GetPickingTarget() {
 }
 
 void DropItem::Describe(engine::TypeBuilder<DropItem>& type) {
-  type.Name("DropItem").Base<GameplayObject>().Fields<&DropItem::pickingRadius>();
+  type.Base<GameplayObject>().Fields<&DropItem::pickingRadius>();
 }
 
 }  // namespace battle

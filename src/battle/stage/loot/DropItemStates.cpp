@@ -23,7 +23,7 @@ bool DropItemBaseState::PreAction(AIBehaviors& fsm) {
 }
 
 void DropItemBaseState::Describe(engine::TypeBuilder<DropItemBaseState>& type) {
-  type.Name("DropItemBaseState").Base<LootState>().Fields<&DropItemBaseState::duration>();
+  type.Base<LootState>().Fields<&DropItemBaseState::duration>();
 }
 
 // ---- It falls out
@@ -117,7 +117,7 @@ void DropItemDisappearState::OnStateFinished(AIBehaviors& fsm) {
 }
 
 void DropItemDisappearState::Describe(engine::TypeBuilder<DropItemDisappearState>& type) {
-  type.Name("DropItemDisappearState").Base<DropItemBaseState>();
+  type.Base<DropItemBaseState>();
   type.Fields<&DropItemDisappearState::stateFXsOnTarget>();
 }
 

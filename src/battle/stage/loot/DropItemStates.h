@@ -22,9 +22,7 @@ class DropItemBaseState : public LootState {
 
 class DropItemBornState final : public DropItemBaseState {
  public:
-  static void Describe(engine::TypeBuilder<DropItemBornState>& type) {
-    type.Name("DropItemBornState").Base<DropItemBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<DropItemBornState>& type) { type.Base<DropItemBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
@@ -36,9 +34,7 @@ class DropItemBornState final : public DropItemBaseState {
 
 class DropItemPickingState final : public DropItemBaseState {
  public:
-  static void Describe(engine::TypeBuilder<DropItemPickingState>& type) {
-    type.Name("DropItemPickingState").Base<DropItemBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<DropItemPickingState>& type) { type.Base<DropItemBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
 
@@ -65,9 +61,7 @@ class DropItemDisappearState final : public DropItemBaseState {
 
 class IsDropItemPickedTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<IsDropItemPickedTrigger>& type) {
-    type.Name("IsDropItemPickedTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<IsDropItemPickedTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 

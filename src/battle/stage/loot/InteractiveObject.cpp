@@ -104,9 +104,7 @@ void InteractiveObject::Complete() {
 
 void InteractiveObject::Describe(engine::TypeBuilder<InteractiveObject>& type) {
   using Self = InteractiveObject;
-  type.Name("InteractiveObject")
-      .Base<StageMachine>()
-      .Fields<&Self::activeRadius, &Self::activeAngle, &Self::tipHeightOffset>();
+  type.Base<StageMachine>().Fields<&Self::activeRadius, &Self::activeAngle, &Self::tipHeightOffset>();
 }
 
 }  // namespace battle

@@ -23,7 +23,7 @@ void LootState::StateEnded(AIBehaviors& fsm) {
 }
 
 void LootState::Describe(engine::TypeBuilder<LootState>& type) {
-  type.Name("LootState").Base<GameObjectBaseState>().Fields<&LootState::stateFXs, &LootState::audioInfos>();
+  type.Base<GameObjectBaseState>().Fields<&LootState::stateFXs, &LootState::audioInfos>();
 }
 
 // ---- The arc

@@ -26,7 +26,7 @@ void Pot::OnDestroyed() {
 }
 
 void Pot::Describe(engine::TypeBuilder<Pot>& type) {
-  type.Name("Pot").Base<Component>().Base<engine::TriggerListener>();
+  type.Base<Component>().Base<engine::TriggerListener>();
   type.Fields<&Pot::potID, &Pot::breakStateNames>();
 }
 

@@ -127,9 +127,7 @@ void Reward::DisableUIInfo() {
 
 void Reward::Describe(engine::TypeBuilder<Reward>& type) {
   using Self = Reward;
-  type.Name("Reward")
-      .Base<GameplayObject>()
-      .Fields<&Self::pickingRadius, &Self::uiInfoEnabled, &Self::uiInfoHeight>();
+  type.Base<GameplayObject>().Fields<&Self::pickingRadius, &Self::uiInfoEnabled, &Self::uiInfoHeight>();
   type.Properties<&Self::itemID>();
 }
 

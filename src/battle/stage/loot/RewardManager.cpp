@@ -113,35 +113,30 @@ void RewardManager::PreloadRewardPrefabs() {
 
 void RewardData::Describe(engine::TypeBuilder<RewardData>& type) {
   using Self = RewardData;
-  type.Name("RewardData")
-      .Constructor<>()
-      .Properties<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>();
+  type.Constructor<>().Properties<&Self::rewardID, &Self::prefab, &Self::itemID, &Self::guid>();
 }
 
 void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
   using Self = TreasureBoxData;
-  type.Name("TreasureBoxData").Properties<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>();
+  type.Properties<&Self::treasureBoxID, &Self::keyItemID, &Self::prefab>();
 }
 
 void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
-  type.Name("RewardManager").StaticMethod("InitRewardItemData", &InitRewardItemData);
+  type.StaticMethod("InitRewardItemData", &InitRewardItemData);
   type.StaticMethod("InitTreasureBoxData", &InitTreasureBoxData);
   type.StaticMethod("GetRewardData", &GetRewardData).StaticMethod("GetTreasureBoxData", &GetTreasureBoxData);
   type.StaticMethod("HasKeyForTreasureBox", &HasKeyForTreasureBox);
-  type.StaticMethod(
-      "RequestPotReward", +[](const Pot* pot) {
-        if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
-      });
-  type.StaticMethod(
-      "RequestTreasureBoxReward", +[](const TreasureBox* box) {
-        if (!box) return;
-        const TreasureBoxInfo& info = box->treBoxInfo;
-        RequestTreasureBoxReward(box->GetSceneObject(), info.treasureBoxID, info.treasureBoxGuid);
-      });
-  type.StaticMethod(
-      "PickReward", +[](const RewardData* reward) {
-        if (reward) PickReward(*reward);
-      });
+  type.StaticMethod("RequestPotReward", [](const Pot* pot) {
+    if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
+  });
+  type.StaticMethod("RequestTreasureBoxReward", [](const TreasureBox* box) {
+    if (!box) return;
+    const TreasureBoxInfo& info = box->treBoxInfo;
+    RequestTreasureBoxReward(box->GetSceneObject(), info.treasureBoxID, info.treasureBoxGuid);
+  });
+  type.StaticMethod("PickReward", [](const RewardData* reward) {
+    if (reward) PickReward(*reward);
+  });
   type.StaticMethod("PreloadRewardPrefabs", &PreloadRewardPrefabs);
   type.StaticProperty("LuaRequestPickingReward", &LuaRequestPickingReward);
   type.StaticProperty("LuaRequestPotReward", &LuaRequestPotReward);

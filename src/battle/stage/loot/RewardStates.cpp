@@ -16,7 +16,7 @@ using Lockstep::Math::LMathExtension;
 namespace {
 
 float FixedStep() {
-  return engine::World::Get().GetTime().fixed_delta;
+  return engine::World::Get().GetTime().fixedDelta;
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ bool RewardBaseState::PreAction(AIBehaviors& fsm) {
 }
 
 void RewardBaseState::Describe(engine::TypeBuilder<RewardBaseState>& type) {
-  type.Name("RewardBaseState").Base<LootState>().Fields<&RewardBaseState::duration>();
+  type.Base<LootState>().Fields<&RewardBaseState::duration>();
 }
 
 // ---- It falls out
@@ -155,7 +155,7 @@ void RewardDisappearState::OnStateFinished(AIBehaviors& fsm) {
 }
 
 void RewardDisappearState::Describe(engine::TypeBuilder<RewardDisappearState>& type) {
-  type.Name("RewardDisappearState").Base<RewardBaseState>();
+  type.Base<RewardBaseState>();
   type.Fields<&RewardDisappearState::stateFXsOnTarget>();
 }
 

@@ -25,9 +25,7 @@ class RewardBaseState : public LootState {
 
 class RewardBornState final : public RewardBaseState {
  public:
-  static void Describe(engine::TypeBuilder<RewardBornState>& type) {
-    type.Name("RewardBornState").Base<RewardBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<RewardBornState>& type) { type.Base<RewardBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
@@ -40,9 +38,7 @@ class RewardBornState final : public RewardBaseState {
 
 class RewardPickingState final : public RewardBaseState {
  public:
-  static void Describe(engine::TypeBuilder<RewardPickingState>& type) {
-    type.Name("RewardPickingState").Base<RewardBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<RewardPickingState>& type) { type.Base<RewardBaseState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void StateEnded(AIBehaviors& fsm) override;
@@ -70,9 +66,7 @@ class RewardDisappearState final : public RewardBaseState {
 
 class IsRewardPickedTrigger final : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<IsRewardPickedTrigger>& type) {
-    type.Name("IsRewardPickedTrigger").Base<BaseTrigger>();
-  }
+  static void Describe(engine::TypeBuilder<IsRewardPickedTrigger>& type) { type.Base<BaseTrigger>(); }
   bool Evaluate(AIBehaviors& fsm) override;
 };
 

@@ -63,12 +63,11 @@ void TreasureBoxOpenState::OnStateFinished(AIBehaviors& fsm) {
 // ---- Description
 
 void TreasureBoxInfo::Describe(engine::TypeBuilder<TreasureBoxInfo>& type) {
-  type.Name("TreasureBoxInfo")
-      .Properties<&TreasureBoxInfo::treasureBoxID, &TreasureBoxInfo::treasureBoxGuid>();
+  type.Properties<&TreasureBoxInfo::treasureBoxID, &TreasureBoxInfo::treasureBoxGuid>();
 }
 
 void TreasureBox::Describe(engine::TypeBuilder<TreasureBox>& type) {
-  type.Name("TreasureBox").Base<InteractiveObject>().Fields<&TreasureBox::openStateName>();
+  type.Base<InteractiveObject>().Fields<&TreasureBox::openStateName>();
 }
 
 }  // namespace battle

@@ -37,16 +37,12 @@ class TreasureBox final : public InteractiveObject {
 
 class TreasureBoxIdleState final : public AnimationBasedState {
  public:
-  static void Describe(engine::TypeBuilder<TreasureBoxIdleState>& type) {
-    type.Name("TreasureBoxIdleState").Base<AnimationBasedState>();
-  }
+  static void Describe(engine::TypeBuilder<TreasureBoxIdleState>& type) { type.Base<AnimationBasedState>(); }
 };
 
 class TreasureBoxOpenState final : public AnimationBasedState {
  public:
-  static void Describe(engine::TypeBuilder<TreasureBoxOpenState>& type) {
-    type.Name("TreasureBoxOpenState").Base<AnimationBasedState>();
-  }
+  static void Describe(engine::TypeBuilder<TreasureBoxOpenState>& type) { type.Base<AnimationBasedState>(); }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void OnStateFinished(AIBehaviors& fsm) override;
 

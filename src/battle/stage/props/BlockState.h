@@ -8,9 +8,7 @@ namespace battle {
 
 class BlockState final : public CharacterBaseState {
  public:
-  static void Describe(engine::TypeBuilder<BlockState>& type) {
-    type.Name("BlockState").Base<CharacterBaseState>();
-  }
+  static void Describe(engine::TypeBuilder<BlockState>& type) { type.Base<CharacterBaseState>(); }
   void OnCreated() override;
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   void DoAction(AIBehaviors& fsm) override;

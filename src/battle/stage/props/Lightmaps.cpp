@@ -66,8 +66,7 @@ void LightMappingManager::RestoreLightmapSetting() {
 
 void LightMappingManager::Describe(engine::TypeBuilder<LightMappingManager>& type) {
   using Self = LightMappingManager;
-  type.Name("LightMappingManager")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::lightMappingSetting, &Self::defaultLightmap, &Self::restoreLightmapOnDisable>();
 }
 
@@ -96,15 +95,12 @@ void PrefabLightmapData::LoadLightmapInfo() const {
 
 void PrefabLightmapData::RendererInfo::Describe(engine::TypeBuilder<RendererInfo>& type) {
   using Self = RendererInfo;
-  type.Name("PrefabLightmapData.RendererInfo")
-      .Fields<&Self::renderer, &Self::lightmapIndex, &Self::lightmapOffsetScale>();
+  type.Fields<&Self::renderer, &Self::lightmapIndex, &Self::lightmapOffsetScale>();
 }
 
 void PrefabLightmapData::Describe(engine::TypeBuilder<PrefabLightmapData>& type) {
   using Self = PrefabLightmapData;
-  type.Name("PrefabLightmapData")
-      .Base<Component>()
-      .Fields<&Self::m_Lightmaps, &Self::m_RendererInfo, &Self::initFirstMap>();
+  type.Base<Component>().Fields<&Self::m_Lightmaps, &Self::m_RendererInfo, &Self::initFirstMap>();
 }
 
 }  // namespace battle

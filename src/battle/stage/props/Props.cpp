@@ -33,7 +33,7 @@ void BlockSign::OnCreated() {
 }
 
 void BlockSign::OnEnabled() {
-  const double now = engine::World::Get().GetTime().since_scene_load;
+  const double now = engine::World::Get().GetTime().sinceSceneLoad;
   if (mat_) mat_->SetFloat("_StartTime", static_cast<float>(now));
 }
 
@@ -81,13 +81,13 @@ std::string BathStateProvider::GetDefaultState() const {
 }
 
 void BathStateProvider::Data::Describe(engine::TypeBuilder<Data>& type) {
-  type.Name("BathStateProvider.Data").Fields<&Data::actionName, &Data::stateName>();
+  type.Fields<&Data::actionName, &Data::stateName>();
   type.Properties<&Data::actionName, &Data::stateName>();
 }
 
 void BathStateProvider::Describe(engine::TypeBuilder<BathStateProvider>& type) {
   using Self = BathStateProvider;
-  type.Name("BathStateProvider").Base<Component>().Fields<&Self::dictionary>();
+  type.Base<Component>().Fields<&Self::dictionary>();
   type.Methods<&Self::GetStateName, &Self::GetDefaultState>();
   type.Properties<&Self::dictionary>();
 }

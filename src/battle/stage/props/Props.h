@@ -10,7 +10,7 @@ namespace battle {
 // A sign whose shader plays anew each time it is shown.
 class BlockSign final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<BlockSign>& type) { type.Name("BlockSign").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<BlockSign>& type) { type.Base<Component>(); }
   void OnCreated() override;
   void OnEnabled() override;
 
@@ -21,20 +21,18 @@ class BlockSign final : public engine::Component {
 // Marks a volume that blocks.
 class BlockBox final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Name("BlockBox").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<BlockBox>& type) { type.Base<Component>(); }
 };
 
 class Ball final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<Ball>& type) { type.Name("Ball").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<Ball>& type) { type.Base<Component>(); }
 };
 
 // Falls in again somewhere else once it has lain still, or fallen out, for three seconds.
 class PhysicsObject final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<PhysicsObject>& type) {
-    type.Name("PhysicsObject").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<PhysicsObject>& type) { type.Base<Component>(); }
   void OnStarted() override;
   void OnFrame() override;
 
@@ -63,7 +61,7 @@ class BathStateProvider final : public engine::Component {
 // A character that doesn't fight.
 class NPC final : public Character {
  public:
-  static void Describe(engine::TypeBuilder<NPC>& type) { type.Name("NPC").Base<Character>(); }
+  static void Describe(engine::TypeBuilder<NPC>& type) { type.Base<Character>(); }
 };
 
 }  // namespace battle

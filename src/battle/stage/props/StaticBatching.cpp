@@ -8,7 +8,7 @@
 namespace battle {
 
 void StaticBatching::Describe(engine::TypeBuilder<StaticBatching>& type) {
-  type.Name("StaticBatching").Base<Component>();
+  type.Base<Component>();
   type.Methods<&StaticBatching::Combine, &StaticBatching::UnCombine>();
 }
 

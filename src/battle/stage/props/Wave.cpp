@@ -58,8 +58,7 @@ void Wave::OnFrame() {
 }
 
 void Wave::Describe(engine::TypeBuilder<Wave>& type) {
-  type.Name("Wave")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Wave::waveLenth, &Wave::timeFactor, &Wave::totalFactor, &Wave::waveWidth, &Wave::waveSpeed,
               &Wave::intervalTime, &Wave::waveRangeStart, &Wave::waveRangeEnd, &Wave::waveIntervalRange>();
 }

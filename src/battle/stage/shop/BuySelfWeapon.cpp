@@ -86,7 +86,7 @@ engine::Routine BuySelfWeapon::Refresh() {
   if (storeSlotData_->refreshTime < 0) co_return;
   while (true) {
     co_await engine::NextFixedStep();
-    timer_ += engine::World::Get().GetTime().fixed_delta;
+    timer_ += engine::World::Get().GetTime().fixedDelta;
     if (timer_ <= static_cast<float>(storeSlotData_->refreshTime)) continue;
     timer_ = 0;
     ShowWeapon();
@@ -161,20 +161,18 @@ void BuySelfWeapon::PlayFX(const BaseFX& fx) {
 
 void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
   using Self = StoreSlotData;
-  type.Name("StoreSlotData")
-      .Properties<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
+  type.Properties<&Self::weaponStoreSlotID, &Self::weaponBuyCoin, &Self::buyUpRatio, &Self::refreshTime,
                   &Self::coolTime>();
 }
 
 void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
-  type.Name("WeaponStoreSlotManager").StaticMethod("InitWeaponStoreSlotData", &InitWeaponStoreSlotData);
+  type.StaticMethod("InitWeaponStoreSlotData", &InitWeaponStoreSlotData);
   type.StaticMethod("GetStoreSlotData", &GetStoreSlotData);
 }
 
 void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {
   using Self = BuySelfWeapon;
-  type.Name("BuySelfWeapon")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::weaponStoreSlotID, &Self::coliderTransform3D, &Self::createWeaponRoot,
               &Self::refreshWeaponFX, &Self::buyWeaponFX, &Self::buyWeaponAudio>();
 }

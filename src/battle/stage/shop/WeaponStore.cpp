@@ -130,16 +130,14 @@ void WeaponStoreNPCManager::ShowAllWeaponSlot() {
 
 void WeaponStoreNPC::Describe(engine::TypeBuilder<WeaponStoreNPC>& type) {
   using Self = WeaponStoreNPC;
-  type.Name("WeaponStoreNPC")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::weaponStoreID, &Self::weaponStorePostionID, &Self::factionID, &Self::buffName,
               &Self::buffLevel>();
 }
 
 void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>& type) {
-  type.Name("WeaponStoreNPCManager").Base<Component>();
-  type.StaticProperty(
-      "instance", +[] { return instance.Get(); });
+  type.Base<Component>();
+  type.StaticProperty("instance", [] { return instance.Get(); });
   type.Methods<&WeaponStoreNPCManager::AddWeaponstoreNPC>();
   type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC).StaticMethod("GetWeaponslots", &GetWeaponslots);
   type.StaticMethod("HideOtherWeaponSlot", &HideOtherWeaponSlot);

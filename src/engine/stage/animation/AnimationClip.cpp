@@ -7,15 +7,9 @@
 
 namespace engine {
 
-void DescribeType(TypeBuilder<WrapMode>& type) {
-  type.Name("WrapMode").Enumerator("Default", WrapMode::Default).Enumerator("Once", WrapMode::Once);
-  type.Enumerator("Loop", WrapMode::Loop).Enumerator("PingPong", WrapMode::PingPong);
-  type.Enumerator("ClampForever", WrapMode::ClampForever);
-}
-
 void AnimationEvent::Describe(TypeBuilder<AnimationEvent>& type) {
   using Self = AnimationEvent;
-  type.Name("Engine.AnimationEvent").Constructor(+[] { return Self{}; });
+  type.Name("Engine.AnimationEvent").Constructor([] { return Self{}; });
   type.Fields<&Self::functionName, &Self::stringParameter, &Self::time>();
   type.Properties<&Self::functionName, &Self::stringParameter, &Self::time>();
 }

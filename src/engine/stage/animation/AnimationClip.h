@@ -11,7 +11,6 @@ namespace engine {
 
 // What happens at the end of a clip.
 enum class WrapMode : int32_t { Default, Once, Loop, PingPong, ClampForever };
-void DescribeType(TypeBuilder<WrapMode>& type);
 
 // Calls a method by name on the object that plays the clip.
 struct AnimationEvent {

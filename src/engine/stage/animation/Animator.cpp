@@ -9,16 +9,11 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<Animator::UpdateMode>& type) {
-  using T = Animator::UpdateMode;
-  type.Name("Engine.AnimatorUpdateMode").Enumerator("Normal", T::Normal);
-  type.Enumerator("AnimatePhysics", T::AnimatePhysics).Enumerator("UnscaledTime", T::UnscaledTime);
+  type.Name("Engine.AnimatorUpdateMode");
 }
 
 void DescribeType(TypeBuilder<Animator::CullingMode>& type) {
-  using T = Animator::CullingMode;
-  type.Name("Engine.AnimatorCullingMode").Enumerator("AlwaysAnimate", T::AlwaysAnimate);
-  type.Enumerator("CullUpdateTransforms", T::CullUpdateTransforms);
-  type.Enumerator("CullCompletely", T::CullCompletely);
+  type.Name("Engine.AnimatorCullingMode");
 }
 
 void Animator::Describe(TypeBuilder<Animator>& type) {
@@ -32,38 +27,32 @@ void Animator::Describe(TypeBuilder<Animator>& type) {
   type.Properties<&Self::speed>();
   type.Property("runtimeAnimatorController", &Self::GetController, &Self::SetController);
   type.StaticMethods<&Self::StringToHash>();
-  type.Method(
-      "SetBool",
-      +[](Animator& self, const std::string& name, bool value) { self.SetBool(StringToHash(name), value); });
-  type.Method(
-      "SetInteger", +[](Animator& self, const std::string& name, int32_t value) {
-        self.SetInteger(StringToHash(name), value);
-      });
-  type.Method(
-      "SetFloat", +[](Animator& self, const std::string& name, float value) {
-        self.SetFloat(StringToHash(name), value);
-      });
-  type.Method(
-      "SetTrigger", +[](Animator& self, const std::string& name) { self.SetTrigger(StringToHash(name)); });
-  type.Method(
-      "ResetTrigger",
-      +[](Animator& self, const std::string& name) { self.ResetTrigger(StringToHash(name)); });
-  type.Method(
-      "GetBool", +[](Animator& self, const std::string& name) { return self.GetBool(StringToHash(name)); });
-  type.Method(
-      "GetInteger",
-      +[](Animator& self, const std::string& name) { return self.GetInteger(StringToHash(name)); });
-  type.Method(
-      "GetFloat", +[](Animator& self, const std::string& name) { return self.GetFloat(StringToHash(name)); });
-  type.Method(
-      "Play", +[](Animator& self, const std::string& state) { self.Play(state); });
-  type.Method(
-      "Play", +[](Animator& self, const std::string& state, int32_t layer, float normalizedTime) {
-        self.Play(state, layer, normalizedTime);
-      });
-  type.Method(
-      "CrossFade",
-      +[](Animator& self, const std::string& state, float duration) { self.CrossFade(state, duration); });
+  type.Method("SetBool", [](Animator& self, const std::string& name, bool value) {
+    self.SetBool(StringToHash(name), value);
+  });
+  type.Method("SetInteger", [](Animator& self, const std::string& name, int32_t value) {
+    self.SetInteger(StringToHash(name), value);
+  });
+  type.Method("SetFloat", [](Animator& self, const std::string& name, float value) {
+    self.SetFloat(StringToHash(name), value);
+  });
+  type.Method("SetTrigger",
+              [](Animator& self, const std::string& name) { self.SetTrigger(StringToHash(name)); });
+  type.Method("ResetTrigger",
+              [](Animator& self, const std::string& name) { self.ResetTrigger(StringToHash(name)); });
+  type.Method("GetBool",
+              [](Animator& self, const std::string& name) { return self.GetBool(StringToHash(name)); });
+  type.Method("GetInteger",
+              [](Animator& self, const std::string& name) { return self.GetInteger(StringToHash(name)); });
+  type.Method("GetFloat",
+              [](Animator& self, const std::string& name) { return self.GetFloat(StringToHash(name)); });
+  type.Method("Play", [](Animator& self, const std::string& state) { self.Play(state); });
+  type.Method("Play", [](Animator& self, const std::string& state, int32_t layer, float normalizedTime) {
+    self.Play(state, layer, normalizedTime);
+  });
+  type.Method("CrossFade", [](Animator& self, const std::string& state, float duration) {
+    self.CrossFade(state, duration);
+  });
 }
 
 void Animator::SetController(AnimatorController* controller) {
@@ -101,8 +90,8 @@ void Animator::CrossFade(std::string_view state, float normalizedTransitionDurat
 float Animator::GetStep(bool fixed) const {
   if (fixed != (updateMode == UpdateMode::AnimatePhysics)) return 0;
   const FrameTime& time = World::Get().GetTime();
-  const float seconds = fixed                                    ? time.fixed_delta
-                        : updateMode == UpdateMode::UnscaledTime ? static_cast<float>(time.real_delta)
+  const float seconds = fixed                                    ? time.fixedDelta
+                        : updateMode == UpdateMode::UnscaledTime ? static_cast<float>(time.realDelta)
                                                                  : time.delta;
   return seconds * speed;
 }

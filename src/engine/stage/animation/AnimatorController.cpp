@@ -5,16 +5,11 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<AnimatorController::ParameterType>& type) {
-  using T = AnimatorController::ParameterType;
-  type.Name("Engine.AnimatorParameterType").Enumerator("Float", T::Float).Enumerator("Int", T::Int);
-  type.Enumerator("Bool", T::Bool).Enumerator("Trigger", T::Trigger);
+  type.Name("Engine.AnimatorParameterType");
 }
 
 void DescribeType(TypeBuilder<AnimatorController::Comparison>& type) {
-  using T = AnimatorController::Comparison;
-  type.Name("Engine.AnimatorComparison").Enumerator("If", T::If).Enumerator("IfNot", T::IfNot);
-  type.Enumerator("Greater", T::Greater).Enumerator("Less", T::Less);
-  type.Enumerator("Equals", T::Equals).Enumerator("NotEqual", T::NotEqual);
+  type.Name("Engine.AnimatorComparison");
 }
 
 void AnimatorController::Parameter::Describe(TypeBuilder<Parameter>& type) {

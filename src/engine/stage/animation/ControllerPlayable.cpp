@@ -122,8 +122,8 @@ bool ControllerPlayable::IsPlaying(std::string_view state, int32_t layer) const 
 void ControllerPlayable::FadeTo(Layer& layer, int32_t state, float seconds) {
   if (seconds > 0) {
     layer.next = {state, 0};
-    layer.fade_time = 0;
-    layer.fade_length = seconds;
+    layer.fadeTime = 0;
+    layer.fadeLength = seconds;
   } else {
     layer.now = {state, 0};
     layer.next = {};
@@ -168,8 +168,8 @@ void ControllerPlayable::Advance(float seconds, std::vector<AnimationEvent>& eve
     Advance(i, layer.now, seconds, events);
     if (layer.next.state >= 0) {
       Advance(i, layer.next, seconds, events);
-      layer.fade_time += seconds;
-      if (layer.fade_time >= layer.fade_length) layer.now = std::exchange(layer.next, {});
+      layer.fadeTime += seconds;
+      if (layer.fadeTime >= layer.fadeLength) layer.now = std::exchange(layer.next, {});
     }
     if (layer.next.state < 0) StartTransition(i);
   }
@@ -226,7 +226,7 @@ std::vector<ClipSample> ControllerPlayable::GetSamples(size_t index) const {
   std::vector<ClipSample> samples;
   if (!controller_ || controller_->layers.size() < layers_.size()) return samples;
   const Layer& layer = layers_[index];
-  const float faded = layer.next.state < 0 ? 0 : Clamp01(layer.fade_time / layer.fade_length);
+  const float faded = layer.next.state < 0 ? 0 : Clamp01(layer.fadeTime / layer.fadeLength);
   if (const State* const state = FindState(index, layer.now))
     Collect(*state, layer.now.round, 1 - faded, samples);
   if (const State* const state = FindState(index, layer.next))

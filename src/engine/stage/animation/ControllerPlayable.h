@@ -50,8 +50,8 @@ class ControllerPlayable {
   struct Layer {
     Running now;
     Running next;
-    float fade_time = 0;
-    float fade_length = 0;
+    float fadeTime = 0;
+    float fadeLength = 0;
   };
 
   const Parameter* FindParameter(int32_t id) const;

@@ -353,38 +353,36 @@ float LayeredAnimation::GetSpeed(std::string_view name, int32_t layer) const {
 
 void LayeredAnimation::EditorState::Describe(TypeBuilder<EditorState>& type) {
   using Self = EditorState;
-  type.Name("LayeredAnimation.EditorState").Fields<&Self::clip, &Self::name, &Self::defaultState>();
+  type.Fields<&Self::clip, &Self::name, &Self::defaultState>();
 }
 
 void LayeredAnimation::AnimatorController::Describe(TypeBuilder<AnimatorController>& type) {
   using Self = AnimatorController;
-  type.Name("LayeredAnimation.AnimatorController").Fields<&Self::name, &Self::layer, &Self::animController>();
+  type.Fields<&Self::name, &Self::layer, &Self::animController>();
 }
 
 void LayeredAnimation::EditorLayer::Describe(TypeBuilder<EditorLayer>& type) {
   using Self = EditorLayer;
   Registry::Add<EditorState>();
   Registry::Add<AnimatorController>();
-  type.Name("LayeredAnimation.EditorLayer")
-      .Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
+  type.Fields<&Self::weight, &Self::avatarMask, &Self::animControllers, &Self::states>();
 }
 
 void LayeredAnimation::State::Describe(TypeBuilder<State>& type) {
   using Self = State;
-  type.Name("LayeredAnimation.State")
-      .Properties<&Self::isValid, &Self::layer, &Self::name, &Self::clip, &Self::length, &Self::enabled>();
+  type.Properties<&Self::isValid, &Self::layer, &Self::name, &Self::clip, &Self::length, &Self::enabled>();
   type.Property(
-      "time", +[](State& self) { return self.time(); }, +[](State& self, float v) { self.time(v); });
+      "time", [](State& self) { return self.time(); }, [](State& self, float v) { self.time(v); });
   type.Property(
-      "normalizedTime", +[](State& self) { return self.normalizedTime(); },
-      +[](State& self, float v) { self.normalizedTime(v); });
+      "normalizedTime", [](State& self) { return self.normalizedTime(); },
+      [](State& self, float v) { self.normalizedTime(v); });
   type.Property(
-      "speed", +[](State& self) { return self.speed(); }, +[](State& self, float v) { self.speed(v); });
+      "speed", [](State& self) { return self.speed(); }, [](State& self, float v) { self.speed(v); });
   type.Property(
-      "weight", +[](State& self) { return self.weight(); }, +[](State& self, float v) { self.weight(v); });
+      "weight", [](State& self) { return self.weight(); }, [](State& self, float v) { self.weight(v); });
   type.Property(
-      "wrapMode", +[](State& self) { return self.wrapMode(); },
-      +[](State& self, WrapMode v) { self.wrapMode(v); });
+      "wrapMode", [](State& self) { return self.wrapMode(); },
+      [](State& self, WrapMode v) { self.wrapMode(v); });
 }
 
 void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
@@ -393,7 +391,7 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
   Registry::Add<QueueMode>();
   Registry::Add<EditorLayer>();
   Registry::Add<State>();
-  type.Name("LayeredAnimation").Base<AnimationClips>();
+  type.Base<AnimationClips>();
   type.Fields<&Self::m_Layers, &Self::m_Clip, &Self::m_PlayAutomatically, &Self::m_AnimatePhysics,
               &Self::m_CullingMode, &Self::m_WrapMode>();
 
@@ -403,17 +401,14 @@ void LayeredAnimation::Describe(TypeBuilder<LayeredAnimation>& type) {
     return state ? Value::Of(state) : Value();
   };
   type.Method("GetState", +kGetState).Method("Item", +kGetState);
-  type.Method(
-      "Item", +[](Self& self, const std::string& name) { return kGetState(self, name, 0); });
+  type.Method("Item", [](Self& self, const std::string& name) { return kGetState(self, name, 0); });
   type.Methods<&Self::GetStates, &Self::GetClip>();
-  type.Method(
-      "AddClip", +[](Self& self, AnimationClip& clip, const std::string& name, int32_t layer) {
-        return self.AddClip(clip, name, layer);
-      });
+  type.Method("AddClip", [](Self& self, AnimationClip& clip, const std::string& name, int32_t layer) {
+    return self.AddClip(clip, name, layer);
+  });
   type.Methods<&Self::CrossFade>();
   type.Method("Play", static_cast<bool (Self::*)(std::string_view, int32_t)>(&Self::Play));
-  type.Method(
-      "Play", +[](Self& self, int32_t) { return self.Play(), false; });
+  type.Method("Play", [](Self& self, int32_t) { return self.Play(), false; });
   type.Method("Stop", static_cast<void (Self::*)()>(&Self::Stop));
   type.Properties<&Self::m_PlayAutomatically>();
   type.Property("layerCount", &Self::GetLayerCount);

@@ -54,8 +54,8 @@ class LayeredAnimation final : public AnimationClips {
     void speed(float speed) const { Get().speed = speed; }
     float weight() const { return Get().weight; }
     void weight(float weight) const;
-    WrapMode wrapMode() const { return Get().wrap_mode; }
-    void wrapMode(WrapMode mode) const { Get().wrap_mode = mode; }
+    WrapMode wrapMode() const { return Get().wrapMode; }
+    void wrapMode(WrapMode mode) const { Get().wrapMode = mode; }
 
    private:
     friend class LayeredAnimation;

@@ -8,13 +8,8 @@ namespace engine {
 
 using StateInfo = LayeredAnimationPlayable::StateInfo;
 
-void DescribeType(TypeBuilder<QueueMode>& type) {
-  type.Name("QueueMode").Enumerator("CompleteOthers", QueueMode::CompleteOthers);
-  type.Enumerator("PlayNow", QueueMode::PlayNow);
-}
-
 bool StateInfo::Loops() const {
-  return wrap_mode == WrapMode::Loop || (wrap_mode != WrapMode::Once && clip && clip->isLooping);
+  return wrapMode == WrapMode::Loop || (wrapMode != WrapMode::Once && clip && clip->isLooping);
 }
 
 // --- States ---
@@ -46,7 +41,7 @@ StateInfo& LayeredAnimationPlayable::Insert(AnimationClip& clip, std::string nam
   if (slot == states_.end()) slot = states_.emplace(slot);
   slot->clip = &clip;
   slot->id = ++lastId_;
-  slot->wrap_mode = clip.wrapMode;
+  slot->wrapMode = clip.wrapMode;
   slot->name = std::move(name);
   return *slot;
 }
@@ -54,7 +49,7 @@ StateInfo& LayeredAnimationPlayable::Insert(AnimationClip& clip, std::string nam
 uint32_t LayeredAnimationPlayable::Clone(const StateInfo& state) {
   const uint32_t original = state.id;
   StateInfo& clone = Insert(*state.clip, state.name + "Queued Clone");
-  clone.clone_of = original;
+  clone.cloneOf = original;
   return clone.id;
 }
 
@@ -105,24 +100,24 @@ void LayeredAnimationPlayable::Enable(StateInfo& state) {
 // The time stays.
 void LayeredAnimationPlayable::StopState(StateInfo& state) {
   state.enabled = state.fading = false;
-  state.fade_speed = state.target_weight = state.weight = 0;
-  state.ready_for_cleanup = state.IsClone();
+  state.fadeSpeed = state.targetWeight = state.weight = 0;
+  state.readyForCleanup = state.IsClone();
 }
 
 void LayeredAnimationPlayable::FadeTo(StateInfo& state, float weight, float seconds) {
   const float way = std::abs(state.weight - weight);
   if (way == 0 || seconds <= 0) {
-    state.weight = state.target_weight = weight;
-    state.fade_speed = 0;
+    state.weight = state.targetWeight = weight;
+    state.fadeSpeed = 0;
     state.fading = false;
     // It may never have gained any.
     if (weight == 0) StopState(state);
     return;
   }
   const float speed = way / seconds;
-  if (state.fading && std::abs(state.target_weight - weight) < 1e-6f && speed < state.fade_speed) return;
-  state.target_weight = weight;
-  state.fade_speed = speed;
+  if (state.fading && std::abs(state.targetWeight - weight) < 1e-6f && speed < state.fadeSpeed) return;
+  state.targetWeight = weight;
+  state.fadeSpeed = speed;
   state.fading = true;
 }
 
@@ -144,8 +139,8 @@ void LayeredAnimationPlayable::Play(uint32_t id) {
     }
     Enable(state);
     state.fading = false;
-    state.fade_speed = 0;
-    state.weight = state.target_weight = 1;
+    state.fadeSpeed = 0;
+    state.weight = state.targetWeight = 1;
   }
 }
 
@@ -154,7 +149,7 @@ void LayeredAnimationPlayable::StopWithClones(StateInfo& state) {
   StopState(state);
   std::erase_if(queue_, [&](const QueuedState& queued) {
     StateInfo* const clone = FindState(queued.state);
-    if (!clone || (clone->id != id && clone->clone_of != id)) return false;
+    if (!clone || (clone->id != id && clone->cloneOf != id)) return false;
     StopState(*clone);
     return true;
   });
@@ -236,7 +231,7 @@ void LayeredAnimationPlayable::Rewind() {
 bool LayeredAnimationPlayable::IsPlaying(std::string_view name) const {
   const StateInfo* const found = FindState(name);
   return found && std::ranges::any_of(states_, [&](const StateInfo& state) {
-           return state.enabled && (state.id == found->id || state.clone_of == found->id);
+           return state.enabled && (state.id == found->id || state.cloneOf == found->id);
          });
 }
 
@@ -277,26 +272,26 @@ float LayeredAnimationPlayable::GetRemainingTime() const {
 void LayeredAnimationPlayable::StartQueued() {
   for (size_t i = 0; i < queue_.size();) {
     const QueuedState next = queue_[i];
-    if (next.fade_time < GetRemainingTime()) {
+    if (next.fadeTime < GetRemainingTime()) {
       ++i;
       continue;
     }
     queue_.erase(queue_.begin() + static_cast<std::ptrdiff_t>(i));
-    Crossfade(next.state, next.fade_time);
+    Crossfade(next.state, next.fadeTime);
     i = 0;
   }
 }
 
 void LayeredAnimationPlayable::UpdateFade(StateInfo& state, float seconds) {
-  const float way = state.target_weight - state.weight;
-  const float step = state.fade_speed * seconds;
+  const float way = state.targetWeight - state.weight;
+  const float step = state.fadeSpeed * seconds;
   if (std::abs(way) > step + 1e-6f) {
     state.weight += way > 0 ? step : -step;
     return;
   }
-  state.weight = state.target_weight;
+  state.weight = state.targetWeight;
   state.fading = false;
-  state.fade_speed = 0;
+  state.fadeSpeed = 0;
   if (state.weight == 0) StopState(state);
 }
 
@@ -305,7 +300,7 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
   bool cleanUp = false;
   for (StateInfo& state : states_) {
     if (!state.enabled) {
-      cleanUp |= state.ready_for_cleanup;
+      cleanUp |= state.readyForCleanup;
       continue;
     }
     const AnimationClip* const clip = state.clip.Get();
@@ -320,12 +315,12 @@ void LayeredAnimationPlayable::Advance(float seconds, std::vector<AnimationEvent
     if (state.fading) UpdateFade(state, seconds);
     if (!loops && state.enabled && (state.speed < 0 ? state.time < 0 : state.time >= clip->length))
       StopState(state);
-    cleanUp |= state.ready_for_cleanup;
+    cleanUp |= state.readyForCleanup;
   }
   if (!queue_.empty()) StartQueued();
   if (!cleanUp) return;
   for (StateInfo& state : states_) {
-    if (state.ready_for_cleanup) Remove(state);
+    if (state.readyForCleanup) Remove(state);
   }
 }
 

@@ -10,7 +10,6 @@
 namespace engine {
 
 enum class QueueMode : int32_t { CompleteOthers = 0, PlayNow = 2 };
-void DescribeType(TypeBuilder<QueueMode>& type);
 
 class LayeredAnimationPlayable {
  public:
@@ -19,17 +18,17 @@ class LayeredAnimationPlayable {
     uint32_t id = 0;          // never used twice
     bool enabled = false;
     bool fading = false;
-    bool ready_for_cleanup = false;
-    WrapMode wrap_mode = WrapMode::Default;
+    bool readyForCleanup = false;
+    WrapMode wrapMode = WrapMode::Default;
     float speed = 1;
     float weight = 0;
-    float target_weight = 0;
-    float fade_speed = 0;  // weight per second
+    float targetWeight = 0;
+    float fadeSpeed = 0;  // weight per second
     double time = 0;
-    uint32_t clone_of = 0;
+    uint32_t cloneOf = 0;
     std::string name;
 
-    bool IsClone() const { return clone_of != 0; }
+    bool IsClone() const { return cloneOf != 0; }
     float GetLength() const { return clip ? clip->length : 0; }
     bool Loops() const;
   };
@@ -80,7 +79,7 @@ class LayeredAnimationPlayable {
  private:
   struct QueuedState {
     uint32_t state;
-    float fade_time;
+    float fadeTime;
   };
 
   StateInfo* FindOrLog(std::string_view name, std::string_view error);

@@ -49,7 +49,7 @@ void LegacyAnimation::PlayByDefault(std::string_view name) {
 
 void LegacyAnimation::CrossFade(std::string_view name, WrapMode wrapMode, float speed) {
   if (auto* const state = FindState(name)) {
-    state->wrap_mode = wrapMode;
+    state->wrapMode = wrapMode;
     state->speed = speed;
   }
   GetPlayable().Crossfade(name, kFadeSeconds);

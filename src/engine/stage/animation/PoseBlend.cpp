@@ -69,12 +69,12 @@ void PoseBlend::AddLayer(std::span<const ClipSample> samples, float weight, cons
     for (size_t i = 0; i < tracks.size(); ++i) {
       Bone& bone = bones_[bones[i]];
       if (!tracks[i].position.times.empty()) {
-        bone.position_sum += ValueAt(tracks[i].position, sample.time) * sample.weight;
-        bone.position_weight += sample.weight;
+        bone.positionSum += ValueAt(tracks[i].position, sample.time) * sample.weight;
+        bone.positionWeight += sample.weight;
       }
       if (!tracks[i].rotation.times.empty()) {
         const Quaternion r = ValueAt(tracks[i].rotation, sample.time);
-        Quaternion& sum = bone.rotation_sum;
+        Quaternion& sum = bone.rotationSum;
         const float w = sum.Dot(r) < 0 ? -sample.weight : sample.weight;
         sum = {sum.x + r.x * w, sum.y + r.y * w, sum.z + r.z * w, sum.w + r.w * w};
         bone.rotation_weight += sample.weight;
@@ -90,14 +90,14 @@ void PoseBlend::AddLayer(std::span<const ClipSample> samples, float weight, cons
 
 void PoseBlend::Merge(Bone& bone, float weight) {
   if (const Transform* const now = bone.transform.Get(); now && weight > 0) {
-    if (bone.position_weight > 0) {
-      const Vector3 below = bone.has_position ? bone.position : now->GetLocalPosition();
-      bone.position = Between(below, bone.position_sum / bone.position_weight, weight);
-      bone.has_position = true;
+    if (bone.positionWeight > 0) {
+      const Vector3 below = bone.hasPosition ? bone.position : now->GetLocalPosition();
+      bone.position = Between(below, bone.positionSum / bone.positionWeight, weight);
+      bone.hasPosition = true;
     }
     if (bone.rotation_weight > 0) {
       const Quaternion below = bone.has_rotation ? bone.rotation : now->GetLocalRotation();
-      bone.rotation = Between(below, bone.rotation_sum.Normalized(), weight);
+      bone.rotation = Between(below, bone.rotationSum.Normalized(), weight);
       bone.has_rotation = true;
     }
     if (bone.scale_weight > 0) {
@@ -106,19 +106,19 @@ void PoseBlend::Merge(Bone& bone, float weight) {
       bone.has_scale = true;
     }
   }
-  bone.position_sum = bone.scale_sum = {};
-  bone.rotation_sum = {0, 0, 0, 0};
-  bone.position_weight = bone.rotation_weight = bone.scale_weight = 0;
+  bone.positionSum = bone.scale_sum = {};
+  bone.rotationSum = {0, 0, 0, 0};
+  bone.positionWeight = bone.rotation_weight = bone.scale_weight = 0;
 }
 
 void PoseBlend::Apply() {
   for (Bone& bone : bones_) {
     if (Transform* const transform = bone.transform.Get()) {
-      if (bone.has_position) transform->SetLocalPosition(bone.position);
+      if (bone.hasPosition) transform->SetLocalPosition(bone.position);
       if (bone.has_rotation) transform->SetLocalRotation(bone.rotation);
       if (bone.has_scale) transform->SetLocalScale(bone.scale);
     }
-    bone.has_position = bone.has_rotation = bone.has_scale = false;
+    bone.hasPosition = bone.has_rotation = bone.has_scale = false;
   }
 }
 

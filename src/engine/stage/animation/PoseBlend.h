@@ -32,11 +32,11 @@ class PoseBlend {
     Ref<Transform> transform;
     Vector3 position, scale;  // of all layers so far
     Quaternion rotation;
-    bool has_position = false, has_rotation = false, has_scale = false;
+    bool hasPosition = false, has_rotation = false, has_scale = false;
     // Of the layer that is added.
-    Vector3 position_sum, scale_sum;
-    Quaternion rotation_sum{0, 0, 0, 0};
-    float position_weight = 0, rotation_weight = 0, scale_weight = 0;
+    Vector3 positionSum, scale_sum;
+    Quaternion rotationSum{0, 0, 0, 0};
+    float positionWeight = 0, rotation_weight = 0, scale_weight = 0;
   };
 
   // The bone of each track of the clip.

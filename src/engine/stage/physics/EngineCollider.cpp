@@ -5,7 +5,7 @@
 namespace engine {
 
 void EngineCollider::Describe(TypeBuilder<EngineCollider>& type) {
-  type.Name("EngineCollider").Base<Component>().Fields<&EngineCollider::isTrigger>();
+  type.Base<Component>().Fields<&EngineCollider::isTrigger>();
   type.Properties<&EngineCollider::isTrigger>();
 }
 
@@ -24,8 +24,7 @@ void SphereCollider::Describe(TypeBuilder<SphereCollider>& type) {
 }
 
 void DescribeType(TypeBuilder<CapsuleCollider::Axis>& type) {
-  using T = CapsuleCollider::Axis;
-  type.Name("Engine.Axis").Enumerator("X", T::X).Enumerator("Y", T::Y).Enumerator("Z", T::Z);
+  type.Name("Engine.Axis");
 }
 
 void CapsuleCollider::Describe(TypeBuilder<CapsuleCollider>& type) {

@@ -9,21 +9,15 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<Camera::ClearFlags>& type) {
-  using T = Camera::ClearFlags;
-  type.Name("Engine.CameraClearFlags").Enumerator("Skybox", T::Skybox);
-  type.Enumerator("SolidColor", T::SolidColor).Enumerator("Depth", T::Depth);
-  type.Enumerator("Nothing", T::Nothing);
+  type.Name("Engine.CameraClearFlags");
 }
 
 void DescribeType(TypeBuilder<Camera::DepthTextureMode>& type) {
-  using T = Camera::DepthTextureMode;
-  type.Name("Engine.DepthTextureMode").Enumerator("None", T::None).Enumerator("Depth", T::Depth);
-  type.Enumerator("DepthNormals", T::DepthNormals);
+  type.Name("Engine.DepthTextureMode");
 }
 
 void DescribeType(TypeBuilder<Camera::RenderingPath>& type) {
-  using T = Camera::RenderingPath;
-  type.Name("Engine.RenderingPath").Enumerator("Forward", T::Forward).Enumerator("VertexLit", T::VertexLit);
+  type.Name("Engine.RenderingPath");
 }
 
 void Camera::CopyFrom(const Camera& other) {
@@ -164,8 +158,8 @@ namespace {
 template <class T, T Camera::Settings::*kMember>
 void AddSetting(TypeBuilder<Camera>& type, const char* name) {
   type.Property(
-      name, +[](Camera& self) { return self.settings.*kMember; },
-      +[](Camera& self, T value) { self.settings.*kMember = value; });
+      name, [](Camera& self) { return self.settings.*kMember; },
+      [](Camera& self, T value) { self.settings.*kMember = value; });
 }
 
 }  // namespace
@@ -183,11 +177,11 @@ void Camera::Describe(TypeBuilder<Camera>& type) {
   AddSetting<float, &S::depth>(type, "depth");
   AddSetting<Color, &S::backgroundColor>(type, "backgroundColor");
   type.Property(
-      "cullingMask", +[](Camera& self) { return self.settings.cullingMask.bits; },
-      +[](Camera& self, int32_t bits) { self.settings.cullingMask.bits = bits; });
+      "cullingMask", [](Camera& self) { return self.settings.cullingMask.bits; },
+      [](Camera& self, int32_t bits) { self.settings.cullingMask.bits = bits; });
   type.Property(
-      "targetTexture", +[](Camera& self) { return self.settings.targetTexture.Get(); },
-      +[](Camera& self, RenderTexture* texture) { self.settings.targetTexture = texture; });
+      "targetTexture", [](Camera& self) { return self.settings.targetTexture.Get(); },
+      [](Camera& self, RenderTexture* texture) { self.settings.targetTexture = texture; });
   type.Property("aspect", &Self::GetAspect, &Self::SetAspect);
   type.Property("pixelRect", &Self::GetPixelRect);
   type.StaticMethods<&Self::GetMain>();

@@ -3,9 +3,7 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<Light::Kind>& type) {
-  using T = Light::Kind;
-  type.Name("Engine.LightType").Enumerator("Spot", T::Spot).Enumerator("Directional", T::Directional);
-  type.Enumerator("Point", T::Point);
+  type.Name("Engine.LightType");
 }
 
 void Light::Describe(TypeBuilder<Light>& type) {

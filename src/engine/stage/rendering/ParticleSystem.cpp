@@ -5,9 +5,7 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<ParticleSystem::Shape>& type) {
-  using T = ParticleSystem::Shape;
-  type.Name("Engine.ParticleShape").Enumerator("Point", T::Point).Enumerator("Sphere", T::Sphere);
-  type.Enumerator("Cone", T::Cone).Enumerator("Box", T::Box);
+  type.Name("Engine.ParticleShape");
 }
 
 void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
@@ -21,12 +19,9 @@ void ParticleSystem::Describe(TypeBuilder<ParticleSystem>& type) {
               &Self::sheet>();
   type.Properties<&Self::duration, &Self::emission>();
   type.Property("isPlaying", &Self::IsPlaying).Property("isPaused", &Self::IsPaused);
-  type.Method(
-      "Play", +[](Self& self) { self.Play(); });
-  type.Method(
-      "Pause", +[](Self& self) { self.Pause(); });
-  type.Method(
-      "Stop", +[](Self& self) { self.Stop(); });
+  type.Method("Play", [](Self& self) { self.Play(); });
+  type.Method("Pause", [](Self& self) { self.Pause(); });
+  type.Method("Stop", [](Self& self) { self.Stop(); });
 }
 
 template <class F>

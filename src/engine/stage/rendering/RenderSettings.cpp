@@ -3,20 +3,15 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<RenderSettings::FogMode>& type) {
-  using T = RenderSettings::FogMode;
-  type.Name("Engine.FogMode").Enumerator("Linear", T::Linear).Enumerator("Exponential", T::Exponential);
-  type.Enumerator("ExponentialSquared", T::ExponentialSquared);
+  type.Name("Engine.FogMode");
 }
 
 void DescribeType(TypeBuilder<RenderSettings::LightmapsMode>& type) {
-  using T = RenderSettings::LightmapsMode;
-  type.Name("Engine.LightmapsMode").Enumerator("NonDirectional", T::NonDirectional);
-  type.Enumerator("CombinedDirectional", T::CombinedDirectional);
+  type.Name("Engine.LightmapsMode");
 }
 
 void DescribeType(TypeBuilder<RenderSettings::ColorSpace>& type) {
-  using T = RenderSettings::ColorSpace;
-  type.Name("Engine.ColorSpace").Enumerator("Gamma", T::Gamma).Enumerator("Linear", T::Linear);
+  type.Name("Engine.ColorSpace");
 }
 
 void RenderSettings::Lightmap::Describe(TypeBuilder<Lightmap>& type) {

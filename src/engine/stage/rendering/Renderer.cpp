@@ -11,7 +11,7 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
   using Self = Renderer;
   Registry::Add<Material>();
   Registry::Add<Bounds>();
-  type.Name("Renderer").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::materials_, &Self::castShadows, &Self::receiveShadows, &Self::useLightProbes,
               &Self::lightmapIndex, &Self::lightmapScaleOffset>();
   type.Property("material", &Self::GetMaterial, &Self::SetMaterial);

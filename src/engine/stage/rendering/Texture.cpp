@@ -3,14 +3,11 @@
 namespace engine {
 
 void DescribeType(TypeBuilder<Texture::Filter>& type) {
-  using T = Texture::Filter;
-  type.Name("Engine.TextureFilter").Enumerator("Point", T::Point).Enumerator("Bilinear", T::Bilinear);
-  type.Enumerator("Trilinear", T::Trilinear);
+  type.Name("Engine.TextureFilter");
 }
 
 void DescribeType(TypeBuilder<Texture::Wrap>& type) {
-  type.Name("Engine.TextureWrap").Enumerator("Repeat", Texture::Wrap::Repeat);
-  type.Enumerator("Clamp", Texture::Wrap::Clamp);
+  type.Name("Engine.TextureWrap");
 }
 
 void Texture::Describe(TypeBuilder<Texture>& type) {

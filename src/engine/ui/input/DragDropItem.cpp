@@ -47,10 +47,7 @@ void DragDropItem::Describe(TypeBuilder<DragDropItem>& type) {
 }
 
 void DescribeType(TypeBuilder<DragDropItem::Restriction>& type) {
-  using enum DragDropItem::Restriction;
-  type.Name("Engine.UI.DragDropItem.Restriction").Enumerator("None", None);
-  type.Enumerator("Horizontal", Horizontal).Enumerator("Vertical", Vertical);
-  type.Enumerator("PressAndHold", PressAndHold);
+  type.Name("Engine.UI.DragDropItem.Restriction");
 }
 
 void DragDropItem::OnPress(bool pressed) {
@@ -63,12 +60,12 @@ void DragDropItem::OnPress(bool pressed) {
   }
   if (dragging_ || !interactable || !IsEnabled()) return;
   finger_ = pointer->id;
-  heldSince_ = World::Get().GetTime().real_now;
+  heldSince_ = World::Get().GetTime().realNow;
 }
 
 void DragDropItem::OnFrame() {
   if (restriction != Restriction::PressAndHold || heldSince_ < 0 || dragging_) return;
-  if (World::Get().GetTime().real_now - heldSince_ < pressAndHoldDelay) return;
+  if (World::Get().GetTime().realNow - heldSince_ < pressAndHoldDelay) return;
   heldSince_ = -1;
   Pointer* const pointer = Service<Pointers>().Find(finger_);
   if (pointer && pointer->down) Start(*pointer);

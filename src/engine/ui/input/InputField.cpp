@@ -44,8 +44,7 @@ void InputField::Describe(TypeBuilder<InputField>& type) {
 }
 
 void DescribeType(TypeBuilder<InputField::InputType>& type) {
-  type.Name("Engine.UI.InputField.InputType").Enumerator("Standard", InputField::InputType::Standard);
-  type.Enumerator("Password", InputField::InputType::Password);
+  type.Name("Engine.UI.InputField.InputType");
 }
 
 void InputField::SetValue(const std::string& value) {
@@ -122,7 +121,7 @@ void InputField::OnKey(Key key) {
   if (!selected_) return;
   if (key == Key::Escape) return Service<Pointers>().Select(nullptr);
   repeated_ = key;
-  repeatsAt_ = World::Get().GetTime().real_now + kRepeatDelay;
+  repeatsAt_ = World::Get().GetTime().realNow + kRepeatDelay;
   Edit(key);
 }
 
@@ -130,7 +129,7 @@ void InputField::RepeatKey(const Input& input) {
   if (repeated_ == Key::None) return;
   if (!input.IsHeld(repeated_)) {
     repeated_ = Key::None;
-  } else if (World::Get().GetTime().real_now >= repeatsAt_) {
+  } else if (World::Get().GetTime().realNow >= repeatsAt_) {
     repeatsAt_ += kRepeatPeriod;
     Edit(repeated_);
   }

@@ -75,11 +75,7 @@ void PointerCamera::Describe(TypeBuilder<PointerCamera>& type) {
 }
 
 void DescribeType(TypeBuilder<PointerCamera::EventMode>& type) {
-  using enum PointerCamera::EventMode;
-  type.Name("Engine.UI.PointerCamera.EventMode")
-      .Enumerator("World", World)
-      .Enumerator("Interface", Interface);
-  type.Enumerator("FlatWorld", FlatWorld).Enumerator("FlatInterface", FlatInterface);
+  type.Name("Engine.UI.PointerCamera.EventMode");
 }
 
 uint32_t PointerCamera::GetCullingMask() const {

@@ -15,7 +15,7 @@ constexpr double kDoubleClick = 0.35;  // seconds between two clicks
 constexpr double kTooltip = 1;         // seconds that the mouse rests
 
 double PointerTime() {
-  return World::Get().GetTime().real_now;
+  return World::Get().GetTime().realNow;
 }
 
 bool IsThere(const Ref<SceneObject>& object) {

@@ -14,10 +14,7 @@ void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
 }
 
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type) {
-  using enum ProgressBar::FillDirection;
-  type.Name("Engine.UI.ProgressBar.FillDirection").Enumerator("LeftToRight", LeftToRight);
-  type.Enumerator("RightToLeft", RightToLeft).Enumerator("BottomToTop", BottomToTop);
-  type.Enumerator("TopToBottom", TopToBottom);
+  type.Name("Engine.UI.ProgressBar.FillDirection");
 }
 
 bool ProgressBar::IsReversed() const {

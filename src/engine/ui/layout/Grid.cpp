@@ -10,8 +10,7 @@ void Grid::Describe(TypeBuilder<Grid>& type) {
 }
 
 void DescribeType(TypeBuilder<Grid::Arrangement>& type) {
-  type.Name("Engine.UI.Grid.Arrangement").Enumerator("Horizontal", Grid::Arrangement::Horizontal);
-  type.Enumerator("Vertical", Grid::Arrangement::Vertical);
+  type.Name("Engine.UI.Grid.Arrangement");
 }
 
 void Grid::Place(std::span<Transform* const> children) {

@@ -11,15 +11,13 @@ void Layout::Describe(TypeBuilder<Layout>& type) {
   type.Properties<&Self::sorting, &Self::pivot, &Self::hideInactive, &Self::keepWithinPanel,
                   &Self::onReposition>();
   type.Property(
-      "repositionNow", +[](Self& self) { return self.pending_; },
-      +[](Self& self, bool now) { self.pending_ = now; });
+      "repositionNow", [](Self& self) { return self.pending_; },
+      [](Self& self, bool now) { self.pending_ = now; });
   type.Methods<&Self::Reposition, &Self::GetChildList>();
 }
 
 void DescribeType(TypeBuilder<Layout::Sorting>& type) {
-  using enum Layout::Sorting;
-  type.Name("Engine.UI.Layout.Sorting").Enumerator("None", None).Enumerator("Alphabetic", Alphabetic);
-  type.Enumerator("Horizontal", Horizontal).Enumerator("Vertical", Vertical);
+  type.Name("Engine.UI.Layout.Sorting");
 }
 
 void Layout::SortByName(std::vector<Transform*>& children) {

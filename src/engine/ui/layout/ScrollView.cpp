@@ -36,15 +36,11 @@ void ScrollView::Describe(TypeBuilder<ScrollView>& type) {
 }
 
 void DescribeType(TypeBuilder<ScrollView::Movement>& type) {
-  using enum ScrollView::Movement;
-  type.Name("Engine.UI.ScrollView.Movement").Enumerator("Horizontal", Horizontal);
-  type.Enumerator("Vertical", Vertical).Enumerator("Unrestricted", Unrestricted);
+  type.Name("Engine.UI.ScrollView.Movement");
 }
 
 void DescribeType(TypeBuilder<ScrollView::DragEffect>& type) {
-  using enum ScrollView::DragEffect;
-  type.Name("Engine.UI.ScrollView.DragEffect").Enumerator("None", None).Enumerator("Momentum", Momentum);
-  type.Enumerator("MomentumAndSpring", MomentumAndSpring);
+  type.Name("Engine.UI.ScrollView.DragEffect");
 }
 
 void ScrollView::OnCreated() {
@@ -209,7 +205,7 @@ std::optional<Vector3> ScrollView::PointAt(const Pointer& pointer) const {
 }
 
 void ScrollView::OnLateFrame() {
-  const auto seconds = static_cast<float>(World::Get().GetTime().real_delta);
+  const auto seconds = static_cast<float>(World::Get().GetTime().realDelta);
   if (finger_) {
     // What was touched may be gone by now, so the finger itself tells.
     const Pointer* const pointer = Service<Pointers>().Find(*finger_);

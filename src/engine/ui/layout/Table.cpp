@@ -33,8 +33,7 @@ void Table::Describe(TypeBuilder<Table>& type) {
 }
 
 void DescribeType(TypeBuilder<Table::Direction>& type) {
-  type.Name("Engine.UI.Table.Direction").Enumerator("Down", Table::Direction::Down);
-  type.Enumerator("Up", Table::Direction::Up);
+  type.Name("Engine.UI.Table.Direction");
 }
 
 void Table::Place(std::span<Transform* const> children) {

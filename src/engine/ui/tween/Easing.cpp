@@ -28,9 +28,7 @@ float FallAndBounce(float time) {
 }  // namespace
 
 void DescribeType(TypeBuilder<Easing>& type) {
-  type.Name("Engine.UI.Easing").Enumerator("Linear", Easing::Linear).Enumerator("EaseIn", Easing::EaseIn);
-  type.Enumerator("EaseOut", Easing::EaseOut).Enumerator("EaseInOut", Easing::EaseInOut);
-  type.Enumerator("BounceIn", Easing::BounceIn).Enumerator("BounceOut", Easing::BounceOut);
+  type.Name("Engine.UI.Easing");
 }
 
 float Ease(Easing easing, float time) {

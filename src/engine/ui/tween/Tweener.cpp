@@ -15,9 +15,7 @@ void Tweener::Describe(TypeBuilder<Tweener>& type) {
 }
 
 void DescribeType(TypeBuilder<Tweener::Direction>& type) {
-  using enum Tweener::Direction;
   type.Name("Engine.UI.Tweener.Direction");
-  type.Enumerator("Reverse", Reverse).Enumerator("Toggle", Toggle).Enumerator("Forward", Forward);
 }
 
 void Tweener::Play(bool forward) {
@@ -66,7 +64,7 @@ void Tweener::OnFrame() {
   const FrameTime& time = World::Get().GetTime();
   rewound_ = false;
   // The first frame shows where it starts.
-  double passed = begun_ ? (ignoreTimeScale ? time.real_delta : time.delta) : 0;
+  double passed = begun_ ? (ignoreTimeScale ? time.realDelta : time.delta) : 0;
   begun_ = true;
   if (waited_ < delay) {
     waited_ += passed;

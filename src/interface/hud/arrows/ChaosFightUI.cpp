@@ -29,9 +29,7 @@ Vector2 ScreenSize() {
 
 void ChaosFightUI::Describe(engine::TypeBuilder<ChaosFightUI>& type) {
   using Self = ChaosFightUI;
-  type.Name("ChaosFightUI")
-      .Base<Component>()
-      .Fields<&Self::devilsArrow, &Self::friendArrow, &Self::updateCrown>();
+  type.Base<Component>().Fields<&Self::devilsArrow, &Self::friendArrow, &Self::updateCrown>();
 }
 
 void ChaosFightUI::OnCreated() {

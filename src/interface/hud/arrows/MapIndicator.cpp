@@ -12,8 +12,7 @@ using engine::Vector3;
 
 void MapIndicator::Describe(engine::TypeBuilder<MapIndicator>& type) {
   using Self = MapIndicator;
-  type.Name("MapIndicator")
-      .Base<MapPointer>()
+  type.Base<MapPointer>()
       .Fields<&Self::visDisToTarget, &Self::invisDisToTarget, &Self::invisDisToOpponent,
               &Self::visChangeInterval, &Self::ignoreHeight>();
 }

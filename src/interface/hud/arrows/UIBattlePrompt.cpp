@@ -10,7 +10,7 @@ using engine::Vector3;
 
 void UIBattlePrompt::Describe(engine::TypeBuilder<UIBattlePrompt>& type) {
   using Self = UIBattlePrompt;
-  type.Name("UIBattlePrompt").Base<Component>().Fields<&Self::detectDistance, &Self::updateInterval>();
+  type.Base<Component>().Fields<&Self::detectDistance, &Self::updateInterval>();
 }
 
 void UIBattlePrompt::Side::Find(const engine::Transform& above, const char* path) {

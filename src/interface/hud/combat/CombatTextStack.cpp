@@ -34,8 +34,7 @@ CombatTextStack::CombatTextStack()
 
 void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
   using Self = CombatTextStack;
-  type.Name("CombatTextStack")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::font, &Self::bitmapFont, &Self::trueTypeFont, &Self::fontSize, &Self::pivot,
               &Self::fontStyle, &Self::applyGradient, &Self::gradientTop, &Self::gradienBottom, &Self::effect,
               &Self::effectColor, &Self::offsetCurve, &Self::alphaCurve, &Self::scaleCurve,
@@ -43,7 +42,7 @@ void CombatTextStack::Describe(engine::TypeBuilder<CombatTextStack>& type) {
 }
 
 float CombatTextStack::Now() {
-  return static_cast<float>(engine::World::Get().GetTime().real_now);
+  return static_cast<float>(engine::World::Get().GetTime().realNow);
 }
 
 engine::Object* CombatTextStack::ambigiousFont() const {

@@ -9,14 +9,12 @@ using engine::TypeBuilder;
 
 void HPChangeUIConfig::FontSize::Describe(TypeBuilder<FontSize>& type) {
   using Self = FontSize;
-  type.Name("HPChangeUIConfig.FontSize")
-      .Fields<&Self::normal, &Self::crit, &Self::specialAtk, &Self::small>();
+  type.Fields<&Self::normal, &Self::crit, &Self::specialAtk, &Self::small>();
 }
 
 void HPChangeUIConfig::SymbolColorCode::Describe(TypeBuilder<SymbolColorCode>& type) {
   using Self = SymbolColorCode;
-  type.Name("HPChangeUIConfig.SymbolColorCode")
-      .Fields<&Self::immune, &Self::absorb, &Self::crit, &Self::block, &Self::breakAttack, &Self::backAttack,
+  type.Fields<&Self::immune, &Self::absorb, &Self::crit, &Self::block, &Self::breakAttack, &Self::backAttack,
               &Self::breakTP, &Self::hitBlood, &Self::recSPOnKill, &Self::recHPOnDam, &Self::recHPOnBlo,
               &Self::recSPOnDam, &Self::recSPOnBlo, &Self::recSPCommon, &Self::recTPCommon,
               &Self::damSPCommon, &Self::restrain>();
@@ -24,8 +22,7 @@ void HPChangeUIConfig::SymbolColorCode::Describe(TypeBuilder<SymbolColorCode>& t
 
 void HPChangeUIConfig::TextColorCode::Describe(TypeBuilder<TextColorCode>& type) {
   using Self = TextColorCode;
-  type.Name("HPChangeUIConfig.TextColorCode")
-      .Fields<&Self::defualt, &Self::treat, &Self::playerDamage, &Self::playerAttack, &Self::playerCrit,
+  type.Fields<&Self::defualt, &Self::treat, &Self::playerDamage, &Self::playerAttack, &Self::playerCrit,
               &Self::petAttack, &Self::playerBreakAttack, &Self::playerBackAttack, &Self::playerSP,
               &Self::playerTP, &Self::immune, &Self::absorb, &Self::block, &Self::restrain>();
 }
@@ -35,7 +32,7 @@ void HPChangeUIConfig::Describe(TypeBuilder<HPChangeUIConfig>& type) {
   engine::Registry::Add<FontSize>();
   engine::Registry::Add<SymbolColorCode>();
   engine::Registry::Add<TextColorCode>();
-  type.Name("HPChangeUIConfig").Fields<&Self::fontSize, &Self::colorCodeSymbol, &Self::colorCodeText>();
+  type.Fields<&Self::fontSize, &Self::colorCodeSymbol, &Self::colorCodeText>();
 }
 
 void HPChangeUIConfig::Cache() {

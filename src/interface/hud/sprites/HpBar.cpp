@@ -7,8 +7,7 @@ using engine::Material;
 
 void HpBar::Describe(engine::TypeBuilder<HpBar>& type) {
   using Self = HpBar;
-  type.Name("HpBar")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::hpRate, &Self::sheildRate, &Self::shader, &Self::hpTex, &Self::sheildTex, &Self::hpCol,
               &Self::sheildCol>();
 }

@@ -12,8 +12,7 @@ using engine::ui::Sprite;
 
 void UIEffect::Describe(engine::TypeBuilder<UIEffect>& type) {
   using Self = UIEffect;
-  type.Name("UIEffect")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::overrideGlobalSetting, &Self::timeInteval, &Self::flowTimes, &Self::speedX,
               &Self::speedY>();
   type.Property(
@@ -109,7 +108,7 @@ void UIEffect::UpdateMaterial() {
   mat_->SetFloat("_SpeedY", speedY);
   mat_->SetFloat("_IsGray", isGray_ ? 1 : 0);
   mat_->SetFloat("_IsFLow", isActiveFlow_ ? 1 : 0);
-  mat_->SetFloat("_TimeStart", static_cast<float>(engine::World::Get().GetTime().since_scene_load));
+  mat_->SetFloat("_TimeStart", static_cast<float>(engine::World::Get().GetTime().sinceSceneLoad));
 }
 
 void UIEffect::UpdateFlow() {

@@ -15,7 +15,7 @@ constexpr const char* kOutline = "Custom/QJ/FlowOutLineEffect";
 }  // namespace
 
 void UIParticle::Describe(engine::TypeBuilder<UIParticle>& type) {
-  type.Name("UIParticle").Base<Component>().Base<engine::RenderWatcher>();
+  type.Base<Component>().Base<engine::RenderWatcher>();
   type.Fields<&UIParticle::brightPow>().Methods<&UIParticle::Refresh>();
 }
 

@@ -5,9 +5,7 @@
 
 void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
   using Self = UISkillEffect;
-  type.Name("UISkillEffect")
-      .Base<Component>()
-      .Fields<&Self::isLiquid, &Self::hight, &Self::bubbleTex, &Self::shader>();
+  type.Base<Component>().Fields<&Self::isLiquid, &Self::hight, &Self::bubbleTex, &Self::shader>();
 }
 
 void UISkillEffect::OnCreated() {

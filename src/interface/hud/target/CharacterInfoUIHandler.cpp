@@ -49,7 +49,7 @@ T* PartOf(const Transform& above, const char* path) {
 
 void CharacterInfoUIHandler::Describe(engine::TypeBuilder<CharacterInfoUIHandler>& type) {
   using Self = CharacterInfoUIHandler;
-  type.Name("CharacterInfoUIHandler").Base<Component>();
+  type.Base<Component>();
   type.Fields<&Self::disableColorEffect>();
   type.Properties<&Self::disableColorEffect>();
   type.Methods<&Self::SetLuaHandler, &Self::SetCharacter, &Self::SetPlayerHpColorByFaction,

@@ -5,5 +5,5 @@
 
 class BattlePVEUI final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<BattlePVEUI>& type) { type.Name("BattlePVEUI").Base<Component>(); }
+  static void Describe(engine::TypeBuilder<BattlePVEUI>& type) { type.Base<Component>(); }
 };

@@ -10,7 +10,7 @@ using engine::SceneObject;
 
 void HudFloatingText::Describe(engine::TypeBuilder<HudFloatingText>& type) {
   using Self = HudFloatingText;
-  type.Name("HudFloatingText").Base<Component>().Fields<&Self::floatingTextTemplate>();
+  type.Base<Component>().Fields<&Self::floatingTextTemplate>();
   type.Methods<&Self::OnAddFloatingText>();
   type.Method("OnRemoveFloatingText",
               [](Self&, const SceneObject* character) { OnRemoveFloatingText(character); });

@@ -5,17 +5,9 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 
-void DescribeType(engine::TypeBuilder<RollingMessage::State>& type) {
-  using State = RollingMessage::State;
-  type.Name("RollingMessage.State").Enumerator("BeforeRolling", State::BeforeRolling);
-  type.Enumerator("Rolling", State::Rolling).Enumerator("AfterRolling", State::AfterRolling);
-  type.Enumerator("Closing", State::Closing).Enumerator("Finished", State::Finished);
-}
-
 void RollingMessage::Describe(engine::TypeBuilder<RollingMessage>& type) {
   using Self = RollingMessage;
-  type.Name("RollingMessage")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::alphaSprite, &Self::text, &Self::bg, &Self::minPadding, &Self::rollingDelay,
               &Self::closeDelay, &Self::closeTime, &Self::rollingSpeed>();
   type.Methods<&Self::Play, &Self::OnFinished>();

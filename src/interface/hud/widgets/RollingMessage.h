@@ -43,4 +43,3 @@ class RollingMessage final : public engine::Component {
   float start_ = 0;  // where the text begins to roll
   engine::Delegate<void()> onFinished_;
 };
-void DescribeType(engine::TypeBuilder<RollingMessage::State>& type);

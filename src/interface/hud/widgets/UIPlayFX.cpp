@@ -3,17 +3,9 @@
 #include "core/Messenger.h"
 #include "interface/toolkit/UIUtils.h"
 
-void DescribeType(engine::TypeBuilder<UIPlayFX::Conditon>& type) {
-  using Conditon = UIPlayFX::Conditon;
-  type.Name("UIPlayFX.Conditon").Enumerator("None", Conditon::None).Enumerator("OnShown", Conditon::OnShown);
-  type.Enumerator("OnHidden", Conditon::OnHidden).Enumerator("OnStart", Conditon::OnStart);
-  type.Enumerator("OnRemoved", Conditon::OnRemoved).Enumerator("OnEvent", Conditon::OnEvent);
-}
-
 void UIPlayFX::Describe(engine::TypeBuilder<UIPlayFX>& type) {
   using Self = UIPlayFX;
-  type.Name("UIPlayFX")
-      .Base<Component>()
+  type.Base<Component>()
       .Fields<&Self::fxName, &Self::fxDepth, &Self::uiObject, &Self::follow, &Self::eventName,
               &Self::startCondition, &Self::stopCondition>();
   type.Methods<&Self::Play, &Self::Stop, &Self::Check>();

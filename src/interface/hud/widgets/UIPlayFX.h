@@ -38,4 +38,3 @@ class UIPlayFX final : public engine::Component {
   };
   std::shared_ptr<Playing> playing_ = std::make_shared<Playing>();
 };
-void DescribeType(engine::TypeBuilder<UIPlayFX::Conditon>& type);
