@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "launcher/GameHooks.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/identity/GameSettings.h"
@@ -21,8 +20,6 @@ void ShowBattles() {
     std::ranges::replace(path, '\\', '/');
     return launcher::BuiltIn::Find<engine::Material>(path);
   };
-  launcher::GameHooks::UpdateEffects = &battle::View::UpdateEffects;
-  launcher::GameHooks::UpdateCamera = &battle::View::UpdateCamera;
   battle::View::Install();
 }
 

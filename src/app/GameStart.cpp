@@ -3,9 +3,9 @@
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/Types.h"
-#include "app/BattleConnection.h"
 #include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
+#include "app/Ports.h"
 #include "app/ScreenFingers.h"
 #include "app/Waits.h"
 #include "battle/actors/Types.h"
@@ -42,7 +42,7 @@
 #include "interface/Install.h"
 #include "interface/Types.h"
 #include "interface/toolkit/UIAutoFit.h"
-#include "launcher/GameHooks.h"
+#include "launcher/BattleServices.h"
 #include "launcher/GameManager.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/LauncherScreen.h"
@@ -105,20 +105,8 @@ void RegisterTypes() {
 
 namespace {
 
-// A battle is recorded, and its states are written down, when whoever started the program asks for it.
-void MakeLockstepLoop() {
-  engine::Service<engine::Application>().SetTargetFrameRate(
-      LaunchSettings::GetNumber("fps", Const::GameFrameRate));
-  auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
-  loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
-  // Takes more time than the battle itself.
-  loop.dumpRndDetails = LaunchSettings::GetNumber("draws", 0) != 0;
-  loop.isReplay = LaunchSettings::GetNumber("replay", 0) != 0;
-  loop.InitLockstep();
-  if (auto* const connections = loop.GetComponent<net::PomeloClientManager>()) ConnectBattles(*connections);
-}
-
 void FillHooks() {
+  FillPorts();
   ResourceHooks::LoadProtos = [] {
     PomeloNet::ProtoManager::LoadProtos([](std::string_view name) {
       const auto kind = name == "proto.dictionary" ? engine::JsonKind::Array : engine::JsonKind::Object;
@@ -159,8 +147,6 @@ void FillHooks() {
   battle::RoomHooks::IsLoadingCompleted = [] {
     return GameStatusManager::Instance && GameStatusManager::Instance->isLoadingCompleted();
   };
-  launcher::GameHooks::HasRoom = [] { return static_cast<bool>(battle::Room::current); };
-  launcher::GameHooks::InitLockstep = &MakeLockstepLoop;
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   device::DeviceServices::Install();
   ConsoleLauncher::Install();
@@ -172,7 +158,7 @@ void FillHooks() {
 // Without these the game would start, and stand still with no word why.
 void CheckHooks() {
   const std::pair<const char*, bool> required[] = {
-      {"GameHooks::InitLockstep", bool(launcher::GameHooks::InitLockstep)},
+      {"BattleServices", launcher::BattleServices::current != nullptr},
       {"Facade::StartUpCommand", bool(ScriptFramework::Facade::StartUpCommand)},
       {"ResourceHooks::LoadProtos", bool(ResourceHooks::LoadProtos)},
       {"ResourceHooks::ShowStartError", bool(ResourceHooks::ShowStartError)},

@@ -6,7 +6,7 @@
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/Shader.h"
-#include "launcher/GameHooks.h"
+#include "launcher/BattleServices.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"
 
@@ -55,8 +55,8 @@ void QualityManager::ResetLod() const {
 bool QualityManager::IsWatching() const {
   return enabledQualityAutoLow && !isLowFPSDetected && GameSettings::quality != GameQuality::Low &&
          !GameSettings::ignoreLowFPSTip && GameStatusManager::Instance &&
-         GameStatusManager::Instance->isViewLoaded() && launcher::GameHooks::HasRoom &&
-         launcher::GameHooks::HasRoom();
+         GameStatusManager::Instance->isViewLoaded() && launcher::BattleServices::current &&
+         launcher::BattleServices::current->HasRoom();
 }
 
 void QualityManager::UpdateAutoLow() {

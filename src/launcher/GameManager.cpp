@@ -12,7 +12,7 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
-#include "launcher/GameHooks.h"
+#include "launcher/BattleServices.h"
 #include "launcher/HostServices.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/framework/Facade.h"
@@ -25,7 +25,7 @@
 namespace Vantorel {
 
 using engine::Log;
-using launcher::GameHooks;
+using launcher::BattleServices;
 using ScriptFramework::Facade;
 using ScriptFramework::Util;
 
@@ -82,7 +82,7 @@ void GameManager::OnCreated() {
 }
 
 void GameManager::LoadGame() {
-  if (GameHooks::InitLockstep) GameHooks::InitLockstep();
+  if (BattleServices::current) BattleServices::current->InitLockstep();
   VTPackSystem::ResourceManager::Instance().Initialize();
 }
 
@@ -130,8 +130,9 @@ void GameManager::OnFrame() {
 }
 
 void GameManager::OnLateFrame() {
-  if (GameHooks::UpdateEffects) GameHooks::UpdateEffects();
-  if (GameHooks::UpdateCamera) GameHooks::UpdateCamera(mainSettings.testScene);
+  if (!BattleServices::current) return;
+  BattleServices::current->UpdateEffects();
+  BattleServices::current->UpdateCamera(mainSettings.testScene);
 }
 
 // --- The interface ---
@@ -181,7 +182,7 @@ void GameManager::EnableGUI(bool enabled) {
 }
 
 void GameManager::OnEventExecute(const std::string& handlerName) {
-  if (GameHooks::HasRoom && GameHooks::HasRoom())
+  if (BattleServices::current && BattleServices::current->HasRoom())
     core::Messenger::Broadcast(MessengerEvents::ON_EVENT_EXECUTE, handlerName);
 }
 

@@ -151,11 +151,13 @@ void View::Uninstall() {
 }
 
 void View::UpdateEffects() {
-  if (installed) Safely("Move marker", [] { installed->moveMarker.Update(); });
+  if (!installed) return;
+  Safely("Move marker", [] { installed->moveMarker.Update(); });
   FXManager::instance().UpdateEffects();
 }
 
 void View::UpdateCamera(bool testScene) {
+  if (!installed) return;
   GameMainCamera& camera = GameMainCamera::instance();
   if (testScene) {
     if (!camera.camera()) camera.SetGameMainCamera(engine::Camera::GetMain(), nullptr);

@@ -15,7 +15,8 @@ class View {
   static void Install();
   static void Uninstall();
 
-  // Late in each frame, in this order. In a developer's test scene the camera finds its way by itself.
+  // Late in each frame, in this order; nothing happens while the view is off. In a developer's test scene the
+  // camera finds its way by itself.
   static void UpdateEffects();
   static void UpdateCamera(bool testScene);
 };

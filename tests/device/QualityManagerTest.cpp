@@ -2,17 +2,17 @@
 
 #include "core/MessengerEvents.h"
 #include "engine/stage/rendering/Shader.h"
-#include "launcher/GameHooks.h"
+#include "launcher/BattleServices.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"
 #include "tests/device/DeviceFixture.h"
 
 namespace {
 
-class QualityManagerTest : public DeviceFixture {
+class QualityManagerTest : public DeviceFixture, launcher::BattleServices {
  protected:
   QualityManagerTest() {
-    launcher::GameHooks::HasRoom = [this] { return inBattle_; };
+    launcher::BattleServices::current = this;
     GameSettings::quality = GameQuality::Med;
     world_.CreateObject("status").AddComponent<GameStatusManager>();
     core::Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string());
@@ -21,7 +21,7 @@ class QualityManagerTest : public DeviceFixture {
   }
   ~QualityManagerTest() override {
     core::Messenger::RemoveListener<>(MessengerEvents::LOW_FPS_DETECTED, heard_);
-    launcher::GameHooks::HasRoom = nullptr;
+    launcher::BattleServices::current = nullptr;
     GameSettings::quality = GameQuality::High;
   }
   static void Choose(int32_t quality) {
@@ -34,6 +34,11 @@ class QualityManagerTest : public DeviceFixture {
     for (int i = 0; i < seconds * framesPerSecond; ++i) world_.Frame(1.0 / framesPerSecond);
     return told_;
   }
+
+  void InitLockstep() override {}
+  void UpdateEffects() override {}
+  void UpdateCamera(bool) override {}
+  bool HasRoom() const override { return inBattle_; }
 
   bool inBattle_ = true;
   int told_ = 0;

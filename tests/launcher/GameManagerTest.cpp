@@ -12,8 +12,8 @@
 #include "engine/Preferences.h"
 #include "engine/Service.h"
 #include "engine/World.h"
+#include "launcher/BattleServices.h"
 #include "launcher/CDTimeManager.h"
-#include "launcher/GameHooks.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/Types.h"
@@ -43,7 +43,7 @@ class TestCamera final : public engine::Component, public engine::EventCamera {
 };
 
 // The first scene with the managers that this layer has.
-class GameManagerTest : public testing::Test {
+class GameManagerTest : public testing::Test, launcher::BattleServices {
  protected:
   GameManagerTest() {
     VTPackSystem::RegisterTypes();
@@ -53,10 +53,10 @@ class GameManagerTest : public testing::Test {
     engine::Layers::SetNames({"Default", "UITop"});
     Facade::Reset();
     Facade::StartUpCommand = &ScriptFramework::AddManagers;
-    launcher::GameHooks::InitLockstep = [this] { ++warmed_; };
+    launcher::BattleServices::current = this;
   }
   ~GameManagerTest() override {
-    launcher::GameHooks::InitLockstep = nullptr;
+    launcher::BattleServices::current = nullptr;
     engine::Layers::SetNames({});
   }
 
@@ -67,6 +67,11 @@ class GameManagerTest : public testing::Test {
     world_.Frame(0.1);
     return *GameManager::Instance;
   }
+
+  void InitLockstep() override { ++warmed_; }
+  void UpdateEffects() override {}
+  void UpdateCamera(bool) override {}
+  bool HasRoom() const override { return false; }
 
   TestFolder folder_;
   engine::Preferences preferences_{folder_.path / "preferences.json"};
