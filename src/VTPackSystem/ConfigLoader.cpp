@@ -4,6 +4,7 @@
 #include <map>
 
 #include "VTPackSystem/CSVParser.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Clock.h"
 #include "engine/Folders.h"
@@ -109,7 +110,7 @@ Json ConfigLoader::LoadJsonFile(std::string_view fileName, engine::JsonKind kind
 
 void ConfigLoader::LoadLocalization(std::string data) {
   localizationData = std::move(data);
-  if (InstallLocalization) InstallLocalization(localizationData);
+  GameServices::Current().InstallLocalization(localizationData);
 }
 
 void ConfigLoader::Clear() {

@@ -38,9 +38,8 @@ class ConfigLoader final : public engine::Component {
   // The source of a file, as its authors keep it beside the program's data; empty where there is none.
   static std::string LoadEditorMode(std::string_view configName, std::string_view extention);
 
-  // Hands the text of the current language to the interface, which sets `InstallLocalization` when it starts.
+  // Hands the text of the current language to the interface.
   static void LoadLocalization(std::string data);
-  static inline std::function<void(const std::string& data)> InstallLocalization;
 
   // Forgets all files, as when the program ends.
   static void Clear();

@@ -1,8 +1,8 @@
 #include "VTPackSystem/ResourceManager.h"
 
 #include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/LuaManager.h"
-#include "VTPackSystem/ResourceHooks.h"
 #include "engine/Clock.h"
 #include "engine/Folders.h"
 #include "engine/Guard.h"
@@ -56,7 +56,7 @@ void ResourceManager::Initialize() {
 
 void ResourceManager::FailStart(const std::string& message) {
   Log::Error("{0}", message);
-  if (ResourceHooks::ShowStartError) ResourceHooks::ShowStartError(message);
+  GameServices::Current().ShowStartError(message);
 }
 
 void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
@@ -73,9 +73,9 @@ void ResourceManager::OnManagersLoaded(SceneObject* managers, Moment start) {
 void ResourceManager::OnConfigLoaded(Moment start) {
   Log::Info("===>>> ResourceManager ConfigLoader.Init time:{0}", SecondsSince(start));
   start = Now();
-  if (ResourceHooks::LoadProtos) ResourceHooks::LoadProtos();
+  GameServices::Current().LoadProtos();
   Log::Info("===>>> ResourceManager LoadProtos time:{0}", SecondsSince(start));
-  if (ResourceHooks::LoadBanks) ResourceHooks::LoadBanks();
+  GameServices::Current().LoadBanks();
   start = Now();
   LoadLocalization();
   if (auto* const scripts = GetComponent<LuaManager>()) scripts->Init();
@@ -83,10 +83,9 @@ void ResourceManager::OnConfigLoaded(Moment start) {
 }
 
 void ResourceManager::LoadLocalization() {
-  for (const auto& language : {ResourceHooks::GetLanguage, ResourceHooks::GetDefaultLanguage}) {
-    if (!language) continue;
-    const std::string text =
-        ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language()));
+  GameServices& game = GameServices::Current();
+  for (const std::string& language : {game.GetLanguage(), game.GetDefaultLanguage()}) {
+    const std::string text = ConfigLoader::GetConfigFileContent(engine::Format("locales.{0}.loc", language));
     if (!text.empty()) return ConfigLoader::LoadLocalization(text);
   }
 }
@@ -102,8 +101,7 @@ ResourcePtr ResourceManager::LoadResourceGameObject(Name resName, ResourceType t
     return nullptr;
   }
   // It ends with the load, even when that is dropped before it completes.
-  const auto pause = std::make_shared<std::shared_ptr<void>>();
-  if (ResourceHooks::PauseBattle) *pause = ResourceHooks::PauseBattle();
+  const auto pause = std::make_shared<std::shared_ptr<void>>(GameServices::Current().PauseBattle());
   return LoadResource(resName, type,
                       [self = engine::Ref(this), type, pause, loaded](const ResourcePtr& resource) {
                         pause->reset();
@@ -125,8 +123,7 @@ SceneObject* ResourceManager::GetPreloaded(Name resName, ResourceType type) {
 }
 
 ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, const TemplateLoaded& loaded) {
-  const bool runs = ResourceHooks::PauseBattle && ResourceHooks::PauseBattle();
-  if (runs) {
+  if (GameServices::Current().PauseBattle()) {
     SceneObject* const original = GetPreloaded(resName, type);
     if (loaded) loaded(original);
     return nullptr;
@@ -188,7 +185,7 @@ bool ResourceManager::CompleteForBattle() {
 }
 
 TemplateLoaded ResourceManager::InThisRoom(TemplateLoaded loaded) {
-  const auto find = [] { return ResourceHooks::GetSceneRoot ? ResourceHooks::GetSceneRoot() : nullptr; };
+  const auto find = [] { return GameServices::Current().GetSceneRoot(); };
   const bool hadRoom = find();
   return [find, hadRoom, room = engine::Ref<engine::Transform>(find()),
           loaded = std::move(loaded)](SceneObject* original) {
@@ -298,8 +295,8 @@ void ResourceManager::CreateCharacter(const ResourcePtr& resource, SceneObject* 
   }
   if (prefab) {
     prefab->SetName(engine::Format("{0}({1})", name, playerID));
-    engine::Transform* const root = ResourceHooks::GetSceneRoot ? ResourceHooks::GetSceneRoot() : nullptr;
-    if (root) prefab->GetTransform().SetParent(root);
+    if (engine::Transform* const root = GameServices::Current().GetSceneRoot())
+      prefab->GetTransform().SetParent(root);
   }
   if (created) created(prefab);
 }
@@ -362,8 +359,8 @@ void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, Obje
   const auto handOver = [self = engine::Ref(this), atlasName, loaded](Object* raw) {
     if (!self) return;
     Object* atlas = self->runtimeAtlases_[atlasName].Get();
-    if (!atlas && ResourceHooks::MakeGrayAtlas) {
-      atlas = self->ownAtlases_.emplace_back(ResourceHooks::MakeGrayAtlas(atlasName, raw)).get();
+    if (!atlas) {
+      atlas = self->ownAtlases_.emplace_back(GameServices::Current().MakeGrayAtlas(atlasName, raw)).get();
       if (raw) self->runtimeAtlases_[atlasName] = atlas;
     }
     if (loaded) loaded(atlas);
@@ -408,7 +405,7 @@ void ResourceManager::UnloadUnusedAssets() {
 }
 
 void ResourceManager::UnloadLauncherUI() {
-  if (ResourceHooks::UnloadLauncherUI) ResourceHooks::UnloadLauncherUI();
+  GameServices::Current().UnloadLauncherUI();
 }
 
 }  // namespace VTPackSystem

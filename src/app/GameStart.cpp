@@ -1,7 +1,6 @@
 #include "app/GameStart.h"
 
-#include "VTPackSystem/ConfigLoader.h"
-#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/Types.h"
 #include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
@@ -49,27 +48,21 @@
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
-#include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
-#include "launcher/identity/GameConfig.h"
 #include "launcher/identity/GameSettings.h"
 #include "launcher/update/PatchServer.h"
 #include "lockstep/Types.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "navigation/Types.h"
 #include "net/Types.h"
-#include "net/messages/ProtoManager.h"
 #include "script_bridge/Types.h"
 #include "view/Types.h"
-#include "view/sound/AudioBankLoader.h"
 #include "view/sound/SoundManager.h"
 
 namespace app {
 
 using battle::LockstepManager;
 using engine::Registry;
-using VTPackSystem::ConfigLoader;
-using VTPackSystem::ResourceHooks;
 
 void RegisterTypes() {
   engine::RegisterScriptTypes();
@@ -107,28 +100,6 @@ namespace {
 
 void FillHooks() {
   FillPorts();
-  ResourceHooks::LoadProtos = [] {
-    PomeloNet::ProtoManager::LoadProtos([](std::string_view name) {
-      const auto kind = name == "proto.dictionary" ? engine::JsonKind::Array : engine::JsonKind::Object;
-      return ConfigLoader::Instance().LoadJsonFile(name, kind);
-    });
-  };
-  ResourceHooks::LoadBanks = [] {
-    // Without any there are no banks, and nothing to wait for.
-    const engine::SoundSettings none;
-    const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings");
-    battle::AudioBankLoader::LoadBanks(settings ? *settings : none);
-  };
-  ResourceHooks::GetLanguage = [] { return GameConfig::language; };
-  ResourceHooks::GetDefaultLanguage = [] { return AppData::appDataInfo.defaultLang; };
-  ResourceHooks::ShowStartError = [](const std::string&) { engine::Service<engine::Application>().Quit(); };
-  ResourceHooks::PauseBattle = []() -> std::shared_ptr<void> {
-    const LockstepManager* const loop = LockstepManager::Instance.Get();
-    return loop ? loop->HoldPaused() : nullptr;
-  };
-  ResourceHooks::GetSceneRoot = [] {
-    return battle::Room::current ? &battle::Room::current->GetSceneRoot() : nullptr;
-  };
   battle::RoomHooks::EnableGUIAudioListener = [](bool enabled) {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
   };
@@ -160,8 +131,7 @@ void CheckHooks() {
   const std::pair<const char*, bool> required[] = {
       {"BattleServices", launcher::BattleServices::current != nullptr},
       {"Facade::StartUpCommand", bool(ScriptFramework::Facade::StartUpCommand)},
-      {"ResourceHooks::LoadProtos", bool(ResourceHooks::LoadProtos)},
-      {"ResourceHooks::ShowStartError", bool(ResourceHooks::ShowStartError)},
+      {"GameServices", VTPackSystem::GameServices::current != nullptr},
       {"LauncherScreen::Load", bool(launcher::LauncherScreen::Load)},
   };
   for (const auto& [name, filled] : required) {

@@ -1,19 +1,33 @@
 #include "app/Ports.h"
 
+#include "VTPackSystem/ConfigLoader.h"
+#include "VTPackSystem/GameServices.h"
 #include "app/BattleConnection.h"
 #include "app/LaunchSettings.h"
 #include "battle/room/Room.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
+#include "engine/sound/SoundSystem.h"
+#include "engine/stage/rendering/Graphics.h"
+#include "engine/ui/Localization.h"
+#include "interface/GrayAtlas.h"
+#include "interface/launcher/UILauncher.h"
 #include "launcher/BattleServices.h"
 #include "launcher/GameManager.h"
+#include "launcher/LauncherManager.h"
+#include "launcher/framework/BuiltIn.h"
+#include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
+#include "launcher/identity/GameConfig.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "net/messages/ProtoManager.h"
 #include "view/View.h"
+#include "view/sound/AudioBankLoader.h"
 
 namespace app {
 
 using battle::LockstepManager;
+using engine::ui::Localization;
 
 namespace {
 
@@ -36,9 +50,51 @@ class Battles final : public launcher::BattleServices {
   bool HasRoom() const override { return static_cast<bool>(battle::Room::current); }
 };
 
+class Game final : public VTPackSystem::GameServices {
+ public:
+  std::shared_ptr<void> PauseBattle() override {
+    const LockstepManager* const loop = LockstepManager::Instance.Get();
+    return loop ? loop->HoldPaused() : nullptr;
+  }
+  engine::Transform* GetSceneRoot() override {
+    return battle::Room::current ? &battle::Room::current->GetSceneRoot() : nullptr;
+  }
+  std::unique_ptr<engine::Object> MakeGrayAtlas(const std::string& name, engine::Object* atlas) override {
+    return interface::MakeGrayAtlas(name, atlas);
+  }
+  void UnloadLauncherUI() override {
+    if (LauncherManager::Instance) LauncherManager::Instance->UnloadLauncherUI();
+  }
+
+  void LoadProtos() override {
+    PomeloNet::ProtoManager::LoadProtos([](std::string_view name) {
+      const auto kind = name == "proto.dictionary" ? engine::JsonKind::Array : engine::JsonKind::Object;
+      return VTPackSystem::ConfigLoader::Instance().LoadJsonFile(name, kind);
+    });
+  }
+  void LoadBanks() override {
+    // Without any there are no banks, and nothing to wait for.
+    const engine::SoundSettings none;
+    const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings");
+    battle::AudioBankLoader::LoadBanks(settings ? *settings : none);
+  }
+  std::string GetLanguage() override { return GameConfig::language; }
+  std::string GetDefaultLanguage() override { return AppData::appDataInfo.defaultLang; }
+  void InstallLocalization(const std::string& data) override {
+    Localization::loadFunction = [data](const std::string&) { return data; };
+    Localization::SetLanguage("Localization");
+  }
+  void ShowStartError(const std::string& message) override {
+    if (!engine::Graphics::current || !UILauncher::ShowStartError(message))
+      engine::Service<engine::Application>().Quit();
+  }
+};
+
 }  // namespace
 
 void FillPorts() {
+  static Game game;
+  VTPackSystem::GameServices::current = &game;
   static Battles battles;
   launcher::BattleServices::current = &battles;
 }

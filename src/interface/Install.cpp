@@ -1,12 +1,9 @@
 #include "interface/Install.h"
 
-#include "VTPackSystem/ConfigLoader.h"
-#include "VTPackSystem/ResourceHooks.h"
 #include "engine/Instantiate.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/input/EventListener.h"
-#include "interface/GrayAtlas.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/hud/BattleUI.h"
 #include "interface/hud/sprites/HpBar.h"
@@ -35,11 +32,6 @@ void CollectBarLooks(std::vector<engine::Graphics::Look>& looks) {
 
 void Install() {
   engine::Graphics::onPrepare.Add(&CollectBarLooks);
-  VTPackSystem::ResourceHooks::MakeGrayAtlas = &MakeGrayAtlas;
-  VTPackSystem::ConfigLoader::InstallLocalization = [](const std::string& data) {
-    Localization::loadFunction = [data](const std::string&) { return data; };
-    Localization::SetLanguage("Localization");
-  };
   battle::BattleLooks::OnListenClick = [](engine::SceneObject& object, std::function<void()> clicked) {
     object.GetOrAddComponent<UIClickableCollider>().onClick = std::move(clicked);
   };
@@ -56,11 +48,6 @@ void Install() {
   LauncherScreen::GetText = [](const std::string& key) {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();
   };
-  VTPackSystem::ResourceHooks::ShowStartError =
-      [without = VTPackSystem::ResourceHooks::ShowStartError](const std::string& message) {
-        if (engine::Graphics::current && UILauncher::ShowStartError(message)) return;
-        if (without) without(message);
-      };
   LauncherScreen::Load = [without = LauncherScreen::Load](const std::string& name, const auto& loaded) {
     if (!engine::Graphics::current && without) return without(name, loaded);
     loaded(UILauncher::Load(name));

@@ -1,4 +1,4 @@
-// Gives the lower layers what they ask of an interface: texts in the player's language, gray pictures and,
+// Gives the lower layers what they ask of an interface: clicks, texts in the player's language and,
 // where something draws, the launcher's screen.
 #pragma once
 

@@ -1,7 +1,7 @@
 #include "launcher/GameManager.h"
 
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/LuaManager.h"
-#include "VTPackSystem/ResourceHooks.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "core/MessengerEvents.h"
 #include "engine/Application.h"
@@ -102,8 +102,7 @@ void GameManager::StartScripts() {
     Util::CallMethod("GameMain", "OnInitOK", {&testScene, 1});
   } catch (const engine::ScriptError& error) {
     Log::Error("{0}", error.what());
-    if (VTPackSystem::ResourceHooks::ShowStartError)
-      VTPackSystem::ResourceHooks::ShowStartError(error.what());
+    VTPackSystem::GameServices::Current().ShowStartError(error.what());
   }
 }
 

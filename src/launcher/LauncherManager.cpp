@@ -3,7 +3,7 @@
 #include <system_error>
 
 #include "VTPackSystem/ConfigLoader.h"
-#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Application.h"
 #include "engine/Clock.h"
@@ -40,7 +40,7 @@ constexpr int64_t kServerTimeoutMs = 10'000;
 void ShowStartError(const std::string& message) {
   Log::Error("{0}", message);
   engine::FailureReport::Write("update", message);
-  if (VTPackSystem::ResourceHooks::ShowStartError) VTPackSystem::ResourceHooks::ShowStartError(message);
+  VTPackSystem::GameServices::Current().ShowStartError(message);
 }
 
 // The names of the steps are the telemetry service's own.
@@ -134,9 +134,6 @@ void LauncherManager::OnCreated() {
     if (!Instance) return;
     const bool full = state == UpdateState::CheckSumFailed && ResourceUpdater::IsDiskFull();
     Instance->SetUpdateState(state, full ? DiskFullText() : std::string());
-  };
-  VTPackSystem::ResourceHooks::UnloadLauncherUI = [] {
-    if (Instance) Instance->UnloadLauncherUI();
   };
 }
 

@@ -5,7 +5,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/ResourcePathUtil.h"
 #include "VTPackSystem/Types.h"
@@ -43,6 +43,22 @@ class TestOpener final : public BundleOpener {
   std::map<std::string, std::string> paths;
 };
 
+// The game around the resources.
+class TestGame : public GameServices {
+ public:
+  TestGame() { current = this; }
+  ~TestGame() override { current = nullptr; }
+  std::shared_ptr<void> PauseBattle() override { return battleRuns ? battle_ : nullptr; }
+  engine::Transform* GetSceneRoot() override { return room ? &room->GetTransform() : nullptr; }
+
+  bool battleRuns = false;
+  int64_t CountPauses() const { return battle_.use_count() - 1; }
+  engine::Ref<engine::SceneObject> room;
+
+ private:
+  std::shared_ptr<int> battle_ = std::make_shared<int>();
+};
+
 // Templates in bundles that nobody has loaded when a running battle asks for them. Each type has a folder of
 // its own.
 class BattleBundles {
@@ -52,12 +68,9 @@ class BattleBundles {
     folders_.shippedAssets = folder_.path / "shipped";
     folders_.persistentData = folder_.path / "downloaded";
     world.CreateObject("GameManager").AddComponent<ResourceManager>();
-    ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };  // one runs
+    game.battleRuns = true;
   }
-  ~BattleBundles() {
-    ResourceHooks::PauseBattle = nullptr;
-    ResourcePathUtil::Reset();
-  }
+  ~BattleBundles() { ResourcePathUtil::Reset(); }
 
   void Add(ResourceType type, const std::string& name, const std::string& json) {
     ResourceConfigData rule;
@@ -71,6 +84,8 @@ class BattleBundles {
     config.configs = {rule};
     ResourcePathUtil::Init(config);
   }
+
+  TestGame game;
 
  private:
   void Write(const std::string& file, const BundleAsset& asset) const {
@@ -108,13 +123,6 @@ class BundleTest : public testing::Test {
   ~BundleTest() override {
     ResourcePathUtil::Reset();
     ResourcePathUtil::streamingVersionNewer = nullptr;
-    ResourceHooks::PauseBattle = nullptr;
-    ResourceHooks::GetSceneRoot = nullptr;
-    ResourceHooks::MakeGrayAtlas = nullptr;
-    ResourceHooks::LoadProtos = nullptr;
-    ResourceHooks::LoadBanks = nullptr;
-    ResourceHooks::GetLanguage = nullptr;
-    ResourceHooks::ShowStartError = nullptr;
   }
 
   std::filesystem::path PathOf(const std::string& relative) const {
@@ -143,6 +151,7 @@ class BundleTest : public testing::Test {
   const engine::Replace<engine::Folders> replaceFolders{folders};
   TestOpener opener;
   const engine::Replace<BundleOpener> replaceOpener{opener};
+  TestGame game;
   engine::World world;
   engine::Ref<ResourceManager> manager;
 };

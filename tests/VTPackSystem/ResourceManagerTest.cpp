@@ -114,7 +114,7 @@ TEST_F(ResourceManagerTest, WhoJoinsARunningBattleIsThereAtOnce) {
   WriteTemplate("character", "Foe");
   manager->CreateCharacter(7, "Hero", false, Into(answer));
   EXPECT_FALSE(answer.came);
-  ResourceHooks::PauseBattle = [] { return std::make_shared<int>(); };
+  game.battleRuns = true;
   Answer foe;
   manager->CreateCharacter(8, "Foe", false, Into(foe));
   EXPECT_TRUE(foe.object);
@@ -154,18 +154,16 @@ TEST_F(ResourceManagerTest, WhatLoadsForARoomIsMadeForThatRoomOrNotAtAll) {
   WriteTemplate("character", "Hero");
   std::vector<engine::Ref<SceneObject>> rooms = {nullptr, &world.CreateObject("First"),
                                                  &world.CreateObject("Second")};
-  size_t current = 0;
-  ResourceHooks::GetSceneRoot = [&] { return rooms[current] ? &rooms[current]->GetTransform() : nullptr; };
   for (size_t asked = 0; asked < rooms.size(); ++asked) {
     for (size_t then = 0; then < rooms.size(); ++then) {
-      current = asked;
+      game.room = rooms[asked];
       const TemplateLoaded create = ResourceManager::InThisRoom(Into(answer));
-      current = then;
+      game.room = rooms[then];
       create(nullptr);
       EXPECT_EQ(answer.came, asked == then) << asked << then;
     }
   }
-  current = 1;
+  game.room = rooms[1];
   manager->CreateCharacter(7, "Hero", false, Into(answer));
   world.DestroyNow(*rooms[1]);
   Frames(3);
@@ -175,38 +173,32 @@ TEST_F(ResourceManagerTest, WhatLoadsForARoomIsMadeForThatRoomOrNotAtAll) {
 
 // The battle is held by each load that began while it ran, and by none after that.
 TEST_F(ResourceManagerTest, ALoadHoldsTheRunningBattle) {
-  bool running = true;
-  int paused = 0;
-  ResourceHooks::PauseBattle = [&]() -> std::shared_ptr<void> {
-    if (!running) return nullptr;
-    ++paused;
-    return {&paused, [](int* count) { --*count; }};
-  };
+  game.battleRuns = true;
   WriteTemplate("character", "Hero");
   WriteTemplate("character", "Foe");
   opener.atOnce = false;
-  int pausedInCallback = -1;
-  manager->LoadCharacter("Hero", [&](SceneObject*) { pausedInCallback = paused; });
+  int64_t pausedInCallback = -1;
+  manager->LoadCharacter("Hero", [&](SceneObject*) { pausedInCallback = game.CountPauses(); });
   manager->LoadCharacter("", TemplateLoaded());
-  EXPECT_EQ(paused, 1);
-  running = false;
+  EXPECT_EQ(game.CountPauses(), 1);
+  game.battleRuns = false;
   manager->LoadCharacter("Foe", Into(answer));
-  EXPECT_EQ(paused, 1);
+  EXPECT_EQ(game.CountPauses(), 1);
   Frames(2);
   opener.Finish("foe");
   Frames(2);
   EXPECT_TRUE(answer.came);
-  EXPECT_EQ(paused, 1) << "it was not the one that holds the battle";
+  EXPECT_EQ(game.CountPauses(), 1) << "it was not the one that holds the battle";
   opener.Finish("hero");
   Frames(2);
   EXPECT_EQ(pausedInCallback, 0);
 
-  running = true;
+  game.battleRuns = true;
   manager->LoadCharacter("Gone", TemplateLoaded());
-  EXPECT_EQ(paused, 1);
+  EXPECT_EQ(game.CountPauses(), 1);
   world.Destroy(manager->GetSceneObject());
   Frames(1);
-  EXPECT_EQ(paused, 0) << "a load that never completes holds nobody for ever";
+  EXPECT_EQ(game.CountPauses(), 0) << "a load that never completes holds nobody for ever";
   EXPECT_THROW(ResourceManager::Instance(), std::runtime_error);
 }
 
@@ -245,7 +237,7 @@ TEST_F(ResourceManagerTest, ATemplateEndsWhenItsLastCopyWasDestroyed) {
 
 TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
   SceneObject& room = world.CreateObject("Room");
-  ResourceHooks::GetSceneRoot = [&] { return &room.GetTransform(); };
+  game.room = &room;
   WriteTemplate("character", "Hero");
   manager->CreateCharacter(7, "Hero", false, Into(answer));
   Frames(3);
@@ -262,11 +254,13 @@ TEST_F(ResourceManagerTest, CharactersComeFromThePoolAndStandInTheRoom) {
 }
 
 TEST_F(ResourceManagerTest, OneGreyAtlasForAllWhoAsk) {
-  int made = 0;
-  ResourceHooks::MakeGrayAtlas = [&](const std::string& name, Object*) {
-    ++made;
-    return std::make_unique<engine::TextAsset>(name, "grey");
-  };
+  struct Gray final : TestGame {
+    std::unique_ptr<Object> MakeGrayAtlas(const std::string& name, Object*) override {
+      ++made;
+      return std::make_unique<engine::TextAsset>(name, "grey");
+    }
+    int made = 0;
+  } gray;
   Write("sprites.ab", {{ContentKind::Text, "Sprites", "colours"}});
   std::vector<Object*> atlases;
   const ObjectLoaded loaded = [&](Object* atlas) { atlases.push_back(atlas); };
@@ -275,7 +269,7 @@ TEST_F(ResourceManagerTest, OneGreyAtlasForAllWhoAsk) {
   manager->CreateRuntimeAtlas("Grey", "Sprites", loaded);
   ASSERT_EQ(atlases.size(), 3u);
   EXPECT_EQ(atlases[0], atlases[2]);
-  EXPECT_EQ(made, 1);
+  EXPECT_EQ(gray.made, 1);
   manager->ClearRuntimeAtlases();
 }
 
@@ -325,7 +319,9 @@ TEST_F(ResourceManagerTest, ScriptsLoadToo) {
 }
 
 TEST_F(ResourceManagerTest, APackageThatIsMissingEndsNothing) {
-  ResourceHooks::ShowStartError = [](const std::string& message) { ADD_FAILURE() << message; };
+  struct Failing final : TestGame {
+    void ShowStartError(const std::string& message) override { ADD_FAILURE() << message; }
+  } failing;
   Write("character/text.ab", {{ContentKind::Text, "text", "words"}});
   std::string text;
   for (const char* name : {"none", "text"}) {
@@ -338,21 +334,23 @@ TEST_F(ResourceManagerTest, APackageThatIsMissingEndsNothing) {
 }
 
 TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
-  std::string steps;
-  ResourceHooks::ShowStartError = [&](const std::string& message) { steps += message + "|"; };
-  ResourceHooks::LoadProtos = [&] { steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|"; };
-  ResourceHooks::LoadBanks = [&] { steps += "banks|"; };
-  // There are no French texts.
-  ResourceHooks::GetLanguage = [] { return "fr"; };
-  ResourceHooks::GetDefaultLanguage = [] { return "en"; };
-  ConfigLoader::InstallLocalization = [&](const std::string& text) { steps += text + "|"; };
-  LuaLoader::OnResourceInited = [&] { steps += "scripts|"; };
+  struct Starting final : TestGame {
+    void ShowStartError(const std::string& message) override { steps += message + "|"; }
+    void LoadProtos() override { steps += ConfigLoader::GetConfigFileContent("proto.dictionary") + "|"; }
+    void LoadBanks() override { steps += "banks|"; }
+    // There are no French texts.
+    std::string GetLanguage() override { return "fr"; }
+    std::string GetDefaultLanguage() override { return "en"; }
+    void InstallLocalization(const std::string& text) override { steps += text + "|"; }
+    std::string steps;
+  } starting;
+  LuaLoader::OnResourceInited = [&] { starting.steps += "scripts|"; };
   manager->GetSceneObject().AddComponent<LuaManager>();
   const auto start = [&] {
-    steps.clear();
+    starting.steps.clear();
     manager->Initialize();
     Frames(9);
-    return steps;
+    return starting.steps;
   };
   const LogCapture log;
   EXPECT_EQ(start(), "The start cannot go on: there is no \"Managers\" object|");
@@ -369,7 +367,6 @@ TEST_F(ResourceManagerTest, StartsInOrderOrSaysWhyNot) {
   Write("lua64.ab", {{ContentKind::Record, "lua64", R"({"type": "VTPackSystem.LuaHolder"})"}});
   EXPECT_EQ(start(), "[]|banks|Hello|scripts|");
   ConfigLoader::Clear();
-  ConfigLoader::InstallLocalization = nullptr;
   LuaLoader::OnResourceInited = nullptr;
 }
 

@@ -1,6 +1,6 @@
 #include "launcher/LauncherManager.h"
 
-#include "VTPackSystem/ResourceHooks.h"
+#include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
 #include "engine/lua/LuaState.h"
@@ -18,7 +18,7 @@ using engine::Json;
 using testing::ElementsAre;
 
 // The launcher from its start on, with a configuration server that answers as it is told.
-class LauncherTest : public UpdateFixture {
+class LauncherTest : public UpdateFixture, VTPackSystem::GameServices {
  protected:
   LauncherTest() {
     VTPackSystem::RegisterTypes();
@@ -27,9 +27,7 @@ class LauncherTest : public UpdateFixture {
       loaded(&engine::World::Get().CreateObject("screen"));
       screen_ = true;
     };
-    VTPackSystem::ResourceHooks::ShowStartError = [this](const std::string& message) {
-      startError_ = message;
-    };
+    GameServices::current = this;
     lie = [this](const std::string& path, const std::string&) {
       if (!path.starts_with("/config")) return std::string();
       return path.starts_with("/config1") ? firstAnswer_ : HttpServer::Reply("200 OK", config_);
@@ -39,9 +37,10 @@ class LauncherTest : public UpdateFixture {
   ~LauncherTest() override {
     launcher::LauncherScreen::Load = nullptr;
     launcher::HostServices::current = nullptr;
-    VTPackSystem::ResourceHooks::ShowStartError = nullptr;
+    GameServices::current = nullptr;
   }
 
+  void ShowStartError(const std::string& message) override { startError_ = message; }
   void WriteAppData(const std::string& text) { engine::WriteFile(folders_.shippedAssets / "app.dat", text); }
   void AskServers() {
     WriteAppData("requestChannelAPIUrl: true\nchannelAPIUrls: [\"" + server_.Url("/config1/") + "\", \"" +

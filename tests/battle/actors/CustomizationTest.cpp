@@ -140,7 +140,7 @@ TEST_F(CustomizationTest, InARunningBattleNobodyWaitsForTheDisk) {
 TEST_F(CustomizationTest, ABattleBeginsAlikeWhateverWasLoaded) {
   using VTPackSystem::ResourceType;
   VTPackSystem::BattleBundles bundles(world);
-  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  bundles.game.battleRuns = false;
   bundles.Add(ResourceType::Animation, "Moves", R"({"name": "Moves"})");
   std::string weapons;
   const std::vector<int32_t> seconds = {0, 0, 2};
@@ -226,7 +226,7 @@ TEST_F(CustomizationTest, WeaponsOfOneModelAreStillTwo) {
 
 TEST_F(CustomizationTest, TheLastWishCountsNotTheLastToArrive) {
   VTPackSystem::BattleBundles bundles(world);
-  VTPackSystem::ResourceHooks::PauseBattle = nullptr;  // none runs yet, so loads take their time
+  bundles.game.battleRuns = false;  // none runs yet, so loads take their time
   bundles.Add(VTPackSystem::ResourceType::Equipment, "Lost",
               R"({"name": "Lost", "components": [{"type": "Weapon"}]})");
   for (const int32_t weapon : {1, 3, 1}) WeaponManager::EquipWeaponInSlot(7, weapon, 0, {});

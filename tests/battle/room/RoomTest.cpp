@@ -442,7 +442,7 @@ TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {
 TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
   using VTPackSystem::ResourceType;
   VTPackSystem::BattleBundles bundles(world);
-  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  bundles.game.battleRuns = false;
   AddLoop();
   for (const char* const name : {"Ann", "Bob", "Cid"}) {
     bundles.Add(ResourceType::Character, name, engine::Format(R"({{"name": "{0}"}})", name));
@@ -472,7 +472,7 @@ TEST_F(Rooms, ABattleBeginsWithAllFightersThatWereAskedFor) {
 TEST_F(Rooms, WhoWasAskedForComesBeforeTheRestIsLoaded) {
   using VTPackSystem::ResourceType;
   VTPackSystem::BattleBundles bundles(world);
-  VTPackSystem::ResourceHooks::PauseBattle = nullptr;
+  bundles.game.battleRuns = false;
   for (const char* const name : {"Ann", "Bob"}) {
     bundles.Add(ResourceType::Character, name, engine::Format(R"({{"name": "{0}"}})", name));
   }
