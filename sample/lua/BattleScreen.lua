@@ -77,6 +77,16 @@ local function FollowTarget(_, attacker, hurt)
   Part(screen, "Target", "CharacterInfoUIHandler"):SetCharacter(hurt)
 end
 
+-- ---- Whether the player is there
+
+local function ShowFallen(player, isFallen)
+  local note = screen and RoomStatic.IsSelfPlayer(player) and screen.transform:Find("Fallen")
+  if note then note.gameObject:SetActive(isFallen) end
+end
+
+local function TellFallen(_, player) ShowFallen(player, true) end
+local function TellReturned(_, playerID) ShowFallen(playerID, false) end
+
 -- ---- Its life
 
 local hasStarted
@@ -98,6 +108,8 @@ function BattleScreen.Open(kind)
   MessengerLuaHelper.AddListener("OnMeadowScore", 3, ShowScore, BattleScreen)
   MessengerLuaHelper.AddListener("OnPlayerCaptureCenter", 2, TellHolder, BattleScreen)
   MessengerLuaHelper.AddListener("OnCharacterDamaged", 3, FollowTarget, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerDead", 1, TellFallen, BattleScreen)
+  MessengerLuaHelper.AddListener("OnPlayerRelive", 1, TellReturned, BattleScreen)
 end
 
 -- Once all players are there.
@@ -111,6 +123,9 @@ function BattleScreen.SetShown(shown)
 end
 
 function BattleScreen.Close()
+  -- They would show again between the winner and the result.
+  local controls = UIUtils.FindUIObject("GUI", "Controls", false, false)
+  if controls then controls:SetActive(false) end
   FailingScreen.Close()
   MessengerLuaHelper.RemoveListenersByReceiver(BattleScreen)
   if forget then TimeInfoManager.StopTimer(forget) end
@@ -121,10 +136,9 @@ end
 -- `back` is called when the player has seen it; the page is gone then.
 function BattleScreen.ShowResult(result, isLast, back)
   Load("ResultPage", function(page)
-    UIUtils.FindUIObject("GUI", "Controls", false, true):SetActive(false)
     local isDraw = not result.winner
     Show(page, "Title", isDraw and "A draw" or View(result.winner) == 1 and "You have won!" or "You have lost")
-    Show(page, "Text", ("%s held the hill for %d seconds,\n%s held it for %d."):format(
+    Show(page, "Text", ("%s held the hill for %d seconds.\n%s held it for %d."):format(
       sides[1], result.held[View(1)], sides[2], result.held[View(2)]))
     Part(page, "Back", "UIEffect").isFlow = true
     local button = page.transform:Find("Back")
