@@ -19,6 +19,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "engine/stage/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
 
@@ -131,9 +132,7 @@ void Room::LeaveStage() {
   if (course_ != Course::Over) Messenger::Broadcast(MessengerEvents::ON_EXIT_STAGE);
   GameplayObject::ClearWorldMarks();
   SkillDataManager::ClearPlayerSkillCache();
-  for (const auto& [original, before] : std::exchange(robotAIsBefore_, {})) {
-    if (original) original->robotAIRes = before;
-  }
+  loading_.ResetRobotAIs();
   if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
 }
 
@@ -299,6 +298,52 @@ bool Room::IsPastLoading() const {
   return course_ == Course::Over || (LockstepManager::Instance && LockstepManager::Instance->HasTicked());
 }
 
+void Room::Preload(Completed completed) {
+  std::vector<int32_t> commandIDs;
+  for (const auto& point : roomCommandHandlers_) {
+    if (point && std::ranges::find(commandIDs, point->commandID) == commandIDs.end()) {
+      commandIDs.push_back(point->commandID);
+    }
+  }
+  loading_.Preload(commandIDs, std::move(completed));
+}
+
+// One order of things for all clients.
+void Room::PutInOrder() {
+  SortAll();
+  SortStageMachines();
+  VTPhysicsManager::New().SortColliders();
+}
+
+void Room::FirstLoadBegin(const Completed& completed) {
+  if (IsPastLoading()) {
+    if (completed) completed();
+    return;
+  }
+  RoomLoading::CompleteLoads();
+  ResetNames();
+  // What was drawn while loading doesn't count.
+  UtilEx::ResetSeed();
+  for (const auto& node : roomBehaviors_) {
+    if (node) node->BeginRaw();
+  }
+  for (const auto& point : roomCommandHandlers_) {
+    if (point) point->OnFixedUpdate();
+  }
+  // An older room may still be on its way out.
+  VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
+    const auto* const room = collider.GetSceneObject().GetComponentInParent<BaseRoom>(true);
+    return !room || room == this;
+  });
+  PutInOrder();
+  if (LockstepManager::Instance) LockstepManager::Instance->running = true;
+  InitSceneCamera();
+  engine::Guard(*this, [] {
+    if (engine::Graphics::current) engine::Graphics::current->Prepare();
+  });
+  if (completed) completed();
+}
+
 void Room::Begin() {
   // A connection that comes back while the result is shown has nothing to come back to.
   if (course_ == Course::Over) {
@@ -308,7 +353,7 @@ void Room::Begin() {
   Subscribe();
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (!IsPastLoading()) {
-    CompleteLoads();
+    RoomLoading::CompleteLoads();
     PutInOrder();
   }
   course_ = Course::Begun;

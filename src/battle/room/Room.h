@@ -5,8 +5,8 @@
 #include "battle/data/SpawnInfo.h"
 #include "battle/room/BaseRoom.h"
 #include "battle/room/CutsceneManager.h"
-#include "battle/room/Preloaders.h"
 #include "battle/room/RoomChanges.h"
+#include "battle/room/RoomLoading.h"
 #include "battle/room/RoomPlayerPlacer.h"
 #include "battle/room/SavedPlayers.h"
 #include "battle/room/SecretBudget.h"
@@ -81,10 +81,14 @@ class Room final : public BaseRoom {
   void PauseForCutscene(bool pause);
 
   // ---- Loading
-  void OnReceiveRoomPreloadData(const engine::ScriptTable& data);
-  void CacheCharacterToPreload(Character& character);
+  void OnReceiveRoomPreloadData(const engine::ScriptTable& data) { loading_.OnReceiveRoomPreloadData(data); }
+  void CacheCharacterToPreload(Character& character) {
+    if (!loadingCompleted) loading_.CacheCharacterToPreload(character);
+  }
   // For all copies of the template that are made while this room is the current one.
-  void UseRobotAI(Player& original, const std::string& robotAIRes);
+  void UseRobotAI(Player& original, const std::string& robotAIRes) {
+    loading_.UseRobotAI(original, robotAIRes);
+  }
 
   // ---- What happens meanwhile
   void OnStageTimeChanged(float stageTime);
@@ -211,7 +215,6 @@ class Room final : public BaseRoom {
   void LeaveStage();
   void OnStageOver();
   bool IsPastLoading() const;
-  void CompleteLoads();
   void PutInOrder();
   void LockPlay();
   void HandleChanges();
@@ -225,14 +228,6 @@ class Room final : public BaseRoom {
   void UpdateColliders(const engine::SceneObject& root);
   void StepStageObjects();
   void FindCutscene();
-
-  void RequestPreloadData();
-  engine::ScriptTable AskScripts(const engine::Delegate<engine::Value()>& question) const;
-  void HandlePreloadImpl();
-  void PreloadCreatures(const Completed& completed);
-  void PreloadFoods(const Completed& completed);
-  void PreloadFXs(const Completed& completed);
-  void OnPreloaded();
 
   void OnStartDialogue(std::string dialogueID);
   void OnFinishDialogue(std::string dialogueID);
@@ -289,14 +284,7 @@ class Room final : public BaseRoom {
   std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn_;
   SavedPlayers savePlayers_;
 
-  Completed onPreloadCompleted_;
-  bool reloadComplated_ = false;
-  std::vector<Preloaders::PreloadMonsterInfo> preloadMonsterInfos_;
-  std::vector<Preloaders::PreloadFoodInfo> preloadFoodInfos_;
-  std::map<std::string, engine::Ref<Character>> charToPreload_;
-  // Templates outlive the room, so each gets back what designers set.
-  std::vector<std::pair<engine::Ref<Player>, std::string>> robotAIsBefore_;
-  std::shared_ptr<Preloaders::FXNames> preloadWeaponFXs_ = std::make_shared<Preloaders::FXNames>();
+  RoomLoading loading_{*this};
 
   // One match a room.
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;

@@ -1,36 +1,27 @@
-// How a room loads: first everything that the battle may need, then one order of things for all clients.
+#include "battle/room/RoomLoading.h"
+
 #include "VTPackSystem/ResourceManager.h"
+#include "battle/data/GameGlobalSettings.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/CharacterBaseState.h"
-#include "battle/room/Room.h"
-#include "collision/VTPhysicsManager.h"
 #include "core/Async.h"
 #include "core/ScriptTableAccess.h"
-#include "core/UtilExRandom.h"
 #include "engine/Guard.h"
 #include "engine/World.h"
-#include "engine/stage/rendering/Graphics.h"
-#include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
 // ---- The server's list
 
-void Room::Preload(Completed completed) {
+void RoomLoading::Preload(std::span<const int32_t> commandIDs, Completed completed) {
   onPreloadCompleted_ = std::move(completed);
-  if (!onPreloadCompleted_ || !reloadComplated_) return RequestPreloadData();
+  if (!onPreloadCompleted_ || !reloadComplated_) return RequestPreloadData(commandIDs);
   std::exchange(onPreloadCompleted_, {})();
 }
 
-void Room::RequestPreloadData() {
+void RoomLoading::RequestPreloadData(std::span<const int32_t> commandIDs) {
   reloadComplated_ = false;
-  std::vector<int32_t> commandIDs;
-  for (const auto& point : roomCommandHandlers_) {
-    if (point && std::ranges::find(commandIDs, point->commandID) == commandIDs.end()) {
-      commandIDs.push_back(point->commandID);
-    }
-  }
   if (!LuaFunctionHelper::PreloadRoomData) {
     engine::Log::Error("Scripts can't ask what the room needs: LuaFunctionHelper.PreloadRoomData is not set");
     return HandlePreloadImpl();
@@ -42,22 +33,27 @@ void Room::RequestPreloadData() {
                                      [](int32_t, engine::ScriptTable) {});
 }
 
-void Room::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
+void RoomLoading::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
   const TableRow row(data);
   row.ReadArray("preloadMonsterInfos", preloadMonsterInfos_);
   row.ReadArray("preloadFoodInfos", preloadFoodInfos_);
   HandlePreloadImpl();
 }
 
-void Room::UseRobotAI(Player& original, const std::string& robotAIRes) {
+void RoomLoading::UseRobotAI(Player& original, const std::string& robotAIRes) {
   const bool isKnown =
       std::ranges::any_of(robotAIsBefore_, [&](const auto& entry) { return entry.first == &original; });
   if (!isKnown) robotAIsBefore_.emplace_back(&original, original.robotAIRes);
   original.robotAIRes = robotAIRes;
 }
 
-void Room::CacheCharacterToPreload(Character& character) {
-  if (loadingCompleted) return;
+void RoomLoading::ResetRobotAIs() {
+  for (const auto& [original, before] : std::exchange(robotAIsBefore_, {})) {
+    if (original) original->robotAIRes = before;
+  }
+}
+
+void RoomLoading::CacheCharacterToPreload(Character& character) {
   const std::string& name = character.GetSceneObject().GetName();
   engine::Ref<Character>& kept = charToPreload_[name.substr(0, name.find("(Clone)"))];
   if (!kept) kept = &character;
@@ -65,7 +61,7 @@ void Room::CacheCharacterToPreload(Character& character) {
 
 // ---- Everything it may need
 
-void Room::HandlePreloadImpl() {
+void RoomLoading::HandlePreloadImpl() {
   using Done = Preloaders::Completed;
   using Step = std::function<void(const Done&)>;
   // Characters come first: what they launch and show is loaded with the rest. And first of all those that
@@ -90,30 +86,30 @@ void Room::HandlePreloadImpl() {
       [](const Done& done) { Preloaders::LoadRewards(done); },
       [this](const Done& done) { PreloadFXs(done); }};
   // Loads may outlive the room.
-  const engine::Ref<Room> self(this);
+  const engine::Ref<const engine::Component> room(&room_);
   core::Async::Waterfall(
       steps,
-      [self](const Step& step, core::Async::Callback next) {
-        if (self) step([next] { next(nullptr); });
+      [room](const Step& step, core::Async::Callback next) {
+        if (room) step([next] { next(nullptr); });
       },
-      [self](core::Async::Error) {
-        if (self) self->OnPreloaded();
+      [this, room](core::Async::Error) {
+        if (room) OnPreloaded();
       });
 }
 
-void Room::OnPreloaded() {
+void RoomLoading::OnPreloaded() {
   reloadComplated_ = true;
   if (const Completed completed = std::exchange(onPreloadCompleted_, {})) completed();
 }
 
 // Whatever scripts make of it, loading goes on.
-engine::ScriptTable Room::AskScripts(const engine::Delegate<engine::Value()>& question) const {
+engine::ScriptTable RoomLoading::AskScripts(const engine::Delegate<engine::Value()>& question) const {
   engine::ScriptTable answer;
-  if (question) engine::Guard(*this, [&] { answer = LuaFunctionHelper::TableOf(question()); });
+  if (question) engine::Guard(room_, [&] { answer = LuaFunctionHelper::TableOf(question()); });
   return answer;
 }
 
-void Room::PreloadCreatures(const Completed& completed) {
+void RoomLoading::PreloadCreatures(const Completed& completed) {
   const TableRow info(AskScripts(LuaFunctionHelper::GetCreaturePreloadInfo));
   struct Entry {
     std::string name;
@@ -135,7 +131,7 @@ void Room::PreloadCreatures(const Completed& completed) {
   Preloaders::LoadCreatures(counts, robotAIRes, completed);
 }
 
-void Room::PreloadFoods(const Completed& completed) {
+void RoomLoading::PreloadFoods(const Completed& completed) {
   constexpr int32_t kKillFoods = 50;
   auto infos = preloadFoodInfos_;
   for (const FoodData* const food : FoodDataManager::GetAllFoodByType(EFoodType::KillFood)) {
@@ -144,7 +140,7 @@ void Room::PreloadFoods(const Completed& completed) {
   Preloaders::LoadFoods(infos, completed);
 }
 
-void Room::PreloadFXs(const Completed& completed) {
+void RoomLoading::PreloadFXs(const Completed& completed) {
   Preloaders::FXNames names = *preloadWeaponFXs_;
   for (const auto& [name, character] : charToPreload_) {
     if (character) character->CollectPreloadFXInfos(names);
@@ -164,11 +160,7 @@ void Room::PreloadFXs(const Completed& completed) {
   Preloaders::LoadFXs(names, completed);
 }
 
-// ---- One order for all
-
-// How much has loaded by now differs between devices: all that was asked for, or starts with the scene, is
-// there from now on.
-void Room::CompleteLoads() {
+void RoomLoading::CompleteLoads() {
   const auto complete = [] {
     return VTPackSystem::ResourceManager::isValid() &&
            VTPackSystem::ResourceManager::Instance().CompleteForBattle();
@@ -176,41 +168,6 @@ void Room::CompleteLoads() {
   do {
     engine::World::Get().Settle();
   } while (complete());
-}
-
-void Room::PutInOrder() {
-  SortAll();
-  SortStageMachines();
-  VTPhysicsManager::New().SortColliders();
-}
-
-void Room::FirstLoadBegin(const Completed& completed) {
-  if (IsPastLoading()) {
-    if (completed) completed();
-    return;
-  }
-  CompleteLoads();
-  ResetNames();
-  // What was drawn while loading doesn't count.
-  UtilEx::ResetSeed();
-  for (const auto& node : roomBehaviors_) {
-    if (node) node->BeginRaw();
-  }
-  for (const auto& point : roomCommandHandlers_) {
-    if (point) point->OnFixedUpdate();
-  }
-  // An older room may still be on its way out.
-  VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
-    const auto* const room = collider.GetSceneObject().GetComponentInParent<BaseRoom>(true);
-    return !room || room == this;
-  });
-  PutInOrder();
-  if (LockstepManager::Instance) LockstepManager::Instance->running = true;
-  InitSceneCamera();
-  engine::Guard(*this, [] {
-    if (engine::Graphics::current) engine::Graphics::current->Prepare();
-  });
-  if (completed) completed();
 }
 
 }  // namespace battle
