@@ -1,7 +1,7 @@
 #include "battle/bots/RobotAIUtils.h"
 
 #include "battle/combat/triggers/DistanceToTargetTrigger.h"
-#include "battle/room/BaseRoom.h"
+#include "battle/room/Room.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 
@@ -33,13 +33,13 @@ Pickup* FindWeapon(const Player* player, EWeaponType type, std::optional<LFloat>
 }
 
 VTTransform* FindGrass(const Player* player) {
-  if (!player || !BaseRoom::current) return nullptr;
+  if (!player || !Room::current) return nullptr;
   auto except = player->GetCurCloakGrass(true);
   if (const auto* const brain = engine::As<RobotAI>(player->robotAI()))
     except.push_back(brain->lastEnterGrass);
   VTTransform* nearest = nullptr;
   LFloat least;
-  for (CloakGrass* const grass : BaseRoom::current->GetGrasses()) {
+  for (CloakGrass* const grass : Room::current->GetGrasses()) {
     if (std::ranges::find(except, grass) != except.end()) continue;
     auto* const pose = grass->GetComponent<VTTransform>();
     if (!pose) {

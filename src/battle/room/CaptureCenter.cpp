@@ -1,6 +1,6 @@
 #include "battle/room/CaptureCenter.h"
 
-#include "battle/room/BaseRoom.h"
+#include "battle/room/Room.h"
 #include "core/FixedPointFields.h"
 #include "core/MessengerEvents.h"
 #include "lockstep/states/StateComponent.h"
@@ -12,7 +12,7 @@ void CaptureCenter::OnCreated() {
 }
 
 void CaptureCenter::OnEnabled() {
-  if (BaseRoom::current) BaseRoom::current->AddCaptureCenter(*this);
+  if (Room::current) Room::current->AddCaptureCenter(*this);
 }
 
 // ---- Who holds it
@@ -99,7 +99,7 @@ void CaptureCenter::Describe(engine::TypeBuilder<CaptureCenter>& type) {
 
 void CaptureManager::OnDisabled() {
   if (capture != GetComponent<CaptureCenter>()) return;
-  CaptureCenter* const other = BaseRoom::current ? BaseRoom::current->GetCaptureCenter() : nullptr;
+  CaptureCenter* const other = Room::current ? Room::current->GetCaptureCenter() : nullptr;
   capture = other && other->GetComponent<CaptureManager>() ? other : nullptr;
 }
 

@@ -13,6 +13,7 @@
 #include "battle/room/RoomEvents.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
+#include "core/SceneOperations.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/Instantiate.h"
@@ -38,11 +39,16 @@ void RoomData::From(const TableRow& row) {
 void Room::OnCreated() {
   // An older room may still be there, with a cutscene, or a battle that failed and goes on.
   if (current) {
+    Log::Error("Duplicated room component! [{0}], [{1}]", current->GetSceneObject().GetName(),
+               GetSceneObject().GetName());
     CutsceneManager::Instance().Stop();
     current->LeaveStage();
   }
-  BaseRoom::OnCreated();
   current = this;
+  Battlefield::current = this;
+  Battle::current = this;
+  AddRoomObject(RICHAI_TARGET_GROUP);
+  AddRoomObject(SCENE_MUSIC);
   // A display that fails must not keep a fighter from being set up, either.
   Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
@@ -76,6 +82,7 @@ void Room::CreatePools() {
 }
 
 void Room::ListenAll() {
+  Listen(MessengerEvents::LOADING_TASKS_ALL_DONE, &Room::OnLoadingTasksAllDone);
   Listen(MessengerEvents::ON_START_DIALOGUE, &Room::OnStartDialogue);
   Listen(MessengerEvents::ON_FINISH_DIALOGUE, &Room::OnFinishDialogue);
   Listen(MessengerEvents::ON_PLAYER_DEAD, &Room::OnPlayerDead);
@@ -103,20 +110,23 @@ void Room::Subscribe() {
 }
 
 void Room::OnStarted() {
-  BaseRoom::OnStarted();
+  const auto roots = GetSceneObject().GetScene()->GetRoots();
+  for (engine::Transform* const root : std::vector(roots.begin(), roots.end())) {
+    if (root != &GetTransform()) root->SetParent(&GetTransform());
+  }
   if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(false);
 }
 
 void Room::OnDestroyed() {
-  // Another room may have taken its place already; what the two share is that one's now.
-  const bool isCurrent = current == this;
-  BaseRoom::OnDestroyed();
   if (LockstepManager* const loop = LockstepManager::Instance.Get()) {
     loop->UnregisterFrameReceiver(frameReceiver_);
     loop->UnregisterInputNetEvent(kChargeBegin, chargeBegin_);
     loop->UnregisterInputNetEvent(kChargeDirection, chargeDirection_);
   }
-  if (!isCurrent) return;
+  // Another room may have taken its place already; what the two share is that one's now.
+  if (current != this) return;
+  Battlefield::current = nullptr;
+  Battle::current = nullptr;
   CutsceneManager::Instance().Stop();
   current = nullptr;
   if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
@@ -151,7 +161,7 @@ namespace {
 
 // Inactive ones too, as the stage may switch them on.
 template <class T>
-BaseRoom::Refs<T> Collect(const engine::SceneObject& root) {
+Refs<T> Collect(const engine::SceneObject& root) {
   const auto found = root.GetComponentsInChildren<T>(true);
   return {found.begin(), found.end()};
 }
@@ -202,17 +212,6 @@ void Room::BuildRoomData() {
   FindCutscene();
 }
 
-// Before whatever else is there.
-void Room::SortStageMachines() {
-  std::vector<StageMachine*> machines = GetSceneObject().GetComponentsInChildren<StageMachine>(true);
-  std::ranges::stable_sort(machines, {}, [](const StageMachine* machine) {
-    return std::string_view(machine->GetSceneObject().GetName());
-  });
-  const auto others = std::exchange(stageObjects_, {});
-  for (StageMachine* const machine : machines) AddStageObject(BattleObjectRef(*machine));
-  for (const BattleObjectRef& other : others) AddStageObject(other);
-}
-
 void Room::EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled) {
   for (const auto& object : objects) {
     if (object) object->SetActive(enabled);
@@ -251,7 +250,20 @@ void Room::UpdateColliders(const engine::SceneObject& root) {
   }
 }
 
+// ---- The scene
+
+engine::SceneObject& Room::AddRoomObject(std::string name) {
+  return engine::World::Get().CreateObject(std::move(name), &GetTransform());
+}
+
+void Room::AttachToScene(engine::SceneObject& object, std::string_view parentName) {
+  engine::SceneObject* parent = parentName.empty() ? &GetSceneObject() : FindSceneObject(parentName);
+  if (!parent) parent = &AddRoomObject(std::string(parentName));
+  object.GetTransform().SetParent(&parent->GetTransform());
+}
+
 engine::SceneObject* Room::FindSceneObject(std::string_view name) const {
+  if (name.empty()) return nullptr;
   const auto find = [&](const auto& self, engine::Transform& at) -> engine::SceneObject* {
     if (at.GetSceneObject().GetName() == name) return &at.GetSceneObject();
     for (engine::Transform* const child : at.GetChildren()) {
@@ -260,8 +272,27 @@ engine::SceneObject* Room::FindSceneObject(std::string_view name) const {
     }
     return nullptr;
   };
-  engine::SceneObject* const found = name.empty() ? nullptr : find(find, GetTransform());
-  return found ? found : BaseRoom::FindSceneObject(name);
+  engine::SceneObject* const found = find(find, GetTransform());
+  return found ? found : CommonExtern::FindChild(&GetSceneObject(), name);
+}
+
+void Room::FindSceneObjects(std::span<const std::string> objectNames,
+                            std::vector<engine::SceneObject*>& objects, bool) const {
+  for (const std::string& name : objectNames) {
+    if (engine::SceneObject* const found = FindSceneObject(name)) objects.push_back(found);
+  }
+}
+
+engine::SceneObject* Room::GetCameraObject() const {
+  const engine::Transform* camera = GetTransform().Find(SCENE_CAMERA);
+  if (!camera && curStageCfg_) camera = curStageCfg_->GetTransform().Find(SCENE_CAMERA);
+  return camera ? &camera->GetSceneObject() : nullptr;
+}
+
+void Room::InitSceneCamera() {
+  if (!MainCamera::current) return;
+  MainCamera::current->SetGameMainCamera(&GetSceneObject(), GetCameraObject(),
+                                         GetTransform().Find(SCENE_CAMERA_TARGET));
 }
 
 void Room::FindCutscene() {
@@ -310,8 +341,7 @@ void Room::Preload(Completed completed) {
 
 // One order of things for all clients.
 void Room::PutInOrder() {
-  SortAll();
-  SortStageMachines();
+  registry_.Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
   VTPhysicsManager::New().SortColliders();
 }
 
@@ -321,7 +351,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
     return;
   }
   RoomLoading::CompleteLoads();
-  ResetNames();
+  registry_.ResetNames();
   // What was drawn while loading doesn't count.
   UtilEx::ResetSeed();
   for (const auto& node : roomBehaviors_) {
@@ -332,7 +362,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
   }
   // An older room may still be on its way out.
   VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
-    const auto* const room = collider.GetSceneObject().GetComponentInParent<BaseRoom>(true);
+    const auto* const room = collider.GetSceneObject().GetComponentInParent<Room>(true);
     return !room || room == this;
   });
   PutInOrder();
@@ -417,7 +447,7 @@ bool Room::IsLoading() {
 
 bool Room::isLoadingCompleted() const {
   if (IsOnline()) return true;
-  return RoomHooks::IsLoadingCompleted ? RoomHooks::IsLoadingCompleted() : loadingCompleted;
+  return RoomHooks::IsLoadingCompleted ? RoomHooks::IsLoadingCompleted() : loadingCompleted_;
 }
 
 void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {
@@ -495,6 +525,12 @@ void Room::OnFinishDialogue(std::string dialogueID) {
 
 // ---- Each tick
 
+bool Room::ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) {
+  Player* const player = GetPlayer(playerID);
+  if (player) player->GetInputManager().ApplyInputs(inputs, playerID);
+  return player != nullptr;
+}
+
 void Room::OnFixedUpdate() {
   // By index: a step may set up the room anew.
   const auto stepAll = [](const auto& parts) {
@@ -503,7 +539,7 @@ void Room::OnFixedUpdate() {
       if (part) GuardStep(*part, [&] { part->OnFixedUpdate(); });
     }
   };
-  BaseRoom::OnFixedUpdate();
+  registry_.StepProjectiles();
   for (const auto& object : std::exchange(switched_, {})) {
     if (object) UpdateColliders(*object);
   }
@@ -513,29 +549,10 @@ void Room::OnFixedUpdate() {
   stepAll(roomBehaviors_);
   stepAll(globalRoomBehaviors_);
   stepAll(roomCommandHandlers_);
-  StepStageObjects();
+  registry_.StepStageObjects();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
   }
-}
-
-void Room::StepStageObjects() {
-  std::erase_if(stageObjects_, [](const BattleObjectRef& object) { return !object.component; });
-  for (size_t i = 0, count = stageObjects_.size(); i < std::min(count, stageObjects_.size()); ++i) {
-    const BattleObjectRef object = stageObjects_[i];
-    if (!object.component || !object.component->IsActiveAndEnabled()) continue;
-    GuardStep(*object.component, [&] { object.object->OnFixedUpdate(); });
-  }
-}
-
-void Room::AddStageObject(BattleObjectRef object) {
-  const auto found = std::ranges::find(stageObjects_, object.object, &BattleObjectRef::object);
-  if (found != stageObjects_.end()) {
-    if (found->GoesOn()) return;
-    // From its earlier life.
-    stageObjects_.erase(found);
-  }
-  stageObjects_.push_back(object);
 }
 
 void StageMachine::OnEnabled() {
@@ -592,16 +609,10 @@ engine::Transform* Room::GetIndicationPoint() {
   return nearest ? &nearest->GetTransform() : nullptr;
 }
 
-engine::SceneObject* Room::GetCameraObject() const {
-  if (engine::SceneObject* const camera = BaseRoom::GetCameraObject()) return camera;
-  const engine::Transform* const own =
-      curStageCfg_ ? curStageCfg_->GetTransform().Find(SCENE_CAMERA) : nullptr;
-  return own ? &own->GetSceneObject() : nullptr;
-}
-
 void Room::OnLoadingTasksAllDone() {
   if (current != this) return;
-  BaseRoom::OnLoadingTasksAllDone();
+  loadingCompleted_ = true;
+  InitSceneCamera();
   if (!indicatorPrefab) return;
   engine::SceneObject& indicator = engine::Instantiate(*indicatorPrefab);
   AttachToScene(indicator);
@@ -645,8 +656,8 @@ void Room::EnableCutsceneRoot(bool enabled) {
 
 // ---- Players
 
-void Room::OnAddCharacter(Character& character) {
-  BaseRoom::OnAddCharacter(character);
+void Room::AddCharacter(Character& character) {
+  if (!registry_.AddCharacter(character)) return;
   CacheCharacterToPreload(character);
   auto* const player = engine::As<Player>(&character);
   if (player && !player->playerData.isMonster && !player->playerData.isLocalRobot) PlacePlayer(*player);
@@ -659,6 +670,17 @@ void Room::PlacePlayer(Player& player) {
     if (!born) continue;
     playersBorn_[player.playerID()] = *born;
     return;
+  }
+}
+
+void Room::RelivePlayer(int32_t playerID) {
+  Player* const player = GetPlayer(playerID);
+  if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
+}
+
+void Room::ReliveAllPlayers() {
+  for (const auto& player : Refs<Player>(registry_.GetPlayers())) {
+    if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
   }
 }
 

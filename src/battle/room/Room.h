@@ -3,11 +3,13 @@
 
 #include "battle/actors/WeaponManager.h"
 #include "battle/data/SpawnInfo.h"
+#include "battle/fighters/ports/Battlefield.h"
 #include "battle/room/BaseRoom.h"
 #include "battle/room/CutsceneManager.h"
 #include "battle/room/RoomChanges.h"
 #include "battle/room/RoomLoading.h"
 #include "battle/room/RoomPlayerPlacer.h"
+#include "battle/room/RoomRegistry.h"
 #include "battle/room/SavedPlayers.h"
 #include "battle/room/SecretBudget.h"
 #include "battle/room/StatusData.h"
@@ -36,13 +38,13 @@ struct CustomRoomMessage {
   void From(const TableRow& row);
 };
 
-class Room final : public BaseRoom {
+class Room final : public BaseRoom, public Battlefield, public Battle {
  public:
   using Completed = std::function<void()>;
   static constexpr const char* WeaponBoxUrl = "WeaponBox";  // the template of all weapon boxes
 
   static void Describe(engine::TypeBuilder<Room>& type);
-  static inline engine::Ref<Room> current;
+  using BaseRoom::current;
 
   // Set by designers, or found by their names.
   engine::Ref<engine::Transform> battleConfigRoot;
@@ -83,12 +85,24 @@ class Room final : public BaseRoom {
   // ---- Loading
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data) { loading_.OnReceiveRoomPreloadData(data); }
   void CacheCharacterToPreload(Character& character) {
-    if (!loadingCompleted) loading_.CacheCharacterToPreload(character);
+    if (!loadingCompleted_) loading_.CacheCharacterToPreload(character);
   }
   // For all copies of the template that are made while this room is the current one.
   void UseRobotAI(Player& original, const std::string& robotAIRes) {
     loading_.UseRobotAI(original, robotAIRes);
   }
+
+  // ---- The scene
+  engine::Transform& GetSceneRoot() const { return GetTransform(); }
+  engine::SceneObject& AddRoomObject(std::string name);
+  void AttachToScene(engine::SceneObject& object, std::string_view parentName = {}) override;
+  // The first of that name, inactive ones included. Configurations may be copies of each other: the one that
+  // is played comes before the others.
+  engine::SceneObject* FindSceneObject(std::string_view name) const;
+  void FindSceneObjects(std::span<const std::string> objectNames, std::vector<engine::SceneObject*>& objects,
+                        bool activeOnly) const override;
+  void InitSceneCamera();
+  engine::SceneObject* GetCameraObject() const;
 
   // ---- What happens meanwhile
   void OnStageTimeChanged(float stageTime);
@@ -104,6 +118,8 @@ class Room final : public BaseRoom {
 
   // ---- Players
   void PlacePlayer(Player& player);
+  void RelivePlayer(int32_t playerID);
+  void ReliveAllPlayers();
   void SavePlayerState(int32_t playerID);
   void ResetPlayerState(int32_t playerID);
   SecretBudget secrets;
@@ -136,8 +152,6 @@ class Room final : public BaseRoom {
     return static_cast<size_t>(number) < all.size() ? all[static_cast<size_t>(number)] : nullptr;
   }
 
-  // In a tick: steps it from now on, whenever it is active.
-  void AddStageObject(BattleObjectRef object);
   // In a tick: walls and areas that are switched on are there for the simulation, too.
   static void EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled);
 
@@ -188,24 +202,87 @@ class Room final : public BaseRoom {
     SpawnFood(info, position, nullptr, true);
   }
   void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override;
+  void OpenWeaponBox(int32_t weaponID, int32_t netID) override;
   void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
   void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
   int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID_; }
   int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
   int32_t GenerateNextHitsIncReqID() override { return ++nextHitsIncReqID_; }
 
-  // Configurations may be copies of each other: the one that is played comes before the others.
-  engine::SceneObject* FindSceneObject(std::string_view name) const override;
-  engine::SceneObject* GetCameraObject() const override;
+  // ---- Who and what is there; see RoomRegistry
+  void NameSpawned(engine::SceneObject& object) override { registry_.NameSpawned(object); }
+  void AddCharacter(Character& character) override;
+  void RemoveCharacter(Character& character) override { registry_.RemoveCharacter(character); }
+  Character* GetCharacter(const std::string& name) const { return registry_.GetCharacter(name); }
+  Character* GetCharacterByNetworkID(int32_t networkID) const override {
+    return registry_.GetCharacterByNetworkID(networkID);
+  }
+  const Refs<FightableCharacter>& GetFightableCharacters() const override {
+    return registry_.GetFightableCharacters();
+  }
+  Player* GetPlayer(int32_t playerID) const override { return registry_.GetPlayer(playerID); }
+  const Refs<Player>& GetRealPlayers() override { return registry_.GetRealPlayers(); }
+  int32_t GetRealPlayerCount() const override { return registry_.GetRealPlayerCount(); }
+  int32_t GetPlayerIndex(int32_t playerID) { return registry_.GetPlayerIndex(playerID); }
+  bool IsInSelfTeamEyeSight(int32_t networkID) const override {
+    return registry_.IsInSelfTeamEyeSight(networkID);
+  }
+  Monster* GetMonsterGroupHead(int32_t groupID) const { return registry_.GetMonsterGroupHead(groupID); }
+  bool IsMonsterGroupHead(int32_t groupID, int32_t groupIndex) const {
+    return registry_.IsMonsterGroupHead(groupID, groupIndex);
+  }
+  Monster* GetTargetMonster(int32_t groupID, int32_t groupIndex) const {
+    return registry_.GetTargetMonster(groupID, groupIndex);
+  }
+  float GetMonsterHpRatioByFaction(int32_t faction) const {
+    return registry_.GetMonsterHpRatioByFaction(faction);
+  }
+  float GetMonsterHpByFaction(int32_t faction) const { return registry_.GetMonsterHpByFaction(faction); }
+  void LockAllCharactersAI() override { registry_.LockCharactersAI(true); }
+  void UnlockAllCharactersAI() override { registry_.LockCharactersAI(false); }
+  bool IsLockingCharactersAI() const { return registry_.IsLockingCharactersAI(); }
+  void AddProjectileObject(GameplayObject& projectile) override { registry_.AddProjectileObject(projectile); }
+  void DestoryProjectileReal(engine::SceneObject& projectile) override {
+    registry_.DestoryProjectileReal(projectile);
+  }
+  void AddFood(Food& food) override { registry_.AddFood(food); }
+  void RemoveFood(Food& food) override { registry_.RemoveFood(food); }
+  void SortFoods(const std::function<bool(Food&, Food&)>& isBefore) { registry_.SortFoods(isBefore); }
+  void GetFoods(int32_t foodType, std::vector<Pickup*>& found) const override {
+    registry_.GetFoods(foodType, found);
+  }
+  Food* GetFood(int32_t networkID) const { return registry_.GetFood(networkID); }
+  void AddDropWeapon(DropWeapon& weapon) override { registry_.AddDropWeapon(weapon); }
+  void RemoveDropWeapon(DropWeapon& weapon) override { registry_.RemoveDropWeapon(weapon); }
+  void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const override {
+    registry_.GetWeapons(weaponType, found);
+  }
+  DropWeapon* GetWeapon(int32_t networkID) const { return registry_.GetWeapon(networkID); }
+  bool PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) override {
+    return registry_.PickWeapon(netID, std::move(picked));
+  }
+  void AddDropWeaponBox(DropWeaponBox& box) override { registry_.AddDropWeaponBox(box); }
+  void RemoveDropWeaponBox(DropWeaponBox& box) override { registry_.RemoveDropWeaponBox(box); }
+  DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const {
+    return registry_.GetWeaponBox(weaponID, weaponNetID);
+  }
+  void AddGrass(CloakGrass& grass) override { registry_.AddGrass(grass); }
+  std::vector<CloakGrass*> GetGrasses() const { return registry_.GetGrasses(); }
+  engine::Transform* GetGrassTarget(std::string_view name) const { return registry_.GetGrassTarget(name); }
+  void AddCaptureCenter(CaptureCenter& center) { registry_.AddCaptureCenter(center); }
+  CaptureCenter* GetCaptureCenter() const { return registry_.GetCaptureCenter(); }
+  void AddStageObject(BattleObjectRef object) { registry_.AddStageObject(object); }
+  void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const override {
+    registry_.GetObjects(list, objects);
+  }
+
+  // ---- The tick
+  bool ApplyInputs(int32_t playerID, std::span<const LockstepInput> inputs) override;
   void OnFixedUpdate() override;
 
   void OnCreated() override;
   void OnStarted() override;
   void OnDestroyed() override;
-
- protected:
-  void OnAddCharacter(Character& character) override;
-  void OnLoadingTasksAllDone() override;
 
  private:
   void CreatePools();
@@ -224,11 +301,10 @@ class Room final : public BaseRoom {
   void RepeatLostRequests();
   void EnableConfiguration(std::string_view name);
   void BuildRoomData();
-  void SortStageMachines();
   void UpdateColliders(const engine::SceneObject& root);
-  void StepStageObjects();
   void FindCutscene();
 
+  void OnLoadingTasksAllDone();
   void OnStartDialogue(std::string dialogueID);
   void OnFinishDialogue(std::string dialogueID);
   void OnPlayerDead(Player* player);
@@ -252,10 +328,9 @@ class Room final : public BaseRoom {
   Refs<RoomPlayerPlacer> roomPlayerPlacers_;
   Refs<CommandPoint> roomCommandHandlers_;
   Refs<navigation::MoveLine> moveLines_;
-  std::vector<BattleObjectRef> stageObjects_;  // those of the scene by their names, then as they appeared
-  Refs<engine::SceneObject> switched_;         // on or off, in the last tick
-  Refs<VTColliderProxy> lateWalls_;            // that came during the match
-  Refs<VTColliderProxy> closedAreas_;          // switched off with their objects
+  Refs<engine::SceneObject> switched_;  // on or off, in the last tick
+  Refs<VTColliderProxy> lateWalls_;     // that came during the match
+  Refs<VTColliderProxy> closedAreas_;   // switched off with their objects
   engine::Ref<CommandImplementers> implementers_;
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;
@@ -285,6 +360,8 @@ class Room final : public BaseRoom {
   SavedPlayers savePlayers_;
 
   RoomLoading loading_{*this};
+  bool loadingCompleted_ = false;
+  RoomRegistry registry_;
 
   // One match a room.
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;

@@ -395,4 +395,13 @@ void Room::SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Ch
   pose.position(pose.position() + LVector3::up * kLift);
 }
 
+void Room::OpenWeaponBox(int32_t weaponID, int32_t netID) {
+  DropWeaponBox* const box = GetWeaponBox(weaponID, netID);
+  if (!box) return;
+  const WeaponSpawnInfo info = box->spawnerInfo;
+  const LVector3 position = box->transform3D()->position();
+  box->Release();
+  SpawnWeapon(info, position, nullptr);
+}
+
 }  // namespace battle

@@ -1,6 +1,6 @@
 #include "battle/room/RoomPlayerPlacer.h"
 
-#include "battle/room/BaseRoom.h"
+#include "battle/room/Room.h"
 #include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
 #include "math/LMathExtension.h"
@@ -47,9 +47,9 @@ std::optional<RoomPlayerPlacer::BornPose> RoomPlayerPlacer::RandomBornPoint(int3
 }
 
 bool RoomPlayerPlacer::CheckCollisonPlayer(const VTColliderProxy& place, int32_t playerID) {
-  if (!BaseRoom::current) return false;
+  if (!Room::current) return false;
   std::vector<BattleObjectRef> players;
-  BaseRoom::current->GetObjects(BattleList::Players, players);
+  Room::current->GetObjects(BattleList::Players, players);
   return std::ranges::any_of(players, [&](const BattleObjectRef& ref) {
     const auto& player = static_cast<const Player&>(*ref.component);
     const auto* const body = player.GetComponent<VTColliderProxy>();

@@ -21,7 +21,7 @@ void InRoom(Call&& call) {
 }
 
 template <class T>
-std::vector<T*> Living(const BaseRoom::Refs<T>& refs) {
+std::vector<T*> Living(const Refs<T>& refs) {
   std::vector<T*> living;
   for (const auto& ref : refs) {
     if (ref) living.push_back(ref.Get());

@@ -66,7 +66,7 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
 }
 
 void TransferPlatform::TransferAllPlayer() const {
-  BaseRoom::Refs<Player> players = Battlefield::Get().GetRealPlayers();
+  Refs<Player> players = Battlefield::Get().GetRealPlayers();
   std::ranges::stable_sort(players, {}, [](const auto& one) { return one->playerID(); });
   for (size_t i = 0; i < players.size(); ++i) {
     if (players[i]) TransferToDest(*players[i], i);
