@@ -166,11 +166,6 @@ Refs<T> Collect(const engine::SceneObject& root) {
   return {found.begin(), found.end()};
 }
 
-template <class T>
-bool IsOn(const engine::Ref<T>& part) {
-  return part && part->GetSceneObject().IsActiveInHierarchy();
-}
-
 }  // namespace
 
 void Room::EnableConfiguration(std::string_view name) {
@@ -186,7 +181,7 @@ void Room::EnableConfiguration(std::string_view name) {
 
 void Room::BuildRoomData() {
   roomBehaviors_.clear();
-  roomPlayerPlacers_.clear();
+  players_.SetPlacers({});
   roomCommandHandlers_.clear();
   aiMoveTargets.clear();
   if (!battleConfigRoot) return;
@@ -199,10 +194,11 @@ void Room::BuildRoomData() {
   engine::World::Get().Settle();
   roomBehaviors_ = Collect<RoomNode>(*curStageCfg_);
   roomBehaviors_.insert(roomBehaviors_.end(), globalRoomBehaviors_.begin(), globalRoomBehaviors_.end());
-  roomPlayerPlacers_ = Collect<RoomPlayerPlacer>(*curStageCfg_);
-  if (std::ranges::none_of(roomPlayerPlacers_, &IsOn<RoomPlayerPlacer>)) {
+  const auto placers = Collect<RoomPlayerPlacer>(*curStageCfg_);
+  if (std::ranges::none_of(placers, &IsOn<RoomPlayerPlacer>)) {
     Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
   }
+  players_.SetPlacers(placers);
   roomCommandHandlers_ = Collect<CommandPoint>(*curStageCfg_);
   aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg_);
   moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
@@ -663,34 +659,12 @@ void Room::AddCharacter(Character& character) {
   if (player && !player->playerData.isMonster && !player->playerData.isLocalRobot) PlacePlayer(*player);
 }
 
-void Room::PlacePlayer(Player& player) {
-  if (playersBorn_.contains(player.playerID())) return;
-  for (const auto& placer : roomPlayerPlacers_) {
-    const auto born = IsOn(placer) ? placer->Execute(player) : std::nullopt;
-    if (!born) continue;
-    playersBorn_[player.playerID()] = *born;
-    return;
-  }
-}
-
-void Room::RelivePlayer(int32_t playerID) {
-  Player* const player = GetPlayer(playerID);
-  if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
-}
-
-void Room::ReliveAllPlayers() {
-  for (const auto& player : Refs<Player>(registry_.GetPlayers())) {
-    if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
-  }
-}
-
 void Room::OnPlayerDead(Player* player) {
-  if (current != this || !player || !player->isSelf() || !status.autoSwitchCameraToPlayer ||
-      !MainCamera::current)
-    return;
-  for (const auto& other : GetRealPlayers()) {
-    if (!other->isDead) return MainCamera::current->SetFollowTarget(*other);
-  }
+  if (current == this && player) players_.OnPlayerDead(*player);
+}
+
+void Room::OnPlayerRelive(int32_t playerID) {
+  if (current == this) players_.OnPlayerRelive(playerID);
 }
 
 // In the room's order, the same on every client.
@@ -700,32 +674,6 @@ void Room::OnStartRobotAI() {
   for (const auto& player : Refs<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }
-}
-
-void Room::OnPlayerRelive(int32_t playerID) {
-  if (current != this) return;
-  Player* const player = GetPlayer(playerID);
-  const Player* const self = GetSelfPlayer();
-  const bool follows = status.autoSwitchCameraToPlayer || status.autoSwitchCameraToMonster;
-  if (follows && MainCamera::current && player && (player->isSelf() || (self && self->isDead))) {
-    MainCamera::current->SetFollowTarget(*player);
-  }
-  for (const auto& placer : roomPlayerPlacers_) {
-    if (!IsOn(placer) || !placer->randomBornPoint) continue;
-    if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
-  }
-  const auto born = playersBorn_.find(playerID);
-  if (!player || born == playersBorn_.end() || !player->moveAgent()) return;
-  player->moveAgent()->Teleport(born->second.position);
-  player->moveAgent()->LookTo(born->second.forward);
-}
-
-void Room::SavePlayerState(int32_t playerID) {
-  if (const Player* const player = GetPlayer(playerID)) savePlayers_.Save(*player);
-}
-
-void Room::ResetPlayerState(int32_t playerID) {
-  if (Player* const player = GetPlayer(playerID)) savePlayers_.Restore(*player);
 }
 
 void Room::OnChargeBegin(const engine::Json&, uint32_t playerID) {

@@ -8,11 +8,9 @@
 #include "battle/room/CutsceneManager.h"
 #include "battle/room/RoomChanges.h"
 #include "battle/room/RoomLoading.h"
-#include "battle/room/RoomPlayerPlacer.h"
+#include "battle/room/RoomPlayers.h"
 #include "battle/room/RoomRegistry.h"
-#include "battle/room/SavedPlayers.h"
 #include "battle/room/SecretBudget.h"
-#include "battle/room/StatusData.h"
 #include "battle/room/ports/Shows.h"
 #include "battle/room/ports/StageParts.h"
 #include "navigation/MoveLine.h"
@@ -117,11 +115,11 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void EnableCutsceneRoot(bool enabled);
 
   // ---- Players
-  void PlacePlayer(Player& player);
-  void RelivePlayer(int32_t playerID);
-  void ReliveAllPlayers();
-  void SavePlayerState(int32_t playerID);
-  void ResetPlayerState(int32_t playerID);
+  void PlacePlayer(Player& player) { players_.PlacePlayer(player); }
+  void RelivePlayer(int32_t playerID) { players_.RelivePlayer(playerID); }
+  void ReliveAllPlayers() { players_.ReliveAllPlayers(); }
+  void SavePlayerState(int32_t playerID) { players_.SavePlayerState(playerID); }
+  void ResetPlayerState(int32_t playerID) { players_.ResetPlayerState(playerID); }
   SecretBudget secrets;
 
   // ---- Messages
@@ -325,7 +323,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
 
   Refs<RoomNode> roomBehaviors_;  // of the configuration, then the global ones
   Refs<RoomNode> globalRoomBehaviors_;
-  Refs<RoomPlayerPlacer> roomPlayerPlacers_;
   Refs<CommandPoint> roomCommandHandlers_;
   Refs<navigation::MoveLine> moveLines_;
   Refs<engine::SceneObject> switched_;  // on or off, in the last tick
@@ -356,12 +353,10 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
   CustomRoomMessage customRoomMessage_;
 
-  std::map<int32_t, RoomPlayerPlacer::BornPose> playersBorn_;
-  SavedPlayers savePlayers_;
-
   RoomLoading loading_{*this};
   bool loadingCompleted_ = false;
   RoomRegistry registry_;
+  RoomPlayers players_{registry_, status};
 
   // One match a room.
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;

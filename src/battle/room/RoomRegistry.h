@@ -18,6 +18,12 @@ class Monster;
 template <class T>
 using Refs = std::vector<engine::Ref<T>>;
 
+// Whether the part is there, in an object that is switched on.
+template <class T>
+bool IsOn(const engine::Ref<T>& part) {
+  return part && part->GetSceneObject().IsActiveInHierarchy();
+}
+
 class RoomRegistry {
  public:
   // ---- Characters

@@ -1,0 +1,62 @@
+#include "battle/room/RoomPlayers.h"
+
+#include "battle/fighters/ports/MainCamera.h"
+
+namespace battle {
+
+void RoomPlayers::PlacePlayer(Player& player) {
+  if (playersBorn_.contains(player.playerID())) return;
+  for (const auto& placer : roomPlayerPlacers_) {
+    const auto born = IsOn(placer) ? placer->Execute(player) : std::nullopt;
+    if (!born) continue;
+    playersBorn_[player.playerID()] = *born;
+    return;
+  }
+}
+
+void RoomPlayers::RelivePlayer(int32_t playerID) {
+  Player* const player = registry_.GetPlayer(playerID);
+  if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
+}
+
+void RoomPlayers::ReliveAllPlayers() {
+  for (const auto& player : Refs<Player>(registry_.GetPlayers())) {
+    if (player && player->isDead && !player->playerData.isMonster) player->RelivePlayer(false);
+  }
+}
+
+void RoomPlayers::OnPlayerDead(const Player& player) const {
+  if (!player.isSelf() || !status_.autoSwitchCameraToPlayer || !MainCamera::current) return;
+  for (const auto& other : registry_.GetPlayers()) {
+    if (other && !other->playerData.isMonster && !other->isDead) {
+      return MainCamera::current->SetFollowTarget(*other);
+    }
+  }
+}
+
+void RoomPlayers::OnPlayerRelive(int32_t playerID) {
+  Player* const player = registry_.GetPlayer(playerID);
+  const Player* const self = registry_.GetPlayer(battleValues.selfPlayerID);
+  const bool follows = status_.autoSwitchCameraToPlayer || status_.autoSwitchCameraToMonster;
+  if (follows && MainCamera::current && player && (player->isSelf() || (self && self->isDead))) {
+    MainCamera::current->SetFollowTarget(*player);
+  }
+  for (const auto& placer : roomPlayerPlacers_) {
+    if (!IsOn(placer) || !placer->randomBornPoint) continue;
+    if (const auto born = placer->RandomBornPoint(playerID)) playersBorn_[playerID] = *born;
+  }
+  const auto born = playersBorn_.find(playerID);
+  if (!player || born == playersBorn_.end() || !player->moveAgent()) return;
+  player->moveAgent()->Teleport(born->second.position);
+  player->moveAgent()->LookTo(born->second.forward);
+}
+
+void RoomPlayers::SavePlayerState(int32_t playerID) {
+  if (const Player* const player = registry_.GetPlayer(playerID)) savePlayers_.Save(*player);
+}
+
+void RoomPlayers::ResetPlayerState(int32_t playerID) {
+  if (Player* const player = registry_.GetPlayer(playerID)) savePlayers_.Restore(*player);
+}
+
+}  // namespace battle
