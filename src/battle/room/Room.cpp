@@ -14,6 +14,7 @@
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
+#include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/Instantiate.h"
@@ -23,6 +24,7 @@
 #include "engine/stage/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -32,6 +34,13 @@ using engine::Log;
 void RoomData::From(const TableRow& row) {
   row.Read("battleConfig", battleConfig);
   if (row.Has("difficultyBonus")) difficultyBonus.From(row.Sub("difficultyBonus"));
+}
+
+void CustomRoomMessage::From(const TableRow& row) {
+  *this = {};
+  row.Read("sender", sender);
+  row.Read("type", type);
+  row.Read("message", message);
 }
 
 // ---- Its life
@@ -76,7 +85,6 @@ void Room::CreatePools() {
         PoolKey::EFFECTPREFAB, PoolKey::FOOD, PoolKey::CREATURE, PoolKey::PROJECTILE, PoolKey::WEAPON,
         PoolKey::WEAPONBOX, PoolKey::AttackBox}) {
     engine::ObjectPool& pool = engine::ObjectPool::Create(key, &GetTransform());
-    if (key == PoolKey::PUPPET) puppetPoolRoot_ = &pool.GetSceneObject();
     if (key == PoolKey::AttackBox) AttackBoxPool::Init(pool);
   }
 }
@@ -699,6 +707,147 @@ void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
     return LFloat(std::clamp<int64_t>(params[name].ToInt64(), -10000, 10000));
   };
   player->moveAgent()->LookTo({read("dirX"), LFloat::zero, read("dirZ")});
+}
+
+// ---- Changes
+
+void Room::HandleChanges() {
+  const auto inRoom = [self = engine::Ref<Room>(this)](auto apply) {
+    return [self, apply](ChangeID id, const engine::Json& values, int32_t sender) {
+      return self && apply(*self, id, values, sender);
+    };
+  };
+  changes_.SetHandler("stageTime", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        room.status.stageTime = LFloat::FromRaw(id.TakeNumber());
+                        return true;
+                      }));
+  changes_.SetHandler("command", inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t) {
+                        return room.AnswerCommand(id, values);
+                      }));
+  changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        return room.OnCutscene(id);
+                      }));
+  changes_.SetHandler("node", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
+                        return room.OnNodeShown(id);
+                      }));
+  changes_.SetHandler("message", inRoom([](Room& room, ChangeID id, const engine::Json& values,
+                                           int32_t sender) { return room.OnMessage(id, values, sender); }));
+  for (const auto& [kind, apply] : stageChanges) {
+    changes_.SetHandler(kind, inRoom([apply = apply](Room&, ChangeID id, const engine::Json& values,
+                                                     int32_t sender) { return apply(id, values, sender); }));
+  }
+}
+
+void Room::TellShown(const RoomNode& node, int32_t run) {
+  const auto found =
+      std::ranges::find_if(roomBehaviors_, [&](const auto& own) { return own.Get() == &node; });
+  if (found == roomBehaviors_.end()) return;
+  changes_.Send("node", engine::Format("{0},{1},", found - roomBehaviors_.begin(), run),
+                engine::Json::Object());
+}
+
+bool Room::OnNodeShown(ChangeID id) {
+  const auto index = static_cast<size_t>(id.TakeNumber());
+  const engine::Ref<RoomNode> node = index < roomBehaviors_.size() ? roomBehaviors_[index] : nullptr;
+  return node && node->OnShown(id.TakeNumber());
+}
+
+void Room::SendOwnChange(const std::string& kind, engine::Json values) {
+  // A client that was started anew counts from 1 again.
+  const int32_t frame = LockstepManager::Instance ? LockstepManager::Instance->frameID : 0;
+  changes_.Send(kind, engine::Format("{0},{1},{2},", battleValues.selfPlayerID, frame, ++ownChanges_),
+                std::move(values));
+}
+
+void Room::SendCustomRoomMessage(const std::string& type, const std::string& message) {
+  SendOwnChange("message", engine::Json::Object({{"type", type}, {"message", message}}));
+}
+
+bool Room::OnMessage(ChangeID id, const engine::Json& values, int32_t sender) {
+  // Nobody speaks for somebody else.
+  if (id.TakeNumber() != sender) return false;
+  customRoomMessage_ = {sender, values["type"].ToText(), values["message"].ToText()};
+  core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
+  return true;
+}
+
+void Room::TellMessage(const TableRow& row) {
+  customRoomMessage_.From(row);
+  if (!GetPlayer(customRoomMessage_.sender)) {
+    return Log::Error("Room message [{0}] of [{1}], who is no player here", customRoomMessage_.type,
+                      customRoomMessage_.sender);
+  }
+  core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
+}
+
+// ---- Commands
+
+bool Room::RequestRoomCommand(const CommandPoint& point) {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && loop->FollowsFrames()) return false;
+  if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
+    if (!std::exchange(requestFailed_, true)) {
+      Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
+    }
+    return false;
+  }
+  commandRequests_[point.handlerID].open.push_back(point.GetRequestCount());
+  LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
+                                               point.commandID);
+  return true;
+}
+
+void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
+  std::string handlerID;
+  TableRow(data).Read("handlerID", handlerID);
+  const std::optional<std::string> answer = CommonExtern::ToJson(data);
+  if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
+  // Each client asks for each request of the point; they are answered in their order.
+  CommandRequests& requests = commandRequests_[handlerID];
+  int32_t number = 0;
+  if (!requests.open.empty()) {
+    number = requests.open.front();
+    requests.open.erase(requests.open.begin());
+  } else if (requests.givenUp > 0) {
+    --requests.givenUp;
+    return;
+  } else {
+    number = -++requests.unasked;
+  }
+  changes_.Send("command", engine::Format("{0},{1}", number, handlerID),
+                engine::Json::Object({{"answer", *answer}}));
+}
+
+bool Room::AnswerCommand(ChangeID id, const engine::Json& values) {
+  const int32_t request = id.TakeNumber();
+  // One that was never switched on has no name yet.
+  const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
+    return one && !one->handlerID.empty() && one->handlerID == id.GetName();
+  });
+  if (point == roomCommandHandlers_.end()) {
+    Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
+    return false;
+  }
+  // No answer comes before its question.
+  if (request > (*point)->GetRequestCount()) return false;
+  const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
+  if (!answer) return false;
+  (*point)->OnReceiveRoomCommandData(answer);
+  return true;
+}
+
+// What an earlier connection was asked is not answered any more.
+void Room::RepeatLostRequests() {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!loop || loop->FollowsFrames() || connectionCount_ == loop->GetConnectionCount()) return;
+  connectionCount_ = loop->GetConnectionCount();
+  for (auto& [name, requests] : commandRequests_) {
+    requests.givenUp += static_cast<int32_t>(requests.open.size());
+    requests.open.clear();
+  }
+  for (const auto& point : roomCommandHandlers_) {
+    if (point) point->AskAgain();
+  }
 }
 
 // ---- Description

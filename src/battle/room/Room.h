@@ -9,7 +9,7 @@
 #include "battle/room/RoomChanges.h"
 #include "battle/room/RoomLoading.h"
 #include "battle/room/RoomPlayers.h"
-#include "battle/room/RoomRegistry.h"
+#include "battle/room/RoomSpawner.h"
 #include "battle/room/SecretBudget.h"
 #include "battle/room/ports/Shows.h"
 #include "battle/room/ports/StageParts.h"
@@ -18,8 +18,6 @@
 namespace battle {
 
 class MonsterSource;
-struct PuppetInfo;
-struct PuppetRequestData;
 
 struct RoomData {
   std::string battleConfig;  // which of the scene's configurations is played
@@ -164,19 +162,17 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
                                           const engine::Delegate<void()>& done) = nullptr;
   // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
   static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
-  // A puppet's position and direction.
-  using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
-  // The message with which scripts ask the server for a puppet. In a tick: all clients count how many of a
-  // request the owner still waits for.
+  using CalculateTransform = RoomSpawner::CalculateTransform;
   engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
                              const engine::Delegate<int32_t()>& getTargetID,
-                             const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
-  void OnReceivePuppetRequest(const engine::ScriptTable& data);
-  void DestroyAllPuppet();
-  void DropPlayerFood(const engine::ScriptTable& data);
-  void DropRuneFood(const engine::ScriptTable& data);
-  void DropPlayerWeapon(const engine::ScriptTable& data);
-  void SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping, bool create);
+                             const CalculateTransform& calculateTransform, int32_t ownerBuffLevel) {
+    return spawner_.RequestPuppet(info, requestID, owner, getTargetID, calculateTransform, ownerBuffLevel);
+  }
+  void OnReceivePuppetRequest(const engine::ScriptTable& data) { spawner_.OnReceivePuppetRequest(data); }
+  void DestroyAllPuppet() { spawner_.DestroyAllPuppet(); }
+  void DropPlayerFood(const engine::ScriptTable& data) { spawner_.DropPlayerFood(data); }
+  void DropRuneFood(const engine::ScriptTable& data) { spawner_.DropRuneFood(data); }
+  void DropPlayerWeapon(const engine::ScriptTable& data) { spawner_.DropPlayerWeapon(data); }
 
   // World
   bool IsInBattleRoom() const override { return true; }
@@ -187,20 +183,30 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   bool isFullMapBattle() const override { return status.isFullMapBattle; }
   LFloat stageTime() const override { return status.stageTime; }
   void FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
-                   std::vector<FightableCharacter*>& puppets) const override;
-  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override;
+                   std::vector<FightableCharacter*>& puppets) const override {
+    spawner_.FindPuppets(condition, self, puppets);
+  }
+  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const override {
+    return spawner_.CheckPuppets(condition, self);
+  }
   void MonsterDropFood(FightableCharacter& monster, std::span<const FoodSpawnInfo> foodInfos,
-                       const LVector3& position) override;
+                       const LVector3& position) override {
+    for (const FoodSpawnInfo& info : foodInfos) spawner_.SpawnFood(info, position, &monster, false);
+  }
   void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
-                         const LVector3& position) override;
+                         const LVector3& position) override {
+    spawner_.MonsterDropWeapon(monster, weaponInfos, position);
+  }
   void DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) override {
     if (DropRewards) DropRewards(data, position);
   }
   void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
-    SpawnFood(info, position, nullptr, true);
+    spawner_.SpawnFood(info, position, nullptr, true);
   }
-  void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override;
-  void OpenWeaponBox(int32_t weaponID, int32_t netID) override;
+  void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping) override {
+    spawner_.SpawnWeapon(info, position, dropping);
+  }
+  void OpenWeaponBox(int32_t weaponID, int32_t netID) override { spawner_.OpenWeaponBox(weaponID, netID); }
   void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
   void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
   int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID_; }
@@ -313,8 +319,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void OnChargeBegin(const engine::Json& params, uint32_t playerID);
   void OnChargeDirection(const engine::Json& params, uint32_t playerID);
 
-  void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
-                   FightableCharacter& requester);
   void TellMessage(const TableRow& row);
   bool AnswerCommand(ChangeID id, const engine::Json& values);
   bool OnNodeShown(ChangeID id);
@@ -332,8 +336,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;
   engine::Ref<engine::CutscenePlayer> cutscene_;
-  engine::Ref<engine::SceneObject> puppetPoolRoot_;
-  std::map<int32_t, int32_t> puppetsMap_;  // still to come, by request
 
   RoomChanges changes_;
   struct CommandRequests {
@@ -357,6 +359,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   bool loadingCompleted_ = false;
   RoomRegistry registry_;
   RoomPlayers players_{registry_, status};
+  RoomSpawner spawner_{registry_};
 
   // One match a room.
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;

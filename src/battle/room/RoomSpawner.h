@@ -1,0 +1,55 @@
+// What appears in a running battle beside those who came to it: puppets that fighters call, food and weapons
+// that lie on the ground.
+#pragma once
+
+#include "battle/data/PuppetData.h"
+#include "battle/data/SpawnInfo.h"
+#include "battle/room/RoomRegistry.h"
+
+namespace battle {
+
+struct PuppetCheckCondition;
+struct PuppetInfo;
+struct PuppetRequestData;
+
+class RoomSpawner {
+ public:
+  // It belongs to the room, too.
+  explicit RoomSpawner(RoomRegistry& registry) : registry_(registry) {}
+
+  // ---- Puppets
+  // A puppet's position and direction.
+  using CalculateTransform = engine::Delegate<std::vector<engine::Vector3>()>;
+  // The message with which scripts ask the server for a puppet. In a tick: all clients count how many of a
+  // request the owner still waits for.
+  engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
+                             const engine::Delegate<int32_t()>& getTargetID,
+                             const CalculateTransform& calculateTransform, int32_t ownerBuffLevel);
+  void OnReceivePuppetRequest(const engine::ScriptTable& data);
+  void FindPuppets(const PuppetCheckCondition& condition, FightableCharacter& self,
+                   std::vector<FightableCharacter*>& puppets) const;
+  bool CheckPuppets(const PuppetCheckCondition& condition, FightableCharacter& self) const;
+  static void DestroyAllPuppet();
+
+  // ---- Food
+  void DropPlayerFood(const engine::ScriptTable& data) const;
+  void DropRuneFood(const engine::ScriptTable& data) const;
+  static void SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
+                        bool create);
+
+  // ---- Weapons
+  void DropPlayerWeapon(const engine::ScriptTable& data) const;
+  static void MonsterDropWeapon(FightableCharacter& monster, std::span<const WeaponSpawnInfo> weaponInfos,
+                                const LVector3& position);
+  static void SpawnWeapon(const WeaponSpawnInfo& info, const LVector3& position, Character* dropping);
+  void OpenWeaponBox(int32_t weaponID, int32_t netID) const;
+
+ private:
+  void SetUpPuppet(engine::SceneObject& object, const PuppetRequestData& request, const PuppetData& data,
+                   FightableCharacter& requester);
+
+  RoomRegistry& registry_;
+  std::map<int32_t, int32_t> puppetsMap_;  // still to come, by request
+};
+
+}  // namespace battle
