@@ -24,7 +24,6 @@
 #include "engine/stage/rendering/Graphics.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/loop/StepGuard.h"
-#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -190,7 +189,7 @@ void Room::EnableConfiguration(std::string_view name) {
 void Room::BuildRoomData() {
   roomBehaviors_.clear();
   players_.SetPlacers({});
-  roomCommandHandlers_.clear();
+  commands_.SetPoints({});
   aiMoveTargets.clear();
   if (!battleConfigRoot) return;
   EnableConfiguration(roomData.battleConfig);
@@ -207,7 +206,7 @@ void Room::BuildRoomData() {
     Log::Error("Cannot find room player placer for battle config [{0}]", roomData.battleConfig);
   }
   players_.SetPlacers(placers);
-  roomCommandHandlers_ = Collect<CommandPoint>(*curStageCfg_);
+  commands_.SetPoints(Collect<CommandPoint>(*curStageCfg_));
   aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg_);
   moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
   for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
@@ -334,13 +333,7 @@ bool Room::IsPastLoading() const {
 }
 
 void Room::Preload(Completed completed) {
-  std::vector<int32_t> commandIDs;
-  for (const auto& point : roomCommandHandlers_) {
-    if (point && std::ranges::find(commandIDs, point->commandID) == commandIDs.end()) {
-      commandIDs.push_back(point->commandID);
-    }
-  }
-  loading_.Preload(commandIDs, std::move(completed));
+  loading_.Preload(commands_.GetCommandIDs(), std::move(completed));
 }
 
 // One order of things for all clients.
@@ -361,7 +354,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
   for (const auto& node : roomBehaviors_) {
     if (node) node->BeginRaw();
   }
-  for (const auto& point : roomCommandHandlers_) {
+  for (const auto& point : commands_.GetPoints()) {
     if (point) point->OnFixedUpdate();
   }
   // An older room may still be on its way out.
@@ -397,7 +390,7 @@ void Room::Begin() {
     status.isBattleEnded = false;
   }
   if (std::exchange(startLocked_, false)) Resume();
-  if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
+  commands_.OnStageStart();
   // Only now is it sure who belongs to this device's side.
   for (const auto& fighter : Refs<FightableCharacter>(GetFightableCharacters())) {
     if (fighter) fighter->CreateFactionEffect();
@@ -547,12 +540,12 @@ void Room::OnFixedUpdate() {
   for (const auto& object : std::exchange(switched_, {})) {
     if (object) UpdateColliders(*object);
   }
-  RepeatLostRequests();
+  commands_.RepeatLostRequests();
   if (implementers_) implementers_->DoUpdate();
   // Global nodes of a configuration step twice, as stages are balanced for.
   stepAll(roomBehaviors_);
   stepAll(globalRoomBehaviors_);
-  stepAll(roomCommandHandlers_);
+  stepAll(commands_.GetPoints());
   registry_.StepStageObjects();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
@@ -602,7 +595,7 @@ engine::Transform* Room::GetIndicationPoint() {
   if (opponent) return &opponent->GetTransform();
   const CommandPoint* nearest = nullptr;
   float least = 0;
-  for (const auto& point : roomCommandHandlers_) {
+  for (const auto& point : commands_.GetPoints()) {
     if (!IsOn(point) || point->isFinished() || !point->canBeMapIndicated) continue;
     const float distance =
         (point->GetTransform().GetPosition() - self->GetTransform().GetPosition()).SquaredLength();
@@ -685,28 +678,11 @@ void Room::OnStartRobotAI() {
 }
 
 void Room::OnChargeBegin(const engine::Json&, uint32_t playerID) {
-  Player* const player = GetPlayer(static_cast<int32_t>(playerID));
-  AIBehaviors* const machine = player ? player->fsm() : nullptr;
-  BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
-  // It may arrive after the key was released, or after the player was hit or killed.
-  const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
-  const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
-  if (!state || player->isDead || !isFree ||
-      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) {
-    return;
-  }
-  machine->ChangeActiveState(state, nullptr);
-  if (player->isSelf() && LocalControls::current) LocalControls::current->AllowStorageRotate();
+  players_.BeginCharge(static_cast<int32_t>(playerID));
 }
 
 void Room::OnChargeDirection(const engine::Json& params, uint32_t playerID) {
-  Player* const player = GetPlayer(static_cast<int32_t>(playerID));
-  if (!player || !player->moveAgent()) return;
-  // Of a unit direction, in ten-thousandths; peers may send anything.
-  const auto read = [&](const char* name) {
-    return LFloat(std::clamp<int64_t>(params[name].ToInt64(), -10000, 10000));
-  };
-  player->moveAgent()->LookTo({read("dirX"), LFloat::zero, read("dirZ")});
+  players_.TurnCharge(static_cast<int32_t>(playerID), params);
 }
 
 // ---- Changes
@@ -722,7 +698,7 @@ void Room::HandleChanges() {
                         return true;
                       }));
   changes_.SetHandler("command", inRoom([](Room& room, ChangeID id, const engine::Json& values, int32_t) {
-                        return room.AnswerCommand(id, values);
+                        return room.commands_.AnswerCommand(id, values);
                       }));
   changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
                         return room.OnCutscene(id);
@@ -778,76 +754,6 @@ void Room::TellMessage(const TableRow& row) {
                       customRoomMessage_.sender);
   }
   core::Messenger::Broadcast(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, customRoomMessage_);
-}
-
-// ---- Commands
-
-bool Room::RequestRoomCommand(const CommandPoint& point) {
-  const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (loop && loop->FollowsFrames()) return false;
-  if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
-    if (!std::exchange(requestFailed_, true)) {
-      Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
-    }
-    return false;
-  }
-  commandRequests_[point.handlerID].open.push_back(point.GetRequestCount());
-  LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
-                                               point.commandID);
-  return true;
-}
-
-void Room::OnReceiveRoomCommand(const engine::ScriptTable& data) {
-  std::string handlerID;
-  TableRow(data).Read("handlerID", handlerID);
-  const std::optional<std::string> answer = CommonExtern::ToJson(data);
-  if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
-  // Each client asks for each request of the point; they are answered in their order.
-  CommandRequests& requests = commandRequests_[handlerID];
-  int32_t number = 0;
-  if (!requests.open.empty()) {
-    number = requests.open.front();
-    requests.open.erase(requests.open.begin());
-  } else if (requests.givenUp > 0) {
-    --requests.givenUp;
-    return;
-  } else {
-    number = -++requests.unasked;
-  }
-  changes_.Send("command", engine::Format("{0},{1}", number, handlerID),
-                engine::Json::Object({{"answer", *answer}}));
-}
-
-bool Room::AnswerCommand(ChangeID id, const engine::Json& values) {
-  const int32_t request = id.TakeNumber();
-  // One that was never switched on has no name yet.
-  const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
-    return one && !one->handlerID.empty() && one->handlerID == id.GetName();
-  });
-  if (point == roomCommandHandlers_.end()) {
-    Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
-    return false;
-  }
-  // No answer comes before its question.
-  if (request > (*point)->GetRequestCount()) return false;
-  const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
-  if (!answer) return false;
-  (*point)->OnReceiveRoomCommandData(answer);
-  return true;
-}
-
-// What an earlier connection was asked is not answered any more.
-void Room::RepeatLostRequests() {
-  const LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (!loop || loop->FollowsFrames() || connectionCount_ == loop->GetConnectionCount()) return;
-  connectionCount_ = loop->GetConnectionCount();
-  for (auto& [name, requests] : commandRequests_) {
-    requests.givenUp += static_cast<int32_t>(requests.open.size());
-    requests.open.clear();
-  }
-  for (const auto& point : roomCommandHandlers_) {
-    if (point) point->AskAgain();
-  }
 }
 
 // ---- Description

@@ -6,7 +6,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/room/BaseRoom.h"
 #include "battle/room/CutsceneManager.h"
-#include "battle/room/RoomChanges.h"
+#include "battle/room/RoomCommands.h"
 #include "battle/room/RoomLoading.h"
 #include "battle/room/RoomPlayers.h"
 #include "battle/room/RoomSpawner.h"
@@ -121,9 +121,8 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   SecretBudget secrets;
 
   // ---- Messages
-  // False while nobody can be asked; the point then tries again.
-  bool RequestRoomCommand(const CommandPoint& point);
-  void OnReceiveRoomCommand(const engine::ScriptTable& data);
+  bool RequestRoomCommand(const CommandPoint& point) { return commands_.RequestRoomCommand(point); }
+  void OnReceiveRoomCommand(const engine::ScriptTable& data) { commands_.OnReceiveRoomCommand(data); }
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 
@@ -302,7 +301,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void LockForCutscene(bool lock);
   void TellCutscene(bool pause);
   void ReleaseLoadingLocks();
-  void RepeatLostRequests();
   void EnableConfiguration(std::string_view name);
   void BuildRoomData();
   void UpdateColliders(const engine::SceneObject& root);
@@ -320,14 +318,12 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void OnChargeDirection(const engine::Json& params, uint32_t playerID);
 
   void TellMessage(const TableRow& row);
-  bool AnswerCommand(ChangeID id, const engine::Json& values);
   bool OnNodeShown(ChangeID id);
   bool OnCutscene(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
   Refs<RoomNode> roomBehaviors_;  // of the configuration, then the global ones
   Refs<RoomNode> globalRoomBehaviors_;
-  Refs<CommandPoint> roomCommandHandlers_;
   Refs<navigation::MoveLine> moveLines_;
   Refs<engine::SceneObject> switched_;  // on or off, in the last tick
   Refs<VTColliderProxy> lateWalls_;     // that came during the match
@@ -338,14 +334,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   engine::Ref<engine::CutscenePlayer> cutscene_;
 
   RoomChanges changes_;
-  struct CommandRequests {
-    std::vector<int32_t> open;  // the numbers of those that wait for their answers
-    int32_t givenUp = 0;        // went with their connection, but may be answered all the same
-    int32_t unasked = 0;        // answers that nobody had asked for
-  };
-  std::map<std::string, CommandRequests> commandRequests_;  // by point
-  uint32_t connectionCount_ = 0;                            // as it was asked
-  bool requestFailed_ = false;
+  RoomCommands commands_{changes_};
   int32_t ownChanges_ = 0;
   std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told

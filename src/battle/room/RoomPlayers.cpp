@@ -1,5 +1,7 @@
 #include "battle/room/RoomPlayers.h"
 
+#include "battle/fighters/CharacterBaseState.h"
+#include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
 
 namespace battle {
@@ -57,6 +59,31 @@ void RoomPlayers::SavePlayerState(int32_t playerID) {
 
 void RoomPlayers::ResetPlayerState(int32_t playerID) {
   if (Player* const player = registry_.GetPlayer(playerID)) savePlayers_.Restore(*player);
+}
+
+void RoomPlayers::BeginCharge(int32_t playerID) const {
+  Player* const player = registry_.GetPlayer(playerID);
+  AIBehaviors* const machine = player ? player->fsm() : nullptr;
+  BaseState* const state = machine ? machine->GetStateByName("StoragePre") : nullptr;
+  // It may arrive after the key was released, or after the player was hit or killed.
+  const StateKind now = KindOf(machine ? machine->GetCurrentState() : nullptr);
+  const bool isFree = now == StateKind::Idle || now == StateKind::Run || now == StateKind::Attack;
+  if (!state || player->isDead || !isFree ||
+      !player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack)) {
+    return;
+  }
+  machine->ChangeActiveState(state, nullptr);
+  if (player->isSelf() && LocalControls::current) LocalControls::current->AllowStorageRotate();
+}
+
+void RoomPlayers::TurnCharge(int32_t playerID, const engine::Json& direction) const {
+  Player* const player = registry_.GetPlayer(playerID);
+  if (!player || !player->moveAgent()) return;
+  // Of a unit direction, in ten-thousandths; peers may send anything.
+  const auto read = [&](const char* name) {
+    return LFloat(std::clamp<int64_t>(direction[name].ToInt64(), -10000, 10000));
+  };
+  player->moveAgent()->LookTo({read("dirX"), LFloat::zero, read("dirZ")});
 }
 
 }  // namespace battle

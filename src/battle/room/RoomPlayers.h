@@ -27,6 +27,10 @@ class RoomPlayers {
   void SavePlayerState(int32_t playerID);
   void ResetPlayerState(int32_t playerID);
 
+  // What players send while they charge an attack.
+  void BeginCharge(int32_t playerID) const;
+  void TurnCharge(int32_t playerID, const engine::Json& direction) const;
+
  private:
   const RoomRegistry& registry_;
   const StatusData& status_;

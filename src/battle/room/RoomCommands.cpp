@@ -1,0 +1,94 @@
+#include "battle/room/RoomCommands.h"
+
+#include "battle/data/TableRow.h"
+#include "core/ScriptTableAccess.h"
+#include "engine/base/Log.h"
+#include "lockstep/loop/LockstepManager.h"
+#include "script_slots/LuaFunctionHelper.h"
+
+namespace battle {
+
+using engine::Log;
+
+std::vector<int32_t> RoomCommands::GetCommandIDs() const {
+  std::vector<int32_t> ids;
+  for (const auto& point : roomCommandHandlers_) {
+    if (point && std::ranges::find(ids, point->commandID) == ids.end()) ids.push_back(point->commandID);
+  }
+  return ids;
+}
+
+bool RoomCommands::RequestRoomCommand(const CommandPoint& point) {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && loop->FollowsFrames()) return false;
+  if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
+    if (!std::exchange(requestFailed_, true)) {
+      Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
+    }
+    return false;
+  }
+  commandRequests_[point.handlerID].open.push_back(point.GetRequestCount());
+  LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
+                                               point.commandID);
+  return true;
+}
+
+void RoomCommands::OnReceiveRoomCommand(const engine::ScriptTable& data) {
+  std::string handlerID;
+  TableRow(data).Read("handlerID", handlerID);
+  const std::optional<std::string> answer = CommonExtern::ToJson(data);
+  if (!answer) return Log::Error("Scripts can't put the answer for [{0}] into text", handlerID);
+  // Each client asks for each request of the point; they are answered in their order.
+  CommandRequests& requests = commandRequests_[handlerID];
+  int32_t number = 0;
+  if (!requests.open.empty()) {
+    number = requests.open.front();
+    requests.open.erase(requests.open.begin());
+  } else if (requests.givenUp > 0) {
+    --requests.givenUp;
+    return;
+  } else {
+    number = -++requests.unasked;
+  }
+  changes_.Send("command", engine::Format("{0},{1}", number, handlerID),
+                engine::Json::Object({{"answer", *answer}}));
+}
+
+bool RoomCommands::AnswerCommand(ChangeID id, const engine::Json& values) {
+  const int32_t request = id.TakeNumber();
+  // One that was never switched on has no name yet.
+  const auto point = std::ranges::find_if(roomCommandHandlers_, [&](const auto& one) {
+    return one && !one->handlerID.empty() && one->handlerID == id.GetName();
+  });
+  if (point == roomCommandHandlers_.end()) {
+    Log::Error("Cannot find room command handler with handlerID: {0}", id.GetName());
+    return false;
+  }
+  // No answer comes before its question.
+  if (request > (*point)->GetRequestCount()) return false;
+  const engine::ScriptTable answer = CommonExtern::ToLuaTable(values["answer"].ToText());
+  if (!answer) return false;
+  (*point)->OnReceiveRoomCommandData(answer);
+  return true;
+}
+
+void RoomCommands::OnStageStart() {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (loop && !loop->HasTicked()) connectionCount_ = loop->GetConnectionCount();
+}
+
+// What an earlier connection was asked is not answered any more.
+void RoomCommands::RepeatLostRequests() {
+  const LockstepManager* const loop = LockstepManager::Instance.Get();
+  if (!loop || loop->FollowsFrames() || connectionCount_ == loop->GetConnectionCount()) return;
+  connectionCount_ = loop->GetConnectionCount();
+  for (auto& [name, requests] : commandRequests_) {
+    requests.givenUp += static_cast<int32_t>(requests.open.size());
+    requests.open.clear();
+  }
+  for (const auto& point : roomCommandHandlers_) {
+    if (point) point->AskAgain();
+  }
+}
+
+}  // namespace battle
