@@ -6,15 +6,12 @@
 #include "battle/data/GameLayer.h"
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
-#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/FactionManager.h"
-#include "battle/fighters/ports/LocalControls.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/RoomEvents.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
-#include "core/ScriptTableAccess.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/Instantiate.h"
@@ -164,17 +161,6 @@ void Room::InitRoom(const engine::ScriptTable& roomDataRaw) {
   BuildRoomData();
 }
 
-namespace {
-
-// Inactive ones too, as the stage may switch them on.
-template <class T>
-Refs<T> Collect(const engine::SceneObject& root) {
-  const auto found = root.GetComponentsInChildren<T>(true);
-  return {found.begin(), found.end()};
-}
-
-}  // namespace
-
 void Room::EnableConfiguration(std::string_view name) {
   curStageCfg_ = nullptr;
   if (!battleConfigRoot) return;
@@ -221,35 +207,7 @@ void Room::EnableObjects(const Refs<engine::SceneObject>& objects, bool enabled)
   }
   if (!current || current->course_ == Course::Loading) return;
   for (const auto& object : objects) {
-    if (!object) continue;
-    current->UpdateColliders(*object);
-    // What its loaders make is there by then.
-    current->switched_.push_back(object);
-  }
-}
-
-void Room::UpdateColliders(const engine::SceneObject& root) {
-  auto& world = VTPhysicsManager::New();
-  for (const auto& collider : Collect<VTColliderProxy>(root)) {
-    // Fighters and pickups bring their own into the world and out of it.
-    const engine::SceneObject& object = collider->GetSceneObject();
-    if (object.GetComponentInParent<engine::ObjectPool>(true) ||
-        object.GetComponentInParent<GameplayObject>(true)) {
-      continue;
-    }
-    const bool isThere = world.collisionSystem.GetCollider(collider->ID()) == collider.Get();
-    if (IsOn(collider)) {
-      if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
-      if (isThere) continue;
-      engine::Guard(*collider, [&] { world.AddCollider(*collider); });
-      if (collider->IsStatic()) lateWalls_.push_back(collider);
-    } else if (std::erase(lateWalls_, collider) > 0) {
-      world.RemoveCollider(*collider);
-    } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
-      // Whoever stands in it hears that it is over.
-      collider->SetEnabled(false);
-      closedAreas_.push_back(collider);
-    }
+    if (object) current->switched_.Follow(*object);
   }
 }
 
@@ -407,33 +365,6 @@ void Room::Fail() {
   Messenger::Broadcast(MessengerEvents::ON_STAGE_FAIL);
 }
 
-void Room::Pause() {
-  LockPlay();
-  LockControls(true);
-}
-
-void Room::LockPlay() {
-  Refs<Player> people;
-  for (const auto& player : GetRealPlayers()) {
-    if (!player->aiEnabled()) people.push_back(player);
-  }
-  for (const auto& player : people) player->GetInputManager().ClearBattleKeys();
-  LockAllCharactersAI();
-  // Free for their controls, which are locked on their own.
-  for (const auto& player : people) {
-    if (player) player->LockCharacterAI(false);
-  }
-}
-
-void Room::Resume() {
-  if (!status.isBattleEnded) UnlockAllCharactersAI();
-  LockControls(false);
-}
-
-void Room::LockControls(bool lock) {
-  if (LocalControls::current) LocalControls::current->Lock(lock);
-}
-
 bool Room::IsOnline() {
   return LockstepManager::Instance && LockstepManager::Instance->IsOnline();
 }
@@ -460,63 +391,13 @@ void Room::WarnOnline(std::string_view owner, std::string_view member) {
                loop->IsInTick() ? "for this device's own player" : "outside of its ticks");
 }
 
-void Room::PauseForCutscene(bool pause) {
-  LockControls(pause);
-  if (pause) ++cutscenes_;
-  if (IsOnline()) {
-    TellCutscene(pause);
-  } else {
-    LockForCutscene(pause);
-  }
-}
-
-void Room::TellCutscene(bool pause) {
-  changes_.Send("cutscene", engine::Format("{0},{1},", cutscenes_, pause ? 1 : 0), engine::Json::Object());
-}
-
-bool Room::OnCutscene(ChangeID id) {
-  const int32_t number = id.TakeNumber();
-  const bool pauses = id.TakeNumber() != 0;
-  if (!cutscene_ || number > cutscenesSeen_ + 1) return false;
-  if (pauses && number <= cutscenesSeen_) return true;
-  if (!pauses) cutscenesSeen_ = number;
-  LockForCutscene(pauses);
-  return true;
-}
-
-void Room::LockForCutscene(bool lock) {
-  if (std::exchange(cutsceneLock_, lock) == lock) return;
-  if (lock) {
-    LockPlay();
-  } else if (!status.isBattleEnded) {
-    UnlockAllCharactersAI();
-  }
-}
-
-// What this device showed while it loaded held fighters here alone.
-void Room::ReleaseLoadingLocks() {
-  for (; dialogueLocks_ > 0; --dialogueLocks_) UnlockAllCharactersAI();
-  const bool isShown = cutsceneLock_;
-  LockForCutscene(false);
-  if (cutscenes_ > 0) TellCutscene(isShown);
-}
-
-// A dialogue is read at each player's own pace.
 void Room::OnStartDialogue(std::string) {
-  if (current != this) return;
-  if (IsOnline()) return LockControls(true);
-  ++dialogueLocks_;
-  Pause();
+  if (current == this) pauses_.OnStartDialogue();
 }
 
 void Room::OnFinishDialogue(std::string dialogueID) {
   if (current != this) return;
-  if (IsOnline()) {
-    LockControls(false);
-  } else {
-    dialogueLocks_ = std::max(0, dialogueLocks_ - 1);
-    Resume();
-  }
+  pauses_.OnFinishDialogue();
   if (onDialogueFinished) onDialogueFinished(dialogueID);
 }
 
@@ -537,9 +418,7 @@ void Room::OnFixedUpdate() {
     }
   };
   registry_.StepProjectiles();
-  for (const auto& object : std::exchange(switched_, {})) {
-    if (object) UpdateColliders(*object);
-  }
+  switched_.FollowLate();
   commands_.RepeatLostRequests();
   if (implementers_) implementers_->DoUpdate();
   // Global nodes of a configuration step twice, as stages are balanced for.
@@ -671,7 +550,7 @@ void Room::OnPlayerRelive(int32_t playerID) {
 // In the room's order, the same on every client.
 void Room::OnStartRobotAI() {
   if (current != this) return;
-  if (IsOnline()) ReleaseLoadingLocks();
+  if (IsOnline()) pauses_.ReleaseLoadingLocks();
   for (const auto& player : Refs<Player>(GetRealPlayers())) {
     if (player) player->StartRobotAI();
   }
@@ -701,7 +580,7 @@ void Room::HandleChanges() {
                         return room.commands_.AnswerCommand(id, values);
                       }));
   changes_.SetHandler("cutscene", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
-                        return room.OnCutscene(id);
+                        return room.cutscene_ && room.pauses_.OnCutscene(id);
                       }));
   changes_.SetHandler("node", inRoom([](Room& room, ChangeID id, const engine::Json&, int32_t) {
                         return room.OnNodeShown(id);

@@ -8,9 +8,11 @@
 #include "battle/room/CutsceneManager.h"
 #include "battle/room/RoomCommands.h"
 #include "battle/room/RoomLoading.h"
+#include "battle/room/RoomPauses.h"
 #include "battle/room/RoomPlayers.h"
 #include "battle/room/RoomSpawner.h"
 #include "battle/room/SecretBudget.h"
+#include "battle/room/SwitchedColliders.h"
 #include "battle/room/ports/Shows.h"
 #include "battle/room/ports/StageParts.h"
 #include "navigation/MoveLine.h"
@@ -63,9 +65,8 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void Begin();
   void Finish();
   void Fail();
-  // Everybody's AI and this device's controls.
-  void Pause();
-  void Resume();
+  void Pause() { pauses_.Pause(); }
+  void Resume() { pauses_.Resume(); }
   // It goes on for people elsewhere, so that only this device's controls stop.
   static bool IsOnline();
   // Set up and not yet begun: each device is at another point.
@@ -75,8 +76,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
   // For what is done to this device's own player: on each client that is another one, in ticks too.
   static void WarnOnline(std::string_view owner, std::string_view member);
-  // For a cutscene, which each client sees at its own pace: nobody's AI acts until the first one has seen it.
-  void PauseForCutscene(bool pause);
+  void PauseForCutscene(bool pause) { pauses_.PauseForCutscene(pause); }
 
   // ---- Loading
   void OnReceiveRoomPreloadData(const engine::ScriptTable& data) { loading_.OnReceiveRoomPreloadData(data); }
@@ -291,19 +291,13 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void CreatePools();
   void ListenAll();
   void Subscribe();
-  static void LockControls(bool lock);
   void LeaveStage();
   void OnStageOver();
   bool IsPastLoading() const;
   void PutInOrder();
-  void LockPlay();
   void HandleChanges();
-  void LockForCutscene(bool lock);
-  void TellCutscene(bool pause);
-  void ReleaseLoadingLocks();
   void EnableConfiguration(std::string_view name);
   void BuildRoomData();
-  void UpdateColliders(const engine::SceneObject& root);
   void FindCutscene();
 
   void OnLoadingTasksAllDone();
@@ -319,15 +313,11 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
 
   void TellMessage(const TableRow& row);
   bool OnNodeShown(ChangeID id);
-  bool OnCutscene(ChangeID id);
   bool OnMessage(ChangeID id, const engine::Json& values, int32_t sender);
 
   Refs<RoomNode> roomBehaviors_;  // of the configuration, then the global ones
   Refs<RoomNode> globalRoomBehaviors_;
   Refs<navigation::MoveLine> moveLines_;
-  Refs<engine::SceneObject> switched_;  // on or off, in the last tick
-  Refs<VTColliderProxy> lateWalls_;     // that came during the match
-  Refs<VTColliderProxy> closedAreas_;   // switched off with their objects
   engine::Ref<CommandImplementers> implementers_;
   engine::Ref<engine::SceneObject> curStageCfg_;
   engine::Ref<engine::SceneObject> cutsceneRoot_;
@@ -338,10 +328,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   int32_t ownChanges_ = 0;
   std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told
-  int32_t cutscenes_ = 0;                  // so far, on this device
-  int32_t cutscenesSeen_ = 0;              // by anybody
-  bool cutsceneLock_ = false;
-  int32_t dialogueLocks_ = 0;  // of everybody, offline or before the start
   CustomRoomMessage customRoomMessage_;
 
   RoomLoading loading_{*this};
@@ -349,6 +335,8 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomRegistry registry_;
   RoomPlayers players_{registry_, status};
   RoomSpawner spawner_{registry_};
+  RoomPauses pauses_{registry_, status, changes_};
+  SwitchedColliders switched_;
 
   // One match a room.
   enum class Course { Loading, Begun, Over } course_ = Course::Loading;

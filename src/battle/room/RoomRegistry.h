@@ -18,6 +18,13 @@ class Monster;
 template <class T>
 using Refs = std::vector<engine::Ref<T>>;
 
+// Inactive ones too, as the stage may switch them on.
+template <class T>
+Refs<T> Collect(const engine::SceneObject& root) {
+  const auto found = root.GetComponentsInChildren<T>(true);
+  return {found.begin(), found.end()};
+}
+
 // Whether the part is there, in an object that is switched on.
 template <class T>
 bool IsOn(const engine::Ref<T>& part) {

@@ -1,0 +1,45 @@
+#include "battle/room/SwitchedColliders.h"
+
+#include "collision/VTPhysicsManager.h"
+#include "engine/Guard.h"
+#include "engine/ObjectPool.h"
+
+namespace battle {
+
+void SwitchedColliders::Follow(engine::SceneObject& object) {
+  Update(object);
+  switched_.emplace_back(&object);
+}
+
+void SwitchedColliders::FollowLate() {
+  for (const auto& object : std::exchange(switched_, {})) {
+    if (object) Update(*object);
+  }
+}
+
+void SwitchedColliders::Update(const engine::SceneObject& root) {
+  auto& world = VTPhysicsManager::New();
+  for (const auto& collider : Collect<VTColliderProxy>(root)) {
+    // Fighters and pickups bring their own into the world and out of it.
+    const engine::SceneObject& object = collider->GetSceneObject();
+    if (object.GetComponentInParent<engine::ObjectPool>(true) ||
+        object.GetComponentInParent<GameplayObject>(true)) {
+      continue;
+    }
+    const bool isThere = world.collisionSystem.GetCollider(collider->ID()) == collider.Get();
+    if (IsOn(collider)) {
+      if (std::erase(closedAreas_, collider) > 0) collider->SetEnabled(true);
+      if (isThere) continue;
+      engine::Guard(*collider, [&] { world.AddCollider(*collider); });
+      if (collider->IsStatic()) lateWalls_.push_back(collider);
+    } else if (std::erase(lateWalls_, collider) > 0) {
+      world.RemoveCollider(*collider);
+    } else if (isThere && !collider->IsStatic() && collider->IsEnabled()) {
+      // Whoever stands in it hears that it is over.
+      collider->SetEnabled(false);
+      closedAreas_.push_back(collider);
+    }
+  }
+}
+
+}  // namespace battle
