@@ -16,6 +16,8 @@ using engine::Component;
 using engine::Material;
 using engine::RenderTexture;
 using engine::draw::BattleScene;
+using interface::CombatTextStack;
+using interface::HeadsPage;
 
 // Two full-screen copies.
 class PostEffect final : public Component, public engine::CameraFilter {
@@ -75,7 +77,7 @@ class Map {
 CombatTextStack& AddNumbers(HeadsPage& page, engine::Transform& fighter) {
   engine::SceneObject& object = engine::World::Get().CreateObject("Numbers", &page.panel.GetTransform());
   object.SetLayer(page.panel.GetLayer());
-  object.AddComponent<UIFollowTarget>().target = &fighter;
+  object.AddComponent<interface::UIFollowTarget>().target = &fighter;
   auto& numbers = object.AddComponent<CombatTextStack>();
   numbers.trueTypeFont = page.font;
   numbers.effect = engine::ui::Label::Effect::Outline;
@@ -94,7 +96,7 @@ void Battle(benchmark::State& state) {
   scene.camera.GetSceneObject().AddComponent<PostEffect>().material = post.get();
   HeadsPage page(scene.world);
   Map map(scene, page);
-  std::vector<CharacterHeadInfo*> heads;
+  std::vector<interface::CharacterHeadInfo*> heads;
   std::vector<CombatTextStack*> numbers;
   for (int32_t i = 0; i < kHeads; ++i) {
     engine::Transform& fighter = scene.world.CreateObject("Fighter").GetTransform();

@@ -16,13 +16,15 @@
 #include "interface/followers/UIFollowTarget.h"
 #include "interface/heads/CharacterHeadInfo.h"
 
+namespace interface {
+
 class HeadsPage final : engine::Assets {
  public:
   explicit HeadsPage(engine::World& world) : world_(world) {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
     battle::RegisterFighterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::Layers::SetNames({battle::GameLayer::Name::Default, "UI"});
     std::ranges::fill(texture_->ChangePixels(), 255);
     auto& atlas = Make<engine::Atlas>();
@@ -84,3 +86,5 @@ class HeadsPage final : engine::Assets {
   engine::SceneObject& panel = world_.CreateObject("panel");
   battle::Player* player;
 };
+
+}  // namespace interface

@@ -4,6 +4,7 @@
 #include "bench/interface/HeadsPage.h"
 #include "tests/collision/AllocationCount.h"
 
+namespace interface {
 namespace {
 
 // 40 fighters on a field.
@@ -59,3 +60,4 @@ void Update(benchmark::State& state) {
 BENCHMARK(Update)->Name("Hud/Update")->Unit(benchmark::kMicrosecond);
 
 }  // namespace
+}  // namespace interface

@@ -123,7 +123,7 @@ void FillHooks() {
   ConsoleLauncher::Install();
   interface::Install();
   if (device::Host::current)
-    UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
+    interface::UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
 }
 
 // Without these the game would start, and stand still with no word why.

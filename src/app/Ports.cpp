@@ -85,7 +85,7 @@ class Game final : public VTPackSystem::GameServices {
     Localization::SetLanguage("Localization");
   }
   void ShowStartError(const std::string& message) override {
-    if (!engine::Graphics::current || !UILauncher::ShowStartError(message))
+    if (!engine::Graphics::current || !interface::UILauncher::ShowStartError(message))
       engine::Service<engine::Application>().Quit();
   }
 };

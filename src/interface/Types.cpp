@@ -139,7 +139,7 @@ void RegisterTypes() {
   Registry::Add<CharacterInfoUIHandler>();
   Registry::Add<ChaosFightUI>();
   Registry::Add<UIBattlePrompt>();
-  Registry::Add<battle::MapIndicator>();
+  Registry::Add<MapIndicator>();
   Registry::Add<RollingMessage>();
   Registry::Add<RollingMessage::State>();
   Registry::Add<HudFloatingText>();

@@ -263,9 +263,9 @@ TEST_F(LooksPictureTest, WidgetsHaveFilters) {
   portrait.SetTexture("_CharactorTex", &picture);
   portrait.SetTexture("_CharactorMaskTex", &disc);
   add(&portrait).SetMainTexture(&disc);
-  auto& soft = add(nullptr).GetSceneObject().AddComponent<TextureBlur>();
+  auto& soft = add(nullptr).GetSceneObject().AddComponent<interface::TextureBlur>();
   soft.offset = 1.5f;
-  auto& pale = add(nullptr).GetSceneObject().AddComponent<TextureBlur>();
+  auto& pale = add(nullptr).GetSceneObject().AddComponent<interface::TextureBlur>();
   pale.alpha = 0.6f;
   pale.colorIntensity = 1.5f;
   for (int32_t i = 0; i < 3; ++i) {

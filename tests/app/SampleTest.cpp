@@ -35,7 +35,7 @@ class SampleTest : public testing::Test {
     world_.Frame(0.02);
     ui::Panel::RefreshAll();
   }
-  PlainAssets assets_;
+  interface::PlainAssets assets_;
   Screen screen_;
   Replace<Screen> replaceScreen_{screen_};
   World world_;

@@ -4,6 +4,7 @@
 #include "interface/lobby/UIAvatarTransform.h"
 #include "tests/battle/Arena.h"
 
+namespace interface {
 namespace {
 
 class AvatarTest : public battle::Arena {
@@ -11,7 +12,7 @@ class AvatarTest : public battle::Arena {
   AvatarTest() {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
   }
   bool isBattleEnded() const override { return isEnded; }
   bool isEnded = false;
@@ -35,3 +36,4 @@ TEST_F(AvatarTest, CharactersLiveOnlyOutsideBattles) {
 }
 
 }  // namespace
+}  // namespace interface

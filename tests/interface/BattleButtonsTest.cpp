@@ -9,6 +9,7 @@
 #include "tests/battle/Table.h"
 #include "tests/lockstep/TestBattle.h"
 
+namespace interface {
 namespace {
 
 using battle::BattleKeyState;
@@ -70,7 +71,7 @@ class BattleButtonsTest : public battle::LockstepTest {
       VTPackSystem::RegisterTypes();
       battle::RegisterFighterTypes();
       engine::ui::RegisterTypes();
-      interface::RegisterTypes();
+      RegisterTypes();
     }
   } types;
   OnePlayer one;
@@ -137,3 +138,4 @@ TEST_F(BattleButtonsTest, WithoutAPanelNothingHappens) {
 }
 
 }  // namespace
+}  // namespace interface

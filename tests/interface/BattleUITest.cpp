@@ -11,6 +11,7 @@
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
 
+namespace interface {
 namespace {
 
 using battle::FightableCharacter;
@@ -56,7 +57,7 @@ class BattleUITest : public battle::Arena {
   BattleUITest() {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     world.CreateObject("eye").AddComponent<engine::Camera>();
     battle::battleValues.selfPlayerID = 1;
   }
@@ -245,3 +246,4 @@ TEST_F(BattleUITest, ThousandsComeAndGoWithoutATrace) {
 }
 
 }  // namespace
+}  // namespace interface

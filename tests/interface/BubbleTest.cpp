@@ -10,6 +10,7 @@
 #include "tests/battle/Arena.h"
 #include "tests/interface/PlainAssets.h"
 
+namespace interface {
 namespace {
 
 using battle::LVector3;
@@ -39,7 +40,7 @@ class BubbleTest : public battle::Arena {
     WithTypes() {
       engine::RegisterStageTypes();
       engine::ui::RegisterTypes();
-      interface::RegisterTypes();
+      RegisterTypes();
       using N = battle::GameLayer::Name;
       engine::Layers::SetNames({N::Default, N::Player, N::Ground, N::AttackBox, "UI"});
     }
@@ -127,3 +128,4 @@ TEST_F(BubbleTest, LettersAppearOneByOne) {
 }
 
 }  // namespace
+}  // namespace interface

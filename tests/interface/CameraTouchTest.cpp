@@ -10,6 +10,7 @@
 #include "tests/engine/ui/Page.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
 namespace {
 
 using engine::TouchPhase;
@@ -31,7 +32,7 @@ class CameraTouchTest : public testing::Test, protected engine::ui::Page {
   } surface;
 
   CameraTouchTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     battle::GameMainCamera::instance().SetGameMainCamera(&eye.AddComponent<engine::Camera>(), nullptr);
     surface.collider = &ground.AddComponent<engine::BoxCollider>();
     control = &ground.AddComponent<UIFingerControl>();
@@ -98,3 +99,4 @@ TEST_F(CameraTouchTest, ARotatorGlidesOut) {
 }
 
 }  // namespace
+}  // namespace interface

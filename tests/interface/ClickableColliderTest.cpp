@@ -8,6 +8,7 @@
 #include "tests/engine/ui/Page.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
 namespace {
 
 using engine::TouchPhase;
@@ -30,7 +31,7 @@ class Middle final : public engine::PhysicsWorld {
 class ClickableColliderTest : public testing::Test, protected engine::ui::Page {
  protected:
   ClickableColliderTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::SceneObject& object = world.CreateObject("Thing");
     object.SetLayer(9);
     camera.eventMask = {~engine::LayerMask::Bit(9)};
@@ -76,3 +77,4 @@ TEST_F(ClickableColliderTest, ATapOnTheThingClicksUnlessAWidgetLiesBefore) {
 }
 
 }  // namespace
+}  // namespace interface

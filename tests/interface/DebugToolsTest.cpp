@@ -8,6 +8,7 @@
 #include "launcher/identity/Const.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using namespace std::string_literals;
@@ -136,3 +137,4 @@ TEST_F(DebugToolsTest, FlierSinksAndFollowsTheKeys) {
 }
 
 }  // namespace
+}  // namespace interface

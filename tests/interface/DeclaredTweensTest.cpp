@@ -10,6 +10,7 @@
 #include "launcher/GameManager.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -18,7 +19,7 @@ using engine::Vector3;
 class DeclaredTweensTest : public testing::Test, protected engine::ui::Page {
  protected:
   DeclaredTweensTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::Registry::Add<Vantorel::GameManager>();
     object.GetTransform().SetLocalPosition({100, 0, 0});
     // Only its switch for the input is needed, not the game.
@@ -187,3 +188,4 @@ TEST_F(DeclaredTweensTest, TweensReplayAtTheChosenMoment) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -11,6 +11,7 @@
 #include "launcher/identity/AppData.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::ui::Area;
@@ -34,7 +35,7 @@ class FittingTest : public testing::Test, protected engine::ui::Page {
   engine::Replace<engine::Device> withPhone{phone};
   FittingTest() {
     VTPackSystem::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     UIAutoFit::Reset();
     screen = {.width = 2400, .height = 1080, .safeArea = {0, 0, 2400, 1080}};
     engine::SceneObject& managers = world.CreateObject("GameManager");
@@ -135,3 +136,4 @@ TEST_F(FittingTest, TurnsTheScreenAsTheBuildWants) {
 }
 
 }  // namespace
+}  // namespace interface

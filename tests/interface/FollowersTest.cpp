@@ -10,6 +10,7 @@
 #include "tests/engine/ui/Page.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -22,7 +23,7 @@ constexpr int32_t kThings = 9, kPage = 5;
 class FollowersTest : public testing::Test, protected engine::ui::Page {
  protected:
   FollowersTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     camera.GetCamera()->settings.cullingMask = {engine::LayerMask::Bit(kPage)};
     eye = &MakeEye();
     thing.SetLayer(kThings);
@@ -199,3 +200,4 @@ TEST_F(FollowersTest, ObjectsSwitchOffAfterTheirTime) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -18,6 +18,7 @@
 #include "interface/richtext/HTMLManager.h"
 #include "interface/richtext/TagDepth.h"
 
+namespace interface {
 namespace {
 
 using engine::Color;
@@ -38,7 +39,7 @@ struct WithTypes {
   WithTypes() {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::Registry::Add<LinkTarget>();
   }
 };
@@ -194,3 +195,4 @@ TEST_F(HTMLTest, WithoutItsManagerNothingShows) {
 }
 
 }  // namespace
+}  // namespace interface

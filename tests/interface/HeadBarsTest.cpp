@@ -5,6 +5,7 @@
 #include "engine/base/Convert.h"
 #include "interface/heads/BarValues.h"
 
+namespace interface {
 namespace {
 
 using heads::ContinuousValue;
@@ -63,3 +64,4 @@ TEST(HeadBarsTest, LinesAreDrawnForEachHundred) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -13,6 +13,7 @@
 #include "tests/battle/Arena.h"
 #include "tests/interface/PlainAssets.h"
 
+namespace interface {
 namespace {
 
 using battle::FightableCharacter;
@@ -31,7 +32,7 @@ class HeadInfoTest : public battle::Arena {
   HeadInfoTest() {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     using N = battle::GameLayer::Name;
     engine::Layers::SetNames({N::Default, N::Player, N::Ground, N::AttackBox, "UI"});
     auto& options = world.CreateObject("Interface").AddComponent<UIGlobalSettings>().uiOptions;
@@ -233,3 +234,4 @@ TEST_F(HeadInfoTest, ErrorsAndMissingPartsStayHere) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -13,6 +13,7 @@
 #include "tests/battle/RoomArena.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
 namespace {
 
 using battle::ArenaFighter;
@@ -48,7 +49,7 @@ class HudOfBattleTest : public battle::RoomArena {
     WithTypes() {
       engine::RegisterStageTypes();
       engine::ui::RegisterTypes();
-      interface::RegisterTypes();
+      RegisterTypes();
     }
   } types;
   engine::Camera& camera = world.CreateObject("eye").AddComponent<engine::Camera>();
@@ -150,7 +151,7 @@ TEST_F(HudOfBattleTest, OpponentsBesideTheViewAreCounted) {
 
 TEST_F(HudOfBattleTest, TheWayToTheNextGoalIsShownWhileItIsFar) {
   SceneObject& arrow = Make("arrow", display);
-  auto& indicator = display.AddComponent<battle::MapIndicator>();
+  auto& indicator = display.AddComponent<MapIndicator>();
   indicator.visChangeInterval = 0.1f;
   ArenaFighter& wolf = AddFighter("wolf", V(20, 0, 0), 2);
   Open();
@@ -172,3 +173,4 @@ TEST_F(HudOfBattleTest, TheWayToTheNextGoalIsShownWhileItIsFar) {
 }
 
 }  // namespace
+}  // namespace interface

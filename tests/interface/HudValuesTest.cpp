@@ -7,6 +7,7 @@
 #include "interface/hud/target/HealthLayers.h"
 #include "interface/hud/widgets/RollingMessage.h"
 
+namespace interface {
 namespace {
 
 using battle::HPChangeEffect;
@@ -118,3 +119,4 @@ TEST(HudValuesTest, OnlyWideMessagesRoll) {
 }
 
 }  // namespace
+}  // namespace interface

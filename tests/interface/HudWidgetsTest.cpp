@@ -14,6 +14,7 @@
 #include "view/Types.h"
 #include "view/effects/FXManager.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -25,7 +26,7 @@ using testing::FloatEq;
 class HudWidgetsTest : public testing::Test, protected engine::ui::Page {
  protected:
   HudWidgetsTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::ShaderTable table;
     table.shaders = {{"Unlit/Transparent Colored", 3000, {"_MainTex"}},
                      {"Test/Bar", 3000, {"_MainTex", "_Hp"}}};
@@ -209,3 +210,4 @@ TEST_F(HudWidgetsTest, ParticlesEndAtTheEdgesOfTheirPanel) {
 }
 
 }  // namespace
+}  // namespace interface

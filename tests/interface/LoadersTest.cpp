@@ -6,6 +6,7 @@
 #include "interface/loaders/UIDynamicLoader.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -13,7 +14,7 @@ using engine::ui::Panel;
 
 class LoadersTest : public testing::Test, protected engine::ui::Page {
  protected:
-  LoadersTest() { interface::RegisterTypes(); }
+  LoadersTest() { RegisterTypes(); }
   ~LoadersTest() override { battle::UIDataManager::getNPCText = nullptr; }
   SceneObject& AddPanel(const char* name, int32_t depth, SceneObject* parent = nullptr) {
     SceneObject& object = world.CreateObject(name, parent ? &parent->GetTransform() : nullptr);
@@ -57,3 +58,4 @@ TEST_F(LoadersTest, ATextMayComeWhenItsLabelIsGone) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -12,6 +12,7 @@
 #include "interface/lobby/UIMoveToNpc.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using core::Messenger;
@@ -21,7 +22,7 @@ using testing::ElementsAre;
 
 class LobbyTest : public testing::Test, protected engine::ui::Page {
  protected:
-  LobbyTest() { interface::RegisterTypes(); }
+  LobbyTest() { RegisterTypes(); }
   ~LobbyTest() override {
     Messenger::Cleanup();
     battle::GameMainCamera::Release();
@@ -179,3 +180,4 @@ TEST_F(LobbyTest, AButtonSendsThePlayerOnceAFrame) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -11,6 +11,7 @@
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -175,3 +176,4 @@ TEST_F(LookupTest, AContainerKeepsWhatItNoLongerShows) {
 }
 
 }  // namespace
+}  // namespace interface

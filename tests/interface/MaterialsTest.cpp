@@ -10,6 +10,7 @@
 #include "interface/materials/UISpecialEffect.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::Material;
@@ -19,7 +20,7 @@ using engine::ui::Picture;
 class MaterialsTest : public testing::Test, protected engine::ui::Page {
  protected:
   MaterialsTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::ShaderTable shaders;
     for (const char* name : {"Unlit/Transparent Colored", "Unlit/Transparent Colored Gray",
                              "Custom/QJ/ColorMask", "Custom/QJ/CharactorImageMask",
@@ -140,3 +141,4 @@ TEST_F(MaterialsTest, AnEffectIsDrawnJustBeforeItsWidget) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -4,6 +4,8 @@
 #include "engine/ObjectFile.h"
 #include "engine/base/Files.h"
 
+namespace interface {
+
 struct PlainAssets final : engine::Assets {
   engine::Object* Find(std::string_view, const engine::Type& wanted) override {
     return made.emplace_back(wanted.Create()).get();
@@ -14,3 +16,5 @@ struct PlainAssets final : engine::Assets {
   }
   std::vector<std::unique_ptr<engine::Object>> made;
 };
+
+}  // namespace interface

@@ -9,6 +9,7 @@
 #include "interface/widgets/UIForwardAllEvents.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -16,7 +17,7 @@ using engine::Value;
 
 class SlotsTest : public testing::Test, protected engine::ui::Page {
  protected:
-  SlotsTest() { interface::RegisterTypes(); }
+  SlotsTest() { RegisterTypes(); }
   SceneObject& Target(std::string name, float x) {
     return MakeTarget(std::move(name), {x, 0}, {100, 100}).GetSceneObject();
   }
@@ -106,3 +107,4 @@ TEST_F(SlotsTest, SubmittingATextFieldTellsTheHelper) {
 }
 
 }  // namespace
+}  // namespace interface

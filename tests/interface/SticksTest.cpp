@@ -15,6 +15,7 @@
 #include "launcher/identity/GameSettings.h"
 #include "tests/lockstep/TestBattle.h"
 
+namespace interface {
 namespace {
 
 using battle::BattleKeyState;
@@ -100,7 +101,7 @@ class SticksTest : public battle::LockstepTest {
       VTPackSystem::RegisterTypes();
       battle::RegisterFighterTypes();
       engine::ui::RegisterTypes();
-      interface::RegisterTypes();
+      RegisterTypes();
     }
   } types;
   engine::Screen screen;
@@ -370,3 +371,4 @@ TEST_F(SticksTest, WhoeverDiesAimingAttacksAfterHisReturn) {
 }
 
 }  // namespace
+}  // namespace interface

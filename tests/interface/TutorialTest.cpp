@@ -17,6 +17,7 @@
 #include "view/Types.h"
 #include "view/scene/ShaderController.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -31,7 +32,7 @@ class TutorialTest : public testing::Test, protected engine::ui::Page {
   TutorialTest() {
     battle::RegisterFighterTypes();
     battle::RegisterViewTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, heard);
   }
   ~TutorialTest() override { core::Messenger::Cleanup(); }
@@ -217,7 +218,7 @@ TEST_F(TutorialTest, AClickBesideAPanelClosesIt) {
 class FightTutorialTest : public battle::RoomArena {
  protected:
   FightTutorialTest() {
-    interface::RegisterTypes();
+    RegisterTypes();
     core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, heard);
   }
   int32_t events = 0;
@@ -239,3 +240,4 @@ TEST_F(FightTutorialTest, ScriptsHearOnceAndAfterTheTickWhatAFighterDoes) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -13,6 +13,7 @@
 #include "launcher/update/ResourceUpdaterHelper.h"
 #include "tests/interface/PlainAssets.h"
 
+namespace interface {
 namespace {
 
 using engine::ui::Label;
@@ -26,7 +27,7 @@ class UILauncherTest : public testing::Test {
     engine::RegisterStageTypes();
     engine::ui::RegisterTypes();
     launcher::RegisterTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     ScriptFramework::Facade::Reset();
     world.CreateObject("GameManager");
     ScriptFramework::Facade::AddManager("ResourceUpdater", engine::TypeOf<VTPackSystem::ResourceUpdater>());
@@ -133,3 +134,4 @@ TEST_F(UILauncherTest, ShowsHowFarTheUpdateIs) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -24,6 +24,7 @@
 #include "view/Types.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -36,7 +37,7 @@ class UILuaHelperTest : public testing::Test, protected engine::ui::Page {
     engine::RegisterScriptTypes();
     battle::RegisterFighterTypes();
     battle::RegisterViewTypes();
-    interface::RegisterTypes();
+    RegisterTypes();
     engine::Registry::Add<AnimationEventListener>();
     state.emplace();
     Run("UI, told = UILuaHelper, {}  function tell(...) told[#told + 1] = table.concat({...}, ' ') end "
@@ -338,3 +339,4 @@ TEST_F(UILuaHelperTest, LocksAndBadgesStandOnTheirWidgets) {
 }
 
 }  // namespace
+}  // namespace interface

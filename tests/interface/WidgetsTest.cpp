@@ -27,6 +27,7 @@
 #include "view/sound/SoundManager.h"
 #include "view/sound/Types.h"
 
+namespace interface {
 namespace {
 
 using engine::SceneObject;
@@ -36,7 +37,7 @@ using testing::ElementsAre;
 
 class WidgetsTest : public testing::Test, protected engine::ui::Page {
  protected:
-  WidgetsTest() { interface::RegisterTypes(); }
+  WidgetsTest() { RegisterTypes(); }
   SceneObject& Target(std::string name, float x = 0) {
     return MakeTarget(std::move(name), {x, 0}, {100, 100}).GetSceneObject();
   }
@@ -248,3 +249,4 @@ TEST_F(WidgetsTest, APanelIsOpaqueAgainWhenItIsShown) {
 }
 
 }  // namespace
+}  // namespace interface

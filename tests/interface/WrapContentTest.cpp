@@ -5,6 +5,7 @@
 #include "interface/lists/UIWrapContentPlus.h"
 #include "tests/engine/ui/Page.h"
 
+namespace interface {
 namespace {
 
 using engine::ui::Panel;
@@ -14,7 +15,7 @@ using testing::ElementsAre;
 // A strip of items of 100 in a window of 300; the child before them isn't one.
 class WrapContentTest : public testing::Test, protected engine::ui::Page {
  protected:
-  WrapContentTest() { interface::RegisterTypes(); }
+  WrapContentTest() { RegisterTypes(); }
   struct Strip {
     Panel& region;
     ScrollView& view;
@@ -150,3 +151,4 @@ TEST_F(WrapContentTest, EachListMovesItsOwnItems) {
 }
 
 }  // namespace
+}  // namespace interface

@@ -4,6 +4,8 @@
 #include "engine/ui/input/EventListener.h"
 #include "interface/controls/FindPart.h"
 
+namespace interface {
+
 using battle::SkillDataManager;
 using engine::SceneObject;
 using engine::ui::EventListener;
@@ -77,3 +79,5 @@ void SkillButton::OnCastSkill(int32_t skillID) {
   if (const auto* cooldown = targetPlayer->cooldown.GetSkillCooldownDataBySkillID(skillID))
     cdTime = cooldown->cdTime.ToFloat();
 }
+
+}  // namespace interface

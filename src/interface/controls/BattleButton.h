@@ -5,6 +5,8 @@
 #include "engine/ui/Sprite.h"
 #include "interface/controls/KeyPress.h"
 
+namespace interface {
+
 class BattleButton {
  public:
   // The panel hears of the presses.
@@ -62,3 +64,5 @@ class SkillButton final : public BattleButton {
   battle::SkillInitiativeData skillData_;
   battle::SkillInitiativeData runSkillData_;
 };
+
+}  // namespace interface

@@ -2,6 +2,8 @@
 
 #include "core/SceneOperations.h"
 
+namespace interface {
+
 void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
   type.Base<engine::Component>().Fields<&BattleButtons::attack>();
   type.StaticMethod("HasInstance", &HasInstance).StaticMethod("Lock", &Lock);
@@ -88,3 +90,5 @@ void BattleButtons::SetButtonsEnable(bool enabled) {
     if (button.obj) button.obj->SetActive(enabled);
   });
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/controls/BattleButton.h"
 
+namespace interface {
+
 class BattleButtons final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BattleButtons>& type);
@@ -40,3 +42,5 @@ class BattleButtons final : public engine::Component {
   bool initialized_ = false;
   bool locked_ = false;
 };
+
+}  // namespace interface

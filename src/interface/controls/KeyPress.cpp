@@ -1,5 +1,7 @@
 #include "interface/controls/KeyPress.h"
 
+namespace interface {
+
 using battle::BattleKeyState;
 
 namespace {
@@ -53,3 +55,5 @@ void KeyPress::Cancel() {
   waiting_.clear();
   if (sent_ == BattleKeyState::KeyDown) Send({BattleKeyState::KeyUp, {}, {}});
 }
+
+}  // namespace interface

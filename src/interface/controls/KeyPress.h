@@ -5,6 +5,8 @@
 
 #include "battle/fighters/Player.h"
 
+namespace interface {
+
 // In one frame of the simulation a release would undo its press, and a short tap would do nothing. So each of
 // them waits until the one before has arrived, for half a second at most.
 class KeyPress {
@@ -42,3 +44,5 @@ class KeyPress {
   battle::BattleKeyState sent_ = battle::BattleKeyState::KeyNone;
   double arrivesBy_ = 0;
 };
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "view/Safely.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using battle::Player;
 
 namespace {
@@ -163,3 +165,5 @@ void PlayerController::CallMount() {
 void PlayerController::SetChangeWeaponEnable(bool enabled) {
   if (BattleButtons::GetInstance()) BattleButtons::GetInstance()->SetChangeWeaponEnable(enabled);
 }
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "interface/controls/UIJoystickSkill.h"
 #include "interface/controls/UIRotator.h"
 
+namespace interface {
+
 class PlayerController final : public engine::Component, public battle::LocalControls {
  public:
   static void Describe(engine::TypeBuilder<PlayerController>& type);
@@ -53,3 +55,5 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   bool locked_ = false;
   std::shared_ptr<void> touchesOff_;  // none while a battle loads
 };
+
+}  // namespace interface

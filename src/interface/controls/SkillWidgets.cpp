@@ -4,6 +4,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 
+namespace interface {
+
 void SpriteFill::SetFillAmount(float amount) {
   if (auto* const sprite = GetComponent<engine::ui::Sprite>()) sprite->SetFillAmount(amount);
 }
@@ -16,3 +18,5 @@ void AddSkillWidgets(engine::SceneObject& button) {
   if (auto* const mask = CommonExtern::FindChild(&button, "CDMask")) mask->GetOrAddComponent<SpriteFill>();
   if (auto* const text = CommonExtern::FindChild(&button, "CDText")) text->GetOrAddComponent<LabelText>();
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "lockstep/states/SkillCD.h"
 
+namespace interface {
+
 class SpriteFill final : public battle::FillWidget {
  public:
   static void Describe(engine::TypeBuilder<SpriteFill>& type) { type.Base<FillWidget>(); }
@@ -17,3 +19,5 @@ class LabelText final : public battle::TextWidget {
 
 // To the parts "CDMask" and "CDText" of a button, where they are.
 void AddSkillWidgets(engine::SceneObject& button);
+
+}  // namespace interface

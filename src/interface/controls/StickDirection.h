@@ -5,6 +5,8 @@
 #include "math/LMathExtension.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 inline engine::Vector3 StickDirection(engine::Vector2 axis) {
   const engine::Camera* const camera = battle::GameMainCamera::instance().camera();
   if (!camera) return {axis.x, 0, axis.y};
@@ -12,3 +14,5 @@ inline engine::Vector3 StickDirection(engine::Vector2 axis) {
   return CommonExtern::ClearYAndNormalize(view.GetForward()) * axis.y +
          CommonExtern::ClearYAndNormalize(view.GetRight()) * axis.x;
 }
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/stage/physics/Physics.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using battle::GameMainCamera;
 using engine::Input;
 using engine::Service;
@@ -109,3 +111,5 @@ void UIFingerControl::Zoom(const Touch& one, const Touch& other) {
   }
   distanceLast_ = distance;
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/Input.h"
 #include "engine/stage/physics/EngineCollider.h"
 
+namespace interface {
+
 class UIFingerControl final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFingerControl>& type);
@@ -33,3 +35,5 @@ class UIFingerControl final : public engine::Component {
   engine::Vector2 lastTouchPos_;
   float distanceLast_ = 0;  // between two fingers
 };
+
+}  // namespace interface

@@ -6,6 +6,8 @@
 #include "engine/ui/input/PointerCamera.h"
 #include "engine/ui/input/Pointers.h"
 
+namespace interface {
+
 using engine::Service;
 using engine::Vector2;
 using engine::Vector3;
@@ -186,3 +188,5 @@ void UIJoystick::OnDisabled() {
   finger_.reset();
   Cancel();
 }
+
+}  // namespace interface

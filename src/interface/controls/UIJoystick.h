@@ -7,6 +7,8 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/tween/Tweener.h"
 
+namespace interface {
+
 class UIJoystick : public engine::Component {
  public:
   // Where the axis is measured from: the pad where it stands, the place of the press, or a centre that creeps
@@ -77,3 +79,5 @@ class UIJoystick : public engine::Component {
   engine::Ref<engine::ui::Tweener> joyTweener_;
   engine::Ref<engine::Camera> camera_;
 };
+
+}  // namespace interface

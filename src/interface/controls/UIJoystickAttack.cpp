@@ -11,6 +11,8 @@
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/SkillCD.h"
 
+namespace interface {
+
 using battle::LockstepManager;
 using battle::Player;
 using battle::SkillInitiativeData;
@@ -282,3 +284,5 @@ void UIJoystickAttack::CallMount() {
 void UIJoystickAttack::ShowStorageTip() {
   if (storageTip && ownerPlayer_ && !ownerPlayer_->weapon) storageTip->SetActive(false);
 }
+
+}  // namespace interface

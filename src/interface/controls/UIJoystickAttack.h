@@ -8,6 +8,8 @@
 #include "interface/controls/KeyPress.h"
 #include "interface/controls/UIJoystick.h"
 
+namespace interface {
+
 class UIJoystickAttack final : public UIJoystick {
  public:
   using LFloat = battle::LFloat;
@@ -77,3 +79,5 @@ class UIJoystickAttack final : public UIJoystick {
   bool enterStoragePre_ = false;  // the simulation was told of this charge
   engine::Vector2 moveAxis_;
 };
+
+}  // namespace interface

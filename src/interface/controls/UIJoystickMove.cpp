@@ -4,6 +4,8 @@
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/StickDirection.h"
 
+namespace interface {
+
 using battle::Battlefield;
 using battle::BattleKeyState;
 using battle::BattleKeyType;
@@ -57,3 +59,5 @@ void UIJoystickMove::OnFrame() {
   stopping_ = player && player->GetInputManager().MoveDir() != LVector3();
   if (stopping_) player->GetInputManager().MoveDir(LVector3());
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/controls/UIJoystick.h"
 
+namespace interface {
+
 class UIJoystickMove final : public UIJoystick {
  public:
   static void Describe(engine::TypeBuilder<UIJoystickMove>& type);
@@ -17,3 +19,5 @@ class UIJoystickMove final : public UIJoystick {
  private:
   bool stopping_ = false;
 };
+
+}  // namespace interface

@@ -9,6 +9,8 @@
 #include "math/LMathExtension.h"
 #include "view/aim/DrawMeshManager.h"
 
+namespace interface {
+
 using battle::AttackScopeType;
 using battle::BattleKeyState;
 using battle::DrawMeshManager;
@@ -179,3 +181,5 @@ void UIJoystickSkill::OnFrame() {
 void UIJoystickSkill::OnDestroyed() {
   DrawMeshManager::instance().ClearDrawMeshs();
 }
+
+}  // namespace interface

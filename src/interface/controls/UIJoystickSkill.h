@@ -7,6 +7,8 @@
 #include "interface/controls/UIJoystick.h"
 #include "lockstep/states/SkillCD.h"
 
+namespace interface {
+
 class UIJoystickSkill final : public UIJoystick {
  public:
   using LFloat = battle::LFloat;
@@ -59,3 +61,5 @@ class UIJoystickSkill final : public UIJoystick {
   bool needRepaint_ = true;
   engine::Vector3 lastDir_;  // the area was built for
 };
+
+}  // namespace interface

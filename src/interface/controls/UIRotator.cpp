@@ -1,5 +1,7 @@
 #include "interface/controls/UIRotator.h"
 
+namespace interface {
+
 using engine::Vector2;
 
 void UIRotator::Describe(engine::TypeBuilder<UIRotator>& type) {
@@ -20,3 +22,5 @@ void UIRotator::OnLateFrame() {
   const auto rotate = onRotate;
   rotate({step.x * rotationFactor.x, step.y * rotationFactor.y});
 }
+
+}  // namespace interface

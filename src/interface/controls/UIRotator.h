@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class UIRotator final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIRotator>& type);
@@ -21,3 +23,5 @@ class UIRotator final : public engine::Component {
  private:
   engine::Vector2 accumulation_;
 };
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/World.h"
 #include "launcher/identity/Const.h"
 
+namespace interface {
+
 void CalcFPS::Describe(engine::TypeBuilder<CalcFPS>& type) {
   type.Base<Component>().Fields<&CalcFPS::label, &CalcFPS::updateInterval>();
 }
@@ -28,3 +30,5 @@ void CalcFPS::OnFrame() {
   frames_ = 0;
   lastTime_ = now;
 }
+
+}  // namespace interface

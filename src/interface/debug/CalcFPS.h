@@ -3,6 +3,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class CalcFPS final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CalcFPS>& type);
@@ -17,3 +19,5 @@ class CalcFPS final : public engine::Component {
   double lastTime_ = 0;
   int32_t frames_ = 0;
 };
+
+}  // namespace interface

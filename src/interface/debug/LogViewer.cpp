@@ -4,6 +4,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/RecentLog.h"
 
+namespace interface {
+
 using engine::ui::Label;
 
 namespace {
@@ -50,3 +52,5 @@ void LogViewer::OnFrame() {
   shown_ = std::move(log);
   label_->SetText(GetLastLines(shown_, lines));
 }
+
+}  // namespace interface

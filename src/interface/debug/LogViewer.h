@@ -3,6 +3,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class LogViewer final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LogViewer>& type);
@@ -16,3 +18,5 @@ class LogViewer final : public engine::Component {
   std::string shown_;  // all that was in the log then
   double nextTime_ = 0;
 };
+
+}  // namespace interface

@@ -9,6 +9,8 @@
 #include "engine/base/Log.h"
 #include "engine/lua/LuaState.h"
 
+namespace interface {
+
 using engine::ui::Label;
 
 namespace {
@@ -85,3 +87,5 @@ void ProfilerManager::OnFrame() {
     text += engine::Format("\n{0:F3} MB", bytes / OneMegaBytes);
   values_->SetText(text);
 }
+
+}  // namespace interface

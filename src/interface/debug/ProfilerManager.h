@@ -4,6 +4,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class ProfilerManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ProfilerManager>& type);
@@ -19,3 +21,5 @@ class ProfilerManager final : public engine::Component {
   engine::Ref<engine::ui::Label> values_;
   double nextTime_ = 0;
 };
+
+}  // namespace interface

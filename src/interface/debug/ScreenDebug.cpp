@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/RecentLog.h"
 
+namespace interface {
+
 using engine::ui::Label;
 
 void ScreenDebug::Describe(engine::TypeBuilder<ScreenDebug>& type) {
@@ -35,3 +37,5 @@ void ScreenDebug::OnFrame() {
     text += errors[static_cast<size_t>(i)] + '\n';
   label_->SetText(text);
 }
+
+}  // namespace interface

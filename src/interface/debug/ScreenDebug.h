@@ -4,6 +4,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class ScreenDebug final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ScreenDebug>& type);
@@ -18,3 +20,5 @@ class ScreenDebug final : public engine::Component {
   int64_t before_ = 0;  // errors when it started
   int64_t shown_ = 0;   // errors when it last looked
 };
+
+}  // namespace interface

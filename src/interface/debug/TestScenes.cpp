@@ -6,6 +6,8 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 using engine::Input;
 using engine::Key;
 using engine::Service;
@@ -73,3 +75,5 @@ void FreeController::OnFrame() {
 }
 
 }  // namespace DebugScript
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/stage/physics/Bodies.h"
 #include "engine/stage/physics/Physics.h"
 
+namespace interface {
+
 namespace FXPlay {
 
 // A click replaces what all these buttons play by this one's effects.
@@ -72,3 +74,5 @@ class EffectTest final : public engine::Component {
   engine::Json test;  // of scenes; nothing reads it
   void OnCreated() override { ins = this; }
 };
+
+}  // namespace interface

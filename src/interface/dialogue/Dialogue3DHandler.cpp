@@ -4,6 +4,8 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "engine/World.h"
 
+namespace interface {
+
 void Dialogue3DHandler::Describe(engine::TypeBuilder<Dialogue3DHandler>& type) {
   using Self = Dialogue3DHandler;
   type.Base<Component>();
@@ -71,3 +73,5 @@ void Dialogue3DHandler::UpdateVisibleStatus(bool vis) {
   const auto& root = isRichText_ ? richTextRoot : plainTextRoot;
   if (root) root->SetActive(vis && isHeard_);
 }
+
+}  // namespace interface

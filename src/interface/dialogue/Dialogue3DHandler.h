@@ -4,6 +4,8 @@
 #include "engine/ui/Label.h"
 #include "interface/richtext/UIHTMLLabel.h"
 
+namespace interface {
+
 class Dialogue3DHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Dialogue3DHandler>& type);
@@ -38,3 +40,5 @@ class Dialogue3DHandler final : public engine::Component {
   engine::Ref<engine::ui::Label> plainText_;
   engine::Ref<UIHTMLLabel> richText_;
 };
+
+}  // namespace interface

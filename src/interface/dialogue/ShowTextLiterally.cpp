@@ -4,6 +4,8 @@
 
 #include "engine/World.h"
 
+namespace interface {
+
 void ShowTextLiterally::ShowInfo::Describe(engine::TypeBuilder<ShowInfo>& type) {
   type.Fields<&ShowInfo::charIndexBegin, &ShowInfo::charIndexEnd, &ShowInfo::duration>();
 }
@@ -74,3 +76,5 @@ void ShowTextLiterally::ShowNext() {
   } while (curBytes_ < originalText_.size() && (originalText_[curBytes_] & 0xC0) == 0x80);
   Show(originalText_.substr(0, curBytes_));
 }
+
+}  // namespace interface

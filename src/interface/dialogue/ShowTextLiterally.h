@@ -4,6 +4,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class ShowTextLiterally final : public engine::Component {
  public:
   // How long each letter of a part of the text takes.
@@ -43,3 +45,5 @@ class ShowTextLiterally final : public engine::Component {
   size_t curBytes_ = 0;
   float nextShowTime_ = 0;
 };
+
+}  // namespace interface

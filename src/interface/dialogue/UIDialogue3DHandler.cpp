@@ -8,6 +8,8 @@
 #include "interface/hud/ListenSafely.h"
 #include "interface/toolkit/CombatTextRoot.h"
 
+namespace interface {
+
 void UIDialogue3DHandler::Describe(engine::TypeBuilder<UIDialogue3DHandler>& type) {
   type.Base<Component>();
 }
@@ -15,12 +17,10 @@ void UIDialogue3DHandler::Describe(engine::TypeBuilder<UIDialogue3DHandler>& typ
 void UIDialogue3DHandler::Init(const engine::SceneObject* newTemplate) {
   bubbleTemplate_ = const_cast<engine::SceneObject*>(newTemplate);
   if (!std::exchange(listens_, true)) {
-    battle::ListenSafely(*this, MessengerEvents::ON_OPEN_DIALOGUE3D, &UIDialogue3DHandler::OnOpen);
-    battle::ListenSafely(*this, MessengerEvents::INIT_CHARACTER_DIALOGUE3D,
-                         &UIDialogue3DHandler::OnInitCharacter);
-    battle::ListenSafely(*this, MessengerEvents::ON_CLOSE_DIALOGUE3D, &UIDialogue3DHandler::OnClose);
-    battle::ListenSafely(*this, MessengerEvents::ON_DESTROY_DIALOGUE3D,
-                         &UIDialogue3DHandler::OnDestroyCharacter);
+    ListenSafely(*this, MessengerEvents::ON_OPEN_DIALOGUE3D, &UIDialogue3DHandler::OnOpen);
+    ListenSafely(*this, MessengerEvents::INIT_CHARACTER_DIALOGUE3D, &UIDialogue3DHandler::OnInitCharacter);
+    ListenSafely(*this, MessengerEvents::ON_CLOSE_DIALOGUE3D, &UIDialogue3DHandler::OnClose);
+    ListenSafely(*this, MessengerEvents::ON_DESTROY_DIALOGUE3D, &UIDialogue3DHandler::OnDestroyCharacter);
   }
   const auto fighters = battle::Battlefield::Get().GetFightableCharacters();
   for (const auto& fighter : fighters)
@@ -82,3 +82,5 @@ void UIDialogue3DHandler::OnDestroyCharacter(Character* character) {
   engine::World::Get().Destroy(*info->instance);
   container_.erase(character->networkID());
 }
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "interface/dialogue/Dialogue3DHandler.h"
 #include "interface/followers/UIFollowTarget.h"
 
+namespace interface {
+
 class UIDialogue3DHandler final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIDialogue3DHandler>& type);
@@ -39,3 +41,5 @@ class UIDialogue3DHandler final : public engine::Component {
   std::map<int32_t, Dialogue3DInfo> container_;  // by network id
   bool listens_ = false;
 };
+
+}  // namespace interface

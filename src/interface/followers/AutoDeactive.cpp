@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 
+namespace interface {
+
 void AutoDeactive::Describe(engine::TypeBuilder<AutoDeactive>& type) {
   type.Base<Component>();
   type.Fields<&AutoDeactive::delay>();
@@ -13,3 +15,5 @@ void AutoDeactive::OnFixedStep() {
   remainTime_ -= engine::World::Get().GetTime().fixedDelta;
   if (remainTime_ <= 0) GetSceneObject().SetActive(false);
 }
+
+}  // namespace interface

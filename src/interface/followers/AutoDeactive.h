@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class AutoDeactive final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AutoDeactive>& type);
@@ -16,3 +18,5 @@ class AutoDeactive final : public engine::Component {
  private:
   float remainTime_ = 0;
 };
+
+}  // namespace interface

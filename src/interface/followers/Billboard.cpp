@@ -3,6 +3,8 @@
 #include "interface/toolkit/UIUtils.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using engine::Vector3;
 
 void Billboard::Describe(engine::TypeBuilder<Billboard>& type) {
@@ -32,3 +34,5 @@ void BillboardUI::OnFrame() {
   const Vector3 away = (GetTransform().GetPosition() - camTr_->GetPosition()).Normalized();
   GetTransform().SetLocalRotation(engine::Quaternion::LookRotation(away, away.Cross(Vector3::Right())));
 }
+
+}  // namespace interface

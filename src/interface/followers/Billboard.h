@@ -4,6 +4,8 @@
 #include "engine/SceneObject.h"
 #include "engine/stage/rendering/RenderHooks.h"
 
+namespace interface {
+
 // Turns upright towards the scene's camera, whenever it is drawn.
 class Billboard final : public engine::Component, public engine::RenderWatcher {
  public:
@@ -20,3 +22,5 @@ class BillboardUI final : public engine::Component {
  private:
   engine::Ref<engine::Transform> camTr_;
 };
+
+}  // namespace interface

@@ -1,5 +1,7 @@
 #include "interface/followers/Follower.h"
 
+namespace interface {
+
 void Follower::Describe(engine::TypeBuilder<Follower>& type) {
   type.Base<Component>();
   type.Fields<&Follower::target, &Follower::offset, &Follower::disableWithTarget>();
@@ -23,3 +25,5 @@ void Follower::Follow() {
   const engine::Vector3 place = target->GetPosition() + own.GetRotation() * offset;
   if (own.GetPosition() != place) own.SetPosition(place);
 }
+
+}  // namespace interface

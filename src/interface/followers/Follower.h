@@ -3,6 +3,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class Follower final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Follower>& type);
@@ -20,3 +22,5 @@ class Follower final : public engine::Component {
  private:
   void Follow();
 };
+
+}  // namespace interface

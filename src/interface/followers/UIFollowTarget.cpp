@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 
+namespace interface {
+
 using engine::Camera;
 using engine::Vector3;
 
@@ -97,3 +99,5 @@ void UIFollowTarget::SetVisible(bool val) {
   for (size_t i = 0; i < GetTransform().GetChildCount(); ++i)
     GetTransform().GetChild(i).GetSceneObject().SetActive(val);
 }
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/SceneObject.h"
 #include "engine/stage/rendering/Camera.h"
 
+namespace interface {
+
 class UIFollowTarget : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFollowTarget>& type);
@@ -46,3 +48,5 @@ class UIFollowTarget : public engine::Component {
 
   int32_t mIsVisible_ = -1;  // unknown
 };
+
+}  // namespace interface

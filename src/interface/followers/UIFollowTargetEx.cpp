@@ -3,6 +3,8 @@
 #include "core/SceneOperations.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 void UIFollowTargetEx::Describe(engine::TypeBuilder<UIFollowTargetEx>& type) {
   using Self = UIFollowTargetEx;
   type.Base<UIFollowTarget>();
@@ -34,3 +36,5 @@ void UIFollowTargetEx::OnLateFrame() {
 void UIFollowTargetEx::OnDestroyed() {
   if (pivot) engine::World::Get().Destroy(*pivot);
 }
+
+}  // namespace interface

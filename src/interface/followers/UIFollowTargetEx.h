@@ -3,6 +3,8 @@
 
 #include "interface/followers/UIFollowTarget.h"
 
+namespace interface {
+
 class UIFollowTargetEx final : public UIFollowTarget {
  public:
   static void Describe(engine::TypeBuilder<UIFollowTargetEx>& type);
@@ -17,3 +19,5 @@ class UIFollowTargetEx final : public UIFollowTarget {
   void OnLateFrame() override;
   void OnDestroyed() override;
 };
+
+}  // namespace interface

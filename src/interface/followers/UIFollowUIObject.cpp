@@ -2,6 +2,8 @@
 
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 void UIFollowUIObject::Describe(engine::TypeBuilder<UIFollowUIObject>& type) {
   type.Base<Component>();
   type.Fields<&UIFollowUIObject::uiObject>();
@@ -12,3 +14,5 @@ void UIFollowUIObject::OnFrame() {
   if (uiObject && UIUtils::TryGetFXPos(GetSceneObject(), fxPlane, *uiObject, place))
     GetTransform().SetPosition(place);
 }
+
+}  // namespace interface

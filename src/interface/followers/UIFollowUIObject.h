@@ -4,6 +4,8 @@
 #include "engine/SceneObject.h"
 #include "interface/toolkit/Plane.h"
 
+namespace interface {
+
 class UIFollowUIObject final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIFollowUIObject>& type);
@@ -15,3 +17,5 @@ class UIFollowUIObject final : public engine::Component {
   // Its object is used again for other effects.
   void OnDespawned(engine::ObjectPool&) override { uiObject = nullptr; }
 };
+
+}  // namespace interface

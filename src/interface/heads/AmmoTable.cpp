@@ -7,6 +7,8 @@
 #include "interface/scripts/UILuaHelper.h"
 #include "interface/settings/UIGlobalSettings.h"
 
+namespace interface {
+
 using battle::Weapon;
 
 namespace {
@@ -85,3 +87,5 @@ void AmmoTable::UpdateCharingSlider(float value) {
   next.Show(charge);
   next.SetGray(charge <= 0.99f);
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "battle/fighters/Player.h"
 #include "interface/heads/SliderTable.h"
 
+namespace interface {
+
 class AmmoTable final : public SliderTable {
  public:
   explicit AmmoTable(engine::SceneObject& go);
@@ -30,3 +32,5 @@ class AmmoTable final : public SliderTable {
   engine::RoutineHandle later_;
   float lastValue_ = 0;
 };
+
+}  // namespace interface

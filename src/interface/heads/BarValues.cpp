@@ -5,6 +5,8 @@
 
 #include "engine/base/Convert.h"
 
+namespace interface {
+
 namespace heads {
 
 float GetFraction(double cur, double max) {
@@ -58,3 +60,5 @@ float GetGridStretch(int32_t maxValue, int32_t perGridValue) {
 }
 
 }  // namespace heads
+
+}  // namespace interface

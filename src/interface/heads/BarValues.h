@@ -6,6 +6,8 @@
 #include <span>
 #include <vector>
 
+namespace interface {
+
 namespace heads {
 
 // 0 when there is no maximum.
@@ -48,3 +50,5 @@ class SegmentedValue {
 float GetGridStretch(int32_t maxValue, int32_t perGridValue);
 
 }  // namespace heads
+
+}  // namespace interface

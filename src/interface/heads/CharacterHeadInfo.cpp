@@ -16,6 +16,8 @@
 #include "script_slots/LuaFunctionHelper.h"
 #include "view/Safely.h"
 
+namespace interface {
+
 using battle::FightableCharacter;
 using battle::Safely;
 using engine::SceneObject;
@@ -39,7 +41,7 @@ void CharacterHeadInfo::Describe(engine::TypeBuilder<CharacterHeadInfo>& type) {
 
 template <class T>
 T* CharacterHeadInfo::FindPart(std::string_view name) const {
-  return ::FindPart<T>(&GetSceneObject(), name);
+  return interface::FindPart<T>(&GetSceneObject(), name);
 }
 
 void CharacterHeadInfo::Load() {
@@ -71,7 +73,7 @@ void CharacterHeadInfo::Load() {
   if (proHP_) hpGridSplit_ = &proHP_.go->GetOrAddComponent<UISplitGrid>();
   if (SceneObject* const exp = find("Exp")) {
     spriteExp_ = exp->GetComponent<Sprite>();
-    spriteExpBg_ = ::FindPart<Sprite>(exp, "Bg");
+    spriteExpBg_ = interface::FindPart<Sprite>(exp, "Bg");
   }
 
   devilsTip = find("DevilsTip");
@@ -363,3 +365,5 @@ void CharacterHeadInfo::OnFrame() {
     place.SetLocalPosition(ammoInitPos);
   }
 }
+
+}  // namespace interface

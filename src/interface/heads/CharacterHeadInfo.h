@@ -11,6 +11,8 @@ namespace engine::ui {
 class Picture;
 }
 
+namespace interface {
+
 class CharacterHeadInfo final : public battle::HeadInfo {
  public:
   using Color = engine::Color;
@@ -117,3 +119,5 @@ class CharacterHeadInfo final : public battle::HeadInfo {
 
   engine::Ref<engine::SceneObject> friendTip_;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/UIHelper.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::ui::Table;
 
@@ -172,3 +174,5 @@ HPTable::HPTable(SceneObject& go)
 
 ShieldTable::ShieldTable(SceneObject& go)
     : SliderTable(go, {"ShieldTable", "ShieldCtrl", "ShieldMaskCtrl", "NewShield"}, GetHpPerGrid()) {}
+
+}  // namespace interface

@@ -9,6 +9,8 @@
 #include "engine/ui/tween/Tweens.h"
 #include "interface/heads/BarValues.h"
 
+namespace interface {
+
 class SliderTable {
  public:
   // How the parts below the root are named.
@@ -89,3 +91,5 @@ class ShieldTable final : public SliderTable {
  public:
   explicit ShieldTable(engine::SceneObject& go);
 };
+
+}  // namespace interface

@@ -4,6 +4,8 @@
 #include "interface/heads/BarValues.h"
 #include "interface/settings/UIGlobalSettings.h"
 
+namespace interface {
+
 void UISplitGrid::Describe(engine::TypeBuilder<UISplitGrid>& type) {
   type.Base<Component>();
 }
@@ -32,3 +34,5 @@ void UISplitGrid::OnMaxValueChanged(int32_t maxValue) {
   targetSprite_->SetWidth(engine::TruncateTo<int32_t>(stretch * static_cast<float>(initSpriteWidth_)));
   GetTransform().SetLocalScale({1 / stretch, initSpriteScale_.y, initSpriteScale_.z});
 }
+
+}  // namespace interface

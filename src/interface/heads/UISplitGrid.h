@@ -4,6 +4,8 @@
 
 #include "engine/ui/Sprite.h"
 
+namespace interface {
+
 class UISplitGrid final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UISplitGrid>& type);
@@ -23,3 +25,5 @@ class UISplitGrid final : public engine::Component {
   int32_t initSpriteWidth_ = 0;
   engine::Vector3 initSpriteScale_;
 };
+
+}  // namespace interface

@@ -16,7 +16,8 @@
 #include "interface/toolkit/CombatTextRoot.h"
 #include "interface/toolkit/UIUtils.h"
 
-using battle::ListenSafely;
+namespace interface {
+
 using battle::Player;
 using engine::SceneObject;
 using engine::Transform;
@@ -373,3 +374,5 @@ void BattleUI::AmmoShark() {
   CharacterHeadInfo* const head = FindHead(battle::Battlefield::Get().GetSelfPlayer());
   if (head && !head->isShaking()) head->restTime = 0.3f;
 }
+
+}  // namespace interface

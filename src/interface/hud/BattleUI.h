@@ -12,11 +12,14 @@
 #include "interface/hud/combat/CombatTextStack.h"
 #include "interface/hud/combat/HPChangeUIConfig.h"
 
-class CharacterHeadInfo;
 namespace battle {
 class FightableCharacter;
 class Player;
 }  // namespace battle
+
+namespace interface {
+
+class CharacterHeadInfo;
 
 class BattleUI final : public engine::Component {
  public:
@@ -159,3 +162,5 @@ class BattleUI final : public engine::Component {
   std::vector<Object> deadPositions_;
   Object lastShowDevilsTip_, lastShowCrownTip_;
 };
+
+}  // namespace interface

@@ -7,7 +7,8 @@
 #include "interface/hud/BattleUI.h"
 #include "interface/hud/ListenSafely.h"
 
-using battle::ListenSafely;
+namespace interface {
+
 using engine::SceneObject;
 using engine::Transform;
 using engine::ui::Label;
@@ -236,3 +237,5 @@ void BattleUI::OnForcePowerTime(bool shown, float amount) {
   progressBar->SetActive(shown);
   if (auto* const bar = progressBar->GetComponent<engine::ui::ProgressBar>()) bar->SetValue(amount);
 }
+
+}  // namespace interface

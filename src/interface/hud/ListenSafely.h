@@ -7,16 +7,17 @@
 #include "engine/Type.h"
 #include "view/Safely.h"
 
-namespace battle {
+namespace interface {
 
 // Ends with the component, like Listen. Call it once for each message, when the component is created.
 template <class C, class... A>
 void ListenSafely(C& display, const core::MessageFor<A...>& message, void (C::*handler)(A...)) {
-  core::Messenger::AddListener(
-      message, core::Callback<std::remove_cvref_t<A>...>(
-                   &display, [&display, handler](const std::remove_cvref_t<A>&... arguments) {
-                     Safely(display.GetType().GetName().c_str(), [&] { (display.*handler)(arguments...); });
-                   }));
+  core::Messenger::AddListener(message,
+                               core::Callback<std::remove_cvref_t<A>...>(
+                                   &display, [&display, handler](const std::remove_cvref_t<A>&... arguments) {
+                                     battle::Safely(display.GetType().GetName().c_str(),
+                                                    [&] { (display.*handler)(arguments...); });
+                                   }));
 }
 
-}  // namespace battle
+}  // namespace interface

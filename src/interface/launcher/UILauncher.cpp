@@ -16,6 +16,8 @@
 #include "launcher/identity/Const.h"
 #include "launcher/update/ResourceUpdaterHelper.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::SceneObject;
 using engine::ui::Label;
@@ -194,3 +196,5 @@ void UILauncher::OnFrame() {
   updateProgTotalProgSlider_->SetValue(static_cast<float>(ResourceUpdaterHelper::extractProc) /
                                        static_cast<float>(length));
 }
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/ui/input/ProgressBar.h"
 #include "launcher/LauncherManager.h"
 
+namespace interface {
+
 class UILauncher final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UILauncher>& type);
@@ -54,3 +56,5 @@ class UILauncher final : public engine::Component {
   engine::Ref<LauncherManager> launcherManager_;
   static inline engine::Ref<UILauncher> shown_;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "interface/toolkit/UIHelper.h"
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 UIDynamicContainer::UIDynamicContainer(engine::Transform* control) {
   if (!control) return;
   template_ = control;
@@ -42,3 +44,5 @@ void UIDynamicContainer::Hide(int32_t from, int32_t to) {
     if (const auto& control = controls_[static_cast<size_t>(i)]) control->GetSceneObject().SetActive(false);
   }
 }
+
+}  // namespace interface

@@ -4,6 +4,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class UIDynamicContainer {
  public:
   using CtrlGetter = std::function<engine::Transform*()>;
@@ -27,3 +29,5 @@ class UIDynamicContainer {
   std::vector<engine::Ref<engine::Transform>> controls_;
   int32_t size_ = 0;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/ui/input/Pointers.h"
 #include "engine/ui/layout/Layout.h"
 
+namespace interface {
+
 using engine::Vector3;
 using engine::ui::Layout;
 using engine::ui::ScrollView;
@@ -251,3 +253,5 @@ void UIWrapContentPlus::RefreshFrom(int32_t index) {
     SetScale(*child, ScaleAt(distance, extents));
   }
 }
+
+}  // namespace interface

@@ -4,6 +4,8 @@
 
 #include "engine/ui/layout/ScrollView.h"
 
+namespace interface {
+
 class UIWrapContentPlus final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIWrapContentPlus>& type);
@@ -55,3 +57,5 @@ class UIWrapContentPlus final : public engine::Component {
   std::vector<engine::Ref<Transform>> mChildren_;
   int32_t initFocusIndex_ = 0;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class NPCTextLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<NPCTextLoader>& type) {
@@ -21,3 +23,5 @@ class NPCTextLoader final : public engine::Component {
     });
   }
 };
+
+}  // namespace interface

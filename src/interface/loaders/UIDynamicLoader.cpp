@@ -7,6 +7,8 @@
 #include "engine/ui/Panel.h"
 #include "interface/toolkit/UIAutoFit.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::Transform;
 using engine::ui::Panel;
@@ -55,3 +57,5 @@ void UIDynamicLoader::RevertOnSave(SceneObject* prefabInstance) {
   if (prefabInstance) engine::World::Get().Destroy(*prefabInstance);
   instance_ = nullptr;
 }
+
+}  // namespace interface

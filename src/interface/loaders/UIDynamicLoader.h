@@ -3,6 +3,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class UIDynamicLoader final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIDynamicLoader>& type);
@@ -22,3 +24,5 @@ class UIDynamicLoader final : public engine::Component {
   void Stack(engine::SceneObject& copy) const;
   engine::Ref<engine::SceneObject> instance_;
 };
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using core::Messenger;
 using engine::Log;
 
@@ -75,3 +77,5 @@ void ClickModel::Release(engine::Vector2 position) {
   SetColor(origColor_);
   if (IsAt(position)) Messenger::Broadcast(MessengerEvents::ON_3DOBJECT_CLICKED, &GetSceneObject());
 }
+
+}  // namespace interface

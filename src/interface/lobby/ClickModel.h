@@ -3,6 +3,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class ClickModel final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ClickModel>& type);
@@ -22,3 +24,5 @@ class ClickModel final : public engine::Component {
   engine::Color origColor_;
   bool isDragging_ = false;
 };
+
+}  // namespace interface

@@ -9,6 +9,8 @@
 #include "lockstep/states/AIBehaviors.h"
 #include "math/LMathExtension.h"
 
+namespace interface {
+
 using battle::AIBehaviors;
 using battle::GameMainCamera;
 using core::Messenger;
@@ -115,3 +117,5 @@ void ClickableCreature::OnCreatureLevelUp(Text id) {
 void ClickableCreature::OnEnableLevelUpTip(Text id, bool enable) {
   if (levelUpEffect_ && IsMeant(id)) levelUpEffect_->SetActive(enable);
 }
+
+}  // namespace interface

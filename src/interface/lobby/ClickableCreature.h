@@ -6,6 +6,8 @@
 #include "interface/widgets/UIClickableCollider.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 class ClickableCreature final : public UIClickableCollider {
  public:
   static void Describe(engine::TypeBuilder<ClickableCreature>& type);
@@ -37,3 +39,5 @@ class ClickableCreature final : public UIClickableCollider {
   engine::Ref<engine::SceneObject> levelUpEffect_;
   battle::GameMainCamera::FreeMoveInfo freeMoveInfo_;
 };
+
+}  // namespace interface

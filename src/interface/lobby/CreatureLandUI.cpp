@@ -5,6 +5,8 @@
 #include "engine/ui/input/EventListener.h"
 #include "interface/followers/UIFollowTarget.h"
 
+namespace interface {
+
 using core::Messenger;
 using engine::SceneObject;
 
@@ -65,3 +67,5 @@ void CreatureLandUI::GetTipUIRoot(int32_t treeID, int32_t creatureID, const Foun
   const auto tip = tree->second.find(creatureID);
   if (tip != tree->second.end() && tip->second) cb(&tip->second->GetTransform());
 }
+
+}  // namespace interface

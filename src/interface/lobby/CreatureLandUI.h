@@ -5,6 +5,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class CreatureLandUI final : public engine::Component {
  public:
   using Transform = engine::Transform;
@@ -30,3 +32,5 @@ class CreatureLandUI final : public engine::Component {
  private:
   std::map<int32_t, std::map<int32_t, engine::Ref<engine::SceneObject>>> cachedTips_;  // by tree
 };
+
+}  // namespace interface

@@ -6,6 +6,8 @@
 #include "lockstep/loop/Battle.h"
 #include "lockstep/states/AIBehaviors.h"
 
+namespace interface {
+
 namespace {
 
 constexpr float kTickSeconds = 0.05f;
@@ -33,3 +35,5 @@ void UIAvatarTransform::OnFixedStep() {
     machine->OnFixedUpdate();
   }
 }
+
+}  // namespace interface

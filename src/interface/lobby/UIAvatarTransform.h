@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class UIAvatarTransform final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAvatarTransform>& type);
@@ -11,3 +13,5 @@ class UIAvatarTransform final : public engine::Component {
  private:
   float sinceTick_ = 0;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "core/MessengerEvents.h"
 #include "engine/ui/input/Button.h"
 
+namespace interface {
+
 void UIMoveToNpc::Describe(engine::TypeBuilder<UIMoveToNpc>& type) {
   using Self = UIMoveToNpc;
   type.Base<Component>();
@@ -30,3 +32,5 @@ void UIMoveToNpc::RunImmediately() {
   }
   core::Messenger::Broadcast(MessengerEvents::ON_MOVE_TO_NPC, enableUIName, npcName);
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class UIMoveToNpc final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIMoveToNpc>& type);
@@ -21,3 +23,5 @@ class UIMoveToNpc final : public engine::Component {
  private:
   bool isDirty_ = false;
 };
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/stage/physics/Physics.h"
 #include "engine/ui/input/Pointers.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::ui::ScrollBar;
 
@@ -217,3 +219,5 @@ SceneObject* WorldMap::GetSceneObject(const std::string& objName) const {
 void WorldMap::SetSceneObjectPosition(const std::string& objName, Vector3 position) {
   if (SceneObject* const object = GetSceneObject(objName)) object->GetTransform().SetPosition(position);
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/input/ScrollBar.h"
 
+namespace interface {
+
 class WorldMap final : public engine::Component {
  public:
   using Vector3 = engine::Vector3;
@@ -70,3 +72,5 @@ class WorldMap final : public engine::Component {
   double lerpStartTime_ = 0;
   float lerpStartH_ = 0, lerpStartV_ = 0;
 };
+
+}  // namespace interface

@@ -17,6 +17,8 @@
 #include "view/scene/ShaderController.h"
 #include "view/sound/SoundManager.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::ui::PointerCamera;
 using engine::ui::Sprite;
@@ -168,3 +170,5 @@ void UICloseMask::PlayOpenSound() const {
   if (settings)
     PlaySound(settings->soundOptions.closeMask.openUI, settings->soundOptions.closeMask.openSecondaryUI);
 }
+
+}  // namespace interface

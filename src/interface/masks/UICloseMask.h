@@ -7,6 +7,8 @@
 #include "engine/ui/Sprite.h"
 #include "lockstep/states/Effects.h"
 
+namespace interface {
+
 class UICloseMask final : public engine::Component {
  public:
   enum class UIType : int32_t { None, UI, SecondaryUI };
@@ -52,3 +54,5 @@ class UICloseMask final : public engine::Component {
   VTPackSystem::ResourcePtr loadedRes_;
   static inline int32_t enabledTimes_ = 0;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::Material;
 
@@ -106,3 +108,5 @@ void AnimateTiledTextureSheet::UnRegisterCallback(const VoidEvent& callback) {
       "not "
       "enabled!");
 }
+
+}  // namespace interface

@@ -4,6 +4,8 @@
 
 #include "engine/stage/rendering/Renderer.h"
 
+namespace interface {
+
 class AnimateTiledTextureSheet final : public engine::Component {
  public:
   using VoidEvent = engine::Delegate<void()>;
@@ -43,3 +45,5 @@ class AnimateTiledTextureSheet final : public engine::Component {
   engine::RoutineHandle playing_;
   engine::Event<> callbacks_;
 };
+
+}  // namespace interface

@@ -1,5 +1,7 @@
 #include "interface/materials/CharactorImageMask.h"
 
+namespace interface {
+
 void CharactorImageMask::Describe(engine::TypeBuilder<CharactorImageMask>& type) {
   using Self = CharactorImageMask;
   type.Base<PictureMask>();
@@ -27,3 +29,5 @@ void CharactorImageMask::UpdateMaterial(engine::Material& material) {
   material.SetFloat("_IsGray", isGray_);
   material.SetVector("_Pos", pos);
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/materials/PictureMask.h"
 
+namespace interface {
+
 class CharactorImageMask final : public PictureMask {
  public:
   static void Describe(engine::TypeBuilder<CharactorImageMask>& type);
@@ -20,3 +22,5 @@ class CharactorImageMask final : public PictureMask {
   void Prepare(engine::Material& material) override;
   void UpdateMaterial(engine::Material& material) override;
 };
+
+}  // namespace interface

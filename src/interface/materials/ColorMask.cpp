@@ -1,5 +1,7 @@
 #include "interface/materials/ColorMask.h"
 
+namespace interface {
+
 void ColorMask::Describe(engine::TypeBuilder<ColorMask>& type) {
   type.Base<PictureMask>();
   type.Fields<&ColorMask::imageMask>();
@@ -14,3 +16,5 @@ void ColorMask::UpdateMaterial(engine::Material& material) {
   WriteTo(material, imageMask.Get(), "_ImageMask");
   material.SetFloat("_IsGray", isGray_);
 }
+
+}  // namespace interface

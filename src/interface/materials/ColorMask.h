@@ -4,6 +4,8 @@
 #include "interface/materials/MaskWindow.h"
 #include "interface/materials/PictureMask.h"
 
+namespace interface {
+
 class ColorMask final : public PictureMask, public MaskWindow {
  public:
   static void Describe(engine::TypeBuilder<ColorMask>& type);
@@ -14,3 +16,5 @@ class ColorMask final : public PictureMask, public MaskWindow {
   void Prepare(engine::Material& material) override;
   void UpdateMaterial(engine::Material& material) override;
 };
+
+}  // namespace interface

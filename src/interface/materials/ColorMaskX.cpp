@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "interface/materials/PictureMask.h"
 
+namespace interface {
+
 using engine::Shader;
 
 namespace {
@@ -55,3 +57,5 @@ void ColorMaskX::OnDisabled() {
   uiTexture_->SetMaterial(nullptr);
   uiTexture_->SetShader(Shader::Find(uiTexShader_));
 }
+
+}  // namespace interface

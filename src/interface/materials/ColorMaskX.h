@@ -4,6 +4,8 @@
 #include "engine/ui/Picture.h"
 #include "interface/materials/MaskWindow.h"
 
+namespace interface {
+
 class ColorMaskX final : public engine::Component, public MaskWindow {
  public:
   static void Describe(engine::TypeBuilder<ColorMaskX>& type);
@@ -27,3 +29,5 @@ class ColorMaskX final : public engine::Component, public MaskWindow {
   std::unique_ptr<engine::Material> placementMaterial_;
   bool isGray_ = false;
 };
+
+}  // namespace interface

@@ -1,5 +1,7 @@
 #include "interface/materials/MaskWindow.h"
 
+namespace interface {
+
 void MaskWindow::WriteTo(engine::Material& material, engine::Texture* image, const char* imageName) const {
   material.SetFloat("_UVPosX", uvPosX);
   material.SetFloat("_UVPosY", uvPosY);
@@ -14,3 +16,5 @@ void MaskWindow::WriteTo(engine::Material& material, engine::Texture* image, con
   material.SetFloat("_RectX", rectX);
   material.SetFloat("_RectY", rectY);
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/stage/rendering/Material.h"
 
+namespace interface {
+
 struct MaskWindow {
   // As fields of the component that has one.
   template <class T>
@@ -22,3 +24,5 @@ struct MaskWindow {
   float rectX = 0.5f;  // half sizes
   float rectY = 0.5f;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 using engine::Material;
 using engine::Shader;
 
@@ -43,3 +45,5 @@ void PictureMask::OnDisabled() {
 void PictureMask::OnRender(Material& drawn) {
   UpdateMaterial(drawn);
 }
+
+}  // namespace interface

@@ -4,6 +4,8 @@
 
 #include "engine/ui/Picture.h"
 
+namespace interface {
+
 class PictureMask : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<PictureMask>& type);
@@ -30,3 +32,5 @@ class PictureMask : public engine::Component {
 
 // Whether a widget's shader is the gray one; none where it is neither that nor the ordinary one.
 std::optional<bool> IsGrayShader(const engine::Shader* shader);
+
+}  // namespace interface

@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 
+namespace interface {
+
 void UIMoveTextureUV::Describe(engine::TypeBuilder<UIMoveTextureUV>& type) {
   using Self = UIMoveTextureUV;
   type.Base<Component>();
@@ -14,3 +16,5 @@ void UIMoveTextureUV::OnFrame() {
   offset_y += delta * moveY;
   if (moveTex) moveTex->SetUvRect({offset_x, offset_y, 1, 1});
 }
+
+}  // namespace interface

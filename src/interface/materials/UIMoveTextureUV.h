@@ -3,6 +3,8 @@
 
 #include "engine/ui/Picture.h"
 
+namespace interface {
+
 class UIMoveTextureUV final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIMoveTextureUV>& type);
@@ -13,3 +15,5 @@ class UIMoveTextureUV final : public engine::Component {
   float moveY = 0;
   void OnFrame() override;
 };
+
+}  // namespace interface

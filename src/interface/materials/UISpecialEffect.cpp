@@ -2,6 +2,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 using engine::Renderer;
 
 void UISpecialEffect::Describe(engine::TypeBuilder<UISpecialEffect>& type) {
@@ -37,3 +39,5 @@ void UISpecialEffect::UpdateQueue(bool preview) {
     if (material) material->SetRenderQueue(queue);
   }
 }
+
+}  // namespace interface

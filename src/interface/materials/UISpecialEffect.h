@@ -5,6 +5,8 @@
 #include "engine/stage/rendering/Renderer.h"
 #include "engine/ui/Widget.h"
 
+namespace interface {
+
 class UISpecialEffect final : public engine::Component, public engine::RenderWatcher {
  public:
   enum class DepthMode : int32_t { InFrontOfUI, InBackOfUI };
@@ -23,3 +25,5 @@ class UISpecialEffect final : public engine::Component, public engine::RenderWat
   std::vector<engine::Ref<engine::Renderer>> renderers_;
   int32_t targetQueue_ = 0;
 };
+
+}  // namespace interface

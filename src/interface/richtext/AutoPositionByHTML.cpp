@@ -1,5 +1,7 @@
 #include "interface/richtext/AutoPositionByHTML.h"
 
+namespace interface {
+
 void AutoPositionByHTML::Describe(engine::TypeBuilder<AutoPositionByHTML>& type) {
   using Self = AutoPositionByHTML;
   type.Base<Component>().Fields<&Self::html, &Self::anchorTarget, &Self::anchorX, &Self::anchorY>();
@@ -18,3 +20,5 @@ void AutoPositionByHTML::OnUpdated() {
   place.y += size.y * 0.5f * static_cast<float>(anchorY);
   own.SetPosition(own.GetLocalToWorld().Direction(place));
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/richtext/UIHTMLLabel.h"
 
+namespace interface {
+
 class AutoPositionByHTML final : public engine::Component {
  public:
   enum class AnchorX : int32_t { Left = 0, Center = 1, Right = 2 };
@@ -19,3 +21,5 @@ class AutoPositionByHTML final : public engine::Component {
  private:
   void OnUpdated();
 };
+
+}  // namespace interface

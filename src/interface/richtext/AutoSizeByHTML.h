@@ -3,6 +3,8 @@
 
 #include "interface/richtext/UIHTMLLabel.h"
 
+namespace interface {
+
 class AutoSizeByHTML final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AutoSizeByHTML>& type) {
@@ -28,3 +30,5 @@ class AutoSizeByHTML final : public engine::Component {
   }
   engine::Ref<engine::ui::Widget> widget_;
 };
+
+}  // namespace interface

@@ -11,6 +11,8 @@
 #include "interface/richtext/HTMLLayout.h"
 #include "interface/richtext/TagDepth.h"
 
+namespace interface {
+
 using engine::Color;
 using engine::ui::FontFace;
 
@@ -290,3 +292,5 @@ void HTMLCompiler::Compile(const std::string& html, int32_t width, engine::Font*
   Clear();
   container_->Compile(html, width, defaultFont, links);
 }
+
+}  // namespace interface

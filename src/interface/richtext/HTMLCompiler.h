@@ -10,6 +10,8 @@
 #include "engine/stage/assets/Atlas.h"
 #include "engine/stage/assets/Font.h"
 
+namespace interface {
+
 class HTMLCompiler {
  public:
   struct Style {
@@ -56,3 +58,5 @@ class HTMLCompiler {
   int32_t width_ = 0, height_ = 0;
   bool lacksPictures_ = false;
 };
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "engine/stage/assets/Atlas.h"
 #include "engine/stage/assets/Font.h"
 
+namespace interface {
+
 struct HTMLLayout {
   static inline bool ready = false;
   static inline engine::Color linkColor;
@@ -24,3 +26,5 @@ struct HTMLLayout {
   static inline std::function<engine::Atlas*(const std::string& name)> findAtlas;
   static inline int32_t atlasesLoaded = 0;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class HTMLLink final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HTMLLink>& type) {
@@ -10,3 +12,5 @@ class HTMLLink final : public engine::Component {
   }
   std::string linkText;
 };
+
+}  // namespace interface

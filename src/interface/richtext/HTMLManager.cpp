@@ -10,6 +10,8 @@
 #include "interface/richtext/UIHTMLLabel.h"
 #include "launcher/framework/BuiltIn.h"
 
+namespace interface {
+
 namespace {
 
 // Each is asked for once, until it is gone.
@@ -58,3 +60,5 @@ void HTMLManager::onLinkClicked(engine::SceneObject* senderGo) {
   const engine::ScriptFunction listener = onLinkClickedFunc_;
   if (listener) listener({&text, 1});
 }
+
+}  // namespace interface

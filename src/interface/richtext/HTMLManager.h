@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class HTMLManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HTMLManager>& type);
@@ -18,3 +20,5 @@ class HTMLManager final : public engine::Component {
  private:
   engine::ScriptFunction onLinkClickedFunc_;
 };
+
+}  // namespace interface

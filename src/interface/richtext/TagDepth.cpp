@@ -5,6 +5,8 @@
 #include <span>
 #include <vector>
 
+namespace interface {
+
 namespace {
 
 constexpr size_t kDeepest = 100;
@@ -140,3 +142,5 @@ std::string LimitTagDepth(std::string_view html) {
   }
   return result.append(html.substr(copied));
 }
+
+}  // namespace interface

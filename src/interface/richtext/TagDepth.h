@@ -5,5 +5,9 @@
 #include <string>
 #include <string_view>
 
+namespace interface {
+
 // The text without the tags that stand inside a hundred others. What they hold stays.
 std::string LimitTagDepth(std::string_view html);
+
+}  // namespace interface

@@ -10,6 +10,8 @@
 #include "interface/richtext/HTMLLayout.h"
 #include "interface/richtext/HTMLLink.h"
 
+namespace interface {
+
 using engine::Color;
 using engine::SceneObject;
 using engine::ui::Label;
@@ -146,3 +148,5 @@ void UIHTMLLabel::AddLink(SceneObject& object, const HTMLCompiler::Piece& piece)
          linkReceiver->GetSceneObject().SendMessage(HTMLLayout::linkFunctionName, {&argument, 1});
        }});
 }
+
+}  // namespace interface

@@ -6,6 +6,8 @@
 #include "engine/ui/Root.h"
 #include "interface/richtext/HTMLCompiler.h"
 
+namespace interface {
+
 class UIHTMLLabel final : public engine::Component {
  public:
   enum class AutoScrollType : int32_t { MANUAL = 0, AUTO_TOP = 1, AUTO_BOTTOM = 2 };
@@ -62,3 +64,5 @@ class UIHTMLLabel final : public engine::Component {
   std::unique_ptr<HTMLCompiler> compiler_;
   int32_t atlases_ = 0;  // that had been loaded when it was compiled
 };
+
+}  // namespace interface

@@ -4,11 +4,13 @@
 #include "interface/scripts/UILuaHelper.h"
 #include "launcher/lobby/AnimationEventListener.h"
 
+namespace interface {
+
 using engine::Animator;
 using engine::ParticleSystem;
 using engine::Transform;
-using script_interface::Action;
-using script_interface::On;
+using scripts::Action;
+using scripts::On;
 
 namespace {
 
@@ -61,10 +63,10 @@ void AddAnimationEvent(const Transform* root, const std::string& eventName, floa
 
 void ListenAnimationEventOnce(const Transform* root, const std::string& eventName, const Action& callback) {
   Animator* const animator = AnimatorWithClips(root);
-  if (!animator) return script_interface::Call(callback);
+  if (!animator) return scripts::Call(callback);
   AddAnimationEvent(root, eventName, -1);
   auto* const listener = On<AnimationEventListener>(root);
-  if (!listener) return script_interface::Call(callback);
+  if (!listener) return scripts::Call(callback);
   listener->ListenOnce(eventName, callback);
   PlayFirstClip(*animator);
 }
@@ -88,3 +90,5 @@ void UILuaHelper::DescribeAnimations(Builder& type) {
   type.StaticMethod("AddAnimationEvent", &AddAnimationEvent);
   type.StaticMethod("ListenAnimationEventOnce", &ListenAnimationEventOnce);
 }
+
+}  // namespace interface

@@ -9,12 +9,14 @@
 #include "interface/scripts/UILuaHelper.h"
 #include "interface/settings/UIGlobalSettings.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::SceneObject;
 using engine::Transform;
 using engine::ui::Panel;
 using engine::ui::Widget;
-using script_interface::On;
+using scripts::On;
 
 namespace {
 
@@ -108,3 +110,5 @@ void UILuaHelper::DescribeBadges(Builder& type) {
                     [](Transform* root, bool enabled) { EnableReminder(root, enabled, 0, 2, 2, 0); });
   type.StaticMethod("EnableReminder", &EnableReminder);
 }
+
+}  // namespace interface

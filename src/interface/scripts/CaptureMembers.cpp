@@ -14,11 +14,13 @@
 #include "launcher/HostServices.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using engine::Camera;
 using engine::Graphics;
 using engine::SceneObject;
 using engine::Transform;
-using script_interface::Action;
+using scripts::Action;
 
 namespace {
 
@@ -112,3 +114,5 @@ void UILuaHelper::DescribeCapture(Builder& type) {
   type.StaticMethod("PlayRollingMessage", [](Transform*, std::string, Action) {});
   type.StaticMethod("ResetAllProfilers", [] {}).StaticMethod("DumpProfilersAndReset", [] {});
 }
+
+}  // namespace interface

@@ -10,12 +10,14 @@
 #include "interface/toolkit/CombatTextRoot.h"
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 using engine::Renderer;
 using engine::SceneObject;
 using engine::Texture;
 using engine::Transform;
-using script_interface::Action;
-using script_interface::On;
+using scripts::Action;
+using scripts::On;
 
 namespace {
 
@@ -49,12 +51,12 @@ void SetShaderTexture(Transform* tr, const std::string& propName, Texture* textu
 
 void LoadShaderTexture(Transform* tr, const std::string& propName, const std::string& resName,
                        const Action& cb) {
-  if (!On<Renderer>(tr)) return script_interface::Call(cb);
+  if (!On<Renderer>(tr)) return scripts::Call(cb);
   VTPackSystem::ResourceManager::Instance().LoadUITexture(
       resName, [shown = engine::Ref(tr), propName, cb](SceneObject* loaded) {
         const auto* const picture = loaded ? loaded->GetComponent<engine::ui::Picture>() : nullptr;
         if (picture) SetShaderTexture(shown.Get(), propName, picture->GetMainTexture());
-        script_interface::Call(cb);
+        scripts::Call(cb);
       });
 }
 
@@ -79,3 +81,5 @@ void UILuaHelper::DescribeEffects(Builder& type) {
   type.StaticMethod("SetShaderTexture", &SetShaderTexture)
       .StaticMethod("SetShaderTexture", &LoadShaderTexture);
 }
+
+}  // namespace interface

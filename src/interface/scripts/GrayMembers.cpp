@@ -6,6 +6,8 @@
 #include "interface/toolkit/AssetAs.h"
 #include "view/looks/MaterialSwitcher.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::Transform;
 using engine::ui::Picture;
@@ -91,3 +93,5 @@ void UILuaHelper::DescribeGrayLooks(Builder& type) {
   });
   type.StaticMethod("SetAsBlackEquip", &SetAsBlackEquip);
 }
+
+}  // namespace interface

@@ -9,13 +9,15 @@
 #include "interface/widgets/Markers.h"
 #include "view/sound/RoomSounds.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::Transform;
 using engine::ui::Panel;
 using engine::ui::ScrollView;
 using engine::ui::Widget;
-using script_interface::Action;
-using script_interface::On;
+using scripts::Action;
+using scripts::On;
 
 namespace {
 
@@ -125,3 +127,5 @@ void UILuaHelper::DescribeLayout(Builder& type) {
   type.StaticMethod("GetChildrenByNamePrefix", &GetChildrenByNamePrefix);
   DescribeNotes(type);
 }
+
+}  // namespace interface

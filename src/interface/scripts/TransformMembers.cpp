@@ -6,11 +6,13 @@
 #include "interface/followers/Follower.h"
 #include "interface/scripts/UILuaHelper.h"
 
+namespace interface {
+
 using engine::Graphics;
 using engine::SceneObject;
 using engine::Transform;
 using engine::Vector3;
-using script_interface::On;
+using scripts::On;
 
 namespace {
 
@@ -62,3 +64,5 @@ void UILuaHelper::DescribeTransforms(Builder& type) {
     if (tex && Graphics::current) Graphics::current->ReleaseTemporary(*tex);
   });
 }
+
+}  // namespace interface

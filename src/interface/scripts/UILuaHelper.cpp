@@ -1,5 +1,7 @@
 #include "interface/scripts/UILuaHelper.h"
 
+namespace interface {
+
 void UILuaHelper::Describe(Builder& type) {
   type.StaticProperty("FunctionLockName", [] { return std::string(FunctionLockName); });
   DescribeAnimations(type);
@@ -11,3 +13,5 @@ void UILuaHelper::Describe(Builder& type) {
   DescribeTransforms(type);
   DescribeCapture(type);
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Sprite.h"
 
+namespace interface {
+
 class UILuaHelper {
  public:
   static void Describe(engine::TypeBuilder<UILuaHelper>& type);
@@ -37,7 +39,7 @@ class UILuaHelper {
 
 // ---- For its parts
 
-namespace script_interface {
+namespace scripts {
 
 using Action = engine::Delegate<void()>;
 
@@ -49,4 +51,6 @@ inline void Call(const Action& action) {
   if (action) action();
 }
 
-}  // namespace script_interface
+}  // namespace scripts
+
+}  // namespace interface

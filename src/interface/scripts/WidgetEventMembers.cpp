@@ -9,14 +9,16 @@
 #include "interface/scripts/UILuaHelper.h"
 #include "interface/slots/UIInputHelper.h"
 
+namespace interface {
+
 using engine::Transform;
 using engine::Vector3;
 using engine::ui::EventListener;
 using engine::ui::ProgressBar;
 using engine::ui::ScrollView;
 using engine::ui::Tweener;
-using script_interface::Action;
-using script_interface::On;
+using scripts::Action;
+using scripts::On;
 
 namespace {
 
@@ -82,7 +84,7 @@ void UILuaHelper::DescribeWidgetEvents(Builder& type) {
   type.StaticMethod("OnTweenFinished", &TellOnceFinished);
   type.StaticMethod("ListenFinishOfTweener", [](Transform* owner, Action callback) {
     if (auto* const tweener = On<Tweener>(owner))
-      tweener->SetOnFinished([callback](Tweener*) { script_interface::Call(callback); });
+      tweener->SetOnFinished([callback](Tweener*) { scripts::Call(callback); });
   });
   type.StaticMethod("SetTweenMethod", &SetTweenMethod);
   type.StaticMethod("OnScrollViewDragFinished", &OnScrollViewDragFinished);
@@ -103,3 +105,5 @@ void UILuaHelper::DescribeWidgetEvents(Builder& type) {
     callback(bounds.center, bounds.size);
   });
 }
+
+}  // namespace interface

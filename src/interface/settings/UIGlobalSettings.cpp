@@ -13,6 +13,8 @@
 #include "view/sound/RoomSounds.h"
 #include "view/sound/SoundManager.h"
 
+namespace interface {
+
 using engine::TypeBuilder;
 
 void UIOptions::CommonBattle::Describe(TypeBuilder<CommonBattle>& type) {
@@ -151,3 +153,5 @@ const UIOptions::Flow* UIGlobalSettings::GetUIFlowSetting(std::string_view atlas
   const auto found = std::ranges::find(uiOptions.flowSettings, atlasName, &UIOptions::Flow::atlasName);
   return found == uiOptions.flowSettings.end() ? nullptr : &*found;
 }
+
+}  // namespace interface

@@ -10,6 +10,8 @@
 #include "engine/base/Geometry.h"
 #include "lockstep/states/Effects.h"
 
+namespace interface {
+
 struct UIOptions {
   using Color = engine::Color;
   static constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kCyan{0, 1, 1, 1}, kWhite{1, 1, 1, 1},
@@ -131,3 +133,5 @@ class UIGlobalSettings final : public engine::Component {
   const UISoundOptions::Clip* ChooseClickSound(const engine::SceneObject& clicked) const;
   void PlayClickSound(engine::SceneObject* clicked);
 };
+
+}  // namespace interface

@@ -1,5 +1,7 @@
 #include "interface/slots/UICustomDragDropItem.h"
 
+namespace interface {
+
 void UICustomDragDropItem::Describe(engine::TypeBuilder<UICustomDragDropItem>& type) {
   using Self = UICustomDragDropItem;
   type.Base<DragDropItem>().Fields<&Self::isSlot>();
@@ -22,3 +24,5 @@ void UICustomDragDropItem::OnReleased(engine::SceneObject* surface) {
   }
   DragDropItem::OnReleased(surface);
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/ui/input/DragDropItem.h"
 
+namespace interface {
+
 class UICustomDragDropItem final : public engine::ui::DragDropItem {
  public:
   static void Describe(engine::TypeBuilder<UICustomDragDropItem>& type);
@@ -23,3 +25,5 @@ class UICustomDragDropItem final : public engine::ui::DragDropItem {
   engine::Value itemData_;
   engine::Ref<UICustomDragDropItem> origin_;  // of a copy
 };
+
+}  // namespace interface

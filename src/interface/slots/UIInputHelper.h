@@ -3,6 +3,8 @@
 
 #include "engine/ui/input/InputField.h"
 
+namespace interface {
+
 class UIInputHelper final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIInputHelper>& type) {
@@ -21,3 +23,5 @@ class UIInputHelper final : public engine::Component {
     if (const auto submit = onSubmit) submit();
   }
 };
+
+}  // namespace interface

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Sprite.h"
 
+namespace interface {
+
 using engine::ui::Sprite;
 
 void UISkillDragDropItem::Describe(engine::TypeBuilder<UISkillDragDropItem>& type) {
@@ -60,3 +62,5 @@ void UISkillSlotItem::SetSkillItem(UISkillItem* item) {
 void UISkillSlotItem::SetSkillItemObject(const engine::Transform* skill) {
   SetSkillItem(skill ? skill->GetSceneObject().GetComponentInChildren<UISkillItem>(true) : nullptr);
 }
+
+}  // namespace interface

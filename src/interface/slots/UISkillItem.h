@@ -3,6 +3,8 @@
 
 #include "engine/ui/input/DragDropItem.h"
 
+namespace interface {
+
 // Tells the slot that it is dropped on which skill it is.
 class UISkillDragDropItem final : public engine::ui::DragDropItem {
  public:
@@ -43,3 +45,5 @@ class UISkillSlotItem final : public engine::Component {
  private:
   int32_t skillID_ = 0;
 };
+
+}  // namespace interface

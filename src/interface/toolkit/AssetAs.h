@@ -3,7 +3,11 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace interface {
+
 template <class T>
 T* AssetAs(engine::Object* asset) {
   return asset && asset->GetType().Is(engine::TypeOf<T>()) ? static_cast<T*>(asset) : nullptr;
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class CombatTextRoot final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CombatTextRoot>& type) {
@@ -11,3 +13,5 @@ class CombatTextRoot final : public engine::Component {
   static inline engine::Ref<engine::SceneObject> go;
   void OnCreated() override { go = &GetSceneObject(); }
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 
 #include "engine/stage/physics/Physics.h"
 
+namespace interface {
+
 struct Plane {
   engine::Vector3 normal{0, 0, -1};
   float distance = 0;  // from the origin, against the normal
@@ -18,3 +20,5 @@ struct Plane {
     return ray.At(way);
   }
 };
+
+}  // namespace interface

@@ -11,6 +11,8 @@
 #include "engine/base/Log.h"
 #include "launcher/identity/AppData.h"
 
+namespace interface {
+
 using engine::Json;
 using engine::Log;
 using engine::Screen;
@@ -147,3 +149,5 @@ void UIAutoFit::Fit() {
   const float top = GetOffset(TOP_OFFSET), bottom = GetOffset(BOTTOM_OFFSET);
   engine::ui::SafeArea::ShiftSides(*widget, {left, right, top, bottom});
 }
+
+}  // namespace interface

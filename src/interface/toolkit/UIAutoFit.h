@@ -9,6 +9,8 @@
 #include "engine/ui/Root.h"
 #include "engine/ui/layout/SafeArea.h"
 
+namespace interface {
+
 class UIAutoFit final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAutoFit>& type);
@@ -47,3 +49,5 @@ class UIAutoFit final : public engine::Component {
   static inline bool initedFrameConfig = false;
   bool fitted_ = false;
 };
+
+}  // namespace interface

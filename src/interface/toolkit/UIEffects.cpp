@@ -4,6 +4,8 @@
 #include "interface/toolkit/UIUtils.h"
 #include "view/effects/FXManager.h"
 
+namespace interface {
+
 using battle::FXInfo;
 using battle::FXManager;
 using battle::PlayedFX;
@@ -70,3 +72,5 @@ void UIUtils::StopUIFX(const SceneObject* fxInstance) {
   const auto found = fxInstance ? playedFXs_.find(fxInstance->GetInstanceId()) : playedFXs_.end();
   if (found != playedFXs_.end()) StopUIFX(PlayedFX(found->second));
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "core/SceneOperations.h"
 #include "engine/Instantiate.h"
 
+namespace interface {
+
 void UIHelper::Describe(engine::TypeBuilder<UIHelper>& type) {
   type.StaticMethod("SetFocus", &SetFocus);
   type.StaticMethod("Clone", [](const engine::Transform* src) { return src ? &Clone(*src) : nullptr; });
@@ -21,3 +23,5 @@ void UIHelper::SetFocus(const engine::Transform* ctrl, bool focused) {
   if (marker) marker->GetSceneObject().SetActive(focused);
   if (marker = ctrl->Find("Deactive"); marker) marker->GetSceneObject().SetActive(!focused);
 }
+
+}  // namespace interface

@@ -3,9 +3,13 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 struct UIHelper {
   static void Describe(engine::TypeBuilder<UIHelper>& type);
   static engine::Transform& Clone(const engine::Transform& src);
   // By its children "Active" (or "Focus") and "Deactive".
   static void SetFocus(const engine::Transform* ctrl, bool focused);
 };
+
+}  // namespace interface

@@ -13,6 +13,8 @@
 #include "script_slots/LuaFunctionHelper.h"
 #include "view/ScenePath.h"
 
+namespace interface {
+
 using engine::Camera;
 using engine::SceneObject;
 using engine::Vector3;
@@ -140,3 +142,5 @@ void UIUtils::ReplayTween(const SceneObject& uiObj) {
 std::string UIUtils::HumanReadableSize(double size) {
   return VTPackSystem::ResourceUtil::HumanReadableFilesize(size);
 }
+
+}  // namespace interface

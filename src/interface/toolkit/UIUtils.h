@@ -10,6 +10,8 @@
 #include "interface/toolkit/Plane.h"
 #include "lockstep/states/Effects.h"
 
+namespace interface {
+
 class CharacterHeadInfo;
 
 class UIUtils {
@@ -65,3 +67,5 @@ class UIUtils {
   static inline std::map<int32_t, engine::Ref<engine::Camera>> cachedCameras;
   static inline std::map<int32_t, battle::PlayedFX> playedFXs_;  // by the instance's id
 };
+
+}  // namespace interface

@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 
+namespace interface {
+
 std::shared_ptr<void> PauseGameTime() {
   static std::weak_ptr<void> current;
   engine::FrameTime& time = engine::World::Get().GetTime();
@@ -15,3 +17,5 @@ std::shared_ptr<void> PauseGameTime() {
   current = hold;
   return hold;
 }
+
+}  // namespace interface

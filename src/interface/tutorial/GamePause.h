@@ -4,4 +4,8 @@
 
 #include <memory>
 
+namespace interface {
+
 std::shared_ptr<void> PauseGameTime();
+
+}  // namespace interface

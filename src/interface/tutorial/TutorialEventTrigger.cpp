@@ -3,6 +3,8 @@
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
 
+namespace interface {
+
 using Condition = TutorialEventTrigger::Condition;
 
 void TutorialEventTrigger::TriggerInfo::Describe(engine::TypeBuilder<TriggerInfo>& type) {
@@ -46,3 +48,5 @@ void TutorialEventTrigger::TriggerIf(Condition condition) {
   if (found != events_.end())
     core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, std::string(found->second));
 }
+
+}  // namespace interface

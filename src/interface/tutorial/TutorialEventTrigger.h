@@ -6,6 +6,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 class TutorialEventTrigger final : public engine::Component {
  public:
   enum class Condition : int32_t {
@@ -45,3 +47,5 @@ class TutorialEventTrigger final : public engine::Component {
  private:
   std::map<Condition, std::string> events_;
 };
+
+}  // namespace interface

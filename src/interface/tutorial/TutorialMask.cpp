@@ -9,6 +9,8 @@
 #include "interface/toolkit/UIUtils.h"
 #include "interface/tutorial/GamePause.h"
 
+namespace interface {
+
 using engine::SceneObject;
 using engine::Transform;
 using engine::Vector3;
@@ -267,3 +269,5 @@ void TutorialMask::UpdateTip(Vector3 place) {
   }
   if (panel_) panel_->Refresh();
 }
+
+}  // namespace interface

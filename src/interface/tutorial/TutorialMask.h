@@ -9,6 +9,8 @@
 #include "engine/ui/input/FlatBoxCollider.h"
 #include "interface/widgets/UIForwardAllEvents.h"
 
+namespace interface {
+
 // Whether a finger is on the hole.
 class TutorialMaskTrigger final : public engine::Component {
  public:
@@ -91,3 +93,5 @@ class TutorialMask final : public engine::Component {
   int32_t refWidth_ = 0, refHeight_ = 0;
   float corner_ = 0;  // the radius that the circle has shrunk to
 };
+
+}  // namespace interface

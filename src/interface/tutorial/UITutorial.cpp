@@ -12,6 +12,8 @@
 #include "engine/ui/layout/Table.h"
 #include "interface/followers/Follower.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::SceneObject;
 using engine::Transform;
@@ -245,3 +247,5 @@ void UITutorial::CloseMask() {
   if (mask_) mask_->Close();
   for (const auto& undo : std::exchange(onMaskClosed_, {})) undo();
 }
+
+}  // namespace interface

@@ -8,6 +8,8 @@
 #include "interface/tutorial/TutorialEventTrigger.h"
 #include "interface/tutorial/TutorialMask.h"
 
+namespace interface {
+
 class UITutorial final : public engine::Component {
  public:
   using Name = const std::string&;
@@ -60,3 +62,5 @@ class UITutorial final : public engine::Component {
   std::map<int64_t, StateWatch> watches_;
   int64_t lastSerial_ = 0;
 };
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/ui/tween/Tweens.h"
 #include "launcher/GameManager.h"
 
+namespace interface {
+
 using engine::Quaternion;
 using engine::Transform;
 using engine::Vector3;
@@ -206,3 +208,5 @@ void InputPause::Begin() {
 void InputPause::Update() {
   if (held_ && engine::World::Get().GetTime().scale <= 0) End();
 }
+
+}  // namespace interface

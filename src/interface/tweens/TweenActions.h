@@ -3,6 +3,8 @@
 
 #include "interface/tweens/TweenRecords.h"
 
+namespace interface {
+
 struct TweenActions : TweenRecords {
   using Done = std::function<void()>;
   using Method = engine::ui::Easing;
@@ -68,3 +70,5 @@ class InputPause {
  private:
   std::shared_ptr<void> held_;
 };
+
+}  // namespace interface

@@ -1,5 +1,7 @@
 #include "interface/tweens/TweenRecords.h"
 
+namespace interface {
+
 using engine::TypeBuilder;
 
 void TweenRecords::Position::Describe(TypeBuilder<Position>& type) {
@@ -48,3 +50,5 @@ void TweenStep::Describe(TypeBuilder<TweenStep>& type) {
       .Fields<&Self::method, &Self::position, &Self::rotation, &Self::scaling, &Self::alpha, &Self::close,
               &Self::size, &Self::eventAction>();
 }
+
+}  // namespace interface

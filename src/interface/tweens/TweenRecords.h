@@ -5,6 +5,8 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/tween/Easing.h"
 
+namespace interface {
+
 struct TweenRecords {
   struct Position {
     static void Describe(engine::TypeBuilder<Position>& type);
@@ -71,3 +73,5 @@ struct TweenStep : TweenRecords {
   WidgetSize size;
   EventAction eventAction;
 };
+
+}  // namespace interface

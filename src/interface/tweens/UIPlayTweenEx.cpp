@@ -2,6 +2,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 void UIPlayTweenEx::Describe(engine::TypeBuilder<UIPlayTweenEx>& type) {
   using Self = UIPlayTweenEx;
   type.Base<engine::Component>();
@@ -22,3 +24,5 @@ void UIPlayTweenEx::PlayIf(Conditon condition) {
     tween->Play(direction == Direction::Forward);
   }
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/ui/tween/Tweener.h"
 
+namespace interface {
+
 class UIPlayTweenEx final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIPlayTweenEx>& type);
@@ -22,3 +24,5 @@ class UIPlayTweenEx final : public engine::Component {
   void PlayIf(Conditon condition);
   std::vector<engine::Ref<engine::ui::Tweener>> tweenerList_;
 };
+
+}  // namespace interface

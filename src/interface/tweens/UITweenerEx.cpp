@@ -1,5 +1,7 @@
 #include "interface/tweens/UITweenerEx.h"
 
+namespace interface {
+
 void UITweenerEx::Describe(engine::TypeBuilder<UITweenerEx>& type) {
   using Self = UITweenerEx;
   type.Base<engine::Component>()
@@ -30,3 +32,5 @@ void UITweenerEx::OnDisabled() {
   run_.Stop(GetSceneObject());
   input_.End();
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/tweens/TweenActions.h"
 
+namespace interface {
+
 class UITweenerEx final : public engine::Component, public TweenStep {
  public:
   static void Describe(engine::TypeBuilder<UITweenerEx>& type);
@@ -19,3 +21,5 @@ class UITweenerEx final : public engine::Component, public TweenStep {
   TweenRun run_;
   InputPause input_;
 };
+
+}  // namespace interface

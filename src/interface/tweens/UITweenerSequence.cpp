@@ -1,5 +1,7 @@
 #include "interface/tweens/UITweenerSequence.h"
 
+namespace interface {
+
 void UITweenerSequence::Describe(engine::TypeBuilder<UITweenerSequence>& type) {
   using Self = UITweenerSequence;
   type.Base<engine::Component>().Fields<&Self::tweens, &Self::disableCollidersInTweening>();
@@ -41,3 +43,5 @@ void UITweenerSequence::OnDisabled() {
   run_.Stop(GetSceneObject());
   input_.End();
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/tweens/TweenActions.h"
 
+namespace interface {
+
 class UITweenerSequence final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UITweenerSequence>& type);
@@ -24,3 +26,5 @@ class UITweenerSequence final : public engine::Component {
   TweenRun run_;
   InputPause input_;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "script_slots/LuaFunctionHelper.h"
 #include "view/sound/SoundManager.h"
 
+namespace interface {
+
 void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
   type.Base<engine::Component>().Fields<&LoadRuleUIOnClick::ruleID>();
   type.Methods<&LoadRuleUIOnClick::OnClick>();
@@ -23,3 +25,5 @@ void UIPlaySoundEx::OnClick() {
   if (!GetComponent<engine::ui::Button>() && !GetComponent<engine::ui::Toggle>()) return;
   if (battle::SoundManager::Instance) battle::SoundManager::Instance->PlayUISound(audioClip, 1);
 }
+
+}  // namespace interface

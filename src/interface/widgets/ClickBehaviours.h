@@ -4,6 +4,8 @@
 #include "engine/Component.h"
 #include "lockstep/states/Effects.h"
 
+namespace interface {
+
 class LoadRuleUIOnClick final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type);
@@ -18,3 +20,5 @@ class UIPlaySoundEx final : public engine::Component {
   battle::AudioEventClip audioClip;
   void OnClick();
 };
+
+}  // namespace interface

@@ -6,6 +6,8 @@
 #include "engine/Input.h"
 #include "engine/Service.h"
 
+namespace interface {
+
 inline std::optional<engine::Touch> GetFirstFinger() {
   using engine::TouchPhase;
   const auto& input = engine::Service<engine::Input>();
@@ -16,3 +18,5 @@ inline std::optional<engine::Touch> GetFirstFinger() {
   if (input.IsButtonHeld(0)) return mouse(TouchPhase::Moved);
   return {};
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace interface {
+
 // A tab, which has a click sound of its own.
 class Tab final : public engine::Component {
  public:
@@ -17,3 +19,5 @@ class UIFadeAnimationTag final : public engine::Component {
   }
   bool indecisive = false;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/ui/Panel.h"
 
+namespace interface {
+
 class ResetPanelAlpha final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ResetPanelAlpha>& type);
@@ -18,3 +20,5 @@ class ResetPanelAlpha final : public engine::Component {
  private:
   void ResetIf(ResetMode moment);
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 void TextureBlur::Describe(engine::TypeBuilder<TextureBlur>& type) {
   using B = TextureBlur;
   type.Base<Component>().Fields<&B::offset, &B::alpha, &B::colorIntensity, &B::shderName>();
@@ -45,3 +47,5 @@ void TextureBlur::UpdateMaterial(engine::Material& material) {
   GetSceneObject().SetActive(false);
   GetSceneObject().SetActive(true);
 }
+
+}  // namespace interface

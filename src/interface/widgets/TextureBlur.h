@@ -3,6 +3,8 @@
 
 #include "engine/ui/Picture.h"
 
+namespace interface {
+
 class TextureBlur final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TextureBlur>& type);
@@ -27,3 +29,5 @@ class TextureBlur final : public engine::Component {
   float colorIntensityPre_ = 0;
   engine::Ref<engine::Texture> mainTexPre_;
 };
+
+}  // namespace interface

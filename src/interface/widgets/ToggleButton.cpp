@@ -2,6 +2,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 void ToggleButton::Describe(engine::TypeBuilder<ToggleButton>& type) {
   using Self = ToggleButton;
   type.Base<engine::Component>();
@@ -43,3 +45,5 @@ void ToggleButtonGroup::OnCheckedChanged(ToggleButton* changed) {
     if (toggle && !(toggle == changed)) toggle->SetChecked(false);
   }
 }
+
+}  // namespace interface

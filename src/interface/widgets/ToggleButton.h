@@ -3,6 +3,8 @@
 
 #include "engine/ui/Widget.h"
 
+namespace interface {
+
 class ToggleButtonGroup;
 
 class ToggleButton final : public engine::Component {
@@ -35,3 +37,5 @@ class ToggleButtonGroup final : public engine::Component {
   void OnCheckedChanged(ToggleButton* changed);
   std::vector<engine::Ref<ToggleButton>> toggles_;
 };
+
+}  // namespace interface

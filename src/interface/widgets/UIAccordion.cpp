@@ -2,6 +2,8 @@
 
 #include "engine/ui/tween/Tweener.h"
 
+namespace interface {
+
 using engine::ui::Tweener;
 
 void UIAccordion::Describe(engine::TypeBuilder<UIAccordion>& type) {
@@ -31,3 +33,5 @@ void UIAccordion::ShowState() {
   if (collapse) collapse->SetActive(!panelShowed_);
   if (expand) expand->SetActive(panelShowed_);
 }
+
+}  // namespace interface

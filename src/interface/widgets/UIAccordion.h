@@ -3,6 +3,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class UIAccordion final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAccordion>& type);
@@ -17,3 +19,5 @@ class UIAccordion final : public engine::Component {
   void ShowState();
   bool panelShowed_ = false;
 };
+
+}  // namespace interface

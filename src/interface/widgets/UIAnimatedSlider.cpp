@@ -2,6 +2,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 void UIAnimatedSlider::Describe(engine::TypeBuilder<UIAnimatedSlider>& type) {
   using Self = UIAnimatedSlider;
   type.Base<engine::Component>().Fields<&Self::shandow, &Self::shandowAnimSpeed>();
@@ -25,3 +27,5 @@ void UIAnimatedSlider::OnFrame() {
   if (!slider || !shandow || shandow->GetValue() <= slider->GetValue()) return;
   shandow->SetValue(std::max(slider->GetValue(), shandow->GetValue() - shandowAnimSpeed));
 }
+
+}  // namespace interface

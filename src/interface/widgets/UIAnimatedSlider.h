@@ -3,6 +3,8 @@
 
 #include "engine/ui/input/ProgressBar.h"
 
+namespace interface {
+
 class UIAnimatedSlider final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAnimatedSlider>& type);
@@ -18,3 +20,5 @@ class UIAnimatedSlider final : public engine::Component {
  private:
   engine::ui::ProgressBar* GetSlider() const { return GetComponent<engine::ui::ProgressBar>(); }
 };
+
+}  // namespace interface

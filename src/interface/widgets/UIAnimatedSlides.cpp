@@ -1,5 +1,7 @@
 #include "interface/widgets/UIAnimatedSlides.h"
 
+namespace interface {
+
 using engine::Vector3;
 using engine::ui::TweenPosition;
 
@@ -65,3 +67,5 @@ void UIAnimatedSlides::OnSlid() {
   }
   if (const auto finished = onFinished) finished(&GetSceneObject());
 }
+
+}  // namespace interface

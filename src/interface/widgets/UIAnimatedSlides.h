@@ -4,6 +4,8 @@
 #include "engine/ui/layout/Table.h"
 #include "engine/ui/tween/Tweens.h"
 
+namespace interface {
+
 class UIAnimatedSlides final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIAnimatedSlides>& type);
@@ -27,3 +29,5 @@ class UIAnimatedSlides final : public engine::Component {
   engine::Vector3 original_;
   bool waitingLastClick_ = false;
 };
+
+}  // namespace interface

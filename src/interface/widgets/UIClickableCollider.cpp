@@ -9,6 +9,8 @@
 #include "interface/widgets/FirstFinger.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 namespace {
 
 // These lie before everything and let taps through.
@@ -57,3 +59,5 @@ void UIClickableCollider::Execute() {
   if (onClick) onClick();
   core::Messenger::Broadcast(MessengerEvents::ON_3D_COLLIDER_CLICKED, name);
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/stage/physics/EngineCollider.h"
 
+namespace interface {
+
 class UIClickableCollider : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIClickableCollider>& type);
@@ -19,3 +21,5 @@ class UIClickableCollider : public engine::Component {
  private:
   bool pressed_ = false;
 };
+
+}  // namespace interface

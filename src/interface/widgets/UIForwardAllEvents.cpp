@@ -3,6 +3,8 @@
 #include "engine/Input.h"
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 using engine::SceneObject;
 
 // Two that point at each other, or one at itself, would never end.
@@ -41,3 +43,5 @@ void UIForwardAllEvents::OnEnabled() {
   if (!target && !targetName.empty()) target = UIUtils::FindUIObject(targetRoot, targetName, false, true);
   Forward("OnEnabled");
 }
+
+}  // namespace interface

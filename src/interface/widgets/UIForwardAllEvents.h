@@ -4,6 +4,8 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class UIForwardAllEvents final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIForwardAllEvents>& type);
@@ -20,3 +22,5 @@ class UIForwardAllEvents final : public engine::Component {
   void Forward(std::string_view event, const A&... arguments);
   std::vector<std::string_view> underway_;
 };
+
+}  // namespace interface

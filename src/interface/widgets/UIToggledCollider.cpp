@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/input/Toggle.h"
 
+namespace interface {
+
 void UIToggledCollider::Describe(engine::TypeBuilder<UIToggledCollider>& type) {
   using Self = UIToggledCollider;
   type.Base<engine::Component>();
@@ -26,3 +28,5 @@ void UIToggledCollider::Toggle() {
     if (collider) collider->SetEnabled(!on);
   }
 }
+
+}  // namespace interface

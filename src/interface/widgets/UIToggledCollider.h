@@ -3,6 +3,8 @@
 
 #include "engine/stage/physics/EngineCollider.h"
 
+namespace interface {
+
 class UIToggledCollider final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIToggledCollider>& type);
@@ -12,3 +14,5 @@ class UIToggledCollider final : public engine::Component {
   void Toggle();
   void OnCreated() override;
 };
+
+}  // namespace interface

@@ -13,6 +13,8 @@
 #include "interface/toolkit/UIUtils.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using battle::Battlefield;
 using engine::SceneObject;
 using engine::Vector2;
@@ -36,9 +38,9 @@ void ChaosFightUI::OnCreated() {
   Instance = this;
   if (devilsArrow) devilsArrow->SetActive(false);
   if (friendArrow) friendArrow->SetActive(false);
-  battle::ListenSafely(*this, MessengerEvents::ON_DEVILS_CHANGED, &ChaosFightUI::OnDevilsChanged);
-  battle::ListenSafely(*this, MessengerEvents::ON_PLAYER_INIT, &ChaosFightUI::OnPlayerInitialize);
-  battle::ListenSafely(*this, MessengerEvents::ON_BATTLE_START, &ChaosFightUI::OnBattleStart);
+  ListenSafely(*this, MessengerEvents::ON_DEVILS_CHANGED, &ChaosFightUI::OnDevilsChanged);
+  ListenSafely(*this, MessengerEvents::ON_PLAYER_INIT, &ChaosFightUI::OnPlayerInitialize);
+  ListenSafely(*this, MessengerEvents::ON_BATTLE_START, &ChaosFightUI::OnBattleStart);
 }
 
 // ---- Who is who
@@ -130,3 +132,5 @@ void ChaosFightUI::Point(SceneObject& arrow, Vector3 place, const Player* self) 
     transform.SetLocalPosition({local.x, local.y, 0});
   }
 }
+
+}  // namespace interface

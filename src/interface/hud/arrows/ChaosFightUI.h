@@ -9,6 +9,8 @@ namespace engine {
 class Camera;
 }
 
+namespace interface {
+
 class ChaosFightUI final : public engine::Component {
  public:
   using Player = battle::Player;
@@ -46,3 +48,5 @@ class ChaosFightUI final : public engine::Component {
   std::vector<FriendArrow> friendArrows_;
   std::vector<battle::Pickup*> crowns_;  // kept for its room
 };
+
+}  // namespace interface

@@ -9,6 +9,8 @@
 
 #include "engine/base/Geometry.h"
 
+namespace interface {
+
 struct EdgeArrow {
   static constexpr float kMargin = 50;  // pixels
 
@@ -44,3 +46,5 @@ struct EdgeArrow {
     return std::max((edge - from) / direction, 0.0f);
   }
 };
+
+}  // namespace interface

@@ -6,8 +6,15 @@
 #include "engine/World.h"
 #include "launcher/identity/GameSettings.h"
 
-namespace battle {
+namespace interface {
 
+using battle::Battlefield;
+using battle::CharacterFindMode;
+using battle::FactionManager;
+using battle::FightableCharacter;
+using battle::Player;
+using battle::Room;
+using battle::RoomCommandHandler;
 using engine::Vector3;
 
 void MapIndicator::Describe(engine::TypeBuilder<MapIndicator>& type) {
@@ -69,4 +76,4 @@ bool MapIndicator::Point(Player& owner) const {
   return !isThreatened && squared >= visDisToTarget * visDisToTarget;
 }
 
-}  // namespace battle
+}  // namespace interface

@@ -6,11 +6,13 @@
 #include "engine/SceneObject.h"
 
 namespace battle {
-
 class FightableCharacter;
 class RoomCommandHandler;
+}  // namespace battle
 
-class MapIndicator final : public MapPointer {
+namespace interface {
+
+class MapIndicator final : public battle::MapPointer {
  public:
   static void Describe(engine::TypeBuilder<MapIndicator>& type);
 
@@ -20,7 +22,7 @@ class MapIndicator final : public MapPointer {
   float visChangeInterval = 2;   // seconds from one change to the next
   bool ignoreHeight = true;      // points along the ground
 
-  void Setup(Player* player) override;
+  void Setup(battle::Player* player) override;
   void OnCreated() override;
   void OnLateFrame() override;
 
@@ -28,13 +30,13 @@ class MapIndicator final : public MapPointer {
   bool IsTargetValid() const;
   void FindTarget();
   // Places the arrow, and tells whether it should be seen.
-  bool Point(Player& owner) const;
+  bool Point(battle::Player& owner) const;
 
   engine::Ref<engine::Transform> indicator_;
   engine::Ref<engine::Transform> targetPoint_;
-  engine::Ref<FightableCharacter> targetCharacter_;
-  engine::Ref<RoomCommandHandler> targetHandler_;
+  engine::Ref<battle::FightableCharacter> targetCharacter_;
+  engine::Ref<battle::RoomCommandHandler> targetHandler_;
   double nextVisChangeTime_ = 0;
 };
 
-}  // namespace battle
+}  // namespace interface

@@ -6,6 +6,8 @@
 #include "engine/World.h"
 #include "view/camera/GameMainCamera.h"
 
+namespace interface {
+
 using engine::Vector3;
 
 void UIBattlePrompt::Describe(engine::TypeBuilder<UIBattlePrompt>& type) {
@@ -63,3 +65,5 @@ void UIBattlePrompt::Refresh() {
   left_.Show(left);
   right_.Show(right);
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class UIBattlePrompt final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIBattlePrompt>& type);
@@ -28,3 +30,5 @@ class UIBattlePrompt final : public engine::Component {
   float updateRemainTime_ = 0;
   battle::FactionManager::Fighters opponents_;  // kept for its room
 };
+
+}  // namespace interface

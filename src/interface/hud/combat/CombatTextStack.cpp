@@ -7,6 +7,8 @@
 #include "engine/World.h"
 #include "engine/ui/Localization.h"
 
+namespace interface {
+
 using engine::Curve;
 using engine::Vector3;
 
@@ -230,3 +232,5 @@ void CombatTextStack::Stack() {
     height += static_cast<float>(engine::RoundHalfEven(line));
   }
 }
+
+}  // namespace interface

@@ -7,6 +7,8 @@
 #include "engine/ui/Label.h"
 #include "interface/followers/UIFollowTarget.h"
 
+namespace interface {
+
 class CombatTextStack final : public engine::Component {
  public:
   using Label = engine::ui::Label;
@@ -82,3 +84,5 @@ class CombatTextStack final : public engine::Component {
   std::vector<Entry> mUnused_;
   int32_t counter_ = 0;
 };
+
+}  // namespace interface

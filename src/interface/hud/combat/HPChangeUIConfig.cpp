@@ -3,6 +3,8 @@
 #include "engine/base/Format.h"
 #include "interface/hud/BattleUI.h"
 
+namespace interface {
+
 using battle::HPChangeEffect;
 using battle::HPChangeValueType;
 using engine::TypeBuilder;
@@ -90,3 +92,5 @@ std::optional<HPChangeUIConfig::Line> HPChangeUIConfig::MakeLine(const battle::H
   }
   return Line{BattleUI::GetSimpleText(text, color), fontSize.normal};
 }
+
+}  // namespace interface

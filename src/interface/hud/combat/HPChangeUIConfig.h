@@ -7,6 +7,8 @@
 
 #include "battle/fighters/HPChangeArgs.h"
 
+namespace interface {
+
 struct HPChangeUIConfig {
   struct FontSize {
     static void Describe(engine::TypeBuilder<FontSize>& type);
@@ -46,3 +48,5 @@ struct HPChangeUIConfig {
   // None for a change that shows no number.
   std::optional<Line> MakeLine(const battle::HPChangeArgs& args);
 };
+
+}  // namespace interface

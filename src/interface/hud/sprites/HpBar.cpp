@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 using engine::Material;
 
 void HpBar::Describe(engine::TypeBuilder<HpBar>& type) {
@@ -53,3 +55,5 @@ void HpBar::UpdateMaterial(Material& material) {
   material.SetColor("_HpCol", hpCol);
   material.SetFloat("_IsOver", rates.isOver ? 1 : 0);
 }
+
+}  // namespace interface

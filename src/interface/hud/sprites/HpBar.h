@@ -3,6 +3,8 @@
 
 #include "interface/hud/sprites/SpriteMaterial.h"
 
+namespace interface {
+
 class HpBar final : public engine::Component {
  public:
   // Parts of the bar, as its shader gets them. What exceeds the bar shrinks the health, and the shield
@@ -38,3 +40,5 @@ class HpBar final : public engine::Component {
   Shown shown_;
   bool isOver_ = true;
 };
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::ui::Sprite;
 
@@ -43,3 +45,5 @@ bool SpriteMaterial::WriteRectangle(const Sprite& sprite, engine::Material& mate
   material.SetFloat("_YOffset", part.y);
   return true;
 }
+
+}  // namespace interface

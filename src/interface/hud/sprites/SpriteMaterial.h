@@ -3,6 +3,8 @@
 
 #include "engine/ui/Sprite.h"
 
+namespace interface {
+
 struct SpriteMaterial {
   // The sprite of the component's object when it has a picture and the content knows the shader; else null,
   // and the log says what is missing.
@@ -11,3 +13,5 @@ struct SpriteMaterial {
   // False when the picture has no size.
   static bool WriteRectangle(const engine::ui::Sprite& sprite, engine::Material& material);
 };
+
+}  // namespace interface

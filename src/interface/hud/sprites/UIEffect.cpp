@@ -7,6 +7,8 @@
 #include "interface/settings/UIGlobalSettings.h"
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::ui::Sprite;
 
@@ -123,3 +125,5 @@ void UIEffect::UpdateFlow() {
   isActiveFlow_ = !isActiveFlow_;
   timeStart_ = Now();
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "interface/hud/sprites/SpriteMaterial.h"
 
+namespace interface {
+
 class UIEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UIEffect>& type);
@@ -54,3 +56,5 @@ class UIEffect final : public engine::Component {
   bool isActiveFlow_ = false;  // a light passes now
   bool isFlowUpdate_ = false;  // sweeps and pauses take turns
 };
+
+}  // namespace interface

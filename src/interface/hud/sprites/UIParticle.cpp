@@ -4,6 +4,8 @@
 #include "engine/base/Log.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 
+namespace interface {
+
 using engine::Log;
 using engine::Material;
 
@@ -81,3 +83,5 @@ void UIParticle::Refresh() {
     drawn.material->SetFloat("_BrightPow", brightPow);
   }
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/stage/rendering/Renderer.h"
 #include "engine/ui/Panel.h"
 
+namespace interface {
+
 class UIParticle final : public engine::Component, public engine::RenderWatcher {
  public:
   // As the shader wants it: a point of the world in parts of the rectangle from its centre, and how sharp the
@@ -38,3 +40,5 @@ class UIParticle final : public engine::Component, public engine::RenderWatcher 
   std::vector<Drawn> drawn_;
   bool hasRenderer_ = false;
 };
+
+}  // namespace interface

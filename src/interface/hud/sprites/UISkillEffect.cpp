@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 void UISkillEffect::Describe(engine::TypeBuilder<UISkillEffect>& type) {
   using Self = UISkillEffect;
   type.Base<Component>().Fields<&Self::isLiquid, &Self::hight, &Self::bubbleTex, &Self::shader>();
@@ -33,3 +35,5 @@ void UISkillEffect::UpdateMaterial(engine::Material& material) {
   material.SetFloat("_IsLiquid", isLiquid ? 1 : 0);
   material.SetFloat("_Hight", hight);
 }
+
+}  // namespace interface

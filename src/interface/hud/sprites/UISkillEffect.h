@@ -3,6 +3,8 @@
 
 #include "interface/hud/sprites/SpriteMaterial.h"
 
+namespace interface {
+
 class UISkillEffect final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<UISkillEffect>& type);
@@ -23,3 +25,5 @@ class UISkillEffect final : public engine::Component {
   bool isLiquidPre_ = false;
   float hightPre_ = 0;
 };
+
+}  // namespace interface

@@ -17,6 +17,8 @@
 #include "interface/hud/target/HealthLayers.h"
 #include "interface/settings/UIGlobalSettings.h"
 
+namespace interface {
+
 using battle::StatusEffect;
 using engine::Transform;
 using engine::ui::Label;
@@ -278,3 +280,5 @@ void CharacterInfoUIHandler::SetBuffCtrl(const Transform& icon, const StatusEffe
     if (effect.accumulatedTimes > 0) times->SetText(FormattedCount::Get(effect.accumulatedTimes + 1));
   }
 }
+
+}  // namespace interface

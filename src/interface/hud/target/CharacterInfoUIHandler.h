@@ -12,11 +12,14 @@
 #include "engine/ui/input/ProgressBar.h"
 #include "interface/lists/UIDynamicContainer.h"
 
-class HpBar;
 namespace battle {
 class StatusController;
 class StatusEffect;
 }  // namespace battle
+
+namespace interface {
+
+class HpBar;
 
 class CharacterInfoUIHandler final : public engine::Component {
  public:
@@ -91,3 +94,5 @@ class CharacterInfoUIHandler final : public engine::Component {
   const battle::StatusController* buffs_ = nullptr;       // while the container is filled
   std::vector<const battle::StatusEffect*> sortedBuffs_;  // kept for its room
 };
+
+}  // namespace interface

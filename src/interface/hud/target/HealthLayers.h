@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <optional>
 
+namespace interface {
+
 struct HealthLayers {
   int32_t current = 0;
   int32_t maximum = 0;
@@ -28,3 +30,5 @@ struct HealthLayers {
     return layers;
   }
 };
+
+}  // namespace interface

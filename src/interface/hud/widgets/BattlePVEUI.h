@@ -3,7 +3,11 @@
 
 #include "engine/SceneObject.h"
 
+namespace interface {
+
 class BattlePVEUI final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<BattlePVEUI>& type) { type.Base<Component>(); }
 };
+
+}  // namespace interface

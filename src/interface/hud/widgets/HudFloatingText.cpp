@@ -6,6 +6,8 @@
 #include "interface/followers/UIFollowTarget.h"
 #include "interface/toolkit/CombatTextRoot.h"
 
+namespace interface {
+
 using engine::SceneObject;
 
 void HudFloatingText::Describe(engine::TypeBuilder<HudFloatingText>& type) {
@@ -53,3 +55,5 @@ void HudFloatingText::SetFloatingTextGuildInfo(const SceneObject* character, con
   const Entry* const entry = Find(character);
   if (entry && entry->guildInfo) entry->guildInfo->SetText(guildInfo);
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class HudFloatingText final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HudFloatingText>& type);
@@ -28,3 +30,5 @@ class HudFloatingText final : public engine::Component {
   static const Entry* Find(const engine::SceneObject* character);
   static inline std::map<std::string, Entry> floatingTexts_;
 };
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 
+namespace interface {
+
 void RollingMessage::Describe(engine::TypeBuilder<RollingMessage>& type) {
   using Self = RollingMessage;
   type.Base<Component>()
@@ -89,3 +91,5 @@ void RollingMessage::OnFinished() {
   const auto finished = std::exchange(onFinished_, {});
   if (finished) finished();
 }
+
+}  // namespace interface

@@ -3,6 +3,8 @@
 
 #include "engine/ui/Label.h"
 
+namespace interface {
+
 class RollingMessage final : public engine::Component {
  public:
   enum class State : int32_t { BeforeRolling, Rolling, AfterRolling, Closing, Finished };
@@ -43,3 +45,5 @@ class RollingMessage final : public engine::Component {
   float start_ = 0;  // where the text begins to roll
   engine::Delegate<void()> onFinished_;
 };
+
+}  // namespace interface

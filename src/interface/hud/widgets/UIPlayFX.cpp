@@ -3,6 +3,8 @@
 #include "core/Messenger.h"
 #include "interface/toolkit/UIUtils.h"
 
+namespace interface {
+
 void UIPlayFX::Describe(engine::TypeBuilder<UIPlayFX>& type) {
   using Self = UIPlayFX;
   type.Base<Component>()
@@ -37,3 +39,5 @@ void UIPlayFX::Stop() {
   playing_->stopped = playing_->asked;
   UIUtils::StopUIFX(std::exchange(playing_->latest, {}));
 }
+
+}  // namespace interface

@@ -5,6 +5,8 @@
 #include "interface/toolkit/Plane.h"
 #include "lockstep/states/Effects.h"
 
+namespace interface {
+
 class UIPlayFX final : public engine::Component {
  public:
   enum class Conditon : int32_t { None, OnShown, OnHidden, OnStart, OnRemoved, OnEvent };
@@ -38,3 +40,5 @@ class UIPlayFX final : public engine::Component {
   };
   std::shared_ptr<Playing> playing_ = std::make_shared<Playing>();
 };
+
+}  // namespace interface
