@@ -26,6 +26,19 @@ function(add_precompiled name)
   target_precompile_headers(${name} PRIVATE <engine/TypeBuilder.h> <engine/World.h> <engine/base/Log.h> ${ARGN})
 endfunction()
 
+# Fighters are nearly everywhere in the battle and cost a second a file. Other layers have fewer files that know
+# them, and would have to be built anew after each change of one.
+function(choose_precompiled out layer)
+  if(NOT layer MATCHES "^battle/" OR layer STREQUAL battle/data)
+    set(${out} precompiled PARENT_SCOPE)
+    return()
+  endif()
+  if(NOT TARGET precompiled_battle)
+    add_precompiled(precompiled_battle <battle/fighters/Player.h>)
+  endif()
+  set(${out} precompiled_battle PARENT_SCOPE)
+endfunction()
+
 function(add_layer layer below all_layers)
   string(REPLACE "/" "_" target ${layer})
   set(missing)
@@ -58,7 +71,8 @@ function(add_layer layer below all_layers)
   endif()
 
   if(TARGET precompiled AND sources AND engine IN_LIST below)
-    target_precompile_headers(${target} REUSE_FROM precompiled)
+    choose_precompiled(precompiled ${layer})
+    target_precompile_headers(${target} REUSE_FROM ${precompiled})
   endif()
 
   foreach(program IN LISTS programs)
