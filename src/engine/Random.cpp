@@ -1,8 +1,16 @@
 #include "engine/Random.h"
 
 #include <algorithm>
+#include <random>
 
 namespace engine {
+
+struct Random::Bits : std::mt19937_64 {
+  using std::mt19937_64::mt19937_64;
+};
+
+Random::Random(uint64_t seed) : bits_(std::make_unique<Bits>(seed)) {}
+Random::~Random() = default;
 
 std::unique_ptr<Random> Random::Make() {
   std::random_device device;
@@ -15,13 +23,13 @@ int32_t Random::Below(int32_t from, int32_t end) {
 }
 
 int32_t Random::Between(int32_t a, int32_t b) {
-  return std::uniform_int_distribution<int32_t>(std::min(a, b), std::max(a, b))(bits_);
+  return std::uniform_int_distribution<int32_t>(std::min(a, b), std::max(a, b))(*bits_);
 }
 
 float Random::Between(float a, float b) {
   // As many steps as single precision can tell apart, so that both ends are drawn.
   constexpr uint64_t kSteps = (1 << 24) - 1;
-  const uint64_t step = std::uniform_int_distribution<uint64_t>(0, kSteps)(bits_);
+  const uint64_t step = std::uniform_int_distribution<uint64_t>(0, kSteps)(*bits_);
   if (step == kSteps) return b;
   return a + (b - a) * (static_cast<float>(step) / static_cast<float>(kSteps));
 }

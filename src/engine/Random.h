@@ -3,7 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <random>
 #include <span>
 #include <utility>
 
@@ -15,7 +14,8 @@ class Random {
  public:
   // Starts differently each time.
   static std::unique_ptr<Random> Make();
-  explicit Random(uint64_t seed) : bits_(seed) {}
+  explicit Random(uint64_t seed);
+  ~Random();
 
   // From `from` up to but without `end`; `from` when there is nothing between them.
   int32_t Below(int32_t from, int32_t end);
@@ -32,7 +32,8 @@ class Random {
   }
 
  private:
-  std::mt19937_64 bits_;
+  struct Bits;  // apart, as <random> is dear to compile
+  std::unique_ptr<Bits> bits_;
 };
 
 }  // namespace engine
