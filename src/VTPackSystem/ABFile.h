@@ -38,7 +38,7 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   void Release() override;
   void Retain(engine::Object* owner);
   void Release(engine::Object* owner);
-  virtual bool IsUnused();
+  bool IsUnused();
   // Forgets owners that are gone and counts the others.
   int32_t UpdateReference();
   // Who holds it as an owner.

@@ -55,7 +55,7 @@ class RobotFollowState : public CharacterBaseState {
   void Renew() override;
 
  protected:
-  virtual void GetMoveTarget();
+  void GetMoveTarget();
   void OnMoveToCompleted(bool reached) override;
 
  private:

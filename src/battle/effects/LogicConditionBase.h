@@ -19,7 +19,7 @@ class LogicConditionBase : public engine::Component {
   void HandleInit(FightableCharacter& character, StatusEffect& effect);
   // `self` carries the status effect.
   bool HandleEvaluate(FightableCharacter* self, const ConditionArgs& args) const;
-  virtual void UpdateStatus(FightableCharacter& character);
+  void UpdateStatus(FightableCharacter& character);
   // Forgets what tables have set, for the carrier's next life.
   virtual void Renew();
   // The battle events that this node and those below it ask for.

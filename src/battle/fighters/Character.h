@@ -103,9 +103,9 @@ class Character : public NetObject, public CharacterLife {
 
   // Whether it takes part in a battle.
   virtual bool interactive() const { return true; }
-  virtual bool autoMovable() const { return true; }
+  bool autoMovable() const { return true; }
   virtual engine::Vector3 fxScale() const { return fxScale_; }
-  virtual void fxScale(engine::Vector3 scale) { fxScale_ = scale; }
+  void fxScale(engine::Vector3 scale) { fxScale_ = scale; }
   virtual int32_t effectRepositoryFlag() const {
     return EffectTemplates::Common | EffectTemplates::ForPuppet;
   }
@@ -127,11 +127,11 @@ class Character : public NetObject, public CharacterLife {
   // Back to its pool, or destroyed.
   virtual void Release();
 
-  virtual void CheckResilienceRevertInterval();
-  virtual void StratChangeResilienceState(float factor);
-  virtual void EndChangeResilienceState();
-  virtual void ExitChangeResilienceState();
-  virtual void ResetResilience();
+  void CheckResilienceRevertInterval();
+  void StratChangeResilienceState(float factor);
+  void EndChangeResilienceState();
+  void ExitChangeResilienceState();
+  void ResetResilience();
   virtual void ResetResilienceRevertTime() { revertResilienceTime = 0; }
   virtual void OnResilienceChanged(float /*change*/) {}
 
@@ -167,7 +167,7 @@ class Character : public NetObject, public CharacterLife {
   Character* GetSuperior() const { return superior_.Get(); }
   virtual void SetSuperior(Character* character);
   virtual void AddSubordinate(Character* character);
-  virtual void RemoveSubordinate(Character* character);
+  void RemoveSubordinate(Character* character);
   int32_t GetSubordinateCount() const { return static_cast<int32_t>(subordinates.size()); }
   std::span<const engine::Ref<Character>> GetSubordinates() const { return subordinates; }
   void SendCharacterCommand(const CharacterCommand& command);
@@ -183,7 +183,7 @@ class Character : public NetObject, public CharacterLife {
   void ShowOnScreen(bool shown) override;
   void EnableShadow(bool enabled);
   void SetShadowAvailable(bool available);
-  virtual void UpdateRenderingRelevant();
+  void UpdateRenderingRelevant();
   virtual void UpdatePlannerShadow() {}
   void CreateFactionEffect();
 
@@ -194,17 +194,17 @@ class Character : public NetObject, public CharacterLife {
   void OpenDialogue3DWithText(const std::string& text, bool isRichText);
   void CloseDialogue3D();
   engine::Transform& GetFloatingPivot(std::string_view name);
-  virtual std::string GetStateDialogueText(const std::string& /*stateName*/) const { return {}; }
+  std::string GetStateDialogueText(const std::string& /*stateName*/) const { return {}; }
 
   void PlayFX(const std::string& fxName, FXBindType bindType, const std::string& boneName,
               engine::Vector3 offset, engine::Vector3 rotation, engine::Vector3 scale);
   void PlayFX(const std::string& fxName);
 
   // What its states will need, asked while a battle loads.
-  virtual void PreloadProjectileInfos();
+  void PreloadProjectileInfos();
   void PreloadProjectilePrefab(const engine::SceneObject* projectile);
-  virtual void CollectPreloadFXInfos(FXNames& names);
-  virtual void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs);
+  void CollectPreloadFXInfos(FXNames& names);
+  void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs);
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
   // Frames that the current state's animation went on in this tick.

@@ -101,7 +101,7 @@ class CharacterBaseState : public CooldownBaseState {
   void OnCreated() override;
 
  protected:
-  virtual void MoveByCurve();
+  void MoveByCurve();
   bool logOnMissAnim() const override { return !character; }
 
   // Sends the character on its way, again in each tick if the goal moves, until the state ends. Arriving or

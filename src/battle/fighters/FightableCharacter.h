@@ -41,29 +41,29 @@ class FightableCharacter : public Character, public FighterLife {
   virtual int32_t characterTeam() const { return values_.characterTeam; }
   virtual void characterTeam(int32_t value) { values_.characterTeam = value; }
   virtual int32_t level() const { return values_.level; }
-  virtual void level(int32_t value) { values_.level = value; }
-  virtual int32_t curHP() const { return values_.curHP; }
-  virtual void curHP(int32_t value) { values_.curHP = value; }
-  virtual int32_t curSP() const { return values_.curSP; }
-  virtual void curSP(int32_t value) { values_.curSP = value; }
-  virtual int32_t curTP() const { return values_.curTP; }
-  virtual void curTP(int32_t value) { values_.curTP = value; }
-  virtual int32_t curShield() const { return values_.curShield; }
-  virtual void curShield(int32_t value) { values_.curShield = value; }
+  void level(int32_t value) { values_.level = value; }
+  int32_t curHP() const { return values_.curHP; }
+  void curHP(int32_t value) { values_.curHP = value; }
+  int32_t curSP() const { return values_.curSP; }
+  void curSP(int32_t value) { values_.curSP = value; }
+  int32_t curTP() const { return values_.curTP; }
+  void curTP(int32_t value) { values_.curTP = value; }
+  int32_t curShield() const { return values_.curShield; }
+  void curShield(int32_t value) { values_.curShield = value; }
   virtual int32_t maxHP() const { return values_.myMaxHP; }
-  virtual void maxHP(int32_t value);
+  void maxHP(int32_t value);
   virtual int32_t maxSP() const { return values_.maxSP; }
-  virtual void maxSP(int32_t value) { values_.maxSP = value; }
+  void maxSP(int32_t value) { values_.maxSP = value; }
   virtual int32_t maxTP() const { return values_.maxTP; }
-  virtual void maxTP(int32_t value) { values_.maxTP = value; }
+  void maxTP(int32_t value) { values_.maxTP = value; }
   virtual int32_t attack() const { return values_.attack; }
   virtual void attack(int32_t value) { values_.attack = value; }
   virtual int32_t defence() const { return values_.defence; }
-  virtual void defence(int32_t value) { values_.defence = value; }
+  void defence(int32_t value) { values_.defence = value; }
   virtual CharacterGender gender() const { return values_.gender; }
   virtual void gender(CharacterGender value) { values_.gender = value; }
-  virtual WeaponType weaponType() const { return WeaponType::None; }
-  virtual WeaponType mainWeaponType() const { return WeaponType::None; }
+  WeaponType weaponType() const { return WeaponType::None; }
+  WeaponType mainWeaponType() const { return WeaponType::None; }
   // How long it waits between attacks, of what designers set.
   virtual LFloat ScaleAttackIdle(LFloat duration) const { return duration; }
   virtual bool canFallOnDead() const { return false; }
@@ -100,7 +100,7 @@ class FightableCharacter : public Character, public FighterLife {
 
   bool interactive() const override;
   bool isBuilding() const override;
-  virtual bool IsValid() const;
+  bool IsValid() const;
   bool IsBlocked() const;
   bool IsInFrontOf(const FightableCharacter& target, LFloat cosAngle) const;
   bool IsInBackOf(const FightableCharacter& target, LFloat cosAngle) const;
@@ -121,12 +121,12 @@ class FightableCharacter : public Character, public FighterLife {
     return HasAny(invincibleStatusMask | invincibleStatusMaskAlways, mask);
   }
   void LockSP(bool lock) { isSPLocked = lock; }
-  virtual void AddAttackFlag(AttackFlag flag) { attackFlagStatus |= flag; }
-  virtual void RemoveAttackFlag(AttackFlag flag) { attackFlagStatus &= ~flag; }
-  virtual bool CanAttackFlag() const { return attackFlagStatus != AttackFlag{}; }
-  virtual bool ContainsAttackFlag(AttackFlag flag) const { return HasAny(attackFlagStatus, flag); }
+  void AddAttackFlag(AttackFlag flag) { attackFlagStatus |= flag; }
+  void RemoveAttackFlag(AttackFlag flag) { attackFlagStatus &= ~flag; }
+  bool CanAttackFlag() const { return attackFlagStatus != AttackFlag{}; }
+  bool ContainsAttackFlag(AttackFlag flag) const { return HasAny(attackFlagStatus, flag); }
   void InitController();
-  virtual BaseState* GetIdleState() const;
+  BaseState* GetIdleState() const;
   void ChangeToIdleState(bool force);
 
   // Each returns or tells the change that was made after limits; nothing happens outside a battle or to the
@@ -150,11 +150,11 @@ class FightableCharacter : public Character, public FighterLife {
 
   // Asked and told by the hits that land.
   bool CanBeFlinched(AttackType attackType, bool ignoreTP) const;
-  virtual bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
-  virtual bool IsInjureImmue(int32_t /*type*/) const { return true; }
+  bool CanBeInjured(AttackType attackType, bool ignoreArmor) const;
+  bool IsInjureImmue(int32_t /*type*/) const { return true; }
   virtual bool CanApplyArmorBrokenState() const { return true; }
-  virtual LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
-  virtual LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
+  LFloat GetDamageOnRace(Race /*race*/) const { return LFloat::zero; }
+  LFloat GetDamageByRace(Race /*race*/) const { return LFloat::zero; }
   virtual void OnAttacking(FightableCharacter& defender, const std::string& attackStateName,
                            AttackType attackType, AttackSkillType attackSkillType, int32_t damage,
                            int32_t actualDamage, ChangeStatus status);
@@ -185,7 +185,7 @@ class FightableCharacter : public Character, public FighterLife {
   void StopHeadFXOfBuff(const std::string& buffName);
   virtual void OnBuffTagTriggered(const StatusEffectShowData& /*data*/) {}
   virtual int32_t GetBuffLevelByStateName(const std::string& /*stateName*/) { return 1; }
-  virtual int32_t GetBuffLevel() const { return 1; }
+  int32_t GetBuffLevel() const { return 1; }
   virtual LFloat GetBuffTimeBonus(const std::string& /*effectName*/) { return LFloat::zero; }
   virtual bool GenerateStatusEffectByStateName(const std::string& /*stateName*/, int32_t /*weaponSlot*/,
                                                int32_t /*prevFrame*/, int32_t /*curFrame*/,
@@ -209,19 +209,19 @@ class FightableCharacter : public Character, public FighterLife {
   void UnregisterExtraBuffTimeBonusRef(const std::string& key);
   LFloat GetExtraBuffTimeBonus(const std::string& effectName) const;
   virtual LFloat GetAdjustedMoveSpeed(LFloat moveSpeed) const;
-  virtual LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
+  LFloat GetAdjustedFoodPickRadius(LFloat baseRadius) const;
 
   // Lock-on.
-  virtual FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
-  virtual void lockedOpponent(FightableCharacter* opponent);
-  virtual int32_t GetExecuteSkillID() const;
+  FightableCharacter* lockedOpponent() const { return values_.lockedOpp.Get(); }
+  void lockedOpponent(FightableCharacter* opponent);
+  int32_t GetExecuteSkillID() const;
 
   // Told by attack states.
   virtual void OnPreAttack(PreAttackContext& context);
-  virtual void OnAttack() { attackBoxShow = true; }
-  virtual void OnPostAttack(const std::string& stateName, int32_t weaponSlot);
-  virtual void OnAttackCast(int32_t curFrame, int32_t attackStartFrame);
-  virtual void OnAttackBoxTriggered(const AttackInfo& attackInfo) { onAttackBoxTriggered(attackInfo); }
+  void OnAttack() { attackBoxShow = true; }
+  void OnPostAttack(const std::string& stateName, int32_t weaponSlot);
+  void OnAttackCast(int32_t curFrame, int32_t attackStartFrame);
+  void OnAttackBoxTriggered(const AttackInfo& attackInfo) { onAttackBoxTriggered(attackInfo); }
   virtual bool OnFreeMove(LFloat /*moveSpeed*/, bool /*faceToMoveDir*/) { return false; }
   virtual void SetMovable(bool /*movable*/) {}
   virtual void OnStartSkillShow(float /*shadeDuration*/, float /*portraitDelay*/) {}
@@ -252,15 +252,15 @@ class FightableCharacter : public Character, public FighterLife {
   virtual int32_t GetInGrassCount() const { return 0; }
   virtual void OnEnterGrass(CloakGrass& grass);
   virtual void OnPlayExitGrass(CloakGrass& grass);
-  virtual void OnGetWeapon() { onGetWeapon(); }
+  void OnGetWeapon() { onGetWeapon(); }
 
   // Over its head.
   bool isFloatingCharInfoEnabled = false;
   HeadInfo* headInfo() const { return headInfo_.Get(); }
-  virtual bool IsCharacterInfoEnabled() const { return true; }
+  bool IsCharacterInfoEnabled() const { return true; }
   virtual void SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt);
-  virtual void SetHeadIcon(const std::string& icon);
-  virtual bool IgnoreHPFloatingText(const FightableCharacter* maker) const;
+  void SetHeadIcon(const std::string& icon);
+  bool IgnoreHPFloatingText(const FightableCharacter* maker) const;
   void InitUI() override;
   void UnintUI() override;
 
@@ -282,13 +282,13 @@ class FightableCharacter : public Character, public FighterLife {
   bool TakeDeathNews() { return isDead && !std::exchange(values_.deathIsPassedOn, true); }
 
   // Steps of a change, for derived fighters to add to.
-  virtual void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
+  void OnHPPreChanged(ChangeStatus status, int32_t change) { onHPChanged(status, change); }
   virtual void OnHPChanged(int32_t change);
   virtual void OnDamaged(FightableCharacter* attacker, int32_t value, ChangeStatus status,
                          const std::string& buffName, bool ignoreDeadState, int32_t lastHP);
-  virtual void OnTreated(int32_t value, ChangeStatus status, const std::string& buffName);
+  void OnTreated(int32_t value, ChangeStatus status, const std::string& buffName);
   virtual void OnSPChanged(int32_t change, ChangeStatus status);
-  virtual void OnTPChanged(int32_t change, ChangeStatus status);
+  void OnTPChanged(int32_t change, ChangeStatus status);
 
  private:
   void OnEnhancementUpdated();

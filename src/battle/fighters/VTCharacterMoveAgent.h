@@ -22,17 +22,17 @@ class VTCharacterMoveAgent : public engine::Component {
   SCharacterController* controller() const { return controller_.Get(); }
 
   // From the character: once its parts are there, and once it stands in a battle.
-  virtual void DoAwake();
-  virtual void DoInit();
+  void DoAwake();
+  void DoInit();
   virtual void DoUpdate(LFloat deltaTime);
 
   // Now, with collisions; then `Directly`, without.
-  virtual void Move(const LVector3& displacement);
+  void Move(const LVector3& displacement);
   void MoveDirectly(const LVector3& displacement);
   // Spread over `time` seconds.
   void Move(const LVector3& displacement, LFloat time, bool penetrateWall);
   // In the character's own space.
-  virtual void MoveRelatively(const LVector3& displacement);
+  void MoveRelatively(const LVector3& displacement);
   // Along a path, for agents that know one. The callback comes once.
   virtual void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,
                       MoveToCompletedCallback callback);
@@ -47,7 +47,7 @@ class VTCharacterMoveAgent : public engine::Component {
   void Rotate(const LVector3& axis, LFloat rotationSpeed);
 
   // False, and no move, without valid ground below the target.
-  virtual bool Teleport(const LVector3& target);
+  bool Teleport(const LVector3& target);
   void TeleportAnyway(const LVector3& target);
   void TeleportSimple(const LVector3& target);
   // Back onto ground near where it fell out of the world.

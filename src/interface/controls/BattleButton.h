@@ -21,9 +21,9 @@ class BattleButton {
 
   virtual void OnWeaponChanged(int32_t /*slot*/) {}
   virtual void OnCastSkill(int32_t /*skillID*/) {}
-  virtual bool IsCastable() const { return true; }
+  bool IsCastable() const { return true; }
   // No cooldown shows.
-  virtual bool IsAvailable() const;
+  bool IsAvailable() const;
 
   engine::Ref<engine::SceneObject> obj;
   const battle::BattleKeyType battleKey;
@@ -32,7 +32,7 @@ class BattleButton {
  protected:
   virtual void OnSetup();
   virtual void OnUpdate() { UpdateReleaseMask(); }
-  virtual void OnButtonPressed(bool pressed);
+  void OnButtonPressed(bool pressed);
   // From 1 after a cast down to 0.
   virtual float GetReleaseMaskValue() const { return 0; }
   void UpdateReleaseMask();

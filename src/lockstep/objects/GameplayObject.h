@@ -38,7 +38,7 @@ class GameplayObject : public ResourceOwner, public BattleObject {
   void EnableRender(bool enabled);
   // On this device alone.
   virtual void ShowOnScreen(bool shown);
-  virtual void EnableCollider(bool enabled);
+  void EnableCollider(bool enabled);
   // When the object is about to be placed anew.
   virtual void InitPos() {}
   // The object's model has changed.

@@ -13,8 +13,8 @@ class NetObject : public GameplayObject {
   // Gets the new state's name.
   engine::Event<const std::string&> OnCurrentStateChangedEvent;
 
-  virtual int32_t networkID() const { return networkID_; }
-  virtual void networkID(int32_t id) { networkID_ = id; }
+  int32_t networkID() const { return networkID_; }
+  void networkID(int32_t id) { networkID_ = id; }
   // Its states are still being put together, so that one may be missing yet.
   virtual bool isBuilding() const { return false; }
 

@@ -49,7 +49,7 @@ class AnimationBasedState : public GameObjectBaseState {
   // Enters the state again in place at the end of its loop section.
   void DoLoop(AIBehaviors& fsm);
   // Stops the picture while a hit is felt; the simulated time goes on.
-  virtual void PauseAnim(int32_t frames);
+  void PauseAnim(int32_t frames);
   void ResumeAnim();
 
   void PlayCustomizedCamera();
@@ -69,16 +69,16 @@ class AnimationBasedState : public GameObjectBaseState {
  protected:
   virtual bool logOnMissAnim() const { return true; }
   // Which of the animations this entry plays.
-  virtual int32_t CalcAnimIdx() { return 0; }
+  int32_t CalcAnimIdx() { return 0; }
   // Goes on in another of the animations, at the moment that this one has reached. When that one is missing,
   // this one plays on.
   void SwitchAnimation(AIBehaviors& fsm, int32_t animationIdx);
   const AIAnimationState* GetCurrentAnimation() const { return aiAnimState_.Get(); }
-  virtual bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
-  virtual void PlayFXs(AIBehaviors& fsm);
-  virtual void StopFXs(int32_t curFrame);
-  virtual void PlayAudios(AIBehaviors& fsm);
-  virtual void StopAudios(int32_t curFrame);
+  bool ResetAiAnimState(AIBehaviors& fsm, int32_t animationIdx);
+  void PlayFXs(AIBehaviors& fsm);
+  void StopFXs(int32_t curFrame);
+  void PlayAudios(AIBehaviors& fsm);
+  void StopAudios(int32_t curFrame);
   // -1 for an entry that starts from the beginning.
   virtual void onNewStateLoop(int32_t /*lastTimes*/) {}
 

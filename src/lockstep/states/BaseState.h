@@ -38,8 +38,8 @@ class BaseState : public AIComponent {
   virtual void StateEnded(AIBehaviors& fsm) = 0;
   virtual void BeforeSwitchState(AIBehaviors& /*fsm*/, BaseState& /*newState*/) {}
 
-  virtual bool playAnimation() const { return true; }
-  virtual bool disableTriggers() const { return false; }
+  bool playAnimation() const { return true; }
+  bool disableTriggers() const { return false; }
   // No trigger leads here while it is false.
   virtual bool Available() const { return true; }
   virtual bool CanSwitchToState() const { return true; }

@@ -18,7 +18,7 @@ class CooldownBaseState : public AnimationBasedState {
   bool resetBeforeFirstTimeUse = true;  // cools down once after its creation
 
   void TriggerCooldown() { target_ = Expiry(cooldownTime); }
-  virtual bool CooldownFinished() const { return !cooldownable || target_.IsReached(); }
+  bool CooldownFinished() const { return !cooldownable || target_.IsReached(); }
   bool Available() const override { return CooldownFinished(); }
 
   void Init(AIBehaviors& fsm, const InitParam* param) override;

@@ -61,7 +61,7 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
   void CollectFXs(std::set<std::string>& names) const override;
 
  protected:
-  virtual void InitParabolicMotionParams();
+  void InitParabolicMotionParams();
   virtual void Move(AIBehaviors& fsm);
   FightableCharacter* target() const { return projController->target(); }
   bool HasTarget() const;

@@ -21,8 +21,8 @@ class HitBaseState : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
 
  protected:
-  virtual bool CanRestoreStatus() const { return !restored_ && isOnGround; }
-  virtual bool IsAbleToDodgeFloor() const { return false; }
+  bool CanRestoreStatus() const { return !restored_ && isOnGround; }
+  bool IsAbleToDodgeFloor() const { return false; }
   // Null beyond the state's animations.
   AIAnimationState* GetAnimState(size_t index) const {
     return index < animationStates.size() ? animationStates[index].Get() : nullptr;

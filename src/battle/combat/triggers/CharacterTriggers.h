@@ -74,7 +74,7 @@ class FightingTrigger : public CharacterBaseTrigger {
   bool Evaluate(AIBehaviors& fsm) override;
 
  protected:
-  virtual void SetupListenTarget(AIBehaviors& fsm);
+  void SetupListenTarget(AIBehaviors& fsm);
   engine::Ref<FightableCharacter> listenTarget;
 
  private:

@@ -50,12 +50,12 @@ class DistanceToTargetTrigger : public BaseTrigger {
 
  protected:
   bool Compare(const LVector3& position) const;
-  virtual GameplayObject* GetTarget(AIBehaviors& fsm);
+  GameplayObject* GetTarget(AIBehaviors& fsm);
   virtual void GetOpponents(FactionManager::Fighters& targets, bool onlyGetMonster);
   virtual void GetRealPlayerTargets(FactionManager::Fighters& targets);
-  virtual GameplayObject* FindCharacterTarget(AIBehaviors& fsm);
-  virtual GameplayObject* FindFoodTarget(AIBehaviors& fsm);
-  virtual GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
+  GameplayObject* FindCharacterTarget(AIBehaviors& fsm);
+  GameplayObject* FindFoodTarget(AIBehaviors& fsm);
+  GameplayObject* FindWeaponTarget(AIBehaviors& fsm);
   virtual void TrySetCharacterTarget();
   // Whether the owner would take it.
   virtual bool Wants(const Pickup& /*pickup*/) const { return true; }

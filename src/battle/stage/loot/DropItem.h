@@ -20,7 +20,7 @@ class DropItem : public GameplayObject {
 
   // The first one that is near enough; then always the same.
   Player* GetPickingTarget();
-  virtual void OnPicked() { isPicked_ = true; }
+  void OnPicked() { isPicked_ = true; }
   virtual void PickedDisappeared() {}
   virtual void DisableUIInfo() {}
 

@@ -17,7 +17,7 @@ class InteractiveObject : public StageMachine, public Interactive {
   float tipHeightOffset = 0.1f;
   std::string interactionTip;
 
-  virtual bool interactOnce() const { return true; }
+  bool interactOnce() const { return true; }
   bool available() const override { return !(interacted_ && interactOnce()); }
   bool IsReadyToInteract(Player&) const override { return true; }
   // `completed` always comes, at once when it is used up.
