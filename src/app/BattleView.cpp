@@ -4,10 +4,8 @@
 
 #include "launcher/GameManager.h"
 #include "launcher/framework/BuiltIn.h"
-#include "launcher/identity/GameSettings.h"
 #include "view/View.h"
 #include "view/aim/DrawMeshManager.h"
-#include "view/effects/FXManager.h"
 
 namespace app {
 
@@ -15,7 +13,6 @@ void ShowBattles() {
   battle::View::EnableGUI = [](bool enabled) {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUI(enabled);
   };
-  battle::FXManager::IsEnabled = [] { return GameSettings::playFX; };
   battle::DrawMeshManager::FindMaterial = [](std::string path) {
     std::ranges::replace(path, '\\', '/');
     return launcher::BuiltIn::Find<engine::Material>(path);

@@ -14,8 +14,8 @@
 #include "battle/effects/Types.h"
 #include "battle/fighters/Types.h"
 #include "battle/pickups/Types.h"
-#include "battle/room/Room.h"
 #include "battle/room/Types.h"
+#include "battle/room/ports/LocalClient.h"
 #include "battle/stage/Types.h"
 #include "collision/Types.h"
 #include "core/ScriptTypes.h"
@@ -24,7 +24,6 @@
 #include "device/channels/ChannelFactory.h"
 #include "device/diagnostics/LogManager.h"
 #include "device/host/Host.h"
-#include "engine/Application.h"
 #include "engine/FailureReport.h"
 #include "engine/Folders.h"
 #include "engine/Instantiate.h"
@@ -36,32 +35,26 @@
 #include "engine/sound/SoundSystem.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Shader.h"
-#include "engine/ui/Localization.h"
 #include "engine/ui/Types.h"
 #include "interface/Install.h"
 #include "interface/Types.h"
 #include "interface/toolkit/UIAutoFit.h"
 #include "launcher/BattleServices.h"
-#include "launcher/GameManager.h"
-#include "launcher/GameStatusManager.h"
 #include "launcher/LauncherScreen.h"
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
+#include "launcher/framework/Main.h"
 #include "launcher/identity/Const.h"
-#include "launcher/identity/GameSettings.h"
 #include "launcher/update/PatchServer.h"
 #include "lockstep/Types.h"
-#include "lockstep/loop/LockstepManager.h"
 #include "navigation/Types.h"
 #include "net/Types.h"
 #include "script_bridge/Types.h"
 #include "view/Types.h"
-#include "view/sound/SoundManager.h"
 
 namespace app {
 
-using battle::LockstepManager;
 using engine::Registry;
 
 void RegisterTypes() {
@@ -100,24 +93,6 @@ namespace {
 
 void FillHooks() {
   FillPorts();
-  battle::RoomHooks::EnableGUIAudioListener = [](bool enabled) {
-    if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
-  };
-  battle::RoomHooks::GetText = [](const std::string& key) { return engine::ui::Localization::Get(key); };
-  battle::RoomHooks::PlayMusic = [](const battle::AudioEventClip& clip, float volume) {
-    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->PlayMusic(clip, volume, 0, 0);
-  };
-  battle::RoomHooks::FadeOutMusic = [] {
-    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->FadeOutMusic(0.0f);
-  };
-  battle::RoomHooks::IsFXPooled = [] { return GameSettings::fxUsePool; };
-  battle::RoomHooks::GetQuality = [] { return GameSettings::quality; };
-  battle::RoomHooks::IsEnteredScene = [] {
-    return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
-  };
-  battle::RoomHooks::IsLoadingCompleted = [] {
-    return GameStatusManager::Instance && GameStatusManager::Instance->isLoadingCompleted();
-  };
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   device::DeviceServices::Install();
   ConsoleLauncher::Install();
@@ -130,6 +105,7 @@ void FillHooks() {
 void CheckHooks() {
   const std::pair<const char*, bool> required[] = {
       {"BattleServices", launcher::BattleServices::current != nullptr},
+      {"LocalClient", battle::LocalClient::current != nullptr},
       {"Facade::StartUpCommand", bool(ScriptFramework::Facade::StartUpCommand)},
       {"GameServices", VTPackSystem::GameServices::current != nullptr},
       {"LauncherScreen::Load", bool(launcher::LauncherScreen::Load)},

@@ -5,6 +5,7 @@
 #include "app/BattleConnection.h"
 #include "app/LaunchSettings.h"
 #include "battle/room/Room.h"
+#include "battle/room/ports/LocalClient.h"
 #include "engine/Application.h"
 #include "engine/Service.h"
 #include "engine/sound/SoundSystem.h"
@@ -14,15 +15,19 @@
 #include "interface/launcher/UILauncher.h"
 #include "launcher/BattleServices.h"
 #include "launcher/GameManager.h"
+#include "launcher/GameStatusManager.h"
 #include "launcher/LauncherManager.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
+#include "launcher/identity/GameSettings.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "net/messages/ProtoManager.h"
 #include "view/View.h"
+#include "view/effects/EffectSequencer.h"
 #include "view/sound/AudioBankLoader.h"
+#include "view/sound/SoundManager.h"
 
 namespace app {
 
@@ -90,6 +95,33 @@ class Game final : public VTPackSystem::GameServices {
   }
 };
 
+class Client final : public battle::LocalClient {
+ public:
+  bool IsEnteredScene() const override {
+    return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
+  }
+  bool IsLoadingCompleted() const override {
+    return GameStatusManager::Instance && GameStatusManager::Instance->isLoadingCompleted();
+  }
+  std::string GetText(const std::string& key) const override { return Localization::Get(key); }
+  int32_t GetQuality() const override { return GameSettings::quality; }
+
+  void EnableGUIAudioListener(bool enabled) override {
+    if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
+  }
+  void PlayMusic(const battle::AudioEventClip& clip, float volume) override {
+    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->PlayMusic(clip, volume, 0, 0);
+  }
+  void FadeOutMusic() override {
+    if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->FadeOutMusic(0.0f);
+  }
+
+  bool IsFXPooled() const override { return GameSettings::fxUsePool; }
+  void PreloadFX(const engine::SceneObject& effect) override {
+    if (battle::EffectPlayer::current) battle::EffectSequencer::Preload(effect);
+  }
+};
+
 }  // namespace
 
 void FillPorts() {
@@ -97,6 +129,8 @@ void FillPorts() {
   VTPackSystem::GameServices::current = &game;
   static Battles battles;
   launcher::BattleServices::current = &battles;
+  static Client client;
+  battle::LocalClient::current = &client;
 }
 
 }  // namespace app

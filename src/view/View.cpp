@@ -5,7 +5,6 @@
 #include "battle/combat/AttackStateEx.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "battle/fighters/ports/MainCamera.h"
-#include "battle/room/ports/Shows.h"
 #include "engine/Instantiate.h"
 #include "engine/Service.h"
 #include "engine/World.h"
@@ -133,7 +132,6 @@ void View::Install() {
   CameraStage::current = &installed->camera;
   CharacterView::current = &installed->looks;
   EffectPlayer::current = &FXManager::instance();
-  RoomHooks::PreloadFX = &EffectSequencer::Preload;
   GameMainCamera::instance();
   engine::Graphics::onPrepare.Add(&CollectLooks);
 }
@@ -144,7 +142,6 @@ void View::Uninstall() {
   CameraStage::current = nullptr;
   CharacterView::current = nullptr;
   EffectPlayer::current = nullptr;
-  RoomHooks::PreloadFX = nullptr;
   GameMainCamera::Release();
   FXManager::Release();
   installed.reset();

@@ -2,7 +2,6 @@
 #include <set>
 
 #include "battle/data/DataTypes.h"
-#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/ui/Panel.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Types.h"
 #include "interface/Types.h"
 #include "interface/widgets/TextureBlur.h"
+#include "launcher/identity/GameSettings.h"
 #include "tests/engine/draw/Studio.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
@@ -54,7 +54,7 @@ class LooksPictureTest : public draw::Studio {
     sun.GetTransform().SetEulerAngles({50, 30, 0});
   }
   ~LooksPictureTest() override {
-    battle::RoomHooks::GetQuality = [] { return GameQuality::High; };
+    GameSettings::quality = GameQuality::High;
     battle::DrawMeshManager::Release();
     battle::GameMainCamera::Release();
   }
@@ -153,8 +153,6 @@ TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
 }
 
 TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
-  int32_t quality = 0;
-  battle::RoomHooks::GetQuality = [&] { return quality; };
   Camera& camera = AddMainCamera({0, 4, -9}, {0, 1, 0});
   AddGround();
   AddBox({-3, 1, 1}, {1.5f, 2, 1.5f},
@@ -184,12 +182,15 @@ TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
   global.postEffectOptions.distortionNoiseTex = &MakeTexture(16, [](float x, float y) {
     return Color{0.5f + 0.5f * std::sin(x * 12.566f), 0.5f + 0.5f * std::cos(y * 12.566f), 0, 1};
   });
-  for (const char* const name : {"PostEffectsLow", "PostEffectsMedium", "PostEffectsHigh"}) {
+  const std::pair<int32_t, const char*> pictures[] = {{GameQuality::Low, "PostEffectsLow"},
+                                                      {GameQuality::Med, "PostEffectsMedium"},
+                                                      {GameQuality::High, "PostEffectsHigh"}};
+  for (const auto& [quality, name] : pictures) {
+    GameSettings::quality = quality;
     core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
     effect.StartMotionBlur({0, 1, 0}, battle::MotionBlurIntensity::Strong);
     for (int32_t i = 0; i < 3; ++i) Frame();
     ExpectPicture(name);
-    ++quality;
   }
 }
 

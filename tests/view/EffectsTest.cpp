@@ -1,5 +1,5 @@
 #include "battle/room/Preloaders.h"
-#include "battle/room/ports/Shows.h"
+#include "battle/room/ports/LocalClient.h"
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "tests/VTPackSystem/BundleFixture.h"
@@ -98,9 +98,13 @@ TEST_F(EffectsTest, IsMadeReadyWithItsParts) {
       {"type": "EffectSequencer", "fields": {"noneParticleEffects": [{"gameObject": "Part"}]}}],
       "children": [{"name": "Part", "components": [{"type": "Test.Shard"}]}]})");
   VTPackSystem::ResourceManager::Instance().GetPreloaded("Spark", VTPackSystem::ResourceType::Effect);
-  RoomHooks::IsFXPooled = [] { return false; };
+  struct Unpooled final : LocalClient {
+    bool IsFXPooled() const override { return false; }
+    void PreloadFX(const engine::SceneObject& effect) override { EffectSequencer::Preload(effect); }
+  } unpooled;
+  LocalClient::current = &unpooled;
   Preloaders::LoadFXs({"Spark"}, {});
-  RoomHooks::IsFXPooled = {};
+  LocalClient::current = nullptr;
   EXPECT_EQ(Shard::made, 2) << "its own part, and the copy that will show";
   EXPECT_TRUE(world.FindComponents<Shard>(true).empty());
 }

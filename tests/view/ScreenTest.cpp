@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/stage/StageTypes.h"
 #include "engine/stage/rendering/Graphics.h"
+#include "launcher/identity/GameSettings.h"
 #include "view/Types.h"
 #include "view/camera/GameMainCamera.h"
 #include "view/reflections/PlanarReflection.h"
@@ -158,16 +158,14 @@ TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {
 }
 
 TEST_F(ScreenTest, TheQualitySettingDecides) {
-  static int32_t quality;
-  quality = GameQuality::Low;
-  const auto usual = std::exchange(RoomHooks::GetQuality, [] { return quality; });
+  const int32_t usual = std::exchange(GameSettings::quality, GameQuality::Low);
   auto& effect = camera->AddComponent<NewBloom>();
   EXPECT_FALSE(effect.IsEnabled());
-  quality = GameQuality::Med;
+  GameSettings::quality = GameQuality::Med;
   core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
   EXPECT_TRUE(effect.IsEnabled());
   EXPECT_EQ(Draw(effect).back(), "800>screen 4") << "no glow";
-  RoomHooks::GetQuality = usual;
+  GameSettings::quality = usual;
 }
 
 TEST_F(ScreenTest, AMenuBlursAllBehindIt) {

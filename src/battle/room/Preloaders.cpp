@@ -9,7 +9,7 @@
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Player.h"
 #include "battle/room/Room.h"
-#include "battle/room/ports/Shows.h"
+#include "battle/room/ports/LocalClient.h"
 #include "core/Async.h"
 #include "engine/As.h"
 #include "engine/Guard.h"
@@ -255,10 +255,10 @@ void LoadFXs(const FXNames& names, const Completed& completed) {
   const auto load = [](const std::string& name, const Completed& done) {
     if (name.empty()) return done();
     Load(name, ResourceType::Effect, [done](SceneObject* original) {
-      if (original && (!RoomHooks::IsFXPooled || RoomHooks::IsFXPooled())) {
+      if (original && LocalClient::Current().IsFXPooled()) {
         Warm(PoolKey::FX, original, kCopies);
-      } else if (original && RoomHooks::PreloadFX) {
-        engine::Guard(original->GetTransform(), [&] { RoomHooks::PreloadFX(*original); });
+      } else if (original) {
+        engine::Guard(original->GetTransform(), [&] { LocalClient::Current().PreloadFX(*original); });
       }
       done();
     });

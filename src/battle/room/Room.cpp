@@ -9,6 +9,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "battle/room/RoomEvents.h"
+#include "battle/room/ports/LocalClient.h"
 #include "collision/2d/VTCreateCollider2D.h"
 #include "collision/VTPhysicsManager.h"
 #include "core/SceneOperations.h"
@@ -118,7 +119,7 @@ void Room::OnStarted() {
   for (engine::Transform* const root : std::vector(roots.begin(), roots.end())) {
     if (root != &GetTransform()) root->SetParent(&GetTransform());
   }
-  if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(false);
+  LocalClient::Current().EnableGUIAudioListener(false);
 }
 
 void Room::OnDestroyed() {
@@ -136,7 +137,7 @@ void Room::OnDestroyed() {
   if (!LockstepManager::Instance || !LockstepManager::Instance->IsInTick()) Messenger::onError = nullptr;
   LeaveStage();
   if (MainCamera::current) MainCamera::current->SetGameMainCamera(nullptr, nullptr, nullptr);
-  if (RoomHooks::EnableGUIAudioListener) RoomHooks::EnableGUIAudioListener(true);
+  LocalClient::Current().EnableGUIAudioListener(true);
   AttackBoxPool::Uninit();
 }
 
@@ -375,7 +376,7 @@ bool Room::IsLoading() {
 
 bool Room::isLoadingCompleted() const {
   if (IsOnline()) return true;
-  return RoomHooks::IsLoadingCompleted ? RoomHooks::IsLoadingCompleted() : loadingCompleted_;
+  return LocalClient::current ? LocalClient::current->IsLoadingCompleted() : loadingCompleted_;
 }
 
 void Room::WarnOutsideTick(std::string_view owner, std::string_view member) {

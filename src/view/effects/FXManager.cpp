@@ -7,12 +7,12 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
-#include "battle/room/ports/Shows.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/LifeRef.h"
 #include "engine/ObjectPool.h"
+#include "launcher/identity/GameSettings.h"
 #include "view/Safely.h"
 
 namespace battle {
@@ -29,7 +29,7 @@ void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) 
 }
 
 void FXManager::Play(FXInfo info, Ready ready) {
-  if (info.name.empty() || (IsEnabled && !IsEnabled())) return;
+  if (info.name.empty() || !GameSettings::playFX) return;
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
@@ -47,8 +47,7 @@ void FXManager::Play(FXInfo info, Ready ready) {
 }
 
 void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {
-  const bool pooled = !RoomHooks::IsFXPooled || RoomHooks::IsFXPooled();
-  engine::ObjectPool* const pool = pooled ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
+  engine::ObjectPool* const pool = GameSettings::fxUsePool ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
   engine::SceneObject* const instance = pool ? pool->Spawn(&original) : &engine::Instantiate(original);
   if (!instance) return;
   Setup(*instance, info);

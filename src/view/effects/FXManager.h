@@ -10,8 +10,6 @@ namespace battle {
 
 class FXManager final : public Vantorel::Singleton<FXManager>, public EffectPlayer {
  public:
-  // The player's own setting; the program's start fills it in. Effects show unless it says otherwise.
-  static inline std::function<bool()> IsEnabled;
   // Gives the template of that name, now or later, or null; from the resources unless a test has its own.
   using Loaded = std::function<void(engine::SceneObject*)>;
   static void LoadResource(const std::string& name, Loaded loaded);

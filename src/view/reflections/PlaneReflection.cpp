@@ -5,13 +5,13 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
-#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/Screen.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/stage/rendering/RenderSettings.h"
 #include "engine/stage/rendering/Skybox.h"
+#include "launcher/identity/GameSettings.h"
 #include "view/camera/GameMainCamera.h"
 #include "view/reflections/Mirror.h"
 
@@ -83,7 +83,7 @@ void PlaneReflection::OnStarted() {
 }
 
 void PlaneReflection::OnGameQualityChanged() {
-  SetEnabled(RoomHooks::GetQuality() == GameQuality::High);
+  SetEnabled(GameSettings::quality == GameQuality::High);
 }
 
 // The picture may be somebody else's in a moment.

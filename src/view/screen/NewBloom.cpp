@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 
-#include "battle/room/ports/Shows.h"
 #include "core/MessengerEvents.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "launcher/identity/GameSettings.h"
 
 namespace battle {
 
@@ -81,7 +81,7 @@ const NewBloom::Options& NewBloom::GetOptions() {
 
 void NewBloom::OnGameQualityChanged() {
   if (ignoreQualitySetting) return;
-  const int32_t quality = RoomHooks::GetQuality();
+  const int32_t quality = GameSettings::quality;
   const bool high = quality == GameQuality::High, middle = quality == GameQuality::Med;
   allowed_ = {high || middle, high || middle, high, high || middle, high};
   if (high || middle) TakeOptions(GetOptions(), high);

@@ -1,4 +1,5 @@
 #include "battle/data/StatusEffectDataManager.h"
+#include "battle/room/ports/LocalClient.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "battle/stage/RoomCommandImplementerManager.h"
 #include "battle/stage/Types.h"
@@ -214,14 +215,18 @@ TEST_P(StageLoading, NodesWaitForTheMatchToAskWhetherItHasLoaded) {
           .AddComponent<RbcEnterSceneCondition>());
   add(AddPlace<RoomGateBehavoir>("Loaded", V(0, 0, 0)).GetSceneObject().AddComponent<RbcLoadingCompleted>());
   AddLoop(GetParam());
-  bool answer = GetParam();
-  RoomHooks::IsLoadingCompleted = RoomHooks::IsEnteredScene = [&] { return answer; };
+  struct Loading final : LocalClient {
+    bool IsEnteredScene() const override { return answer; }
+    bool IsLoadingCompleted() const override { return answer; }
+    bool answer = GetParam();
+  } client;
+  LocalClient::current = &client;
   Open();
   for (const auto* const node : nodes) EXPECT_FALSE(node->IsActivated());
-  answer = !answer;
+  client.answer = !client.answer;
   Tick();
   for (const auto* const node : nodes) EXPECT_TRUE(node->IsActivated());
-  RoomHooks::IsLoadingCompleted = RoomHooks::IsEnteredScene = {};
+  LocalClient::current = nullptr;
 }
 INSTANTIATE_TEST_SUITE_P(Online, StageLoading, testing::Bool());
 

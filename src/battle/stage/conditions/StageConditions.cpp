@@ -1,6 +1,7 @@
 #include "battle/stage/conditions/StageConditions.h"
 
 #include "battle/room/Room.h"
+#include "battle/room/ports/LocalClient.h"
 #include "core/FixedPointFields.h"
 #include "core/Messenger.h"
 #include "core/UtilExRandom.h"
@@ -77,7 +78,7 @@ void RbcFoodLoadingCompleted::Describe(engine::TypeBuilder<RbcFoodLoadingComplet
 // ---- What has happened
 
 bool RbcEnterSceneCondition::Evaluate() {
-  return Room::IsOnline() || (RoomHooks::IsEnteredScene && RoomHooks::IsEnteredScene());
+  return Room::IsOnline() || LocalClient::Current().IsEnteredScene();
 }
 
 bool RbcLoadingCompleted::Evaluate() {

@@ -2,6 +2,7 @@
 
 #include "battle/data/DialogueManager.h"
 #include "battle/room/Room.h"
+#include "battle/room/ports/LocalClient.h"
 #include "battle/stage/Gate.h"
 #include "battle/stage/MonsterSpawner.h"
 #include "core/MessengerEvents.h"
@@ -78,7 +79,7 @@ void StageCompleteAction::Execute() {
 
 engine::Routine PlayAudioAction::Play() {
   if (delay > 0) co_await engine::Seconds(delay);
-  if (RoomHooks::PlayMusic) RoomHooks::PlayMusic(clip, audioVolume);
+  LocalClient::Current().PlayMusic(clip, audioVolume);
 }
 
 void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
@@ -87,7 +88,7 @@ void PlayAudioAction::Describe(engine::TypeBuilder<PlayAudioAction>& type) {
 }
 
 void FadeOutAudioAction::Execute() {
-  if (RoomHooks::FadeOutMusic) RoomHooks::FadeOutMusic();
+  LocalClient::Current().FadeOutMusic();
 }
 
 void RenderSettingsAction::Execute() {

@@ -2,6 +2,7 @@
 
 #include "battle/actors/ActorEvents.h"
 #include "battle/room/Room.h"
+#include "battle/room/ports/LocalClient.h"
 #include "core/FixedPointFields.h"
 
 namespace battle {
@@ -120,7 +121,7 @@ void StageTimeConditon::Describe(engine::TypeBuilder<StageTimeConditon>& type) {
 }
 
 bool EnterSceneCondition::Evaluate() {
-  return RoomHooks::IsEnteredScene && RoomHooks::IsEnteredScene();
+  return LocalClient::Current().IsEnteredScene();
 }
 
 bool LoadingCompletedCondition::Evaluate() {

@@ -1,7 +1,7 @@
 #include "battle/stage/loot/TreasureBox.h"
 
 #include "battle/data/LocalizationID.h"
-#include "battle/room/ports/Shows.h"
+#include "battle/room/ports/LocalClient.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/StepGuard.h"
@@ -12,7 +12,7 @@ namespace battle {
 void TreasureBox::OnCreated() {
   InteractiveObject::OnCreated();
   const char* const tip = LocalizationID::UIBattle_TreasureBoxTip_Openable;
-  interactionTip = RoomHooks::GetText ? RoomHooks::GetText(tip) : tip;
+  interactionTip = LocalClient::Current().GetText(tip);
   fsm_ = GetComponent<AIBehaviors>();
 }
 

@@ -1,6 +1,6 @@
 #include "battle/stage/props/Wave.h"
 
-#include "battle/room/ports/Shows.h"
+#include "battle/room/ports/LocalClient.h"
 #include "core/MessengerEvents.h"
 #include "engine/Random.h"
 #include "engine/Service.h"
@@ -26,7 +26,7 @@ void Wave::Begin(Ripple& ripple) const {
 }
 
 void Wave::OnApplyQuality() {
-  const int32_t quality = RoomHooks::GetQuality();
+  const int32_t quality = LocalClient::Current().GetQuality();
   SetEnabled(quality == GameQuality::Med || quality == GameQuality::High);
 }
 
