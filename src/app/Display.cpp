@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "app/BattleView.h"
 #include "app/LaunchSettings.h"
 #include "app/Waits.h"
 #include "engine/Application.h"
@@ -40,7 +39,7 @@ Display::Display(std::filesystem::path pictures) : pictures_(std::move(pictures)
   auto& program = engine::Service<engine::Application>();
   program.BeforeFrame([this] { Follow(); });
   program.AfterFrame([this] { Show(); });
-  ShowBattles();
+  battle::View::Install();
   Waits::End("launcher");
 }
 

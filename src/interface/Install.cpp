@@ -4,8 +4,6 @@
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
 #include "engine/ui/input/EventListener.h"
-#include "interface/controls/PlayerController.h"
-#include "interface/hud/BattleUI.h"
 #include "interface/hud/sprites/HpBar.h"
 #include "interface/launcher/UILauncher.h"
 #include "interface/widgets/UIClickableCollider.h"
@@ -34,9 +32,6 @@ void Install() {
   engine::Graphics::onPrepare.Add(&CollectBarLooks);
   battle::BattleLooks::OnListenClick = [](engine::SceneObject& object, std::function<void()> clicked) {
     object.GetOrAddComponent<UIClickableCollider>().onClick = std::move(clicked);
-  };
-  PlayerController::onAmmoShark = [] {
-    if (BattleUI* const display = BattleUI::Instansce.Get()) display->AmmoShark();
   };
   ScriptFramework::Util::ListenClick = [](engine::SceneObject& go, std::function<void()> clicked) {
     auto& onClick = engine::ui::EventListener::Of(go).onClick;

@@ -10,6 +10,7 @@
 #include "engine/World.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/stage/rendering/RenderSettings.h"
+#include "launcher/GameManager.h"
 #include "lockstep/states/CustomizedCamera.h"
 #include "view/Safely.h"
 #include "view/aim/DrawMeshManager.h"
@@ -82,7 +83,9 @@ class BattleCamera final : public MainCamera, public CameraStage {
     Do([&](GameMainCamera& main) { main.SetEnabled(enabled); });
   }
   void EnableGUI(bool enabled) override {
-    if (View::EnableGUI) Safely("Interface", [&] { View::EnableGUI(enabled); });
+    Safely("Interface", [&] {
+      if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUI(enabled);
+    });
   }
   void RecoverFrom(engine::Vector3 position, engine::Quaternion rotation,
                    std::function<void()> completed) override {
@@ -111,8 +114,7 @@ void CollectLooks(std::vector<engine::Graphics::Look>& looks) {
   }
   names.erase("");
   for (const std::string& name : names) {
-    if (!DrawMeshManager::FindMaterial) break;
-    const engine::Material* const found = DrawMeshManager::FindMaterial("Materials\\" + name);
+    const engine::Material* const found = DrawMeshManager::FindMaterial(name);
     if (found) looks.push_back({found->GetShader(), 0, false});
   }
 }

@@ -2,15 +2,10 @@
 // the same battles.
 #pragma once
 
-#include <functional>
-
 namespace battle {
 
 class View {
  public:
-  // Hides or shows the interface; the program's start fills it in.
-  static inline std::function<void(bool)> EnableGUI;
-
   // Fills what the battle tells and asks about its looks.
   static void Install();
   static void Uninstall();

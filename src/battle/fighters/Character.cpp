@@ -28,7 +28,6 @@ void Character::OnCreated() {
     effectRepository_ = EffectTemplates::current->BuildRepository(object, effectRepositoryFlag());
   }
   statusController_ = object.GetComponent<StatusHolder>();
-  if (CharacterView::current) CharacterView::current->OnCharacterCreated(*this);
   faceController_ = object.GetComponentInChildren<FaceAnimation>(true);
   moveAgent_ = object.GetComponent<VTCharacterMoveAgent>();
   if (moveAgent_) moveAgent_->DoAwake();

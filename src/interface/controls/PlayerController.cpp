@@ -3,6 +3,7 @@
 #include "battle/fighters/FighterEvents.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "interface/controls/BattleButtons.h"
+#include "interface/hud/BattleUI.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
 #include "view/Safely.h"
@@ -146,7 +147,7 @@ void PlayerController::AllowStorageRotate() {
 
 void PlayerController::AmmoShark() {
   battle::Safely("Controls", [] {
-    if (onAmmoShark) onAmmoShark();
+    if (BattleUI* const display = BattleUI::Instansce.Get()) display->AmmoShark();
   });
 }
 

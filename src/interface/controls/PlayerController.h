@@ -19,8 +19,6 @@ class PlayerController final : public engine::Component, public battle::LocalCon
   static inline engine::Ref<UIJoystickSkill> curSkillJoystick;
   static inline engine::Ref<UIJoystickMove> curMoveJoystick;
   static inline engine::Ref<UIJoystickAttack> curAttackJoystick;
-  // An attack found no ammunition; its display may tell.
-  static inline std::function<void()> onAmmoShark;
 
   static bool IsLocked() { return Instance && Instance->locked_; }
   // As the player has set it.

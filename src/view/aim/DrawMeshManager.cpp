@@ -1,9 +1,11 @@
 #include "view/aim/DrawMeshManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/data/GameGlobalSettings.h"
 #include "engine/World.h"
+#include "launcher/framework/BuiltIn.h"
 
 namespace battle {
 
@@ -87,9 +89,14 @@ engine::SceneObject& DrawMeshManager::Add(const MeshDrawData& data, Vector3 pivo
   return object;
 }
 
+engine::Material* DrawMeshManager::FindMaterial(std::string name) {
+  std::ranges::replace(name, '\\', '/');
+  return launcher::BuiltIn::Find<engine::Material>("Materials/" + name);
+}
+
 engine::Material* DrawMeshManager::GetMaterial(const std::string& name) {
   auto& cached = cachedMaterials_[name];
-  if (!cached && FindMaterial && !name.empty()) cached = FindMaterial("Materials\\" + name);
+  if (!cached && !name.empty()) cached = FindMaterial(name);
   return cached ? cached.Get() : MakeColor(scopeColor_, GetColors().parabolaAttackScopeColor);
 }
 

@@ -2,7 +2,6 @@
 // end. Shapes are built once for each aim and then only turned.
 #pragma once
 
-#include <functional>
 #include <map>
 
 #include "battle/data/AttackScopeInfo.h"
@@ -19,8 +18,8 @@ struct MeshDrawData {
 
 class DrawMeshManager final : public Vantorel::Singleton<DrawMeshManager> {
  public:
-  // A material that the program was shipped with, or null; the program's start fills it in.
-  static inline std::function<engine::Material*(const std::string& path)> FindMaterial;
+  // A material that the program was shipped with, or null.
+  static engine::Material* FindMaterial(std::string name);
 
   void StartDraw() { SetActive(true); }
   void EndDraw();

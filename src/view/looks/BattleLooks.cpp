@@ -14,12 +14,6 @@
 
 namespace battle {
 
-void BattleLooks::OnCharacterCreated(Character& character) {
-  Safely("Character", [&] {
-    if (OnCharacter) OnCharacter(character);
-  });
-}
-
 void BattleLooks::OnDamaged(FightableCharacter& character) {
   const auto* const settings = GameGlobalSettings::Instance.Get();
   if (!settings || !settings->characterOptions.onDamagedSetting.enableOnDamagedColor) return;

@@ -8,11 +8,9 @@ namespace battle {
 
 class BattleLooks final : public CharacterView {
  public:
-  // Whoever shows clicks and sounds fills these in.
+  // The interface sets it, as it hears the clicks.
   static inline std::function<void(engine::SceneObject&, std::function<void()>)> OnListenClick;
-  static inline std::function<void(Character&)> OnCharacter;
 
-  void OnCharacterCreated(Character& character) override;
   void OnDamaged(FightableCharacter& character) override;
   HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) override;
   HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) override;

@@ -35,7 +35,6 @@ class Stealth : public Arena, public CharacterView {
     alphas[&object] = cloak;
     return cloak;
   }
-  void OnCharacterCreated(Character&) override {}
   void OnDamaged(FightableCharacter&) override {}
   HeadEffects* GetHeadEffects(FightableCharacter&, bool) override { return nullptr; }
   HeadInfo* GetLoadedHeadInfo(engine::SceneObject&) override { return nullptr; }

@@ -72,8 +72,6 @@ class CharacterView {
   static inline CharacterView* current = nullptr;
 
   virtual ~CharacterView() = default;
-  // The components that every character has for its looks and sounds.
-  virtual void OnCharacterCreated(Character& character) = 0;
   // The model glows for a moment.
   virtual void OnDamaged(FightableCharacter& character) = 0;
   virtual HeadEffects* GetHeadEffects(FightableCharacter& character, bool add) = 0;
