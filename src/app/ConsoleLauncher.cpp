@@ -5,16 +5,13 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "launcher/LauncherManager.h"
-#include "launcher/LauncherScreen.h"
 
 namespace app {
 
-void ConsoleLauncher::Install() {
-  launcher::LauncherScreen::Load = [](const std::string& name, const auto& loaded) {
-    engine::SceneObject& screen = engine::World::Get().CreateObject(name);
-    screen.AddComponent<ConsoleLauncher>();
-    loaded(&screen);
-  };
+engine::SceneObject* ConsoleLauncher::Load(const std::string& name) {
+  engine::SceneObject& screen = engine::World::Get().CreateObject(name);
+  screen.AddComponent<ConsoleLauncher>();
+  return &screen;
 }
 
 void ConsoleLauncher::OnStarted() {

@@ -10,8 +10,7 @@ namespace app {
 class ConsoleLauncher final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<ConsoleLauncher>& type) { type.Base<Component>(); }
-  // Makes it the screen that the launcher loads.
-  static void Install();
+  static engine::SceneObject* Load(const std::string& name);
 
   void OnStarted() override;
 

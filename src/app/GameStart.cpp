@@ -40,7 +40,7 @@
 #include "interface/Types.h"
 #include "interface/toolkit/UIAutoFit.h"
 #include "launcher/BattleServices.h"
-#include "launcher/LauncherScreen.h"
+#include "launcher/GameInterface.h"
 #include "launcher/Types.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
@@ -95,7 +95,6 @@ void FillHooks() {
   FillPorts();
   ScriptFramework::Facade::StartUpCommand = &ScriptFramework::AddManagers;
   device::DeviceServices::Install();
-  ConsoleLauncher::Install();
   interface::Install();
   if (device::Host::current)
     interface::UIAutoFit::GetScreenSafeArea = [] { return device::Host::Current().GetScreenSafeArea(); };
@@ -108,7 +107,7 @@ void CheckHooks() {
       {"LocalClient", battle::LocalClient::current != nullptr},
       {"Facade::StartUpCommand", bool(ScriptFramework::Facade::StartUpCommand)},
       {"GameServices", VTPackSystem::GameServices::current != nullptr},
-      {"LauncherScreen::Load", bool(launcher::LauncherScreen::Load)},
+      {"GameInterface", launcher::GameInterface::current != nullptr},
   };
   for (const auto& [name, filled] : required) {
     if (!filled) throw std::logic_error(engine::Format("Nobody has filled in {0}", name));

@@ -3,6 +3,7 @@
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/GameServices.h"
 #include "app/BattleConnection.h"
+#include "app/ConsoleLauncher.h"
 #include "app/LaunchSettings.h"
 #include "battle/room/Room.h"
 #include "battle/room/ports/LocalClient.h"
@@ -11,9 +12,11 @@
 #include "engine/sound/SoundSystem.h"
 #include "engine/stage/rendering/Graphics.h"
 #include "engine/ui/Localization.h"
+#include "engine/ui/input/EventListener.h"
 #include "interface/GrayAtlas.h"
 #include "interface/launcher/UILauncher.h"
 #include "launcher/BattleServices.h"
+#include "launcher/GameInterface.h"
 #include "launcher/GameManager.h"
 #include "launcher/GameStatusManager.h"
 #include "launcher/LauncherManager.h"
@@ -95,6 +98,23 @@ class Game final : public VTPackSystem::GameServices {
   }
 };
 
+class Interface final : public launcher::GameInterface {
+ public:
+  void LoadScreen(const std::string& name, const std::function<void(engine::SceneObject*)>& loaded) override {
+    loaded(engine::Graphics::current ? UILauncher::Load(name) : ConsoleLauncher::Load(name));
+  }
+  std::string GetText(const std::string& key) const override {
+    return Localization::Exists(key) ? Localization::Get(key) : std::string();
+  }
+  void ListenClick(engine::SceneObject& object, std::function<void()> clicked) override {
+    auto& onClick = engine::ui::EventListener::Of(object).onClick;
+    onClick = [before = onClick, clicked = std::move(clicked)](engine::SceneObject* hit) {
+      if (before) before(hit);
+      clicked();
+    };
+  }
+};
+
 class Client final : public battle::LocalClient {
  public:
   bool IsEnteredScene() const override {
@@ -129,6 +149,8 @@ void FillPorts() {
   VTPackSystem::GameServices::current = &game;
   static Battles battles;
   launcher::BattleServices::current = &battles;
+  static Interface shown;
+  launcher::GameInterface::current = &shown;
   static Client client;
   battle::LocalClient::current = &client;
 }

@@ -1,5 +1,4 @@
-// Gives the lower layers what they ask of an interface: clicks, texts in the player's language and,
-// where something draws, the launcher's screen.
+// Has the interface hear clicks on what a battle shows, and make the looks of its bars ready.
 #pragma once
 
 namespace interface {

@@ -14,8 +14,8 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/lua/ScriptRoutines.h"
+#include "launcher/GameInterface.h"
 #include "launcher/HostServices.h"
-#include "launcher/LauncherScreen.h"
 #include "launcher/ServerQuery.h"
 #include "launcher/files/ResourceUtil.h"
 #include "launcher/framework/BuiltIn.h"
@@ -27,8 +27,8 @@
 
 using engine::Json;
 using engine::Log;
+using launcher::GameInterface;
 using launcher::HostServices;
-using launcher::LauncherScreen;
 using VTPackSystem::ResourceUpdater;
 using VTPackSystem::VersionCheckResult;
 
@@ -53,9 +53,13 @@ void ReportAbort(UpdateState state) {
   HostServices::Current().ReportEvent("abort_load", "crash", "updateState:" + NameOf(state));
 }
 
+std::string GetText(const std::string& key) {
+  return GameInterface::current ? GameInterface::current->GetText(key) : std::string();
+}
+
 // The interface's text with the value in it; the key itself when there is no text.
 std::string Localize(const std::string& key, const std::string& value) {
-  std::string text = LauncherScreen::GetText ? LauncherScreen::GetText(key) : std::string();
+  std::string text = GetText(key);
   if (text.empty()) text = key + " {0}";
   try {
     return engine::Format(text, value);
@@ -65,7 +69,7 @@ std::string Localize(const std::string& key, const std::string& value) {
 }
 
 std::string DiskFullText() {
-  const std::string text = LauncherScreen::GetText ? LauncherScreen::GetText("DiskFull") : std::string();
+  const std::string text = GetText("DiskFull");
   return text.empty() ? "There is no space left on this device" : text;
 }
 
@@ -198,10 +202,10 @@ void LauncherManager::OnSdkStarted(const std::optional<std::string>& channelID) 
 
 engine::Routine LauncherManager::LoadLaucherUIAsync() {
   Log::Info("----- LoadLaucherUIAsync before");
-  if (!LauncherScreen::Load) throw std::runtime_error("nothing shows the launcher's screen");
+  if (!GameInterface::current) throw std::runtime_error("nothing shows the launcher's screen");
   const auto loaded = std::make_shared<std::optional<engine::Ref<engine::SceneObject>>>();
-  LauncherScreen::Load(Const::EnableChangeLogin ? "UILauncherChannel" : "UILauncher",
-                       [loaded](engine::SceneObject* screen) { loaded->emplace(screen); });
+  GameInterface::current->LoadScreen(Const::EnableChangeLogin ? "UILauncherChannel" : "UILauncher",
+                                     [loaded](engine::SceneObject* screen) { loaded->emplace(screen); });
   Log::Info("----- LoadLaucherUIAsync after");
   while (!*loaded) co_await engine::NextFrame();
   if (uiLauncher_) {

@@ -4,8 +4,8 @@
 #include "VTPackSystem/ResourceManager.h"
 #include "VTPackSystem/Types.h"
 #include "engine/lua/LuaState.h"
+#include "launcher/GameInterface.h"
 #include "launcher/HostServices.h"
-#include "launcher/LauncherScreen.h"
 #include "launcher/ServerQuery.h"
 #include "launcher/identity/AppData.h"
 #include "launcher/identity/Const.h"
@@ -18,15 +18,12 @@ using engine::Json;
 using testing::ElementsAre;
 
 // The launcher from its start on, with a configuration server that answers as it is told.
-class LauncherTest : public UpdateFixture, VTPackSystem::GameServices {
+class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem::GameServices {
  protected:
   LauncherTest() {
     VTPackSystem::RegisterTypes();
     Ship("v1", "100");
-    launcher::LauncherScreen::Load = [this](const std::string&, const auto& loaded) {
-      loaded(&engine::World::Get().CreateObject("screen"));
-      screen_ = true;
-    };
+    launcher::GameInterface::current = this;
     GameServices::current = this;
     lie = [this](const std::string& path, const std::string&) {
       if (!path.starts_with("/config")) return std::string();
@@ -35,11 +32,15 @@ class LauncherTest : public UpdateFixture, VTPackSystem::GameServices {
     Const::serverConfig = {};
   }
   ~LauncherTest() override {
-    launcher::LauncherScreen::Load = nullptr;
+    launcher::GameInterface::current = nullptr;
     launcher::HostServices::current = nullptr;
     GameServices::current = nullptr;
   }
 
+  void LoadScreen(const std::string&, const std::function<void(engine::SceneObject*)>& loaded) override {
+    loaded(&engine::World::Get().CreateObject("screen"));
+    screen_ = true;
+  }
   void ShowStartError(const std::string& message) override { startError_ = message; }
   void WriteAppData(const std::string& text) { engine::WriteFile(folders_.shippedAssets / "app.dat", text); }
   void AskServers() {

@@ -19,6 +19,7 @@
 #include "engine/Service.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "launcher/GameInterface.h"
 #include "launcher/files/Md5.h"
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/framework/Facade.h"
@@ -137,7 +138,8 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
   type.StaticMethod("LoadAsset", &LoadAsset);
   type.StaticMethod("AddClick", [](SceneObject& go, std::function<void()> clicked) {
-    if (ListenClick) ListenClick(go, std::move(clicked));
+    if (launcher::GameInterface::current)
+      launcher::GameInterface::current->ListenClick(go, std::move(clicked));
   });
   type.StaticMethod("GetKey", &GetKey).StaticMethod("GetInt", &GetInt).StaticMethod("GetString", &GetString);
   type.StaticMethod("HasKey", &HasKey).StaticMethod("SetInt", &SetInt).StaticMethod("SetString", &SetString);

@@ -81,8 +81,6 @@ class Util {
   // Any template of a bundle that is loaded, as resources are; null when there is none.
   static engine::SceneObject* LoadAsset(VTPackSystem::ABFile* bundle, const std::string& name);
   static engine::SceneObject* LoadPrefab(const std::string& name);
-  // The interface fills it in.
-  static inline void (*ListenClick)(engine::SceneObject& go, std::function<void()> clicked) = nullptr;
 
   // --- Preferences of the player who is logged in ---
   static std::string GetKey(const std::string& key);
