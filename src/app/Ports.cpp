@@ -101,7 +101,7 @@ class Game final : public VTPackSystem::GameServices {
 class Interface final : public launcher::GameInterface {
  public:
   void LoadScreen(const std::string& name, const std::function<void(engine::SceneObject*)>& loaded) override {
-    loaded(engine::Graphics::current ? UILauncher::Load(name) : ConsoleLauncher::Load(name));
+    loaded(engine::Graphics::current ? interface::UILauncher::Load(name) : ConsoleLauncher::Load(name));
   }
   std::string GetText(const std::string& key) const override {
     return Localization::Exists(key) ? Localization::Get(key) : std::string();
