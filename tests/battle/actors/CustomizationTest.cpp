@@ -167,7 +167,9 @@ TEST_F(CustomizationTest, ABattleBeginsAlikeWhateverWasLoaded) {
       player->SetupComstomization({"", "", "", {weapon, seconds[i]}, 0}, [&] { held = {Held(0), Held(1)}; });
       VTPackSystem::ResourceManager::Instance().CompleteForBattle();
       EXPECT_EQ(StateOf(*player), "AxeIdle");
-      if (seconds[i] != 0) EXPECT_THAT(held, ElementsAre(weapon, seconds[i]));
+      if (seconds[i] != 0) {
+        EXPECT_THAT(held, ElementsAre(weapon, seconds[i]));
+      }
       EXPECT_FALSE(player->isBuilding());
       Tick();
       EXPECT_EQ(StateOf(*player), "AxeIdle");
