@@ -132,8 +132,11 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
   const auto wanted = std::make_shared<Wanted>(Wanted{loaded, nullptr, false, nullptr});
   const size_t turn = isHandingOver_ ? wantedByCallback_++ : wantedForBattle_.size();
   wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(turn), wanted);
-  wanted->resource =
-      LoadResourceGameObject(resName, type, [self = engine::Ref(this), wanted](SceneObject* original) {
+  // It holds the resource, which holds this.
+  wanted->resource = LoadResourceGameObject(
+      resName, type, [self = engine::Ref(this), asked = std::weak_ptr(wanted)](SceneObject* original) {
+        const auto wanted = asked.lock();
+        if (!wanted) return;
         wanted->came = true;
         wanted->original = original;
         if (self) self->HandOverWanted();
