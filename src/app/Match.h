@@ -11,8 +11,8 @@
 namespace app {
 
 constexpr int32_t kMostPlayers = 10;
-constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
-constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result"};
+inline constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
+inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result"};
 
 struct MatchOptions {
   std::filesystem::path programs;                // folder of `client` and `game_server`
