@@ -6,18 +6,13 @@
 #include <string>
 
 #include "engine/Transform.h"
+#include "engine/base/Port.h"
 
 namespace VTPackSystem {
 
-class GameServices {
+class GameServices : public engine::Port<GameServices> {
  public:
   virtual ~GameServices() = default;
-  static GameServices& Current() {
-    static GameServices none;
-    return current ? *current : none;
-  }
-  // Set by whoever knows the game; outlives its use.
-  static inline GameServices* current = nullptr;
 
   // Holds the running battle until the last copy of the result ends; null when none runs.
   virtual std::shared_ptr<void> PauseBattle() { return nullptr; }

@@ -7,18 +7,13 @@
 #include <string>
 
 #include "engine/base/Log.h"
+#include "engine/base/Port.h"
 
 namespace launcher {
 
-class HostServices {
+class HostServices : public engine::Port<HostServices> {
  public:
   virtual ~HostServices() = default;
-  static HostServices& Current() {
-    static HostServices local;
-    return current ? *current : local;
-  }
-  // Set by whoever knows the application; outlives its use.
-  static inline HostServices* current = nullptr;
 
   virtual void EnableDebugLog(engine::LogLevel /*logType*/) {}
   virtual void InitPlugins() {}

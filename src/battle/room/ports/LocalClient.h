@@ -6,20 +6,15 @@
 
 #include "core/GameQuality.h"
 #include "engine/SceneObject.h"
+#include "engine/base/Port.h"
 
 namespace battle {
 
 struct AudioEventClip;
 
-class LocalClient {
+class LocalClient : public engine::Port<LocalClient> {
  public:
   virtual ~LocalClient() = default;
-  static LocalClient& Current() {
-    static LocalClient none;
-    return current ? *current : none;
-  }
-  // Set by the program's start; outlives its use.
-  static inline LocalClient* current = nullptr;
 
   // This client shows the arena, and has loaded it.
   virtual bool IsEnteredScene() const { return false; }
