@@ -23,6 +23,13 @@ if(CLIENT_SANITIZE_THREADS)
   add_link_options(-fsanitize=thread)
 endif()
 
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  find_program(LLD NAMES ld.lld-16 ld.lld)
+  if(LLD)
+    add_link_options(-fuse-ld=lld) # in a fifth of the time
+  endif()
+endif()
+
 # The compiler sees and reports paths from the project's root, so every clone and build folder can share
 # one compiler cache; cached.sh does the rest for that.
 file(RELATIVE_PATH up ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})

@@ -18,25 +18,32 @@ function(layer_sources out dir layer all_layers)
   set(${out} "${files}" PARENT_SCOPE)
 endfunction()
 
-# What nearly every file includes is parsed once for all; that halves the time to compile.
+# What nearly every file of some layers includes is parsed once for all; that halves the time to compile.
 function(add_precompiled name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src)
-  target_precompile_headers(${name} PRIVATE <engine/TypeBuilder.h> <engine/World.h> <engine/base/Log.h> ${ARGN})
+  target_precompile_headers(${name} PRIVATE <atomic> <chrono> <filesystem> <map> <set> <unordered_map>
+                            <engine/TypeBuilder.h> <engine/World.h> <engine/base/Log.h> ${ARGN})
 endfunction()
 
-# Fighters are nearly everywhere in the battle and cost a second a file. Other layers have fewer files that know
-# them, and would have to be built anew after each change of one.
-function(choose_precompiled out layer)
-  if(NOT layer MATCHES "^battle/" OR layer STREQUAL battle/data)
-    set(${out} precompiled PARENT_SCOPE)
-    return()
+# A change of what is precompiled builds all that uses it anew. So fighters, which cost a second a file, are only
+# for the battle, where they are nearly everywhere.
+function(choose_precompiled out layer below)
+  if(layer MATCHES "^battle/" AND NOT layer STREQUAL battle/data)
+    set(name precompiled_battle)
+    set(headers <battle/fighters/Player.h>)
+  elseif(engine/stage IN_LIST below)
+    set(name precompiled_stage)
+    set(headers <engine/stage/rendering/Renderer.h> <math/LMath.h>)
+  else()
+    set(name precompiled)
+    set(headers)
   endif()
-  if(NOT TARGET precompiled_battle)
-    add_precompiled(precompiled_battle <battle/fighters/Player.h>)
+  if(NOT TARGET ${name})
+    add_precompiled(${name} ${headers})
   endif()
-  set(${out} precompiled_battle PARENT_SCOPE)
+  set(${out} ${name} PARENT_SCOPE)
 endfunction()
 
 function(add_layer layer below all_layers)
@@ -70,8 +77,8 @@ function(add_layer layer below all_layers)
     include(${CMAKE_SOURCE_DIR}/src/${layer}/deps.cmake)
   endif()
 
-  if(TARGET precompiled AND sources AND engine IN_LIST below)
-    choose_precompiled(precompiled ${layer})
+  if(sources AND engine IN_LIST below)
+    choose_precompiled(precompiled ${layer} "${below}")
     target_precompile_headers(${target} REUSE_FROM ${precompiled})
   endif()
 
@@ -140,7 +147,6 @@ function(add_layers)
   endif()
   include(GoogleTest)
   add_custom_target(benches)
-  add_precompiled(precompiled)
   if(GTest_FOUND)
     add_precompiled(precompiled_tests <gmock/gmock.h>)
     target_link_libraries(precompiled_tests PRIVATE GTest::gmock)

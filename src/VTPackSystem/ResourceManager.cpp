@@ -269,6 +269,10 @@ void ResourceManager::Unload(SceneObject* obj, bool force) {
   if (force) World::Get().Destroy(*obj);
 }
 
+void ResourceMonitor::Describe(engine::TypeBuilder<ResourceMonitor>& type) {
+  type.Base<Component>();
+}
+
 void ResourceMonitor::OnDestroyed() {
   if (ResourceManager::isValid()) ResourceManager::Instance().Unload(&GetSceneObject(), true);
 }

@@ -221,7 +221,7 @@ class ResourceManager final : public engine::Component {
 // Ends the resource that its object was made from together with that object.
 class ResourceMonitor final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ResourceMonitor>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<ResourceMonitor>& type);
   void OnDestroyed() override;
 };
 

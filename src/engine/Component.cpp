@@ -68,4 +68,6 @@ RoutineHandle Component::CallRepeatedly(std::function<void()> call, float delay,
                       RoutineLife::WhileItExists);
 }
 
+template void Registry::Add<Component>();
+
 }  // namespace engine

@@ -101,4 +101,7 @@ class Component : public Object {
   int32_t places_[4] = {-1, -1, -1, -1};
 };
 
+// Every component's own description names it, so its code is made once.
+extern template void Registry::Add<Component>();
+
 }  // namespace engine

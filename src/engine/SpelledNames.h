@@ -2,11 +2,14 @@
 // compilers tell it in the name of a function that has them as template arguments.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace engine {
 namespace detail {
@@ -30,13 +33,6 @@ constexpr std::string_view MemberName() {
   return text;
 }
 
-// "Red" for Color::Red, and nothing for a number without a name, which reads as "(Color)7".
-template <auto kValue>
-constexpr std::string_view EnumeratorName() {
-  const std::string_view text = LastName(ArgumentIn(__PRETTY_FUNCTION__, "kValue = "));
-  return text.find(')') == text.npos ? text : std::string_view();
-}
-
 template <class T>
 constexpr std::string_view SpelledType() {
   return ArgumentIn(__PRETTY_FUNCTION__, "T = ");
@@ -46,36 +42,57 @@ constexpr std::string_view SpelledType() {
 // knows them.
 std::string OutsideName(std::string_view spelledType);
 
-// Calls `add` with each enumerator and its name: those from -1 to 127, and flags.
-template <class T, class Add>
-void ForEachEnumerator(const Add& add) {
-  const auto one = [&]<int64_t kNumber>(std::integral_constant<int64_t, kNumber>) {
-    using Number = std::underlying_type_t<T>;
-    if constexpr (std::in_range<Number>(kNumber)) {
-      constexpr auto kName = EnumeratorName<static_cast<T>(kNumber)>();
-      if constexpr (!kName.empty()) add(kName, static_cast<T>(kNumber));
-    }
-  };
-  [&]<int64_t... kNumbers>(std::integer_sequence<int64_t, kNumbers...>) {
-    (one(std::integral_constant<int64_t, kNumbers - 1>()), ...);
+// What of an enumeration is looked up by name: -1 to 127, and flags.
+inline constexpr auto kNumbers = [] {
+  std::array<int64_t, 153> numbers{};
+  for (size_t i = 0; i < numbers.size(); ++i) {
+    numbers[i] = i <= 128 ? static_cast<int64_t>(i) - 1 : int64_t{128} << (i - 129);
   }
-  (std::make_integer_sequence<int64_t, 129>());
-  [&]<int64_t... kBits>(std::integer_sequence<int64_t, kBits...>) {
-    (one(std::integral_constant<int64_t, (int64_t{128} << kBits)>()), ...);
-  }
-  (std::make_integer_sequence<int64_t, 24>());
+  return numbers;
+}();
+
+// One function for all of them: the compiler spells them quickly, and reading that is left to the program.
+template <auto... kValues>
+const char* SpelledValues() {
+  return __PRETTY_FUNCTION__;
 }
+
+struct Enumerator {
+  std::string_view name;
+  int64_t value;
+};
+std::vector<Enumerator> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t));
 
 }  // namespace detail
 
-// "Prepare" for UpdateState::Prepare.
+// The enumerators by their numbers, with their names: "Prepare" for UpdateState::Prepare.
+template <class T>
+requires std::is_enum_v<T>
+const std::vector<detail::Enumerator>& EnumeratorsOf() {
+  static const auto all = []<size_t... kIndex>(std::index_sequence<kIndex...>) {
+    return detail::ReadEnumerators(
+        detail::SpelledValues<static_cast<T>(detail::kNumbers[kIndex])...>(),
+        [](int64_t number) { return std::in_range<std::underlying_type_t<T>>(number); });
+  }
+  (std::make_index_sequence<detail::kNumbers.size()>());
+  return all;
+}
+
+// Nothing for a number without a name.
 template <class T>
 requires std::is_enum_v<T> std::string NameOf(T value) {
-  std::string found;
-  detail::ForEachEnumerator<T>([&](std::string_view name, T one) {
-    if (one == value) found = name;
-  });
-  return found;
+  for (const detail::Enumerator& one : EnumeratorsOf<T>()) {
+    if (one.value == static_cast<int64_t>(value)) return std::string(one.name);
+  }
+  return {};
+}
+
+template <class T>
+std::optional<T> ValueOf(std::string_view name) {
+  for (const detail::Enumerator& one : EnumeratorsOf<T>()) {
+    if (one.name == name) return static_cast<T>(one.value);
+  }
+  return std::nullopt;
 }
 
 }  // namespace engine

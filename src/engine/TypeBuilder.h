@@ -61,9 +61,8 @@ class TypeBuilder {
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
     description_->name = detail::OutsideName(detail::SpelledType<T>());
     if constexpr (std::is_enum_v<T>) {
-      detail::ForEachEnumerator<T>([this](std::string_view name, T value) {
-        description_->enumNames.push_back({std::string(name), static_cast<int64_t>(value)});
-      });
+      for (const auto& [name, value] : EnumeratorsOf<T>())
+        description_->enumNames.push_back({std::string(name), value});
     }
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
                   !std::is_abstract_v<T>) {

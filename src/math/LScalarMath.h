@@ -66,13 +66,13 @@ struct LScalarMath {
   static int32_t _LutATan(int64_t ydx);
 
   // Roots are rounded down; those of negative values are 0.
-  static constexpr uint32_t Sqrt32(uint32_t a) { return SquareRoot(a); }
-  static constexpr uint32_t Sqrt64(uint64_t a) { return SquareRoot(a); }
-  static constexpr int32_t Sqrt(int32_t a) {
+  static uint32_t Sqrt32(uint32_t a) { return SquareRoot(a); }
+  static uint32_t Sqrt64(uint64_t a) { return SquareRoot(a); }
+  static int32_t Sqrt(int32_t a) {
     return a <= 0 ? 0 : static_cast<int32_t>(SquareRoot(static_cast<uint64_t>(a)));
   }
-  static constexpr int64_t Sqrt(int64_t a) { return a <= 0 ? 0 : SquareRoot(static_cast<uint64_t>(a)); }
-  static constexpr LFloat Sqrt(LFloat a) {
+  static int64_t Sqrt(int64_t a) { return a <= 0 ? 0 : SquareRoot(static_cast<uint64_t>(a)); }
+  static LFloat Sqrt(LFloat a) {
     return LFloat::FromRaw(a._val <= 0 ? 0 : Sqrt(Wrap::Multiply(a._val, LFloat::Precision)));
   }
   static constexpr LFloat Sqr(LFloat a) { return a * a; }

@@ -71,7 +71,7 @@ struct LVector2 {
   constexpr int64_t rawSqrMagnitude() const {
     return static_cast<int64_t>(RawProduct(x, x) + RawProduct(y, y));
   }
-  constexpr LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(rawSqrMagnitude())); }
+  LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(rawSqrMagnitude())); }
 
   // A zero vector stays as it is.
   constexpr void Normalize() {

@@ -69,7 +69,7 @@ struct LVector3 {
   constexpr int64_t RawSqrMagnitude() const {
     return static_cast<int64_t>(RawProduct(x, x) + RawProduct(y, y) + RawProduct(z, z));
   }
-  constexpr LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(RawSqrMagnitude())); }
+  LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(RawSqrMagnitude())); }
   constexpr LVector3 abs() const { return {LScalarMath::Abs(x), LScalarMath::Abs(y), LScalarMath::Abs(z)}; }
 
   // Sets the length; a zero vector stays as it is.

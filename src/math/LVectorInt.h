@@ -36,7 +36,7 @@ struct LVector2Int {
     const LVector2Int squares = *this * *this;
     return Wrap::Add(squares.x, squares.y);
   }
-  constexpr LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
+  LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
   static constexpr LFloat Distance(LVector2Int a, LVector2Int b) { return (a - b).magnitude(); }
 
   static constexpr LVector2Int Min(LVector2Int lhs, LVector2Int rhs) {
@@ -83,7 +83,7 @@ struct LVector3Int {
     const LVector3Int squares = *this * *this;
     return Wrap::Add(Wrap::Add(squares.x, squares.y), squares.z);
   }
-  constexpr LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
+  LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
   static constexpr LFloat Distance(const LVector3Int& a, const LVector3Int& b) { return (a - b).magnitude(); }
 
   static constexpr LVector3Int Min(const LVector3Int& lhs, const LVector3Int& rhs) {

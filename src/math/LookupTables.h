@@ -41,20 +41,10 @@ struct LUTAtan2 {
 // The primes below 10000.
 struct PrimerLUT {
   static constexpr int32_t COUNT = 1229;
-  static constexpr std::array<int32_t, COUNT> primers = [] {
-    std::array<int32_t, COUNT> primes{};
-    std::array<bool, 10000> composite{};
-    int32_t count = 0;
-    for (int32_t n = 2; n < 10000; ++n) {
-      if (composite[n]) continue;
-      primes[count++] = n;
-      for (int32_t multiple = n * n; multiple < 10000; multiple += n) composite[multiple] = true;
-    }
-    return primes;
-  }();
+  static const std::array<int32_t, COUNT> primers;
 
   // The index goes round, from its low 32 bits.
-  static constexpr int32_t GetPrimer(int64_t idx) {
+  static int32_t GetPrimer(int64_t idx) {
     const int32_t rest = static_cast<int32_t>(idx) % COUNT;
     return primers[rest < 0 ? rest + COUNT : rest];
   }

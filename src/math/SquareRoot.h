@@ -24,15 +24,9 @@ constexpr uint32_t SquareRootByDigits(uint64_t a) {
 }
 
 // 2^15 / sqrt(x) at the middle of 384 equal steps of x from 1/4 to 1.
-inline constexpr auto kInverseRoots = [] {
-  std::array<uint16_t, 384> roots{};
-  for (uint64_t i = 0; i < roots.size(); ++i) {
-    roots[i] = static_cast<uint16_t>(SquareRootByDigits((uint64_t{1} << 40) / (2 * i + 257)));
-  }
-  return roots;
-}();
+extern const std::array<uint16_t, 384> kInverseRoots;
 
-constexpr uint32_t SquareRoot(uint64_t a) {
+inline uint32_t SquareRoot(uint64_t a) {
   if (a == 0) return 0;
   // Scaled by a power of four, so that x = scaled / 2^64 lies from 1/4 to 1.
   const int shift = std::countl_zero(a) & ~1;

@@ -40,6 +40,11 @@
 
 namespace battle {
 
+void CameraBlur::Describe(engine::TypeBuilder<CameraBlur>& type) {
+  using Self = CameraBlur;
+  type.Base<PostEffectsBase>().Fields<&Self::blurPower, &Self::downSample, &Self::iterations>();
+}
+
 void RegisterViewTypes() {
   using engine::Registry;
   Registry::Add<GameMainCamera>();

@@ -12,6 +12,7 @@
 #include "battle/actors/loaders/PlayerAnimationLoader.h"
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/actors/loaders/SubordinateLoader.h"
+#include "battle/actors/ports/MonsterSource.h"
 #include "battle/actors/states/MoveToState.h"
 #include "battle/actors/states/PlayerStates.h"
 #include "battle/actors/states/RunState.h"
@@ -22,6 +23,10 @@
 #include "battle/data/DataTypes.h"
 
 namespace battle {
+
+void MonsterSource::Describe(engine::TypeBuilder<MonsterSource>& type) {
+  type.Base<Component>().Fields<&MonsterSource::noHeadInfo>();
+}
 
 void RegisterActorTypes() {
   AddTypes<MonsterSource, Monster, MonsterPlayer, Puppet>();

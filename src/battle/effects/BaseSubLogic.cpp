@@ -2,6 +2,14 @@
 
 namespace battle {
 
+void BaseSubLogic::Describe(engine::TypeBuilder<BaseSubLogic>& type) {
+  type.Name("StatusEffectNameSpace.BaseSubLogic").Base<Component>();
+}
+
+void CharacterBaseLogic::Describe(engine::TypeBuilder<CharacterBaseLogic>& type) {
+  type.Name("StatusEffectNameSpace.CharacterBaseLogic").Base<BaseSubLogic>();
+}
+
 bool BaseSubLogic::Setup(engine::SceneObject& carrier, StatusEffect& effect) {
   owner = &carrier;
   fsm = carrier.GetComponent<AIBehaviors>();

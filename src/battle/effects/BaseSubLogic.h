@@ -9,9 +9,7 @@ namespace battle {
 
 class BaseSubLogic : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<BaseSubLogic>& type) {
-    type.Name("StatusEffectNameSpace.BaseSubLogic").Base<Component>();
-  }
+  static void Describe(engine::TypeBuilder<BaseSubLogic>& type);
 
   // Its end counts for effects that wait for their logics.
   virtual bool doneable() const { return false; }
@@ -39,9 +37,7 @@ class BaseSubLogic : public engine::Component {
 // One that acts on a living fighter.
 class CharacterBaseLogic : public BaseSubLogic {
  public:
-  static void Describe(engine::TypeBuilder<CharacterBaseLogic>& type) {
-    type.Name("StatusEffectNameSpace.CharacterBaseLogic").Base<BaseSubLogic>();
-  }
+  static void Describe(engine::TypeBuilder<CharacterBaseLogic>& type);
   bool Setup(engine::SceneObject& carrier, StatusEffect& effect) override;
   bool IsAvailable() const override { return character && !character->isDead; }
 

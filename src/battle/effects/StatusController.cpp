@@ -7,6 +7,10 @@
 
 namespace battle {
 
+void StatusController::Describe(engine::TypeBuilder<StatusController>& type) {
+  type.Base<StatusHolder>();
+}
+
 // ---- Add
 
 // While it begins or ends it can't begin again: its logics are half done.

@@ -7,7 +7,7 @@ namespace battle {
 
 class StatusController final : public StatusHolder {
  public:
-  static void Describe(engine::TypeBuilder<StatusController>& type) { type.Base<StatusHolder>(); }
+  static void Describe(engine::TypeBuilder<StatusController>& type);
 
   engine::Event<StatusEffect&, engine::SceneObject*, std::string_view> onEffectAdded;
   engine::Event<StatusEffect&, bool> onEffectRemoved;  // whether from afar

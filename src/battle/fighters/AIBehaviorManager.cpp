@@ -31,6 +31,10 @@ bool IsBelow(const engine::Component& part, const engine::SceneObject& object) {
 
 }  // namespace
 
+void AnimCurveLoader::Describe(engine::TypeBuilder<AnimCurveLoader>& type) {
+  type.Base<Component>().Fields<&AnimCurveLoader::animCurve>();
+}
+
 void AIBehaviorManager::Describe(engine::TypeBuilder<AIBehaviorManager>& type) {
   engine::Registry::Add<AnimCurveLoader>();
   type.Base<Component>();

@@ -18,9 +18,7 @@ class Player;
 // On a template: the ways that its animations move the character.
 class AnimCurveLoader final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AnimCurveLoader>& type) {
-    type.Base<Component>().Fields<&AnimCurveLoader::animCurve>();
-  }
+  static void Describe(engine::TypeBuilder<AnimCurveLoader>& type);
   engine::Ref<LCurveItems> animCurve;
 };
 

@@ -11,10 +11,47 @@
 #include "battle/fighters/Scroll.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "battle/fighters/Weapon.h"
+#include "battle/fighters/ports/BotBrain.h"
+#include "battle/fighters/ports/CharacterLooks.h"
+#include "battle/fighters/ports/DamageReceiver.h"
+#include "battle/fighters/ports/ModelAssembly.h"
+#include "battle/fighters/ports/Pickup.h"
 #include "navigation/MoveLine.h"
 #include "navigation/RecastGraphLoader.h"
 
 namespace battle {
+
+void BotBrain::Describe(engine::TypeBuilder<BotBrain>& type) {
+  type.Base<Component>();
+}
+
+void CharacterShadow::Describe(engine::TypeBuilder<CharacterShadow>& type) {
+  type.Base<Component>();
+}
+
+void FaceAnimation::Describe(engine::TypeBuilder<FaceAnimation>& type) {
+  type.Base<Component>();
+}
+
+void HeadEffects::Describe(engine::TypeBuilder<HeadEffects>& type) {
+  type.Base<Component>();
+}
+
+void HeadInfo::Describe(engine::TypeBuilder<HeadInfo>& type) {
+  type.Base<Component>();
+}
+
+void DamageReceiver::Describe(engine::TypeBuilder<DamageReceiver>& type) {
+  type.Base<Component>();
+}
+
+void ModelAssembly::Describe(engine::TypeBuilder<ModelAssembly>& type) {
+  type.Base<Component>();
+}
+
+void Pickup::Describe(engine::TypeBuilder<Pickup>& type) {
+  type.Base<GameplayObject>();
+}
 
 void RegisterFighterTypes() {
   using engine::Registry;

@@ -8,6 +8,10 @@
 
 namespace battle {
 
+void FlyingPickup::Describe(engine::TypeBuilder<FlyingPickup>& type) {
+  type.Base<Pickup>();
+}
+
 using Lockstep::Math::MathHelper;
 
 bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFloat& sqrDistance) {

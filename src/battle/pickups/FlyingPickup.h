@@ -16,7 +16,7 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
 
 class FlyingPickup : public Pickup {
  public:
-  static void Describe(engine::TypeBuilder<FlyingPickup>& type) { type.Base<Pickup>(); }
+  static void Describe(engine::TypeBuilder<FlyingPickup>& type);
 
   LFloat detectionRadius = LFloat::one;
   bool isPlayerDetected = false;

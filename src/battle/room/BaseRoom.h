@@ -15,7 +15,7 @@ class BaseRoom : public engine::Component {
   static constexpr const char* SCENE_CAMERA = "SceneCamera";
   static constexpr const char* SCENE_CAMERA_TARGET = "SceneCameraTarget";
 
-  static void Describe(engine::TypeBuilder<BaseRoom>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<BaseRoom>& type);
   // Null outside a battle.
   static inline engine::Ref<Room> current;
 

@@ -1,6 +1,8 @@
 #include "engine/stage/StageTypes.h"
 
 #include "engine/ProjectSettings.h"
+#include "engine/stage/animation/AnimationClips.h"
+#include "engine/stage/animation/AvatarMask.h"
 #include "engine/stage/animation/CutscenePlayer.h"
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "engine/stage/animation/LegacyAnimation.h"
@@ -8,9 +10,11 @@
 #include "engine/stage/assets/AudioClip.h"
 #include "engine/stage/assets/Font.h"
 #include "engine/stage/physics/Physics.h"
+#include "engine/stage/rendering/Bounds.h"
 #include "engine/stage/rendering/Camera.h"
 #include "engine/stage/rendering/ColorAdjust.h"
 #include "engine/stage/rendering/Light.h"
+#include "engine/stage/rendering/LightProbes.h"
 #include "engine/stage/rendering/ParticleSystem.h"
 #include "engine/stage/rendering/PixelTexture.h"
 #include "engine/stage/rendering/Projector.h"
@@ -19,6 +23,78 @@
 #include "engine/stage/rendering/Skybox.h"
 
 namespace engine {
+
+void AnimationClips::Describe(TypeBuilder<AnimationClips>& type) {
+  type.Base<Component>();
+}
+
+void ClipPlayer::Describe(TypeBuilder<ClipPlayer>& type) {
+  type.Base<Component>();
+}
+
+void AvatarMask::Describe(TypeBuilder<AvatarMask>& type) {
+  type.Name("Engine.AvatarMask").Base<Object>().Fields<&AvatarMask::paths>();
+}
+
+void Atlas::Sprite::Describe(TypeBuilder<Sprite>& type) {
+  using Self = Sprite;
+  type.Name("Engine.Atlas.Sprite").Fields<&Self::name, &Self::rect, &Self::border, &Self::padding>();
+}
+
+void Atlas::Describe(TypeBuilder<Atlas>& type) {
+  using Self = Atlas;
+  Registry::Add<Sprite>();
+  Registry::Add<Material>();
+  type.Name("Engine.Atlas")
+      .Base<Object>()
+      .Fields<&Self::name, &Self::texture, &Self::material, &Self::sprites>()
+      .Properties<&Self::name>();
+}
+
+void AudioClip::Describe(TypeBuilder<AudioClip>& type) {
+  using Self = AudioClip;
+  Registry::Add<TextAsset>();
+  type.Name("Engine.AudioClip")
+      .Base<Object>()
+      .Fields<&Self::name, &Self::length, &Self::channels, &Self::frequency, &Self::file>();
+  type.Properties<&Self::name, &Self::length>();
+}
+
+void Font::Describe(TypeBuilder<Font>& type) {
+  Registry::Add<TextAsset>();
+  type.Name("Engine.Font")
+      .Base<Object>()
+      .Fields<&Font::name, &Font::family, &Font::file>()
+      .Properties<&Font::name>();
+}
+
+void Bounds::Describe(TypeBuilder<Bounds>& type) {
+  using Self = Bounds;
+  type.Name("Engine.Bounds").Fields<&Self::center, &Self::size>();
+  type.Properties<&Self::center, &Self::size>();
+  type.Property("min", &Self::GetMin).Property("max", &Self::GetMax);
+}
+
+void LightProbes::Probe::Describe(TypeBuilder<Probe>& type) {
+  type.Name("Engine.LightProbe").Fields<&Probe::position, &Probe::color>();
+}
+
+void LightProbes::Describe(TypeBuilder<LightProbes>& type) {
+  Registry::Add<Probe>();
+  type.Name("Engine.LightProbes").Base<Object>().Fields<&LightProbes::probes>();
+}
+
+void CameraHook::Describe(TypeBuilder<CameraHook>& type) {
+  type.Name("Engine.CameraHook");
+}
+
+void CameraFilter::Describe(TypeBuilder<CameraFilter>& type) {
+  type.Name("Engine.CameraFilter");
+}
+
+void RenderWatcher::Describe(TypeBuilder<RenderWatcher>& type) {
+  type.Name("Engine.RenderWatcher");
+}
 
 void RegisterStageTypes() {
   Registry::Add<ProjectSettings>();

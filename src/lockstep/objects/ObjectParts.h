@@ -13,7 +13,7 @@ using engine::Renderer;
 // Deals the object's hits. It steps before the state machine.
 class AttackController : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AttackController>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<AttackController>& type);
   virtual void Reset() = 0;
   virtual void DoAwake() = 0;
   virtual void DoUpdate(Lockstep::Math::LFloat deltaTime) = 0;

@@ -4,6 +4,10 @@
 
 namespace battle {
 
+void ResourceOwner::Describe(engine::TypeBuilder<ResourceOwner>& type) {
+  type.Base<Component>();
+}
+
 void ResourceOwner::AddFX(const PlayedFX& played) {
   if (std::ranges::find(fxList_, played) == fxList_.end()) fxList_.push_back(played);
 }

@@ -8,7 +8,7 @@ namespace battle {
 
 class ResourceOwner : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ResourceOwner>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<ResourceOwner>& type);
 
   // Once each.
   void AddFX(const PlayedFX& played);

@@ -7,10 +7,7 @@ namespace battle {
 
 class AIComponent : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AIComponent>& type) {
-    type.Base<Component>();
-    type.Fields<&AIComponent::displayName>();
-  }
+  static void Describe(engine::TypeBuilder<AIComponent>& type);
 
   // For people: what the designer wrote, else the kind of component.
   std::string GetDisplayName() const { return displayName.empty() ? DefaultDisplayName() : displayName; }

@@ -10,7 +10,7 @@ namespace battle {
 // Told which animations to show.
 class AnimationReceiver : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AnimationReceiver>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<AnimationReceiver>& type);
   virtual void OnAnimationState(const AIAnimationState& animation) = 0;
   // One for each layer; entries may be none.
   virtual void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) = 0;
@@ -19,9 +19,7 @@ class AnimationReceiver : public engine::Component {
 // The one on animated characters.
 class LayeredAnimationReceiver : public AnimationReceiver {
  public:
-  static void Describe(engine::TypeBuilder<LayeredAnimationReceiver>& type) {
-    type.Base<AnimationReceiver>();
-  }
+  static void Describe(engine::TypeBuilder<LayeredAnimationReceiver>& type);
   // Snap to the next animation: an animation that goes on in its loop must not fade into itself.
   bool ignoreTransTime = false;
 };

@@ -8,12 +8,7 @@ namespace battle {
 struct AnimatorVariable {
   enum class AnimVarType : int32_t { Float, Integer, Boolean, Triger, BlendX, BlendY };
 
-  static void Describe(engine::TypeBuilder<AnimatorVariable>& type) {
-    using Self = AnimatorVariable;
-    engine::Registry::Add<AnimVarType>();
-    type.Fields<&Self::name, &Self::varType, &Self::booleanOrTrigerValue, &Self::intValue, &Self::floatValue,
-                &Self::notResetOnFinish, &Self::resetOnEnter>();
-  }
+  static void Describe(engine::TypeBuilder<AnimatorVariable>& type);
 
   std::string name;
   AnimVarType varType = AnimVarType::Float;

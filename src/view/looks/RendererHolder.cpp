@@ -17,6 +17,10 @@ void SetColorAlpha(engine::Material& material, float alpha) {
 
 }  // namespace
 
+void RendererHolder::Describe(engine::TypeBuilder<RendererHolder>& type) {
+  type.Base<Component>();
+}
+
 std::shared_ptr<RendererHolder::RendererOperator> RendererHolder::BuildOperator(engine::SceneObject& object,
                                                                                 int32_t priority,
                                                                                 const Look& look) {

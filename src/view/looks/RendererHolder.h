@@ -28,7 +28,7 @@ class RendererHolder final : public engine::Component {
     std::vector<engine::Ref<engine::Material>> materials_;
   };
 
-  static void Describe(engine::TypeBuilder<RendererHolder>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<RendererHolder>& type);
 
   // On the object, with a holder where it has none. Null while an equal or higher priority is on.
   static std::shared_ptr<RendererOperator> BuildOperator(engine::SceneObject& object, int32_t priority,

@@ -9,10 +9,7 @@ namespace battle {
 
 class CameraBlur final : public PostEffectsBase {
  public:
-  static void Describe(engine::TypeBuilder<CameraBlur>& type) {
-    using Self = CameraBlur;
-    type.Base<PostEffectsBase>().Fields<&Self::blurPower, &Self::downSample, &Self::iterations>();
-  }
+  static void Describe(engine::TypeBuilder<CameraBlur>& type);
 
   float blurPower = 1;  // how much wider each round gets
   int32_t downSample = 4;

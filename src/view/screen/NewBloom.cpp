@@ -11,6 +11,10 @@
 
 namespace battle {
 
+void KeepBloomGlowForArt::Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type) {
+  type.Base<Component>();
+}
+
 using engine::Graphics;
 using engine::RenderTexture;
 

@@ -25,7 +25,7 @@ struct MotionBlurArgs {
 // Marks what people who make scenes want to keep glowing.
 class KeepBloomGlowForArt final : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<KeepBloomGlowForArt>& type);
 };
 
 class NewBloom final : public PostEffectsBase, public engine::CameraHook {

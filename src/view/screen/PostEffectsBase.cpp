@@ -6,6 +6,10 @@
 
 namespace battle {
 
+void PostEffectsBase::Describe(engine::TypeBuilder<PostEffectsBase>& type) {
+  type.Base<Component>().Base<engine::CameraFilter>();
+}
+
 void PostEffectsBase::OnStarted() {
   if (!engine::Graphics::current || engine::Graphics::current->SupportsImageEffects()) return;
   engine::Log::Warning("This platform does not support image effects or render textures.");

@@ -10,9 +10,7 @@ namespace battle {
 
 class PostEffectsBase : public engine::Component, public engine::CameraFilter {
  public:
-  static void Describe(engine::TypeBuilder<PostEffectsBase>& type) {
-    type.Base<Component>().Base<engine::CameraFilter>();
-  }
+  static void Describe(engine::TypeBuilder<PostEffectsBase>& type);
   void OnStarted() override;
 
  protected:

@@ -9,9 +9,7 @@ class IMonster;
 
 class MonsterSource : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<MonsterSource>& type) {
-    type.Base<Component>().Fields<&MonsterSource::noHeadInfo>();
-  }
+  static void Describe(engine::TypeBuilder<MonsterSource>& type);
 
   bool noHeadInfo = false;  // its monsters show no bars
   // Also for one that went without dying; one that it doesn't have any more is ignored.

@@ -14,6 +14,14 @@ void TellMissing(const BaseTrigger& trigger, const AIBehaviors& fsm, std::string
 
 }  // namespace
 
+void CharacterBaseTrigger::Describe(engine::TypeBuilder<CharacterBaseTrigger>& type) {
+  type.Base<BaseTrigger>();
+}
+
+void PlayerBaseTrigger::Describe(engine::TypeBuilder<PlayerBaseTrigger>& type) {
+  type.Base<BaseTrigger>();
+}
+
 void CharacterBaseTrigger::Init(AIBehaviors& fsm) {
   BaseTrigger::Init(fsm);
   if (!character) character = fsm.GetComponent<Character>();

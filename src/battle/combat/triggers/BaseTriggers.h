@@ -8,7 +8,7 @@ namespace battle {
 
 class CharacterBaseTrigger : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<CharacterBaseTrigger>& type) { type.Base<BaseTrigger>(); }
+  static void Describe(engine::TypeBuilder<CharacterBaseTrigger>& type);
   void Init(AIBehaviors& fsm) override;
 
  protected:
@@ -19,7 +19,7 @@ class CharacterBaseTrigger : public BaseTrigger {
 
 class PlayerBaseTrigger : public BaseTrigger {
  public:
-  static void Describe(engine::TypeBuilder<PlayerBaseTrigger>& type) { type.Base<BaseTrigger>(); }
+  static void Describe(engine::TypeBuilder<PlayerBaseTrigger>& type);
   void Init(AIBehaviors& fsm) override;
   // Whether the player is there and active.
   bool Evaluate(AIBehaviors& fsm) override;

@@ -9,7 +9,7 @@ class CloakGrass;
 
 class BotBrain : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<BotBrain>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<BotBrain>& type);
 
   // Puts one on the object, or takes the one there. The bots' layer sets it.
   static inline BotBrain* (*add)(engine::SceneObject& player) = nullptr;

@@ -14,7 +14,7 @@ class FightableCharacter;
 // The blob below a character.
 class CharacterShadow : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CharacterShadow>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<CharacterShadow>& type);
   virtual void Setup(Character& owner, engine::Vector3 offset, float baseScale) = 0;
 
  protected:
@@ -23,7 +23,7 @@ class CharacterShadow : public engine::Component {
 
 class FaceAnimation : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<FaceAnimation>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<FaceAnimation>& type);
   virtual void Play(int32_t index, bool playDefaultOnEnd) = 0;
   virtual void PlayDefault() = 0;
   virtual void SetDefault(int32_t index) = 0;
@@ -36,7 +36,7 @@ class FaceAnimation : public engine::Component {
 // Effects in a row over a head.
 class HeadEffects : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<HeadEffects>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<HeadEffects>& type);
   virtual void Play(const std::string& effectName) = 0;
   virtual void Stop(const std::string& effectName) = 0;
 
@@ -47,7 +47,7 @@ class HeadEffects : public engine::Component {
 // The bars and names over a head.
 class HeadInfo : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<HeadInfo>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<HeadInfo>& type);
   bool ignoreLvFmt = false;
   // Finds its parts, also when nobody has seen it yet.
   virtual void Load() = 0;

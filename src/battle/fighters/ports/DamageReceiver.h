@@ -7,7 +7,7 @@ namespace battle {
 
 class DamageReceiver : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<DamageReceiver>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<DamageReceiver>& type);
   // For a death without a hit.
   virtual void TransiteToDefaultDeadState() = 0;
   // Null when the machine has none.

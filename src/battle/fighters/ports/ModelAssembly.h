@@ -22,7 +22,7 @@ struct CustomizationConfig {
 
 class ModelAssembly : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<ModelAssembly>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<ModelAssembly>& type);
 
   virtual void Setup(const CustomizationConfig& config, std::function<void()> completed) = 0;
   virtual bool isBuilding() const = 0;

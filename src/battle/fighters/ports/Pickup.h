@@ -7,7 +7,7 @@ namespace battle {
 
 class Pickup : public GameplayObject {
  public:
-  static void Describe(engine::TypeBuilder<Pickup>& type) { type.Base<GameplayObject>(); }
+  static void Describe(engine::TypeBuilder<Pickup>& type);
 
   bool isAITarget = false;  // a bot is on its way to it
   // 0 in the pool.

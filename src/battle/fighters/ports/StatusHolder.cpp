@@ -4,6 +4,10 @@
 
 namespace battle {
 
+void StatusHolder::Describe(engine::TypeBuilder<StatusHolder>& type) {
+  type.Base<Component>();
+}
+
 void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type) {
   type.Name("StatusEffect.DuplicateDealType");
 }

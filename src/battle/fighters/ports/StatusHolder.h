@@ -42,7 +42,7 @@ void DescribeType(engine::TypeBuilder<CharacterEffect::DuplicateDealType>& type)
 
 class StatusHolder : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<StatusHolder>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<StatusHolder>& type);
 
   engine::Ref<Character> owner;
 

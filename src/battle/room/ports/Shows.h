@@ -12,7 +12,7 @@ class Player;
 
 class WinCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<WinCamera>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<WinCamera>& type);
   virtual void Play(std::function<void()> completed) = 0;
 
  protected:
@@ -21,7 +21,7 @@ class WinCamera : public engine::Component {
 
 class MapPointer : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<MapPointer>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<MapPointer>& type);
   virtual void Setup(Player* player) = 0;
 
  protected:
@@ -31,7 +31,7 @@ class MapPointer : public engine::Component {
 // Moves by an animation of its own.
 class EntranceCamera : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<EntranceCamera>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<EntranceCamera>& type);
   virtual void Play(const std::string& animation, std::function<void()> completed) = 0;
 
  protected:

@@ -11,7 +11,7 @@ namespace battle {
 
 class RoomNode : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RoomNode>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<RoomNode>& type);
   // Begins and steps once.
   virtual void BeginRaw() = 0;
   virtual void OnFixedUpdate() = 0;
@@ -26,7 +26,7 @@ class RoomNode : public engine::Component {
 // A gate, a box, a trigger: something of the scene that the room steps, however late it appears.
 class StageMachine : public engine::Component, public BattleObject {
  public:
-  static void Describe(engine::TypeBuilder<StageMachine>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<StageMachine>& type);
   void OnEnabled() override;
 
  protected:
@@ -42,7 +42,7 @@ class StageMachine : public engine::Component, public BattleObject {
 // Where characters that act by themselves go.
 class AIMoveTargetBase : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<AIMoveTargetBase>& type);
   virtual bool IsAvaiable() const { return IsActiveAndEnabled(); }
   // In each tick.
   virtual void LookWhoIsThere() {}
@@ -53,7 +53,7 @@ class AIMoveTargetBase : public engine::Component {
 
 class CommandPoint : public AIMoveTargetBase {
  public:
-  static void Describe(engine::TypeBuilder<CommandPoint>& type) { type.Base<AIMoveTargetBase>(); }
+  static void Describe(engine::TypeBuilder<CommandPoint>& type);
   std::string handlerID;
   int32_t commandID = 0;
   bool canBeMapIndicated = false;
@@ -73,7 +73,7 @@ class CommandPoint : public AIMoveTargetBase {
 // On the room's own object: what the answers have set going.
 class CommandImplementers : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<CommandImplementers>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<CommandImplementers>& type);
   // Puts one on the object. The stage's layer sets it.
   static inline CommandImplementers* (*add)(engine::SceneObject& room) = nullptr;
   virtual void DoUpdate() = 0;

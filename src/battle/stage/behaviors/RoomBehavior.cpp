@@ -7,6 +7,10 @@
 
 namespace battle {
 
+void RoomBehaviorCondition::Describe(engine::TypeBuilder<RoomBehaviorCondition>& type) {
+  type.Base<Component>();
+}
+
 // ---- Life
 
 void RoomBehavior::OnCreated() {

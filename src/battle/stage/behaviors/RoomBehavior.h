@@ -12,7 +12,7 @@ using Lockstep::Math::LFloat;
 // Beside a node, which asks it for as long as it waits.
 class RoomBehaviorCondition : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type) { type.Base<Component>(); }
+  static void Describe(engine::TypeBuilder<RoomBehaviorCondition>& type);
   // The node has ended.
   virtual void Clear() {}
   // Else the node waits with all its conditions.

@@ -15,7 +15,7 @@ class AnimationClips : public Component {
   struct Clip {
     bool loops;
   };
-  static void Describe(TypeBuilder<AnimationClips>& type) { type.Base<Component>(); }
+  static void Describe(TypeBuilder<AnimationClips>& type);
   // The answer must be the same on every client, with pictures or without. None when there is no such clip.
   virtual std::optional<Clip> FindClip(std::string_view name, int32_t layer) const = 0;
   // Without effect or 0 for a clip that isn't there.
@@ -26,7 +26,7 @@ class AnimationClips : public Component {
 
 class ClipPlayer : public Component {
  public:
-  static void Describe(TypeBuilder<ClipPlayer>& type) { type.Base<Component>(); }
+  static void Describe(TypeBuilder<ClipPlayer>& type);
   virtual bool HasClip(std::string_view name) const = 0;
   // Makes it the clip that plays by itself, and plays it.
   virtual void PlayByDefault(std::string_view name) = 0;

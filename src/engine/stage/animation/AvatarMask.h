@@ -7,9 +7,7 @@ namespace engine {
 
 class AvatarMask final : public Object {
  public:
-  static void Describe(TypeBuilder<AvatarMask>& type) {
-    type.Name("Engine.AvatarMask").Base<Object>().Fields<&AvatarMask::paths>();
-  }
+  static void Describe(TypeBuilder<AvatarMask>& type);
   // Whether the bone at `path` or one above it is listed.
   bool Covers(std::string_view path) const {
     for (const std::string& part : paths) {

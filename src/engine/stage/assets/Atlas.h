@@ -10,24 +10,13 @@ namespace engine {
 class Atlas final : public Object {
  public:
   struct Sprite {
-    static void Describe(TypeBuilder<Sprite>& type) {
-      using Self = Sprite;
-      type.Name("Engine.Atlas.Sprite").Fields<&Self::name, &Self::rect, &Self::border, &Self::padding>();
-    }
+    static void Describe(TypeBuilder<Sprite>& type);
     std::string name;
     Rect rect;        // pixels, from the top left
     Vector4 border;   // of a stretched picture: left, bottom, right, top
     Vector4 padding;  // empty pixels that were cut off, in the same order
   };
-  static void Describe(TypeBuilder<Atlas>& type) {
-    using Self = Atlas;
-    Registry::Add<Sprite>();
-    Registry::Add<Material>();
-    type.Name("Engine.Atlas")
-        .Base<Object>()
-        .Fields<&Self::name, &Self::texture, &Self::material, &Self::sprites>()
-        .Properties<&Self::name>();
-  }
+  static void Describe(TypeBuilder<Atlas>& type);
   // Null when there is none.
   const Sprite* Find(std::string_view sprite) const {
     const auto found = std::ranges::find(sprites, sprite, &Sprite::name);

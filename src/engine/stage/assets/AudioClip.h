@@ -7,14 +7,7 @@ namespace engine {
 
 class AudioClip final : public Object {
  public:
-  static void Describe(TypeBuilder<AudioClip>& type) {
-    using Self = AudioClip;
-    Registry::Add<TextAsset>();
-    type.Name("Engine.AudioClip")
-        .Base<Object>()
-        .Fields<&Self::name, &Self::length, &Self::channels, &Self::frequency, &Self::file>();
-    type.Properties<&Self::name, &Self::length>();
-  }
+  static void Describe(TypeBuilder<AudioClip>& type);
   std::string name;
   float length = 0;  // seconds
   int32_t channels = 1;

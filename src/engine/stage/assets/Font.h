@@ -7,13 +7,7 @@ namespace engine {
 
 class Font final : public Object {
  public:
-  static void Describe(TypeBuilder<Font>& type) {
-    Registry::Add<TextAsset>();
-    type.Name("Engine.Font")
-        .Base<Object>()
-        .Fields<&Font::name, &Font::family, &Font::file>()
-        .Properties<&Font::name>();
-  }
+  static void Describe(TypeBuilder<Font>& type);
   std::string name;
   std::string family;
   Ref<TextAsset> file;  // TrueType or OpenType

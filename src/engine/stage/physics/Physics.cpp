@@ -4,6 +4,14 @@
 
 namespace engine {
 
+void TriggerListener::Describe(TypeBuilder<TriggerListener>& type) {
+  type.Name("Engine.TriggerListener");
+}
+
+void ClickListener::Describe(TypeBuilder<ClickListener>& type) {
+  type.Name("Engine.ClickListener");
+}
+
 std::vector<RaycastHit> Physics::RaycastAll(const Ray& ray, float length, LayerMask layers) {
   if (!PhysicsWorld::current) return {};
   std::vector<RaycastHit> hits = PhysicsWorld::current->Cast(ray, length, layers);

@@ -24,7 +24,7 @@ struct RaycastHit {
 // own colliders are in. One of the two must have a body.
 class TriggerListener {
  public:
-  static void Describe(TypeBuilder<TriggerListener>& type) { type.Name("Engine.TriggerListener"); }
+  static void Describe(TypeBuilder<TriggerListener>& type);
   virtual ~TriggerListener() = default;
   virtual void OnTriggerEnter(EngineCollider& /*other*/) {}
   virtual void OnTriggerStay(EngineCollider& /*other*/) {}  // each fixed step
@@ -35,7 +35,7 @@ class TriggerListener {
 // that shows anything there.
 class ClickListener {
  public:
-  static void Describe(TypeBuilder<ClickListener>& type) { type.Name("Engine.ClickListener"); }
+  static void Describe(TypeBuilder<ClickListener>& type);
   virtual ~ClickListener() = default;
   virtual void OnMouseClick() = 0;
 };

@@ -8,12 +8,7 @@
 namespace engine {
 
 struct Bounds {
-  static void Describe(TypeBuilder<Bounds>& type) {
-    using Self = Bounds;
-    type.Name("Engine.Bounds").Fields<&Self::center, &Self::size>();
-    type.Properties<&Self::center, &Self::size>();
-    type.Property("min", &Self::GetMin).Property("max", &Self::GetMax);
-  }
+  static void Describe(TypeBuilder<Bounds>& type);
   Vector3 center;
   Vector3 size;
 

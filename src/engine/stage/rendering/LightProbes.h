@@ -8,16 +8,11 @@ namespace engine {
 class LightProbes final : public Object {
  public:
   struct Probe {
-    static void Describe(TypeBuilder<Probe>& type) {
-      type.Name("Engine.LightProbe").Fields<&Probe::position, &Probe::color>();
-    }
+    static void Describe(TypeBuilder<Probe>& type);
     Vector3 position;
     Color color;
   };
-  static void Describe(TypeBuilder<LightProbes>& type) {
-    Registry::Add<Probe>();
-    type.Name("Engine.LightProbes").Base<Object>().Fields<&LightProbes::probes>();
-  }
+  static void Describe(TypeBuilder<LightProbes>& type);
   // Mixed from all of them, the near ones counting by far the most. There must be one.
   Color At(Vector3 place) const {
     Vector3 sum;

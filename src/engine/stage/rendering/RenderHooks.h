@@ -12,7 +12,7 @@ class RenderTexture;
 // On the object of a camera.
 class CameraHook {
  public:
-  static void Describe(TypeBuilder<CameraHook>& type) { type.Name("Engine.CameraHook"); }
+  static void Describe(TypeBuilder<CameraHook>& type);
   virtual ~CameraHook() = default;
   virtual void OnBeforeRender() {}
   virtual void OnAfterRender() {}
@@ -22,7 +22,7 @@ class CameraHook {
 // the next.
 class CameraFilter {
  public:
-  static void Describe(TypeBuilder<CameraFilter>& type) { type.Name("Engine.CameraFilter"); }
+  static void Describe(TypeBuilder<CameraFilter>& type);
   virtual ~CameraFilter() = default;
   // A null target is the screen. Whoever writes nothing leaves it black.
   virtual void OnRenderImage(RenderTexture& source, RenderTexture* target) = 0;
@@ -33,7 +33,7 @@ class CameraFilter {
 // On the object of a renderer that a camera is about to draw.
 class RenderWatcher {
  public:
-  static void Describe(TypeBuilder<RenderWatcher>& type) { type.Name("Engine.RenderWatcher"); }
+  static void Describe(TypeBuilder<RenderWatcher>& type);
   virtual ~RenderWatcher() = default;
   virtual void OnWillRender(Camera& camera) = 0;
 };
