@@ -15,19 +15,19 @@ engine::SceneObject* ConsoleLauncher::Load(const std::string& name) {
 }
 
 void ConsoleLauncher::OnStarted() {
-  LauncherManager::Instance->onUpdateState.Add(&OnUpdateState);
-  LauncherManager::Instance->FetchServerConfig();
+  launcher::LauncherManager::Instance->onUpdateState.Add(&OnUpdateState);
+  launcher::LauncherManager::Instance->FetchServerConfig();
 }
 
-void ConsoleLauncher::OnUpdateState(UpdateState state, std::string text) {
+void ConsoleLauncher::OnUpdateState(launcher::UpdateState state, std::string text) {
   switch (state) {
-    case UpdateState::Prepare:
-      LauncherManager::Instance->StartUpdate();
+    case launcher::UpdateState::Prepare:
+      launcher::LauncherManager::Instance->StartUpdate();
       break;
-    case UpdateState::CheckVersionFailed:
-    case UpdateState::CheckSumFailed:
-    case UpdateState::HasNewMainVersion:
-    case UpdateState::ForceUpdate:
+    case launcher::UpdateState::CheckVersionFailed:
+    case launcher::UpdateState::CheckSumFailed:
+    case launcher::UpdateState::HasNewMainVersion:
+    case launcher::UpdateState::ForceUpdate:
       engine::Log::Error("The start ends at {0} {1}", NameOf(state), text);
       engine::Service<engine::Application>().Quit();
       break;

@@ -15,7 +15,7 @@ class ConsoleLauncher final : public engine::Component {
   void OnStarted() override;
 
  private:
-  static void OnUpdateState(UpdateState state, std::string text);
+  static void OnUpdateState(launcher::UpdateState state, std::string text);
 };
 
 }  // namespace app

@@ -136,7 +136,8 @@ void MakeFirstScene(const std::filesystem::path& content) {
   if (!settings) throw std::runtime_error("The content has no built-in record \"ProjectSettings\"");
   settings->Apply();
   if (const auto* const shaders = launcher::BuiltIn::Find<engine::ShaderTable>("Shaders")) shaders->Apply();
-  if (const auto* const channels = launcher::BuiltIn::Find<ChannelSettings>("Channels")) channels->Apply();
+  if (const auto* const channels = launcher::BuiltIn::Find<device::ChannelSettings>("Channels"))
+    channels->Apply();
   // The manager looks for it.
   if (auto* const gui = launcher::BuiltIn::Find<engine::SceneObject>("GUI"))
     engine::Instantiate(*gui).SetName("GUI");
@@ -152,9 +153,9 @@ void StartGame(const std::filesystem::path& content) {
   SetFolders(content);
   engine::FailureReport::CatchCrashes();
   // Without an application around it, somebody has started it to see what it does.
-  if (!device::Host::current) LogManager::releaseLog = engine::LogLevel::Info;
+  if (!device::Host::current) device::LogManager::releaseLog = engine::LogLevel::Info;
   launcher::PatchServer::allowPlainHttp = LaunchSettings::GetNumber("http", 0) != 0;
-  Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
+  launcher::Const::LuaReloaderEnabled = LaunchSettings::GetNumber("reload", 0) != 0;
   FillHooks();
   CheckHooks();
   OpenSound();

@@ -44,7 +44,7 @@ class Battles final : public launcher::BattleServices {
   // A battle is recorded, and its states are written down, when whoever started the program asks for it.
   void InitLockstep() override {
     engine::Service<engine::Application>().SetTargetFrameRate(
-        LaunchSettings::GetNumber("fps", Const::GameFrameRate));
+        LaunchSettings::GetNumber("fps", launcher::Const::GameFrameRate));
     auto& loop = Vantorel::GameManager::Instance->GetSceneObject().AddComponent<LockstepManager>();
     loop.saveInputsToLog = loop.dumpObjs = LaunchSettings::GetNumber("record", 0) != 0;
     // Takes more time than the battle itself.
@@ -71,7 +71,7 @@ class Game final : public VTPackSystem::GameServices {
     return interface::MakeGrayAtlas(name, atlas);
   }
   void UnloadLauncherUI() override {
-    if (LauncherManager::Instance) LauncherManager::Instance->UnloadLauncherUI();
+    if (launcher::LauncherManager::Instance) launcher::LauncherManager::Instance->UnloadLauncherUI();
   }
 
   void LoadProtos() override {
@@ -86,8 +86,8 @@ class Game final : public VTPackSystem::GameServices {
     const auto* const settings = launcher::BuiltIn::Find<engine::SoundSettings>("SoundSettings");
     battle::AudioBankLoader::LoadBanks(settings ? *settings : none);
   }
-  std::string GetLanguage() override { return GameConfig::language; }
-  std::string GetDefaultLanguage() override { return AppData::appDataInfo.defaultLang; }
+  std::string GetLanguage() override { return launcher::GameConfig::language; }
+  std::string GetDefaultLanguage() override { return launcher::AppData::appDataInfo.defaultLang; }
   void InstallLocalization(const std::string& data) override {
     Localization::loadFunction = [data](const std::string&) { return data; };
     Localization::SetLanguage("Localization");
@@ -118,13 +118,14 @@ class Interface final : public launcher::GameInterface {
 class Client final : public battle::LocalClient {
  public:
   bool IsEnteredScene() const override {
-    return GameStatusManager::Instance && GameStatusManager::Instance->isEnteredScene();
+    return launcher::GameStatusManager::Instance && launcher::GameStatusManager::Instance->isEnteredScene();
   }
   bool IsLoadingCompleted() const override {
-    return GameStatusManager::Instance && GameStatusManager::Instance->isLoadingCompleted();
+    return launcher::GameStatusManager::Instance &&
+           launcher::GameStatusManager::Instance->isLoadingCompleted();
   }
   std::string GetText(const std::string& key) const override { return Localization::Get(key); }
-  int32_t GetQuality() const override { return GameSettings::quality; }
+  int32_t GetQuality() const override { return launcher::GameSettings::quality; }
 
   void EnableGUIAudioListener(bool enabled) override {
     if (Vantorel::GameManager::Instance) Vantorel::GameManager::Instance->EnableGUIAudioListener(enabled);
@@ -136,7 +137,7 @@ class Client final : public battle::LocalClient {
     if (auto* const sounds = battle::SoundManager::Instance.Get()) sounds->FadeOutMusic(0.0f);
   }
 
-  bool IsFXPooled() const override { return GameSettings::fxUsePool; }
+  bool IsFXPooled() const override { return launcher::GameSettings::fxUsePool; }
   void PreloadFX(const engine::SceneObject& effect) override {
     if (battle::EffectPlayer::current) battle::EffectSequencer::Preload(effect);
   }

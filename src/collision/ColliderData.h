@@ -3,6 +3,8 @@
 
 #include "engine/World.h"
 
+namespace collision {
+
 struct ColliderData {
   static void Describe(engine::TypeBuilder<ColliderData>& type) {
     type.Fields<&ColliderData::go, &ColliderData::damageBouns>();
@@ -31,3 +33,5 @@ class ColliderDataController final : public engine::Component {
 
   std::vector<ColliderData> dataInfo;
 };
+
+}  // namespace collision

@@ -18,14 +18,14 @@ void RegisterTypes() {
   Registry::Add<VTTransform>();
   Registry::Add<VTColliderProxy>();
   Registry::Add<ColliderProxy>();
-  Registry::Add<ColliderDataController>();
+  Registry::Add<collision::ColliderDataController>();
   Registry::Add<VTSyncConfig>();
-  Registry::Add<VTCreateCollider2D>();
+  Registry::Add<collision::VTCreateCollider2D>();
   Registry::Add<Collision2D::ColliderDataMono>();
   Registry::Add<Collision2D::ColliderProxyMono>();
-  Registry::Add<TestQuadTree>();
-  Registry::Add<TestRigidbody>();
-  Registry::Add<RandomMove>();
+  Registry::Add<collision::TestQuadTree>();
+  Registry::Add<collision::TestRigidbody>();
+  Registry::Add<collision::RandomMove>();
 }
 
 }  // namespace Lockstep::Collision

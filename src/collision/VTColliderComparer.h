@@ -8,7 +8,7 @@ namespace Lockstep::Collision {
 
 struct VTColliderComparer {
   static int Compare(const VTColliderProxy& x, const VTColliderProxy& y) {
-    return CompareNames(x.GetSceneObject().GetName(), y.GetSceneObject().GetName());
+    return core::CompareNames(x.GetSceneObject().GetName(), y.GetSceneObject().GetName());
   }
 };
 

@@ -4,6 +4,8 @@
 
 #include "engine/Guard.h"
 
+namespace collision {
+
 VTPhysicsManager& VTPhysicsManager::New() {
   static VTPhysicsManager only;
   instance = &only;
@@ -27,3 +29,5 @@ void VTPhysicsManager::AddCollider(VTColliderProxy& collider) {
   collider.DoInit();
   collisionSystem.AddCollider(collider);
 }
+
+}  // namespace collision

@@ -6,6 +6,8 @@
 
 #include "collision/VTCollisionSystem.h"
 
+namespace collision {
+
 class VTPhysicsManager {
  public:
   // Makes the instance at the first call.
@@ -47,3 +49,5 @@ class VTPhysicsManager {
 
   Lockstep::Collision::VTCollisionSystem collisionSystem;
 };
+
+}  // namespace collision

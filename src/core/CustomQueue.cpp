@@ -1,5 +1,7 @@
 #include "core/CustomQueue.h"
 
+namespace core {
+
 void CustomQueue::Describe(engine::TypeBuilder<CustomQueue>& type) {
   using Self = CustomQueue;
   type.Constructor([] { return std::make_shared<CustomQueue>(); });
@@ -37,3 +39,5 @@ engine::Value QueueHelper::Dequeue(CustomQueue* queue) {
   const std::scoped_lock lock(queue->lock_);
   return queue->Count() > 0 ? queue->Dequeue() : engine::Value();
 }
+
+}  // namespace core

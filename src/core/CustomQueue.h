@@ -7,6 +7,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace core {
+
 class CustomQueue {
  public:
   static void Describe(engine::TypeBuilder<CustomQueue>& type);
@@ -35,3 +37,5 @@ class QueueHelper {
   // None when the queue is empty.
   static engine::Value Dequeue(CustomQueue* queue);
 };
+
+}  // namespace core

@@ -3,6 +3,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace core {
+
 struct GameQuality {
   static void Describe(engine::TypeBuilder<GameQuality>& type) {
     type.StaticProperty("Low", &Low).StaticProperty("Med", &Med);
@@ -12,3 +14,5 @@ struct GameQuality {
   static constexpr int32_t Med = 1;
   static constexpr int32_t High = 2;
 };
+
+}  // namespace core

@@ -5,6 +5,8 @@
 #include <functional>
 #include <utility>
 
+namespace core {
+
 // Awaited by a routine that starts jobs in batches: it waits while the running batch is full.
 class WaitForJobExecute {
  public:
@@ -48,3 +50,5 @@ class CountDownLatch {
   int32_t count_;
   std::function<void()> callback_;
 };
+
+}  // namespace core

@@ -4,6 +4,8 @@
 #include <array>
 #include <cstdint>
 
+namespace core {
+
 namespace {
 
 constexpr std::string_view kOrder =
@@ -42,3 +44,5 @@ int CompareNames(std::string_view a, std::string_view b) {
   if (a.size() != b.size()) return a.size() < b.size() ? -1 : 1;
   return byCase;
 }
+
+}  // namespace core

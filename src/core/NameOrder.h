@@ -4,5 +4,9 @@
 
 #include <string_view>
 
+namespace core {
+
 // Negative, zero (equal texts only) or positive.
 int CompareNames(std::string_view a, std::string_view b);
+
+}  // namespace core

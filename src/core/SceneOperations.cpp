@@ -2,9 +2,10 @@
 
 namespace CommonExtern {
 
-void AttachToParent(Transform& self, Transform& parent, AttachScaleMode mode) {
-  engine::Vector3 scale = mode == AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
-  if (mode == AttachScaleMode::KeepSelfSize && self.GetParent() != &parent) {
+void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode) {
+  engine::Vector3 scale =
+      mode == core::AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
+  if (mode == core::AttachScaleMode::KeepSelfSize && self.GetParent() != &parent) {
     const engine::Vector3 size = self.GetLossyScale();
     const engine::Vector3 above = parent.GetLossyScale();
     scale = {size.x / above.x, size.y / above.y, size.z / above.z};

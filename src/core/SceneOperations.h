@@ -4,7 +4,11 @@
 
 #include "engine/World.h"
 
+namespace core {
+
 enum class AttachScaleMode { Identify = 0, KeepSelfSize = 1, KeepSelfScale = 2 };
+
+}  // namespace core
 
 namespace CommonExtern {
 
@@ -13,7 +17,7 @@ using engine::Transform;
 
 // Puts `self` at its new parent's own pose. The size: local scale one, the size it had in the world, or its
 // local scale as it was.
-void AttachToParent(Transform& self, Transform& parent, AttachScaleMode mode);
+void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode);
 void CopyFrom(Transform& self, const Transform& other, bool ignoreScale = false);
 // The world position turned and scaled into the object's own axes, without its place.
 engine::Vector3 GetLocalPositionByWorld(const Transform& self);

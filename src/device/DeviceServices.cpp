@@ -12,7 +12,7 @@ namespace device {
 void DeviceServices::Install() {
   static DeviceServices services;
   current = &services;
-  DefaultChannel::Create = &ChannelFactory::CreateChannel;
+  launcher::DefaultChannel::Create = &ChannelFactory::CreateChannel;
 }
 
 void DeviceServices::EnableDebugLog(engine::LogLevel logType) {

@@ -10,6 +10,8 @@
 #include "launcher/GameStatusManager.h"
 #include "launcher/identity/GameSettings.h"
 
+namespace device {
+
 void QualityManager::Describe(engine::TypeBuilder<QualityManager>& type) {
   using Self = QualityManager;
   type.Base<Component>().StaticProperty("Instance", &Instance);
@@ -43,19 +45,20 @@ void QualityManager::ClearAutoLow() {
 }
 
 void QualityManager::ResetLod() const {
-  const int32_t quality = GameSettings::quality;
-  const int32_t lod = quality == GameQuality::High  ? Lod::High
-                      : quality == GameQuality::Med ? Lod::Med
-                                                    : Lod::Low;
+  const int32_t quality = launcher::GameSettings::quality;
+  const int32_t lod = quality == core::GameQuality::High  ? Lod::High
+                      : quality == core::GameQuality::Med ? Lod::Med
+                                                          : Lod::Low;
   for (const std::string& name : shaders) {
     if (auto* const shader = engine::Shader::Find(name)) shader->maximumLOD = lod;
   }
 }
 
 bool QualityManager::IsWatching() const {
-  return enabledQualityAutoLow && !isLowFPSDetected && GameSettings::quality != GameQuality::Low &&
-         !GameSettings::ignoreLowFPSTip && GameStatusManager::Instance &&
-         GameStatusManager::Instance->isViewLoaded() && launcher::BattleServices::current &&
+  return enabledQualityAutoLow && !isLowFPSDetected &&
+         launcher::GameSettings::quality != core::GameQuality::Low &&
+         !launcher::GameSettings::ignoreLowFPSTip && launcher::GameStatusManager::Instance &&
+         launcher::GameStatusManager::Instance->isViewLoaded() && launcher::BattleServices::current &&
          launcher::BattleServices::current->HasRoom();
 }
 
@@ -76,3 +79,5 @@ void QualityManager::UpdateAutoLow() {
   isLowFPSDetected = true;
   core::Messenger::Broadcast(MessengerEvents::LOW_FPS_DETECTED);
 }
+
+}  // namespace device

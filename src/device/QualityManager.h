@@ -6,6 +6,8 @@
 
 #include "engine/Component.h"
 
+namespace device {
+
 class QualityManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<QualityManager>& type);
@@ -47,3 +49,5 @@ class QualityManager final : public engine::Component {
   int32_t updateCount_ = 0;
   std::deque<Info> infos_;
 };
+
+}  // namespace device

@@ -37,7 +37,7 @@ void RegisterTypes() {
   Registry::Add<ApplicationHelper>();
   Registry::Add<GCHelper>();
   Registry::Add<QuitController>();
-  Registry::Add<GameQuality>();
+  Registry::Add<core::GameQuality>();
   Registry::Add<QualityManager>();
 }
 

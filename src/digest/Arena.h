@@ -77,7 +77,7 @@ class ArenaFighter final : public NetObject {
     NetObject::OnCreated();
     auto& collider = *GetComponent<VTColliderProxy>();
     Listen(collider.OnTriggerEvent, &ArenaFighter::OnContact);
-    VTPhysicsManager::instance->AddCollider(collider);
+    collision::VTPhysicsManager::instance->AddCollider(collider);
   }
   int32_t contacts = 0;
 
@@ -93,7 +93,7 @@ class Arena final : public Battle {
  public:
   Arena(int32_t fighters, int32_t crates) {
     current = this;
-    VTPhysicsManager::New().Clear();
+    collision::VTPhysicsManager::New().Clear();
     engine::SceneObject& fighter = MakeFighter();
     for (int32_t i = 0; i < fighters; ++i) {
       const engine::Vector3 place{static_cast<float>(i % 5 * 4 - 8), 0, static_cast<float>(i / 5 * 4 - 8)};
@@ -187,7 +187,7 @@ class Arena final : public Battle {
     collider.allColliderInfos = {
         {{}, {}, LVector3::one, {}, number % 2 == 0 ? EColType::AABB : EColType::OBB}};
     collider.IsStatic(true);
-    VTPhysicsManager::instance->AddCollider(collider);
+    collision::VTPhysicsManager::instance->AddCollider(collider);
   }
 
   Types types_;

@@ -85,7 +85,7 @@ Brawl::Brawl() : loop_((RegisterTypes(), world_.CreateObject("Lockstep").AddComp
   static_cast<const engine::ProjectSettings&>(
       *content_.Find("ProjectSettings", engine::TypeOf<engine::ProjectSettings>()))
       .Apply();
-  VTPhysicsManager::New().Clear();
+  collision::VTPhysicsManager::New().Clear();
   world_.CreateObject("Scripts").AddComponent<VTPackSystem::LuaManager>();
   LoadSampleTables();
   auto& settings = world_.CreateObject("Settings").AddComponent<GameGlobalSettings>();

@@ -84,7 +84,7 @@ class Battle {
   Digest& digest_;
   Operands operands_{8};
   engine::World engine_;
-  VTPhysicsManager world_;
+  collision::VTPhysicsManager world_;
   std::vector<VTColliderProxy*> colliders_, gone_;
 };
 

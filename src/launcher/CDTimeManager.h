@@ -7,6 +7,8 @@
 
 #include "engine/World.h"
 
+namespace launcher {
+
 class CDTimeManager {
  public:
   struct SkillCDTime {
@@ -37,3 +39,5 @@ class CDTimeManager {
   }
   std::vector<SkillCDTime> skillCDTimeList;
 };
+
+}  // namespace launcher

@@ -31,7 +31,7 @@ using ScriptFramework::Util;
 
 void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   using Self = GameManager;
-  engine::Registry::Add<MainSettings>();
+  engine::Registry::Add<launcher::MainSettings>();
   engine::Registry::Add<engine::EventCamera>();
   engine::Registry::Add<engine::AudioListener>();
   type.Base<Component>().StaticProperty("Instance", &Instance);
@@ -53,30 +53,30 @@ void GameManager::OnCreated() {
   VTPackSystem::LuaLoader::OnResourceInited = [] {
     if (Instance) Instance->OnResourceInited();
   };
-  if (Const::LuaReloaderEnabled) {
+  if (launcher::Const::LuaReloaderEnabled) {
     VTPackSystem::LuaManager::WatchScripts = [] {
-      return [reloader = std::make_shared<LuaReloader>()](const auto& changed) {
+      return [reloader = std::make_shared<launcher::LuaReloader>()](const auto& changed) {
         reloader->DoHotfixModules(changed);
       };
     };
   }
   engine::Service<engine::Screen>().neverSleeps = true;
   Log::Info("~GameManager Init systemLanguage:{0}, GameConfig.language:{1}",
-            engine::Service<engine::Device>().GetLanguage(), GameConfig::language);
-  GameSettings::Init();
+            engine::Service<engine::Device>().GetLanguage(), launcher::GameConfig::language);
+  launcher::GameSettings::Init();
 
   // When this manager stands in the scene itself, the others don't exist yet.
   Facade::StartUp();
   if (mainSettings.testScene) return LoadGame();
   InitGui();
-  auto* const launcher = Facade::GetManager<LauncherManager>("LauncherManager");
+  auto* const launcher = Facade::GetManager<launcher::LauncherManager>("LauncherManager");
   if (mainSettings.showLauncher && launcher) {
     launcher->Init([self = engine::Ref(this)] {
-      engine::Service<engine::Application>().SetTargetFrameRate(Const::GameFrameRate);
+      engine::Service<engine::Application>().SetTargetFrameRate(launcher::Const::GameFrameRate);
       if (self) self->LoadGame();
     });
   } else {
-    engine::Service<engine::Application>().SetTargetFrameRate(Const::GameFrameRate);
+    engine::Service<engine::Application>().SetTargetFrameRate(launcher::Const::GameFrameRate);
     LoadGame();
   }
 }
@@ -87,7 +87,7 @@ void GameManager::LoadGame() {
 }
 
 void GameManager::OnResourceInited() {
-  GameConfig::Load([this] {
+  launcher::GameConfig::Load([this] {
     if (mainSettings.runLua) StartScripts();
   });
 }
@@ -121,7 +121,7 @@ void GameManager::PollDebugKeys() const {
 }
 
 void GameManager::OnFrame() {
-  if (Const::DebugBuild) PollDebugKeys();
+  if (launcher::Const::DebugBuild) PollDebugKeys();
   if (!enableEscapeKey || !onEscapeKeyPressCB_) return;
   if (!engine::Service<engine::Input>().WentDown(engine::Key::Back)) return;
   Log::Info("----- >>>>> GameManager Update Escape pressed");

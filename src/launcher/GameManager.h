@@ -32,7 +32,7 @@ class GameManager final : public engine::Component {
   void OnEventExecute(const std::string& handlerName);
 
   engine::Ref<engine::SceneObject> GUIObj;
-  MainSettings mainSettings;
+  launcher::MainSettings mainSettings;
   bool enableEscapeKey = true;
   engine::Ref<engine::SceneObject> reporter;  // the log on the screen
   // Set by scripts for their debugging pages; debug builds call them for F8, the back-quote key and Q.

@@ -2,6 +2,8 @@
 
 #include "core/MessengerEvents.h"
 
+namespace launcher {
+
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
   using Self = GameStatusManager;
   type.Base<Component>().StaticProperty("Instance", &Instance);
@@ -23,3 +25,5 @@ void GameStatusManager::OnViewLoaded(std::string) {
 void GameStatusManager::OnClearView(engine::Value) {
   viewLoaded_ = loadingCompleted_ = enteredScene_ = false;
 }
+
+}  // namespace launcher

@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace launcher {
+
 class GameStatusManager final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<GameStatusManager>& type);
@@ -24,3 +26,5 @@ class GameStatusManager final : public engine::Component {
   bool loadingCompleted_ = false;
   bool enteredScene_ = false;
 };
+
+}  // namespace launcher

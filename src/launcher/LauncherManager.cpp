@@ -25,6 +25,8 @@
 #include "launcher/update/PatchServer.h"
 #include "net/messages/ReceivedJson.h"
 
+namespace launcher {
+
 using engine::Json;
 using engine::Log;
 using launcher::GameInterface;
@@ -380,3 +382,5 @@ void LauncherManager::GotoAppStore() {
     device.OpenUrl(store);
   engine::Service<engine::Application>().Quit();
 }
+
+}  // namespace launcher

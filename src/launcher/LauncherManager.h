@@ -6,6 +6,8 @@
 #include "launcher/UpdateState.h"
 #include "launcher/update/ResourceUpdater.h"
 
+namespace launcher {
+
 // The question to the configuration servers, for scripts to wait for as for any routine.
 struct ServerConfigRequest : engine::RoutineHandle {
   static void Describe(engine::TypeBuilder<ServerConfigRequest>& type);
@@ -56,3 +58,5 @@ class LauncherManager final : public engine::Component {
   engine::Delegate<void(UpdateState, std::string)> scriptListener_;
   engine::Ref<engine::SceneObject> uiLauncher_;
 };
+
+}  // namespace launcher

@@ -3,6 +3,8 @@
 
 #include "engine/SpelledNames.h"
 
+namespace launcher {
+
 enum class UpdateState : int32_t {
   Check = 0,
   CheckVersionOK = 1,
@@ -22,3 +24,5 @@ enum class UpdateState : int32_t {
 inline std::string NameOf(UpdateState state) {
   return engine::NameOf(state);
 }
+
+}  // namespace launcher

@@ -18,7 +18,7 @@ namespace {
 struct KetamaHashHelper {
   static void Describe(engine::TypeBuilder<KetamaHashHelper>& type) {
     type.StaticMethod("GetServerIP", [](const std::string& key) {
-      return KetamaHash::Utils::KetamaHashHelper::GetServerIP(key, Const::serverConfig);
+      return KetamaHash::Utils::KetamaHashHelper::GetServerIP(key, launcher::Const::serverConfig);
     });
   }
 };
@@ -34,7 +34,7 @@ void RegisterTypes() {
   Registry::Add<CharacterHelper>();
   Registry::Add<GMOrderManager>();
   Registry::Add<CheatHelper>();
-  Registry::Add<LuaFunctionHelper>();
+  Registry::Add<script_slots::LuaFunctionHelper>();
   Registry::Add<ScriptFramework::LuaHelper>();
   Registry::Add<LuaTimeHelper>();
 }

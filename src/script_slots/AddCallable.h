@@ -4,6 +4,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace script_slots {
+
 template <class Callable, class Owner>
 void AddCallable(engine::TypeBuilder<Owner>& type, const char* name) {
   using Function = const engine::ScriptFunction&;
@@ -13,3 +15,5 @@ void AddCallable(engine::TypeBuilder<Owner>& type, const char* name) {
     return engine::Value::Of(engine::MakeCallable(function, self)).As<Callable>();
   });
 }
+
+}  // namespace script_slots

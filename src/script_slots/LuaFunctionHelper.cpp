@@ -6,6 +6,8 @@
 #include "engine/base/Log.h"
 #include "script_slots/AddCallable.h"
 
+namespace script_slots {
+
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
   type.StaticProperty("Logout", &Logout);
   type.StaticProperty("ChangeWeapon", &ChangeWeapon);
@@ -125,3 +127,5 @@ void LuaFunctionHelper::Clear() {
   for (const engine::Property& slot : engine::TypeOf<LuaFunctionHelper>().GetProperties())
     slot.set.Call(nullptr, {&none, 1});
 }
+
+}  // namespace script_slots

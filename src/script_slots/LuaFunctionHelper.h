@@ -8,6 +8,8 @@
 #include "engine/JsonValue.h"
 #include "engine/SceneObject.h"
 
+namespace script_slots {
+
 class LuaFunctionHelper {
  public:
   static void Describe(engine::TypeBuilder<LuaFunctionHelper>& type);
@@ -120,3 +122,5 @@ class LuaFunctionHelper {
   // Empties every slot, as when the scripts end.
   static void Clear();
 };
+
+}  // namespace script_slots

@@ -28,7 +28,7 @@ class BattleConnectionTest : public testing::TestWithParam<NetworkProtocol> {
     battleValues.selfPlayerID = 1;
     engine::Registry::Add<LockstepManager>();
     driver = &player.world.CreateObject("Lockstep").AddComponent<LockstepManager>();
-    VTPhysicsManager::New();
+    collision::VTPhysicsManager::New();
     ConnectBattles(player.manager);
     driver->RegisterFrameReceiver();
   }

@@ -54,7 +54,7 @@ class LooksPictureTest : public draw::Studio {
     sun.GetTransform().SetEulerAngles({50, 30, 0});
   }
   ~LooksPictureTest() override {
-    GameSettings::quality = GameQuality::High;
+    launcher::GameSettings::quality = core::GameQuality::High;
     battle::DrawMeshManager::Release();
     battle::GameMainCamera::Release();
   }
@@ -182,11 +182,11 @@ TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
   global.postEffectOptions.distortionNoiseTex = &MakeTexture(16, [](float x, float y) {
     return Color{0.5f + 0.5f * std::sin(x * 12.566f), 0.5f + 0.5f * std::cos(y * 12.566f), 0, 1};
   });
-  const std::pair<int32_t, const char*> pictures[] = {{GameQuality::Low, "PostEffectsLow"},
-                                                      {GameQuality::Med, "PostEffectsMedium"},
-                                                      {GameQuality::High, "PostEffectsHigh"}};
+  const std::pair<int32_t, const char*> pictures[] = {{core::GameQuality::Low, "PostEffectsLow"},
+                                                      {core::GameQuality::Med, "PostEffectsMedium"},
+                                                      {core::GameQuality::High, "PostEffectsHigh"}};
   for (const auto& [quality, name] : pictures) {
-    GameSettings::quality = quality;
+    launcher::GameSettings::quality = quality;
     core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
     effect.StartMotionBlur({0, 1, 0}, battle::MotionBlurIntensity::Strong);
     for (int32_t i = 0; i < 3; ++i) Frame();

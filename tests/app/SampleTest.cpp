@@ -92,13 +92,13 @@ TEST_F(SampleTest, ReporterShowsTheLog) {
   WriteFile(folder.path / "program", VTPackSystem::MakeBundle({&asset, 1}));
   launcher::BuiltIn::Open(folder.path / "program");
   const LogCapture quiet;
-  LogManager::EnableReporter(true);
+  device::LogManager::EnableReporter(true);
   ASSERT_TRUE(game.reporter);
   Log::Warning("look here");
   world_.Frame(1);
   EXPECT_THAT(game.reporter->GetComponentInChildren<ui::Label>()->GetText(),
               testing::EndsWith("\nwarning: look here"));
-  LogManager::EnableReporter(false);
+  device::LogManager::EnableReporter(false);
   EXPECT_FALSE(game.reporter->IsActiveInHierarchy());
 }
 

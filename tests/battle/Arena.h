@@ -90,7 +90,7 @@ class Arena : public testing::Test, public Battlefield {
     using N = GameLayer::Name;
     engine::Layers::SetNames(
         {N::Default, N::Float, N::Player, N::SelfPlayer, N::Monster, N::AttackBox, N::Ground, N::Wall});
-    VTPhysicsManager::New().Clear();
+    collision::VTPhysicsManager::New().Clear();
     UtilEx::ResetSeed();
     battleValues = {};
     RegisterDataTypes();
@@ -104,12 +104,12 @@ class Arena : public testing::Test, public Battlefield {
     VTColliderProxy& floor = Lockstep::Collision::MakeCollider(
         "Floor", V(0, -0.5, 0), Lockstep::Collision::BoxInfo(V(200, 1, 200)), true);
     floor.GetSceneObject().SetLayer(GameLayer::ID::Ground());
-    VTPhysicsManager::instance->AddCollider(floor);
+    collision::VTPhysicsManager::instance->AddCollider(floor);
   }
   ~Arena() override {
     AttackBoxPool::Uninit();
     Battlefield::current = nullptr;
-    VTPhysicsManager::instance->Clear();
+    collision::VTPhysicsManager::instance->Clear();
     SkillDataManager::Clear();
     core::Messenger::Cleanup();
     engine::Layers::SetNames({});
@@ -160,7 +160,7 @@ class Arena : public testing::Test, public Battlefield {
       for (const auto& fighter : walked) {
         if (fighter && fighter->GetSceneObject().IsActiveSelf()) fighter->OnFixedUpdate();
       }
-      VTPhysicsManager::instance->DoUpdate();
+      collision::VTPhysicsManager::instance->DoUpdate();
       world.Settle();
     }
   }

@@ -88,7 +88,7 @@ class RoomArena : public Arena, core::ScriptHost {
       core::TimeInfoManager::DoUpdate();
       room->OnFixedUpdate();
       stepAll(BattleList::Fighters);
-      VTPhysicsManager::instance->DoUpdate();
+      collision::VTPhysicsManager::instance->DoUpdate();
       for (const BattleList list :
            {BattleList::Foods, BattleList::Weapons, BattleList::WeaponBoxes, BattleList::CaptureCenter}) {
         stepAll(list);

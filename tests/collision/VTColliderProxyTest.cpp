@@ -151,10 +151,10 @@ TEST_F(VTColliderProxyTest, TheSimpleColliderIgnoresOffsetsAndFlags) {
 }
 
 TEST_F(VTColliderProxyTest, SceneValuesAreFoundByCollider) {
-  engine::Registry::Add<ColliderDataController>();
+  engine::Registry::Add<collision::ColliderDataController>();
   const VTColliderProxy& listed = MakeCollider("x", V(0, 0, 0), SphereInfo(F(1)));
   const VTColliderProxy& other = MakeCollider("y", V(0, 0, 0), SphereInfo(F(1)));
-  auto& controller = world.CreateObject("values").AddComponent<ColliderDataController>();
+  auto& controller = world.CreateObject("values").AddComponent<collision::ColliderDataController>();
   controller.dataInfo = {{nullptr, 1}, {&listed.GetSceneObject(), 2}};
   EXPECT_EQ(controller.GetColliderData(listed)->damageBouns, 2);
   EXPECT_EQ(controller.GetColliderData(other), nullptr);

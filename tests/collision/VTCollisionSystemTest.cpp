@@ -271,8 +271,8 @@ TEST_F(VTCollisionSystemTest, DumpsCollidersMoversAndPairs) {
 TEST(VTPhysicsManagerTest, NumbersASceneByName) {
   engine::World world;
   engine::Registry::Add<VTColliderProxy>();
-  VTPhysicsManager& manager = VTPhysicsManager::New();
-  EXPECT_EQ(&VTPhysicsManager::New(), VTPhysicsManager::instance);
+  collision::VTPhysicsManager& manager = collision::VTPhysicsManager::New();
+  EXPECT_EQ(&collision::VTPhysicsManager::New(), collision::VTPhysicsManager::instance);
   manager.Clear();
   for (const char* name : {"tree 10", "Wall", "tree 2", "bush", "_root", "wall"}) {
     MakeCollider(name, V(0, 0, 0), SphereInfo(LFloat::one));

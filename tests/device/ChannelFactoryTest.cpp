@@ -12,22 +12,22 @@ using engine::Json;
 class ChannelFactoryTest : public UpdateFixture {
  protected:
   ChannelFactoryTest() {
-    ChannelInfo common, world;
+    launcher::ChannelInfo common, world;
     common.channelAPIUrls = {"https://default"};
     world.name = "World";
     world.contentByLanguage = true;
     world.defaultChannelID = "W1";
-    ChannelFactory::editions = {common, world};
-    AppData::appDataInfo = AppDataInfo::WithoutFile();
+    device::ChannelFactory::editions = {common, world};
+    launcher::AppData::appDataInfo = launcher::AppDataInfo::WithoutFile();
     world_.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();
   }
   ~ChannelFactoryTest() override {
-    ChannelFactory::editions.clear();
-    Const::serverConfig = {};
+    device::ChannelFactory::editions.clear();
+    launcher::Const::serverConfig = {};
   }
   // A start of the program; whether the downloaded content was still there.
   bool Start() {
-    ChannelFactory::CreateChannel("android_World")->Init();
+    device::ChannelFactory::CreateChannel("android_World")->Init();
     const bool kept = std::filesystem::exists(folders_.persistentData / "half");
     engine::WriteFile(folders_.persistentData / "half", "a download that goes on");
     return kept;
@@ -37,18 +37,18 @@ class ChannelFactoryTest : public UpdateFixture {
 
 TEST_F(ChannelFactoryTest, UnknownEditionsAreTheDefaultOne) {
   for (const char* build : {"", "android", "android_", "android_Moon_1"}) {
-    const auto channel = ChannelFactory::CreateChannel(build);
+    const auto channel = device::ChannelFactory::CreateChannel(build);
     EXPECT_THAT(channel->GetChannelAPIUrls(), testing::ElementsAre("https://default")) << build;
     EXPECT_EQ(channel->GetDefaultChannelID(), "TEST0001");
   }
-  EXPECT_EQ(ChannelFactory::CreateChannel("android_World_1")->GetDefaultChannelID(), "W1");
+  EXPECT_EQ(device::ChannelFactory::CreateChannel("android_World_1")->GetDefaultChannelID(), "W1");
 }
 
 TEST_F(ChannelFactoryTest, LanguagesHaveContentOfTheirOwn) {
-  const auto channel = ChannelFactory::CreateChannel("android_World");
-  GameConfig::language = "en-US";
+  const auto channel = device::ChannelFactory::CreateChannel("android_World");
+  launcher::GameConfig::language = "en-US";
   EXPECT_EQ(channel->AssetBundleUrl(), "");
-  Const::serverConfig = Json::Object({{"fileServerUrl", "https://files"}});
+  launcher::Const::serverConfig = Json::Object({{"fileServerUrl", "https://files"}});
   EXPECT_EQ(channel->AssetBundleUrl(), "https://files/en-US");
 }
 

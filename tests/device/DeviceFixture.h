@@ -44,12 +44,12 @@ class DeviceFixture : public testing::Test {
     device::RegisterTypes();
     core::DispatcherEx::Clear();
     device::Host::current = &host_;
-    GameConfig::sdkID = 1;
+    launcher::GameConfig::sdkID = 1;
   }
   ~DeviceFixture() override {
-    SDKManager::Reset();
+    device::SDKManager::Reset();
     device::Host::current = nullptr;
-    GameConfig::sdkID = 10000;
+    launcher::GameConfig::sdkID = 10000;
   }
 
   std::string Run(const std::string& script) {

@@ -22,8 +22,8 @@ constexpr int64_t kDay = 24 * kHour;
 // 2025-01-01, 12:00 UTC, a Wednesday; the clocks here are two hours ahead.
 constexpr int64_t kNow = 20'089 * kDay + 12 * kHour;
 
-LocalNotificationData On(int32_t weekday) {
-  LocalNotificationData data;
+device::LocalNotificationData On(int32_t weekday) {
+  device::LocalNotificationData data;
   data.weekday = weekday;
   return data;
 }
@@ -37,7 +37,8 @@ class NotificationsTest : public DeviceFixture {
   }
   engine::SteppedClock clock_{kNow};
   engine::Replace<engine::Clock> clockIn_{clock_};
-  PushNotificationManager& manager_ = world_.CreateObject("manager").AddComponent<PushNotificationManager>();
+  device::PushNotificationManager& manager_ =
+      world_.CreateObject("manager").AddComponent<device::PushNotificationManager>();
 };
 
 TEST_F(NotificationsTest, ComeAtTheirLocalTime) {
@@ -74,7 +75,7 @@ TEST_F(NotificationsTest, AreKeptUntilCancelled) {
 
 TEST_F(NotificationsTest, NextTimeIsWholeDaysOrWeeksLater) {
   const auto now = clock_.LocalTime();
-  using Manager = PushNotificationManager;
+  using Manager = device::PushNotificationManager;
   EXPECT_EQ(Manager::GetNextNotificationTime(now - 73h, On(-1)), now + 23h);
   EXPECT_EQ(Manager::GetNextNotificationTime(now - 72h, On(-1)), now);
   EXPECT_EQ(Manager::GetNextNotificationTime(now + 1h, On(-1)), now + 1h);
@@ -149,7 +150,7 @@ TEST_F(WebViewTest, BackKeyIsThePagesUntilTheLastIsClosed) {
 
 TEST_F(WebViewTest, SceneTakesItsPageAlong) {
   Run("Show('https://a', 'a', function() Show('https://b', 'b') end)");
-  world_.Destroy(WebViewManager::Instance().WebViewCom()->GetSceneObject());
+  world_.Destroy(device::WebViewManager::Instance().WebViewCom()->GetSceneObject());
   Pass(3);
   EXPECT_EQ(Got(), "atrue ");
   EXPECT_THAT(host_.calls, ElementsAre("openWebPage", "closeWebPage", "openWebPage"));
@@ -163,7 +164,7 @@ TEST_F(WebViewTest, SceneTakesItsPageAlong) {
 TEST_F(WebViewTest, FailingCallbackLeavesTheOtherPagesAndTheBackKey) {
   Run("Show('https://a', 'a', function() error('oops') end) Show('https://b', 'b')");
   engine::LogCapture log;
-  world_.DestroyNow(WebViewManager::Instance().WebViewCom()->GetSceneObject());
+  world_.DestroyNow(device::WebViewManager::Instance().WebViewCom()->GetSceneObject());
   EXPECT_EQ(Got(), "atrue btrue ");
   EXPECT_TRUE(log.Contains("oops"));
   Pass(3);
@@ -206,9 +207,9 @@ TEST_F(SharingTest, PicturesOfOneSheetStayApart) {
     engine::TextAsset image(content, content);
     engine::Texture texture;
     texture.image = &image;
-    ShareHelper::AddTextureToShare(&texture);
+    device::ShareHelper::AddTextureToShare(&texture);
   }
-  ShareHelper::StartShare();
+  device::ShareHelper::StartShare();
   const Json& files = host_.requests.at(0)["files"];
   const auto getPath = [&](size_t i) { return std::filesystem::path(files[i]["path"].ToText()); };
   EXPECT_EQ(engine::ReadFile(getPath(0)), "first");
@@ -219,9 +220,9 @@ TEST_F(SharingTest, PicturesOfOneSheetStayApart) {
 using GameCenterTest = DeviceFixture;
 
 TEST_F(GameCenterTest, OnlyThosePlayersWhoAreKnownReport) {
-  auto& center = world_.CreateObject("center").AddComponent<GameCenterManager>();
+  auto& center = world_.CreateObject("center").AddComponent<device::GameCenterManager>();
   std::string result;
-  const auto note = [&](bool success, const LocalUser& user) {
+  const auto note = [&](bool success, const device::LocalUser& user) {
     result += (success ? "1" : "0") + user.userName;
   };
   center.Authenticate(note);

@@ -8,18 +8,18 @@ namespace {
 
 TEST_F(DeviceFixture, LogOfAReleaseTellsErrorsAlone) {
   const engine::LogLevel before = engine::Log::Filter();
-  const bool build = Const::DebugBuild;
+  const bool build = launcher::Const::DebugBuild;
   for (const bool debug : {false, true}) {
-    Const::DebugBuild = debug;
-    LogManager::EnableDebugLog(engine::LogLevel::Warning);
+    launcher::Const::DebugBuild = debug;
+    device::LogManager::EnableDebugLog(engine::LogLevel::Warning);
     EXPECT_EQ(engine::Log::Filter(), debug ? engine::LogLevel::Info : engine::LogLevel::Error);
   }
   // There is no viewer here, which stops nobody.
   world_.CreateObject("game").AddComponent<Vantorel::GameManager>();
   const engine::LogCapture log;
-  LogManager::EnableDebugLog(engine::LogLevel::Info);
+  device::LogManager::EnableDebugLog(engine::LogLevel::Info);
   EXPECT_TRUE(log.Contains("There is no log viewer"));
-  Const::DebugBuild = build;
+  launcher::Const::DebugBuild = build;
   engine::Log::SetFilter(before);
 }
 

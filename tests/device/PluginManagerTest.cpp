@@ -7,10 +7,10 @@ namespace {
 
 using engine::Value;
 
-class SpeakPlugin : public BasePlugin {
+class SpeakPlugin : public device::BasePlugin {
  public:
   static void Describe(engine::TypeBuilder<SpeakPlugin>& type) {
-    type.Name("VTPlugin.SpeakPlugin").Base<BasePlugin>();
+    type.Name("VTPlugin.SpeakPlugin").Base<device::BasePlugin>();
     type.Methods<&SpeakPlugin::Speak, &SpeakPlugin::Add, &SpeakPlugin::Leave>();
   }
   std::string Speak(const Value& data) {
@@ -19,7 +19,7 @@ class SpeakPlugin : public BasePlugin {
     return word;
   }
   int32_t Add(int32_t a, int32_t b) { return a + b; }
-  void Leave(const Value&) { PluginManager::UnregisterPlugin(pluginName); }
+  void Leave(const Value&) { device::PluginManager::UnregisterPlugin(pluginName); }
 };
 
 class FailingPlugin final : public SpeakPlugin {
@@ -35,20 +35,20 @@ class PluginManagerTest : public DeviceFixture {
   PluginManagerTest() {
     engine::Registry::Add<SpeakPlugin>();
     engine::Registry::Add<FailingPlugin>();
-    AppData::appDataInfo.plugins = {"Foo", "Failing", "Speak"};
-    PluginManager::Init();
+    launcher::AppData::appDataInfo.plugins = {"Foo", "Failing", "Speak"};
+    device::PluginManager::Init();
   }
   ~PluginManagerTest() override {
-    PluginManager::Reset();
-    AppData::appDataInfo.plugins.clear();
+    device::PluginManager::Reset();
+    launcher::AppData::appDataInfo.plugins.clear();
   }
 };
 
 TEST_F(PluginManagerTest, OnePluginThatFailsStopsNoOther) {
-  EXPECT_TRUE(PluginManager::inited);
-  EXPECT_FALSE(PluginManager::HasPlugin("Foo"));
-  EXPECT_FALSE(PluginManager::HasPlugin("Failing"));
-  EXPECT_TRUE(PluginManager::HasPlugin("Speak"));
+  EXPECT_TRUE(device::PluginManager::inited);
+  EXPECT_FALSE(device::PluginManager::HasPlugin("Foo"));
+  EXPECT_FALSE(device::PluginManager::HasPlugin("Failing"));
+  EXPECT_TRUE(device::PluginManager::HasPlugin("Speak"));
 }
 
 TEST_F(PluginManagerTest, AnswersScriptsByTheLatestCallback) {
@@ -66,25 +66,25 @@ TEST_F(PluginManagerTest, AnswersScriptsByTheLatestCallback) {
 
 TEST_F(PluginManagerTest, AnswersTheProgram) {
   std::string heard;
-  const PluginManager::Callback note = [&](const Value& answer) { heard = answer.ToText(); };
-  const PluginData data = {{"callback", Value::Of(note)}, {"word", Value::Of("hi")}};
-  EXPECT_EQ(PluginManager::CallPluginFunction("Speak", "Speak", data).ToText(), "hi");
+  const device::PluginManager::Callback note = [&](const Value& answer) { heard = answer.ToText(); };
+  const device::PluginData data = {{"callback", Value::Of(note)}, {"word", Value::Of("hi")}};
+  EXPECT_EQ(device::PluginManager::CallPluginFunction("Speak", "Speak", data).ToText(), "hi");
   EXPECT_EQ(heard, "heard hi");
   const Value numbers[] = {Value::Of(int32_t{2}), Value::Of(int32_t{3})};
-  EXPECT_EQ(PluginManager::CallPluginFunction("Speak", "Add", numbers).ToInt32(), 5);
+  EXPECT_EQ(device::PluginManager::CallPluginFunction("Speak", "Add", numbers).ToInt32(), 5);
   const Value texts[] = {Value::Of("2"), Value::Of("3")};
-  EXPECT_TRUE(PluginManager::CallPluginFunction("Speak", "Add", texts).IsNone());
+  EXPECT_TRUE(device::PluginManager::CallPluginFunction("Speak", "Add", texts).IsNone());
 }
 
 TEST_F(PluginManagerTest, PluginsMayLeaveWhileAllAreCalled) {
   const auto second = engine::TypeOf<SpeakPlugin>().Create();
   auto* const plugin = static_cast<SpeakPlugin*>(second.get());
   plugin->pluginName = "Second";
-  PluginManager::RegisterPlugin("Second", {std::shared_ptr<void>(), plugin});
+  device::PluginManager::RegisterPlugin("Second", {std::shared_ptr<void>(), plugin});
   const engine::LogCapture log;
   Run("PluginManager.CallPluginFunction('', 'Leave', {})");
   EXPECT_TRUE(log.Contains("CallPlugin(, Leave, ...) handled times: 2"));
-  EXPECT_FALSE(PluginManager::HasPlugin("Speak"));
+  EXPECT_FALSE(device::PluginManager::HasPlugin("Speak"));
 }
 
 }  // namespace

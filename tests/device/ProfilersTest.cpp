@@ -14,7 +14,7 @@ TEST(Profilers, TellWhatTookHowLong) {
   engine::SteppedClock clock;
   const engine::Replace<engine::Clock> clockIn{clock};
   const engine::LogCapture log;
-  SimpleProfiler profiler("L");
+  device::SimpleProfiler profiler("L");
   for (int i = 0; i < 2; ++i) {
     profiler.Begin();
     clock.Advance(250ms);
@@ -24,16 +24,16 @@ TEST(Profilers, TellWhatTookHowLong) {
     EXPECT_EQ(log.Lines().back().text, "[Profiling] L : a - 0.250; Total - 0.500; ");
   }
 
-  const PerformanceProfiler all("all");
+  const device::PerformanceProfiler all("all");
   for (int i = 0; i < 3; ++i) {
-    const PerformanceProfiler part("part");
+    const device::PerformanceProfiler part("part");
     clock.Advance(5ms);
     part.Stop();
   }
   clock.Advance(1ms);
   all.Stop();
-  PerformanceProfiler::DumpTops();
-  PerformanceProfiler::ResetAll();
+  device::PerformanceProfiler::DumpTops();
+  device::PerformanceProfiler::ResetAll();
   EXPECT_EQ(log.Lines().back().text,
             "===========[Porfilers]============\n"
             "all                                      took 16.00, called 1\n"
@@ -43,7 +43,7 @@ TEST(Profilers, TellWhatTookHowLong) {
 
 TEST(Profilers, CounterStaysAtZero) {
   const engine::LogCapture log;
-  Counter counter;
+  device::Counter counter;
   counter.Decrease();
   EXPECT_TRUE(log.Contains("Mismatched decrease call to counter."));
   counter.Increase();

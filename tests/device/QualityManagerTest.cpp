@@ -13,8 +13,8 @@ class QualityManagerTest : public DeviceFixture, launcher::BattleServices {
  protected:
   QualityManagerTest() {
     launcher::BattleServices::current = this;
-    GameSettings::quality = GameQuality::Med;
-    world_.CreateObject("status").AddComponent<GameStatusManager>();
+    launcher::GameSettings::quality = core::GameQuality::Med;
+    world_.CreateObject("status").AddComponent<launcher::GameStatusManager>();
     core::Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string());
     core::Messenger::AddListener<>(MessengerEvents::LOW_FPS_DETECTED, heard_);
     manager_.enabledQualityAutoLow = true;
@@ -22,10 +22,10 @@ class QualityManagerTest : public DeviceFixture, launcher::BattleServices {
   ~QualityManagerTest() override {
     core::Messenger::RemoveListener<>(MessengerEvents::LOW_FPS_DETECTED, heard_);
     launcher::BattleServices::current = nullptr;
-    GameSettings::quality = GameQuality::High;
+    launcher::GameSettings::quality = core::GameQuality::High;
   }
   static void Choose(int32_t quality) {
-    GameSettings::quality = quality;
+    launcher::GameSettings::quality = quality;
     core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
   }
   // Plays; how often it was told to be slow.
@@ -43,7 +43,7 @@ class QualityManagerTest : public DeviceFixture, launcher::BattleServices {
   bool inBattle_ = true;
   int told_ = 0;
   core::Callback<> heard_ = [this] { ++told_; };
-  QualityManager& manager_ = world_.CreateObject("quality").AddComponent<QualityManager>();
+  device::QualityManager& manager_ = world_.CreateObject("quality").AddComponent<device::QualityManager>();
 };
 
 TEST_F(QualityManagerTest, TellsOnceOfASlowDevice) {
@@ -66,9 +66,9 @@ TEST_F(QualityManagerTest, CountsOnlyBattlesThatCouldLookPlainer) {
   inBattle_ = true;
   EXPECT_EQ(Play(4, 25), 1);
   manager_.ResetAutoLowDetection();
-  Choose(GameQuality::Low);
+  Choose(core::GameQuality::Low);
   EXPECT_EQ(Play(30, 5), 0);
-  Choose(GameQuality::Med);
+  Choose(core::GameQuality::Med);
   EXPECT_EQ(Play(9, 25), 0);
 }
 

@@ -12,8 +12,8 @@ using testing::ElementsAre;
 class SDKManagerTest : public DeviceFixture {
  protected:
   SDKManagerTest() {
-    engine::Registry::Add<LuaFunctionHelper>();
-    SDKManager::Init();
+    engine::Registry::Add<script_slots::LuaFunctionHelper>();
+    device::SDKManager::Init();
     Run("got = ''; function Note(mark) return function(reply) got = got .. mark end end");
   }
   std::string Got() { return Run("return got"); }
@@ -94,9 +94,10 @@ TEST_F(SDKManagerTest, TheStartHearsHowItWent) {
 }
 
 TEST_F(SDKManagerTest, BuildsWithoutSdkAnswerThemselves) {
-  GameConfig::sdkID = 10001;
+  launcher::GameConfig::sdkID = 10001;
   int32_t begun = 0;
-  SDKManager::OnGameBegin([&](bool success, const auto& channelID) { begun += success && !channelID; });
+  device::SDKManager::OnGameBegin(
+      [&](bool success, const auto& channelID) { begun += success && !channelID; });
   EXPECT_EQ(begun, 1);
   EXPECT_EQ(Run("return SDKManager.CallSDK('sdkLogin', '', Note('f'))"), "");
   EXPECT_EQ(Got(), "f");
@@ -124,7 +125,7 @@ TEST_F(SDKManagerTest, LogoutTellsScripts) {
   Reply(R"({"callbackType":"onSdkLogout","code":0})");
   core::DispatcherEx::Drain();
   EXPECT_EQ(Got(), "own slot");
-  LuaFunctionHelper::Logout = nullptr;
+  script_slots::LuaFunctionHelper::Logout = nullptr;
 }
 
 TEST_F(SDKManagerTest, SecretsStayOutOfTheLog) {

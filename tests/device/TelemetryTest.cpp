@@ -32,13 +32,13 @@ class TelemetryTest : public DeviceFixture {
  protected:
   TelemetryTest() {
     device::ReportSender::server = server_.Url("");
-    SDKData::sdkUid = "u7";
-    AppData::appDataInfo = {};
+    device::SDKData::sdkUid = "u7";
+    launcher::AppData::appDataInfo = {};
   }
   ~TelemetryTest() override {
     device::ReportSender::Clear();
     device::ReportSender::server.clear();
-    SDKData::sdkUid.clear();
+    device::SDKData::sdkUid.clear();
   }
   std::vector<std::string> Finish() {
     while (device::ReportSender::Step()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -73,8 +73,8 @@ class TelemetryTest : public DeviceFixture {
 TEST_F(TelemetryTest, SendsOnlyFromPhones) {
   phone_.platform = "LinuxPlayer";
   engine::LogCapture log;
-  DataTrackHelper::SMActivity();
-  DataTrackHelper::ModuleConversion("", 1, "a", "success");
+  device::DataTrackHelper::SMActivity();
+  device::DataTrackHelper::ModuleConversion("", 1, "a", "success");
   EXPECT_TRUE(Finish().empty());
   EXPECT_FALSE(log.Contains("smreport"));
   EXPECT_TRUE(
@@ -82,7 +82,7 @@ TEST_F(TelemetryTest, SendsOnlyFromPhones) {
 }
 
 TEST_F(TelemetryTest, RecordsTellTheirMembersInOrder) {
-  DataTrackHelper::SMEvent("abort_load", "crash", "");
+  device::DataTrackHelper::SMEvent("abort_load", "crash", "");
   const std::vector<Json> records = GetRecords();
   ASSERT_EQ(records.size(), 1);
   EXPECT_EQ(records[0].Write(),
@@ -108,7 +108,7 @@ TEST_F(TelemetryTest, ScriptsGiveAttributes) {
 
 TEST_F(TelemetryTest, FirstRecordsWaitForTheAddress) {
   const std::string address = std::exchange(device::ReportSender::server, "");
-  DataTrackHelper::SMEvent("splash_screen");
+  device::DataTrackHelper::SMEvent("splash_screen");
   EXPECT_TRUE(Finish().empty());
   device::ReportSender::server = address;
   EXPECT_EQ(GetRecords().size(), 1);
@@ -118,7 +118,7 @@ TEST_F(TelemetryTest, LogTellsNoSecrets) {
   for (const char* const status : {"200 OK", "500 Broken"}) {
     status_ = status;
     engine::LogCapture log;
-    DataTrackHelper::SMActivity();
+    device::DataTrackHelper::SMActivity();
     Finish();
     EXPECT_TRUE(log.Contains("smreport result:(12 bytes)")) << status;
     EXPECT_EQ(log.Contains("Status Code: 500-Broken Message: "), status_ != "200 OK");

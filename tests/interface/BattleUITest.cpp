@@ -61,7 +61,7 @@ class BattleUITest : public battle::Arena {
     world.CreateObject("eye").AddComponent<engine::Camera>();
     battle::battleValues.selfPlayerID = 1;
   }
-  ~BattleUITest() override { LuaFunctionHelper::GetFormattedLevel = {}; }
+  ~BattleUITest() override { script_slots::LuaFunctionHelper::GetFormattedLevel = {}; }
 
   struct NoAssets final : engine::Assets {
     engine::Object* Find(std::string_view, const engine::Type&) override { return nullptr; }
@@ -193,7 +193,7 @@ TEST_F(BattleUITest, AnOldDisplayLeavesNothingOnTheNext) {
 // Most of this is told inside the tick, which must go on.
 TEST_F(BattleUITest, ErrorsOfTheDisplayReachNobody) {
   engine::LogCapture log;
-  LuaFunctionHelper::GetFormattedLevel = [](int32_t) -> std::string {
+  script_slots::LuaFunctionHelper::GetFormattedLevel = [](int32_t) -> std::string {
     throw std::runtime_error("no such level");
   };
   Open();

@@ -36,12 +36,12 @@ TEST_F(DebugToolsTest, FrameRateIsShownNowAndThen) {
   EXPECT_EQ(label.GetText(), "32");
   Run(140, 140);
   EXPECT_EQ(label.GetText(), "100");
-  Const::DebugPerformance = true;
+  launcher::Const::DebugPerformance = true;
   Run(64, 32);
   EXPECT_EQ(label.GetText(), "100");
   Run(128, 32);
   EXPECT_NE(label.GetText(), "100");
-  Const::DebugPerformance = false;
+  launcher::Const::DebugPerformance = false;
 }
 
 TEST_F(DebugToolsTest, MemoryStandsBesideItsTitles) {

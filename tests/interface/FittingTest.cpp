@@ -123,16 +123,16 @@ TEST_F(FittingTest, ElseTheFirstRowThatMatchesTheModel) {
 
 TEST_F(FittingTest, TurnsTheScreenAsTheBuildWants) {
   auto& fit = root.GetSceneObject().AddComponent<UIAutoFit>();
-  AppData::appDataInfo.orientation = "Portrait";
+  launcher::AppData::appDataInfo.orientation = "Portrait";
   fit.SetOrientation();
   EXPECT_EQ(screen.orientation, engine::ScreenOrientation::Portrait);
   EXPECT_FALSE(screen.autorotateToLandscapeLeft);
-  AppData::appDataInfo.orientation = "Landscape";
+  launcher::AppData::appDataInfo.orientation = "Landscape";
   fit.SetOrientation();
   EXPECT_EQ(screen.orientation, engine::ScreenOrientation::LandscapeLeft);
   EXPECT_FALSE(screen.autorotateToPortrait);
   EXPECT_EQ(root.manualWidth, 1280);
-  AppData::appDataInfo = {};
+  launcher::AppData::appDataInfo = {};
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ class HeadInfoTest : public battle::Arena {
   ~HeadInfoTest() override {
     RoomStatic::isTeamModeStage = false;
     RoomStatic::selfTeamFaction = 0;
-    LuaFunctionHelper::GetFormattedLevel = {};
+    script_slots::LuaFunctionHelper::GetFormattedLevel = {};
   }
 
   CharacterHeadInfo& Make(const std::string& name) {
@@ -205,7 +205,9 @@ TEST_F(HeadInfoTest, BarsFillWhenTheyOpen) {
 
 // Characters call these inside the tick.
 TEST_F(HeadInfoTest, ErrorsAndMissingPartsStayHere) {
-  LuaFunctionHelper::GetFormattedLevel = [](int32_t) -> std::string { throw std::runtime_error("script"); };
+  script_slots::LuaFunctionHelper::GetFormattedLevel = [](int32_t) -> std::string {
+    throw std::runtime_error("script");
+  };
   CharacterHeadInfo& head = Make("SelfHead");
   EXPECT_NO_THROW(head.SetLevel(3));
   head.ignoreLvFmt = true;

@@ -35,7 +35,7 @@ struct ObjectList final : engine::ScriptTable::Body {
 class LookupTest : public testing::Test, protected engine::ui::Page {
  protected:
   LookupTest() { UIUtils::ClearCaches(); }
-  ~LookupTest() override { LuaFunctionHelper::GetLoadedUIObjects = {}; }
+  ~LookupTest() override { script_slots::LuaFunctionHelper::GetLoadedUIObjects = {}; }
   SceneObject& MakeRoot(std::string name, const char* child) {
     SceneObject& object = world.CreateObject(std::move(name));
     object.AddComponent<engine::ui::Root>();
@@ -64,7 +64,7 @@ TEST_F(LookupTest, FindsObjectsBelowRootsByName) {
   EXPECT_TRUE(log.Contains("[UI] Cannot find ui: a/b"));
 
   // Once scripts list them, only those count.
-  LuaFunctionHelper::GetLoadedUIObjects = [&second] {
+  script_slots::LuaFunctionHelper::GetLoadedUIObjects = [&second] {
     return Value::Of(engine::ScriptTable(std::make_shared<ObjectList>(std::vector{&second})));
   };
   EXPECT_EQ(UIUtils::FindRootUI("Bag", false, false), &second);

@@ -192,10 +192,10 @@ TEST_F(SticksTest, AHeldStickRunsOnAfterAllKeysWereLetGo) {
 TEST_F(SticksTest, TheyStandAsThePlayerWants) {
   auto& move = Make<UIJoystickMove>();
   auto& attack = Make<UIJoystickAttack>();
-  GameSettings::joystickMode = 2;
+  launcher::GameSettings::joystickMode = 2;
   core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_START);
   EXPECT_EQ(move.mode, UIJoystick::Mode::Follow);
-  GameSettings::joystickMode = 0;
+  launcher::GameSettings::joystickMode = 0;
   core::Messenger::Broadcast(MessengerEvents::ON_APPLY_JOYSTICK_MODE);
   EXPECT_EQ(move.mode, UIJoystick::Mode::Fixed);
   EXPECT_EQ(attack.mode, UIJoystick::Mode::Pinned) << "it chooses by the weapon";

@@ -31,8 +31,8 @@ class UILauncherTest : public testing::Test {
     ScriptFramework::Facade::Reset();
     world.CreateObject("GameManager");
     ScriptFramework::Facade::AddManager("ResourceUpdater", engine::TypeOf<VTPackSystem::ResourceUpdater>());
-    launcher = static_cast<LauncherManager*>(
-        &ScriptFramework::Facade::AddManager("LauncherManager", engine::TypeOf<LauncherManager>()));
+    launcher = static_cast<launcher::LauncherManager*>(
+        &ScriptFramework::Facade::AddManager("LauncherManager", engine::TypeOf<launcher::LauncherManager>()));
     Localization::loadFunction = [](const std::string&) {
       return std::string("ButtonConfirm,Go\nDownloading,Fetching");
     };
@@ -46,7 +46,7 @@ class UILauncherTest : public testing::Test {
   }
   ~UILauncherTest() override {
     Localization::loadFunction = nullptr;
-    Const::AutoDownloadUpdatezip = false;
+    launcher::Const::AutoDownloadUpdatezip = false;
     ScriptFramework::Facade::Reset();
   }
   engine::SceneObject& At(const std::string& path) {
@@ -69,7 +69,7 @@ class UILauncherTest : public testing::Test {
 
   PlainAssets assets;
   engine::World world;
-  LauncherManager* launcher = nullptr;
+  launcher::LauncherManager* launcher = nullptr;
   engine::SceneObject* screen = nullptr;
 };
 
@@ -77,34 +77,34 @@ TEST_F(UILauncherTest, ShowsWhatEachStateNeeds) {
   EXPECT_EQ(TextOf("BtnAction/Label"), "Go");
   EXPECT_EQ(TextOf("State"), "...");
   struct {
-    UpdateState state;
+    launcher::UpdateState state;
     const char* text;
     const char* shown;
     const char* label;
   } const cases[] = {
-      {UpdateState::Check, "", "S", "..."},
-      {UpdateState::Prepare, "3 MB", "AS", "3 MB"},
-      {UpdateState::Downloading, "", "PS", "Fetching"},
-      {UpdateState::UnzipUpdateZip, "", "PS", "Fetching"},
-      {UpdateState::CheckVersionFailed, "", "RS", "Fetching"},
-      {UpdateState::CheckVersionFailed, "why", "S", "why"},
-      {UpdateState::CheckSumFailed, "", "QS", "why"},
-      {UpdateState::ForceUpdate, "", "GS", "why"},
-      {UpdateState::HasNewMainVersion, "2", "GS", "2"},
-      {UpdateState::CheckVersionOK, "", "", "2"},
+      {launcher::UpdateState::Check, "", "S", "..."},
+      {launcher::UpdateState::Prepare, "3 MB", "AS", "3 MB"},
+      {launcher::UpdateState::Downloading, "", "PS", "Fetching"},
+      {launcher::UpdateState::UnzipUpdateZip, "", "PS", "Fetching"},
+      {launcher::UpdateState::CheckVersionFailed, "", "RS", "Fetching"},
+      {launcher::UpdateState::CheckVersionFailed, "why", "S", "why"},
+      {launcher::UpdateState::CheckSumFailed, "", "QS", "why"},
+      {launcher::UpdateState::ForceUpdate, "", "GS", "why"},
+      {launcher::UpdateState::HasNewMainVersion, "2", "GS", "2"},
+      {launcher::UpdateState::CheckVersionOK, "", "", "2"},
   };
   for (const auto& c : cases) {
     launcher->onUpdateState(c.state, c.text);
     EXPECT_EQ(Shown(), c.shown) << NameOf(c.state);
     EXPECT_EQ(TextOf("State"), c.label) << NameOf(c.state);
   }
-  Const::AutoDownloadUpdatezip = true;
-  launcher->onUpdateState(UpdateState::Prepare, "3 MB");
+  launcher::Const::AutoDownloadUpdatezip = true;
+  launcher->onUpdateState(launcher::UpdateState::Prepare, "3 MB");
   EXPECT_EQ(Shown(), "S");
 }
 
 TEST_F(UILauncherTest, TellsWhyTheGameCannotStart) {
-  launcher->onUpdateState(UpdateState::CheckVersionOK, "");
+  launcher->onUpdateState(launcher::UpdateState::CheckVersionOK, "");
   EXPECT_TRUE(UILauncher::ShowStartError("no room"));
   EXPECT_EQ(Shown(), "QS");
   EXPECT_EQ(TextOf("State"), "no room");
@@ -121,7 +121,7 @@ TEST_F(UILauncherTest, ShowsHowFarTheUpdateIs) {
   EXPECT_EQ(bar.GetValue(), 1);
   EXPECT_EQ(TextOf("Progress/Total/Progress/Num"), "1.00B/1.00B");
 
-  launcher->SetUpdateState(UpdateState::UnzipUpdateZip);
+  launcher->SetUpdateState(launcher::UpdateState::UnzipUpdateZip);
   auto& screenPart = *screen->GetComponent<UILauncher>();
   ResourceUpdaterHelper::updateZipFileLen = 0;
   screenPart.OnFrame();

@@ -38,7 +38,7 @@ class UILuaHelperTest : public testing::Test, protected engine::ui::Page {
     battle::RegisterFighterTypes();
     battle::RegisterViewTypes();
     RegisterTypes();
-    engine::Registry::Add<AnimationEventListener>();
+    engine::Registry::Add<launcher::AnimationEventListener>();
     state.emplace();
     Run("UI, told = UILuaHelper, {}  function tell(...) told[#told + 1] = table.concat({...}, ' ') end "
         "function give(name, value) _G[name] = value end");

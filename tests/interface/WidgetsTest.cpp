@@ -182,13 +182,13 @@ TEST_F(WidgetsTest, WhatIsShownPlaysTheTargetsTweensToo) {
 
 TEST_F(WidgetsTest, ClicksOpenRules) {
   std::vector<std::string> opened;
-  LuaFunctionHelper::OpenRuleUI = [&](const std::string& rule) { opened.push_back(rule); };
+  script_slots::LuaFunctionHelper::OpenRuleUI = [&](const std::string& rule) { opened.push_back(rule); };
   auto& rules = Target("a").AddComponent<LoadRuleUIOnClick>();
   Tap({0, 0});
   rules.ruleID = "7";
   Tap({0, 0});
   EXPECT_THAT(opened, ElementsAre("7"));
-  LuaFunctionHelper::OpenRuleUI = {};
+  script_slots::LuaFunctionHelper::OpenRuleUI = {};
 }
 
 // Each kind of object has its sound, and whoever brings its own keeps that.

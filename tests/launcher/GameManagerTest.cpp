@@ -60,7 +60,7 @@ class GameManagerTest : public testing::Test, launcher::BattleServices {
     engine::Layers::SetNames({});
   }
 
-  GameManager& Start(const MainSettings& settings) {
+  GameManager& Start(const launcher::MainSettings& settings) {
     world_.CreateObject("GameManager").AddComponent(engine::TypeOf<ScriptFramework::Main>(), [&](auto& main) {
       static_cast<ScriptFramework::Main&>(main).mainSettings = settings;
     });
@@ -145,7 +145,7 @@ TEST_F(GameManagerTest, BackKeyReachesScriptsWhileItIsEnabled) {
 
 TEST_F(GameManagerTest, StatusFollowsTheView) {
   using core::Messenger;
-  const auto& status = world_.CreateObject("status").AddComponent<GameStatusManager>();
+  const auto& status = world_.CreateObject("status").AddComponent<launcher::GameStatusManager>();
   Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string("main"));
   Messenger::Broadcast(MessengerEvents::LOADING_COMPLETED);
   Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);
@@ -156,7 +156,7 @@ TEST_F(GameManagerTest, StatusFollowsTheView) {
 }
 
 TEST_F(GameManagerTest, SkillsCountDown) {
-  CDTimeManager skills;
+  launcher::CDTimeManager skills;
   skills.SetSkillCDTime(1, 0.01f);
   skills.SetSkillCDTime(1, 0.03f);
   skills.SetSkillCDTime(2, 0.01f);
@@ -170,31 +170,31 @@ TEST(GameSettingsTest, AreStoredAndAnnounced) {
   const TestFolder folder;
   engine::Preferences preferences(folder.path / "preferences.json");
   const engine::Replace standIn(preferences);
-  GameSettings::Init();
+  launcher::GameSettings::Init();
   EXPECT_EQ(preferences.GetInt("app-QualityMode-1"), 2);
   int joystick = 0, music = 0;
   core::Messenger::AddListener(MessengerEvents::ON_APPLY_JOYSTICK_MODE,
                                core::Callback<>([&joystick] { ++joystick; }));
   core::Messenger::AddListener(MessengerEvents::ON_APPLY_MUSIC, core::Callback<>([&music] { ++music; }));
-  GameSettings::SetJoystickMode(1);
-  GameSettings::SetJoystickMode(3);
-  GameSettings::SetMapIndicator(false);
-  GameSettings::SetMusicFactor(1.5f);
-  GameSettings::SetSoundFactor(-1);
+  launcher::GameSettings::SetJoystickMode(1);
+  launcher::GameSettings::SetJoystickMode(3);
+  launcher::GameSettings::SetMapIndicator(false);
+  launcher::GameSettings::SetMusicFactor(1.5f);
+  launcher::GameSettings::SetSoundFactor(-1);
   preferences.SetInt("app-EnableSound-1", 2);
-  GameSettings::joystickMode = 0;
-  GameSettings::Init();
-  EXPECT_EQ(GameSettings::joystickMode, 1);
-  EXPECT_EQ(GameSettings::soundFactor, 0);
-  EXPECT_FALSE(GameSettings::mapIndicator);
-  EXPECT_FALSE(GameSettings::enableSound);
+  launcher::GameSettings::joystickMode = 0;
+  launcher::GameSettings::Init();
+  EXPECT_EQ(launcher::GameSettings::joystickMode, 1);
+  EXPECT_EQ(launcher::GameSettings::soundFactor, 0);
+  EXPECT_FALSE(launcher::GameSettings::mapIndicator);
+  EXPECT_FALSE(launcher::GameSettings::enableSound);
   EXPECT_EQ(joystick, 1);
   EXPECT_EQ(music, 1);
   core::Messenger::Cleanup();
 }
 
 TEST(GameConstsTest, AttackStates) {
-  using States = GameConsts::AttackStates;
+  using States = launcher::GameConsts::AttackStates;
   EXPECT_EQ(States::GetID("Attack03"), 3);
   EXPECT_EQ(States::GetName(7), "");
   EXPECT_FALSE(States::IsAttackState("attack01"));

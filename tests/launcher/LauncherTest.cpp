@@ -29,7 +29,7 @@ class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem
       if (!path.starts_with("/config")) return std::string();
       return path.starts_with("/config1") ? firstAnswer_ : HttpServer::Reply("200 OK", config_);
     };
-    Const::serverConfig = {};
+    launcher::Const::serverConfig = {};
   }
   ~LauncherTest() override {
     launcher::GameInterface::current = nullptr;
@@ -52,12 +52,12 @@ class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem
     config_ = config.Write();
   }
 
-  LauncherManager& Start() {
+  launcher::LauncherManager& Start() {
     world_.emplace();
     auto& object = world_->CreateObject("GameManager");
     object.AddComponent<VTPackSystem::ResourceUpdater>();
-    auto& launcher = object.AddComponent<LauncherManager>();
-    launcher.onUpdateState.Add([this](UpdateState state, const std::string& text) {
+    auto& launcher = object.AddComponent<launcher::LauncherManager>();
+    launcher.onUpdateState.Add([this](launcher::UpdateState state, const std::string& text) {
       states_.push_back(NameOf(state) + (text.empty() ? "" : " " + text));
     });
     launcher.Init([this] { ++launches_; });
@@ -65,14 +65,14 @@ class LauncherTest : public UpdateFixture, launcher::GameInterface, VTPackSystem
   }
   // Until it asks the player or is done.
   std::string Run() {
-    LauncherManager& launcher = Start();
+    launcher::LauncherManager& launcher = Start();
     RunUntil([&] { return screen_ || !startError_.empty(); });
     if (screen_) launcher.FetchServerConfig();
     RunUntil([&] {
       const std::string& last = states_.empty() ? startError_ : states_.back();
       for (const char* end :
            {"Completed", "CheckVersionFailed", "CheckSumFailed", "Prepare", "HasNew", "Force", "The"}) {
-        if (last.starts_with(end) && !(last.starts_with("Prepare") && Const::AutoDownloadUpdatezip))
+        if (last.starts_with(end) && !(last.starts_with("Prepare") && launcher::Const::AutoDownloadUpdatezip))
           return true;
       }
       return false;
@@ -102,7 +102,7 @@ TEST_F(LauncherTest, GoesOnWithoutServersWhenToldSo) {
   EXPECT_THAT(states_, ElementsAre("CheckVersion", "CheckVersionOK", "Check", "Completed"));
   EXPECT_TRUE(asked_.empty());
   // A later check, as scripts make it, doesn't start the game again.
-  LauncherManager::Instance->CheckUpdate();
+  launcher::LauncherManager::Instance->CheckUpdate();
   EXPECT_EQ(states_.back(), "Completed");
   EXPECT_EQ(launches_, 1);
 }
@@ -110,12 +110,12 @@ TEST_F(LauncherTest, GoesOnWithoutServersWhenToldSo) {
 TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
   WriteAppData("channelID: A1");
   world_.emplace().CreateObject("GameManager").AddComponent<VTPackSystem::ResourceManager>();
-  engine::Registry::Add<AppData>();
+  engine::Registry::Add<launcher::AppData>();
   engine::LuaState lua;
   const auto reading =
       lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
   RunUntil([&] { return !reading.IsRunning(); });
-  EXPECT_EQ(AppData::appDataInfo.channelID, "A1");
+  EXPECT_EQ(launcher::AppData::appDataInfo.channelID, "A1");
   const auto language = lua.DoString("return AppData.gameChannel:GetAllowedLanguages()[0]", "test").at(0);
   EXPECT_EQ(language.ToText(), "zh-CN");
 }
@@ -130,10 +130,10 @@ TEST_F(LauncherTest, ScriptsLearnWhatTheServersSaid) {
     lua.DoString("request = LauncherManager.Instance:FetchServerConfigAsync()", "test");
     EXPECT_EQ(lua.DoString("return request.running and request.Result == nil", "test")[0].ToText(), "True");
     RunUntil([&] { return !lua.DoString("return request.running", "test")[0].ToBool(); });
-    return lua.DoString("return request.Result", "test")[0].To<UpdateState>();
+    return lua.DoString("return request.Result", "test")[0].To<launcher::UpdateState>();
   };
-  EXPECT_EQ(ask("no configuration"), UpdateState::CheckVersionFailed);
-  EXPECT_EQ(ask(R"({"code": 200})"), UpdateState::CheckVersionOK);
+  EXPECT_EQ(ask("no configuration"), launcher::UpdateState::CheckVersionFailed);
+  EXPECT_EQ(ask(R"({"code": 200})"), launcher::UpdateState::CheckVersionOK);
 }
 
 TEST_F(LauncherTest, FailedUpdateLeavesAReport) {
@@ -202,14 +202,14 @@ TEST_F(LauncherTest, LateSdkStillCounts) {
   host.answer(true, "SHOP7");
   host.answer(true, "SHOP8");
   RunUntil([&] { return screen_; });
-  EXPECT_EQ(GameConfig::channelID, "SHOP7");
+  EXPECT_EQ(launcher::GameConfig::channelID, "SHOP7");
 }
 
 TEST_F(LauncherTest, TellsServersWhoItIs) {
   WriteAppData("requestChannelAPIUrl: false");
   preferences_.SetString("LastPlayingServer", "a#b & c#d");
   Run();
-  GameConfig::channelID = "x/y";
+  launcher::GameConfig::channelID = "x/y";
   const std::string query = launcher::MakeServerQuery();
   EXPECT_THAT(query, testing::StartsWith("?channelID=x%2Fy&deviceID="));
   EXPECT_THAT(query, testing::HasSubstr(
@@ -222,28 +222,28 @@ TEST_F(LauncherTest, TellsServersWhoItIs) {
 TEST(ServerConfig, Flags) {
   launcher::ParseServerConfig(
       Json::Object({{"extraInfo", "applang=en-US;changeLogin;IOSIDFAVersionCheck=14.1"}}));
-  EXPECT_EQ(GameConfig::language, "en-US");
-  EXPECT_TRUE(Const::EnableChangeLogin);
-  EXPECT_TRUE(Const::AutoDownloadUpdatezip);
-  EXPECT_TRUE(Const::PopIDFA);
-  EXPECT_EQ(Const::IOSIDFAVersionCheck, "14.1");
+  EXPECT_EQ(launcher::GameConfig::language, "en-US");
+  EXPECT_TRUE(launcher::Const::EnableChangeLogin);
+  EXPECT_TRUE(launcher::Const::AutoDownloadUpdatezip);
+  EXPECT_TRUE(launcher::Const::PopIDFA);
+  EXPECT_EQ(launcher::Const::IOSIDFAVersionCheck, "14.1");
   EXPECT_EQ(launcher::GetAppUrl(Json::Object({{"extraInfo", "x;appurl=https://a"}})), "https://a");
   EXPECT_EQ(launcher::GetAppUrl({}), "");
   launcher::ParseServerConfig({});
-  EXPECT_FALSE(Const::EnableChangeLogin);
+  EXPECT_FALSE(launcher::Const::EnableChangeLogin);
 }
 
 TEST(BuildData, KeysAreStrict) {
-  const AppDataInfo info = AppDataInfo::Read("sdkID: 10001");
+  const launcher::AppDataInfo info = launcher::AppDataInfo::Read("sdkID: 10001");
   EXPECT_EQ(info.sdkID, 10001);
   EXPECT_FALSE(info.requestChannelAPIUrl);
   EXPECT_TRUE(info.languages.empty());
-  const AppDataInfo all =
-      AppDataInfo::Read("{channelID: A1, plugins: [P, Q], buildChannel: , orientation: Landscape}");
+  const launcher::AppDataInfo all =
+      launcher::AppDataInfo::Read("{channelID: A1, plugins: [P, Q], buildChannel: , orientation: Landscape}");
   EXPECT_EQ(all.channelID, "A1");
   EXPECT_THAT(all.plugins, ElementsAre("P", "Q"));
   for (const char* text : {"sdkid: 1", "sdkID: many", "- a", "a: [", "languages: zh"})
-    EXPECT_ANY_THROW(AppDataInfo::Read(text)) << text;
+    EXPECT_ANY_THROW(launcher::AppDataInfo::Read(text)) << text;
 }
 
 }  // namespace

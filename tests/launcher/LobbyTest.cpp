@@ -33,9 +33,10 @@ TEST_F(LobbyTest, ShowsTheFigureAtItsPoint) {
   SceneObject& place = Make("AvatarPos", first);
   SceneObject& bare = Make("Bare", points_);
   place.SetLayer(5);
-  auto& lobby = static_cast<Lobby&>(root_.AddComponent(engine::TypeOf<Lobby>(), [&](auto& made) {
-    static_cast<Lobby&>(made).pointRoot = &points_.GetTransform();
-  }));
+  auto& lobby =
+      static_cast<launcher::Lobby&>(root_.AddComponent(engine::TypeOf<launcher::Lobby>(), [&](auto& made) {
+        static_cast<launcher::Lobby&>(made).pointRoot = &points_.GetTransform();
+      }));
   EXPECT_TRUE(first.IsActiveSelf() && !bare.IsActiveSelf());
   SceneObject& avatar = world_.CreateObject("avatar");
   SceneObject& hand = Make("hand", avatar);
@@ -54,9 +55,11 @@ TEST_F(LobbyTest, ShowsTheFigureAtItsPoint) {
 TEST_F(LobbyTest, OpeningCallsBackAtEachEvent) {
   SceneObject& scene = world_.CreateObject("login");
   auto& animator = scene.AddComponent<engine::Animator>();
-  auto& listener = scene.AddComponent<AnimationEventListener>();
-  auto& login = static_cast<Login&>(scene.AddComponent(
-      engine::TypeOf<Login>(), [&](auto& made) { static_cast<Login&>(made).animator = &animator; }));
+  auto& listener = scene.AddComponent<launcher::AnimationEventListener>();
+  auto& login =
+      static_cast<launcher::Login&>(scene.AddComponent(engine::TypeOf<launcher::Login>(), [&](auto& made) {
+        static_cast<launcher::Login&>(made).animator = &animator;
+      }));
   EXPECT_FALSE(animator.IsEnabled());
   int calls = 0;
   login.PlayAnimation([&calls] { ++calls; });

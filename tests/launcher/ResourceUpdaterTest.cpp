@@ -22,8 +22,9 @@ TEST_F(ResourceUpdaterTest, InstallsWhatHasChanged) {
   Serve("v2", "200");
   Client client(server_.Url(""));
   ExpectVersion("v1");
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
-  EXPECT_THAT(client.states, ElementsAre(UpdateState::CheckFileSum, UpdateState::Completed));
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+  EXPECT_THAT(client.states,
+              ElementsAre(launcher::UpdateState::CheckFileSum, launcher::UpdateState::Completed));
   ExpectVersion("v2");
   EXPECT_FALSE(WasAsked("/android/ui/same.ab"));
   EXPECT_EQ(client.Check(), VersionCheckResult::IsLatestVersion);
@@ -123,7 +124,7 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
     return "HTTP/1.1 200 OK\r\nContent-Length: 100000\r\n\r\n" + content.substr(0, 40'000);
   };
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   EXPECT_EQ(range, "Range: bytes=40000-");
   EXPECT_EQ(Read("big.ab"), content);
 }
@@ -135,9 +136,10 @@ TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   std::filesystem::remove(folders_.shippedAssets / "android/assets.zip");
   {
     Client client(server_.Url(""));
-    EXPECT_EQ(client.Update(), UpdateState::Completed);
+    EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
     EXPECT_THAT(client.states,
-                ElementsAre(UpdateState::CheckFileSum, UpdateState::UnzipUpdateZip, UpdateState::Completed));
+                ElementsAre(launcher::UpdateState::CheckFileSum, launcher::UpdateState::UnzipUpdateZip,
+                            launcher::UpdateState::Completed));
     EXPECT_EQ(Read("ui/a b.ab"), "v2");
     EXPECT_EQ(Read("new/v2.ab"), "v2");
     EXPECT_FALSE(WasAsked("/android/ui/same.ab"));
@@ -162,7 +164,7 @@ TEST_F(ResourceUpdaterTest, PackageNewerThanTheServerGetsItsArchiveOnce) {
   Write(folder_.path / "server", MakeVersion("v2"), release);
   release.TimeStamp = "200";
   Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
-  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
   asked_.clear();
   {
     Client next(server_.Url(""));
@@ -180,11 +182,11 @@ TEST_F(ResourceUpdaterTest, DamagedVersionFilesOfTheContentMeanNewContent) {
   const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
   Write(folder_.path / "server", MakeVersion("v2"), release);
   Write(folders_.shippedAssets, {{"android/new/v1.ab", "v1"}}, release);
-  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
   for (const char* damaged : {"", "<root><version TimeStamp=\"100\" PackageMode=\"small\"/></root>"}) {
     engine::WriteFile(folders_.persistentData / "version.xml", damaged);
     Client client(server_.Url(""));
-    EXPECT_EQ(client.Update(), UpdateState::Completed) << damaged;
+    EXPECT_EQ(client.Update(), launcher::UpdateState::Completed) << damaged;
     EXPECT_EQ(Read("ui/a b.ab"), "v2") << damaged;
   }
 }
@@ -230,14 +232,14 @@ TEST_F(ResourceUpdaterTest, HoweverFullTheDiskTheContentIsWhole) {
     disk.Fill(static_cast<uintmax_t>(kilobytes) << 10);
     {
       Client client(server_.Url(""));
-      const bool done = client.Update() == UpdateState::Completed;
+      const bool done = client.Update() == launcher::UpdateState::Completed;
       ++(done ? installed : refused);
       EXPECT_TRUE(done || VTPackSystem::ResourceUpdater::IsDiskFull()) << kilobytes;
       ExpectVersion(done ? "v2" : "v1");
     }
     disk.Fill(std::nullopt);
     Client next(server_.Url(""));
-    EXPECT_NE(next.Update(), UpdateState::CheckSumFailed) << kilobytes;
+    EXPECT_NE(next.Update(), launcher::UpdateState::CheckSumFailed) << kilobytes;
     ExpectVersion("v2");
   }
   EXPECT_GT(installed, 0);
@@ -249,7 +251,7 @@ TEST_F(ResourceUpdaterTest, OldContentGoesEvenFromAFullDisk) {
   if (!disk.mounted) GTEST_SKIP() << "no disk can be mounted here";
   Ship("v1", "100");
   Serve("v2", "200");
-  EXPECT_EQ(Client(server_.Url("")).Update(), UpdateState::Completed);
+  EXPECT_EQ(Client(server_.Url("")).Update(), launcher::UpdateState::Completed);
   Ship("v3", "300");
   disk.Fill(0);
   Client next("");
@@ -268,9 +270,9 @@ struct LyingServerTest : UpdateFixture {
     const engine::LogCapture log;
     {
       Client client(url.empty() ? server_.Url("") : url);
-      const UpdateState end = client.Update();
-      EXPECT_TRUE(end == UpdateState::CheckSumFailed || client.states.empty());
-      EXPECT_FALSE(end == UpdateState::Completed);
+      const launcher::UpdateState end = client.Update();
+      EXPECT_TRUE(end == launcher::UpdateState::CheckSumFailed || client.states.empty());
+      EXPECT_FALSE(end == launcher::UpdateState::Completed);
     }
     EXPECT_TRUE(log.Contains(cause)) << cause;
     Client next("");
@@ -289,7 +291,7 @@ TEST_F(LyingServerTest, WrongContent) {
   // All wrong files are gone, so the next attempt fetches each again.
   Serve("v2", "200");
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v2");
 }
 
@@ -366,7 +368,7 @@ TEST_F(LyingServerTest, FullDiskKeepsTheOldContent) {
   }
   // There is room again.
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v2");
 }
 
@@ -382,7 +384,7 @@ TEST_F(LyingServerTest, ArchiveStaysWhereTheDiskIsTooFullToUnpackIt) {
   }
   EXPECT_TRUE(std::filesystem::exists(folders_.persistentData / "tmp/android/assets.zip"));
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   EXPECT_EQ(Read("ui/big.ab").size(), 200'000u);
 }
 
@@ -394,7 +396,7 @@ TEST_F(LyingServerTest, ShortAnswersSpoilNoLaterStart) {
   ExpectRefused("shorter than");
   lie = nullptr;
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v2");
 }
 
@@ -405,7 +407,7 @@ TEST_F(LyingServerTest, RangesIgnored) {
     return path == "/android/new/v2.ab" ? HttpServer::Reply("200 OK", "v2") : std::string();
   };
   Client client(server_.Url(""));
-  EXPECT_EQ(client.Update(), UpdateState::Completed);
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
   ExpectVersion("v2");
 }
 

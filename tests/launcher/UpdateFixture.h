@@ -72,7 +72,9 @@ class UpdateFixture : public testing::Test {
   struct Client {
     explicit Client(const std::string& url) {
       auto& updater = world.CreateObject("updater").AddComponent<VTPackSystem::ResourceUpdater>();
-      VTPackSystem::ResourceUpdater::onState = [this](UpdateState state) { states.push_back(state); };
+      VTPackSystem::ResourceUpdater::onState = [this](launcher::UpdateState state) {
+        states.push_back(state);
+      };
       Await(updater.StartRoutine(updater.InitAsync()));
       updater.SetRemoteUrl(url);
     }
@@ -95,18 +97,18 @@ class UpdateFixture : public testing::Test {
       return *result;
     }
     // The state that it ends in.
-    UpdateState Update() {
-      if (Check() != VTPackSystem::VersionCheckResult::HasNewPatch) return UpdateState::Check;
+    launcher::UpdateState Update() {
+      if (Check() != VTPackSystem::VersionCheckResult::HasNewPatch) return launcher::UpdateState::Check;
       Updater().StartUpdate();
-      while (states.empty() ||
-             (states.back() != UpdateState::Completed && states.back() != UpdateState::CheckSumFailed))
+      while (states.empty() || (states.back() != launcher::UpdateState::Completed &&
+                                states.back() != launcher::UpdateState::CheckSumFailed))
         Frame();
       return states.back();
     }
     VTPackSystem::ResourceUpdater& Updater() const { return VTPackSystem::ResourceUpdater::Instance(); }
 
     engine::World world;
-    std::vector<UpdateState> states;
+    std::vector<launcher::UpdateState> states;
     int64_t size = 0;
   };
 

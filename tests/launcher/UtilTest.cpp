@@ -83,7 +83,7 @@ TEST(LuaReloaderTest, HandsOverWhatWasSaved) {
   };
   engine::WriteFile(folder.path / "Lua/ui/luaTools/X.lua", "");
   engine::WriteFile(folder.path / "Lua/Main.lua", "");
-  LuaReloader reloader;
+  launcher::LuaReloader reloader;
   std::vector<std::string> changed;
   const auto note = [&](const std::string& module) { changed.push_back(module); };
   save("ui/luaTools/X.lua");

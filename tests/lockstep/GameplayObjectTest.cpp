@@ -90,7 +90,7 @@ TEST_F(Simulated, ARobotWaitsForItsDriver) {
 
 TEST_F(Simulated, LivesInItsPool) {
   object.AddComponent<NetObject>();
-  VTPhysicsManager& physics = VTPhysicsManager::New();
+  collision::VTPhysicsManager& physics = collision::VTPhysicsManager::New();
   physics.Clear();
   auto& pool = engine::ObjectPool::Create("Monster");
   engine::SceneObject& spawned = *pool.Spawn(&object);

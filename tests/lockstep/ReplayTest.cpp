@@ -107,7 +107,7 @@ TEST_F(ReplayTest, DumpsEveryObjectAndDrawsNothing) {
   manager->SaveLogFile();
   const auto value = [&](BattleList list, size_t i) { return battle.objects[list][i]->value; };
   std::string world;
-  VTPhysicsManager::instance->DumpBuffer(world);
+  collision::VTPhysicsManager::instance->DumpBuffer(world);
   EXPECT_EQ(Dump(), engine::Format("- frame 0:\nrnd={0},cnt=3\nplayer: \nhero:{1} \nrival:{2} \nmonster: \n"
                                    "all foods: \napple:{3} \nprojectile: \nVTPhysicsManager: \n{4}\n",
                                    UtilEx::PeekRandomValue(), value(BattleList::Fighters, 0),

@@ -120,7 +120,7 @@ class LockstepTest : public testing::Test {
     UtilEx::intSeed = 1;
     engine::Registry::Add<LockstepManager>();
     manager = &world.CreateObject("Lockstep").AddComponent<LockstepManager>();
-    VTPhysicsManager::New();
+    collision::VTPhysicsManager::New();
     manager->SetReplicator(connection);
     manager->RegisterFrameReceiver();
   }

@@ -87,7 +87,7 @@ TEST_F(GMCommands, SpawnedMonsterStandsNearThePlayerAndCanBeHit) {
   const float distance = std::hypot(way.x.ToFloat(), way.z.ToFloat());
   EXPECT_TRUE(distance > 2.9f && distance < 5.1f) << distance;
   const auto* const body = monsters[0]->GetComponent<battle::VTColliderProxy>();
-  EXPECT_EQ(VTPhysicsManager::instance->collisionSystem.GetCollider(body->ID()), body);
+  EXPECT_EQ(collision::VTPhysicsManager::instance->collisionSystem.GetCollider(body->ID()), body);
 
   Monsters::Clear();
 }
@@ -111,20 +111,20 @@ TEST_F(GMCommands, RenderersComeBackAsTheyWere) {
 TEST_F(GMCommands, SwitchesOfTesters) {
   auto& particles = world.CreateObject("Sparks").AddComponent<engine::ParticleSystem>();
   Run("CheatHelper.EnableFX(false)");
-  EXPECT_FALSE(GameSettings::playFX);
+  EXPECT_FALSE(launcher::GameSettings::playFX);
   EXPECT_TRUE(particles.emission);
   Run("GMOrderManager.EnableFX(false)");
   EXPECT_FALSE(particles.emission);
   Run("GMOrderManager.EnableFX(true)");
-  EXPECT_TRUE(GameSettings::playFX && particles.emission);
+  EXPECT_TRUE(launcher::GameSettings::playFX && particles.emission);
 
-  const bool build = Const::DebugBuild;
+  const bool build = launcher::Const::DebugBuild;
   Run("CheatHelper.EnablePerformanceDebug(true)");
-  EXPECT_TRUE(Const::DebugPerformance && !Const::DebugBuild);
+  EXPECT_TRUE(launcher::Const::DebugPerformance && !launcher::Const::DebugBuild);
   EXPECT_EQ(engine::Log::Filter(), engine::LogLevel::Error);
   Run("CheatHelper.EnablePerformanceDebug(false)");
   EXPECT_EQ(engine::Log::Filter(), engine::LogLevel::Info);
-  Const::DebugBuild = build;
+  launcher::Const::DebugBuild = build;
 
   const TestFolder folder;
   engine::Folders folders;

@@ -162,17 +162,18 @@ TEST_F(ScriptHelpersTest, ListenForOneBroadcast) {
 
 TEST_F(ScriptHelpersTest, LabelTheBuildingsOfALobby) {
   engine::World world;
-  engine::Registry::Add<LobbyBuilding>();
+  engine::Registry::Add<launcher::LobbyBuilding>();
   engine::Registry::Add<ScriptFramework::LuaHelper>();
   state.emplace();
   Run(R"(MessengerLuaHelper.AddListener("OnAddBuildingHudText", 2, function(building, place)
     local named = ScriptFramework.LuaHelper.GetComponent(building, "LobbyBuilding")
     label = named.buildingName .. named.buildingNameLocalizeKey .. place.gameObject.name
   end))");
-  world.CreateObject("mill").AddComponent(engine::TypeOf<LobbyBuilding>(), [](engine::Object& made) {
-    static_cast<LobbyBuilding&>(made).buildingName = "Mill";
-    static_cast<LobbyBuilding&>(made).buildingNameLocalizeKey = "/key/";
-  });
+  world.CreateObject("mill").AddComponent(
+      engine::TypeOf<launcher::LobbyBuilding>(), [](engine::Object& made) {
+        static_cast<launcher::LobbyBuilding&>(made).buildingName = "Mill";
+        static_cast<launcher::LobbyBuilding&>(made).buildingNameLocalizeKey = "/key/";
+      });
   EXPECT_EQ(Run("return label"), R"("Mill/key/mill")");
 }
 

@@ -19,10 +19,10 @@ TEST(Servers, ScriptsChooseOneAndAskIt) {
     return HttpServer::Path(request) == "/hello" ? HttpServer::Reply("200 OK", "welcome")
                                                  : HttpServer::Reply("404 Not Found", "");
   });
-  Const::serverConfig = engine::Json::Parse(R"({"serverList": [{"ip": "10.0.0.7"}]})");
+  launcher::Const::serverConfig = engine::Json::Parse(R"({"serverList": [{"ip": "10.0.0.7"}]})");
   engine::LuaState lua;
   EXPECT_EQ(lua.DoString("return KetamaHashHelper.GetServerIP('me')", "test").at(0).ToText(), "10.0.0.7");
-  Const::serverConfig = {};
+  launcher::Const::serverConfig = {};
 
   const engine::LogCapture log;
   for (const auto& [path, expected] : {std::pair("/hello", "welcome"), {"/bye", ""}}) {

@@ -9,8 +9,8 @@ using engine::Value;
 
 class SlotsTest : public testing::Test {
  protected:
-  SlotsTest() { engine::Registry::Add<LuaFunctionHelper>(); }
-  ~SlotsTest() override { LuaFunctionHelper::Clear(); }
+  SlotsTest() { engine::Registry::Add<script_slots::LuaFunctionHelper>(); }
+  ~SlotsTest() override { script_slots::LuaFunctionHelper::Clear(); }
   engine::LuaState lua;
 };
 
@@ -19,19 +19,19 @@ TEST_F(SlotsTest, ScriptsFillAndEmptyThem) {
                "test");
   const engine::ScriptTable info = lua.NewTable();
   info->Set("more", Value::Of(0.5));
-  ASSERT_TRUE(LuaFunctionHelper::GetWeaponStarLevel);
-  EXPECT_EQ(LuaFunctionHelper::GetWeaponStarLevel(2, info).ToInt32(), 2);
-  EXPECT_EQ(LuaFunctionHelper::GetWeaponStarLevel(3, info).ToInt32(), 4);
+  ASSERT_TRUE(script_slots::LuaFunctionHelper::GetWeaponStarLevel);
+  EXPECT_EQ(script_slots::LuaFunctionHelper::GetWeaponStarLevel(2, info).ToInt32(), 2);
+  EXPECT_EQ(script_slots::LuaFunctionHelper::GetWeaponStarLevel(3, info).ToInt32(), 4);
   lua.DoString("LuaFunctionHelper.GetWeaponStarLevel = nil", "test");
-  EXPECT_FALSE(LuaFunctionHelper::GetWeaponStarLevel);
+  EXPECT_FALSE(script_slots::LuaFunctionHelper::GetWeaponStarLevel);
 }
 
 TEST_F(SlotsTest, ATransitionGoesOnWithAndWithoutAFade) {
   std::string steps;
   const auto cross = [&] {
     steps.clear();
-    LuaFunctionHelper::CoverScreen([&] { steps += "moved "; });
-    LuaFunctionHelper::ShowScreen();
+    script_slots::LuaFunctionHelper::CoverScreen([&] { steps += "moved "; });
+    script_slots::LuaFunctionHelper::ShowScreen();
     return steps;
   };
   EXPECT_EQ(cross(), "moved ");
@@ -46,9 +46,12 @@ TEST_F(SlotsTest, ATransitionGoesOnWithAndWithoutAFade) {
 
 TEST_F(SlotsTest, AnAnswerOfAnotherKindIsNoTable) {
   lua.DoString("LuaFunctionHelper.GetCreatureFxs = function() return answer end answer = {'fx'}", "test");
-  EXPECT_EQ(LuaFunctionHelper::TableOf(LuaFunctionHelper::GetCreatureFxs())->Get(1).ToText(), "fx");
+  EXPECT_EQ(script_slots::LuaFunctionHelper::TableOf(script_slots::LuaFunctionHelper::GetCreatureFxs())
+                ->Get(1)
+                .ToText(),
+            "fx");
   lua.DoString("answer = 7", "test");
-  EXPECT_FALSE(LuaFunctionHelper::TableOf(LuaFunctionHelper::GetCreatureFxs()));
+  EXPECT_FALSE(script_slots::LuaFunctionHelper::TableOf(script_slots::LuaFunctionHelper::GetCreatureFxs()));
 }
 
 TEST_F(SlotsTest, CallbacksComeBackAndErrorsReachTheCaller) {
@@ -58,12 +61,12 @@ TEST_F(SlotsTest, CallbacksComeBackAndErrorsReachTheCaller) {
     LuaFunctionHelper.CloseUI = LuaFunctionHelper.CloseUIDelegate(function(self, name) error(self.name .. name) end, view))",
                "test");
   int finished = 0;
-  LuaFunctionHelper::FadeInBlackScreen([&] { ++finished; });
-  LuaFunctionHelper::FadeInBlackScreen(nullptr);
+  script_slots::LuaFunctionHelper::FadeInBlackScreen([&] { ++finished; });
+  script_slots::LuaFunctionHelper::FadeInBlackScreen(nullptr);
   EXPECT_EQ(finished, 1);
-  EXPECT_THROW(LuaFunctionHelper::CloseUI("!"), engine::ScriptError);
+  EXPECT_THROW(script_slots::LuaFunctionHelper::CloseUI("!"), engine::ScriptError);
   lua.Close();
-  EXPECT_FALSE(LuaFunctionHelper::CloseUI);
+  EXPECT_FALSE(script_slots::LuaFunctionHelper::CloseUI);
 }
 
 }  // namespace

@@ -19,12 +19,15 @@ class RoomCameraTest : public Arena {
     engine::RegisterStageTypes();
     RegisterViewTypes();
     View::Install();
-    LuaFunctionHelper::FadeInBlackScreen = [this](LuaFunctionHelper::Action dark) {
-      ++black;
-      dark();
+    script_slots::LuaFunctionHelper::FadeInBlackScreen =
+        [this](script_slots::LuaFunctionHelper::Action dark) {
+          ++black;
+          dark();
+        };
+    script_slots::LuaFunctionHelper::FadeOutBlackScreen = [this](script_slots::LuaFunctionHelper::Action) {
+      --black;
     };
-    LuaFunctionHelper::FadeOutBlackScreen = [this](LuaFunctionHelper::Action) { --black; };
-    LuaFunctionHelper::EnableBattleUIs = [this](bool shown) { interface = shown; };
+    script_slots::LuaFunctionHelper::EnableBattleUIs = [this](bool shown) { interface = shown; };
     clip.name = "Roar";
     clip.length = 1;
     engine::SceneObject& object = world.CreateBlank("Entrance");
@@ -36,7 +39,7 @@ class RoomCameraTest : public Arena {
     camera = object.GetComponent<RoomCamera>();
   }
   ~RoomCameraTest() override {
-    LuaFunctionHelper::Clear();
+    script_slots::LuaFunctionHelper::Clear();
     View::Uninstall();
   }
   void Play(const std::string& name) {

@@ -158,14 +158,14 @@ TEST_F(ScreenTest, AMotionBlurBeginsWithTheNextFrameAndEndsInTime) {
 }
 
 TEST_F(ScreenTest, TheQualitySettingDecides) {
-  const int32_t usual = std::exchange(GameSettings::quality, GameQuality::Low);
+  const int32_t usual = std::exchange(launcher::GameSettings::quality, core::GameQuality::Low);
   auto& effect = camera->AddComponent<NewBloom>();
   EXPECT_FALSE(effect.IsEnabled());
-  GameSettings::quality = GameQuality::Med;
+  launcher::GameSettings::quality = core::GameQuality::Med;
   core::Messenger::Broadcast(MessengerEvents::ON_APPLY_QUALITY);
   EXPECT_TRUE(effect.IsEnabled());
   EXPECT_EQ(Draw(effect).back(), "800>screen 4") << "no glow";
-  GameSettings::quality = usual;
+  launcher::GameSettings::quality = usual;
 }
 
 TEST_F(ScreenTest, AMenuBlursAllBehindIt) {

@@ -74,7 +74,7 @@ class BenchRoom : public RoomArena {
   void AddCrate(const LVector3& at) {
     VTColliderProxy& crate =
         Lockstep::Collision::MakeCollider("Crate", at, Lockstep::Collision::BoxInfo(LVector3::one), true);
-    VTPhysicsManager::instance->AddCollider(crate);
+    collision::VTPhysicsManager::instance->AddCollider(crate);
   }
   void GiveEffects() {
     for (const auto& fighter : fighters) {

@@ -102,7 +102,7 @@ void Play(const std::string& content) {
   SlowFrames frames;
   LockstepManager::onTickBegin.Add([] { tickBegin = GetWork(); });
   LockstepManager::onTick.Add(&Report);
-  RuntimeInitialize::Install();
+  device::RuntimeInitialize::Install();
   std::unique_ptr<app::Display> display;
   Program().BeforeFrame([&] { frames.Begin(); });
   Program().Run([&](engine::World&) {

@@ -62,7 +62,7 @@ void CharacterCustomization::Setup(const CustomizationConfig& config, Callback c
   const bool inBattle = Battlefield::Get().IsInBattleRoom();
   const auto slots = static_cast<int32_t>(config.weapons.size());
   const engine::LifeRef<CharacterCustomization> self(this);
-  const auto latch = std::make_shared<CountDownLatch>(inBattle ? slots + 3 : 4, [self] {
+  const auto latch = std::make_shared<core::CountDownLatch>(inBattle ? slots + 3 : 4, [self] {
     if (self && self->setup_) self->LoadCharacterAIs();
   });
   const auto change = [&](const std::string& resName, auto&& operation) {
@@ -219,7 +219,7 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
                                                               engine::Transform* root) {
   engine::SceneObject& part = engine::Instantiate(prefab);
   if (root) {
-    CommonExtern::AttachToParent(part.GetTransform(), *root, AttachScaleMode::Identify);
+    CommonExtern::AttachToParent(part.GetTransform(), *root, core::AttachScaleMode::Identify);
     CommonExtern::SetLayerIncludeChildren(part, root->GetSceneObject().GetLayer());
     if (player_) player_->ShareLayer(part);
   }
@@ -248,10 +248,11 @@ void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
   remainAIResToLoad_.clear();
   for (const auto& [name, info] : aiLoadInfos_) remainAIResToLoad_.push_back(name);
   const engine::Ref<CharacterCustomization> self(this);
-  const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), [self] {
-    if (self && self->aiMgr_) self->aiMgr_->GoRefresh();
-  });
-  const auto all = std::make_shared<CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), merged);
+  const auto latch =
+      std::make_shared<core::CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), [self] {
+        if (self && self->aiMgr_) self->aiMgr_->GoRefresh();
+      });
+  const auto all = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(aiLoadInfos_.Size()), merged);
   const auto done = [self, all, turn](const std::string& name) {
     if (!self) return;
     if (turn == self->aiLoads_) self->OnAILoaded(name);

@@ -232,8 +232,9 @@ void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
 // The light that runs over a weapon shows its stars.
 void CharacterCustomization::SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot) {
   const GameGlobalSettings* const settings = GameGlobalSettings::Instance.Get();
-  if (!player_ || !settings || !LuaFunctionHelper::GetWeaponStarLevel) return;
-  const auto star = LuaFunctionHelper::GetWeaponStarLevel(slot, player_->playerData.luaData).To<int32_t>();
+  if (!player_ || !settings || !script_slots::LuaFunctionHelper::GetWeaponStarLevel) return;
+  const auto star =
+      script_slots::LuaFunctionHelper::GetWeaponStarLevel(slot, player_->playerData.luaData).To<int32_t>();
   const auto* const args = settings->GetEquipFlowLighting(star);
   if (!args) return;
   for (const auto& part : {info.main, info.secondary}) {

@@ -30,7 +30,7 @@ bool RobotAimTrigger::IsWallBetween(const FightableCharacter& target) const {
   const LVector3 way = target.transform3D()->position() - from;
   // A ray of no length would have no end.
   return way != LVector3() &&
-         VTPhysicsManager::New().Raycast(from, way.normalized(), way.magnitude(), kObstacles);
+         collision::VTPhysicsManager::New().Raycast(from, way.normalized(), way.magnitude(), kObstacles);
 }
 
 void RobotAimTrigger::Describe(engine::TypeBuilder<RobotAimTrigger>& type) {

@@ -36,8 +36,8 @@ void CharacterAttackBox::Setup(CharacterAttackController& controller, AttackInfo
   attackController_ = &controller;
   collidedObjectIDs_.clear();
   attackRequests_.clear();
-  if (colliderProxy_ && VTPhysicsManager::instance) {
-    VTPhysicsManager::instance->AddCollider(*colliderProxy_);
+  if (colliderProxy_ && collision::VTPhysicsManager::instance) {
+    collision::VTPhysicsManager::instance->AddCollider(*colliderProxy_);
     colliderProxy_->OnTriggerEvent.Add({this, &CharacterAttackBox::FuncOnTriggerEvent});
   }
   const bool hasCone = info.limitAngle > LFloat::zero && info.limitAngle < LFloat(180);
@@ -56,11 +56,11 @@ void CharacterAttackBox::Setup(CharacterAttackController& controller, AttackInfo
 // The rendered box only.
 void CharacterAttackBox::PlaceOnGround() {
   const auto* const pose = GetComponent<VTTransform>();
-  if (!pose || !VTPhysicsManager::instance) return;
+  if (!pose || !collision::VTPhysicsManager::instance) return;
   const LVector3 at = pose->position();
   LVector3 ground;
-  if (VTPhysicsManager::instance->Raycast({at.x, LFloat(10), at.z}, LVector3::down, ground, LFloat(100),
-                                          GameLayer::ID::Ground())) {
+  if (collision::VTPhysicsManager::instance->Raycast({at.x, LFloat(10), at.z}, LVector3::down, ground,
+                                                     LFloat(100), GameLayer::ID::Ground())) {
     GetTransform().SetPosition({at.x.ToFloat(), ground.y.ToFloat() + 0.1f, at.z.ToFloat()});
   }
 }
@@ -79,7 +79,8 @@ void CharacterAttackBox::OnRelese() {
   collidedObjectIDs_.clear();
   attackInfo_ = nullptr;
   if (!colliderProxy_) return;
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*colliderProxy_);
+  if (collision::VTPhysicsManager::instance)
+    collision::VTPhysicsManager::instance->RemoveCollider(*colliderProxy_);
   colliderProxy_->OnTriggerEvent.Remove({this, &CharacterAttackBox::FuncOnTriggerEvent});
 }
 

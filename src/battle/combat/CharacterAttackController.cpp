@@ -70,7 +70,7 @@ engine::SceneObject* CharacterAttackController::SetupAttackBox(AttackInfo& info)
   auto* const pose = box->GetComponent<VTTransform>();
   if (pose) pose->Identity();
   engine::Transform& parent = info.targetToAttach ? *info.targetToAttach : GetTransform();
-  CommonExtern::AttachToParent(box->GetTransform(), parent, AttachScaleMode::KeepSelfSize);
+  CommonExtern::AttachToParent(box->GetTransform(), parent, core::AttachScaleMode::KeepSelfSize);
   if (info.targetToAttach && pose) engine::Log::Error("in fixpoint, do not attach target");
   if (!info.targetToAttach && pose) pose->VTParent(transform3D());
 

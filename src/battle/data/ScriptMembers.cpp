@@ -320,8 +320,8 @@ void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {
   type.StaticProperty("closeTipAction", &Self::closeTipAction);
   type.StaticProperty("isTipTriggeredAction", &Self::isTipTriggeredAction);
   type.StaticProperty("recordTriggeredTipAction", &Self::recordTriggeredTipAction);
-  AddCallable<DialogueDelegate>(type, "DialogueDelegate");
-  AddCallable<DialogueDelegateWithCallback>(type, "DialogueDelegateWithCallback");
+  script_slots::AddCallable<DialogueDelegate>(type, "DialogueDelegate");
+  script_slots::AddCallable<DialogueDelegateWithCallback>(type, "DialogueDelegateWithCallback");
   type.StaticMethod("ShowDialogue", &ShowDialogue).StaticMethod("CloseDialogue", &CloseDialogue);
   type.StaticMethod("IsDialogueTriggered", &IsDialogueTriggered);
   type.StaticMethod("ShowTip", &ShowTip).StaticMethod("CloseTip", &CloseTip);

@@ -243,8 +243,8 @@ const std::vector<SkillKey>& SkillDataManager::GetPassiveSkills(const PlayerData
   const auto skills = [&]() -> std::vector<SkillKey>& {
     return GetSkillCacheByPlayerID(player.playerID).passiveSkillInfos;
   };
-  if (!skills().empty() || !LuaFunctionHelper::GetPassiveSkillsInfo) return skills();
-  const auto answer = LuaFunctionHelper::GetPassiveSkillsInfo(player.luaData).To<ScriptTable>();
+  if (!skills().empty() || !script_slots::LuaFunctionHelper::GetPassiveSkillsInfo) return skills();
+  const auto answer = script_slots::LuaFunctionHelper::GetPassiveSkillsInfo(player.luaData).To<ScriptTable>();
   if (answer) {
     for (const ScriptTable& skill : CommonExtern::GetArrayEnumerator(answer))
       skills().emplace_back().From(TableRow(skill, "passive skill"));
@@ -252,7 +252,7 @@ const std::vector<SkillKey>& SkillDataManager::GetPassiveSkills(const PlayerData
   return skills();
 }
 int32_t SkillDataManager::GetMaxSPRequirementBySkillConfig(const PlayerData& player) {
-  const auto& ask = LuaFunctionHelper::GetMaxSPRequirementOfEquippedSkills;
+  const auto& ask = script_slots::LuaFunctionHelper::GetMaxSPRequirementOfEquippedSkills;
   return ask ? ask(player.luaData).ToInt32() : 0;
 }
 bool SkillDataManager::TestBuffImmune(const std::string& buffID, const PlayerData& player) {

@@ -57,7 +57,7 @@ void Character::CreateShadowAndRanges() {
 engine::SceneObject* Character::AttachCopy(const engine::SceneObject* original) {
   if (!original) return nullptr;
   engine::SceneObject& copy = engine::Instantiate(*original);
-  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), AttachScaleMode::Identify);
+  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), core::AttachScaleMode::Identify);
   return &copy;
 }
 

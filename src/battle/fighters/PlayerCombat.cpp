@@ -82,8 +82,8 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
     const LFloat distance = way.magnitude();
     direction = distance < skillData.attackDistance ? -way : way;
     constexpr int32_t kObstacles = 14;
-    if (VTPhysicsManager::instance &&
-        VTPhysicsManager::instance->Raycast(own, direction.normalized(), distance, kObstacles)) {
+    if (collision::VTPhysicsManager::instance &&
+        collision::VTPhysicsManager::instance->Raycast(own, direction.normalized(), distance, kObstacles)) {
       direction = transform3D()->right();
     }
   }
@@ -213,8 +213,8 @@ bool Player::OnTestImmune(const CharacterEffect& buff) const {
 }
 
 bool Player::IsAwaked(int32_t weaponSlot) {
-  if (!LuaFunctionHelper::IsWeaponAwaked) return FightableCharacter::IsAwaked(weaponSlot);
-  return LuaFunctionHelper::IsWeaponAwaked(weaponSlot, playerData.luaData).To<bool>();
+  if (!script_slots::LuaFunctionHelper::IsWeaponAwaked) return FightableCharacter::IsAwaked(weaponSlot);
+  return script_slots::LuaFunctionHelper::IsWeaponAwaked(weaponSlot, playerData.luaData).To<bool>();
 }
 
 void Player::OnBuffTagTriggered(const StatusEffectShowData& data) {

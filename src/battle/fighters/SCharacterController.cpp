@@ -48,7 +48,7 @@ void SCharacterController::DoInit() {
   // Attacks that change its size put it back by rounded factors.
   if (designed_.empty()) designed_ = body_->allColliderInfos;
   body_->allColliderInfos = designed_;
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->AddCollider(*body_);
+  if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->AddCollider(*body_);
   // A pooled body is as new: it stands here at once, and the world takes it for one that moved, so that
   // whatever it was put into hears of it.
   body_->RefreshShapes();
@@ -76,7 +76,8 @@ void SCharacterController::Move(LVector3 delMove) {
   if (delMove == LVector3::zero) return;
   const LVector3 oldPos = AtGround(transform_->Pos3());
   MoveDirectly(delMove);
-  if (body_ && VTPhysicsManager::instance) VTPhysicsManager::instance->QueryRegion(*body_, near_);
+  if (body_ && collision::VTPhysicsManager::instance)
+    collision::VTPhysicsManager::instance->QueryRegion(*body_, near_);
   if (!near_.empty() && DoSweepTest(oldPos, delMove)) {
     curPos_ = AtGround(curPos_);
     transform_->Pos3(curPos_);
@@ -202,8 +203,9 @@ bool SCharacterController::Fan(const LVector3& oldPos, const LVector3& direction
 void SCharacterController::DumpBuffer(std::string& text) const {
   text +=
       engine::Format("len:{0} fpos:{1},{2} ", near_.size(), finalPos_.x.RawValue(), finalPos_.z.RawValue());
-  const int32_t colliders =
-      VTPhysicsManager::instance ? VTPhysicsManager::instance->collisionSystem.Count() : 0;
+  const int32_t colliders = collision::VTPhysicsManager::instance
+                                ? collision::VTPhysicsManager::instance->collisionSystem.Count()
+                                : 0;
   text += engine::Format("cC:{0} ac:{1} ", outcome_, colliders);
 }
 

@@ -214,7 +214,7 @@ bool VTCharacterMoveAgent::CalcValidPosition(const LVector3& position, LFloat ra
                                              LVector3& validPosition) {
   constexpr LFloat kFarthest{1000};
   LVector3 hit;
-  const auto* const world = VTPhysicsManager::instance;
+  const auto* const world = collision::VTPhysicsManager::instance;
   const bool found =
       world && world->Raycast(position, LVector3::down * rayLength, hit, kFarthest, GameLayer::ID::Ground());
   validPosition = found ? hit + LVector3::up * MIN_HEIGHT : LVector3::zero;

@@ -15,7 +15,7 @@ void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
   if (!cutscene) return;
   Drop();
   pendingCutscene_ = cutscene;
-  LuaFunctionHelper::CoverScreen([] { Instance().StartPending(); });
+  script_slots::LuaFunctionHelper::CoverScreen([] { Instance().StartPending(); });
 }
 
 void CutsceneManager::StartPending() {
@@ -48,7 +48,7 @@ void CutsceneManager::Stop() {
   const bool wasBusy = pendingCutscene_ || playingCutscene_ || paused_;
   Drop();
   PauseGame(false);
-  if (wasBusy) LuaFunctionHelper::ShowScreen();
+  if (wasBusy) script_slots::LuaFunctionHelper::ShowScreen();
   if (const auto finished = std::exchange(onFinishedCallback_, {})) finished();
 }
 

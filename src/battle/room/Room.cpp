@@ -148,7 +148,7 @@ void Room::LeaveStage() {
   GameplayObject::ClearWorldMarks();
   SkillDataManager::ClearPlayerSkillCache();
   loading_.ResetRobotAIs();
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->Clear();
 }
 
 // ---- The configuration
@@ -196,7 +196,8 @@ void Room::BuildRoomData() {
   commands_.SetPoints(Collect<CommandPoint>(*curStageCfg_));
   aiMoveTargets = Collect<AIMoveTargetBase>(*curStageCfg_);
   moveLines_ = Collect<navigation::MoveLine>(*curStageCfg_);
-  for (VTCreateCollider2D* const collider : GetSceneObject().GetComponentsInChildren<VTCreateCollider2D>()) {
+  for (collision::VTCreateCollider2D* const collider :
+       GetSceneObject().GetComponentsInChildren<collision::VTCreateCollider2D>()) {
     collider->DoInit();
   }
   FindCutscene();
@@ -298,7 +299,7 @@ void Room::Preload(Completed completed) {
 // One order of things for all clients.
 void Room::PutInOrder() {
   registry_.Sort(GetSceneObject().GetComponentsInChildren<StageMachine>(true));
-  VTPhysicsManager::New().SortColliders();
+  collision::VTPhysicsManager::New().SortColliders();
 }
 
 void Room::FirstLoadBegin(const Completed& completed) {
@@ -317,7 +318,7 @@ void Room::FirstLoadBegin(const Completed& completed) {
     if (point) point->OnFixedUpdate();
   }
   // An older room may still be on its way out.
-  VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
+  collision::VTPhysicsManager::New().Init([this](const VTColliderProxy& collider) {
     const auto* const room = collider.GetSceneObject().GetComponentInParent<Room>(true);
     return !room || room == this;
   });

@@ -21,15 +21,15 @@ std::vector<int32_t> RoomCommands::GetCommandIDs() const {
 bool RoomCommands::RequestRoomCommand(const CommandPoint& point) {
   const LockstepManager* const loop = LockstepManager::Instance.Get();
   if (loop && loop->FollowsFrames()) return false;
-  if (!LuaFunctionHelper::StrictlyMonitorNetRequest) {
+  if (!script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest) {
     if (!std::exchange(requestFailed_, true)) {
       Log::Error("Scripts can't ask for commands: LuaFunctionHelper.StrictlyMonitorNetRequest is not set");
     }
     return false;
   }
   commandRequests_[point.handlerID].open.push_back(point.GetRequestCount());
-  LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand", point.handlerID,
-                                               point.commandID);
+  script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest("room.roomHandler.requestRoomCommand",
+                                                             point.handlerID, point.commandID);
   return true;
 }
 

@@ -22,15 +22,15 @@ void RoomLoading::Preload(std::span<const int32_t> commandIDs, Completed complet
 
 void RoomLoading::RequestPreloadData(std::span<const int32_t> commandIDs) {
   reloadComplated_ = false;
-  if (!LuaFunctionHelper::PreloadRoomData) {
+  if (!script_slots::LuaFunctionHelper::PreloadRoomData) {
     engine::Log::Error("Scripts can't ask what the room needs: LuaFunctionHelper.PreloadRoomData is not set");
     return HandlePreloadImpl();
   }
   engine::Json ids = engine::Json::Array();
   for (const int32_t id : commandIDs) ids.Elements().Add(id);
-  LuaFunctionHelper::PreloadRoomData("room.roomHandler.requestPreloadData",
-                                     engine::Json::Object({{"commandIDs", std::move(ids)}}),
-                                     [](int32_t, engine::ScriptTable) {});
+  script_slots::LuaFunctionHelper::PreloadRoomData("room.roomHandler.requestPreloadData",
+                                                   engine::Json::Object({{"commandIDs", std::move(ids)}}),
+                                                   [](int32_t, engine::ScriptTable) {});
 }
 
 void RoomLoading::OnReceiveRoomPreloadData(const engine::ScriptTable& data) {
@@ -105,12 +105,12 @@ void RoomLoading::OnPreloaded() {
 // Whatever scripts make of it, loading goes on.
 engine::ScriptTable RoomLoading::AskScripts(const engine::Delegate<engine::Value()>& question) const {
   engine::ScriptTable answer;
-  if (question) engine::Guard(room_, [&] { answer = LuaFunctionHelper::TableOf(question()); });
+  if (question) engine::Guard(room_, [&] { answer = script_slots::LuaFunctionHelper::TableOf(question()); });
   return answer;
 }
 
 void RoomLoading::PreloadCreatures(const Completed& completed) {
-  const TableRow info(AskScripts(LuaFunctionHelper::GetCreaturePreloadInfo));
+  const TableRow info(AskScripts(script_slots::LuaFunctionHelper::GetCreaturePreloadInfo));
   struct Entry {
     std::string name;
     int32_t count = 0;
@@ -145,7 +145,7 @@ void RoomLoading::PreloadFXs(const Completed& completed) {
   for (const auto& [name, character] : charToPreload_) {
     if (character) character->CollectPreloadFXInfos(names);
   }
-  const engine::ScriptTable list = AskScripts(LuaFunctionHelper::GetCreatureFxs);
+  const engine::ScriptTable list = AskScripts(script_slots::LuaFunctionHelper::GetCreatureFxs);
   for (int64_t i = 1; list && i <= list->Length(); ++i) {
     const engine::Value name = list->Get(i);
     if (const auto* const text = name.Find<std::string>()) names.insert(*text);

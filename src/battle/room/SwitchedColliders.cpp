@@ -18,7 +18,7 @@ void SwitchedColliders::FollowLate() {
 }
 
 void SwitchedColliders::Update(const engine::SceneObject& root) {
-  auto& world = VTPhysicsManager::New();
+  auto& world = collision::VTPhysicsManager::New();
   for (const auto& collider : Collect<VTColliderProxy>(root)) {
     // Fighters and pickups bring their own into the world and out of it.
     const engine::SceneObject& object = collider->GetSceneObject();

@@ -40,8 +40,8 @@ void CreatureCardSpawner::LoadCreatureCards(const engine::ScriptTable& cards,
   const auto completed = [left, done] {
     if (--*left > 0) return;
     // The new creatures stand in it too.
-    VTPhysicsManager::New().Clear();
-    VTPhysicsManager::New().Init();
+    collision::VTPhysicsManager::New().Clear();
+    collision::VTPhysicsManager::New().Init();
     if (done) done();
   };
   for (const auto& spawner : spawners) {

@@ -78,7 +78,7 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
     return std::erase(aliveMonsters_, monster) == 0;
   }
   if (auto* const body = object->GetComponent<Lockstep::Collision::VTColliderProxy>()) {
-    VTPhysicsManager::New().AddCollider(*body);
+    collision::VTPhysicsManager::New().AddCollider(*body);
   }
   core::Messenger::Broadcast(MessengerEvents::ON_MONSTER_SPAWNED_WITH_FACTION, info.faction);
   return true;

@@ -41,11 +41,11 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   const auto dark = [self = engine::Ref<TransferPlatform>(this), place, number = running_, who] {
     if (!Room::current) return;
     // Others were faster: nobody else will make it bright again.
-    if (self && self->running_ != number) LuaFunctionHelper::ShowScreen();
+    if (self && self->running_ != number) script_slots::LuaFunctionHelper::ShowScreen();
     Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2},", place, number, who),
                                    engine::Json::Object());
   };
-  LuaFunctionHelper::CoverScreen(dark);
+  script_slots::LuaFunctionHelper::CoverScreen(dark);
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
@@ -86,7 +86,7 @@ void TransferPlatform::ShowEnd() const {
   const auto* const lightmaps = reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
   if (lightmaps) lightmaps->UseLightMap();
   if (MainCamera::current) MainCamera::current->ResetToInitPosition();
-  LuaFunctionHelper::ShowScreen();
+  script_slots::LuaFunctionHelper::ShowScreen();
 }
 
 void TransferPlatform::Complete() {

@@ -4,6 +4,8 @@
 #include "engine/Service.h"
 #include "engine/World.h"
 
+namespace collision {
+
 void RandomMove::Describe(engine::TypeBuilder<RandomMove>& type) {
   using Self = RandomMove;
   type.Base<Component>();
@@ -40,3 +42,5 @@ void RandomMove::OnFrame() {
   const engine::Vector3 way = targetPos - transform.GetPosition();
   transform.SetPosition(transform.GetPosition() + way.Normalized() * delta * spd);
 }
+
+}  // namespace collision

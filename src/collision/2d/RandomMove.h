@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace collision {
+
 class RandomMove final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<RandomMove>& type);
@@ -25,3 +27,5 @@ class RandomMove final : public engine::Component {
  private:
   float timer_ = 0;
 };
+
+}  // namespace collision

@@ -8,6 +8,8 @@
 #include "engine/stage/rendering/Mesh.h"
 #include "engine/stage/rendering/Shader.h"
 
+namespace collision {
+
 using Lockstep::Collision2D::CAABB;
 using Lockstep::Collision2D::CBaseShape;
 using Lockstep::Collision2D::CCircle;
@@ -117,3 +119,5 @@ void TestQuadTree::ShowShape(engine::SceneObject& object, const CBaseShape& shap
   renderer.sharedMesh = (isRound ? cylinder_ : cube_).get();
   renderer.SetMaterial(material_.get());
 }
+
+}  // namespace collision

@@ -6,6 +6,8 @@
 #include "engine/World.h"
 #include "engine/stage/rendering/Renderer.h"
 
+namespace collision {
+
 class TestQuadTree final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TestQuadTree>& type);
@@ -39,3 +41,5 @@ class TestQuadTree final : public engine::Component {
   std::unique_ptr<engine::Mesh> cube_;
   std::unique_ptr<engine::Material> material_;
 };
+
+}  // namespace collision

@@ -3,6 +3,8 @@
 #include "core/FixedPointFields.h"
 #include "engine/World.h"
 
+namespace collision {
+
 using Lockstep::Logic::CRigidbody;
 using Lockstep::Math::LMathExtension;
 
@@ -26,3 +28,5 @@ void TestRigidbody::OnFrame() {
   body_.DoUpdate(engine::World::Get().GetTime().delta);
   GetTransform().SetPosition(LMathExtension::ToVector3(body_.transform2D->Pos3()));
 }
+
+}  // namespace collision

@@ -4,6 +4,8 @@
 #include "collision/2d/CRigidbody.h"
 #include "engine/Component.h"
 
+namespace collision {
+
 class TestRigidbody final : public engine::Component {
  public:
   using LFloat = Lockstep::Math::LFloat;
@@ -27,3 +29,5 @@ class TestRigidbody final : public engine::Component {
  private:
   Lockstep::Logic::CRigidbody body_{std::make_shared<Lockstep::Collision2D::CTransform2D>()};
 };
+
+}  // namespace collision

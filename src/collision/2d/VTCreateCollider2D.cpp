@@ -3,6 +3,8 @@
 #include "collision/2d/ColliderDataMono.h"
 #include "collision/2d/CollisionSystem.h"
 
+namespace collision {
+
 void VTCreateCollider2D::Describe(engine::TypeBuilder<VTCreateCollider2D>& type) {
   engine::Registry::Add<Lockstep::Collision2D::ColliderDataMono>();
   type.Base<Component>();
@@ -14,3 +16,5 @@ void VTCreateCollider2D::DoInit() {
   colliderProxy =
       Lockstep::Collision2D::CollisionSystem::CreateColliderProxy(GetSceneObject(), transform2D.pos, 1);
 }
+
+}  // namespace collision

@@ -3,6 +3,8 @@
 
 #include "collision/2d/ColliderProxy.h"
 
+namespace collision {
+
 class VTCreateCollider2D final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<VTCreateCollider2D>& type);
@@ -13,3 +15,5 @@ class VTCreateCollider2D final : public engine::Component {
   std::shared_ptr<Lockstep::Collision2D::ColliderProxy> colliderProxy;
   Lockstep::Collision2D::CTransform2D transform2D;
 };
+
+}  // namespace collision

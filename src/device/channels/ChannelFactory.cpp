@@ -12,6 +12,8 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/ResourceUpdater.h"
 
+namespace device {
+
 using engine::Log;
 using engine::Preferences;
 using engine::Service;
@@ -55,25 +57,25 @@ void ChannelSettings::Apply() const {
   device::ReportSender::server = telemetryUrl;
 }
 
-std::unique_ptr<DefaultChannel> ChannelFactory::CreateChannel(const std::string& buildChannel) {
+std::unique_ptr<launcher::DefaultChannel> ChannelFactory::CreateChannel(const std::string& buildChannel) {
   const std::string name = GetEditionName(buildChannel);
-  auto edition = std::ranges::find(editions, name, &ChannelInfo::name);
+  auto edition = std::ranges::find(editions, name, &launcher::ChannelInfo::name);
   if (!buildChannel.empty() && (name.empty() || edition == editions.end())) {
     Log::Warning("There is no edition for the build channel {0}; it gets the default one", buildChannel);
-    edition = std::ranges::find(editions, std::string(), &ChannelInfo::name);
+    edition = std::ranges::find(editions, std::string(), &launcher::ChannelInfo::name);
   }
-  if (edition == editions.end()) return std::make_unique<DefaultChannel>();
+  if (edition == editions.end()) return std::make_unique<launcher::DefaultChannel>();
   Log::Info("Channel: {0}", name.empty() ? "default" : name);
   if (edition->contentByLanguage) return std::make_unique<LanguageContentChannel>(*edition);
-  return std::make_unique<DefaultChannel>(*edition);
+  return std::make_unique<launcher::DefaultChannel>(*edition);
 }
 
 void LanguageContentChannel::Init() {
-  DefaultChannel::Init();
+  launcher::DefaultChannel::Init();
   auto& preferences = Service<Preferences>();
-  if (IsLanguageChanged() && preferences.GetString(kClearedFor) != GameConfig::language) {
+  if (IsLanguageChanged() && preferences.GetString(kClearedFor) != launcher::GameConfig::language) {
     FilePathUtil::ClearDirectory(Service<engine::Folders>().persistentData);
-    preferences.SetString(kClearedFor, GameConfig::language);
+    preferences.SetString(kClearedFor, launcher::GameConfig::language);
     Log::Info("----- GetBuildVersion UtilEx.ClearDirectory as needToChangeAppLang is true");
   }
   auto& patched = ResourceUpdater::Instance().onAssetPatchDone;
@@ -81,6 +83,9 @@ void LanguageContentChannel::Init() {
 }
 
 std::string LanguageContentChannel::AssetBundleUrl() const {
-  const std::string server = DefaultChannel::AssetBundleUrl();
-  return server.empty() ? server : VTPackSystem::ResourceUtil::CombineUrl({server, GameConfig::language});
+  const std::string server = launcher::DefaultChannel::AssetBundleUrl();
+  return server.empty() ? server
+                        : VTPackSystem::ResourceUtil::CombineUrl({server, launcher::GameConfig::language});
 }
+
+}  // namespace device

@@ -4,6 +4,8 @@
 #include "engine/Input.h"
 #include "engine/Service.h"
 
+namespace device {
+
 void ApplicationHelper::Describe(engine::TypeBuilder<ApplicationHelper>& type) {
   type.StaticMethods<&Quit>();
 }
@@ -16,3 +18,5 @@ void QuitController::OnFrame() {
   const auto& input = engine::Service<engine::Input>();
   if (input.WentDown(engine::Key::Escape) || input.WentDown(engine::Key::Q)) ApplicationHelper::Quit();
 }
+
+}  // namespace device

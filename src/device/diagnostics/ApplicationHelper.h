@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace device {
+
 struct ApplicationHelper {
   static void Describe(engine::TypeBuilder<ApplicationHelper>& type);
   // After the current frame, so that everybody hears of it.
@@ -22,3 +24,5 @@ class QuitController final : public engine::Component {
   static void Describe(engine::TypeBuilder<QuitController>& type) { type.Base<Component>(); }
   void OnFrame() override;
 };
+
+}  // namespace device

@@ -5,6 +5,8 @@
 #include "launcher/framework/BuiltIn.h"
 #include "launcher/identity/Const.h"
 
+namespace device {
+
 using engine::LogLevel;
 
 void LogManager::Describe(engine::TypeBuilder<LogManager>& type) {
@@ -19,7 +21,7 @@ LogManager& LogManager::Instance() {
 
 void LogManager::EnableDebugLog(LogLevel logType) {
   if (logType == LogLevel::Info) EnableReporter(true);
-  engine::Log::SetFilter(Const::DebugBuild ? LogLevel::Info : releaseLog);
+  engine::Log::SetFilter(launcher::Const::DebugBuild ? LogLevel::Info : releaseLog);
 }
 
 void LogManager::EnableReporter(bool enabled) {
@@ -34,3 +36,5 @@ void LogManager::EnableReporter(bool enabled) {
   }
   game->reporter->SetActive(enabled);
 }
+
+}  // namespace device

@@ -4,6 +4,8 @@
 #include "engine/TypeBuilder.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 class LogManager {
  public:
   static void Describe(engine::TypeBuilder<LogManager>& type);
@@ -18,3 +20,5 @@ class LogManager {
   // What a release build logs. More where developers start it themselves.
   static inline engine::LogLevel releaseLog = engine::LogLevel::Error;
 };
+
+}  // namespace device

@@ -6,6 +6,8 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 using engine::Format;
 
 namespace {
@@ -61,3 +63,5 @@ void Counter::Decrease() {
   if (count_ <= 0) return engine::Log::Error("Mismatched decrease call to counter.");
   --count_;
 }
+
+}  // namespace device

@@ -8,6 +8,8 @@
 
 #include "engine/Clock.h"
 
+namespace device {
+
 // The times of a few steps, told in one line at the end.
 class SimpleProfiler {
  public:
@@ -59,3 +61,5 @@ class Counter {
  private:
   int32_t count_ = 0;
 };
+
+}  // namespace device

@@ -7,6 +7,8 @@
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 using engine::Log;
 using engine::StartMoment;
 
@@ -39,3 +41,5 @@ void RuntimeInitialize::AfterSceneLoad() {
   Log::Info("RuntimeInitialize AfterSceneLoad");
   DataTrackHelper::ModuleConversion("", 0, "闪屏完成加载首个场景", "success");
 }
+
+}  // namespace device

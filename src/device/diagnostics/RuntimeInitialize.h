@@ -1,6 +1,8 @@
 // What happens at the first moments of the program, before anything of the game exists.
 #pragma once
 
+namespace device {
+
 class RuntimeInitialize {
  public:
   // To be called before the program runs.
@@ -11,3 +13,5 @@ class RuntimeInitialize {
   static void BeforeSceneLoad();
   static void AfterSceneLoad();
 };
+
+}  // namespace device

@@ -3,6 +3,8 @@
 #include "device/host/DeviceCalls.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 using device::DeviceCalls;
 using engine::Json;
 using engine::Log;
@@ -75,3 +77,5 @@ void GameCenterManager::ShowAchievements() {
 void GameCenterManager::ShowLeaderboard() {
   if (user_.authenticated) DeviceCalls::Call("showLeaderboard", Json::Object());
 }
+
+}  // namespace device

@@ -5,6 +5,8 @@
 #include "engine/Component.h"
 #include "engine/base/Json.h"
 
+namespace device {
+
 // The player, as the service knows them.
 struct LocalUser {
   static void Describe(engine::TypeBuilder<LocalUser>& type);
@@ -35,3 +37,5 @@ class GameCenterManager final : public engine::Component {
 
   LocalUser user_;
 };
+
+}  // namespace device

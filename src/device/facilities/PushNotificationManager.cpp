@@ -6,6 +6,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 using device::DeviceCalls;
 using engine::Json;
 using engine::Log;
@@ -170,3 +172,5 @@ int64_t PushNotificationManager::GetNotificationDelay(Time notificationTime,
   const Time now = engine::Service<engine::Clock>().LocalTime();
   return std::chrono::round<seconds>(GetNextNotificationTime(notificationTime, data) - now).count();
 }
+
+}  // namespace device

@@ -7,6 +7,8 @@
 #include "engine/Clock.h"
 #include "engine/Component.h"
 
+namespace device {
+
 struct LocalNotificationData {
   int32_t id = 0;
   std::string title;
@@ -53,3 +55,5 @@ class PushNotificationManager final : public engine::Component {
  private:
   static void Schedule(const LocalNotificationData& data);
 };
+
+}  // namespace device

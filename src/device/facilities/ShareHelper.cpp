@@ -6,6 +6,8 @@
 #include "engine/base/Files.h"
 #include "engine/stage/rendering/Graphics.h"
 
+namespace device {
+
 using engine::Json;
 
 namespace {
@@ -83,3 +85,5 @@ void ShareHelper::StartShare() {
   _shareIns = nullptr;
   request->Open();
 }
+
+}  // namespace device

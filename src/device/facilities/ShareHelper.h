@@ -4,6 +4,8 @@
 #include "engine/TypeBuilder.h"
 #include "engine/stage/rendering/Texture.h"
 
+namespace device {
+
 // What is to be shared, until its sheet is opened.
 class ShareRequest {
  public:
@@ -41,3 +43,5 @@ class ShareHelper {
  private:
   static inline std::shared_ptr<ShareRequest> _shareIns;
 };
+
+}  // namespace device

@@ -1,5 +1,7 @@
 #include "device/facilities/SwitchedOff.h"
 
+namespace device {
+
 using engine::ScriptFunction;
 using Text = const std::string&;
 
@@ -33,3 +35,5 @@ ADFunctionManager& ADFunctionManager::Instance() {
   static ADFunctionManager instance;
   return instance;
 }
+
+}  // namespace device

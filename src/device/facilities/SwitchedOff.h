@@ -3,6 +3,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace device {
+
 struct VoiceChatHelper {
   static void Describe(engine::TypeBuilder<VoiceChatHelper>& type);
 };
@@ -30,3 +32,5 @@ class ADFunctionManager {
     if (showCB) showCB(event, flag, 0);
   }
 };
+
+}  // namespace device

@@ -9,6 +9,8 @@
 #include "engine/World.h"
 #include "launcher/GameManager.h"
 
+namespace device {
+
 using device::DeviceCalls;
 using engine::Json;
 using Vantorel::GameManager;
@@ -100,3 +102,5 @@ void WebViewManager::LoadWebViewWithUrl(const std::string& url, const WebView::C
   if (!url.empty()) return WebViewCom()->Show(url, fullScreenRect_, doneText_, cb);
   if (cb) cb(false);
 }
+
+}  // namespace device

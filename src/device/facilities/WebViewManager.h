@@ -4,6 +4,8 @@
 #include "engine/Component.h"
 #include "engine/base/Geometry.h"
 
+namespace device {
+
 // The view itself. Its end closes what it shows.
 class WebView final : public engine::Component {
  public:
@@ -41,3 +43,5 @@ class WebViewManager {
   std::string doneText_ = "Close";
   engine::Ref<WebView> webView_;
 };
+
+}  // namespace device

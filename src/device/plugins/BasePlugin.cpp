@@ -4,6 +4,8 @@
 
 #include "device/plugins/PluginManager.h"
 
+namespace device {
+
 using engine::Method;
 using engine::Type;
 using engine::Value;
@@ -57,3 +59,5 @@ Value BasePlugin::FindEntry(const Value& data, std::string_view key) {
   engine::Log::Error("BasePlugin.GetObjectData error: object is not Dictionary or LuaTable");
   return {};
 }
+
+}  // namespace device

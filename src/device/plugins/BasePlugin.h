@@ -10,6 +10,8 @@
 #include "engine/TypeBuilder.h"
 #include "engine/base/Log.h"
 
+namespace device {
+
 // What a call tells the plugin when it comes from the program; scripts give a table.
 using PluginData = std::map<std::string, engine::Value, std::less<>>;
 
@@ -49,3 +51,5 @@ class BasePlugin : public engine::Object {
  private:
   static engine::Value FindEntry(const engine::Value& data, std::string_view key);
 };
+
+}  // namespace device

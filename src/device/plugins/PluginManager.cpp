@@ -4,6 +4,8 @@
 
 #include "launcher/identity/AppData.h"
 
+namespace device {
+
 using engine::Log;
 using engine::ScriptFunction;
 using engine::ScriptTable;
@@ -79,7 +81,7 @@ void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
 // --- The plugins ---
 
 void PluginManager::Init() {
-  const std::vector<std::string> names = AppData::appDataInfo.plugins;
+  const std::vector<std::string> names = launcher::AppData::appDataInfo.plugins;
   if (inited || names.empty()) return;
   for (const std::string& name : names) {
     try {
@@ -182,3 +184,5 @@ void PluginManager::OnPluginCallback(const std::string& pluginName, const std::s
   // What is called may put another in its place.
   if (const Callback call = callback->second) call(data);
 }
+
+}  // namespace device

@@ -4,6 +4,8 @@
 
 #include "device/plugins/BasePlugin.h"
 
+namespace device {
+
 class PluginManager {
  public:
   using Value = engine::Value;
@@ -39,3 +41,5 @@ class PluginManager {
   // For another start in this process, as in tests.
   static void Reset();
 };
+
+}  // namespace device

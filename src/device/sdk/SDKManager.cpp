@@ -11,6 +11,8 @@
 #include "launcher/identity/GameConfig.h"
 #include "script_slots/LuaFunctionHelper.h"
 
+namespace device {
+
 using engine::Json;
 using engine::Log;
 using engine::ReplaceAll;
@@ -116,7 +118,7 @@ void SDKManager::Reset() {
 SDKManager::Answer SDKManager::CallSDK(const std::string& funcName, const std::string& data) {
   Log::Info("SDKManager.CallSDK ({0}, {1} bytes)", funcName, data.size());
   const bool simulated =
-      std::ranges::find(kSimulateCallSDKs, GameConfig::sdkID) != std::end(kSimulateCallSDKs);
+      std::ranges::find(kSimulateCallSDKs, launcher::GameConfig::sdkID) != std::end(kSimulateCallSDKs);
   device::Host& host = simulated ? device::LocalHost::Get() : device::Host::Current();
   return host.CallSDK(SDK_JAVA_CLASS, funcName, data);
 }
@@ -179,8 +181,8 @@ void SDKManager::OnSDKLog(const std::string&, const std::string& data) {
 }
 
 void SDKManager::OnSDKLogout(const std::string&, const std::string& data) {
-  if (ReadCode(Json::Parse(data)) == STATUSCODE_SUCCESS && LuaFunctionHelper::Logout)
-    LuaFunctionHelper::Logout();
+  if (ReadCode(Json::Parse(data)) == STATUSCODE_SUCCESS && script_slots::LuaFunctionHelper::Logout)
+    script_slots::LuaFunctionHelper::Logout();
 }
 
 // --- For scripts ---
@@ -209,3 +211,5 @@ void SDKConstants::Describe(engine::TypeBuilder<SDKConstants>& type) {
   };
   for (const auto& [name, text] : texts) type.StaticProperty(name, &text);
 }
+
+}  // namespace device

@@ -8,6 +8,8 @@
 
 #include "engine/Component.h"
 
+namespace device {
+
 class SDKManager {
  public:
   static void Describe(engine::TypeBuilder<SDKManager>& type);
@@ -66,3 +68,5 @@ class SDKCallbackMessage final : public engine::Component {
   }
   void OnGameSDKCallback(const std::string& jsonstr);
 };
+
+}  // namespace device

@@ -13,6 +13,8 @@
 #include "launcher/identity/GameSettings.h"
 #include "launcher/update/ResourceUpdater.h"
 
+namespace device {
+
 using engine::Json;
 using engine::Log;
 using engine::ScriptTable;
@@ -32,24 +34,24 @@ void AddCommonMembers(engine::JsonObject& record) {
   auto& device = engine::Service<engine::Device>();
   std::string platform = device.GetPlatform();
   for (char& c : platform) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  const std::string& channel = AppData::appDataInfo.channelID;
-  record.Set("game", "Kestrune_" + Const::PlatformName);
+  const std::string& channel = launcher::AppData::appDataInfo.channelID;
+  record.Set("game", "Kestrune_" + launcher::Const::PlatformName);
   record.Set("platform", platform);
   record.Set("channel", channel.empty() ? "app_store_google" : channel);
-  record.Set("pkg", PlayerSettingsInfo::bundleIdentifier);
-  record.Set("version", PlayerSettingsInfo::bundleVersion);
-  record.Set("versionCode", PlayerSettingsInfo::bundleVersionCode);
+  record.Set("pkg", launcher::PlayerSettingsInfo::bundleIdentifier);
+  record.Set("version", launcher::PlayerSettingsInfo::bundleVersion);
+  record.Set("versionCode", launcher::PlayerSettingsInfo::bundleVersionCode);
   if (VTPackSystem::ResourceUpdater::isValid()) {
     const auto& content = VTPackSystem::ResourceUpdater::Instance().localBuildVersion;
     if (content && content->versionInfo) record.Set("fullVersion", content->versionInfo->FullVersion);
   }
-  record.Set("device_id", GameConfig::deviceID());
+  record.Set("device_id", launcher::GameConfig::deviceID());
   record.Set("user_id", SDKData::sdkUid);
   record.Set("timestamp", static_cast<int32_t>(engine::Service<engine::Clock>().UtcMilliseconds() / 1000));
   record.Set("system_info", device.GetOperatingSystem());
   record.Set("device_model", device.GetModel());
-  if (!GameConfig::regionInfo.empty()) record.Set("region", GameConfig::regionInfo);
-  if (!GameConfig::cultureInfo.empty()) record.Set("lang", GameConfig::cultureInfo);
+  if (!launcher::GameConfig::regionInfo.empty()) record.Set("region", launcher::GameConfig::regionInfo);
+  if (!launcher::GameConfig::cultureInfo.empty()) record.Set("lang", launcher::GameConfig::cultureInfo);
   record.Set("ip", "");
 }
 
@@ -233,3 +235,5 @@ void DataTrackHelper::SMRequestPost(const Json& pms) {
   AddCommonMembers(pms.Members());
   device::ReportSender::Send(pms);
 }
+
+}  // namespace device

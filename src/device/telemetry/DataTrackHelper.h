@@ -7,6 +7,8 @@
 #include "engine/TypeBuilder.h"
 #include "engine/base/Json.h"
 
+namespace device {
+
 class DataTrackHelper {
  public:
   static void Describe(engine::TypeBuilder<DataTrackHelper>& type);
@@ -38,3 +40,5 @@ class DataTrackHelper {
   static inline Attributes attrs;
   static inline const engine::Json jsonAttrs = engine::Json::Object();
 };
+
+}  // namespace device

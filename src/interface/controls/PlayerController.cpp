@@ -72,7 +72,7 @@ void PlayerController::Stop() {
 }
 
 void PlayerController::SetJoystickMode() {
-  const auto mode = static_cast<UIJoystick::Mode>(std::clamp(GameSettings::joystickMode, 0, 2));
+  const auto mode = static_cast<UIJoystick::Mode>(std::clamp(launcher::GameSettings::joystickMode, 0, 2));
   Tell(curMoveJoystick, [=](auto& stick) { stick.SetMode(mode); });
   Tell(curSkillJoystick, [=](auto& stick) { stick.SetMode(mode); });
 }

@@ -23,7 +23,7 @@ void CalcFPS::OnFrame() {
   ++frames_;
   const double now = engine::World::Get().GetTime().realNow;
   // Rarely where time is measured: a new text costs some.
-  const float interval = Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
+  const float interval = launcher::Const::DebugPerformance ? std::max(updateInterval, 5.0f) : updateInterval;
   if (now <= lastTime_ + interval) return;
   const double rate = std::ceil(frames_ / (now - lastTime_));
   label->SetText(UtilEx::ConvertIntToStringNoGC_0_To_100(static_cast<int32_t>(std::clamp(rate, 0.0, 100.0))));

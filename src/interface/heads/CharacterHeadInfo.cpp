@@ -104,7 +104,7 @@ void CharacterHeadInfo::SetTitleName(const std::string& titleName) {
 void CharacterHeadInfo::SetLevel(int32_t level) {
   if (!labLevel_) return;
   Safely("Level over a head", [&] {
-    const auto& format = LuaFunctionHelper::GetFormattedLevel;
+    const auto& format = script_slots::LuaFunctionHelper::GetFormattedLevel;
     labLevel_->SetText(format && !ignoreLvFmt ? format(level) : engine::ToText(int64_t{level}));
   });
 }

@@ -105,7 +105,7 @@ void UILauncher::OnCreated() {
 }
 
 void UILauncher::Init() {
-  launcherManager_ = ScriptFramework::Facade::GetManager<LauncherManager>("LauncherManager");
+  launcherManager_ = ScriptFramework::Facade::GetManager<launcher::LauncherManager>("LauncherManager");
   if (!launcherManager_) return Log::Error("The launcher's screen finds no launcher");
   Listen(launcherManager_->onUpdateState, &UILauncher::OnUpdateState);
   Listen(VTPackSystem::ResourceUpdater::Instance().onDownloadProgress, &UILauncher::OnDownloadProgress);
@@ -123,7 +123,7 @@ void UILauncher::OnBtnAction() {
 
 void UILauncher::ReCheck() {
   if (!launcherManager_) return;
-  launcherManager_->SetUpdateState(UpdateState::CheckVersion);
+  launcherManager_->SetUpdateState(launcher::UpdateState::CheckVersion);
   launcherManager_->FetchServerConfig();
 }
 
@@ -136,7 +136,8 @@ void UILauncher::Quit() {
 }
 
 void UILauncher::OnTipClickToStart() {
-  if (!launcherManager_ || launcherManager_->GetUpdateState() != UpdateState::CheckVersionOK) return;
+  if (!launcherManager_ || launcherManager_->GetUpdateState() != launcher::UpdateState::CheckVersionOK)
+    return;
   if (SceneObject* const tip = Find("Frame/TipClickToStart")) {
     if (auto* const label = tip->GetComponentInChildren<Label>(true)) label->SetEnabled(false);
     tip->SetActive(false);
@@ -145,7 +146,8 @@ void UILauncher::OnTipClickToStart() {
 }
 
 void UILauncher::GoToAppStore() {
-  const std::string url = AppData::gameChannel ? AppData::gameChannel->GetAppUpdateUrl() : std::string();
+  const std::string url =
+      launcher::AppData::gameChannel ? launcher::AppData::gameChannel->GetAppUpdateUrl() : std::string();
   if (!url.empty()) engine::Service<engine::Device>().OpenUrl(url);
 }
 
@@ -155,12 +157,13 @@ void UILauncher::OnLog() {
 
 void UILauncher::SetSysNoticeContent() {
   auto* const notice = FindPart<Label>("SysNotice/SysNoticePanel/Content/ScrollView/Label");
-  if (notice && Const::serverConfig.IsObject()) notice->SetText(Const::serverConfig["announcement"].ToText());
+  if (notice && launcher::Const::serverConfig.IsObject())
+    notice->SetText(launcher::Const::serverConfig["announcement"].ToText());
 }
 
 // --- What the launcher does ---
 
-void UILauncher::OnUpdateState(UpdateState state, std::string text) {
+void UILauncher::OnUpdateState(launcher::UpdateState state, std::string text) {
   const std::string name = NameOf(state);
   Log::Info("----- OnUpdateState:{0}", name);
   Show("Launcher/Update", true);
@@ -171,12 +174,14 @@ void UILauncher::OnUpdateState(UpdateState state, std::string text) {
   const auto show = [](const auto& part, bool shown) {
     if (part) part->SetActive(shown);
   };
-  show(btnAction_, state == UpdateState::Prepare && !Const::AutoDownloadUpdatezip);
-  show(btnReCheck_, state == UpdateState::CheckVersionFailed && text.empty());
-  show(btnQuit_, state == UpdateState::CheckSumFailed);
-  show(btnGotoAppStore_, state == UpdateState::ForceUpdate || state == UpdateState::HasNewMainVersion);
-  show(progressGo_, state == UpdateState::Downloading || state == UpdateState::UnzipUpdateZip);
-  Show("Launcher/Update/State", state != UpdateState::CheckVersionOK);
+  show(btnAction_, state == launcher::UpdateState::Prepare && !launcher::Const::AutoDownloadUpdatezip);
+  show(btnReCheck_, state == launcher::UpdateState::CheckVersionFailed && text.empty());
+  show(btnQuit_, state == launcher::UpdateState::CheckSumFailed);
+  show(btnGotoAppStore_,
+       state == launcher::UpdateState::ForceUpdate || state == launcher::UpdateState::HasNewMainVersion);
+  show(progressGo_,
+       state == launcher::UpdateState::Downloading || state == launcher::UpdateState::UnzipUpdateZip);
+  Show("Launcher/Update/State", state != launcher::UpdateState::CheckVersionOK);
 }
 
 void UILauncher::OnDownloadProgress(int64_t completed, int64_t total) {
@@ -190,7 +195,8 @@ void UILauncher::OnDownloadProgress(int64_t completed, int64_t total) {
 }
 
 void UILauncher::OnFrame() {
-  if (!launcherManager_ || launcherManager_->GetUpdateState() != UpdateState::UnzipUpdateZip) return;
+  if (!launcherManager_ || launcherManager_->GetUpdateState() != launcher::UpdateState::UnzipUpdateZip)
+    return;
   const int64_t length = ResourceUpdaterHelper::updateZipFileLen;
   if (length == 0 || !updateProgTotalProgSlider_) return;
   updateProgTotalProgSlider_->SetValue(static_cast<float>(ResourceUpdaterHelper::extractProc) /

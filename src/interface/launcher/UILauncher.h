@@ -47,13 +47,13 @@ class UILauncher final : public engine::Component {
   void ReCheck();
   void GotoStore();
   void Quit();
-  void OnUpdateState(UpdateState state, std::string text);
+  void OnUpdateState(launcher::UpdateState state, std::string text);
   void OnDownloadProgress(int64_t completed, int64_t total);
 
   ObjectRef btnAction_, btnQuit_, btnReCheck_, btnGotoAppStore_, progressGo_;
   engine::Ref<engine::ui::Label> updateProgTotalNum_, updateStateLabel_;
   engine::Ref<engine::ui::ProgressBar> updateProgTotalProgSlider_;
-  engine::Ref<LauncherManager> launcherManager_;
+  engine::Ref<launcher::LauncherManager> launcherManager_;
   static inline engine::Ref<UILauncher> shown_;
 };
 

@@ -30,7 +30,7 @@ Transform* UIDynamicLoader::LoadUI() {
   if (instance_) return &instance_->GetTransform();
   SceneObject& copy = engine::Instantiate(*prefab);
   instance_ = &copy;
-  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), AttachScaleMode::Identify);
+  CommonExtern::AttachToParent(copy.GetTransform(), GetTransform(), core::AttachScaleMode::Identify);
   copy.SetName(prefab->GetName());
   if (syncLayer) CommonExtern::SetLayerIncludeChildren(copy, GetSceneObject().GetLayer());
   Stack(copy);

@@ -57,7 +57,7 @@ void ClickableCreature::Init(int32_t newTreeID, int32_t newCreatureID,
     levelUpEffect_ = &engine::Instantiate(*effect);
     levelUpEffect_->SetActive(false);
     CommonExtern::AttachToParent(levelUpEffect_->GetTransform(), GetTransform(),
-                                 AttachScaleMode::KeepSelfScale);
+                                 core::AttachScaleMode::KeepSelfScale);
   };
   VTPackSystem::ResourceManager::Instance().LoadEffect(levelUpTipFxInLand, {this, arrived});
 }

@@ -147,7 +147,7 @@ void UICloseMask::Close() {
   if (engine::World::Get().GetTime().realNow < validationTime_) return;
   if (const auto close = onClose) return close();
   if (uiType_ == UIType::UI) {
-    if (LuaFunctionHelper::CloseUI) LuaFunctionHelper::CloseUI(uiName_);
+    if (script_slots::LuaFunctionHelper::CloseUI) script_slots::LuaFunctionHelper::CloseUI(uiName_);
   } else if (closeTarget && closeTarget->IsActiveSelf()) {
     closeTarget->SetActive(false);
   }

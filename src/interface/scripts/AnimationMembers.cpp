@@ -58,14 +58,14 @@ void AddAnimationEvent(const Transform* root, const std::string& eventName, floa
     if (at > clip->length) at = clip->length > 0 ? std::fmod(at, clip->length) : 0;
     clip->AddEvent({"OnAnimationEvent", eventName, at});
   }
-  if (!clips.empty()) root->GetSceneObject().GetOrAddComponent<AnimationEventListener>();
+  if (!clips.empty()) root->GetSceneObject().GetOrAddComponent<launcher::AnimationEventListener>();
 }
 
 void ListenAnimationEventOnce(const Transform* root, const std::string& eventName, const Action& callback) {
   Animator* const animator = AnimatorWithClips(root);
   if (!animator) return scripts::Call(callback);
   AddAnimationEvent(root, eventName, -1);
-  auto* const listener = On<AnimationEventListener>(root);
+  auto* const listener = On<launcher::AnimationEventListener>(root);
   if (!listener) return scripts::Call(callback);
   listener->ListenOnce(eventName, callback);
   PlayFirstClip(*animator);

@@ -52,7 +52,7 @@ Transform* AddFunctionLock(Transform* target, const std::string& lockName) {
   if (!prefab) return nullptr;
   SceneObject& lock = engine::Instantiate(prefab->GetSceneObject());
   lock.SetName(UILuaHelper::FunctionLockName);
-  CommonExtern::AttachToParent(lock.GetTransform(), *target, AttachScaleMode::Identify);
+  CommonExtern::AttachToParent(lock.GetTransform(), *target, core::AttachScaleMode::Identify);
   RaiseLock(lock, target->GetSceneObject());
   if (auto* const mask = On<Widget>(lock.GetTransform().Find("Mask"))) {
     mask->SetAnchor(target, 0, 0, 0, 0);

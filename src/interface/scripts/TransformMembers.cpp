@@ -17,7 +17,8 @@ using scripts::On;
 namespace {
 
 void AttachToParent(Transform* self, Transform* parent, int32_t scaleMode) {
-  if (self && parent) CommonExtern::AttachToParent(*self, *parent, static_cast<AttachScaleMode>(scaleMode));
+  if (self && parent)
+    CommonExtern::AttachToParent(*self, *parent, static_cast<core::AttachScaleMode>(scaleMode));
 }
 
 void AddFollower(Transform* self, Transform* target, Vector3 uiOffset) {

@@ -42,7 +42,7 @@ void UIAutoFit::FitScale() {
 void UIAutoFit::SetOrientation() {
   auto* const root = GetComponent<engine::ui::Root>();
   if (!root) return;
-  const std::string& wanted = AppData::appDataInfo.orientation;
+  const std::string& wanted = launcher::AppData::appDataInfo.orientation;
   const bool portrait = wanted == "Portrait";
   if (!portrait && wanted != "Landscape") return;
   if (!portrait) {

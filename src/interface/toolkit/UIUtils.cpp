@@ -23,8 +23,9 @@ namespace {
 
 std::vector<SceneObject*> LoadedRoots() {
   std::vector<SceneObject*> roots;
-  if (LuaFunctionHelper::GetLoadedUIObjects) {
-    const engine::ScriptTable table = LuaFunctionHelper::TableOf(LuaFunctionHelper::GetLoadedUIObjects());
+  if (script_slots::LuaFunctionHelper::GetLoadedUIObjects) {
+    const engine::ScriptTable table =
+        script_slots::LuaFunctionHelper::TableOf(script_slots::LuaFunctionHelper::GetLoadedUIObjects());
     const int64_t count = table ? table->Length() : 0;
     for (int64_t i = 1; i <= count; ++i) {
       if (auto* const root = table->Get(i).Find<SceneObject>()) roots.push_back(root);

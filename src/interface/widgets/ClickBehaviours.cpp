@@ -13,7 +13,8 @@ void LoadRuleUIOnClick::Describe(engine::TypeBuilder<LoadRuleUIOnClick>& type) {
 }
 
 void LoadRuleUIOnClick::OnClick() {
-  if (!ruleID.empty() && LuaFunctionHelper::OpenRuleUI) LuaFunctionHelper::OpenRuleUI(ruleID);
+  if (!ruleID.empty() && script_slots::LuaFunctionHelper::OpenRuleUI)
+    script_slots::LuaFunctionHelper::OpenRuleUI(ruleID);
 }
 
 void UIPlaySoundEx::Describe(engine::TypeBuilder<UIPlaySoundEx>& type) {

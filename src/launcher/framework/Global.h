@@ -7,6 +7,8 @@
 
 #include "engine/Value.h"
 
+namespace launcher {
+
 class Global {
  public:
   // Throws when there is a value of that name.
@@ -25,3 +27,5 @@ class Global {
  private:
   static inline std::map<std::string, engine::Value> ShareVars;
 };
+
+}  // namespace launcher

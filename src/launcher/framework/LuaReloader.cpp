@@ -7,6 +7,8 @@
 
 namespace fs = std::filesystem;
 
+namespace launcher {
+
 LuaReloader::LuaReloader() {
   FilePathUtil::WalkDir(
       FilePathUtil::LuaPath(),
@@ -32,3 +34,5 @@ void LuaReloader::DoHotfixModules(const std::function<void(const std::string& mo
       "*.lua");
   engine::Log::Info("lua DoHotfixModules done.");
 }
+
+}  // namespace launcher

@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 
+namespace launcher {
+
 class LuaReloader {
  public:
   // Throws when there is no such folder.
@@ -18,3 +20,5 @@ class LuaReloader {
  private:
   std::map<std::filesystem::path, std::filesystem::file_time_type> fileTimestamps_;
 };
+
+}  // namespace launcher

@@ -5,11 +5,15 @@
 #include "launcher/GameManager.h"
 #include "launcher/framework/Facade.h"
 
+namespace launcher {
+
 void MainSettings::Describe(engine::TypeBuilder<MainSettings>& type) {
   using Self = MainSettings;
   type.Fields<&Self::testScene, &Self::showLauncher, &Self::runLua>();
   type.Properties<&Self::testScene, &Self::showLauncher, &Self::runLua>();
 }
+
+}  // namespace launcher
 
 namespace ScriptFramework {
 namespace {
@@ -38,7 +42,7 @@ constexpr Entry kManagers[] = {
 }  // namespace
 
 void Main::Describe(engine::TypeBuilder<Main>& type) {
-  engine::Registry::Add<MainSettings>();
+  engine::Registry::Add<launcher::MainSettings>();
   type.Base<Component>().Fields<&Main::mainSettings>();
   type.Property("mainSettings", [](Main& self) { return &self.mainSettings; });
 }

@@ -4,6 +4,8 @@
 
 #include "engine/Component.h"
 
+namespace launcher {
+
 // How the game starts; set in the first scene.
 struct MainSettings {
   static void Describe(engine::TypeBuilder<MainSettings>& type);
@@ -12,12 +14,14 @@ struct MainSettings {
   bool runLua = true;
 };
 
+}  // namespace launcher
+
 namespace ScriptFramework {
 
 class Main final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Main>& type);
-  MainSettings mainSettings;
+  launcher::MainSettings mainSettings;
   void OnStarted() override;
 };
 

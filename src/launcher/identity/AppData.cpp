@@ -10,6 +10,8 @@
 #include "launcher/identity/GameConfig.h"
 #include "launcher/update/WebRequestFile.h"
 
+namespace launcher {
+
 namespace {
 
 template <class T>
@@ -106,3 +108,5 @@ void AppData::InitAppData(const engine::Delegate<void()>& done) {
   VTPackSystem::ResourceManager::Instance().StartRoutine(CallBack(done), {},
                                                          engine::RoutineLife::WhileItExists);
 }
+
+}  // namespace launcher

@@ -5,6 +5,8 @@
 #include "engine/TypeBuilder.h"
 #include "launcher/identity/Channel.h"
 
+namespace launcher {
+
 // Its fields are the file's keys. What a file leaves out is empty; a missing file has defaults of its own.
 struct AppDataInfo {
   static void Describe(engine::TypeBuilder<AppDataInfo>& type);
@@ -35,3 +37,5 @@ class AppData {
   static engine::Routine InitAppDataAsync();
   static void InitAppData(const engine::Delegate<void()>& done);
 };
+
+}  // namespace launcher

@@ -10,6 +10,8 @@
 #include "launcher/identity/Const.h"
 #include "launcher/identity/GameConfig.h"
 
+namespace launcher {
+
 void ChannelInfo::Describe(engine::TypeBuilder<ChannelInfo>& type) {
   using Self = ChannelInfo;
   type.Fields<&Self::name, &Self::enableMultiLanguage, &Self::allowedLanguages, &Self::language,
@@ -45,3 +47,5 @@ std::string DefaultChannel::AssetBundleUrl() const {
   const engine::Json& url = Const::serverConfig["fileServerUrl"];
   return url.IsString() ? url.String() : std::string();
 }
+
+}  // namespace launcher

@@ -9,6 +9,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace launcher {
+
 // The values of one edition.
 struct ChannelInfo {
   static void Describe(engine::TypeBuilder<ChannelInfo>& type);
@@ -55,3 +57,5 @@ class DefaultChannel {
  private:
   ChannelInfo info_;
 };
+
+}  // namespace launcher

@@ -2,6 +2,8 @@
 
 #include "engine/JsonValue.h"
 
+namespace launcher {
+
 void Const::Describe(engine::TypeBuilder<Const>& type) {
   type.StaticProperty("GameFrameRate", &GameFrameRate);
   type.StaticProperty("NetworkSyncFPS", &NetworkSyncFPS).StaticProperty("PlatformName", &PlatformName);
@@ -21,3 +23,5 @@ void Const::Describe(engine::TypeBuilder<Const>& type) {
   type.StaticProperty("EnableGotoUpdate", &EnableGotoUpdate).StaticProperty("IOSAudit", &IOSAudit);
   type.StaticProperty("IOSIDFAVersionCheck", &IOSIDFAVersionCheck);
 }
+
+}  // namespace launcher

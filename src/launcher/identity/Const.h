@@ -10,6 +10,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
+namespace launcher {
+
 struct Const {
   static void Describe(engine::TypeBuilder<Const>& type);
 
@@ -47,3 +49,5 @@ struct Const {
   static inline bool IOSAudit = false;
   static inline std::string IOSIDFAVersionCheck = "13.4";
 };
+
+}  // namespace launcher

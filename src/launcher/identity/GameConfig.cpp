@@ -8,6 +8,8 @@
 #include "engine/base/Log.h"
 #include "launcher/identity/AppData.h"
 
+namespace launcher {
+
 using engine::Log;
 
 void GameVersionConfig::Describe(engine::TypeBuilder<GameVersionConfig>& type) {
@@ -63,3 +65,5 @@ void GameConfig::Load(const std::function<void()>& loaded) {
 void GameConfig::SetLuaConfig(const engine::ScriptTable& config) {
   luaConfig.enableGateSync = CommonExtern::GetBooleanLoosely(config, "enableGateSync");
 }
+
+}  // namespace launcher

@@ -7,6 +7,8 @@
 #include "engine/TypeBuilder.h"
 #include "engine/base/Json.h"
 
+namespace launcher {
+
 // The game's version, from the table "gameVersion".
 struct GameVersionConfig {
   static void Describe(engine::TypeBuilder<GameVersionConfig>& type);
@@ -41,3 +43,5 @@ class GameConfig {
   static void Load(const std::function<void()>& loaded);
   static void SetLuaConfig(const engine::ScriptTable& config);
 };
+
+}  // namespace launcher

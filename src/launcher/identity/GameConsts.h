@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <string_view>
 
+namespace launcher {
+
 struct GameConsts {
   using Name = std::string_view;
 
@@ -109,3 +111,5 @@ struct EDTConst {
   static constexpr int32_t SCOPE_INT = 100000;
   static constexpr float SCOPE_FLOAT = 100000.0f;
 };
+
+}  // namespace launcher

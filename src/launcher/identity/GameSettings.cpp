@@ -6,6 +6,8 @@
 #include "engine/Preferences.h"
 #include "engine/Service.h"
 
+namespace launcher {
+
 namespace {
 
 engine::Preferences& Stored() {
@@ -93,7 +95,7 @@ void GameSettings::Init() {
   Read(MUSIC_FACTOR, musicFactor, 1.0f);
   Read(VOICE_FACTOR, voiceFactor, 1.0f);
   Read(JOYSTICK_KEY, joystickMode, 0);
-  Read(QUALITY_KEY, quality, GameQuality::High);
+  Read(QUALITY_KEY, quality, core::GameQuality::High);
   Read(MAP_INDICATOR_KEY, mapIndicator, true);
   Read(IGNORE_LOW_FPS_TIP, ignoreLowFPSTip, false);
 }
@@ -129,3 +131,5 @@ void GameSettings::SetQuality(int32_t value) {
 void GameSettings::SetJoystickMode(int32_t value) {
   ChangeLevel(JOYSTICK_KEY, joystickMode, value, MessengerEvents::ON_APPLY_JOYSTICK_MODE);
 }
+
+}  // namespace launcher

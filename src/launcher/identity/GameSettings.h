@@ -5,6 +5,8 @@
 #include "core/GameQuality.h"
 #include "engine/TypeBuilder.h"
 
+namespace launcher {
+
 class GameSettings {
  public:
   static void Describe(engine::TypeBuilder<GameSettings>& type);
@@ -36,7 +38,7 @@ class GameSettings {
   static inline float musicFactor = 1;
   static inline float voiceFactor = 1;
   static inline int32_t joystickMode = 0;
-  static inline int32_t quality = GameQuality::High;
+  static inline int32_t quality = core::GameQuality::High;
   static inline bool mapIndicator = true;
   static inline bool ignoreLowFPSTip = false;
   static inline bool playFX = true;
@@ -63,3 +65,5 @@ struct PlayerSettingsInfo {
   static constexpr bool useAPKExpansionFiles = true;
   static constexpr int32_t packageSizeMode = 4;
 };
+
+}  // namespace launcher

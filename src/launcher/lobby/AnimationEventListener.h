@@ -3,6 +3,8 @@
 
 #include "engine/Component.h"
 
+namespace launcher {
+
 class AnimationEventListener final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<AnimationEventListener>& type) {
@@ -35,3 +37,5 @@ class AnimationEventListener final : public engine::Component {
   };
   std::vector<Once> once_;
 };
+
+}  // namespace launcher

@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/base/Log.h"
 
+namespace launcher {
+
 using engine::Log;
 using engine::SceneObject;
 using engine::Transform;
@@ -14,7 +16,7 @@ const std::string kDefaultPoint = "Default";
 }  // namespace
 
 void Lobby::Describe(engine::TypeBuilder<Lobby>& type) {
-  engine::Registry::Add<AttachScaleMode>();
+  engine::Registry::Add<core::AttachScaleMode>();
   type.Base<Component>().Fields<&Lobby::pointRoot, &Lobby::avatarScaleMode>();
 }
 
@@ -71,3 +73,5 @@ void Lobby::ShowAvatar(SceneObject* avatar, const std::string& pointName) {
 Transform* Lobby::GetCameraRoot() const {
   return lobbyCam_ ? &lobbyCam_->GetTransform() : nullptr;
 }
+
+}  // namespace launcher

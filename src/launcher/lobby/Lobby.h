@@ -5,6 +5,8 @@
 #include "engine/Component.h"
 #include "engine/stage/rendering/Camera.h"
 
+namespace launcher {
+
 class Lobby final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Lobby>& type);
@@ -19,7 +21,7 @@ class Lobby final : public engine::Component {
   engine::Transform* GetCameraRoot() const;
 
   engine::Ref<engine::Transform> pointRoot;
-  AttachScaleMode avatarScaleMode = AttachScaleMode::KeepSelfScale;
+  core::AttachScaleMode avatarScaleMode = core::AttachScaleMode::KeepSelfScale;
 
   void OnCreated() override;
   void OnDestroyed() override;
@@ -30,3 +32,5 @@ class Lobby final : public engine::Component {
 
   engine::Ref<engine::Camera> lobbyCam_;
 };
+
+}  // namespace launcher

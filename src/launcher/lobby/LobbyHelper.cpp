@@ -5,6 +5,8 @@
 #include "launcher/lobby/Lobby.h"
 #include "launcher/lobby/Login.h"
 
+namespace launcher {
+
 namespace {
 
 void EnableContent(bool enabled) {
@@ -52,3 +54,5 @@ void ServerConsole::Describe(engine::TypeBuilder<ServerConsole>& type) {
   type.Method("SetIshowWindow", [](ServerConsole&, bool) {});
   type.Method("Print", [](ServerConsole&, const std::string&) {});
 }
+
+}  // namespace launcher

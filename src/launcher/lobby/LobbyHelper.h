@@ -3,6 +3,8 @@
 
 #include "engine/TypeBuilder.h"
 
+namespace launcher {
+
 struct LobbyHelper {
   static void Describe(engine::TypeBuilder<LobbyHelper>& type);
 };
@@ -11,3 +13,5 @@ struct LobbyHelper {
 struct ServerConsole {
   static void Describe(engine::TypeBuilder<ServerConsole>& type);
 };
+
+}  // namespace launcher

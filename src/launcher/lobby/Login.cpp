@@ -4,6 +4,8 @@
 #include "launcher/identity/GameConsts.h"
 #include "launcher/lobby/AnimationEventListener.h"
 
+namespace launcher {
+
 void Login::Describe(engine::TypeBuilder<Login>& type) {
   type.Base<Component>().Fields<&Login::animator>();
 }
@@ -37,3 +39,5 @@ void LobbyBuilding::OnCreated() {
   if (!place) place = &GetTransform();
   core::Messenger::Broadcast(MessengerEvents::ON_ADD_BUILDING_HUD_TEXT, &GetSceneObject(), place);
 }
+
+}  // namespace launcher

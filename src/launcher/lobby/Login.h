@@ -3,6 +3,8 @@
 
 #include "engine/stage/animation/Animator.h"
 
+namespace launcher {
+
 class Login final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<Login>& type);
@@ -24,3 +26,5 @@ class LobbyBuilding final : public engine::Component {
   std::string buildingNameLocalizeKey;
   void OnCreated() override;
 };
+
+}  // namespace launcher

@@ -71,7 +71,7 @@ bool StepAll(std::vector<std::unique_ptr<Downloader>>& batch) {
   return busy;
 }
 
-void Report(UpdateState state) {
+void Report(launcher::UpdateState state) {
   if (ResourceUpdater::onState) ResourceUpdater::onState(state);
 }
 
@@ -130,9 +130,10 @@ engine::Routine ResourceUpdater::InitAsync() {
   GetContent().Recover();
 
   localBuildVersion = streamingBuildVersion = nullptr;
-  co_await ReadVersion(ResourcePathUtil::PersistentPath() / Const::BuildVersionFile, localBuildVersion);
-  const auto shipped =
-      std::make_shared<BuildVersion>((ResourcePathUtil::StreamingPath() / Const::BuildVersionFile).string());
+  co_await ReadVersion(ResourcePathUtil::PersistentPath() / launcher::Const::BuildVersionFile,
+                       localBuildVersion);
+  const auto shipped = std::make_shared<BuildVersion>(
+      (ResourcePathUtil::StreamingPath() / launcher::Const::BuildVersionFile).string());
   co_await *shipped;
   if (!shipped->exist) throw std::runtime_error("The application was shipped without its version file");
   streamingBuildVersion = shipped;
@@ -171,10 +172,10 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
 
   auto result = VersionCheckResult::IsLatestVersion;
   if (enableCheckUpdate && !remoteUrl.empty()) {
-    remoteBuildVersion = std::make_shared<BuildVersion>(Const::BuildVersionFile, remoteUrl);
+    remoteBuildVersion = std::make_shared<BuildVersion>(launcher::Const::BuildVersionFile, remoteUrl);
     co_await *remoteBuildVersion;
     if (!remoteBuildVersion->exist) {
-      Log::Error("{0} not contains file {1}", remoteUrl, Const::BuildVersionFile);
+      Log::Error("{0} not contains file {1}", remoteUrl, launcher::Const::BuildVersionFile);
       result = VersionCheckResult::RemoteVersionFileNotAvailable;
     } else {
       result = DoCheckVersion();
@@ -210,7 +211,7 @@ VersionCheckResult ResourceUpdater::DoCheckVersion() {
       if (version->find('.') == version->npos)
         throw std::runtime_error("the main version " + *version + " has no second part");
     }
-    if (Const::EnableGotoUpdate && localSecond != remoteSecond) {
+    if (launcher::Const::EnableGotoUpdate && localSecond != remoteSecond) {
       Log::Info("Second version mismatch: local {0} != latest {1}", local.MainVersion, remote.MainVersion);
       return VersionCheckResult::MajorVersionOutdated;
     }
@@ -243,7 +244,7 @@ engine::Routine ResourceUpdater::CheckPatchAssetList() {
   const auto start = Now();
   std::vector<VersionFileInfo> extra;
   if (updateZipAsset_) extra.push_back(*updateZipAsset_);
-  co_await ComparePatchList(Const::VersionFilelistFile, extra);
+  co_await ComparePatchList(launcher::Const::VersionFilelistFile, extra);
   extra.clear();
   if (checkSceneAssetList_) co_await ComparePatchList(kSceneList, extra);
 
@@ -295,7 +296,7 @@ engine::Routine ResourceUpdater::DownLoadFiles() {
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
-  Report(installed ? UpdateState::Completed : UpdateState::CheckSumFailed);
+  Report(installed ? launcher::UpdateState::Completed : launcher::UpdateState::CheckSumFailed);
 }
 
 engine::Routine ResourceUpdater::Download() {
@@ -335,7 +336,7 @@ std::string ResourceUpdater::GetUpdateId() const {
 }
 
 engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
-  Report(UpdateState::CheckFileSum);
+  Report(launcher::UpdateState::CheckFileSum);
   bool good = false;
   BackgroundJob check([&](const std::stop_token& stop) {
     good = ResourceUpdaterHelper::CheckPatchFilesMD5(patchAssetList_, GetContent().GetStaged(""), stop);
@@ -346,7 +347,7 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
 
   GetContent().DropUnpacked();
   if (PackageMode::IsMinimalPackage()) {
-    Report(UpdateState::UnzipUpdateZip);
+    Report(launcher::UpdateState::UnzipUpdateZip);
     BackgroundJob unpacking([&](const std::stop_token& stop) { good = UnzipUpdateZip(stop); });
     co_await unpacking;
     if (!good) co_return;
@@ -397,7 +398,7 @@ void ResourceUpdater::Install() const {
   if (shippedTime > remoteBuildVersion->versionInfo->GetTimeStamp())
     add(InstalledContent::kReplacedVersion, std::to_string(shippedTime));
   for (const auto& list : remoteLists_) add(list->GetTextPath(), list->listText);
-  add(Const::BuildVersionFile, remoteBuildVersion->fileContent);
+  add(launcher::Const::BuildVersionFile, remoteBuildVersion->fileContent);
   content.Install(names, archive);
 }
 

@@ -44,7 +44,7 @@ class ResourceUpdater final : public engine::Component {
   void StartUpdate();
 
   // Told when a phase begins or ends.
-  static inline std::function<void(UpdateState)> onState;
+  static inline std::function<void(launcher::UpdateState)> onState;
   // Whether what is still to come has no place.
   static bool IsDiskFull();
 

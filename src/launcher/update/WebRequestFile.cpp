@@ -48,14 +48,14 @@ WebRequestFile::WebRequestFile(std::string file, bool local) : path(std::move(fi
 
 WebRequestFile::WebRequestFile(std::string file) : WebRequestFile(std::move(file), true) {
   const std::string address = ResourcePathUtil::GetAbsoluteUri(path);
-  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
+  Log::Info("load path:{0},ChannelID:{1}", address, launcher::GameConfig::channelID);
   webRequest_ =
       std::make_unique<net::WebRequest>(address, net::WebRequest::Options{.maxResponse = kLargestFile});
 }
 
 WebRequestFile::WebRequestFile(std::string file, const std::string& address)
     : WebRequestFile(std::move(file), false) {
-  Log::Info("load path:{0},ChannelID:{1}", address, GameConfig::channelID);
+  Log::Info("load path:{0},ChannelID:{1}", address, launcher::GameConfig::channelID);
   error_ = launcher::PatchServer::WhyRefused(address);
   if (!error_.empty()) return;
   net::WebRequest::Options options = launcher::PatchServer::MakeOptions();

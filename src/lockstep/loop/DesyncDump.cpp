@@ -78,7 +78,7 @@ void DesyncDump::WriteBattle(std::string& text) {
   WriteObjects("all foods: ", BattleList::Foods, text);
   WriteObjects("projectile: ", BattleList::Projectiles, text);
   text += "VTPhysicsManager: \n";
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->DumpBuffer(text);
+  if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->DumpBuffer(text);
   text += '\n';
 }
 

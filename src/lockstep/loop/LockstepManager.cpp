@@ -103,7 +103,7 @@ void LockstepManager::OnDestroyed() {
 
 void LockstepManager::InitLockstep() {
   inbox_->Warmup(kWarmFrames);
-  VTPhysicsManager::New();
+  collision::VTPhysicsManager::New();
 }
 
 void LockstepManager::OnStageStart() {
@@ -159,7 +159,7 @@ void LockstepManager::OnStageCompleted() {
 }
 
 void LockstepManager::ResetSimulation() {
-  if (VTPhysicsManager::instance) VTPhysicsManager::instance->Clear();
+  if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->Clear();
   UtilEx::ResetSeed();
   battleValues.globalObjID = 0;
 }
@@ -541,8 +541,8 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
   core::TimeInfoManager::DoUpdate();
   if (Battle* battle = Battle::current) GuardStep("the room", [&] { battle->OnFixedUpdate(); });
   StepAll(BattleList::Fighters);
-  if (VTPhysicsManager::instance) {
-    GuardStep("the collision world", [] { VTPhysicsManager::instance->DoUpdate(); });
+  if (collision::VTPhysicsManager::instance) {
+    GuardStep("the collision world", [] { collision::VTPhysicsManager::instance->DoUpdate(); });
   }
   StepAll(BattleList::Foods);
   StepAll(BattleList::Weapons);

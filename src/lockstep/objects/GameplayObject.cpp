@@ -78,7 +78,8 @@ void GameplayObject::OnDestroyed() {
 
 void GameplayObject::LeaveCollisionWorld() {
   for (const auto& collider : vtColliders_) {
-    if (collider && VTPhysicsManager::instance) VTPhysicsManager::instance->RemoveCollider(*collider);
+    if (collider && collision::VTPhysicsManager::instance)
+      collision::VTPhysicsManager::instance->RemoveCollider(*collider);
   }
   IsDestroy = false;
 }

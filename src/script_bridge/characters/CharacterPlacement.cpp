@@ -171,18 +171,19 @@ void PrepareAvatar(SceneObject& avatar) {
 // For a panel.
 void CreateUIAvatar(engine::Transform* parent, const std::string& prefabName, int32_t scaleMode,
                     const Created& created) {
-  ResourceManager::Instance().LoadCharacter(prefabName, [=, hasPlace = parent != nullptr,
-                                                         place = engine::Ref<engine::Transform>(parent)](
-                                                            SceneObject* original) {
-    if (hasPlace && !place) return;  // the panel was closed meanwhile
-    SceneObject* const avatar = Copy(original, prefabName);
-    if (avatar && place) {
-      CommonExtern::AttachToParent(avatar->GetTransform(), *place, static_cast<AttachScaleMode>(scaleMode));
-      CommonExtern::SetLayerIncludeChildren(*avatar, place->GetSceneObject().GetLayer());
-    }
-    if (avatar) PrepareAvatar(*avatar);
-    if (created) created(avatar);
-  });
+  ResourceManager::Instance().LoadCharacter(
+      prefabName, [=, hasPlace = parent != nullptr,
+                   place = engine::Ref<engine::Transform>(parent)](SceneObject* original) {
+        if (hasPlace && !place) return;  // the panel was closed meanwhile
+        SceneObject* const avatar = Copy(original, prefabName);
+        if (avatar && place) {
+          CommonExtern::AttachToParent(avatar->GetTransform(), *place,
+                                       static_cast<core::AttachScaleMode>(scaleMode));
+          CommonExtern::SetLayerIncludeChildren(*avatar, place->GetSceneObject().GetLayer());
+        }
+        if (avatar) PrepareAvatar(*avatar);
+        if (created) created(avatar);
+      });
 }
 
 engine::Value SetupCustomization(SceneObject* character, const Table& context, const Action& done) {

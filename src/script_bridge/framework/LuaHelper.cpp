@@ -134,6 +134,8 @@ void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
 
 }  // namespace ScriptFramework
 
+namespace script_bridge {
+
 std::vector<std::string> LuaTimeHelper::TimeSpanLua(double seconds) {
   const int64_t whole = std::llround(seconds * 1000) / 1000;
   std::vector<std::string> parts;
@@ -141,3 +143,5 @@ std::vector<std::string> LuaTimeHelper::TimeSpanLua(double seconds) {
     parts.push_back(engine::Format("{0:D2}", part));
   return parts;
 }
+
+}  // namespace script_bridge

@@ -12,6 +12,8 @@ struct LuaHelper {
 
 }  // namespace ScriptFramework
 
+namespace script_bridge {
+
 struct LuaTimeHelper {
   static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) {
     type.StaticMethod("TimeSpanLua", &TimeSpanLua);
@@ -19,3 +21,5 @@ struct LuaTimeHelper {
   // Days, hours, minutes and seconds, each with at least two digits.
   static std::vector<std::string> TimeSpanLua(double seconds);
 };
+
+}  // namespace script_bridge

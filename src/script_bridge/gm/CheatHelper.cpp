@@ -43,11 +43,11 @@ void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
 void CheatHelper::Describe(engine::TypeBuilder<CheatHelper>& type) {
   type.Name(kCheatHelper).StaticProperty("enableSkillShow", &enableSkillShow);
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
-  type.StaticProperty("fxEnabled", [] { return GameSettings::playFX; });
+  type.StaticProperty("fxEnabled", [] { return launcher::GameSettings::playFX; });
   type.StaticMethods<&EnableRealtimeShadow, &EnablePlayers, &EnableNewBloom, &EnablePerformanceDebug,
                      &DumpGameObjects>();
   type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kCheatHelper, enabled); });
-  type.StaticMethod("EnableFX", [](bool enabled) { GameSettings::playFX = enabled; });
+  type.StaticMethod("EnableFX", [](bool enabled) { launcher::GameSettings::playFX = enabled; });
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   DescribeEmpty(type);
 }
@@ -79,8 +79,8 @@ void CheatHelper::EnableNewBloom(bool enabled) {
 }
 
 void CheatHelper::EnablePerformanceDebug(bool enabled) {
-  Const::DebugPerformance = enabled;
-  Const::DebugBuild = !enabled;
+  launcher::Const::DebugPerformance = enabled;
+  launcher::Const::DebugBuild = !enabled;
   engine::Log::SetFilter(enabled ? engine::LogLevel::Error : engine::LogLevel::Info);
 }
 

@@ -64,7 +64,7 @@ void GMOrderManager::Describe(engine::TypeBuilder<GMOrderManager>& type) {
   type.StaticMethod("EnableGameLogic", [](bool enabled) { EnableGameLogic(kOrderManager, enabled); });
   type.StaticMethods<&EnableFog, &EnableAnimation, &EnableMeshRenderer, &EnableSkinnedMeshRenderer>();
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
-  type.StaticProperty("fxEnabled", [] { return GameSettings::playFX; });
+  type.StaticProperty("fxEnabled", [] { return launcher::GameSettings::playFX; });
   // Scripts call these too; they do nothing in this client.
   for (const char* const name : {"InvokeGMOrder", "InvokeDamage", "ResetDamage"})
     type.StaticMethod(name, [](engine::ScriptFunction) {});
@@ -99,7 +99,7 @@ void GMOrderManager::SpawnMonster(int32_t monsterID, int32_t level, int32_t netw
 }
 
 void GMOrderManager::EnableFX(bool enabled) {
-  GameSettings::playFX = enabled;
+  launcher::GameSettings::playFX = enabled;
   for (auto* const particles : engine::World::Get().FindComponents<engine::ParticleSystem>())
     particles->emission = enabled;
 }

@@ -30,19 +30,21 @@ bool RoomCamera::CanPlay() const {
   const engine::Transform* const above = GetTransform().GetParent();
   return IsAlive() && (!above || above->GetSceneObject().IsActiveInHierarchy()) &&
          GetSceneObject().GetComponentInChildren<engine::LegacyAnimation>(true) &&
-         LuaFunctionHelper::FadeInBlackScreen && LuaFunctionHelper::FadeOutBlackScreen;
+         script_slots::LuaFunctionHelper::FadeInBlackScreen &&
+         script_slots::LuaFunctionHelper::FadeOutBlackScreen;
 }
 
 void RoomCamera::Cover(void (RoomCamera::*step)()) {
-  LuaFunctionHelper::CoverScreen(LuaFunctionHelper::Action(this, [this, step, entrance = ended_] {
-    if (entrance == ended_ && !entrances_.empty()) (this->*step)();
-  }));
+  script_slots::LuaFunctionHelper::CoverScreen(
+      script_slots::LuaFunctionHelper::Action(this, [this, step, entrance = ended_] {
+        if (entrance == ended_ && !entrances_.empty()) (this->*step)();
+      }));
 }
 
 void RoomCamera::Show() {
   if (!CanPlay()) {
     // Hidden meanwhile.
-    LuaFunctionHelper::ShowScreen();
+    script_slots::LuaFunctionHelper::ShowScreen();
     return Hide();
   }
   if (std::exchange(shows_, true)) return;
@@ -53,7 +55,7 @@ void RoomCamera::Show() {
   player->GetSceneObject().GetOrAddComponent<AnimationPlayListener>().Listen(
       entrances_.front().animation,
       AnimationPlayListener::Completed(this, [this](std::string) { Finish(); }));
-  LuaFunctionHelper::ShowScreen();
+  script_slots::LuaFunctionHelper::ShowScreen();
 }
 
 void RoomCamera::Finish() {
@@ -71,13 +73,14 @@ void RoomCamera::Hide() {
   entrances_.pop_front();
   ++ended_;
   if (completed) completed();
-  if (wasShown) LuaFunctionHelper::ShowScreen();
+  if (wasShown) script_slots::LuaFunctionHelper::ShowScreen();
   Next();
 }
 
 void RoomCamera::GiveBack(bool back) {
   if (LocalControls::current) LocalControls::current->Lock(!back);
-  if (LuaFunctionHelper::EnableBattleUIs) LuaFunctionHelper::EnableBattleUIs(back);
+  if (script_slots::LuaFunctionHelper::EnableBattleUIs)
+    script_slots::LuaFunctionHelper::EnableBattleUIs(back);
   // Online the locked controls let go of their keys, for everybody.
   if (Player* const self = Battlefield::Get().GetSelfPlayer(); self && !back && !Room::IsOnline()) {
     self->GetInputManager().ClearBattleKeys();
@@ -95,7 +98,7 @@ void RoomCamera::OnDestroyed() {
   if (entrances_.empty()) return;
   Safely("Entrance", [this] {
     if (std::exchange(shows_, false)) GiveBack(true);
-    LuaFunctionHelper::ShowScreen();
+    script_slots::LuaFunctionHelper::ShowScreen();
   });
   for (const Entrance& entrance : std::exchange(entrances_, {})) {
     Safely("Entrance", [&] {

@@ -95,12 +95,12 @@ void EffectSequencer::Place(const ExplosionPart& part) const {
 }
 
 void EffectSequencer::DropToGround(engine::Transform& effect) const {
-  if (!VTPhysicsManager::instance) return;
+  if (!collision::VTPhysicsManager::instance) return;
   const engine::Vector3 at = GetTransform().GetPosition();
   const LVector3 from{LFloat(at.x), LFloat(10), LFloat(at.z)};
   LVector3 ground;
-  if (!VTPhysicsManager::instance->Raycast(from, LVector3::down, ground, LFloat(100),
-                                           GameLayer::ID::Ground()))
+  if (!collision::VTPhysicsManager::instance->Raycast(from, LVector3::down, ground, LFloat(100),
+                                                      GameLayer::ID::Ground()))
     return;
   engine::Vector3 place = effect.GetPosition();
   place.y = ground.y.ToFloat() + kAboveGround;

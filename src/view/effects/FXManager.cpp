@@ -29,7 +29,7 @@ void FXManager::Play(const BaseFX& fx, engine::SceneObject& owner, Ready ready) 
 }
 
 void FXManager::Play(FXInfo info, Ready ready) {
-  if (info.name.empty() || !GameSettings::playFX) return;
+  if (info.name.empty() || !launcher::GameSettings::playFX) return;
   const auto* const player = engine::As<Player>(info.GetOwner());
   if (info.showForEnemy && player && FactionManager::IsSelfTeamFriend(*player)) return;
   const std::string name = info.name;
@@ -47,7 +47,8 @@ void FXManager::Play(FXInfo info, Ready ready) {
 }
 
 void FXManager::Begin(const engine::SceneObject& original, FXInfo info, const Ready& ready) {
-  engine::ObjectPool* const pool = GameSettings::fxUsePool ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
+  engine::ObjectPool* const pool =
+      launcher::GameSettings::fxUsePool ? engine::ObjectPool::Find(PoolKey::FX) : nullptr;
   engine::SceneObject* const instance = pool ? pool->Spawn(&original) : &engine::Instantiate(original);
   if (!instance) return;
   Setup(*instance, info);

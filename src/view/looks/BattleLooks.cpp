@@ -63,7 +63,8 @@ void BattleLooks::AddMiniMapMark(FightableCharacter& character) {
     if (std::ranges::find(mapMarks_, &character, [](const MapMark& old) { return old.character.Get(); }) ==
         mapMarks_.end()) {
       engine::SceneObject& mark = engine::Instantiate(*options.characterMark);
-      CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(), AttachScaleMode::Identify);
+      CommonExtern::AttachToParent(mark.GetTransform(), character.GetTransform(),
+                                   core::AttachScaleMode::Identify);
       mapMarks_.push_back({&character, mark.GetComponentInChildren<engine::MeshRenderer>(true)});
     }
     // Those who came before this device's player learn only now whose side they are on.

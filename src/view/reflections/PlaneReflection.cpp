@@ -83,7 +83,7 @@ void PlaneReflection::OnStarted() {
 }
 
 void PlaneReflection::OnGameQualityChanged() {
-  SetEnabled(GameSettings::quality == GameQuality::High);
+  SetEnabled(launcher::GameSettings::quality == core::GameQuality::High);
 }
 
 // The picture may be somebody else's in a moment.

@@ -85,8 +85,8 @@ const NewBloom::Options& NewBloom::GetOptions() {
 
 void NewBloom::OnGameQualityChanged() {
   if (ignoreQualitySetting) return;
-  const int32_t quality = GameSettings::quality;
-  const bool high = quality == GameQuality::High, middle = quality == GameQuality::Med;
+  const int32_t quality = launcher::GameSettings::quality;
+  const bool high = quality == core::GameQuality::High, middle = quality == core::GameQuality::Med;
   allowed_ = {high || middle, high || middle, high, high || middle, high};
   if (high || middle) TakeOptions(GetOptions(), high);
   SetEnabled(high || middle);

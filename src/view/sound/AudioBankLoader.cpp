@@ -17,11 +17,12 @@ void AudioBankLoader::LoadBanks(const engine::SoundSettings& settings, std::func
   if (settings.automaticEventLoading) names.insert(names.end(), settings.banks.begin(), settings.banks.end());
 
   // One more, so that it ends also without any bank, and not before all are asked for.
-  const auto latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(names.size()) + 1, [completed] {
-    banksLoaded = true;
-    if (completed) completed();
-    engine::Log::Info("[Audio] The banks are loaded");
-  });
+  const auto latch =
+      std::make_shared<core::CountDownLatch>(static_cast<int32_t>(names.size()) + 1, [completed] {
+        banksLoaded = true;
+        if (completed) completed();
+        engine::Log::Info("[Audio] The banks are loaded");
+      });
   for (const std::string& name : names)
     LoadBank(name, settings.automaticSampleLoading, [latch] { latch->Done(); });
   latch->Done();

@@ -52,16 +52,16 @@ void SoundManager::OnDestroyed() {
 // ---- Volumes
 
 float SoundManager::curGlobalMusicVolume() const {
-  return GameSettings::enableMusic ? globalMusicVolume * GameSettings::musicFactor : 0;
+  return launcher::GameSettings::enableMusic ? globalMusicVolume * launcher::GameSettings::musicFactor : 0;
 }
 float SoundManager::curGlobalSoundVolume() const {
-  return GameSettings::enableSound ? globalSoundVolume * GameSettings::soundFactor : 0;
+  return launcher::GameSettings::enableSound ? globalSoundVolume * launcher::GameSettings::soundFactor : 0;
 }
 float SoundManager::curGlobalVoiceVolume() const {
-  return GameSettings::enableVoice ? globalVoiceVolume * GameSettings::voiceFactor : 0;
+  return launcher::GameSettings::enableVoice ? globalVoiceVolume * launcher::GameSettings::voiceFactor : 0;
 }
 float SoundManager::curGlobalUISoundVolume() const {
-  return GameSettings::enableSound ? globalUISoundVolume * GameSettings::soundFactor : 0;
+  return launcher::GameSettings::enableSound ? globalUISoundVolume * launcher::GameSettings::soundFactor : 0;
 }
 
 void SoundManager::Force(AudioEventType type, float volume) {

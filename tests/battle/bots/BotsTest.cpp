@@ -282,7 +282,7 @@ TEST_F(Bots, SeeWhomTheyCanHit) {
     VTColliderProxy& wall = Lockstep::Collision::MakeCollider(
         "Wall", V(0, 0, z), Lockstep::Collision::BoxInfo(V(2, 4, 0.2)), true);
     wall.GetSceneObject().SetLayer(14);
-    VTPhysicsManager::instance->AddCollider(wall);
+    collision::VTPhysicsManager::instance->AddCollider(wall);
   };
   build(3.5);
   EXPECT_TRUE(passes(skill)) << "the wall stands behind the enemy";

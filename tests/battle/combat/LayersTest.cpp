@@ -14,7 +14,7 @@ class Layers : public Arena {
     VTColliderProxy& area =
         Lockstep::Collision::MakeCollider("Grass", position, Lockstep::Collision::SphereInfo(LFloat::two));
     area.IsTrigger = true;
-    VTPhysicsManager::instance->AddCollider(area);
+    collision::VTPhysicsManager::instance->AddCollider(area);
     return area.GetSceneObject().AddComponent<CloakGrass>();
   }
   // As an arrow's triggers see it.

@@ -23,17 +23,17 @@ class MovingTest : public testing::Test {
  protected:
   MovingTest() {
     engine::Layers::SetNames({"Default", "Ground"});
-    VTPhysicsManager::New().Clear();
+    collision::VTPhysicsManager::New().Clear();
     engine::Registry::Add<VTMoveAgentAI>();
   }
   ~MovingTest() override {
-    VTPhysicsManager::instance->Clear();
+    collision::VTPhysicsManager::instance->Clear();
     engine::Layers::SetNames({});
   }
 
   VTColliderProxy& Add(const LVector3& position, const ColliderInfo& info, bool isStatic = true) {
     VTColliderProxy& collider = MakeCollider("Thing", position, info, isStatic);
-    VTPhysicsManager::instance->AddCollider(collider);
+    collision::VTPhysicsManager::instance->AddCollider(collider);
     return collider;
   }
   template <class Agent = VTCharacterMoveAgent>
@@ -118,11 +118,11 @@ TEST_F(MovingTest, TriggersHearOfWhoWalksIn) {
   area.OnTriggerEvent.Add(
       [&](VTColliderProxy&, ECollisionEvent event) { entered += event == ECollisionEvent::Enter; });
   VTCharacterMoveAgent& agent = AddCharacter(V(0, 0, 0));
-  VTPhysicsManager::instance->DoUpdate();
+  collision::VTPhysicsManager::instance->DoUpdate();
   for (int32_t tick = 0; tick < 3; ++tick) {
     EXPECT_EQ(entered, 0);
     agent.Move(V(0.2, 0, 0));
-    VTPhysicsManager::instance->DoUpdate();
+    collision::VTPhysicsManager::instance->DoUpdate();
   }
   ExpectNear(agent, 0.6, 0);
   EXPECT_EQ(entered, 1);
@@ -134,18 +134,18 @@ TEST_F(MovingTest, APooledBodyBeginsLikeANewOne) {
   Add(V(0, 1, 0), BoxInfo(V(2, 2, 2)), false)
       .OnTriggerEvent.Add(
           [&](VTColliderProxy&, ECollisionEvent event) { entered += event == ECollisionEvent::Enter; });
-  VTPhysicsManager::instance->DoUpdate();
+  collision::VTPhysicsManager::instance->DoUpdate();
   VTCharacterMoveAgent& agent = AddCharacter(V(0, 0, 0));
   VTColliderProxy& body = *agent.controller()->colliderProxy();
   const ColliderInfo made = body.ColliderInfo();
   for (int32_t life = 1; life <= 2; ++life) {
     EXPECT_EQ(body.ColliderInfo(), made);
-    VTPhysicsManager::instance->DoUpdate();
+    collision::VTPhysicsManager::instance->DoUpdate();
     EXPECT_EQ(entered, life);
     agent.OverrideCollider(F(1.5));
     agent.OverrideCollider(LFloat::one / F(1.5));
-    VTPhysicsManager::instance->DoUpdate();
-    VTPhysicsManager::instance->RemoveCollider(body);
+    collision::VTPhysicsManager::instance->DoUpdate();
+    collision::VTPhysicsManager::instance->RemoveCollider(body);
     agent.DoInit();
   }
 }

@@ -13,7 +13,7 @@ class Cutscenes : public testing::Test {
   Cutscenes() { engine::Registry::Add<engine::CutscenePlayer>(); }
   ~Cutscenes() override {
     CutsceneManager::Instance().Stop();
-    LuaFunctionHelper::Clear();
+    script_slots::LuaFunctionHelper::Clear();
   }
   engine::CutscenePlayer& Add() {
     return world.CreateObject("Cutscene").AddComponent<engine::CutscenePlayer>();
@@ -39,8 +39,8 @@ TEST_F(Cutscenes, TheLastToWaitHearsOfTheEnd) {
 TEST_F(Cutscenes, TheScreenIsDarkFirst) {
   engine::Delegate<void()> dark;
   int32_t lit = 0;
-  LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
-  LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { ++lit; };
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { ++lit; };
   engine::CutscenePlayer& first = Add();
   engine::CutscenePlayer& second = Add();
   manager.Play(&first);
@@ -54,8 +54,12 @@ TEST_F(Cutscenes, TheScreenIsDarkFirst) {
 }
 
 TEST_F(Cutscenes, AScreenThatFailsHoldsNobodyUp) {
-  LuaFunctionHelper::FadeInBlackScreen = [](engine::Delegate<void()>) { throw std::runtime_error("no"); };
-  LuaFunctionHelper::FadeOutBlackScreen = [](engine::Delegate<void()>) { throw std::runtime_error("no"); };
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [](engine::Delegate<void()>) {
+    throw std::runtime_error("no");
+  };
+  script_slots::LuaFunctionHelper::FadeOutBlackScreen = [](engine::Delegate<void()>) {
+    throw std::runtime_error("no");
+  };
   engine::CutscenePlayer& cutscene = Add();
   manager.Play(&cutscene);
   EXPECT_TRUE(cutscene.IsPlaying());

@@ -261,9 +261,9 @@ TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
     const engine::Delegate<engine::Value()> tell = [&] {
       return lua.DoString("return " + answer, "test").at(0);
     };
-    LuaFunctionHelper::GetCreaturePreloadInfo = tell;
-    LuaFunctionHelper::GetCreatureFxs = tell;
-    LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
+    script_slots::LuaFunctionHelper::GetCreaturePreloadInfo = tell;
+    script_slots::LuaFunctionHelper::GetCreatureFxs = tell;
+    script_slots::LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
       room->OnReceiveRoomPreloadData(Table("{}"));
     };
     bool loaded = false;
@@ -271,7 +271,7 @@ TEST_F(Rooms, LoadingEndsWhateverScriptsAnswer) {
     room->Preload([&] { loaded = true; });
     EXPECT_TRUE(loaded) << answer;
   }
-  LuaFunctionHelper::Clear();
+  script_slots::LuaFunctionHelper::Clear();
 }
 
 // An AI that lends its states to others needn't list them.
@@ -480,11 +480,11 @@ TEST_F(Rooms, WhoWasAskedForComesBeforeTheRestIsLoaded) {
   world.Place(*root);
   room = Room::current;
   std::string story;
-  LuaFunctionHelper::GetCreaturePreloadInfo = [&] {
+  script_slots::LuaFunctionHelper::GetCreaturePreloadInfo = [&] {
     story += "creatures ";
     return engine::Value();
   };
-  LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
+  script_slots::LuaFunctionHelper::PreloadRoomData = [&](std::string, engine::Json, auto) {
     room->OnReceiveRoomPreloadData(Table("{}"));
   };
   auto& resources = VTPackSystem::ResourceManager::Instance();
@@ -494,7 +494,7 @@ TEST_F(Rooms, WhoWasAskedForComesBeforeTheRestIsLoaded) {
   });
   room->Preload([&] { story += "all"; });
   for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
-  LuaFunctionHelper::Clear();
+  script_slots::LuaFunctionHelper::Clear();
   EXPECT_EQ(story, "Ann Bob creatures all");
 }
 
@@ -613,7 +613,7 @@ TEST_F(Rooms, AnOlderRoomTakesNothingFromTheNext) {
   const auto* const oldWall = makeWall(*root);
   const auto* const newWall = makeWall(second);
   Room::current->FirstLoadBegin({});
-  const auto& bodies = VTPhysicsManager::instance->collisionSystem;
+  const auto& bodies = collision::VTPhysicsManager::instance->collisionSystem;
   EXPECT_EQ(bodies.GetCollider(newWall->ID()), newWall);
   EXPECT_NE(bodies.GetCollider(oldWall->ID()), oldWall);
   marked.AddStateGlobalMark("Alarm", GameplayObject::MarkScope::World);

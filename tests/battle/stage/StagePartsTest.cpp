@@ -29,7 +29,7 @@ class StageParts : public RoomArena {
     RegisterStageTypes();
     AddTypes<Clockwork, StatusEffectEx>();
   }
-  ~StageParts() override { LuaFunctionHelper::Clear(); }
+  ~StageParts() override { script_slots::LuaFunctionHelper::Clear(); }
   std::vector<engine::Component*> CapturePoints() const {
     std::vector<BattleObjectRef> found;
     room->GetObjects(BattleList::CaptureCenter, found);
@@ -168,7 +168,7 @@ TEST_F(StageParts, MachinesStepHoweverLateTheyAppear) {
 
 TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
   std::vector<std::string> asked;
-  LuaFunctionHelper::StrictlyMonitorNetRequest = [&](std::string, std::string point, int32_t) {
+  script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest = [&](std::string, std::string point, int32_t) {
     asked.push_back(point);
   };
   engine::SceneObject& wall = AddHidden("Wall");
@@ -192,7 +192,7 @@ TEST_F(StageParts, WallsAndPointsCountOnceTheyAreSwitchedOn) {
   node.resetOnEnd = true;
   Open();
   const auto blocks = [] {
-    const auto& physics = VTPhysicsManager::New();
+    const auto& physics = collision::VTPhysicsManager::New();
     return std::pair(physics.Raycast(V(0, 0, 0), V(1, 0, 0), F(9), GameLayer::ID::Wall()),
                      physics.Raycast(V(0, 0, 0), V(0, 0, 1), F(9), GameLayer::ID::Wall()));
   };
@@ -244,7 +244,7 @@ TEST_F(StageParts, AreasLetGoOfWhomTheyHold) {
 // A slower device, or one that comes back, hears of the end before its own delay is over.
 TEST_F(StageParts, ATipClosesEverywhere) {
   int32_t closed = 0;
-  LuaFunctionHelper::CloseGameTipUI = [&] { ++closed; };
+  script_slots::LuaFunctionHelper::CloseGameTipUI = [&] { ++closed; };
   auto& node = AddPlace<RoomCloseGameTipBehavoir>("Close", V(0, 0, 0));
   node.delay = 0.1f;
   node.maxExecutionTimes = 3;

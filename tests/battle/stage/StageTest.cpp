@@ -24,11 +24,10 @@ class Stages : public RoomArena {
  protected:
   Stages() {
     RegisterStageTypes();
-    LuaFunctionHelper::StrictlyMonitorNetRequest = [this](std::string, std::string handlerID, int32_t) {
-      requests.push_back(handlerID);
-    };
+    script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest =
+        [this](std::string, std::string handlerID, int32_t) { requests.push_back(handlerID); };
   }
-  ~Stages() override { LuaFunctionHelper::Clear(); }
+  ~Stages() override { script_slots::LuaFunctionHelper::Clear(); }
   void Answer(const std::string& handler, const std::string& values) {
     room->OnReceiveRoomCommand(Table("{handlerID = '" + handler + "', " + values + "}"));
   }
@@ -188,13 +187,13 @@ TEST_F(Stages, AnAnswerCountsForTheRequestThatItBelongsTo) {
   auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
   point.repeatMode = RoomCommandHandler::RepeatMode::RepeatOnFinish;
   point.isActivated = true;
-  const auto slot = std::exchange(LuaFunctionHelper::StrictlyMonitorNetRequest, {});
+  const auto slot = std::exchange(script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest, {});
   engine::LogCapture log;
   Open();
   Tick(3);
   EXPECT_TRUE(log.Contains("StrictlyMonitorNetRequest is not set"));
   EXPECT_EQ(point.GetRequestCount(), 1);
-  LuaFunctionHelper::StrictlyMonitorNetRequest = slot;
+  script_slots::LuaFunctionHelper::StrictlyMonitorNetRequest = slot;
   Tick(3);
   EXPECT_THAT(std::exchange(requests, {}), ElementsAre("Point"));
   Answer("Point", "commandType = 2, repeatable = 1");
@@ -344,7 +343,7 @@ TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
   Player& ben = AddPlayer("Ben", V(5, 0, 0), 1);
   engine::Delegate<void()> dark;
-  LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
   Open();
   Tick();
   EXPECT_TRUE(room->IsLockingCharactersAI());

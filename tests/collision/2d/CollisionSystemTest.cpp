@@ -187,11 +187,11 @@ TEST_F(SceneColliderTest, ADebugColliderColoursOnlyItsOwnObject) {
 }
 
 TEST_F(SceneColliderTest, RoomsMakeCollidersFromStoredData) {
-  engine::Registry::Add<VTCreateCollider2D>();
+  engine::Registry::Add<collision::VTCreateCollider2D>();
   engine::SceneObject& object = scene.CreateObject("gate");
   object.GetTransform().SetPosition({10, 3, 20});
   object.GetTransform().SetEulerAngles({0, 90, 0});
-  auto& builder = object.AddComponent<VTCreateCollider2D>();
+  auto& builder = object.AddComponent<collision::VTCreateCollider2D>();
 
   const LogLines log;
   builder.DoInit();
@@ -221,8 +221,8 @@ TEST_F(SceneColliderTest, RoomsMakeCollidersFromStoredData) {
 }
 
 TEST_F(SceneColliderTest, TheDemonstrationFillsItsWorld) {
-  engine::Registry::Add<TestQuadTree>();
-  auto& demo = scene.CreateObject("demo").AddComponent<TestQuadTree>();
+  engine::Registry::Add<collision::TestQuadTree>();
+  auto& demo = scene.CreateObject("demo").AddComponent<collision::TestQuadTree>();
   int32_t contacts = 0;
   demo.collisionSystem.funcGlobalOnTriggerEvent = [&](ColliderProxy& a, ColliderProxy&, ECollisionEvent) {
     EXPECT_EQ(a.LayerType, 2);
@@ -252,8 +252,8 @@ TEST_F(SceneColliderTest, TheDemonstrationFillsItsWorld) {
 }
 
 TEST_F(SceneColliderTest, ABodyCarriesItsObject) {
-  engine::Registry::Add<TestRigidbody>();
-  auto& test = scene.CreateObject("stone").AddComponent<TestRigidbody>();
+  engine::Registry::Add<collision::TestRigidbody>();
+  auto& test = scene.CreateObject("stone").AddComponent<collision::TestRigidbody>();
   test.GetTransform().SetPosition({0, 1, 0});
   test.G = F(5);
   scene.Frame(0.1);

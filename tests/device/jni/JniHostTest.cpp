@@ -65,7 +65,7 @@ class JniHostTest : public testing::Test {
     EXPECT_THAT(jvmOutput, testing::Not(HasSubstr("in native method"))) << jvmOutput;
   }
   std::optional<std::string> Call(const std::string& function, const std::string& data = {}) {
-    return host_.CallSDK(SDKManager::SDK_JAVA_CLASS, function, data);
+    return host_.CallSDK(device::SDKManager::SDK_JAVA_CLASS, function, data);
   }
   device::JniHost host_{GetVm()};
 };
@@ -130,8 +130,8 @@ TEST_F(JniHostTest, RepliesReachScriptsInOrder) {
   device::RegisterTypes();
   engine::World world;
   engine::LuaState lua;
-  GameConfig::sdkID = 1;
-  SDKManager::Init();
+  launcher::GameConfig::sdkID = 1;
+  device::SDKManager::Init();
   lua.DoString(R"(
     replies = ""
     local function OnSecond(reply)
@@ -150,8 +150,8 @@ TEST_F(JniHostTest, RepliesReachScriptsInOrder) {
   const std::string reply = R"("onSdkLogin","code":)", data = ",\"data\":{\"name\":\"\U0001F40D\"}}";
   EXPECT_EQ(lua.Get("replies").ToText(),
             "{\"callbackType\":" + reply + "0" + data + "{\"callbackType\":" + reply + "1" + data);
-  GameConfig::sdkID = 10000;
-  SDKManager::Reset();
+  launcher::GameConfig::sdkID = 10000;
+  device::SDKManager::Reset();
 }
 
 }  // namespace

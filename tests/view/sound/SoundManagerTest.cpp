@@ -44,7 +44,7 @@ class SoundManagerTest : public testing::Test {
   ~SoundManagerTest() override {
     AudioBankLoader::banksLoaded = false;
     SoundManager::enableAudioMiddleware = true;
-    GameSettings::enableMusic = true;
+    launcher::GameSettings::enableMusic = true;
   }
   AudioEventListener& AddListener(const std::string& name) {
     return world.CreateObject(name).AddComponent<AudioEventListener>();
@@ -118,19 +118,19 @@ TEST_F(SoundManagerTest, ThePlayersSettingsHold) {
   EXPECT_EQ(source->GetInstances()[0]->volume(), 0.5f);
   manager->PlayMusic({"forest"}, 1, 0, 0);
   Run(0.2);
-  GameSettings::SetMusic(false);
+  launcher::GameSettings::SetMusic(false);
   Run(2);
   EXPECT_EQ(Level(), 0);
   manager->PlayMusic({"cave"}, 1, 0, 0);
   Run(1);
   EXPECT_EQ(Level(), 0);
   EXPECT_TRUE(manager->currentHasMusic());
-  GameSettings::SetMusic(true);
+  launcher::GameSettings::SetMusic(true);
   EXPECT_EQ(Level(), 0.6f);
-  GameSettings::SetSoundFactor(0.25f);
+  launcher::GameSettings::SetSoundFactor(0.25f);
   EXPECT_EQ(source->GetInstances()[0]->volume(), 0.25f);
   EXPECT_EQ(engine::InterfaceSounds::volume, 0.25f);
-  GameSettings::SetSoundFactor(1);
+  launcher::GameSettings::SetSoundFactor(1);
 }
 
 TEST_F(SoundManagerTest, PlaysWaitForTheBanks) {

@@ -8,7 +8,7 @@ namespace {
 
 // For one load: another may begin before it is complete.
 std::function<void()> Count(size_t loads, std::function<void()> completed) {
-  return [latch = std::make_shared<CountDownLatch>(static_cast<int32_t>(loads), std::move(completed))] {
+  return [latch = std::make_shared<core::CountDownLatch>(static_cast<int32_t>(loads), std::move(completed))] {
     latch->Done();
   };
 }

@@ -23,7 +23,7 @@ void GameObjectDynamicLoader::Describe(engine::TypeBuilder<GameObjectDynamicLoad
   using Self = GameObjectDynamicLoader;
   engine::Registry::Add<InstantiationMode>();
   engine::Registry::Add<AutoLoadMode>();
-  engine::Registry::Add<AttachScaleMode>();
+  engine::Registry::Add<core::AttachScaleMode>();
   type.Base<Component>()
       .Fields<&Self::prefab, &Self::mode, &Self::alias, &Self::syncLayer, &Self::autoLoad,
               &Self::autoLoadMode, &Self::scaleMode>();
@@ -87,7 +87,8 @@ void SimpleOrnamentLoader::OnCreated() {
 void SimpleOrnamentLoader::LoadOrnament(const OrnamentInfo& info) {
   if (!info.ornament) return;
   engine::SceneObject& copy = engine::CopyTree(*info.ornament);
-  AttachToParent(copy.GetTransform(), info.root ? *info.root : GetTransform(), AttachScaleMode::Identify);
+  AttachToParent(copy.GetTransform(), info.root ? *info.root : GetTransform(),
+                 core::AttachScaleMode::Identify);
   auto* const character = GetComponent<Character>();
   if (character && copy.GetComponentInChildren<engine::Renderer>()) character->OnRendererUpdated();
 }
@@ -104,8 +105,8 @@ void CameraFXLoader::OnFrame() {
   engine::Camera* const camera = engine::Camera::GetMain();
   if (!camera) return;
   root_ = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
-  AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root_, AttachScaleMode::Identify);
-  AttachToParent(*root_, camera->GetTransform(), AttachScaleMode::Identify);
+  AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root_, core::AttachScaleMode::Identify);
+  AttachToParent(*root_, camera->GetTransform(), core::AttachScaleMode::Identify);
   UpdateFXRoot();
 }
 

@@ -20,7 +20,7 @@ class GameObjectDynamicLoader : public engine::Component {
   bool syncLayer = false;
   bool autoLoad = true;  // for OnAwake only; OnStart always loads
   AutoLoadMode autoLoadMode = AutoLoadMode::OnStart;
-  AttachScaleMode scaleMode = AttachScaleMode::Identify;
+  core::AttachScaleMode scaleMode = core::AttachScaleMode::Identify;
 
   // Once.
   virtual void Load();

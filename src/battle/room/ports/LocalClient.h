@@ -23,7 +23,7 @@ class LocalClient : public engine::Port<LocalClient> {
   // The text of that key in the player's language.
   virtual std::string GetText(const std::string& key) const { return key; }
   // A level of GameQuality.
-  virtual int32_t GetQuality() const { return GameQuality::High; }
+  virtual int32_t GetQuality() const { return core::GameQuality::High; }
 
   // In a room the interface's own ear is closed.
   virtual void EnableGUIAudioListener(bool /*enabled*/) {}

@@ -42,12 +42,14 @@ void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& typ
 }
 
 void RoomShowGameTipBehavoir::Show() {
-  if (LuaFunctionHelper::OpenGameTipUI) LuaFunctionHelper::OpenGameTipUI(locID, duration, TellEnd());
+  if (script_slots::LuaFunctionHelper::OpenGameTipUI)
+    script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, TellEnd());
 }
 
 void RoomShowGameTipBehavoir::OnFinishedInternal() {
   DelayedShow::OnFinishedInternal();
-  if (HasActed() && LuaFunctionHelper::CloseGameTipUI) LuaFunctionHelper::CloseGameTipUI();
+  if (HasActed() && script_slots::LuaFunctionHelper::CloseGameTipUI)
+    script_slots::LuaFunctionHelper::CloseGameTipUI();
 }
 
 void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavoir>& type) {
@@ -55,14 +57,15 @@ void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavo
 }
 
 void RoomShowMonsterTipBehavior::Show() {
-  if (LuaFunctionHelper::OpenMonsterTipUI) {
-    LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, TellEnd());
+  if (script_slots::LuaFunctionHelper::OpenMonsterTipUI) {
+    script_slots::LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, TellEnd());
   }
 }
 
 void RoomShowMonsterTipBehavior::OnFinishedInternal() {
   DelayedShow::OnFinishedInternal();
-  if (HasActed() && LuaFunctionHelper::CloseMonsterTipUI) LuaFunctionHelper::CloseMonsterTipUI();
+  if (HasActed() && script_slots::LuaFunctionHelper::CloseMonsterTipUI)
+    script_slots::LuaFunctionHelper::CloseMonsterTipUI();
 }
 
 void RoomShowMonsterTipBehavior::Describe(engine::TypeBuilder<RoomShowMonsterTipBehavior>& type) {
@@ -76,32 +79,33 @@ void RoomCloseGameTipBehavoir::OnActivatedInternal() {
 }
 
 void RoomCloseGameTipBehavoir::Show() {
-  if (!LuaFunctionHelper::CloseGameTipUI) return;
+  if (!script_slots::LuaFunctionHelper::CloseGameTipUI) return;
   isOpen_ = false;
-  LuaFunctionHelper::CloseGameTipUI();
+  script_slots::LuaFunctionHelper::CloseGameTipUI();
   TellEnd()();
 }
 
 bool RoomCloseGameTipBehavoir::OnShown(int32_t run) {
   if (!DelayedShow::OnShown(run)) return false;
-  if (std::exchange(isOpen_, false) && LuaFunctionHelper::CloseGameTipUI) {
-    GuardStep(*this, [] { LuaFunctionHelper::CloseGameTipUI(); });
+  if (std::exchange(isOpen_, false) && script_slots::LuaFunctionHelper::CloseGameTipUI) {
+    GuardStep(*this, [] { script_slots::LuaFunctionHelper::CloseGameTipUI(); });
   }
   return true;
 }
 
 void RoomShowTaskAimBehavoir::OnActivatedInternal() {
-  if (LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
+  if (script_slots::LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
     StartRoutine(ShowLater(), {}, kLife);
-  } else if (LuaFunctionHelper::OpenTaskAimUI) {
-    LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+  } else if (script_slots::LuaFunctionHelper::OpenTaskAimUI) {
+    script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration);
   }
   End();
 }
 
 engine::Routine RoomShowTaskAimBehavoir::ShowLater() {
   co_await engine::Seconds(delay);
-  if (LuaFunctionHelper::OpenTaskAimUI) LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+  if (script_slots::LuaFunctionHelper::OpenTaskAimUI)
+    script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration);
 }
 
 void RoomShowTaskAimBehavoir::Describe(engine::TypeBuilder<RoomShowTaskAimBehavoir>& type) {

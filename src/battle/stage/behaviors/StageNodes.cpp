@@ -97,14 +97,15 @@ void RoomEnableObjectBehavior::Describe(engine::TypeBuilder<RoomEnableObjectBeha
 // ---- A bot
 
 void RoomRobotBehavior::OnActivatedInternal() {
-  if (!LuaFunctionHelper::CreateLocalRobot) {
+  if (!script_slots::LuaFunctionHelper::CreateLocalRobot) {
     End();
     return;
   }
-  LuaFunctionHelper::CreateLocalRobot(localRobotID, [self = engine::Ref<RoomRobotBehavior>(this),
-                                                     forRun = run()](engine::SceneObject* object) {
-    if (self) self->OnRobotCreated(object, forRun);
-  });
+  script_slots::LuaFunctionHelper::CreateLocalRobot(
+      localRobotID,
+      [self = engine::Ref<RoomRobotBehavior>(this), forRun = run()](engine::SceneObject* object) {
+        if (self) self->OnRobotCreated(object, forRun);
+      });
 }
 
 void RoomRobotBehavior::OnRobotCreated(engine::SceneObject* object, int32_t forRun) {

@@ -169,7 +169,8 @@ void ShowTipAction::Describe(engine::TypeBuilder<ShowTipAction>& type) {
 
 engine::Routine ShowGameTipAction::Show() {
   if (delay > 0) co_await engine::Seconds(delay);
-  if (LuaFunctionHelper::OpenGameTipUI) LuaFunctionHelper::OpenGameTipUI(locID, duration, {});
+  if (script_slots::LuaFunctionHelper::OpenGameTipUI)
+    script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, {});
 }
 
 void ShowGameTipAction::Describe(engine::TypeBuilder<ShowGameTipAction>& type) {
@@ -178,7 +179,8 @@ void ShowGameTipAction::Describe(engine::TypeBuilder<ShowGameTipAction>& type) {
 }
 
 void ShowTaskAimAction::Execute() {
-  if (LuaFunctionHelper::OpenTaskAimUI) LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+  if (script_slots::LuaFunctionHelper::OpenTaskAimUI)
+    script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration);
 }
 
 void ShowTaskAimAction::Describe(engine::TypeBuilder<ShowTaskAimAction>& type) {

@@ -77,8 +77,8 @@ bool StageRandomEventObject::IsPlayerInTriggerZone(const Player& player) const {
 void StageRandomEffectObject::OnPlayerEnterZone(Player& player) {
   triggedCha = &player;
   if (eventType != RandomEventType::Effect) return;
-  if (LuaFunctionHelper::OpenStageRandomEffectSelect) {
-    LuaFunctionHelper::OpenStageRandomEffectSelect(effectDataForLua);
+  if (script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect) {
+    script_slots::LuaFunctionHelper::OpenStageRandomEffectSelect(effectDataForLua);
   }
   currentObj = this;
 }

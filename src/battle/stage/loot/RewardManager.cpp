@@ -74,7 +74,7 @@ const TreasureBoxData* RewardManager::GetTreasureBoxData(int32_t treasureBoxID) 
 bool RewardManager::HasKeyForTreasureBox(int32_t treasureBoxID) {
   const TreasureBoxData* const data = GetTreasureBoxData(treasureBoxID);
   if (!data || data->keyItemID == 0) return data;
-  const auto& contains = LuaFunctionHelper::ContainInventoryItem;
+  const auto& contains = script_slots::LuaFunctionHelper::ContainInventoryItem;
   return contains && contains(data->keyItemID).ToBool();
 }
 

@@ -27,7 +27,7 @@ void Wave::Begin(Ripple& ripple) const {
 
 void Wave::OnApplyQuality() {
   const int32_t quality = LocalClient::Current().GetQuality();
-  SetEnabled(quality == GameQuality::Med || quality == GameQuality::High);
+  SetEnabled(quality == core::GameQuality::Med || quality == core::GameQuality::High);
 }
 
 void Wave::OnEnabled() {

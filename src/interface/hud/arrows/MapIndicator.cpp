@@ -60,7 +60,7 @@ void MapIndicator::FindTarget() {
 
 bool MapIndicator::Point(Player& owner) const {
   const Room* const room = Room::current.Get();
-  if (!owner.GetSceneObject().IsActiveInHierarchy() || !GameSettings::mapIndicator || !room ||
+  if (!owner.GetSceneObject().IsActiveInHierarchy() || !launcher::GameSettings::mapIndicator || !room ||
       !room->status.mapIndicatorEnabled || room->status.isBattleEnded)
     return false;
   const Vector3 from = owner.GetTransform().GetPosition();
