@@ -43,12 +43,11 @@ void Application::Run(const std::function<void(World&)>& loadScene) {
 void Application::RunFrames(World& world) {
   Clock& clock = Service<Clock>();
   Preferences& preferences = Service<Preferences>();
-  bool paused = false, focused = true;
+  bool paused = false;
   nanoseconds last = clock.Monotonic();
   nanoseconds due = last;
   while (!quitting_) {
     for (const auto& call : beforeFrame_) call();
-    if (focused != focused_) world.FocusChanged(focused = !focused);
     if (paused != paused_) {
       world.Pause(paused = !paused);
       preferences.Save();

@@ -42,7 +42,6 @@ class Application {
   // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
   // while paused.
   void SetPaused(bool paused) { paused_ = paused; }
-  void SetFocused(bool focused) { focused_ = focused; }
 
  private:
   void Start(StartMoment moment);
@@ -53,7 +52,6 @@ class Application {
   std::vector<std::function<void()>> afterFrame_;
   std::atomic<bool> quitting_{false};
   std::atomic<bool> paused_{false};
-  std::atomic<bool> focused_{true};
   static_assert(std::atomic<bool>::is_always_lock_free);
   int32_t frameRate_ = 60;
   bool hurries_ = false;

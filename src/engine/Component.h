@@ -54,7 +54,6 @@ class Component : public Object {
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool /*paused*/) {}
-  virtual void OnFocusChanged(bool /*focused*/) {}
   virtual void OnQuit() {}
   virtual void OnSpawned(ObjectPool& /*pool*/) {}
   virtual void OnDespawned(ObjectPool& /*pool*/) {}

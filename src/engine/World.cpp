@@ -243,9 +243,6 @@ void World::ForEachComponent(F&& call) {
 void World::Pause(bool paused) {
   ForEachComponent([=](Component& component) { component.OnPaused(paused); });
 }
-void World::FocusChanged(bool focused) {
-  ForEachComponent([=](Component& component) { component.OnFocusChanged(focused); });
-}
 void World::Quit() {
   ForEachComponent([](Component& component) { component.OnQuit(); });
 }

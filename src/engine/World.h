@@ -100,7 +100,6 @@ class World {
   // left. The simulation does so in each tick: when they run is not left to the frame rate.
   void Settle();
   void Pause(bool paused);
-  void FocusChanged(bool focused);
   // The quit callbacks of all components; destruction follows with the world's own end.
   void Quit();
 

@@ -59,7 +59,7 @@ void Room::OnCreated() {
   Messenger::onError = &LogStepError;
   UtilEx::ResetSeed();
   const auto child = [&](const char* name) { return GetTransform().Find(name); };
-  if (CommandImplementers::add) implementers_ = CommandImplementers::add(GetSceneObject());
+  implementers_ = StageServices::Current().AddImplementers(GetSceneObject());
   if (!battleConfigRoot) battleConfigRoot = child("BattleConfigs");
   if (!battleConfigRoot) Log::Error("Cannot find battle config root (BattleConfigs)!");
   // Nothing of them exists before it is known which one is played.

@@ -14,7 +14,7 @@
 #include "battle/room/SecretBudget.h"
 #include "battle/room/SwitchedColliders.h"
 #include "battle/room/ports/Shows.h"
-#include "battle/room/ports/StageParts.h"
+#include "battle/room/ports/StageServices.h"
 #include "navigation/MoveLine.h"
 
 namespace battle {
@@ -154,13 +154,6 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   void TellShown(const RoomNode& node, int32_t run);
 
   // ---- What appears
-  // What appears for this device's player alone. The loot's layer sets it.
-  static inline void (*DropRewards)(const RoomRewardData& data, engine::Vector3 position) = nullptr;
-  // The creatures that a player has, shown in the loaded scenes. The stage's layer sets it.
-  static inline void (*LoadCreatureCards)(const engine::ScriptTable& cards,
-                                          const engine::Delegate<void()>& done) = nullptr;
-  // Where the weapon store with that position id stands; null for none. The pickups' shops set it.
-  static inline const VTTransform* (*FindWeaponStore)(int32_t positionID) = nullptr;
   using CalculateTransform = RoomSpawner::CalculateTransform;
   engine::Json RequestPuppet(const PuppetInfo& info, int32_t requestID, FightableCharacter& owner,
                              const engine::Delegate<int32_t()>& getTargetID,
@@ -197,7 +190,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
     spawner_.MonsterDropWeapon(monster, weaponInfos, position);
   }
   void DropRoomRewards(const RoomRewardData& data, engine::Vector3 position) override {
-    if (DropRewards) DropRewards(data, position);
+    StageServices::Current().DropRewards(data, position);
   }
   void SpawnFood(const FoodSpawnInfo& info, const LVector3& position) override {
     spawner_.SpawnFood(info, position, nullptr, true);

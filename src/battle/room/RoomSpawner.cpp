@@ -210,7 +210,7 @@ void RoomSpawner::DropPlayerWeapon(const engine::ScriptTable& data) const {
   if (drop.weaponInfos.empty()) return Log::Error("Player [{0}] drops no weapon", drop.playerID);
   const auto last = static_cast<int32_t>(drop.weaponInfos.size()) - 1;
   const int32_t index = UtilEx::RandomRangeInt(0, last);
-  const VTTransform* const store = Room::FindWeaponStore ? Room::FindWeaponStore(storeID) : nullptr;
+  const VTTransform* const store = StageServices::Current().FindWeaponStore(storeID);
   if (!store) return Log::Error("There is no weapon store [{0}]", storeID);
   SpawnWeapon(drop.weaponInfos[static_cast<size_t>(index)], store->position(),
               registry_.GetPlayer(drop.playerID));

@@ -265,8 +265,7 @@ void RoomStatic::DescribePlayers(engine::TypeBuilder<RoomStatic>& type) {
   // Characters make no sounds of their own.
   type.StaticMethod("PauseRoomCharactersSounds", [](bool) {});
   type.StaticMethod("LoadCreatureCards", [](Table cards, Action done) {
-    if (!Room::LoadCreatureCards) return Call(done);
-    Room::LoadCreatureCards(cards, done);
+    StageServices::Current().LoadCreatureCards(cards, done);
   });
   type.StaticMethod("SetLockstepDebugInfo",
                     [](bool dump, bool dumpRndDetails, bool saveInputLog, bool showDebug, bool debugRecive) {

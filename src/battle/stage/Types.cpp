@@ -31,6 +31,23 @@ namespace battle {
 
 namespace {
 
+class Services final : public StageServices {
+ public:
+  void DropRewards(const RoomRewardData& data, engine::Vector3 position) override {
+    Reward::Drop(data, position);
+  }
+  void LoadCreatureCards(const engine::ScriptTable& cards, const engine::Delegate<void()>& done) override {
+    CreatureCardSpawner::LoadCreatureCards(cards, done);
+  }
+  const VTTransform* FindWeaponStore(int32_t positionID) const override {
+    const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);
+    return store ? store->transform3D.Get() : nullptr;
+  }
+  CommandImplementers* AddImplementers(engine::SceneObject& room) override {
+    return &room.GetOrAddComponent<RoomCommandImplementerManager>();
+  }
+};
+
 void RegisterSceneEvents() {
   AddTypes<EventHandlerManager, EventHandlerHandlerEx, EventTrigger>();
   AddTypes<BattleEndCondition, CustomizedCameraOverCondition, DialogueFinishCondition, TipFinishCondition,
@@ -52,17 +69,11 @@ void RegisterStageTypes() {
   Room::stageChanges[StageRandomEffectLogic::kChange] = &StageRandomEffectLogic::Start;
   AddTypes<StoreSlotData, WeaponStoreSlotManager, BuySelfWeapon, WeaponStoreNPC, WeaponStoreNPCManager,
            Pot>();
-  Room::FindWeaponStore = [](int32_t positionID) -> const VTTransform* {
-    const WeaponStoreNPC* const store = WeaponStoreNPCManager::GetWeaponStoreNPC(positionID);
-    return store ? store->transform3D.Get() : nullptr;
-  };
   AddTypes<BlockState, BlockSign, BlockBox, Ball, PhysicsObject, BathStateProvider, NPC, Wave,
            CreatureCardSpawner, LightMappingManager, PrefabLightmapData, StaticBatching>();
   AddTypes<Reward, RewardBornState, RewardPickingState, RewardDisappearState, IsRewardPickedTrigger>();
   AddTypes<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState,
            IsDropItemPickedTrigger>();
-  Room::DropRewards = &Reward::Drop;
-  Room::LoadCreatureCards = &CreatureCardSpawner::LoadCreatureCards;
   Room::stageChanges[TransferPlatform::kChange] = &TransferPlatform::OnChange;
   RegisterSceneEvents();
   AddTypes<RoomCommandHandler, RoomCommandImplementerManager, MonsterSpawner, FoodSpawner, Gate,
@@ -77,9 +88,8 @@ void RegisterStageTypes() {
            RbcEnterSceneCondition, RbcLoadingCompleted, RbcListenEvent, RbcSelfPlayerHP, RbcRadius,
            RbcRadiusCount, RbcMonsterCount, RbcMonsterDeath, RbcMonsterHP, RbcMonsterReach,
            RbcMonsterStateChange, RbcMonsterBattleState>();
-  CommandImplementers::add = [](engine::SceneObject& room) -> CommandImplementers* {
-    return &room.GetOrAddComponent<RoomCommandImplementerManager>();
-  };
+  static Services services;
+  StageServices::current = &services;
 }
 
 }  // namespace battle

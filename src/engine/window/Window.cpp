@@ -160,8 +160,6 @@ void Window::Take(const SDL_Event& event) {
       ++generation_;
       return;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) application.SetFocused(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) application.SetFocused(false);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
           event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_HIDDEN)
         ReleaseAll();

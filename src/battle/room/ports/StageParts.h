@@ -74,8 +74,6 @@ class CommandPoint : public AIMoveTargetBase {
 class CommandImplementers : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CommandImplementers>& type);
-  // Puts one on the object. The stage's layer sets it.
-  static inline CommandImplementers* (*add)(engine::SceneObject& room) = nullptr;
   virtual void DoUpdate() = 0;
 
  protected:
