@@ -44,7 +44,7 @@ struct LQuaternion {
   static constexpr LQuaternion Inverse(const LQuaternion& rotation) {
     return {-rotation.x, -rotation.y, -rotation.z, rotation.w};
   }
-  constexpr void Normalize() {
+  void Normalize() {
     const LFloat k = 1 / LMath::Sqrt(Dot(*this, *this));
     *this = {x * k, y * k, z * k, w * k};
   }

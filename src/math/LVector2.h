@@ -74,13 +74,13 @@ struct LVector2 {
   LFloat magnitude() const { return LFloat::FromRaw(LScalarMath::Sqrt(rawSqrMagnitude())); }
 
   // A zero vector stays as it is.
-  constexpr void Normalize() {
+  void Normalize() {
     if (rawSqrMagnitude() == 0) return;
     const LFloat length = magnitude();
     x = x / length;
     y = y / length;
   }
-  constexpr LVector2 normalized() const {
+  LVector2 normalized() const {
     LVector2 result = *this;
     result.Normalize();
     return result;

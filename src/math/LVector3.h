@@ -73,7 +73,7 @@ struct LVector3 {
   constexpr LVector3 abs() const { return {LScalarMath::Abs(x), LScalarMath::Abs(y), LScalarMath::Abs(z)}; }
 
   // Sets the length; a zero vector stays as it is.
-  constexpr LVector3 Normalize(LFloat newMagn = LFloat::one) {
+  LVector3 Normalize(LFloat newMagn = LFloat::one) {
     if (RawSqrMagnitude() == 0) return {};
     const int64_t length = magnitude()._val;
     const auto rescale = [&](LFloat component) {
@@ -81,7 +81,7 @@ struct LVector3 {
     };
     return *this = {rescale(x), rescale(y), rescale(z)};
   }
-  constexpr LVector3 normalized() const { return LVector3(*this).Normalize(); }
+  LVector3 normalized() const { return LVector3(*this).Normalize(); }
 
   static constexpr LFloat Dot(const LVector3& lhs, const LVector3& rhs) {
     return Rescale(RawProduct(lhs.x, rhs.x) + RawProduct(lhs.y, rhs.y) + RawProduct(lhs.z, rhs.z));
@@ -92,7 +92,7 @@ struct LVector3 {
             Rescale(RawProduct(lhs.x, rhs.y) - RawProduct(lhs.y, rhs.x))};
   }
   // Rounds each square; may differ in the last digit from the magnitude of the difference.
-  static constexpr LFloat Distance(const LVector3& v1, const LVector3& v2) {
+  static LFloat Distance(const LVector3& v1, const LVector3& v2) {
     const LVector3 d = v1 - v2;
     return LScalarMath::Sqrt(d.x * d.x + d.y * d.y + d.z * d.z);
   }

@@ -37,7 +37,7 @@ struct LVector2Int {
     return Wrap::Add(squares.x, squares.y);
   }
   LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
-  static constexpr LFloat Distance(LVector2Int a, LVector2Int b) { return (a - b).magnitude(); }
+  static LFloat Distance(LVector2Int a, LVector2Int b) { return (a - b).magnitude(); }
 
   static constexpr LVector2Int Min(LVector2Int lhs, LVector2Int rhs) {
     return {LScalarMath::Min(lhs.x, rhs.x), LScalarMath::Min(lhs.y, rhs.y)};
@@ -84,7 +84,7 @@ struct LVector3Int {
     return Wrap::Add(Wrap::Add(squares.x, squares.y), squares.z);
   }
   LFloat magnitude() const { return LScalarMath::Sqrt(LFloat(sqrMagnitude())); }
-  static constexpr LFloat Distance(const LVector3Int& a, const LVector3Int& b) { return (a - b).magnitude(); }
+  static LFloat Distance(const LVector3Int& a, const LVector3Int& b) { return (a - b).magnitude(); }
 
   static constexpr LVector3Int Min(const LVector3Int& lhs, const LVector3Int& rhs) {
     return {LScalarMath::Min(lhs.x, rhs.x), LScalarMath::Min(lhs.y, rhs.y), LScalarMath::Min(lhs.z, rhs.z)};

@@ -28,7 +28,7 @@ struct Plane {
   LFloat d;
 
   // Three points in a line give a plane on which every point lies.
-  constexpr void set(const LVector3& point1, const LVector3& point2, const LVector3& point3) {
+  void set(const LVector3& point1, const LVector3& point2, const LVector3& point3) {
     normal = VectorExtension::cross(point1 - point2, point2 - point3).normalized();
     d = -LVector3::Dot(point1, normal);
   }
