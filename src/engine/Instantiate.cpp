@@ -82,6 +82,8 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
   if (parent) {
     const Quaternion turn = parent->GetRotation().Inverse();
     position = parent->GetWorldToLocal().Point(position);
+    // Below a parent without a size nothing has another place than the parent's.
+    if (!std::isfinite(position.x + position.y + position.z)) position = {};
     rotation = turn * rotation;
   }
   transform.SetLocalPosition(position);

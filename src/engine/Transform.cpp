@@ -10,8 +10,10 @@ namespace {
 
 uint64_t lastVersion = 1;
 
+// Below a parent without a size nothing has the size it had. It has it when the parent grows to its full one.
 Vector3 DivideScale(Vector3 world, Vector3 parent) {
-  return {world.x / parent.x, world.y / parent.y, world.z / parent.z};
+  const auto divide = [](float size, float by) { return by == 0 ? size : size / by; };
+  return {divide(world.x, parent.x), divide(world.y, parent.y), divide(world.z, parent.z)};
 }
 
 }  // namespace
@@ -161,7 +163,9 @@ Vector3 Transform::GetLossyScale() const {
 }
 
 void Transform::SetPosition(Vector3 position) {
-  SetLocalPosition(parent_ ? parent_->GetWorldToLocal().Point(position) : position);
+  const Vector3 local = parent_ ? parent_->GetWorldToLocal().Point(position) : position;
+  // Below a parent without a size it can't go anywhere, and must not be lost for later.
+  if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) SetLocalPosition(local);
 }
 
 void Transform::SetRotation(Quaternion rotation) {

@@ -5,6 +5,7 @@
 
 #include <thread>
 
+#include "engine/Instantiate.h"
 #include "engine/base/Log.h"
 
 namespace engine {
@@ -385,6 +386,20 @@ TEST_F(WorldTest, ReparentingKeepsTheWorldPose) {
   EXPECT_EQ(child.GetLocalScale(), (Vector3{0.5f, 0.5f, 0.5f}));
   EXPECT_GT(child.GetPoseVersion(), version);
   EXPECT_THROW(parent.GetTransform().SetParent(&child), std::logic_error);
+}
+
+TEST_F(WorldTest, AParentWithoutSizeLosesNothingBelow) {
+  Transform& parent = world.CreateObject("parent").GetTransform();
+  Transform& child = world.CreateObject("child").GetTransform();
+  child.SetPosition({5, 5, 5});
+  parent.SetLocalScale({});
+  child.SetParent(&parent);
+  child.SetPosition({1, 2, 3});
+  const SceneObject& copy = Instantiate(child.GetSceneObject(), {1, 2, 3}, {}, &parent);
+  parent.SetLocalScale(Vector3::One());
+  EXPECT_EQ(copy.GetTransform().GetPosition(), Vector3());
+  EXPECT_EQ(child.GetPosition(), (Vector3{5, 5, 5}));
+  EXPECT_EQ(child.GetLossyScale(), Vector3::One());
 }
 
 TEST_F(WorldTest, PersistentRootsOutliveTheirScene) {

@@ -61,6 +61,13 @@ TEST_F(WrapContentTest, WhatLeavesOneEndComesBackAtTheOther) {
   EXPECT_FALSE(view.restrictWithinPanel);
 }
 
+TEST_F(WrapContentTest, ShowsItsItemsThoughItsPageHasYetToGrow) {
+  panel.GetTransform().SetLocalScale({});
+  auto [region, view, list] = Make(5);
+  Step();
+  EXPECT_TRUE(list.GetTransform().Find("i0")->GetSceneObject().IsActiveSelf());
+}
+
 TEST_F(WrapContentTest, StaysBetweenItsIndices) {
   auto [region, view, list] = Make(5);
   list.maxIndex = 4;

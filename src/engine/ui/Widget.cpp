@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/stage/physics/EngineCollider.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/SpaceMap.h"
 #include "engine/ui/input/FlatBoxCollider.h"
 
 namespace engine::ui {
@@ -290,12 +291,12 @@ int32_t NextDepth(const SceneObject& root) {
 }
 
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive) {
-  const Matrix fromWorld = relativeTo.GetWorldToLocal();
   std::vector<Vector3> points;
   for (const Widget* const widget :
        content.GetSceneObject().GetComponentsInChildren<Widget>(includeInactive)) {
     if (!includeInactive && !widget->IsEnabled()) continue;
-    for (const Vector3 corner : widget->GetWorldCorners()) points.push_back(fromWorld.Point(corner));
+    const Matrix map = MapSpace(widget->GetTransform(), relativeTo);
+    for (const Vector3 corner : widget->GetLocalCorners()) points.push_back(map.Point(corner));
   }
   return Bounds::Around(points);
 }

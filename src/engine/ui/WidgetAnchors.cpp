@@ -1,6 +1,7 @@
 // How a widget follows what its sides are held at.
 #include "engine/SceneObject.h"
 #include "engine/ui/Panel.h"
+#include "engine/ui/SpaceMap.h"
 
 namespace engine::ui {
 
@@ -72,7 +73,7 @@ uint64_t Widget::FindTargets() {
 
 void Widget::HoldSides() {
   Transform& own = GetTransform();
-  const Matrix fromWorld = own.GetParent() ? own.GetParent()->GetWorldToLocal() : Matrix();
+  const Transform* const parent = own.GetParent();
   // Bottom left and top right, as the parent sees them. A side that nothing holds stays.
   const Vector3 scale = own.GetLocalScale();
   const auto corners = GetLocalCorners();
@@ -82,16 +83,21 @@ void Widget::HoldSides() {
   const auto hold = [&](const Anchor& side, const Target& target, float Vector3::*axis, float& value) {
     const Transform* const object = side.target.Get();
     if (!object) return;
-    std::array<Vector3, 4> of;
+    Vector3 first, last;
     if (target.widget) {
-      of = target.widget->GetWorldCorners();
+      const auto of = target.widget->GetLocalCorners();
+      first = of[0];
+      last = of[2];
     } else if (target.panel) {
-      of = target.panel->GetWorldCorners();
-    } else {
-      of.fill(object->GetPosition());
+      const auto [from, to] = target.panel->GetClipRectangle();
+      first = {from.x, from.y, 0};
+      last = {to.x, to.y, 0};
     }
-    const float from = fromWorld.Point(of[0]).*axis, to = fromWorld.Point(of[2]).*axis;
-    value = from + (to - from) * side.relative + static_cast<float>(side.absolute);
+    const Matrix map = parent ? MapSpace(*object, *parent) : object->GetLocalToWorld();
+    const float from = map.Point(first).*axis, to = map.Point(last).*axis;
+    const float place = from + (to - from) * side.relative + static_cast<float>(side.absolute);
+    // From where nothing has a size it can't tell, and waits until its page has grown.
+    if (std::isfinite(place)) value = place;
   };
   hold(left_, targets_[0], &Vector3::x, low.x);
   hold(bottom_, targets_[1], &Vector3::y, low.y);

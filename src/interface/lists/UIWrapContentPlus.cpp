@@ -2,6 +2,7 @@
 
 #include "engine/Service.h"
 #include "engine/base/Convert.h"
+#include "engine/ui/SpaceMap.h"
 #include "engine/ui/input/Pointers.h"
 #include "engine/ui/layout/Layout.h"
 
@@ -133,9 +134,9 @@ void UIWrapContentPlus::UpdateItem(Transform& item, int32_t wrapIndex) {
 }
 
 UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
-  const auto corners = mPanel_->GetWorldCorners();
-  const engine::Matrix into = GetTransform().GetWorldToLocal();
-  return {into.Point(corners[0]), into.Point(corners[2])};
+  const auto [low, high] = mPanel_->GetClipRectangle();
+  const engine::Matrix map = engine::ui::MapSpace(mPanel_->GetTransform(), GetTransform());
+  return {map.Point({low.x, low.y, 0}), map.Point({high.x, high.y, 0})};
 }
 
 // --- Moving children around ---

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/Instantiate.h"
 #include "engine/base/Files.h"
 #include "engine/ui/input/Button.h"
 #include "engine/ui/input/DragDropItem.h"
@@ -125,6 +126,21 @@ TEST_F(ControlsTest, ASliderIsSetByAFinger) {
   EXPECT_EQ(fill.GetWidth(), 50);
   slider.SetValue(std::numeric_limits<float>::quiet_NaN());
   EXPECT_EQ(slider.GetValue(), 0);
+}
+
+TEST_F(ControlsTest, CopiesOfWhatIsInUseAreWhole) {
+  auto& bar = Make<Slider>("bar", {100, 0}, {200, 20});
+  bar.foreground = &MakeArea("fill", {0, 0}, {200, 20}, 0, &bar);
+  bar.SetValue(0);
+  auto& copiedBar = *Instantiate(bar.GetSceneObject(), &panel.GetTransform()).GetComponent<Slider>();
+  copiedBar.SetValue(0.5f);
+  EXPECT_EQ(copiedBar.foreground->GetWidth(), 100);
+
+  auto& button = Make<Button>("button", {});
+  button.SetUsable(false);
+  SceneObject& copiedButton = Instantiate(button.GetSceneObject(), &panel.GetTransform());
+  copiedButton.GetComponent<Button>()->SetUsable(true);
+  EXPECT_EQ(copiedButton.GetComponent<Widget>()->GetColor(), Color());
 }
 
 TEST_F(ControlsTest, AFieldTakesWhatIsTyped) {

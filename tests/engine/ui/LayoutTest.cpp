@@ -225,6 +225,15 @@ TEST_F(ScrollTest, ShowsTheAmountAskedForAndInItsBar) {
   EXPECT_THAT(Y(), FloatNear(350, 0.5f));
 }
 
+TEST_F(ScrollTest, IsReadyBeforeItsPageHasGrown) {
+  view.SetDragAmount(0, 0.5f, false);
+  panel.GetTransform().SetLocalScale({});
+  view.ResetPosition();
+  Step();
+  panel.GetTransform().SetLocalScale(Vector3::One());
+  EXPECT_THAT(Y(), FloatNear(0, 0.1f));
+}
+
 TEST_F(ScrollTest, AListInsideLeavesOthersWhatGoesAcross) {
   Panel& inner = MakePanel("inner", view.GetTransform().Find("row1")->GetSceneObject());
   inner.SetDepth(1);

@@ -245,6 +245,20 @@ TEST_F(WidgetTest, HoldsItsSidesAtAnotherRectangle) {
   EXPECT_EQ(inner.GetHeight(), 80);
 }
 
+TEST_F(WidgetTest, AnchorsHoldWhileTheirPageGrowsFromNothing) {
+  Block &page = Make("page"), &inner = Make("inner", 0, &page.GetTransform());
+  Block& outer = Make("outer");
+  outer.SetSize(400, 400);
+  page.GetTransform().SetLocalScale({});
+  inner.SetAnchors({&page.GetTransform(), 0, 10}, {}, {}, {&outer.GetTransform(), 1, 0});
+  Panel::RefreshAll();
+  page.GetTransform().SetLocalScale(Vector3::One());
+  Panel::RefreshAll();
+  EXPECT_EQ(inner.GetWidth(), 90);
+  EXPECT_EQ(inner.GetHeight(), 250);
+  EXPECT_EQ(inner.GetTransform().GetLocalPosition(), (Vector3{5, 75, 0}));
+}
+
 TEST_F(WidgetTest, AnchorsReachTheEdgesOfTheScreenInOnePass) {
   Screen screen;
   const Replace<Screen> replaced(screen);

@@ -14,7 +14,7 @@ void Button::Describe(TypeBuilder<Button>& type) {
   type.Name("Engine.UI.Button")
       .Base<Component>()
       .Fields<&Self::calls, &Self::tweenTarget, &Self::hover, &Self::pressed, &Self::disabledColor,
-              &Self::duration>();
+              &Self::duration, &Self::normalColor_>();
   type.Property("isEnabled", &Self::IsUsable, &Self::SetUsable);
   type.Methods<&Self::OnClick, &Self::OnPress, &Self::OnHover>();
 }
@@ -52,14 +52,12 @@ void Button::Show(bool atOnce) {
   SceneObject& target = tweenTarget ? *tweenTarget : GetSceneObject();
   Widget* const widget = target.GetComponent<Widget>();
   if (!widget) return;
-  if (!hasNormal_) {
-    hasNormal_ = true;
-    normal_ = widget->GetColor();
-  }
-  const Color color = !IsEnabled() ? normal_ * disabledColor
-                      : isPressed_ ? normal_ * pressed
-                      : isHovered_ ? normal_ * hover
-                                   : normal_;
+  if (!normalColor_) normalColor_ = widget->GetColor();
+  const Color normal = *normalColor_;
+  const Color color = !IsEnabled() ? normal * disabledColor
+                      : isPressed_ ? normal * pressed
+                      : isHovered_ ? normal * hover
+                                   : normal;
   if (widget->GetColor() == color && !target.GetComponent<TweenColor>()) return;
   if (!atOnce && duration > 0) {
     TweenColor::Begin(target, duration, color).ignoreTimeScale = true;

@@ -1,6 +1,8 @@
 // Does something when it is clicked and shows by its colour what a pointer does to it.
 #pragma once
 
+#include <optional>
+
 #include "engine/SceneObject.h"
 #include "engine/ui/Widget.h"
 
@@ -43,8 +45,8 @@ class Button final : public Component {
 
   bool isPressed_ = false;
   bool isHovered_ = false;
-  bool hasNormal_ = false;
-  Color normal_;
+  // What the widget had at first. A field, so that copies of a button in use know it too.
+  std::optional<Color> normalColor_;
 };
 
 }  // namespace engine::ui

@@ -2,6 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/SpaceMap.h"
 
 namespace engine::ui {
 
@@ -9,7 +10,7 @@ void ProgressBar::Describe(TypeBuilder<ProgressBar>& type) {
   using Self = ProgressBar;
   type.Name("Engine.UI.ProgressBar").Base<Component>().Base<ShownValue>();
   type.Fields<&Self::foreground, &Self::background, &Self::thumb, &Self::fillDirection, &Self::numberOfSteps,
-              &Self::value_>();
+              &Self::value_, &Self::fullLength_>();
   type.Property("value", &Self::GetValue, &Self::SetValue);
 }
 
@@ -52,10 +53,11 @@ void ProgressBar::Show() {
   ShowForeground(value);
   const Widget* const track = GetTrack();
   if (!thumb || !track) return;
-  const auto corners = track->GetWorldCorners();
+  const auto corners = track->GetLocalCorners();
   const Vector3 start = corners[0], end = IsHorizontal() ? corners[3] : corners[1];
   const Vector3 across = IsHorizontal() ? corners[1] - start : corners[3] - start;
-  thumb->SetPosition(start + (end - start) * (IsReversed() ? 1 - value : value) + across * 0.5f);
+  PlaceAt(*thumb, track->GetTransform(),
+          start + (end - start) * (IsReversed() ? 1 - value : value) + across * 0.5f);
 }
 
 float ProgressBar::PlaceOnTrack(Vector2 point) const {

@@ -39,6 +39,7 @@ class ProgressBar : public Component, public ShownValue {
  private:
   void ShowForeground(float value);
   float value_ = 1;
+  // That of the foreground. A field, so that copies of a bar in use know it too.
   int32_t fullLength_ = -1;
 };
 void DescribeType(TypeBuilder<ProgressBar::FillDirection>& type);

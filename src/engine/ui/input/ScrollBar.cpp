@@ -1,5 +1,7 @@
 #include "engine/ui/input/ScrollBar.h"
 
+#include "engine/ui/SpaceMap.h"
+
 namespace engine::ui {
 
 void ScrollBar::Describe(TypeBuilder<ScrollBar>& type) {
@@ -26,12 +28,14 @@ void ScrollBar::Show() {
 
   const float middle = GetValue() * (1 - size_) + size_ / 2;
   const float part = IsReversed() ? 1 - middle : middle;
-  const auto corners = track->GetWorldCorners();
+  const auto corners = track->GetLocalCorners();
   const Vector3 start = corners[0], end = horizontal ? corners[3] : corners[1];
   const Vector3 across = horizontal ? corners[1] - start : corners[3] - start;
   const Vector3 target = start + (end - start) * part + across * 0.5f;
-  const auto own = bar->GetWorldCorners();
-  bar->GetTransform().SetPosition(bar->GetTransform().GetPosition() + target - (own[0] + own[2]) * 0.5f);
+  // Its middle goes there, wherever its pivot is.
+  const auto own = bar->GetLocalCorners();
+  const Matrix map = MapSpace(bar->GetTransform(), track->GetTransform());
+  PlaceAt(bar->GetTransform(), track->GetTransform(), target - map.Direction((own[0] + own[2]) * 0.5f));
 }
 
 void ScrollBar::Grab(float place) {

@@ -1,5 +1,7 @@
 #include "engine/ui/layout/CenterOnChild.h"
 
+#include "engine/ui/SpaceMap.h"
+
 namespace engine::ui {
 namespace {
 
@@ -15,7 +17,7 @@ Vector3 MiddleOf(const ScrollView& view, const Panel& panel) {
 
 Vector3 PlaceOf(const ScrollView& view, const Transform& child) {
   const Transform* const space = view.GetTransform().GetParent();
-  return space ? space->GetWorldToLocal().Point(child.GetPosition()) : child.GetPosition();
+  return space ? MapSpace(child, *space).t : child.GetPosition();
 }
 
 }  // namespace
