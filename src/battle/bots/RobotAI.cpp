@@ -52,6 +52,8 @@ void RobotAI::OnBrainDespawned() {
   curFriendTarget = nullptr;
   lastEnterGrass = nullptr;
   givenUp_.clear();
+  // The next life may have no such attack; each client's pool remembers another.
+  normalAttackData = skillAttackData = {};
 }
 
 // ---- Its states

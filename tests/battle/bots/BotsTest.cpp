@@ -126,7 +126,9 @@ TEST_F(Bots, GetTheirBehaviourInEachLife) {
       EXPECT_EQ(StateOf(bot), "RobotBorn") << life;
     }
     EXPECT_FALSE(BrainOf(bot).lastEnterGrass) << life;
+    EXPECT_FALSE(BrainOf(bot).skillAttackData.IsValid()) << life;
     BrainOf(bot).lastEnterGrass = &grass;
+    BrainOf(bot).skillAttackData.skillID = 2;
     bot.EnableAI(false);
     pool.Despawn(bot.GetSceneObject());
   }
