@@ -17,10 +17,9 @@ void EyeSight::InitPlayerEyeSight() {
   auto& volume = object.GetOrAddComponent<engine::CapsuleCollider>();
   volume.isTrigger = true;
   volume.center = engine::Vector3::Up();
-  if (owner_ && owner_->playerData.eyeSightDis != 0) {
-    volume.radius = owner_->playerData.eyeSightDis;
-    volume.height = 2;
-  }
+  if (!templateSize_) templateSize_ = {volume.radius, volume.height};
+  const float distance = owner_ ? owner_->playerData.eyeSightDis : 0;
+  std::tie(volume.radius, volume.height) = distance != 0 ? std::pair(distance, 2.0f) : *templateSize_;
   // Contacts are reported to bodies only.
   auto& body = object.GetOrAddComponent<engine::Rigidbody>();
   body.useGravity = false;

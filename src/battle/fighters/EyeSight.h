@@ -26,6 +26,7 @@ class EyeSight final : public engine::Component, public engine::TriggerListener 
   void OnRemoveCharacter(int32_t networkID);
 
   engine::Ref<Player> owner_;
+  std::optional<std::pair<float, float>> templateSize_;  // radius and height, for players without a distance
 };
 
 }  // namespace battle

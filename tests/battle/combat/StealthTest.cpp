@@ -109,12 +109,12 @@ TEST_F(Stealth, TheDeadLeaveEveryGrass) {
 
 TEST_F(Stealth, EachLifeSeesAsFarAsItsData) {
   engine::RegisterStageTypes();
-  for (const float distance : {3.0f, 5.0f}) {
+  for (const float distance : {3.0f, 5.0f, 0.0f}) {
     self.playerData.eyeSightDis = distance;
     self.AddEyesight();
     const auto* const sight = self.GetSceneObject().GetComponentInChildren<EyeSight>(true);
     ASSERT_TRUE(sight);
-    EXPECT_EQ(sight->GetComponent<engine::CapsuleCollider>()->radius, distance);
+    EXPECT_EQ(sight->GetComponent<engine::CapsuleCollider>()->radius, distance == 0 ? 0.5f : distance);
   }
 }
 
