@@ -1,3 +1,4 @@
+#include "battle/data/MonsterDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/room/ports/LocalClient.h"
 #include "battle/stage/MonsterSpawner.h"
@@ -5,6 +6,7 @@
 #include "battle/stage/Types.h"
 #include "battle/stage/behaviors/ShowNodes.h"
 #include "battle/stage/behaviors/StageNodes.h"
+#include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
 #include "battle/stage/events/StageRandomEffect.h"
@@ -13,6 +15,7 @@
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "script_slots/LuaFunctionHelper.h"
+#include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
 
 namespace battle {
@@ -122,12 +125,18 @@ TEST_F(Stages, WhatFollowsFromANodeHappensWhateverBecomesOfItsShow) {
   auto& first = AddPlace<RoomTutorialEventBehavior>("First", V(0, 0, 0));
   first.GetSceneObject().AddComponent<RbcBossValue>();
   first.actionsOnActivated = {{RoomBehavior::Action::Type::Activate, {&next}}};
+  auto& aim = AddPlace<RoomShowTaskAimBehavoir>("Aim", V(0, 0, 0));
   const core::Callback<std::string> failing = [](std::string) { throw std::runtime_error("script"); };
   core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, failing);
   engine::LogCapture log;
   Open();
   EXPECT_TRUE(next.IsActivated());
   EXPECT_TRUE(log.Contains("script"));
+  script_slots::LuaFunctionHelper::OpenTaskAimUI = [](std::string, float) {
+    throw std::runtime_error("script");
+  };
+  aim.SetActivated(true);
+  EXPECT_FALSE(aim.IsActivated());
   core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, failing);
 }
 
@@ -300,6 +309,48 @@ TEST_F(Stages, AnAnswerThatWasLostIsAskedForAgain) {
   };
   EXPECT_EQ(answer(), 2);
   EXPECT_EQ(answer(), 3);
+}
+
+// A hit takes it to its dead state once everybody knows of the death.
+TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Boar", R"({"name": "Boar", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"},
+    {"type": "AIBehaviors", "fields": {"states": ["."]}},
+    {"type": "Test.ArenaIdle", "fields": {"name": "Dead"}},
+    {"type": "Monster"}]})");
+  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Boar'}}"));
+  MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
+  std::vector<RoomCommandHandler*> points;
+  for (const char* const name : {"First", "Second"}) {
+    points.push_back(&AddPlace<RoomCommandHandler>(name, V(0, 0, 0)));
+    points.back()->isActivated = true;
+  }
+  auto& change = AddPlace<RbcMonsterStateChange>("Change", V(0, 0, 0));
+  change.handlers = {points[0]};
+  change.stateName = "Dead";
+  Open();
+  Tick();
+  const auto spawn = [&](const char* point) {
+    Answer(point,
+           "commandType = 1, monsterData = {monsterInfos = {{monsterID = 7, networkID = 9, level = 1}}}");
+    return room->GetFightableCharacters().back().Get();
+  };
+  FightableCharacter* const boar = spawn("First");
+  ASSERT_TRUE(boar);
+  EXPECT_FALSE(change.Evaluate());
+  boar->ChangeHP(-boar->curHP(), nullptr, ChangeStatus::None, {}, true);
+  Enter(*boar, "Dead");
+  EXPECT_TRUE(change.Evaluate());
+  boar->OnDeadStateEnd();
+  Tick();
+  // The same object, for somebody else.
+  ASSERT_EQ(spawn("Second"), boar);
+  Enter(*boar, "Dead");
+  EXPECT_FALSE(change.Evaluate());
+  MonsterDataManager::Clear();
 }
 
 TEST_F(Stages, AGateOpensFromTheFirstTickOn) {

@@ -97,7 +97,8 @@ void RoomShowTaskAimBehavoir::OnActivatedInternal() {
   if (script_slots::LuaFunctionHelper::OpenTaskAimUI && delay > 0) {
     StartRoutine(ShowLater(), {}, kLife);
   } else if (script_slots::LuaFunctionHelper::OpenTaskAimUI) {
-    script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration);
+    // It ends on all devices, whatever becomes of it on this one.
+    GuardStep(*this, [this] { script_slots::LuaFunctionHelper::OpenTaskAimUI(locID, duration); });
   }
   End();
 }

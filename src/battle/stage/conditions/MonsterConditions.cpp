@@ -1,5 +1,6 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 
+#include "core/MessengerEvents.h"
 #include "engine/As.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
@@ -123,11 +124,15 @@ void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
     Follow(*character);
     followed_.emplace_back(character);
   }
-  Listen(spawner.onMonsterDead, &MonsterEventCondition::OnMonsterGone);
+  ListenForEnds(spawner);
 }
 
-// Its object serves other spawners later.
-void MonsterEventCondition::OnMonsterGone() {
+void MonsterEventCondition::ListenForEnds(MonsterSpawner& spawner) {
+  Listen(spawner.onMonsterDead, &MonsterEventCondition::UnfollowGone);
+}
+
+// Their objects serve other spawners later.
+void MonsterEventCondition::UnfollowGone() {
   const auto isAlive = [this](const engine::Ref<FightableCharacter>& character) {
     return std::ranges::any_of(spawners, [&](const auto& spawner) {
       return spawner && std::ranges::any_of(spawner->GetAliveMonsters(), [&](const auto& monster) {
@@ -180,6 +185,11 @@ void RbcMonsterStateChange::Follow(FightableCharacter& monster) {
 
 void RbcMonsterStateChange::Unfollow(FightableCharacter& monster) {
   StopListening(monster.onNewState, &RbcMonsterStateChange::OnNewState);
+}
+
+// A hit takes it to its dead state after its death is known.
+void RbcMonsterStateChange::ListenForEnds(MonsterSpawner&) {
+  Listen(MessengerEvents::ON_REMOVE_CHARACTER, &RbcMonsterStateChange::OnRemoveCharacter);
 }
 
 void RbcMonsterStateChange::OnNewState(const std::string& state, WeaponType, StateFlag, const std::string&) {

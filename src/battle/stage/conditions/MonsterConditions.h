@@ -101,12 +101,14 @@ class MonsterEventCondition : public MonsterCondition {
   virtual float GetCooldown() const = 0;
   virtual void Follow(FightableCharacter& monster) = 0;
   virtual void Unfollow(FightableCharacter& monster) = 0;
+  // Has UnfollowGone called once one of them is done with.
+  virtual void ListenForEnds(MonsterSpawner& spawner);
+  void UnfollowGone();
   void Count();
 
   float passedTime = 0;  // since the last that counted
 
  private:
-  void OnMonsterGone();
   std::vector<engine::Ref<FightableCharacter>> followed_;
   bool triggered_ = false;
   int32_t triggeredTimes_ = 0;
@@ -124,8 +126,10 @@ class RbcMonsterStateChange final : public MonsterEventCondition {
   float GetCooldown() const override { return cooldown; }
   void Follow(FightableCharacter& monster) override;
   void Unfollow(FightableCharacter& monster) override;
+  void ListenForEnds(MonsterSpawner& spawner) override;
 
  private:
+  void OnRemoveCharacter(int32_t) { UnfollowGone(); }
   void OnNewState(const std::string& state, WeaponType weapon, StateFlag flag, const std::string& previous);
 };
 

@@ -89,6 +89,11 @@ void RbcListenEvent::OnCreated() {
   if (!eventID.empty()) Listen(core::Message<>{eventID}, &RbcListenEvent::OnEvent);
 }
 
+void RbcListenEvent::OnEvent() {
+  Room::WarnOutsideTick("RbcListenEvent", eventID);
+  heard_ = true;
+}
+
 void RbcListenEvent::Describe(engine::TypeBuilder<RbcListenEvent>& type) {
   type.Base<RoomBehaviorCondition>().Fields<&RbcListenEvent::eventID>();
 }

@@ -77,7 +77,7 @@ class RbcListenEvent final : public RoomBehaviorCondition {
   void OnCreated() override;
 
  private:
-  void OnEvent() { heard_ = true; }
+  void OnEvent();
   bool heard_ = false;
 };
 
