@@ -36,6 +36,12 @@ const SkillInitiativeData& RobotAttackState::GetData() const {
   return doAttackType == DoAttackType::Skill ? robotAI_->skillAttackData : robotAI_->normalAttackData;
 }
 
+void RobotAttackState::Renew() {
+  if (!ownCooldown_) ownCooldown_ = {cooldownable, cooldownTime};
+  std::tie(cooldownable, cooldownTime) = *ownCooldown_;
+  CharacterBaseState::Renew();
+}
+
 void RobotAttackState::Init(AIBehaviors& fsm, const InitParam* param) {
   cooldownable = true;
   CharacterBaseState::Init(fsm, param);

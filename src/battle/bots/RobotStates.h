@@ -31,11 +31,13 @@ class RobotAttackState final : public CharacterBaseState {
   void StateEnded(AIBehaviors& fsm) override;
   bool PreAction(AIBehaviors& fsm) override;
   void DoAction(AIBehaviors& fsm) override;
+  void Renew() override;
 
  private:
   const SkillInitiativeData& GetData() const;
   engine::Ref<RobotAI> robotAI_;
   bool hasState_ = false;
+  std::optional<std::pair<bool, LFloat>> ownCooldown_;  // whether and how long, before an attack's own
 };
 
 class RobotFollowState : public CharacterBaseState {

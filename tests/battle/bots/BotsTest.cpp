@@ -343,6 +343,21 @@ TEST_F(Bots, ChooseOpponentsByWhatTheyAreWorth) {
   EXPECT_TRUE(finds());
 }
 
+// Whether its object is new or not.
+TEST_F(Bots, MayAttackAtOnceInEachLife) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  const auto& attack = AddState<RobotAttackState>(bot, "AttackAI", 20, "Loop");
+  Open();
+  EXPECT_TRUE(attack.Available());
+  BrainOf(bot).normalAttackData.cdTime = F(5);
+  Enter(bot, "AttackAI");
+  Enter(bot, "Walk");
+  EXPECT_FALSE(attack.Available());
+  bot.fsm()->Retire();
+  bot.fsm()->Renew();
+  EXPECT_TRUE(attack.Available());
+}
+
 TEST_F(Bots, CastTheirSkillAtFullRageAlone) {
   Player& bot = AddBot("Bot", V(0, 0, 0), 1);
   AddState<ArenaIdle>(bot, "Skill01", 20, "Loop");

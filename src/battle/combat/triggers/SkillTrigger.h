@@ -67,6 +67,8 @@ class SkillTrigger final : public PlayerBaseTrigger {
   // Each evaluation chooses the state anew, so the last choice must not keep it from being tested.
   bool CheckTransitionState() const override { return true; }
   void ChangeToTransitionState(AIBehaviors& fsm) override { ChangeToTransitionState(fsm, changeToSkill_); }
+  // Whoever has no such attack keeps what was there before.
+  void Renew() override { attackSkillData = runAttackSkillData = {}; }
   void DumpBuffer(std::string& text) const override;
 
   // Bots use these three with a choice of their own.
