@@ -284,7 +284,9 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 }
 
 void Room::OnStageOver() {
-  if (course_ == Course::Begun) course_ = Course::Over;
+  if (course_ != Course::Begun) return;
+  course_ = Course::Over;
+  changes_.OnStageOver();
 }
 
 // Whoever comes back then finds the room as it is.

@@ -122,7 +122,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
 
   // ---- Messages
   bool RequestRoomCommand(const CommandPoint& point) { return commands_.RequestRoomCommand(point); }
-  void OnReceiveRoomCommand(const engine::ScriptTable& data) { commands_.OnReceiveRoomCommand(data); }
+  void OnReceiveRoomCommand(const engine::ScriptTable& data) {
+    if (course_ != Course::Over) commands_.OnReceiveRoomCommand(data);
+  }
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 

@@ -80,6 +80,25 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   EXPECT_EQ(handler.repeatTimes, 1);
 }
 
+// No tick comes any more, but a way out may open.
+TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
+  auto& handler = AddHandler(0);
+  engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
+  auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
+  open.portalBlocks = {&block};
+  handler.actions.emplace_back(&open);
+  auto& end = handler.GetSceneObject().AddComponent<BattleEndCondition>();
+  end.battleResult = 1;
+  handler.condtions.emplace_back(&end);
+  AddLoop();
+  Open();
+  world.Frame(0.02);
+  room->Finish();
+  core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_END, 1.0);
+  world.Frame(0.02);
+  EXPECT_FALSE(block.IsActiveSelf());
+}
+
 // By simulated bodies: clients that catch up hear of it in the same tick as all others.
 TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
   AddTypes<engine::BoxCollider, engine::SphereCollider, engine::CapsuleCollider>();
