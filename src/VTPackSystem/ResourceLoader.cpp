@@ -139,11 +139,13 @@ bool ResourceLoader::CompleteOpened() {
 }
 
 // Most loads lead to others. With one link of such a chain a frame, loading would last as long as the frames
-// do and not as long as the work. So half of a frame's time is for what follows from the loads that are done.
+// do and not as long as the work. So half of a frame's time is for what follows from the loads that are done;
+// of a usual frame's, as the first after a pause has lasted as long as that.
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
-  const std::chrono::duration<double> patience(engine::World::Get().GetTime().realDelta / 2);
+  const engine::FrameTime& time = engine::World::Get().GetTime();
+  const std::chrono::duration<double> patience(std::min<double>(time.realDelta, time.longestDelta) / 2);
   const auto end = Clock::now() + patience;
   CheckLoadRequestQueue();
   for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;

@@ -108,6 +108,15 @@ TEST_F(ResourceLoaderTest, LoadsThatFollowEachOtherShareAFrame) {
   EXPECT_THAT(calls, ElementsAre("0", "1", "2", "3", "4", "5"));
 }
 
+TEST_F(ResourceLoaderTest, TheFirstFrameAfterAPauseDoesNotWaitForAllLoads) {
+  opener.atOnce = false;
+  world.GetTime().longestDelta = 0.1f;
+  Load("hero");
+  const auto begin = std::chrono::steady_clock::now();
+  world.Frame(10);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
+}
+
 TEST_F(ResourceLoaderTest, CompletesWithTheLastOfItsBundles) {
   WriteManifest("character", R"({"hero.ab": ["arm.ab", "leg.ab"], "foe.ab": ["arm.ab"]})");
   for (const char* name : {"hero", "foe", "arm", "leg"}) WriteTemplate("character", name);
