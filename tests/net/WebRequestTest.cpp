@@ -70,6 +70,22 @@ TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
   EXPECT_EQ(Fetch(server.Url("/endless"), 0).error, "too much");
 }
 
+// The answer has come while nobody looked.
+TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
+  HttpServer server([](const std::string&) { return HttpServer::Reply("200 OK", "here"); });
+  const auto connections = std::make_shared<Connections>(0);
+  const WebRequest::Options options{.timeoutMs = 1500, .connections = connections};
+  WebRequest first(server.Url("/"), options), second(server.Url("/"), options);
+  for (int i = 0; i < 20; ++i) {
+    first.Step();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    if (i == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1800));
+  }
+  first.Run();
+  second.Run();
+  EXPECT_EQ(first.Error() + second.Error(), "");
+}
+
 TEST(WebRequest, SharesConnections) {
   boost::asio::io_context context;
   boost::asio::ip::tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});

@@ -4,8 +4,10 @@
 
 #include <cctype>
 #include <charconv>
+#include <chrono>
 #include <optional>
 #include <stdexcept>
+#include <vector>
 
 #include "engine/base/Format.h"
 
@@ -31,6 +33,12 @@ int StatusOf(CURL* easy) {
   return static_cast<int>(status);
 }
 
+using Moment = std::chrono::steady_clock::time_point;
+
+// A program that was paused has read nothing meanwhile, so no more than this counts between two steps.
+constexpr std::chrono::milliseconds kLongestStep(1000);
+constexpr int kLongestPoll = 500;
+
 // Where in the file the answer's body begins.
 int64_t BodyStart(CURL* easy, int64_t asked) {
   constexpr int kPartialContent = 206;
@@ -51,15 +59,20 @@ int64_t BodyStart(CURL* easy, int64_t asked) {
 
 }  // namespace
 
+struct Connections::Shared {
+  const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), curl_multi_cleanup};
+  std::vector<WebRequest::Transfer*> transfers;  // under way
+};
+
 Connections::Connections(int mostPerServer) {
   InitializeOnce();
-  multi_ = std::shared_ptr<CURLM>(curl_multi_init(), curl_multi_cleanup);
-  if (!multi_) throw std::bad_alloc();
-  curl_multi_setopt(multi_.get(), CURLMOPT_MAX_HOST_CONNECTIONS, long{mostPerServer});
+  shared_ = std::make_shared<Shared>();
+  if (!shared_->multi) throw std::bad_alloc();
+  curl_multi_setopt(shared_->multi.get(), CURLMOPT_MAX_HOST_CONNECTIONS, long{mostPerServer});
 }
 
 struct WebRequest::Transfer {
-  const std::shared_ptr<void> multi;
+  const std::shared_ptr<Connections::Shared> connections;
   std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> easy{curl_easy_init(), curl_easy_cleanup};
   std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headers{nullptr, curl_slist_free_all};
   std::string body;
@@ -72,21 +85,47 @@ struct WebRequest::Transfer {
   std::string receiverError;
   std::optional<CURLcode> result;
   char message[CURL_ERROR_SIZE] = "";
+  int64_t timeoutMs = 0;
+  int64_t connectTimeoutMs = 0;
+  Moment stepped = std::chrono::steady_clock::now();
+  std::chrono::milliseconds missed{0};  // while the program was paused
 
-  explicit Transfer(std::shared_ptr<void> connections) : multi(std::move(connections)) {
+  explicit Transfer(std::shared_ptr<Connections::Shared> shared) : connections(std::move(shared)) {
     if (!easy) throw std::bad_alloc();
     Set(CURLOPT_PRIVATE, this);
-    curl_multi_add_handle(multi.get(), easy.get());
+    curl_multi_add_handle(connections->multi.get(), easy.get());
+    connections->transfers.push_back(this);
   }
-  ~Transfer() { curl_multi_remove_handle(multi.get(), easy.get()); }
+  ~Transfer() {
+    std::erase(connections->transfers, this);
+    curl_multi_remove_handle(connections->multi.get(), easy.get());
+  }
   Transfer(const Transfer&) = delete;
+
+  void SetTimeouts() {
+    const auto set = [this](CURLoption option, int64_t limit) {
+      Set(option, static_cast<long>(limit > 0 ? limit + missed.count() : 0));
+    };
+    set(CURLOPT_TIMEOUT_MS, timeoutMs);
+    set(CURLOPT_CONNECTTIMEOUT_MS, connectTimeoutMs);
+  }
+  void LeaveOutPause(Moment now) {
+    const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(now - stepped);
+    stepped = now;
+    if (passed <= kLongestStep) return;
+    missed += passed - kLongestStep;
+    SetTimeouts();
+  }
 
   // Goes on with all requests on these connections.
   void Step() {
+    CURLM* const multi = connections->multi.get();
+    const Moment now = std::chrono::steady_clock::now();
+    for (Transfer* const transfer : connections->transfers) transfer->LeaveOutPause(now);
     int running = 0, left = 0;
-    if (const CURLMcode code = curl_multi_perform(multi.get(), &running); code != CURLM_OK)
+    if (const CURLMcode code = curl_multi_perform(multi, &running); code != CURLM_OK)
       throw std::runtime_error(curl_multi_strerror(code));
-    while (const CURLMsg* const message = curl_multi_info_read(multi.get(), &left)) {
+    while (const CURLMsg* const message = curl_multi_info_read(multi, &left)) {
       Transfer* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
       ended->result = message->data.result;
@@ -139,7 +178,7 @@ struct WebRequest::Transfer {
 WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) {
   InitializeOnce();
   if (!options.connections) options.connections = std::make_shared<Connections>(0);
-  transfer_ = std::make_unique<Transfer>(options.connections->multi_);
+  transfer_ = std::make_unique<Transfer>(options.connections->shared_);
   Transfer& transfer = *transfer_;
   transfer.text = &text_;
   transfer.statusText = &statusText_;
@@ -150,8 +189,9 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.Set(CURLOPT_REDIR_PROTOCOLS_STR, RedirectProtocols(url_, options.keepHttps));
   transfer.Set(CURLOPT_FOLLOWLOCATION, 1L);
   transfer.Set(CURLOPT_MAXREDIRS, 32L);
-  transfer.Set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeoutMs));
-  transfer.Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(options.connectTimeoutMs));
+  transfer.timeoutMs = options.timeoutMs;
+  transfer.connectTimeoutMs = options.connectTimeoutMs;
+  transfer.SetTimeouts();
   transfer.Set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(options.lowestSpeed));
   transfer.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.silenceTimeoutSec));
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
@@ -189,7 +229,9 @@ bool WebRequest::Step() {
 }
 
 void WebRequest::Run() {
-  while (Step()) curl_multi_poll(transfer_->multi.get(), nullptr, 0, 1000, nullptr);
+  while (Step()) {
+    curl_multi_poll(transfer_->connections->multi.get(), nullptr, 0, kLongestPoll, nullptr);
+  }
 }
 
 void WebRequest::Finish(int result) {

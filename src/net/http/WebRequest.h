@@ -17,7 +17,8 @@ class Connections {
 
  private:
   friend class WebRequest;
-  std::shared_ptr<void> multi_;
+  struct Shared;
+  std::shared_ptr<Shared> shared_;
 };
 
 class WebRequest {
@@ -27,6 +28,7 @@ class WebRequest {
   // Takes a piece of the file and its place there. What it throws ends the request with that error.
   using Receiver = std::function<void(int64_t position, std::string_view piece)>;
 
+  // Time-outs leave out how long the program was paused.
   struct Options {
     Method method = Method::Get;
     int64_t timeoutMs = 0;          // for the whole request; 0 is none
@@ -74,6 +76,7 @@ class WebRequest {
   const std::string& Text() const { return text_; }
 
  private:
+  friend class Connections;
   struct Transfer;
   void Finish(int result);
 
