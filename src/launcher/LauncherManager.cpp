@@ -1,12 +1,12 @@
 #include "launcher/LauncherManager.h"
 
+#include <algorithm>
 #include <system_error>
 
 #include "VTPackSystem/ConfigLoader.h"
 #include "VTPackSystem/GameServices.h"
 #include "VTPackSystem/ResourceManager.h"
 #include "engine/Application.h"
-#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/FailureReport.h"
 #include "engine/Service.h"
@@ -36,7 +36,7 @@ using VTPackSystem::VersionCheckResult;
 
 namespace {
 
-constexpr std::chrono::seconds kSdkPatience(30);
+constexpr double kSdkPatience = 30;  // seconds
 constexpr int64_t kServerTimeoutMs = 10'000;
 
 void ShowStartError(const std::string& message) {
@@ -182,9 +182,12 @@ engine::Routine LauncherManager::StartSdk() {
     }
     if (!std::exchange(answer->started, true)) answer->channelID = channelID;
   });
-  auto& clock = engine::Service<engine::Clock>();
-  const auto end = clock.Monotonic() + kSdkPatience;
-  while (!answer->started && clock.Monotonic() < end) co_await engine::NextFrame();
+  // Not the time that the player spends on the pages of the SDK, which pause the game.
+  const engine::FrameTime& time = engine::World::Get().GetTime();
+  for (double waited = 0; !answer->started && waited < kSdkPatience;) {
+    co_await engine::NextFrame();
+    waited += std::min<double>(time.realDelta, time.longestDelta);
+  }
   if (!answer->started) ShowStartError("Failed to init game!");
   // A late answer still counts.
   while (!answer->started) co_await engine::NextFrame();

@@ -192,11 +192,12 @@ TEST_F(LauncherTest, LateSdkStillCounts) {
   } host;
   launcher::HostServices::current = &host;
   WriteAppData("requestChannelAPIUrl: false");
-  engine::SteppedClock clock;
-  const engine::Replace<engine::Clock> standIn(clock);
   Start();
   RunUntil([&] { return host.answer != nullptr; });
-  clock.Advance(std::chrono::seconds(31));
+  // While the SDK shows a page of its own, the game is paused.
+  world_->GetTime().longestDelta = 1;
+  world_->Frame(100);
+  EXPECT_EQ(startError_, "");
   RunUntil([&] { return !startError_.empty(); });
   EXPECT_EQ(startError_, "Failed to init game!");
   host.answer(true, "SHOP7");
