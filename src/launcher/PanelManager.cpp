@@ -1,11 +1,27 @@
 #include "launcher/PanelManager.h"
 
+#include "core/UtilExTools.h"
 #include "engine/base/Log.h"
+#include "engine/lua/LuaState.h"
 #include "engine/lua/ScriptBehaviour.h"
 
 namespace Vantorel {
 
 using VTPackSystem::ResourceManager;
+
+namespace {
+
+// Where the scripts have a table of the panel's name, that hears of its life.
+void AddScript(engine::SceneObject& panel) {
+  engine::LuaState* const scripts = engine::LuaState::Current();
+  const std::string name = UtilEx::RemoveClonePostfix(panel.GetName());
+  if (!scripts || !scripts->Get(name).Find<engine::ScriptTable>()) return;
+  panel.AddComponent(engine::TypeOf<engine::ScriptBehaviour>(), [&](engine::Component& script) {
+    static_cast<engine::ScriptBehaviour&>(script).SetScript(name);
+  });
+}
+
+}  // namespace
 
 void PanelManager::Describe(engine::TypeBuilder<PanelManager>& type) {
   type.Base<Component>().Methods<&PanelManager::CreatePanel, &PanelManager::PreloadPanel>();
@@ -18,7 +34,7 @@ VTPackSystem::ResourcePtr PanelManager::CreatePanel(const std::string& name,
   engine::Log::Info("CreatePanel::>> {0}", name);
   return ResourceManager::Instance().LoadUI(name, [created](engine::SceneObject* panel) {
     if (!panel) return;
-    panel->AddComponent<engine::ScriptBehaviour>();
+    AddScript(*panel);
     // Fit the panel to the screen and its safe area, where the interface has these classes.
     for (const char* fitting : {"UIAutoFit", "Engine.UI.SafeArea"}) {
       if (const engine::Type* const type = engine::Registry::Find(fitting)) panel->AddComponent(*type);
