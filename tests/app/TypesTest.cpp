@@ -85,9 +85,11 @@ TEST(Types, ScriptsMakeTheRecordsThatTheyHandOver) {
   for (const engine::Type* const type : engine::Registry::All()) {
     for (const engine::Method& method : type->GetMethods()) {
       for (const auto& [kind, record] : method.parameters) {
-        if (kind != engine::ParameterKind::Instance || !record->IsRegistered()) continue;
-        if (record->Is(engine::TypeOf<engine::Object>()) || !record->GetConstructors().empty()) continue;
-        if (!given.contains(record->GetName())) missing.insert(type->GetName() + "." + method.name);
+        if (kind != engine::ParameterKind::Instance) continue;
+        const bool isKnown = record->IsRegistered();
+        if (isKnown && record->Is(engine::TypeOf<engine::Object>())) continue;
+        if (isKnown && (!record->GetConstructors().empty() || given.contains(record->GetName()))) continue;
+        missing.insert(type->GetName() + "." + method.name);
       }
     }
   }

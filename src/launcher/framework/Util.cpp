@@ -137,9 +137,9 @@ void Util::Describe(engine::TypeBuilder<Util>& type) {
       "Peer", [](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
   type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
   type.StaticMethod("LoadAsset", &LoadAsset);
-  type.StaticMethod("AddClick", [](SceneObject& go, std::function<void()> clicked) {
-    if (launcher::GameInterface::current)
-      launcher::GameInterface::current->ListenClick(go, std::move(clicked));
+  type.StaticMethod("AddClick", [](SceneObject& go, const engine::Delegate<void()>& clicked) {
+    if (launcher::GameInterface::current && clicked)
+      launcher::GameInterface::current->ListenClick(go, clicked);
   });
   type.StaticMethod("GetKey", &GetKey).StaticMethod("GetInt", &GetInt).StaticMethod("GetString", &GetString);
   type.StaticMethod("HasKey", &HasKey).StaticMethod("SetInt", &SetInt).StaticMethod("SetString", &SetString);
