@@ -36,6 +36,17 @@ TEST_F(ResourceUpdaterTest, InstallsWhatHasChanged) {
   EXPECT_THAT(names, testing::UnorderedElementsAre("android", "filelist.txt", "version.xml"));
 }
 
+TEST_F(ResourceUpdaterTest, FetchesOnlyWhatACheckHasFound) {
+  Ship("v2", "200");
+  Serve("v1", "100");
+  Client client(server_.Url(""));
+  client.Updater().StartUpdate();
+  EXPECT_EQ(client.Check(), VersionCheckResult::IsLatestVersion);
+  client.Updater().StartUpdate();
+  EXPECT_THAT(client.states, ElementsAre(launcher::UpdateState::Completed, launcher::UpdateState::Completed));
+  EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
+}
+
 TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
   Ship("v1", "100");
   Serve("v2", "200");

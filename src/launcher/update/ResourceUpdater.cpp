@@ -166,6 +166,7 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
   patchAssetList_.clear();
   remoteLists_.clear();
   updateZipAsset_.reset();
+  hasPatch_ = false;
   checkSceneAssetList_ = true;
   totalAssetCount = completedAssetCount = 0;
   totalAssetSize = completedAssetSize = Downloader::totalCompletedLen = 0;
@@ -190,6 +191,7 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
       }
     }
   }
+  hasPatch_ = result == VersionCheckResult::HasNewPatch;
   if (checked) checked(result, totalAssetSize);
 }
 
@@ -276,6 +278,8 @@ engine::Routine ResourceUpdater::ComparePatchList(std::string path, std::vector<
 // --- The update ---
 
 void ResourceUpdater::StartUpdate() {
+  // Scripts may call it at any time.
+  if (!hasPatch_) return Report(launcher::UpdateState::Completed);
   if (std::exchange(updating_, true)) return;
   onAssetPatchStart();
   StartRoutine(DownLoadFiles(), "update", engine::RoutineLife::WhileItExists);
@@ -356,6 +360,7 @@ engine::Routine ResourceUpdater::DownLoadFinished(bool& installed) {
   co_await installing;
 
   installed = true;
+  hasPatch_ = false;
   localBuildVersion = remoteBuildVersion;
   PackageMode::Init(*localBuildVersion->versionInfo);
   streamingVersionNewer = false;

@@ -40,7 +40,8 @@ class ResourceUpdater final : public engine::Component {
   void SetRemoteUrl(std::string url) { remoteUrl = std::move(url); }
   // Calls back once.
   void StartCheckBuildVersion(Checked checked);
-  // Fetches, verifies and installs what the check has found. What comes of it arrives at `onState`.
+  // Fetches, verifies and installs what the check has found; without that all is done. What comes of it
+  // arrives at `onState`.
   void StartUpdate();
 
   // Told when a phase begins or ends.
@@ -93,6 +94,7 @@ class ResourceUpdater final : public engine::Component {
   std::vector<std::shared_ptr<VersionFileList>> remoteLists_;
   std::optional<VersionFileInfo> updateZipAsset_;
   bool checkSceneAssetList_ = true;
+  bool hasPatch_ = false;  // found by the last check, and not installed yet
   bool updating_ = false;
   static inline engine::Ref<ResourceUpdater> instance;
 };
