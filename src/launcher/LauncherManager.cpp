@@ -178,6 +178,8 @@ engine::Routine LauncherManager::StartSdk() {
     Log::Info("===>>> ThirdPartyManager.OnGameBegin success:{0}", success);
     if (!success) {
       ReportStep(1, "fail");
+      // The SDK may speak up again at any time, and the game has started then.
+      if (answer->started) return Log::Error("Failed to init game!");
       return ShowStartError("Failed to init game!");
     }
     if (!std::exchange(answer->started, true)) answer->channelID = channelID;

@@ -112,12 +112,16 @@ TEST_F(LauncherTest, ScriptsReadTheBuildDataAndWaitForIt) {
   world_.emplace().CreateObject("GameManager").AddComponent<VTPackSystem::ResourceManager>();
   engine::Registry::Add<launcher::AppData>();
   engine::LuaState lua;
-  const auto reading =
-      lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
-  RunUntil([&] { return !reading.IsRunning(); });
+  const auto read = [&] {
+    const auto reading =
+        lua.DoString("return AppData.InitAppDataAsync()", "test").at(0).As<engine::RoutineHandle>();
+    RunUntil([&] { return !reading.IsRunning(); });
+  };
+  read();
   EXPECT_EQ(launcher::AppData::appDataInfo.channelID, "A1");
-  const auto language = lua.DoString("return AppData.gameChannel:GetAllowedLanguages()[0]", "test").at(0);
-  EXPECT_EQ(language.ToText(), "zh-CN");
+  lua.DoString("channel = AppData.gameChannel", "test");
+  read();
+  EXPECT_EQ(lua.DoString("return channel:GetAllowedLanguages()[0]", "test").at(0).ToText(), "zh-CN");
 }
 
 TEST_F(LauncherTest, ScriptsLearnWhatTheServersSaid) {
@@ -204,6 +208,10 @@ TEST_F(LauncherTest, LateSdkStillCounts) {
   host.answer(true, "SHOP8");
   RunUntil([&] { return screen_; });
   EXPECT_EQ(launcher::GameConfig::channelID, "SHOP7");
+  // Nor does a failure matter any more.
+  startError_.clear();
+  host.answer(false, std::nullopt);
+  EXPECT_EQ(startError_, "");
 }
 
 TEST_F(LauncherTest, TellsServersWhoItIs) {

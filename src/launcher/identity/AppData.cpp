@@ -85,7 +85,7 @@ void AppData::Describe(engine::TypeBuilder<AppData>& type) {
                                                                   engine::RoutineLife::WhileItExists);
   });
   type.StaticProperty("appDataInfo", [] { return &appDataInfo; });
-  type.StaticProperty("gameChannel", [] { return gameChannel.get(); });
+  type.StaticProperty("gameChannel", [] { return gameChannel; });
 }
 
 engine::Routine AppData::InitAppDataAsync() {

@@ -30,7 +30,8 @@ class AppData {
   static void Describe(engine::TypeBuilder<AppData>& type);
 
   static inline const std::string FileName = "app.dat";
-  static inline std::unique_ptr<DefaultChannel> gameChannel;
+  // Scripts may hold it while the file is read once more.
+  static inline std::shared_ptr<DefaultChannel> gameChannel;
   static inline AppDataInfo appDataInfo;
 
   // Reads the file and makes the channel. A file that is no good is logged and counts as missing.
