@@ -181,6 +181,7 @@ TEST(GameSettingsTest, AreStoredAndAnnounced) {
   launcher::GameSettings::SetMapIndicator(false);
   launcher::GameSettings::SetMusicFactor(1.5f);
   launcher::GameSettings::SetSoundFactor(-1);
+  launcher::GameSettings::SetSoundFactor(std::nanf(""));
   preferences.SetInt("app-EnableSound-1", 2);
   launcher::GameSettings::joystickMode = 0;
   launcher::GameSettings::Init();

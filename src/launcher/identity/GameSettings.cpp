@@ -1,6 +1,7 @@
 #include "launcher/identity/GameSettings.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/MessengerEvents.h"
 #include "engine/Preferences.h"
@@ -46,6 +47,8 @@ void Change(const std::string& key, T& setting, T value, core::Message<> event =
 }
 
 void ChangeFactor(const std::string& key, float& setting, float value, core::Message<> event) {
+  // A slider without a length has none, and no setting could be stored beside it.
+  if (std::isnan(value)) return;
   Change(key, setting, std::clamp(value, 0.0f, 1.0f), event);
 }
 
