@@ -14,6 +14,8 @@ class QualityManagerTest : public DeviceFixture, launcher::BattleServices {
   QualityManagerTest() {
     launcher::BattleServices::current = this;
     launcher::GameSettings::quality = core::GameQuality::Med;
+    // Whoever plays on this machine may have chosen otherwise.
+    launcher::GameSettings::ignoreLowFPSTip = false;
     world_.CreateObject("status").AddComponent<launcher::GameStatusManager>();
     core::Messenger::Broadcast(MessengerEvents::ON_VIEW_LOADED, std::string());
     core::Messenger::AddListener<>(MessengerEvents::LOW_FPS_DETECTED, heard_);
