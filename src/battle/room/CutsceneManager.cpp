@@ -20,9 +20,11 @@ void CutsceneManager::Play(engine::CutscenePlayer* cutscene) {
 
 void CutsceneManager::StartPending() {
   const auto cutscene = std::exchange(pendingCutscene_, {});
-  if (!cutscene) return;
+  if (!cutscene.WasSet()) return;
   PauseGame(true);
   playingCutscene_ = cutscene;
+  // One that was hidden meanwhile would never end.
+  if (!cutscene || !cutscene->IsActiveAndEnabled()) return Stop();
   cutscene->onFinished.Add({this, &CutsceneManager::OnFinished});
   cutscene->Play();
 }

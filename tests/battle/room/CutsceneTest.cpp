@@ -53,6 +53,27 @@ TEST_F(Cutscenes, TheScreenIsDarkFirst) {
   EXPECT_EQ(lit, 1);
 }
 
+TEST_F(Cutscenes, OneThatGoesWhileTheScreenDarkensIsOver) {
+  engine::Delegate<void()> dark;
+  int32_t lit = 0;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { ++lit; };
+  for (const bool isDestroyed : {false, true}) {
+    engine::SceneObject& cutscene = Add().GetSceneObject();
+    manager.Play(cutscene.GetComponent<engine::CutscenePlayer>());
+    bool seen = false;
+    manager.WaitPlayingCutscene([&] { seen = true; });
+    if (isDestroyed) {
+      world.DestroyNow(cutscene);
+    } else {
+      cutscene.SetActive(false);
+    }
+    dark();
+    EXPECT_TRUE(seen) << isDestroyed;
+  }
+  EXPECT_EQ(lit, 2);
+}
+
 TEST_F(Cutscenes, AScreenThatFailsHoldsNobodyUp) {
   script_slots::LuaFunctionHelper::FadeInBlackScreen = [](engine::Delegate<void()>) {
     throw std::runtime_error("no");
