@@ -12,6 +12,13 @@ namespace battle {
 
 using Lockstep::Math::LMathExtension;
 
+void TransferPlatform::OnCreated() {
+  for (const auto& end :
+       {MessengerEvents::LOGOUT, MessengerEvents::ON_STAGE_COMPLETE, MessengerEvents::ON_EXIT_STAGE}) {
+    Listen(end, &TransferPlatform::OnStageOver);
+  }
+}
+
 void TransferPlatform::OnEnabled() {
   Listen(MessengerEvents::ON_RECEIVE_CUSTOM_ROOM_MESSAGE, &TransferPlatform::OnReceiveCustomRoomMessage);
 }
@@ -39,9 +46,9 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   room->DestroyAllPuppet();
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
   const auto dark = [self = engine::Ref<TransferPlatform>(this), place, number = running_, who] {
-    if (!Room::current) return;
-    // Others were faster: nobody else will make it bright again.
-    if (self && self->running_ != number) script_slots::LuaFunctionHelper::ShowScreen();
+    // Others were faster, or the stage is over: nobody else will make it bright again.
+    if (!self || self->running_ != number) script_slots::LuaFunctionHelper::ShowScreen();
+    if (!self || !Room::current) return;
     Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2},", place, number, who),
                                    engine::Json::Object());
   };
@@ -101,6 +108,10 @@ void TransferPlatform::Complete() {
     Room::current->status.SetFreePicking(false);
   }
   core::Messenger::Broadcast(MessengerEvents::ON_TRANSFER_COMPLETED, currentScene.Get());
+}
+
+void TransferPlatform::OnStageOver() {
+  if (std::exchange(running_, 0) != 0) script_slots::LuaFunctionHelper::ShowScreen();
 }
 
 void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {

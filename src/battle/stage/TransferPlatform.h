@@ -22,8 +22,10 @@ class TransferPlatform final : public engine::Component {
   // A client is ready.
   static bool OnChange(ChangeID id, const engine::Json& values, int32_t sender);
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override { OnStageOver(); }
 
  private:
   // From a client's scripts, to every client.
@@ -32,6 +34,8 @@ class TransferPlatform final : public engine::Component {
   void TransferToDest(Player& player, size_t index) const;
   void ShowEnd() const;
   void Complete();
+  // Nobody is moved any more, and the screen must not stay dark.
+  void OnStageOver();
 
   std::function<void()> onCompleted_;
   int32_t count_ = 0;      // of its transfers so far

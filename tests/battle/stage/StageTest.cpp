@@ -407,6 +407,28 @@ TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
+// However it ends meanwhile, nobody may be left in the dark.
+TEST_F(Stages, AMatchThatEndsDuringATransferLeavesNoDarkScreen) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(0, 0, 0));
+  AddPlayer("Ann", V(0, 0, 0), 1);
+  AddLoop(false);
+  engine::Delegate<void()> dark;
+  bool isDark = false;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { isDark = false; };
+  Open();
+  platform.OnActive(true, {});
+  room->Finish();
+  isDark = true;
+  dark();
+  EXPECT_FALSE(isDark);
+  platform.OnActive(true, {});
+  isDark = true;
+  dark();
+  world.DestroyNow(*root);
+  EXPECT_FALSE(isDark);
+}
+
 TEST_F(Stages, ARoomLeavesNothingBehind) {
   const auto countAll = [&] { return world.FindComponents<engine::Transform>(true).size(); };
   const size_t before = countAll();
