@@ -37,9 +37,7 @@ class RoomArena : public Arena, core::ScriptHost {
     RegisterActorTypes();
     RegisterPickupTypes();
     RegisterRoomTypes();
-    root = &world.CreateBlank("Room");
-    engine::SceneObject& configs = world.CreateBlank("BattleConfigs", &root->GetTransform());
-    stage = &world.CreateBlank("Stage", &configs.GetTransform());
+    BuildStage();
   }
   ~RoomArena() override {
     core::ScriptHost::current = nullptr;
@@ -55,6 +53,12 @@ class RoomArena : public Arena, core::ScriptHost {
     return lua.DoString(chunk, chunkName).at(0);
   }
 
+  // An empty one.
+  void BuildStage() {
+    root = &world.CreateBlank("Room");
+    engine::SceneObject& configs = world.CreateBlank("BattleConfigs", &root->GetTransform());
+    stage = &world.CreateBlank("Stage", &configs.GetTransform());
+  }
   // Once the stage is built: `stage` holds what designers put there.
   void Open(const std::function<void()>& whileLoading = {}) {
     root->AddComponent<Room>();

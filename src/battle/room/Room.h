@@ -136,6 +136,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   }
   // What this device's player alone has done. The key begins with his id, and no other one is like it.
   void SendOwnChange(const std::string& kind, engine::Json values);
+  // How often this part of the scene has sent something. What stands in its place later goes on counting, and
+  // a client that was started anew counts the same again.
+  int32_t CountChange(const std::string& part) { return ++changeCounts_[part]; }
   // What scenes bring has the same number on all clients, whereas its name may not be the only one.
   template <class T>
   int32_t NumberOf(const T& part) const {
@@ -321,6 +324,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   RoomChanges changes_;
   RoomCommands commands_{changes_};
   int32_t ownChanges_ = 0;
+  std::map<std::string, int32_t> changeCounts_;
   std::optional<int64_t> toldStageTime_;   // the last one
   std::map<int64_t, int32_t> stageTimes_;  // how often each was told
   CustomRoomMessage customRoomMessage_;

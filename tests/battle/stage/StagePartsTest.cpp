@@ -114,7 +114,7 @@ TEST_F(StageParts, EachOfTwoOffersCountsOnce) {
     rows += "{name = 'Fire', level = " + std::to_string(level) + "},";
   StatusEffectDataManager::Init(Table("{" + rows + "}"));
   StatusEffectDataManager::InitStagerandomEffect(Table("{" + rows + "}"));
-  auto& fire = AddPlace<StatusEffectEx>("Effect", V(0, 0, 0));
+  auto& fire = world.CreateBlank("Effect").AddComponent<StatusEffectEx>();
   fire.name = "Fire";
   std::vector<engine::Ref<engine::SceneObject>> offers;
   const auto place = [&] {
@@ -123,25 +123,42 @@ TEST_F(StageParts, EachOfTwoOffersCountsOnce) {
     }
   };
   place();
-  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
-  battleValues.selfPlayerID = ann.playerID();
-  LockstepManager& loop = AddLoop();
+  engine::Ref<Player> ann = &AddPlayer("Ann", V(0, 0, 0), 1);
+  battleValues.selfPlayerID = ann->playerID();
+  LockstepManager* loop = &AddLoop();
   Open();
   const auto choose = [&] {
     for (const auto& object : offers) {
       auto& offer = *object->GetComponent<StageRandomEffectObject>();
       offer.Init(nullptr, RandomEventType::Effect, {&fire});
-      offer.triggedCha = &ann;
+      offer.triggedCha = ann.Get();
       StageRandomEventObject::currentObj = &offer;
       StageRandomEventObject::OnTrigged({});
     }
-    return loop.changes.TakeDue(1);
+    return loop->changes.TakeDue(1);
   };
-  loop.changes.Apply(choose().Members(), ann.playerID());
-  EXPECT_EQ(ann.GetSceneObject().GetComponents<StageRandomEffectLogic>().size(), 2u);
+  std::vector<engine::Json> frames;
+  for (const size_t taken : {2u, 4u}) {
+    frames.push_back(choose());
+    ASSERT_FALSE(frames.back().IsNull());
+    loop->changes.Apply(frames.back().Members(), battleValues.selfPlayerID);
+    EXPECT_EQ(ann->GetSceneObject().GetComponents<StageRandomEffectLogic>().size(), taken);
+    // Scripts may clear away what was used, and offer more.
+    for (const auto& object : std::exchange(offers, {})) world.DestroyNow(*object);
+    place();
+  }
   // A client that was started anew offers them again.
-  for (const auto& object : std::exchange(offers, {})) world.DestroyNow(*object);
+  world.DestroyNow(*root);
+  BuildStage();
+  offers.clear();
   place();
+  fighters.clear();
+  players.clear();
+  ann = &AddPlayer("Ann", V(0, 0, 0), 1);
+  loop = &AddLoop();
+  Open();
+  for (engine::Json& frame : frames) loop->changes.Apply(frame.Members(), ann->playerID());
+  EXPECT_EQ(ann->GetSceneObject().GetComponents<StageRandomEffectLogic>().size(), 4u);
   EXPECT_TRUE(choose().IsNull());
   StatusEffectDataManager::Clear();
 }

@@ -110,9 +110,10 @@ bool StageRandomEffectObject::SendChoice(int32_t index) {
     Room::current->SendOwnChange(StageRandomEffectLogic::kChange, std::move(chosen));
   } else {
     // Whoever comes back into the match finds the offer anew, but has chosen already.
-    Room::current->SendStageChange(
-        StageRandomEffectLogic::kChange,
-        engine::Format("{0},{1},{2},offer", player->playerID(), number, ++choices_), std::move(chosen));
+    const std::string place = engine::Format("{0},{1}", player->playerID(), number);
+    Room::current->SendStageChange(StageRandomEffectLogic::kChange,
+                                   engine::Format("{0},{1},offer", place, Room::current->CountChange(place)),
+                                   std::move(chosen));
   }
   return true;
 }

@@ -80,7 +80,6 @@ class StageRandomEffectObject final : public StageRandomEventObject {
     int32_t level;
   };
   std::vector<Offer> offers_;
-  int32_t choices_ = 0;
 };
 
 // On whoever chose: gives the effect once, or again and again to those it hasn't reached yet.
