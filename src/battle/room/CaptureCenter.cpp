@@ -18,7 +18,17 @@ void CaptureCenter::OnEnabled() {
 // ---- Who holds it
 
 void CaptureCenter::OnFixedUpdate() {
-  if (transform3D_ && GetInTriggerPlayer()) ResultFaction();
+  if (!transform3D_) return;
+  const bool changed = GetInTriggerPlayer();
+  // Until now it may have been about another point.
+  if (changed || held_ != (enterPlayers_.empty() ? nullptr : this)) ResultFaction();
+}
+
+void CaptureCenter::FreeHidden() {
+  if (!held_ || held_->IsActiveAndEnabled()) return;
+  CaptureCenter& hidden = *held_;
+  hidden.enterPlayers_.clear();
+  hidden.ResultFaction();
 }
 
 bool CaptureCenter::GetInTriggerPlayer() {
@@ -42,8 +52,9 @@ bool CaptureCenter::GetInTriggerPlayer() {
   return changed;
 }
 
-void CaptureCenter::ResultFaction() const {
+void CaptureCenter::ResultFaction() {
   constexpr int32_t kContested = 3;
+  held_ = enterPlayers_.empty() ? nullptr : this;
   int32_t result = 0;
   int32_t changes = 0;
   for (const auto& [playerID, faction] : enterPlayers_) {

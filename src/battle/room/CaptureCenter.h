@@ -21,6 +21,8 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   LFloat detectionRadius = LFloat::one;
 
   void OnFixedUpdate() override;
+  // In each tick: nobody holds a point that was hidden.
+  static void FreeHidden();
 
   void StopOtherFxs();
   void PlayCapturingFX(int32_t faction);
@@ -30,11 +32,16 @@ class CaptureCenter final : public engine::Component, public BattleObject {
 
   void OnCreated() override;
   void OnEnabled() override;
+  // Scripts reach only one that is there.
+  void OnDisabled() override { StopOtherFxs(); }
 
  private:
   bool GetInTriggerPlayer();
-  void ResultFaction() const;
+  void ResultFaction();
   void Show(const BaseFX& fx);
+
+  // Of several points, the one that was last told to be held; null for none.
+  static inline engine::Ref<CaptureCenter> held_;
 
   engine::Ref<VTTransform> transform3D_;
   std::map<int32_t, int32_t> enterPlayers_;  // the side of each when it came in

@@ -430,6 +430,7 @@ void Room::OnFixedUpdate() {
   stepAll(globalRoomBehaviors_);
   stepAll(commands_.GetPoints());
   registry_.StepStageObjects();
+  CaptureCenter::FreeHidden();
   for (const auto& place : aiMoveTargets) {
     if (place) place->LookWhoIsThere();
   }

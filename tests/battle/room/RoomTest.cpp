@@ -17,6 +17,19 @@ namespace {
 
 using testing::ElementsAre;
 
+// Counts the effects that play.
+class Effects final : public EffectPlayer {
+ public:
+  Effects() { current = this; }
+  ~Effects() override { current = nullptr; }
+  void Play(const BaseFX&, engine::SceneObject& owner, Ready ready) override {
+    ++playing;
+    ready({&owner, 1});
+  }
+  void Stop(const PlayedFX& played) override { playing -= played ? 1 : 0; }
+  int32_t playing = 0;
+};
+
 // Something of the scene that stands beside the room.
 class Bell final : public StageMachine {
  public:
@@ -386,6 +399,36 @@ TEST_F(Rooms, ACapturePointTellsWhoHoldsIt) {
   ann.isDead = true;
   Tick();
   EXPECT_THAT(told, ElementsAre(std::pair(1, false), std::pair(3, true), std::pair(2, false)));
+}
+
+// A stage may have one after the other.
+TEST_F(Rooms, ACapturePointThatIsHiddenIsHeldByNobody) {
+  auto& hill = AddPlace<CaptureCenter>("Hill", V(0, 0, 0));
+  hill.selfCapturingFX.stateFXName = "Ring";
+  auto& lake = AddPlace<CaptureCenter>("Lake", V(20, 0, 0));
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  battleValues.selfPlayerID = ann.playerID();
+  std::vector<int32_t> told;
+  const core::Callback<int32_t, bool> tell = [&](int32_t side, bool) { told.push_back(side); };
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, tell);
+  Effects effects;
+  Open();
+  lake.GetSceneObject().SetActive(false);
+  Tick(2);
+  hill.PlayCapturingFX(1);
+  EXPECT_EQ(effects.playing, 1);
+  hill.GetSceneObject().SetActive(false);
+  EXPECT_EQ(effects.playing, 0);
+  Tick();
+  EXPECT_THAT(told, ElementsAre(1, 0));
+  // Of two that are there the newest counts.
+  hill.GetSceneObject().SetActive(true);
+  Tick(2);
+  lake.GetSceneObject().SetActive(true);
+  Tick(2);
+  lake.GetSceneObject().SetActive(false);
+  Tick(2);
+  EXPECT_THAT(told, ElementsAre(1, 0, 1, 0, 1));
 }
 
 TEST_F(Rooms, WhatAPlayerWasComesBack) {
