@@ -37,7 +37,10 @@ void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish
   const int32_t place = room ? room->NumberOf(*this) : -1;
   if (place < 0) return;
   // Nobody stays locked for one that another overtakes.
-  if (running_ != 0) Complete();
+  if (running_ != 0) {
+    ShowEnd();
+    Complete();
+  }
   running_ = ++count_;
   takesAll_ = allTransfer;
   onCompleted_ = std::move(onFinish);
@@ -67,6 +70,8 @@ bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender
   } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
     platform->TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
+  // Who goes by himself may still see his screen darken, and is moved after that.
+  if (platform->takesAll_ || who == battleValues.selfPlayerID) platform->ShowEnd();
   // Else others were ready first.
   if (platform->running_ == number) platform->Complete();
   return true;
@@ -89,16 +94,18 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
   player.moveAgent()->LookTo(LMathExtension::ToLVector3(place.GetForward()));
 }
 
-void TransferPlatform::ShowEnd() const {
-  const auto* const lightmaps = reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
-  if (lightmaps) lightmaps->UseLightMap();
-  if (MainCamera::current) MainCamera::current->ResetToInitPosition();
-  script_slots::LuaFunctionHelper::ShowScreen();
+void TransferPlatform::ShowEnd() {
+  GuardStep(*this, [&] {
+    const auto* const lightmaps =
+        reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
+    if (lightmaps) lightmaps->UseLightMap();
+    if (MainCamera::current) MainCamera::current->ResetToInitPosition();
+    script_slots::LuaFunctionHelper::ShowScreen();
+  });
 }
 
 void TransferPlatform::Complete() {
   running_ = 0;
-  GuardStep(*this, [&] { ShowEnd(); });
   for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }

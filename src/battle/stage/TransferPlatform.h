@@ -32,7 +32,8 @@ class TransferPlatform final : public engine::Component {
   void OnReceiveCustomRoomMessage(const CustomRoomMessage& message);
   void TransferAllPlayer() const;
   void TransferToDest(Player& player, size_t index) const;
-  void ShowEnd() const;
+  // On this device.
+  void ShowEnd();
   void Complete();
   // Nobody is moved any more, and the screen must not stay dark.
   void OnStageOver();

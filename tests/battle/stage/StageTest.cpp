@@ -407,6 +407,29 @@ TEST_F(Stages, APlatformTakesEverybodyToAPlaceOfHisOwn) {
   EXPECT_FALSE(room->IsLockingCharactersAI());
 }
 
+// Scripts may never say that a screen is dark which others make bright again.
+TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
+  auto& platform = AddPlace<TransferPlatform>("Platform", V(20, 0, 0));
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  Player& ben = AddPlayer("Ben", V(5, 0, 0), 1);
+  battleValues.selfPlayerID = ann.playerID();
+  LockstepManager& loop = AddLoop();
+  engine::Delegate<void()> dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { dark = nullptr; };
+  Open();
+  platform.OnActive(false, {});
+  loop.changes.Apply(engine::Json::Object({{std::string("transfer:0,1,2,"), "{}"}}).Members(),
+                     ben.playerID());
+  EXPECT_EQ(At(ben).x, F(20));
+  ASSERT_TRUE(dark);
+  const auto isDark = dark;
+  isDark();
+  loop.changes.Apply(loop.changes.TakeDue(1).Members(), ann.playerID());
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_FALSE(dark);
+}
+
 // However it ends meanwhile, nobody may be left in the dark.
 TEST_F(Stages, AMatchThatEndsDuringATransferLeavesNoDarkScreen) {
   auto& platform = AddPlace<TransferPlatform>("Platform", V(0, 0, 0));
