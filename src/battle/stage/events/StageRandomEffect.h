@@ -71,7 +71,7 @@ class StageRandomEffectObject final : public StageRandomEventObject {
 
  protected:
   void OnPlayerEnterZone(Player& player) override;
-  void OnPlayerExitZone(Player&) override { currentObj = nullptr; }
+  void OnPlayerExitZone(Player& player) override;
   bool SendChoice(int32_t index) override;
 
  private:
