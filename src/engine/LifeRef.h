@@ -22,6 +22,8 @@ class LifeRef {
     return object && life_ != 0 && LifeOf(*object) == life_ ? object : nullptr;
   }
   explicit operator bool() const { return Get() != nullptr; }
+  // Whether it ever named an object, even one whose life is over.
+  bool WasSet() const { return object_.WasSet(); }
   // Using a gone reference is an error that can be caught.
   T& operator*() const {
     T* const object = Get();

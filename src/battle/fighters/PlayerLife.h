@@ -25,7 +25,7 @@ struct PlayerLife {
   bool rotable = false;  // a mount turns and stands
   LVector3 lastMoveDir;  // that a mount turned to
   int32_t weaponCount = 0;
-  engine::Ref<Player> lastPlayer;  // before it became a mount
+  engine::LifeRef<Player> lastPlayer;  // before it became a mount
   std::vector<SaveWeapon> lastWeaponInfos;
   int32_t comboCount = 0;
   // What bots go by.

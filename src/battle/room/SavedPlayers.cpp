@@ -5,13 +5,14 @@
 namespace battle {
 
 void SavedPlayers::Save(const Player& player) {
-  const Player& rider = player.lastPlayer ? *player.lastPlayer : player;
   State& state = states_[player.playerID()];
+  // A mount keeps how its rider was, whose object may be gone or somebody else's by now.
+  const Player* const own = player.lastPlayer.WasSet() ? player.lastPlayer.Get() : &player;
   state = {.position = player.transform3D()->position(),
            .rotation = player.transform3D()->rotation(),
-           .curHP = rider.curHP(),
+           .curHP = own ? own->curHP() : state.curHP,
            .maxHP = player.maxHP(),
-           .curSP = rider.curSP(),
+           .curSP = own ? own->curSP() : state.curSP,
            .moveDir = player.GetInputManager().MoveDir(),
            .keys = player.GetInputManager().GetBattleKeyStates(),
            .movable = player.movable,
@@ -39,7 +40,7 @@ void SavedPlayers::Restore(Player& player) const {
   player.transform3D()->position(state.position);
   player.transform3D()->rotation(state.rotation);
   player.isMount = state.isMount;
-  player.lastPlayer = state.lastPlayer;
+  player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;
   player.SetInvisibleInGrass(state.invisibleInGrass);
   player.InitController();

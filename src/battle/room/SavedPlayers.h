@@ -33,7 +33,7 @@ class SavedPlayers {
     bool movable;
     std::vector<FoodBuff> foodBuffs;
     bool isMount;
-    engine::Ref<Player> lastPlayer;
+    engine::LifeRef<Player> lastPlayer;
     std::vector<SaveWeapon> lastWeaponInfos;
     bool invisibleInGrass;
   };

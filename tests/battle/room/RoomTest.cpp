@@ -446,6 +446,41 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   EXPECT_EQ(ann.curHP(), 40);
 }
 
+// The rider's object is somebody else's by then, or nobody's.
+TEST_F(Rooms, WhoGetsOffAMountIsAsWellAsBefore) {
+  Open();
+  engine::ObjectPool& pool = *engine::ObjectPool::Find(PoolKey::CREATURE);
+  const engine::SceneObject& hero = MakeFighter<Player>("Hero").GetSceneObject();
+  const engine::SceneObject& boar = MakeFighter<Player>("Boar").GetSceneObject();
+  engine::Ref<Player> player;
+  const auto become = [&](const engine::SceneObject& original, int32_t hp) {
+    if (player) pool.Despawn(player->GetSceneObject());
+    player = pool.Spawn(&original)->GetComponent<Player>();
+    player->playerData.playerID = 1;
+    player->playerData.maxHP = 100;
+    player->curHP(hp);
+    room->AddCharacter(*player);
+  };
+  become(hero, 40);
+  player->isMount = true;
+  player->lastPlayer = player;
+  room->SavePlayerState(1);
+  become(boar, 90);
+  room->ResetPlayerState(1);
+  player->isMount = false;
+  player->curHP(5);
+  room->SavePlayerState(1);
+  become(hero, 100);
+  room->ResetPlayerState(1);
+  EXPECT_EQ(player->curHP(), 40);
+  // Nor does the ride count for what it changes into later.
+  player->curHP(70);
+  room->SavePlayerState(1);
+  become(hero, 100);
+  room->ResetPlayerState(1);
+  EXPECT_EQ(player->curHP(), 70);
+}
+
 TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
   Player& bob = AddPlayer("Bob", V(1, 0, 0), 2);
