@@ -1,5 +1,7 @@
 // The sticks of a battle for one, whose inputs come back confirmed.
+#include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
+#include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Types.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
@@ -13,6 +15,7 @@
 #include "interface/controls/PlayerController.h"
 #include "launcher/GameManager.h"
 #include "launcher/identity/GameSettings.h"
+#include "tests/battle/Table.h"
 #include "tests/lockstep/TestBattle.h"
 
 namespace interface {
@@ -353,6 +356,32 @@ TEST_F(SticksTest, NobodyGoesOnWithoutAFinger) {
       Frame(1);
     }
   }
+}
+
+TEST_F(SticksTest, ASkillThatWasTakenBackIsNotCast) {
+  using battle::SkillDataManager;
+  using battle::Table;
+  world.CreateObject("scripts").AddComponent<VTPackSystem::LuaManager>();
+  SkillDataManager::InitBasicData(Table("{{skillID = 3, stateName = 'Roll'}}"));
+  SkillDataManager::InitInitiativeData(Table("{{skillID = 3, level = 1}}"));
+  SkillDataManager::InitPlayerSkillCache(1, Table("{skillIDs = {{skillID = 3, level = 1}}}"));
+  Make<UIJoystickSkill>();
+  controller.OnSelfPlayerInitialize(player, false);
+  SkillDataManager::Clear();
+  Down();
+  EXPECT_THAT(Heard(), ElementsAre("skill+"));
+  Up();
+  EXPECT_THAT(Heard(), ElementsAre("skill-"));
+  Down();
+  Heard();
+  controller.Lock(true);
+  EXPECT_THAT(Heard(), ElementsAre("skill"));
+  Up();
+  EXPECT_THAT(Heard(), IsEmpty());
+  Down();
+  controller.Lock(false);
+  Up();
+  EXPECT_THAT(Heard(), IsEmpty()) << "a press that nobody took";
 }
 
 TEST_F(SticksTest, WhoeverDiesAimingAttacksAfterHisReturn) {

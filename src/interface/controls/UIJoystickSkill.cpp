@@ -85,7 +85,9 @@ void UIJoystickSkill::ResetJoystick() {
 // --- The finger ---
 
 void UIJoystickSkill::OnPressed(bool pressed) {
-  if (!ownerPlayer_ || !IsSkillVaild() || (pressed && PlayerController::IsLocked())) return;
+  if (!ownerPlayer_ || !IsSkillVaild()) return;
+  if (pressed) isTakenBack_ = PlayerController::IsLocked();
+  if (isTakenBack_) return;
   if (skillCDData_.cdTime > LFloat::zero) return Cancel();
   if (enableChooseSkillDir()) {
     released_ = !pressed;
@@ -103,8 +105,10 @@ void UIJoystickSkill::OnDragged() {
 
 void UIJoystickSkill::Cancel() {
   Stop();
-  // Only a finger that lets go casts.
-  if (std::exchange(keyDown_, false) && ownerPlayer_) Send(BattleKeyState::KeyNone);
+  if (!std::exchange(keyDown_, false)) return;
+  // Only a finger that lets go casts, and this one may still do so later.
+  isTakenBack_ = true;
+  if (ownerPlayer_) Send(BattleKeyState::KeyNone);
 }
 
 void UIJoystickSkill::OnMoveStart() {

@@ -49,8 +49,9 @@ class UIJoystickSkill final : public UIJoystick {
   LFloat timer_;           // of the aim
   LFloat curJoystickDis_;  // how far out the stick is
   bool isStartShowSkill_ = false;
-  bool released_ = false;  // by the finger
-  bool keyDown_ = false;   // as a plain button
+  bool released_ = false;     // by the finger
+  bool keyDown_ = false;      // as a plain button
+  bool isTakenBack_ = false;  // or refused: what the finger does until its next press
 
   // Copies: the area's build changes them.
   battle::AttackScopeType attackScopeType_ = battle::AttackScopeType::None;
