@@ -84,6 +84,25 @@ TEST_F(HeadInfoTest, HealthShowsItsShareAndHowLowItIs) {
   EXPECT_EQ(ColorOf(head), kSelf);
 }
 
+TEST_F(HeadInfoTest, LowHealthPulsesUntilItHasRisen) {
+  CharacterHeadInfo& head = Make("SelfHead");
+  for (int hit = 0; hit < 2; ++hit) {
+    head.SetHP(160, 400, self);
+    for (int i = 0; i < 30; ++i) world.Frame(0.1);
+    float least = 1, most = 0;
+    for (int i = 0; i < 30; ++i) {
+      world.Frame(0.1);
+      least = std::min(least, ColorOf(head).r);
+      most = std::max(most, ColorOf(head).r);
+    }
+    EXPECT_LT(least, 0.4f);
+    EXPECT_GT(most, 0.9f);
+    head.SetHP(400, 400, self);
+    world.Frame(0.1);
+    EXPECT_EQ(ColorOf(head), kSelf);
+  }
+}
+
 TEST_F(HeadInfoTest, OnlyTheOwnHealthAlarms) {
   CharacterHeadInfo& head = Make("SelfHead");
   head.SetHP(10, 400, AddPlayer("other", {}, 2));

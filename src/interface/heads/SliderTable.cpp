@@ -19,6 +19,15 @@ int32_t GetHpPerGrid() {
   return settings ? settings->uiOptions.commonBattleUISetting.hpValuePerGrid : 100;
 }
 
+// To and fro, until it is disabled.
+void Pulse(engine::ui::Tweener& tween) {
+  using engine::ui::Tweener;
+  tween.SetOnFinished({&tween, [](Tweener* one) {
+                         if (one->duration > 0) one->Play(one->GetDirection() == Tweener::Direction::Reverse);
+                       }});
+  tween.PlayForward();
+}
+
 engine::Routine RepositionAtEnd(engine::Ref<Table> table) {
   co_await engine::EndOfFrame();
   if (table) table->Reposition();
@@ -112,9 +121,9 @@ void SliderTable::ShowAlarm(float fraction) {
   if (alarm_) {
     alarm_->to = levels[*alarm].lowHpChangeColor;
     alarm_->duration = levels[*alarm].changeSpeed;
-    alarm_->PlayForward();
+    Pulse(*alarm_);
   }
-  if (blink_) blink_->PlayForward();
+  if (blink_) Pulse(*blink_);
 }
 
 void SliderTable::UpdateSprite(engine::Color color) {
