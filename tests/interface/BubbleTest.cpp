@@ -81,6 +81,15 @@ TEST_F(BubbleTest, WhoIsFarAwayIsNotHeard) {
   EXPECT_EQ(Shown(1), "near");
 }
 
+TEST_F(BubbleTest, WhoeverRepeatsHimselfIsHeardAgain) {
+  Bubbles()[1]->Find("Plain/Text")->GetSceneObject().AddComponent<ShowTextLiterally>();
+  for (int call = 0; call < 2; ++call) {
+    other.OpenDialogue3DWithText("a", false);
+    for (int i = 0; i < 15; ++i) world.Frame(0.1);
+    EXPECT_EQ(Shown(1), "a");
+  }
+}
+
 // A player made anew has the id of the one before, who leaves afterwards.
 TEST_F(BubbleTest, ABubbleBelongsToWhoWasAnnouncedLast) {
   Player& again = AddPlayer("again", {}, 2);

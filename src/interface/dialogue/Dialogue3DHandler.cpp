@@ -56,7 +56,8 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
     if (richTextRoot) richTextRoot->SetActive(false);
     if (!plainText_) return;
     plainTextRoot->SetActive(isHeard_);
-    // One that reveals its text hides itself in the end.
+    // One that reveals its text hides itself in the end, and begins anew when it is shown again.
+    plainText_->GetSceneObject().SetActive(false);
     plainText_->GetSceneObject().SetActive(isHeard_);
     plainText_->SetText(text);
   }
