@@ -71,6 +71,13 @@ TEST_F(CameraTest, FollowsAndStaysWhereItsTargetLeftTheBounds) {
   EXPECT_EQ(At(), (Vector3{4, 10, 7}));
   Main().MoveDirectly({9, 0, -4}, GameMainCamera::Space::World, false);
   EXPECT_EQ(At(), (Vector3{4, 10, 3}));
+
+  // The next scene may begin outside its bounds too.
+  Main().SetGameMainCamera(lens, nullptr);
+  Main().startFollow = true;
+  MoveTo({4, 0, 20});
+  Frame();
+  EXPECT_EQ(At(), (Vector3{4, 10, 20}));
 }
 
 TEST_F(CameraTest, TellsTheEndOfARecoveryOnceHoweverItEnds) {

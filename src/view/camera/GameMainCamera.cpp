@@ -29,6 +29,8 @@ void GameMainCamera::SetGameMainCamera(engine::Camera* mainCamera, engine::Trans
   marker_ = nullptr;
   // What was meant for another camera would switch this one off.
   targetChange_.reset();
+  // Where the last scene's bounds were left.
+  cachedPosX_ = cachedPosZ_ = 0;
   forcedFollowTarget = forcedTarget;
   if (forcedTarget) followTarget_ = forcedTarget;
   FindParts();
