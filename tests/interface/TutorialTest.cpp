@@ -159,6 +159,39 @@ TEST_F(TutorialTest, WhoeverIsPressedHearsTheEndAfterTheMaskHasClosed) {
   EXPECT_THAT(Events(), ElementsAre("hole")) << "of the first touch";
 }
 
+// Scripts open the next mask as soon as they hear of a step's end, while its touch or click is still
+// underway.
+TEST_F(TutorialTest, OneTouchCountsForOneStep) {
+  SceneObject& target = MakeTarget("target", {}, {80, 40}).GetSceneObject();
+  SceneObject& next = MakeTarget("next", {20, 0}, {80, 40}).GetSceneObject();
+  for (const char* const end : {"OnPress", "OnRelease", "OnClick"}) {
+    for (const bool tapsAnywhere : {false, true}) {
+      SCOPED_TRACE(std::string(end) + (tapsAnywhere ? ", then anywhere" : ""));
+      UITutorial& tutorial = MakeTutorial();
+      const core::Callback<std::string> step = [&](std::string id) {
+        if (id != "first") return;
+        tutorial.CloseMask();
+        tutorial.ShowMask(&next.GetTransform(), nullptr, "", "OnClick", "clicked", "hole", false, false,
+                          tapsAnywhere, false, 0, nullptr);
+      };
+      core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, step);
+      tutorial.ShowMask(&target.GetTransform(), nullptr, "", end, "first", "", false, false, false, false, 0,
+                        nullptr);
+      Step();
+      Tap({});
+      EXPECT_THAT(Hearer::Taken(), testing::AllOf(testing::Contains("target.release"),
+                                                  testing::Each(testing::StartsWith("target."))));
+      EXPECT_THAT(Events(), ElementsAre("first"));
+      Step();
+      Tap({20, 0});
+      EXPECT_THAT(Events(), testing::Contains("hole"));
+      EXPECT_EQ(Hearer::Taken().empty(), tapsAnywhere);
+      core::Messenger::RemoveListener(MessengerEvents::TUTORIAL_EVENT, step);
+      world.DestroyNow(tutorial.GetSceneObject());
+    }
+  }
+}
+
 TEST_F(TutorialTest, ListsAreScrolledToAnItem) {
   struct Case {
     int32_t columns, items, index;

@@ -2,6 +2,7 @@
 
 #include "core/Messenger.h"
 #include "core/MessengerEvents.h"
+#include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/ui/Root.h"
 #include "engine/ui/Sprite.h"
@@ -39,7 +40,16 @@ float Part(float length, float whole) {
 void TutorialMaskTrigger::Describe(engine::TypeBuilder<TutorialMaskTrigger>& type) {
   using Self = TutorialMaskTrigger;
   type.Base<Component>().Properties<&Self::pressed>();
-  type.Method("OnPress", [](Self& self, bool pressed) { self.pressed = pressed; });
+  type.Methods<&Self::OnPress>();
+}
+
+void TutorialMaskTrigger::OnPress(bool on) {
+  pressed = on;
+  if (!on) releasedIn_ = engine::World::Get().GetTime().frame;
+}
+
+bool TutorialMaskTrigger::WasReleasedNow() const {
+  return !pressed && releasedIn_ == engine::World::Get().GetTime().frame;
 }
 
 void TutorialMask::Offset::Describe(engine::TypeBuilder<Offset>& type) {
@@ -79,10 +89,14 @@ void TutorialMask::Setup() {
 
 void TutorialMask::Open(Widget* reference, Widget* maskReference, const Opening& opening) {
   if (!reference || !wiBlo_ || !wiTri_) return;
-  engine::ui::EventListener::Of(wiTri_->GetSceneObject()).onClick = [id = opening.maskEventID](SceneObject*) {
-    if (!id.empty()) core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, id);
-  };
-  triEvents_->target = opening.fullScreenClick ? nullptr : &reference->GetSceneObject();
+  engine::ui::EventListener::Of(wiTri_->GetSceneObject()).onClick = {
+      this, [this, id = opening.maskEventID](SceneObject*) {
+        if (!isOldTouch_ && !id.empty()) core::Messenger::Broadcast(MessengerEvents::TUTORIAL_EVENT, id);
+      }};
+  hears_ = opening.fullScreenClick ? nullptr : &reference->GetSceneObject();
+  const bool isSame = hears_ && triEvents_->target == hears_;
+  isOldTouch_ = triCom_ && (triCom_->pressed ? !isSame : triCom_->WasReleasedNow());
+  if (!isOldTouch_) triEvents_->target = hears_;
   opening_ = opening;
   status_ = Status::Started;
   corner_ = MAX_CORNER;
@@ -113,12 +127,17 @@ void TutorialMask::Close() {
 void TutorialMask::End() {
   status_ = Status::Closed;
   GetSceneObject().SetActive(false);
+  isOldTouch_ = false;
   if (triEvents_) triEvents_->target = nullptr;
 }
 
 void TutorialMask::OnFrame() {
   if (status_ == Status::Closing && !(triCom_ && triCom_->pressed)) return End();
   if (status_ != Status::Started) return;
+  if (isOldTouch_ && !(triCom_ && (triCom_->pressed || triCom_->WasReleasedNow()))) {
+    isOldTouch_ = false;
+    triEvents_->target = hears_;
+  }
   const bool isGone =
       !target_ || !wiRef_ || (opening_.disableWithTarget && !wiRef_->GetSceneObject().IsActiveInHierarchy());
   isGone ? Close() : UpdateContent();

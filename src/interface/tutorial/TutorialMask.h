@@ -16,8 +16,14 @@ class TutorialMaskTrigger final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<TutorialMaskTrigger>& type);
   bool pressed = false;
+  // It has just let go, and its click may still come.
+  bool WasReleasedNow() const;
   // Whoever is hidden hears of no release.
   void OnDisabled() override { pressed = false; }
+
+ private:
+  void OnPress(bool on);
+  int64_t releasedIn_ = -1;  // the frame
 };
 
 class TutorialMask final : public engine::Component {
@@ -83,6 +89,8 @@ class TutorialMask final : public engine::Component {
   engine::Ref<engine::ui::FlatBoxCollider> bcRef_;  // its size goes before the widget's
   Status status_ = Status::Closed;
   std::shared_ptr<void> paused_;
+  engine::Ref<engine::SceneObject> hears_;  // of touches in the hole
+  bool isOldTouch_ = false;                 // a finger came before this opening, and is its predecessor's
 
   // The hole: its sides as parts of the screen, or the middle of a circle.
   float left_ = 0, right_ = 0, buttom_ = 0, top_ = 0;
