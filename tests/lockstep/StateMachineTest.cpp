@@ -72,6 +72,17 @@ TEST_F(StateMachine, AChangeFromInsideAnExitIsLeftAgainForTheFirst) {
   EXPECT_EQ(Current(), "B");
 }
 
+TEST_F(StateMachine, ARuleThatCameWithTheExitHolds) {
+  Start();
+  Calls::inside["A.StateEnded"] = [&] {
+    Change("C");
+    fsm.transitionRules = {{{"*"}, {"A"}}};
+  };
+  Change("B");
+  EXPECT_EQ(Current(), "C");
+  EXPECT_TRUE(c.isInitialized());
+}
+
 TEST_F(StateMachine, AChangeFromInsideAnEntryStays) {
   Start();
   Calls::inside["B.Init"] = [&] { Change("C"); };

@@ -118,7 +118,8 @@ void AIBehaviors::TestGlobalTriggers() {
     trigger->ChangeToTransitionState(*this);
     if (!isActive_) return;
     // Even when the change was refused; the state then runs without having been entered.
-    if (trigger->transitionState) currentState_ = trigger->transitionState;
+    const bool isHeld = currentState_ && currentState_->IsFinal();
+    if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
   }
 }
 
@@ -151,7 +152,7 @@ void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param)
 
   InitGlobalTriggers();
   const engine::Ref<BaseState> previous = previousState_ = currentState_;
-  LeaveFor(*newState);
+  if (!LeaveFor(*newState)) return;
   currentState_ = newState;
   // Either may have ended in between.
   if (!currentState_ || !IsAlive()) return;
@@ -173,14 +174,17 @@ BaseState* AIBehaviors::Redirect(BaseState& newState) {
   return handler(currentState_.Get(), newState).value_or(&newState);
 }
 
-// A change of state from inside the exit enters a state that has to be left as well.
-void AIBehaviors::LeaveFor(BaseState& newState) {
+// A change of state from inside the exit enters a state that has to be left as well, unless that one holds
+// the object: whoever is stunned or dies of leaving an attack doesn't go on to what it wanted.
+bool AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState_.Get();
-    if (!leaving || !leaving->isInitialized()) return;
+    if (!leaving || !leaving->isInitialized()) return true;
+    if (i > 0 && (leaving->IsFinal() || !CheckTransitionRules(leaving, &newState))) return false;
     leaving->BeforeSwitchState(*this, newState);
     if (leaving->isInitialized()) leaving->EndState(*this);
   }
+  return true;
 }
 
 void AIBehaviors::PlayAnimation(const AIAnimationState* animation) {

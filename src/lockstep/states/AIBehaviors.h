@@ -2,7 +2,7 @@
 // state lead from state to state; other code enters a state by name.
 //
 // A change may start another from inside any of its calls. The inner one completes first, then the outer one
-// goes on to the state that it was asked for, leaving whatever the inner one entered.
+// goes on to the state that it was asked for, leaving whatever the inner one entered if that can be left.
 #pragma once
 
 #include "engine/base/Delegate.h"
@@ -74,7 +74,8 @@ class AIBehaviors final : public AIComponent {
   BaseState* FindEntered() const;
   void InitGlobalTriggers();
   void TestGlobalTriggers();
-  void LeaveFor(BaseState& newState);
+  // False when the change is off.
+  bool LeaveFor(BaseState& newState);
 
   bool isActive_ = false;
   engine::Ref<BaseState> currentState_;

@@ -43,6 +43,8 @@ class BaseState : public AIComponent {
   // No trigger leads here while it is false.
   virtual bool Available() const { return true; }
   virtual bool CanSwitchToState() const { return true; }
+  // A change that was under way when the object came here goes no further.
+  virtual bool IsFinal() const { return false; }
   virtual void PlayRandomAnimation(AIBehaviors& fsm);
   virtual void ChangeVars(AIBehaviors& fsm);
 

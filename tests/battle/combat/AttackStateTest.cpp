@@ -1,5 +1,6 @@
 #include "battle/combat/AttackStateEx.h"
 
+#include "battle/combat/states/LifeStates.h"
 #include "battle/fighters/Weapon.h"
 #include "tests/battle/Arena.h"
 
@@ -188,6 +189,18 @@ TEST_F(AttackState, NothingBeginsOnceAHookHasEndedIt) {
   EXPECT_EQ(StateOf(*attacker), "Idle");
   for (const AttackInfo& window : attack->attackInfos) EXPECT_FALSE(window.executing);
   EXPECT_EQ(Lost(), 0);
+}
+
+// The hits that its end still brings may be answered.
+TEST_F(AttackState, WhoDiesOfLeavingItStaysDead) {
+  AddState<DeadStateEx>(*attacker, "Dead", 20);
+  victim->onAttacked.Add([&](const FightContext&) { attacker->Kill(false); });
+  Enter(*attacker, "Attack01");
+  Tick(10);
+  Enter(*attacker, "Idle");
+  EXPECT_EQ(StateOf(*attacker), "Dead");
+  Tick(30);
+  EXPECT_THAT(attacker->notes, ElementsAre("dead state", "dead state over"));
 }
 
 }  // namespace battle

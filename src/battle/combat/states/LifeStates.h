@@ -22,6 +22,7 @@ class DeadStateEx : public CharacterRecoverAmmoState {
   static void Describe(engine::TypeBuilder<DeadStateEx>& type);
   LFloat duration;  // seconds; the animation may take longer, but below 0 nothing is waited for
   StateKind kind() const override { return StateKind::Dead; }
+  bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;
