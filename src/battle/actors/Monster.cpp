@@ -337,7 +337,10 @@ void Monster::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreLvFmt) {
 
 void Monster::ShowHeadInfo(bool show) {
   if (!headInfo() || (bond_.source() && bond_.source()->noHeadInfo)) return;
-  if (!show) return headInfo()->GetSceneObject().SetActive(false);
+  if (!show) {
+    if (headInfo()->bearer == this) headInfo()->GetSceneObject().SetActive(false);
+    return;
+  }
   headInfo()->StartOpenAnimation(GetHpRatio(), "HP");
   headInfo()->StartOpenAnimation(maxResilience > 0 ? resilience / maxResilience : 0, "Resilience");
 }

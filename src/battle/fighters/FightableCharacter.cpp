@@ -51,6 +51,8 @@ void FightableCharacter::Renew() {
   invincibleStatusMask = globalInvicibleStatus;
   faction_ = templateFaction_;
   values_ = {};
+  headInfo_ = nullptr;
+  headIcon_.clear();
 }
 
 void FightableCharacter::OnDestroyed() {

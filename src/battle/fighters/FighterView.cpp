@@ -29,6 +29,7 @@ void FightableCharacter::SetHeadInfo(engine::Transform* headInfoTR, bool ignoreL
   if (!headInfoTR || !CharacterView::current) return;
   headInfo_ = CharacterView::current->GetLoadedHeadInfo(headInfoTR->GetSceneObject());
   if (!headInfo_) return;
+  headInfo_->bearer = this;
   headInfo_->ignoreLvFmt = ignoreLvFmt;
   SetHeadIcon(headIcon_);
   headInfo_->SetHP(curHP(), maxHP(), *this);

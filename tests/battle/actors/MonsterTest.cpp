@@ -39,12 +39,45 @@ class SlowEffects final : public EffectPlayer {
   std::vector<std::string> stopped;
 };
 
+// Remembers the last health that it was told.
+class ArenaBar final : public HeadInfo {
+ public:
+  static void Describe(engine::TypeBuilder<ArenaBar>& type) { type.Name("Test.ArenaBar").Base<HeadInfo>(); }
+  void Load() override {}
+  void SetName(const std::string&) override {}
+  void SetTitleName(const std::string&) override {}
+  void SetHeadIcon(const std::string&) override {}
+  void SetLevel(int32_t) override {}
+  void SetHP(double current, double, FightableCharacter&) override { health = current; }
+  void SetTP(double, double) override {}
+  void SetResilience(double, double) override {}
+  void StartOpenAnimation(float, std::string_view) override { GetSceneObject().SetActive(true); }
+  double health = 0;
+};
+
+class ArenaView final : public CharacterView {
+ public:
+  ArenaView() { current = this; }
+  ~ArenaView() override { current = nullptr; }
+  void OnDamaged(FightableCharacter&) override {}
+  HeadEffects* GetHeadEffects(FightableCharacter&, bool) override { return nullptr; }
+  HeadInfo* GetLoadedHeadInfo(engine::SceneObject& object) override {
+    return object.GetComponent<HeadInfo>();
+  }
+  std::shared_ptr<void> Cloak(engine::SceneObject&, int32_t, const std::string&, float) override {
+    return nullptr;
+  }
+  void CastShadows(engine::SceneObject&, bool) override {}
+  void AddMiniMapMark(FightableCharacter&) override {}
+  void ListenClick(engine::SceneObject&, std::function<void()>) override {}
+};
+
 class MonsterTest : public Arena {
  protected:
   MonsterTest() {
     VTPackSystem::RegisterTypes();
     RegisterActorTypes();
-    AddTypes<ArenaSource>();
+    AddTypes<ArenaSource, ArenaBar>();
     world.CreateObject("GameManager").AddComponent<VTPackSystem::LuaManager>();
     using M = MonsterDataManager;
     M::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Aura'}}"));
@@ -159,6 +192,28 @@ TEST_F(MonsterTest, ANewLifeBeginsLikeTheFirst) {
   const auto [second, after] = live();
   EXPECT_EQ(second, first);
   EXPECT_EQ(after, before);
+}
+
+TEST_F(MonsterTest, OneBarServesBossAfterBoss) {
+  const ArenaView view;
+  auto& bar = world.CreateObject("Bar").AddComponent<ArenaBar>();
+  Monster& first = Spawn();
+  first.SetHeadInfo(&bar.GetTransform(), false);
+  first.Kill(false);
+  info.networkID = 32;
+  Monster& second = Spawn();
+  second.SetHeadInfo(&bar.GetTransform(), false);
+  second.ShowHeadInfo(true);
+  pool->Despawn(first.GetSceneObject());
+  EXPECT_TRUE(bar.GetSceneObject().IsActiveSelf());
+
+  info.networkID = 33;
+  Monster& other = Spawn();
+  ASSERT_EQ(&other, &first);
+  other.ChangeHP(-1, nullptr, ChangeStatus::None);
+  EXPECT_EQ(bar.health, 1000);
+  pool->Despawn(second.GetSceneObject());
+  EXPECT_FALSE(bar.GetSceneObject().IsActiveSelf());
 }
 
 TEST_F(MonsterTest, OneWithoutATableLeavesAgain) {

@@ -49,6 +49,7 @@ class HeadInfo : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<HeadInfo>& type);
   bool ignoreLvFmt = false;
+  engine::Ref<engine::Component> bearer;  // whoever was given it last; bosses have one bar in turn
   // Finds its parts, also when nobody has seen it yet.
   virtual void Load() = 0;
   virtual void SetName(const std::string& name) = 0;
