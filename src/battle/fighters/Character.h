@@ -238,7 +238,6 @@ class Character : public NetObject, public CharacterLife {
   engine::Ref<StatusHolder> statusController_;
   engine::Ref<FaceAnimation> faceController_;
   engine::Ref<CharacterShadow> shadow_;
-  bool shadowAvaiable_ = true;
   float templateResilience_ = 0;
   std::shared_ptr<CharacterEffects> effectRepository_;
   engine::Ref<Character> superior_;

@@ -24,6 +24,7 @@ struct CharacterLife {
   // On which layer the simulation finds it; none: that of its object.
   std::optional<int32_t> ownLayer;
   std::string fxClass;
+  bool shadowAvaiable = true;
   std::optional<LVector3> initialPosition;
   LFloat movementSpeed;
   LFloat rotationSpeed;

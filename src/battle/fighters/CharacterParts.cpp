@@ -95,11 +95,11 @@ void Character::ShowOnScreen(bool shown) {
 }
 
 void Character::EnableShadow(bool enabled) {
-  if (shadow_ && shadowAvaiable_) shadow_->GetSceneObject().SetActive(enabled);
+  if (shadow_ && shadowAvaiable) shadow_->GetSceneObject().SetActive(enabled);
 }
 
 void Character::SetShadowAvailable(bool available) {
-  shadowAvaiable_ = available;
+  shadowAvaiable = available;
   if (!available && shadow_) shadow_->GetSceneObject().SetActive(false);
 }
 
