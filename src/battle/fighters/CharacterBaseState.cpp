@@ -40,8 +40,10 @@ void CharacterBaseState::Init(AIBehaviors& fsm, const InitParam* param) {
                        fsm.GetSceneObject().GetName());
     return;
   }
-  ShowToAttacks();  // a loop in place has no exit
+  // A loop in place has no exit.
+  ShowToAttacks();
   if (fightableCharacter) {
+    if (overrideInvincibleStatus && isInitialized()) fightableCharacter->RestoreInvinbleStatus();
     UpdateInvincible();
     UpdateIgnoreAttackDetectionInfos();
   }

@@ -127,6 +127,9 @@ TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
   attack->collisionSize = true;
   attack->overrideScale = LFloat::two;
   attack->ignoreAttackDetectionInfos = {{0, 0}};
+  attack->overrideInvincibleStatus = true;
+  attack->invincibleStatus = InvincibleStatusMask::Invincible;
+  attack->invincibleFrameInfo = {5, 20};
   AttackInfo& ofThePass = attack->stateLoopInfos.emplace_back().attackInfos.emplace_back();
   ofThePass.startFrame = 3;
   ofThePass.endFrame = 20;
@@ -138,6 +141,7 @@ TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
     attack->loopState = true;
     attack->DoLoop(*attacker->fsm());
     EXPECT_FALSE(attack->attackInfos.front().executing || ofThePass.executing);
+    EXPECT_FALSE(attacker->ContainsInvincibleStatus(InvincibleStatusMask::Invincible));
   }
   Enter(*attacker, "Idle");
   EXPECT_EQ(attacker->GetComponent<VTColliderProxy>()->Layer(), GameLayer::ID::Monster());
