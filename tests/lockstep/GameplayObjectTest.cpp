@@ -125,6 +125,22 @@ TEST_F(Simulated, LivesInItsPool) {
   EXPECT_TRUE(self.transform3D()->canSetPostion);
 }
 
+TEST_F(Simulated, IsInNoStateOnceItIsBackInItsPool) {
+  object.AddComponent<NetObject>();
+  auto& pool = engine::ObjectPool::Create("Monster");
+  for (const char* const call : {"A.StateEnded", "B.Init"}) {
+    engine::SceneObject& spawned = *pool.Spawn(&object);
+    auto& self = *spawned.GetComponent<NetObject>();
+    std::string told;
+    self.OnCurrentStateChangedEvent.Add([&](const std::string& name) { told = name; });
+    Calls::inside[call] = [&] { pool.Despawn(spawned); };
+    self.ChangeStateByName("B");
+    EXPECT_EQ(self.GetCurrentState(), nullptr) << call;
+    EXPECT_EQ(told, "") << call;
+    self.OnCurrentStateChangedEvent.Clear();
+  }
+}
+
 // Clients make their objects at different times, and some use an older one where others make a new one.
 TEST_F(Simulated, EveryLifeBeginsWithTheSameDraws) {
   engine::Registry::Add<TimerTrigger>();

@@ -152,12 +152,14 @@ void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param)
 
   InitGlobalTriggers();
   const engine::Ref<BaseState> previous = previousState_ = currentState_;
-  if (!LeaveFor(*newState)) return;
+  // The exit or the entry may send the object back to its pool, where it is in no state.
+  const uint32_t life = GetSceneObject().GetLife();
+  const auto goesOn = [&] { return IsAlive() && GetSceneObject().GetLife() == life; };
+  if (!LeaveFor(*newState) || !goesOn()) return;
   currentState_ = newState;
-  // Either may have ended in between.
-  if (!currentState_ || !IsAlive()) return;
+  if (!currentState_) return;
   newState->InitState(*this, param);
-  onStateChanged(newState, previous.Get());
+  if (goesOn()) onStateChanged(newState, previous.Get());
 }
 
 bool AIBehaviors::CheckTransitionRules(const BaseState* from, const BaseState* to) const {
