@@ -57,7 +57,8 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   if (!IsPlayerInThere(player.playerID())) return;
   std::erase_if(enterPlayers_, [&](const auto& other) { return !other || other == &player; });
   player.OnPlayExitGrass(*this);
-  if (!FactionManager::IsSelfTeamFriend(player)) return;
+  // Whoever its pool takes back is nobody's friend any more, so it depends on what is shown.
+  if (!occOp_) return;
   bool friendFound = false;
   for (const auto& other : std::vector(enterPlayers_)) {
     if (!other) continue;

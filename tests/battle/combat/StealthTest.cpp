@@ -1,6 +1,7 @@
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
 #include "battle/fighters/ports/CharacterLooks.h"
+#include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
 #include "tests/battle/Arena.h"
 
@@ -105,6 +106,24 @@ TEST_F(Stealth, TheDeadLeaveEveryGrass) {
   foe.OnDeadStateBegin();
   EXPECT_EQ(foe.GetInGrassCount(), 0);
   EXPECT_FALSE(near.IsPlayerInThere(foe.playerID()) || far.IsPlayerInThere(foe.playerID()));
+}
+
+// As when a friend calls a mount, which takes its place.
+TEST_F(Stealth, GrassClosesBehindAFriendWhoIsTakenAway) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Players");
+  Player& made = MakeFighter<Player, VTCharacterMoveAgent>("Friend");
+  Player& friendly = *pool.Spawn(&made.GetSceneObject())->GetComponent<Player>();
+  friendly.playerData.playerID = 7;
+  friendly.faction(2);
+  self.faction(2);
+  foe.faction(1);
+  hiddenFromSelf = true;
+  for (Player* const player : {&foe, &friendly}) near.AddPlayerToGrass(*player);
+  EXPECT_EQ(AlphaOf(foe), 0.5f);
+  ASSERT_FALSE(alphas[&near.GetSceneObject()].expired());
+  pool.Despawn(friendly.GetSceneObject());
+  EXPECT_TRUE(alphas[&near.GetSceneObject()].expired());
+  EXPECT_EQ(AlphaOf(foe), 0);
 }
 
 TEST_F(Stealth, EachLifeSeesAsFarAsItsData) {
