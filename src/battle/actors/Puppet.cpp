@@ -61,6 +61,8 @@ void Puppet::Setup(const PuppetData* data, FightableCharacter* owner, bool diesW
   }
   Battlefield::Get().AddCharacter(*this);
   InitUI();
+  // The answer to a summons may come too late to hear of the death.
+  if (dieWithOwner && owner_ && owner_->isDead) Kill(false);
 }
 
 // ---- Its owner

@@ -350,6 +350,9 @@ TEST_F(MonsterTest, APuppetHasAPartOfItsOwnersStrengthAndStaysOnItsSide) {
   owner.Kill(true);
   EXPECT_FALSE(puppet->isDead);
   EXPECT_TRUE(follower->isDead);
+  // The server's answer may come after the death.
+  EXPECT_FALSE(summon(owner, false)->isDead);
+  EXPECT_TRUE(summon(owner, true)->isDead);
 
   // The owner's object becomes somebody else.
   engine::ObjectPool& creatures = engine::ObjectPool::Create(PoolKey::CREATURE);
