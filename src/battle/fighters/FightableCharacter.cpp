@@ -65,6 +65,8 @@ void FightableCharacter::OnDestroyed() {
 void FightableCharacter::OnFixedUpdate() {
   const uint32_t life = GetLife();
   if (aiBehaviorManager_ && Lives(life)) aiBehaviorManager_->DrawStates();
+  // Who died before its first step would leave its dead state for the initial one, and lie there for ever.
+  if (isDead && fsm() && Lives(life)) fsm()->ChangeInitState(false);
   Character::OnFixedUpdate();
   if (!Lives(life)) return;
   if (aiBehaviorManager_) aiBehaviorManager_->DoUpdate();

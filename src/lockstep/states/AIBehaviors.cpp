@@ -87,13 +87,13 @@ void AIBehaviors::InitGlobalTriggers() {
   }
 }
 
-void AIBehaviors::ChangeInitState() {
+void AIBehaviors::ChangeInitState(bool enters) {
   if (InitStated) return;
   for (size_t i = 0; i < states.size(); ++i) {
     if (states[i]) states[i]->SetNumber(static_cast<int32_t>(i) + 1);
   }
   const auto* const player = GetComponent<PlayerTraits>();
-  if (initialState && (!player || !player->IsRobot())) {
+  if (enters && initialState && (!player || !player->IsRobot())) {
     ChangeActiveState(initialState.Get(), nullptr);
   } else {
     InitGlobalTriggers();

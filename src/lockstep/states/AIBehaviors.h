@@ -43,7 +43,8 @@ class AIBehaviors final : public AIComponent {
   void SetActive(bool active) { isActive_ = active; }
   // The states are numbered and the initial one was entered; cleared, the next step does so again.
   bool InitStated = false;
-  void ChangeInitState();
+  // `enters` is false for whose state must stay as it is.
+  void ChangeInitState(bool enters = true);
   void OnFixedUpdate();
 
   // Out of a pool and back into it: nothing of one life may show in the next.

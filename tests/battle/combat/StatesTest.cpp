@@ -62,6 +62,17 @@ TEST_F(States, TheDeadLieAsLongAsAnimationAndDurationAsk) {
   }
 }
 
+TEST_F(States, WhoDiesBeforeItsFirstStepStaysDead) {
+  ArenaFighter& late = AddFighter("Late", V(9, 0, 0), 1);
+  AddState<ArenaIdle>(late, "Idle", 20, "Loop");
+  AddState<DeadStateEx>(late, "Dead", 20);
+  late.Kill(false);
+  Tick();
+  EXPECT_EQ(StateOf(late), "Dead");
+  Tick(30);
+  EXPECT_THAT(late.notes, ElementsAre("dead state", "dead state over"));
+}
+
 TEST_F(States, WhoIsBornIsTouchedLater) {
   auto& born = AddState<BornState>(*fighter, "Born", 20);
   born.enableColliderFromFrame = 10;
