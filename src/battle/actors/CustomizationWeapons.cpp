@@ -275,7 +275,9 @@ void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
 
 void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scrollID, Callback done) {
   data.scroll.wanted = resName;
-  if (data.scroll.IsSame(resName)) return SafeCall(done);
+  // Those of several mounts may look alike.
+  const bool isHeld = data.scroll.scroll && data.scroll.scroll->scrollID == scrollID;
+  if (isHeld && data.scroll.IsSame(resName)) return SafeCall(done);
   LoadResource(resName, ResourceType::Equipment,
                [this, resName, scrollID, done = std::move(done)](engine::SceneObject* prefab) {
                  if (!prefab || data.scroll.wanted != resName) return SafeCall(done);
@@ -322,6 +324,10 @@ void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
   SaveLastWeaponData();
+  // The scroll that it held is used up.
+  if (player_->equipObj || !player_->weapon) return;
+  player_->equipObj = player_->weapon;
+  LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
 void CharacterCustomization::SaveLastWeaponData() {
@@ -344,6 +350,7 @@ void CharacterCustomization::RefreshWeaponsData(std::span<const SaveWeapon> save
                          weapon->weaponID, weapon->playerID, GetSceneObject().GetName());
     }
   }
+  if (player_->isSelf()) Messenger::Broadcast(MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO, player_.Get());
   player_->OnChangeWeapon();
 }
 

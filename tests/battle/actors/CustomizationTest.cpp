@@ -355,13 +355,18 @@ TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
 }
 
 TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
-  ScrollDataManager::InitScrollDataMap(Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
+  ScrollDataManager::InitScrollDataMap(
+      Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'},"
+            " {scrollID = 5, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
   Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
   Keep("ScrollAI", MakeAI("Scroll"));
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   int calls = 0;
   ScrollManager::BuyMount(7, 4, [&] { ++calls; });
   EXPECT_EQ(calls, 1);
+  // Another mount's may look alike.
+  ScrollManager::BuyMount(7, 5, {});
+  EXPECT_EQ(player->scroll->scrollID, 5);
   const auto look = [&] {
     return std::tuple(StateOf(*player), model->data.scroll.main && model->data.scroll.main->IsActiveSelf(),
                       model->data.weapons[0].main->IsActiveSelf(), Held(0));
@@ -375,6 +380,8 @@ TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   ScrollManager::CallMount(7);
   Tick();
   EXPECT_FALSE(player->scroll || player->equipObj || model->GetScroll());
+  model->MountDead();
+  EXPECT_EQ(look(), std::tuple("SwordIdle", false, true, 1));
 }
 
 TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
@@ -384,8 +391,14 @@ TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
   EXPECT_TRUE(player->isMount);
   player->weapon->ammo = 0;
   player->lastWeaponInfos[1].weaponID = 8;
+  battleValues.selfPlayerID = 7;
+  int32_t shown = 0;
+  core::Messenger::AddListener(
+      MessengerEvents::ON_UPDATE_AMMO_FLOATING_INFO,
+      core::Callback<FightableCharacter*>([&](FightableCharacter*) { shown = player->weapon->ammo; }));
   engine::LogCapture log;
   ScrollManager::RefreshWeaponData(7);
+  EXPECT_EQ(shown, 3);
   EXPECT_EQ(model->GetWeapon(0)->ammo, 3);
   EXPECT_EQ(model->GetWeapon(1)->ammo, 9);
   EXPECT_TRUE(log.Contains("PlayerID:7,WeaponID:2"));
