@@ -32,8 +32,9 @@ bool MonsterPlayer::Init(MonsterSource& source, const MonsterSpawnInfo& info, co
   BindPlayerEvents();
   baseFXInstances_.Play(data->baseFXs, GetSceneObject());
   player_->fxClass = data->fxClass;
-  player_->playerData.fxScale = data->fxScale;
   BuildPlayerInfo(*data, info.faction, info.strategyLevel);
+  // The scripts' table says nothing of it, so their set-up has put it back.
+  player_->playerData.fxScale = data->fxScale;
   Messenger::Broadcast(MessengerEvents::ON_MONSTER_PLAYER_INIT, info.faction, GetSceneObject().GetName(),
                        this);
   return true;

@@ -12,6 +12,7 @@
 #include "collision/ColliderLookup.h"
 #include "core/MathHelper.h"
 #include "core/SceneOperations.h"
+#include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "engine/Instantiate.h"
 #include "engine/LifeRef.h"
@@ -145,7 +146,8 @@ void Character::CreateFactionEffect() {
         engine::SceneObject* const effect = self->AttachCopy(original);
         self->factionEffect = effect;
         engine::Transform& transform = effect->GetTransform();
-        transform.SetLocalScale(self->fxScale());
+        const engine::Vector3 scale = self->fxScale();
+        transform.SetLocalScale(UtilEx::IsValidScale(scale) ? scale : engine::Vector3::One());
         transform.SetLocalPosition({0, 0.01f, 0});
         transform.SetLocalRotation(rotation);
       });

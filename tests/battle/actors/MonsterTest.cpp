@@ -82,7 +82,8 @@ class MonsterTest : public Arena {
     using M = MonsterDataManager;
     M::InitMonsterBaseFXConfigs(Table("{{configID = 'aura', fxName = 'Aura'}}"));
     M::InitMonsterData(
-        Table("{{monsterID = 7, tag = 'A', name = 'Boar', baseFXConfigs = 'aura', skillIDs = '401'}}"));
+        Table("{{monsterID = 7, tag = 'A', name = 'Boar', baseFXConfigs = 'aura', skillIDs = '401', fxScale "
+              "= '2'}}"));
     M::InitMonsterDataHP(Table("{{tag = 'A', level1 = 1000}}"));
     M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = 101}}"));
     M::InitMonsterSkillData(
@@ -296,10 +297,11 @@ TEST_F(MonsterTest, APlayerActsAsAMonster) {
   auto& monster = player.GetSceneObject().AddComponent<MonsterPlayer>();
   engine::ScriptTable args;
   MonsterDataManager::setupMonsterPlayer = [&](engine::SceneObject*, engine::ScriptTable given) {
-    args = given;
+    player.playerData.From(args = given);
   };
   ASSERT_TRUE(monster.Init(*source, info, {}));
   ASSERT_TRUE(args);
+  EXPECT_EQ(player.fxScale(), engine::Vector3(2, 2, 2));
   EXPECT_EQ(CommonExtern::GetInt(args, "maxHP"), 1000);
   EXPECT_EQ(CommonExtern::GetString(args, "name"), "Boar");
   EXPECT_TRUE(CommonExtern::GetBoolean(args, "isMonster"));

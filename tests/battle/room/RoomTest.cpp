@@ -104,6 +104,7 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
 
   const std::vector<Player*> all = {&AddPlayer("Ann", V(1, 0, 0), 1), &AddPlayer("Bob", V(2, 0, 0), 1),
                                     &AddPlayer("Cid", V(3, 0, 0), 2)};
+  all[2]->playerData.fxScale = {};  // as of a monster whose row says nothing
   battleValues.selfPlayerID = 99;
   for (Player* const player : all) player->CreateFactionEffect();
   battleValues.selfPlayerID = all[0]->playerID();
@@ -114,6 +115,7 @@ TEST_F(Rooms, RingsShowTheSidesOnceThisDevicesPlayerIsThere) {
     rings.push_back(player->factionEffect ? player->factionEffect->GetName() : "");
   }
   EXPECT_THAT(rings, ElementsAre("Own(Clone)", "Friend(Clone)", "Foe(Clone)"));
+  EXPECT_EQ(all[2]->factionEffect->GetTransform().GetLocalScale(), engine::Vector3::One());
   Pack::ResourcePathUtil::Reset();
 }
 
