@@ -81,6 +81,24 @@ TEST_F(BubbleTest, WhoIsFarAwayIsNotHeard) {
   EXPECT_EQ(Shown(1), "near");
 }
 
+TEST_F(BubbleTest, WhoIsOutOfViewShowsNoTextUntilHeIsBack) {
+  engine::Transform& eye = world.Find("camera")->GetTransform();
+  const engine::Vector3 before = eye.GetPosition();
+  const battle::OpenDialogueEventArgs args{
+      &other.GetSceneObject(), &other, &other.GetTransform(), "id", {}, {"a", "b"}};
+  core::Messenger::Broadcast(MessengerEvents::ON_OPEN_DIALOGUE3D, args);
+  world.Frame(0.1);
+  EXPECT_EQ(Shown(1), "a");
+  eye.SetPosition({500, 0, -50});
+  for (int i = 0; i < 26; ++i) {
+    world.Frame(0.1);
+    EXPECT_EQ(Shown(1), "");
+  }
+  eye.SetPosition(before);
+  world.Frame(0.1);
+  EXPECT_EQ(Shown(1), "b");
+}
+
 TEST_F(BubbleTest, WhoeverRepeatsHimselfIsHeardAgain) {
   Bubbles()[1]->Find("Plain/Text")->GetSceneObject().AddComponent<ShowTextLiterally>();
   for (int call = 0; call < 2; ++call) {

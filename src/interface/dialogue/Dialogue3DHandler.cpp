@@ -49,13 +49,13 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
   if (isRichText_) {
     if (plainTextRoot) plainTextRoot->SetActive(false);
     if (!richText_) return;
-    richTextRoot->SetActive(isHeard_);
+    richTextRoot->SetActive(isHeard_ && isSeen_);
     richText_->SetHtml(text);
     richText_->UpdateHTML();
   } else {
     if (richTextRoot) richTextRoot->SetActive(false);
     if (!plainText_) return;
-    plainTextRoot->SetActive(isHeard_);
+    plainTextRoot->SetActive(isHeard_ && isSeen_);
     // One that reveals its text hides itself in the end, and begins anew when it is shown again.
     plainText_->GetSceneObject().SetActive(false);
     plainText_->GetSceneObject().SetActive(isHeard_);
@@ -71,6 +71,7 @@ bool Dialogue3DHandler::IsInVisibleDistance() const {
 }
 
 void Dialogue3DHandler::UpdateVisibleStatus(bool vis) {
+  isSeen_ = vis;
   const auto& root = isRichText_ ? richTextRoot : plainTextRoot;
   if (root) root->SetActive(vis && isHeard_);
 }

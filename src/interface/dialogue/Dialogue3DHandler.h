@@ -35,6 +35,7 @@ class Dialogue3DHandler final : public engine::Component {
   bool isRichText_ = false;
   bool isRunning_ = false;
   bool isHeard_ = false;  // the current text
+  bool isSeen_ = true;    // the speaker
   float ticker_ = 0;
   size_t textIndex_ = 0;
   engine::Ref<engine::ui::Label> plainText_;
