@@ -18,13 +18,12 @@ namespace battle {
 // ---- Entry
 
 void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
-  // A loop in place comes back here without an exit. The hits of a closing window may be the end of it.
-  if (attacking_) {
-    const uint32_t course = GetCourse();
-    ClearAttackBuffs();
-    UndoAttack();
-    if (GetCourse() != course) return;
-  }
+  // A loop in place comes back here without an exit, and a hit of a closing window in the midst of one. The
+  // hits of the others may be the end of it.
+  const uint32_t course = GetCourse();
+  ClearAttackBuffs();
+  UndoAttack();
+  if (GetCourse() != course) return;
   CharacterRecoverAmmoState::Init(fsm, param);
   if (!fightableCharacter) {
     engine::Log::Error("{0} is needed for {1} of object {2}", "FightableCharacter", GetType().GetName(),
@@ -322,7 +321,8 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
     player->GetInputManager().OnBattleKeyLocal(BattleKeyType::Skill, BattleKeyState::KeyNone);
     player->GetInputManager().SetSkillAxis({});
   }
-  if (fightableCharacter && attacking_) {
+  // A loop in place that was cut short by its own hits has undone only a part.
+  if (fightableCharacter && (attacking_ || fightableCharacter->isAttacking)) {
     ClearAttackBuffs();
     fightableCharacter->RemoveStatusEffectByStateName(name, 0, curAnimFrame, *fightableCharacter);
     fightableCharacter->OnPostAttack(name, 0);
@@ -336,12 +336,15 @@ void AttackStateEx::StateEnded(AIBehaviors& fsm) {
 }
 
 void AttackStateEx::UndoAttack() {
-  if (!std::exchange(attacking_, false) || !character) return;
-  if (overrideLayer) character->OverrideLayer({});
-  if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
-    moveAgent()->OverrideCollider(LFloat::one / overrideScale);
+  if (!character) return;
+  if (std::exchange(attacking_, false)) {
+    if (overrideLayer) character->OverrideLayer({});
+    if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
+      moveAgent()->OverrideCollider(LFloat::one / overrideScale);
+    }
   }
-  // Closing a window resolves its hits, which may end this fighter.
+  // Closing a window resolves its hits, which may end this fighter, or bring it here once more while others
+  // are still open.
   for (AttackInfo& info : attackInfos) {
     if (attackController) HitWindow::Stop(info, *attackController);
   }

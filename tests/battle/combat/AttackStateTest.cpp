@@ -207,4 +207,33 @@ TEST_F(AttackState, WhoDiesOfLeavingItStaysDead) {
   EXPECT_THAT(attacker->notes, ElementsAre("dead state", "dead state over"));
 }
 
+// Also back into itself, while others of its windows are still open.
+TEST_F(AttackState, ItsLastHitsMayLeadAnywhere) {
+  AddWindow(10, 14);
+  attack->allowLoop = true;
+  attack->loopChangeState = false;
+  attack->loopEndFrame = 10;
+  std::string next;
+  victim->onAttacked.Add([&](const FightContext&) {
+    if (!next.empty()) Enter(*attacker, std::exchange(next, {}));
+  });
+  for (const char* const to : {"Idle", "Attack01"}) {
+    for (const bool loops : {true, false}) {
+      Enter(*attacker, "Attack01");
+      Tick(10);
+      next = to;
+      if (loops) {
+        attack->loopState = true;
+        attack->DoLoop(*attacker->fsm());
+      } else {
+        Enter(*attacker, "Idle");
+      }
+      EXPECT_EQ(next, "") << "hit";
+      EXPECT_THAT(engine::ObjectPool::Find(PoolKey::AttackBox)->GetSpawned(), IsEmpty()) << to << loops;
+      EXPECT_EQ(attacker->isAttacking, StateOf(*attacker) == "Attack01") << to << loops;
+      Enter(*attacker, "Idle");
+    }
+  }
+}
+
 }  // namespace battle
