@@ -71,14 +71,14 @@ uint64_t Widget::FindTargets() {
   return newest;
 }
 
+// Its own scale doesn't count, so that a button may pulse and a window open by growing.
 void Widget::HoldSides() {
   Transform& own = GetTransform();
   const Transform* const parent = own.GetParent();
   // Bottom left and top right, as the parent sees them. A side that nothing holds stays.
-  const Vector3 scale = own.GetLocalScale();
   const auto corners = GetLocalCorners();
   const Vector3 place = own.GetLocalPosition();
-  Vector3 low = place + corners[0].Scale(scale), high = place + corners[2].Scale(scale);
+  Vector3 low = place + corners[0], high = place + corners[2];
 
   const auto hold = [&](const Anchor& side, const Target& target, float Vector3::*axis, float& value) {
     const Transform* const object = side.target.Get();
@@ -104,10 +104,8 @@ void Widget::HoldSides() {
   hold(right_, targets_[2], &Vector3::x, high.x);
   hold(top_, targets_[3], &Vector3::y, high.y);
 
-  const auto size = [](float length, float by) {
-    return by == 0 ? 0 : static_cast<int32_t>(std::lround(length / by));
-  };
-  SetSize(size(high.x - low.x, scale.x), size(high.y - low.y, scale.y));
+  const auto size = [](float length) { return static_cast<int32_t>(std::lround(length)); };
+  SetSize(size(high.x - low.x), size(high.y - low.y));
   const Vector2 pivot = GetPivotOffset();
   const Vector3 moved{low.x + (high.x - low.x) * pivot.x, low.y + (high.y - low.y) * pivot.y, place.z};
   if (moved.x != place.x || moved.y != place.y) own.SetLocalPosition(moved);

@@ -259,6 +259,28 @@ TEST_F(WidgetTest, AnchorsHoldWhileTheirPageGrowsFromNothing) {
   EXPECT_EQ(inner.GetTransform().GetLocalPosition(), (Vector3{5, 75, 0}));
 }
 
+TEST_F(WidgetTest, AnchorsLetAWidgetGrowShrinkAndTurnOver) {
+  Block& outer = Make("outer");
+  outer.SetSize(200, 100);
+  Transform* const target = &outer.GetTransform();
+  Block &button = Make("button", 0, target), &bar = Make("bar", 0, target), &knob = Make("knob", 0, target);
+  button.SetAnchor(target, 10, 10, -30, -50);
+  bar.SetAnchors({target, 0, 0}, {}, {target, 1, 0}, {});
+  knob.SetAnchors({target, 0, 10}, {}, {}, {target, 1, 0});
+  for (Block* const widget : {&button, &bar, &knob}) {
+    const int32_t width = widget->GetWidth(), height = widget->GetHeight();
+    Transform& own = widget->GetTransform();
+    const Vector3 place = own.GetLocalPosition();
+    for (const float scale : {1.1f, 0.0f, 0.1f, -1.0f, 1.0f}) {
+      own.SetLocalScale({scale, scale, 1});
+      Panel::RefreshAll();
+      EXPECT_EQ(widget->GetWidth(), width) << scale;
+      EXPECT_EQ(widget->GetHeight(), height) << scale;
+      EXPECT_EQ(own.GetLocalPosition(), place) << scale;
+    }
+  }
+}
+
 TEST_F(WidgetTest, AnchorsReachTheEdgesOfTheScreenInOnePass) {
   Screen screen;
   const Replace<Screen> replaced(screen);
