@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "engine/ObjectFile.h"
 #include "engine/Service.h"
 #include "engine/World.h"
 #include "engine/stage/StageTypes.h"
@@ -25,6 +28,25 @@ class LightmapsTest : public testing::Test {
   engine::RenderSettings settings;
   engine::Replace<engine::RenderSettings> replace{settings};
 };
+
+TEST_F(LightmapsTest, ReadsASetAsItIsStored) {
+  struct Textures final : engine::Assets {
+    engine::Object* Find(std::string_view name, const engine::Type& type) override {
+      return (known[std::string(name)] = type.Create()).get();
+    }
+    std::string NameOf(const engine::Object&) const override { return {}; }
+    std::map<std::string, std::unique_ptr<engine::Object>> known;
+  } textures;
+  const auto record = engine::ReadRecord(R"({"type": "LightmapSettingsHolder", "fields": {
+      "lightmaps": [{"lightmapFar": {"asset": "far"}, "lightmapNear": {"asset": "near"}}],
+      "lightmapsMode": "CombinedDirectional", "bakedColorSpace": "Linear"}})",
+                                         "set", textures);
+  const auto& set = dynamic_cast<const engine::LightmapSet&>(*record);
+  ASSERT_EQ(set.lightmaps.size(), 1u);
+  EXPECT_EQ(set.lightmaps[0].color.Get(), textures.known["far"].get());
+  EXPECT_EQ(set.lightmaps[0].direction.Get(), textures.known["near"].get());
+  EXPECT_EQ(set.mode, engine::RenderSettings::LightmapsMode::CombinedDirectional);
+}
 
 TEST_F(LightmapsTest, ASetMayHaveProbesAlone) {
   engine::LightProbes probes;

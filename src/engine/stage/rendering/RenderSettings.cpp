@@ -16,7 +16,8 @@ void DescribeType(TypeBuilder<RenderSettings::ColorSpace>& type) {
 
 void RenderSettings::Lightmap::Describe(TypeBuilder<Lightmap>& type) {
   Registry::Add<Texture>();
-  type.Name("Engine.Lightmap").Fields<&Lightmap::color, &Lightmap::direction>();
+  type.Name("LightmapDataHolder");
+  type.Field("lightmapFar", &Lightmap::color).Field("lightmapNear", &Lightmap::direction);
 }
 
 void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
@@ -37,8 +38,8 @@ void RenderSettings::Describe(TypeBuilder<RenderSettings>& type) {
 void LightmapSet::Describe(TypeBuilder<LightmapSet>& type) {
   using Self = LightmapSet;
   Registry::Add<RenderSettings>();
-  type.Name("Engine.LightmapSet").Base<Object>();
-  type.Fields<&Self::lightmaps, &Self::mode, &Self::bakedColorSpace, &Self::lightProbes>();
+  type.Name("LightmapSettingsHolder").Base<Object>().Field("lightmapsMode", &Self::mode);
+  type.Fields<&Self::lightmaps, &Self::bakedColorSpace, &Self::lightProbes>();
 }
 
 }  // namespace engine
