@@ -139,6 +139,16 @@ TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
   Enter(*player, "Idle");
   Let(Key::Skill);
   EXPECT_EQ(After(), "Skill02");
+
+  for (const auto& [keys, state] : {std::pair(std::vector<Key>(), "Idle"), {{Key::Attack}, "Skill02"}}) {
+    SkillDataManager::SKILL_KEYS = keys;
+    player->GetInputManager().ClearBattleKeys();
+    Enter(*player, "Idle");
+    Let(Key::Attack);
+    Let(Key::Skill);
+    EXPECT_EQ(After(), state);
+  }
+  SkillDataManager::SKILL_KEYS = {Key::Skill};
 }
 
 TEST_F(Skills, AnAttackThatCoolsDownStopsNobodyElse) {

@@ -67,8 +67,10 @@ SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
 
 // A released skill key waits only for its window.
 SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
-  if (!HasAny(transitionMask, TransitionMask::Skill) ||
-      !player->GetInputManager().IsBattleKeyUp(BattleKeyType::Skill)) {
+  // Scripts may have chosen another, or none.
+  const auto& keys = SkillDataManager::SKILL_KEYS;
+  const BattleKeyType key = keys.empty() ? BattleKeyType::None : keys.front();
+  if (!HasAny(transitionMask, TransitionMask::Skill) || !player->GetInputManager().IsBattleKeyUp(key)) {
     return Choice::Next;
   }
   checkStep_ = 1;
@@ -76,7 +78,7 @@ SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
   const bool known = SkillDataManager::GetEquippedSkillData(0, player->playerData, changeToSkill_, true) &&
                      TransfromSkill(changeToSkill_);
   if (known && !changeToSkill_.forceCast && !CheckFrames(skillFrames, frame)) return Choice::Ended;
-  ClearKey(BattleKeyType::Skill);
+  ClearKey(key);
   return known ? Choice::Chosen : Choice::Ended;
 }
 
