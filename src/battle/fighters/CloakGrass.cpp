@@ -43,7 +43,8 @@ bool CloakGrass::IsPlayerInThere(int32_t playerID) const {
 }
 
 void CloakGrass::AddPlayerToGrass(Player& player) {
-  if (IsPlayerInThere(player.playerID())) return;
+  // A mount has the id of its rider.
+  if (std::ranges::find(enterPlayers_, &player) != enterPlayers_.end()) return;
   enterPlayers_.push_back(&player);
   player.OnEnterGrass(*this);
   if (!FactionManager::IsSelfTeamFriend(player)) return;
@@ -54,7 +55,7 @@ void CloakGrass::AddPlayerToGrass(Player& player) {
 }
 
 void CloakGrass::RemovePlayerFromGrass(Player& player) {
-  if (!IsPlayerInThere(player.playerID())) return;
+  if (std::ranges::find(enterPlayers_, &player) == enterPlayers_.end()) return;
   std::erase_if(enterPlayers_, [&](const auto& other) { return !other || other == &player; });
   player.OnPlayExitGrass(*this);
   // Whoever its pool takes back is nobody's friend any more, so it depends on what is shown.

@@ -86,6 +86,15 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
   EXPECT_TRUE(foe.IsInCloakGrass());
 }
 
+TEST_F(Stealth, AMountHidesWhereItsRiderDid) {
+  Player& mount = AddPlayer("Mount", V(5, 0, 0), 2);
+  mount.playerData.playerID = foe.playerID();
+  for (Player* const player : {&foe, &mount}) near.AddPlayerToGrass(*player);
+  near.RemovePlayerFromGrass(foe);
+  EXPECT_TRUE(mount.IsInCloakGrass());
+  EXPECT_TRUE(near.IsPlayerInThere(mount.playerID()));
+}
+
 // One's own sight is not all that shows who hides.
 TEST_F(Stealth, WhoLeavesOnesSightMayStillBeSeen) {
   Player& ally = AddPlayer("Ally", V(9, 0, 0), 1);
