@@ -306,7 +306,8 @@ void Player::SetupRobotAI(const std::string& aiResName, std::function<void()> co
 }
 
 void Player::StartRobotAI() {
-  if (robotAI_ && aiEnabled_) robotAI_->StartRobotAI();
+  // The dead begin with their revival.
+  if (robotAI_ && aiEnabled_ && !isDead) robotAI_->StartRobotAI();
 }
 
 // The hook of players that a person plays.

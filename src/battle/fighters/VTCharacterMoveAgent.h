@@ -61,6 +61,8 @@ class VTCharacterMoveAgent : public engine::Component {
                                 int32_t attemptCount, LFloat rayLength, LVector3& validPosition,
                                 const std::function<bool(const LVector3&)>& extraCheck);
 
+  // Somebody else switches the body from here on, so that a push through walls doesn't give it back.
+  void ForgetBody() { hasLeftBody_ = false; }
   // Scales the body's collider.
   void OverrideCollider(LFloat scale);
 

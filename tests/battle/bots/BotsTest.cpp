@@ -119,6 +119,8 @@ TEST_F(Bots, GiveAPersonsPlayerBackAsItWas) {
 
   ann.EnableAI(true);
   ann.Kill(false);
+  ann.StartRobotAI();
+  EXPECT_EQ(StateOf(ann), "Dead");
   ann.EnableAI(false);
   EXPECT_EQ(StateOf(ann), "Dead");
 }

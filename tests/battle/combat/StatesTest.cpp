@@ -145,7 +145,11 @@ TEST_F(States, SwitchesApplyOnAnyExit) {
   state.changeAtStart = state.changeAtEnd = true;
   state.startOption.colliderMode = EnableState::EnableMode::Disable;
   state.endOption.colliderMode = EnableState::EnableMode::Enable;
+  // A push through walls that ends meanwhile doesn't bring it back.
+  fighter->moveAgent()->Move(V(1, 0, 0), F(0.2), true);
+  Tick();
   Enter(*fighter, "Off");
+  Tick(10);
   EXPECT_FALSE(Touches());
   EXPECT_TRUE(fighter->IsVisible());
   Enter(*fighter, "Idle");

@@ -18,7 +18,10 @@ void Switch(std::span<const engine::Ref<engine::Component>> parts, EnableState::
 }  // namespace
 
 void EnableState::ChangeOption::Apply(Character& character) const {
-  if (colliderMode != EnableMode::NoChange) character.EnableCollider(colliderMode == EnableMode::Enable);
+  if (colliderMode != EnableMode::NoChange) {
+    if (character.moveAgent()) character.moveAgent()->ForgetBody();
+    character.EnableCollider(colliderMode == EnableMode::Enable);
+  }
   if (rendererMode != EnableMode::NoChange) character.EnableRender(rendererMode == EnableMode::Enable);
 }
 
