@@ -115,10 +115,12 @@ void AIBehaviors::TestGlobalTriggers() {
   for (size_t i = 0; i < triggers.size() && isActive_; ++i) {
     BaseTrigger* const trigger = triggers[i].Get();
     if (!trigger || !trigger->CheckEvaluate(*this)) continue;
+    const engine::Ref<BaseState> before = currentState_;
     trigger->ChangeToTransitionState(*this);
     if (!isActive_) return;
-    // Even when the change was refused; the state then runs without having been entered.
-    const bool isHeld = currentState_ && currentState_->IsFinal();
+    // Even when the change was refused; the state then runs without having been entered. Only whoever died of
+    // the change stays where that brought it.
+    const bool isHeld = currentState_ != before && currentState_ && currentState_->IsFinal();
     if (trigger->transitionState && !isHeld) currentState_ = trigger->transitionState;
   }
 }
