@@ -72,18 +72,23 @@ TEST(WebRequest, HandsOverPartsOfFilesWithTheirPlace) {
 
 // The answer has come while nobody looked.
 TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
-  HttpServer server([](const std::string&) { return HttpServer::Reply("200 OK", "here"); });
+  using std::chrono::milliseconds;
+  HttpServer server([](const std::string&) {
+    std::this_thread::sleep_for(milliseconds(1300));
+    return HttpServer::Reply("200 OK", "here");
+  });
   const auto connections = std::make_shared<Connections>(0);
-  const WebRequest::Options options{.timeoutMs = 1500, .connections = connections};
-  WebRequest first(server.Url("/"), options), second(server.Url("/"), options);
-  for (int i = 0; i < 20; ++i) {
-    first.Step();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    if (i == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1800));
+  WebRequest other(server.Url("/"), {.timeoutMs = 2700, .connections = connections});
+  WebRequest slow(server.Url("/"), {.silenceTimeoutSec = 2, .lowestSpeed = 1000, .connections = connections});
+  for (const auto begin = std::chrono::steady_clock::now();
+       std::chrono::steady_clock::now() - begin < milliseconds(1200);) {
+    slow.Step();
+    std::this_thread::sleep_for(milliseconds(10));
   }
-  first.Run();
-  second.Run();
-  EXPECT_EQ(first.Error() + second.Error(), "");
+  std::this_thread::sleep_for(milliseconds(1900));
+  slow.Run();
+  other.Run();
+  EXPECT_EQ(slow.Error() + other.Error(), "");
 }
 
 TEST(WebRequest, SharesConnections) {

@@ -87,6 +87,8 @@ struct WebRequest::Transfer {
   char message[CURL_ERROR_SIZE] = "";
   int64_t timeoutMs = 0;
   int64_t connectTimeoutMs = 0;
+  int32_t lowestSpeed = 0;
+  bool resumed = false;
   Moment stepped = std::chrono::steady_clock::now();
   std::chrono::milliseconds missed{0};  // while the program was paused
 
@@ -115,7 +117,11 @@ struct WebRequest::Transfer {
     if (passed <= kLongestStep) return;
     missed += passed - kLongestStep;
     SetTimeouts();
+    // Forgets since when it was slow.
+    resumed = true;
+    Set(CURLOPT_LOW_SPEED_LIMIT, 0L);
   }
+  void WatchSpeed() { Set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(lowestSpeed)); }
 
   // Goes on with all requests on these connections.
   void Step() {
@@ -125,6 +131,9 @@ struct WebRequest::Transfer {
     int running = 0, left = 0;
     if (const CURLMcode code = curl_multi_perform(multi, &running); code != CURLM_OK)
       throw std::runtime_error(curl_multi_strerror(code));
+    for (Transfer* const transfer : connections->transfers) {
+      if (std::exchange(transfer->resumed, false)) transfer->WatchSpeed();
+    }
     while (const CURLMsg* const message = curl_multi_info_read(multi, &left)) {
       Transfer* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
@@ -192,7 +201,8 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.timeoutMs = options.timeoutMs;
   transfer.connectTimeoutMs = options.connectTimeoutMs;
   transfer.SetTimeouts();
-  transfer.Set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(options.lowestSpeed));
+  transfer.lowestSpeed = options.lowestSpeed;
+  transfer.WatchSpeed();
   transfer.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.silenceTimeoutSec));
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
