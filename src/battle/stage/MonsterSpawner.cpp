@@ -12,6 +12,7 @@
 #include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
+#include "lockstep/loop/StepGuard.h"
 #include "math/LMathExtension.h"
 
 namespace battle {
@@ -73,7 +74,11 @@ bool MonsterSpawner::Place(const MonsterSpawnInfo& info, const engine::SceneObje
   character.transform3D()->position(position);
   character.transform3D()->rotation(rotation);
   character.initialPosition = position;
-  if (!monster.Get()->Init(*this, info, info.bonusInfo)) {
+  bool isReady = false;
+  GuardStep(*this, [&] { isReady = monster.Get()->Init(*this, info, info.bonusInfo); });
+  if (!isReady) {
+    // One whose scripts failed is still here.
+    pool->Despawn(*object);
     // It may have counted itself as dead on its way back.
     return std::erase(aliveMonsters_, monster) == 0;
   }

@@ -353,6 +353,36 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   MonsterDataManager::Clear();
 }
 
+// Else each client's copy of the answer would bring the others once more.
+TEST_F(Stages, AMonsterWhoseScriptsFailStopsNobodyElse) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Character, "Knight", R"({"name": "Knight", "components": [
+    {"type": "Lockstep.Collision.VTTransform"},
+    {"type": "Lockstep.Collision.VTColliderProxy", "fields": {"allColliderInfos": [{"colType": "Sphere"}]}},
+    {"type": "SCharacterController"}, {"type": "VTCharacterMoveAgent"}, {"type": "AIBehaviors"},
+    {"type": "Player"}]})");
+  MonsterDataManager::InitMonsterData(Table("{{monsterID = 7, tag = 'A', prefab = 'Knight'}}"));
+  MonsterDataManager::InitMonsterDataHP(Table("{{tag = 'A', level1 = 100}}"));
+  int32_t asked = 0;
+  MonsterDataManager::setupMonsterPlayer = [&](engine::SceneObject* object, const engine::ScriptTable& data) {
+    if (++asked == 1) throw std::runtime_error("script");
+    object->GetComponent<Player>()->Initialize(data, {});
+  };
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  point.isActivated = true;
+  Open();
+  Tick();
+  const std::string knight = "{monsterID = 7, level = 1},";
+  Answer("Point", "commandType = 1, monsterData = {monsterInfos = {" + knight + knight + "}}");
+  Tick();
+  EXPECT_EQ(room->GetFightableCharacters().size(), 1u);
+  EXPECT_FALSE(point.isFinished());
+  room->GetFightableCharacters().front()->Kill(true);
+  Tick(2);
+  EXPECT_TRUE(point.isFinished());
+  MonsterDataManager::Clear();
+}
+
 TEST_F(Stages, AGateOpensFromTheFirstTickOn) {
   auto& node = AddPlace<RoomGateBehavoir>("Gate", V(0, 0, 0));
   engine::SceneObject& object = node.GetSceneObject();
