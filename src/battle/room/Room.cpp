@@ -284,9 +284,7 @@ void Room::SetStatusRawData(const engine::ScriptTable& rawData) {
 }
 
 void Room::OnStageOver() {
-  if (course_ != Course::Begun) return;
-  course_ = Course::Over;
-  changes_.OnStageOver();
+  if (course_ == Course::Begun) course_ = Course::Over;
 }
 
 // Whoever comes back then finds the room as it is.

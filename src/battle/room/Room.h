@@ -71,6 +71,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   static bool IsOnline();
   // Set up and not yet begun: each device is at another point.
   static bool IsLoading();
+  bool IsOver() const { return course_ == Course::Over; }
   // For what scripts may do to a running online match in its ticks only, where all clients do the same.
   // Logged once for each member.
   static void WarnOutsideTick(std::string_view owner, std::string_view member);
@@ -122,9 +123,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
 
   // ---- Messages
   bool RequestRoomCommand(const CommandPoint& point) { return commands_.RequestRoomCommand(point); }
-  void OnReceiveRoomCommand(const engine::ScriptTable& data) {
-    if (course_ != Course::Over) commands_.OnReceiveRoomCommand(data);
-  }
+  void OnReceiveRoomCommand(const engine::ScriptTable& data) { commands_.OnReceiveRoomCommand(data); }
   void SendCustomRoomMessage(const std::string& type, const std::string& message);
   void OnReceiveCustomRoomMessage(const engine::ScriptTable& data) { TellMessage(TableRow(data)); }
 

@@ -12,12 +12,11 @@ void RoomChanges::SetHandler(std::string kind, Changes::Handler handler) {
 }
 
 void RoomChanges::Send(std::string kind, std::string id, engine::Json values) {
-  LockstepManager* const loop = LockstepManager::Instance.Get();
-  if (!loop || (isOver_ && !loop->HasStarted())) {
+  if (!LockstepManager::Instance) {
     const auto found = std::ranges::find(handlers_, kind, &decltype(handlers_)::value_type::first);
     if (found != handlers_.end()) found->second(ChangeID(id), values, battleValues.selfPlayerID);
-  } else if (loop->HasStarted()) {
-    loop->changes.Send(kind, id, values);
+  } else if (LockstepManager::Instance->HasStarted()) {
+    LockstepManager::Instance->changes.Send(kind, id, values);
   } else {
     waiting_.push_back({std::move(kind), std::move(id), std::move(values)});
   }

@@ -1,6 +1,6 @@
 // What reaches a running battle from outside its ticks, at another moment on each client: the server's
 // answers, the scripts' clock and messages. Each is applied in one tick on all clients; what comes before the
-// stage starts waits for it, and what comes after its end concerns nobody else.
+// stage starts waits for it.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,6 @@ class RoomChanges {
   // `id` names the same change on every client; see Changes.
   void Send(std::string kind, std::string id, engine::Json values);
   void OnStageStart();
-  void OnStageOver() { isOver_ = true; }
 
  private:
   struct Change {
@@ -25,7 +24,6 @@ class RoomChanges {
   };
   std::vector<std::pair<std::string, Changes::Handler>> handlers_;
   std::vector<Change> waiting_;
-  bool isOver_ = false;
 };
 
 }  // namespace battle

@@ -93,8 +93,10 @@ TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
   AddLoop();
   Open();
   world.Frame(0.02);
-  room->Finish();
   core::Messenger::Broadcast(MessengerEvents::ON_BATTLE_END, 1.0);
+  world.Frame(0.02);
+  EXPECT_TRUE(block.IsActiveSelf());
+  room->Finish();
   world.Frame(0.02);
   EXPECT_FALSE(block.IsActiveSelf());
 }

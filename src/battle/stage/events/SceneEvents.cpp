@@ -62,6 +62,7 @@ void EventHandlerHandlerEx::InitEventHandler() {
 
 bool EventHandlerHandlerEx::HandleUpdate() {
   if (!isEnabled) return false;
+  isWaiting_ = isWaiting_ && NeedsTick();
   bool fired = false;
   for (size_t i = 0; i < condtions.size() && !isFinished_ && !isWaiting_; ++i) {
     if (!condtions[i] || !condtions[i]->HandleEvaluate()) continue;
@@ -76,9 +77,14 @@ bool EventHandlerHandlerEx::IsSimulated() const {
          std::ranges::any_of(actions, [](const auto& action) { return action && action->IsSimulated(); });
 }
 
+// After the match none comes any more, and nobody else is concerned.
+bool EventHandlerHandlerEx::NeedsTick() const {
+  return IsSimulated() && !Room::current->IsOver();
+}
+
 void EventHandlerHandlerEx::Fire(size_t condition) {
   const bool passes = probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability;
-  if (!IsSimulated()) return Apply(condition, passes);
+  if (!NeedsTick()) return Apply(condition, passes);
   const int32_t number = Room::current->NumberOf(*this);
   if (number < 0) return Apply(condition, passes);
   isWaiting_ = true;
@@ -107,7 +113,7 @@ void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
   condtions[condition]->HandleEvaluate();
   if (!passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
-  if (!IsSimulated()) {
+  if (!NeedsTick()) {
     StartRoutine(ExecuteLater(condition));
     return;
   }

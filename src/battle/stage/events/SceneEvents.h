@@ -73,6 +73,7 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
 
  private:
   bool IsSimulated() const;
+  bool NeedsTick() const;
   void Fire(size_t condition);
   void Apply(size_t condition, bool passes);
   engine::Routine ExecuteLater(size_t condition);
