@@ -21,7 +21,8 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
   way.y = LFloat::zero;
   if (way == LVector3()) return true;
   sqrDistance = way.sqrMagnitude();
-  return radius * radius >= sqrDistance;
+  // An effect may take more than all of it.
+  return radius >= LFloat::zero && radius * radius >= sqrDistance;
 }
 
 // ---- A new life

@@ -367,6 +367,8 @@ TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
   FoodDataManager::InitFoodDataMap(Table("{{foodID = 1, foodType = 1, foodPickRadius = 20000}}"));
   Player& ann = AddPlayer("Ann", V(1.5, 0, 0), 1);
   AddPlayer("Bob", V(-1.9, 0, 0), 2);
+  // Cursed to reach nothing.
+  AddPlayer("Cid", V(0, 0, 1), 2).enhancement.foodAutoPickRadiusEnh = F(-9);
   Open();
   std::vector<int32_t> eaters;
   const core::Callback<int32_t, int32_t, int32_t> eaten = [&](int32_t eater, int32_t, int32_t) {
