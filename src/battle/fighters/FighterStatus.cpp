@@ -172,8 +172,9 @@ LFloat FightableCharacter::GetExtraBuffTimeBonus(const std::string& effectName) 
   return sum;
 }
 
+// Several effects may slow it by more than all of it; it never walks backwards.
 LFloat FightableCharacter::GetAdjustedMoveSpeed(LFloat moveSpeed) const {
-  return moveSpeed * (LFloat::one + enhancement.moveSpeedEnh);
+  return moveSpeed * std::max(LFloat::zero, LFloat::one + enhancement.moveSpeedEnh);
 }
 
 LFloat FightableCharacter::GetAdjustedFoodPickRadius(LFloat baseRadius) const {

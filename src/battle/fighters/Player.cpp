@@ -350,7 +350,7 @@ void Player::ResetMoveSpeed() {
 }
 
 LFloat Player::GetAdjustedMoveSpeed(LFloat) const {
-  return playerData.moveSpeed * (LFloat::one + enhancement.moveSpeedEnh);
+  return FightableCharacter::GetAdjustedMoveSpeed(playerData.moveSpeed);
 }
 
 void Player::MovePlayer() {

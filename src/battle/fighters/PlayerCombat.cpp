@@ -89,7 +89,7 @@ bool Player::OnFreeMove(LFloat moveSpeed, bool faceToMoveDir) {
   }
   if (direction == LVector3::zero || !moveAgent()) return false;
   direction.Normalize();
-  const LFloat speed = moveSpeed * (LFloat::one + buffChangeMove);
+  const LFloat speed = moveSpeed * std::max(LFloat::zero, LFloat::one + buffChangeMove);
   if (speed != LFloat::zero) moveAgent()->Move(direction * speed * kTick);
   if (faceToMoveDir) moveAgent()->LookTo(direction);
   return true;

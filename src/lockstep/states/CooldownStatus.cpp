@@ -15,7 +15,10 @@ void CooldownStatus::SkillCooldownData::ResetCDTime(const PlayerTraits* player) 
 }
 
 void CooldownStatus::SkillCooldownData::OnUpdate(const PlayerTraits* player, LFloat dt) {
-  if (cdTime > LFloat::zero) cdTime -= dt * (LFloat::one + (player ? player->skillCDRecEnh() : LFloat::zero));
+  if (cdTime <= LFloat::zero) return;
+  // However slowly it recovers, it never grows.
+  const LFloat bonus = player ? player->skillCDRecEnh() : LFloat::zero;
+  cdTime -= dt * std::max(LFloat::zero, LFloat::one + bonus);
 }
 
 CooldownStatus::CooldownStatus() {

@@ -186,6 +186,26 @@ TEST_F(Effects, BonusesEndWithTheirEffectAndStacksAddUp) {
   EXPECT_EQ(fighter.enhancement.attackEnh, LFloat::zero);
 }
 
+TEST_F(Effects, WhoIsSlowedTwiceStandsStill) {
+  for (const char* const name : {"Mud", "Frost"}) {
+    AddLogic<EnhancementLogic>(Describe(name, 60)).enhancement.moveSpeedEnh = F(-0.6);
+  }
+  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  player.movable = true;
+  const LockstepInput inputs[] = {
+      {BattleKeyType::ChangeDir, BattleKeyState::KeyNone, LVector3::right, {}, 0, {}},
+      {BattleKeyType::Move, BattleKeyState::KeyDown, {}, {}, 0, {}}};
+  player.GetInputManager().ApplyInputs(inputs, player.playerID());
+  Tick(5);
+  EXPECT_GT(At(player).x, LFloat::zero);
+  for (const char* const name : {"Mud", "Frost"}) player.AddStatusEffect(name, nullptr);
+  Tick(2);
+  const LVector3 stuck = At(player);
+  Tick(5);
+  EXPECT_EQ(At(player), stuck);
+}
+
 TEST_F(Effects, AStunHoldsItsCarrierInOneStateAndLetsItGo) {
   auto& stun = AddLogic<StunLogic>(Describe("Stun", 1));
   stun.stunState = "Stunned";
