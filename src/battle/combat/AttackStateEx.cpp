@@ -23,7 +23,7 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
   const uint32_t course = GetCourse();
   ClearAttackBuffs();
   UndoAttack();
-  if (GetCourse() != course) return;
+  if (GetCourse() != course || fsm.GetCurrentState() != this) return;
   CharacterRecoverAmmoState::Init(fsm, param);
   if (!fightableCharacter) {
     engine::Log::Error("{0} is needed for {1} of object {2}", "FightableCharacter", GetType().GetName(),

@@ -86,6 +86,7 @@ class DeadAttackState final : public AttackStateAI {
  public:
   static void Describe(engine::TypeBuilder<DeadAttackState>& type);
   LFloat duration;  // seconds; the attack may take longer
+  bool IsFinal() const override { return true; }
   void Init(AIBehaviors& fsm, const InitParam* param) override;
   bool PreAction(AIBehaviors& fsm) override;
   void OnStateFinished(AIBehaviors& fsm) override;
