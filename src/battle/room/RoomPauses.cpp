@@ -77,7 +77,9 @@ void RoomPauses::OnStartDialogue() {
 
 void RoomPauses::OnFinishDialogue() {
   if (Room::IsOnline()) return LockControls(false);
-  dialogueLocks_ = std::max(0, dialogueLocks_ - 1);
+  // One that ends twice, or began before the room, must not undo somebody else's pause.
+  if (dialogueLocks_ == 0) return;
+  --dialogueLocks_;
   Resume();
 }
 

@@ -151,6 +151,19 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   EXPECT_FALSE(late.locked);
 }
 
+TEST_F(Rooms, ADialogueThatEndsTwiceEndsNoOtherPause) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  Open();
+  room->PauseForCutscene(true);
+  core::Messenger::Broadcast(MessengerEvents::ON_START_DIALOGUE, std::string("Hello"));
+  for (int32_t i = 0; i < 2; ++i) {
+    core::Messenger::Broadcast(MessengerEvents::ON_FINISH_DIALOGUE, std::string("Hello"));
+    EXPECT_TRUE(wolf.locked);
+  }
+  room->PauseForCutscene(false);
+  EXPECT_FALSE(wolf.locked);
+}
+
 // Each client reads and watches at its own pace, but only the cutscene's first end may count, and for all.
 TEST_F(Rooms, WhatIsShownWhileLoadingFreezesNoOnlineMatch) {
   LockstepManager& loop = AddLoop();
