@@ -78,7 +78,8 @@ void WeaponDoubleAttackLogic::OnStart() {
 
 void WeaponDoubleAttackLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
-  if (!player) return;
+  // A later one of another effect goes on.
+  if (!player || player->weaponDoubleAttackData != &doubleAttack_) return;
   player->doubleAttack = false;
   player->weaponDoubleAttackData = nullptr;
 }
