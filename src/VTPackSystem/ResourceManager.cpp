@@ -9,6 +9,7 @@
 #include "engine/Instantiate.h"
 #include "engine/ObjectPool.h"
 #include "engine/Service.h"
+#include "engine/Unowned.h"
 
 namespace VTPackSystem {
 
@@ -382,7 +383,8 @@ void ResourceManager::CreateRuntimeAtlas(Name atlasName, Name rawAtlasName, Obje
 
 void ResourceManager::ClearRuntimeAtlases() {
   runtimeAtlases_.clear();
-  ownAtlases_.clear();
+  // Panels that outlive the scene still show theirs.
+  for (auto& atlas : std::exchange(ownAtlases_, {})) engine::KeepWhileHeld(std::move(atlas));
 }
 
 // --- Scenes and memory ---

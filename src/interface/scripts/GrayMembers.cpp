@@ -65,7 +65,9 @@ void UILuaHelper::SetSpriteGray(Sprite* spr, bool gray) {
     const auto last = atlasRequests.find(id);
     if (last == atlasRequests.end() || last->second != request) return;
     atlasRequests.erase(last);
-    SetAtlas(sprite.Get(), atlas);
+    // Nobody could make a gray one of an atlas that no bundle has: better a coloured picture than none.
+    const auto* const made = AssetAs<engine::Atlas>(atlas);
+    if (made && !made->sprites.empty()) SetAtlas(sprite.Get(), atlas);
   };
   const std::string raw = WithoutPostfix(spr->GetAtlas()->name, AtlasPostfix_Gray);
   auto& resources = VTPackSystem::ResourceManager::Instance();
