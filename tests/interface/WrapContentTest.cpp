@@ -118,6 +118,18 @@ TEST_F(WrapContentTest, JumpsToAnyRowAndShowsAllAroundIt) {
   }
 }
 
+TEST_F(WrapContentTest, IsFilledAnewWhileItsPageIsHidden) {
+  auto [region, view, list] = Make(5);
+  Step();
+  panel.GetSceneObject().SetActive(false);
+  Filled();
+  list.SortBasedOnScrollMovement(0);
+  EXPECT_EQ(Filled().size(), 5u);
+  panel.GetSceneObject().SetActive(true);
+  view.MoveBy({-110, 0, 0});
+  EXPECT_THAT(Filled(), ElementsAre("i2:4:-1"));
+}
+
 TEST_F(WrapContentTest, HidesWhatIsFarAwayButNotUnderAFinger) {
   auto [region, view, list] = Make(8);
   const engine::Transform& items = list.GetTransform();

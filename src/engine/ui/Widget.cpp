@@ -290,14 +290,27 @@ int32_t NextDepth(const SceneObject& root) {
   return depth == std::numeric_limits<int32_t>::min() ? 0 : depth + 1;
 }
 
-Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive) {
-  std::vector<Vector3> points;
-  for (const Widget* const widget :
-       content.GetSceneObject().GetComponentsInChildren<Widget>(includeInactive)) {
+namespace {
+
+void AddCorners(const Transform& at, const Transform& relativeTo, bool includeInactive,
+                std::vector<Vector3>& points) {
+  for (const Widget* const widget : at.GetSceneObject().GetComponents<Widget>()) {
     if (!includeInactive && !widget->IsEnabled()) continue;
-    const Matrix map = MapSpace(widget->GetTransform(), relativeTo);
+    const Matrix map = MapSpace(at, relativeTo);
     for (const Vector3 corner : widget->GetLocalCorners()) points.push_back(map.Point(corner));
   }
+  for (const Transform* const child : at.GetChildren()) {
+    if (includeInactive || child->GetSceneObject().IsActiveSelf())
+      AddCorners(*child, relativeTo, includeInactive, points);
+  }
+}
+
+}  // namespace
+
+Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive) {
+  std::vector<Vector3> points;
+  if (includeInactive || &content == &relativeTo || content.GetSceneObject().IsActiveSelf())
+    AddCorners(content, relativeTo, includeInactive, points);
   return Bounds::Around(points);
 }
 

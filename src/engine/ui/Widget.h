@@ -178,7 +178,8 @@ void DescribeType(TypeBuilder<Widget::Pivot>& type);
 
 // The depth above all active widgets on and below an object; 0 when there are none.
 int32_t NextDepth(const SceneObject& root);
-// Around all active widgets on and below `content`, in the space of `relativeTo`.
+// Around all active widgets on and below `content`, in the space of `relativeTo`. On a page that is hidden as
+// a whole they count as when it shows, so that it can be laid out before.
 Bounds BoundsOf(Transform& relativeTo, Transform& content, bool includeInactive = false);
 
 }  // namespace engine::ui

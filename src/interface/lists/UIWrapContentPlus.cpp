@@ -54,7 +54,7 @@ void UIWrapContentPlus::Describe(engine::TypeBuilder<UIWrapContentPlus>& type) {
 
 bool UIWrapContentPlus::CacheScrollView() {
   lastSorted = this;
-  mPanel_ = GetSceneObject().GetComponentInParent<engine::ui::Panel>();
+  mPanel_ = GetSceneObject().GetComponentInParent<engine::ui::Panel>(true);
   mScroll_ = mPanel_ ? mPanel_->GetComponent<ScrollView>() : nullptr;
   if (!mScroll_ || mScroll_->movement == ScrollView::Movement::Unrestricted) return false;
   mHorizontal_ = mScroll_->movement == ScrollView::Movement::Horizontal;

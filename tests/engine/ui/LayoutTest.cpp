@@ -234,6 +234,35 @@ TEST_F(ScrollTest, IsReadyBeforeItsPageHasGrown) {
   EXPECT_THAT(Y(), FloatNear(0, 0.1f));
 }
 
+TEST_F(ScrollTest, IsLaidOutWhileItsPageIsHidden) {
+  Area& track = MakeArea("track", {300, 0}, {20, 300});
+  auto& bar = track.GetSceneObject().AddComponent<ScrollBar>();
+  bar.foreground = &MakeArea("thumb", {300, 0}, {20, 20});
+  view.SetVerticalScrollBar(&bar);
+  auto& table = world.CreateObject("table", &region.GetTransform()).AddComponent<Table>();
+  table.columns = 1;
+  table.GetTransform().SetLocalPosition({0, 150, 0});
+  for (int32_t i = 0; i < 10; ++i) {
+    Transform& row = region.GetTransform().GetChild(0);
+    row.SetParent(&table.GetTransform());
+    row.SetLocalPosition({});
+  }
+  Step();
+  for (SceneObject* const hidden : {&panel.GetSceneObject(), &region.GetSceneObject()}) {
+    hidden->SetActive(false);
+    table.GetTransform().GetChild(0).GetSceneObject().SetActive(false);
+    table.Reposition();
+    EXPECT_FLOAT_EQ(bar.GetBarSize(), 1 / 3.0f);
+    table.GetTransform().GetChild(0).GetSceneObject().SetActive(true);
+    table.Reposition();
+    EXPECT_EQ(table.GetTransform().GetChild(9).GetLocalPosition().y, -950);
+    EXPECT_FLOAT_EQ(bar.GetBarSize(), 0.3f);
+    view.ResetPosition();
+    EXPECT_EQ(Y(), 0);
+    hidden->SetActive(true);
+  }
+}
+
 TEST_F(ScrollTest, AListInsideLeavesOthersWhatGoesAcross) {
   Panel& inner = MakePanel("inner", view.GetTransform().Find("row1")->GetSceneObject());
   inner.SetDepth(1);

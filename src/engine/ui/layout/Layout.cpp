@@ -49,7 +49,7 @@ std::vector<Transform*> Layout::GetChildList() const {
 void Layout::Reposition() {
   pending_ = false;
   Place(GetChildList());
-  if (ScrollView* const view = GetSceneObject().GetComponentInParent<ScrollView>()) {
+  if (ScrollView* const view = GetSceneObject().GetComponentInParent<ScrollView>(true)) {
     if (keepWithinPanel) view->RestrictWithinBounds(true);
     view->UpdateScrollBars();
   }
