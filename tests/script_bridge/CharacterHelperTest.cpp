@@ -37,6 +37,8 @@ TEST_F(CharacterHelpers, ScriptsReadAndSetWhatCharactersHave) {
       {"GetCharacterFaction('Wolf')", "2"},
       {"GetCharacterFaction('Nobody')", "-1"},
       {"GetPlayerObjNameByID(7)", ""},
+      {"IsBoss(CharacterHelper.GetPlayerByID(1))", "False"},
+      {"GetMonsterHPRatio(CharacterHelper.GetPlayerByID(1))", "0"},
       {"CalcPlayerFoodExp(LFloat(10), 1)", "12"},
       {"CalcPlayerFoodExp(LFloat(10), 7)", "10"},
       // Of what it has; of its maximum.

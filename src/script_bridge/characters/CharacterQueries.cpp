@@ -124,11 +124,16 @@ void CharacterHelper::DescribeQueries(Builder& type) {
   type.StaticMethod("IsMonster",
                     [](FightableCharacter* character) { return engine::As<Monster>(character) != nullptr; });
   type.StaticMethod("IsDead", [](FightableCharacter* character) { return character && character->isDead; });
-  type.StaticMethod("IsBoss", [](Monster* monster) { return monster && monster->isBoss; });
+  type.StaticMethod("IsBoss", [](Character* character) {
+    const auto* const monster = engine::As<Monster>(character);
+    return monster && monster->isBoss;
+  });
 
   // How is it?
-  type.StaticMethod("GetMonsterHPRatio",
-                    [](Monster* monster) { return monster ? monster->GetHpRatio() : 0.0f; });
+  type.StaticMethod("GetMonsterHPRatio", [](Character* character) {
+    const auto* const monster = engine::As<Monster>(character);
+    return monster ? monster->GetHpRatio() : 0.0f;
+  });
   type.StaticMethod("GetPlayerLuaInfo", [](int32_t id) {
     const Player* const player = PlayerOf(id);
     return player ? player->playerData.luaData : Table();
