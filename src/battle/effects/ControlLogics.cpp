@@ -1,6 +1,5 @@
 #include "battle/effects/ControlLogics.h"
 
-#include "battle/effects/StatusController.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "engine/As.h"
@@ -23,15 +22,6 @@ void RemoveRules(AIBehaviors* machine, const Rules& rules) {
     const auto found = std::ranges::find(machine->transitionRules, rule);
     if (found != machine->transitionRules.end()) machine->transitionRules.erase(found);
   }
-}
-
-bool IsStillHidden(const Player& player) {
-  const auto* const controller = engine::As<StatusController>(player.statusController());
-  const auto hides = [](const auto& logic) { return engine::As<InvisibilityLogic>(logic.Get()) != nullptr; };
-  return controller && std::ranges::any_of(controller->GetStatusEffects(), [&](const auto& effect) {
-           return effect && effect->isRunning && !effect->isFinishing &&
-                  std::ranges::any_of(effect->subLogics, hides);
-         });
 }
 
 }  // namespace
@@ -75,7 +65,7 @@ void InvisibilityLogic::OnStart() {
 
 void InvisibilityLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
-  if (!player || IsStillHidden(*player)) return;
+  if (!player) return;
   player->cloaking = false;
   if (player->IsInCloakGrass()) {
     player->StartCloak();

@@ -78,8 +78,7 @@ void WeaponDoubleAttackLogic::OnStart() {
 
 void WeaponDoubleAttackLogic::OnFinish() {
   auto* const player = engine::As<Player>(character.Get());
-  // A later one of another effect goes on.
-  if (!player || player->weaponDoubleAttackData != &doubleAttack_) return;
+  if (!player) return;
   player->doubleAttack = false;
   player->weaponDoubleAttackData = nullptr;
 }

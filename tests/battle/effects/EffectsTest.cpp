@@ -4,7 +4,6 @@
 #include "battle/effects/EnhancementLogics.h"
 #include "battle/effects/LogicConditions.h"
 #include "battle/effects/ShieldLogic.h"
-#include "battle/effects/ShotLogics.h"
 #include "battle/effects/StatusController.h"
 #include "battle/effects/StatusEffectState.h"
 #include "battle/effects/StatusEffects.h"
@@ -323,21 +322,6 @@ TEST_F(Effects, OneThatKillsAsItStartsLeavesNothing) {
 }
 
 // Grass goes on hiding whom an effect hid.
-TEST_F(Effects, OfTwoOfAKindTheLaterGoesOn) {
-  for (const auto& [name, seconds] : {std::pair("Early", 1), std::pair("Late", 2)}) {
-    StatusEffectEx& effect = Describe(name, seconds);
-    AddLogic<InvisibilityLogic>(effect);
-    AddLogic<WeaponDoubleAttackLogic>(effect);
-  }
-  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
-  StatusEffectData row;
-  for (const char* const name : {"Early", "Late"}) player.AddStatusEffect(name, LFloat::zero, &row, nullptr);
-  Tick(30);
-  EXPECT_TRUE(player.cloaking && player.doubleAttack);
-  Tick(20);
-  EXPECT_FALSE(player.cloaking || player.doubleAttack);
-}
-
 TEST_F(Effects, InvisibilityEndsWhereNoGrassHides) {
   AddLogic<InvisibilityLogic>(Describe("Hidden", 60));
   Player& player = AddPlayer("Player", V(0, 0, 0), 1);
