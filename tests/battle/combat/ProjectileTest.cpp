@@ -112,21 +112,6 @@ TEST_F(Projectiles, WindowsOpenAgainUntilTheirLoopEnds) {
   EXPECT_THAT(open, ElementsAre(2, 3, 8, 9));
 }
 
-TEST_F(Projectiles, WindowsFollowOneAnotherWithoutAGap) {
-  ProjectileAttackInfo& window = state->attackInfos.emplace_back();
-  window.endTime = 0.1f;
-  window.loopIntervalTime = 0.1f;
-  window.loopEndTime = -1;
-  window.boxSize = V(1, 1, 1);
-  GameplayObject& cloud = Launch();
-  std::vector<int32_t> open;
-  for (int32_t tick = 1; tick <= 8; ++tick) {
-    Fly(1);
-    if (StateIn(cloud).attackInfos.front().executing) open.push_back(tick);
-  }
-  EXPECT_THAT(open, ElementsAre(1, 3, 5, 7));
-}
-
 // The floor ends at 100.
 TEST_F(Projectiles, OnlyWhereThereIsGroundDoTheyStandOnIt) {
   ProjectileInfo info;

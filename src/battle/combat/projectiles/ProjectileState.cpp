@@ -251,13 +251,9 @@ void ProjectileState::DoAttack() {
     const float offset = info.loopIntervalTime * static_cast<float>(info.loopedTimes);
     const LFloat begin = LFloat(info.startTime + offset);
     const LFloat end = LFloat(offset + info.endTime);
-    // A round that was due before the last one had ended begins late.
-    const bool isLate = info.loopedTimes > 0 && info.loopIntervalTime > 0 && stateTime >= begin;
-    const bool startDue = info.begunTimes <= info.loopedTimes && (isLate || IsTimeJustMatched(begin));
     const bool endDue = IsTimeJustMatched(end);
     const bool endsLate = info.endsNextTick;
-    HitWindow::Step(info, *projController, startDue, endDue, [&] {
-      info.begunTimes = info.loopedTimes + 1;
+    HitWindow::Step(info, *projController, IsTimeJustMatched(begin), endDue, [&] {
       if (getAttackEfficiencyFromOwner) info.attackSkillType = AttackSkillType::RangedSkill;
     });
     const bool ended = endsLate || (endDue && !info.endsNextTick);
