@@ -265,8 +265,6 @@ void Player::EnableAI(bool enabled) {
   }
   if (robotAI_) robotAI_->Clear();
   if (!fsm()) return;
-  // The bot has put its own hook there.
-  if (!playerData.aiEnabled) fsm()->stateChangeHandler = {this, &Player::OnHandleStateChanged};
   fsm()->InitStated = false;
   fsm()->ChangeInitState(!isDead);
 }

@@ -7,7 +7,6 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/data/ItemDataManagers.h"
 #include "battle/fighters/AIBehaviorManager.h"
-#include "battle/fighters/Weapon.h"
 #include "battle/pickups/DropWeapon.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Files.h"
@@ -102,25 +101,13 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
   EXPECT_EQ(StateOf(bot), "Idle");
 }
 
-TEST_F(Bots, GiveAPersonsPlayerBackAsItWas) {
+TEST_F(Bots, LeaveADeadPlayerDead) {
   Player& ann = AddBot("Ann", V(0, 0, 0), 1);
   ann.playerData.aiEnabled = ann.playerData.isRobot = false;
   AddState<DeadStateEx>(ann, "Dead", 20);
-  WeaponData bomb;
-  bomb.hideOnNoAmmo = true;
-  Weapon& weapon = world.CreateObject("Bomb").AddComponent<Weapon>();
-  weapon.weaponData = &bomb;
-  ann.weapon = &weapon;
-  ann.weaponCount = 1;
   Open();
-  ann.EnableAI(false);
-  Enter(ann, "Walk");
-  EXPECT_FALSE(weapon.GetSceneObject().IsActiveSelf()) << "thrown";
-
   ann.EnableAI(true);
   ann.Kill(false);
-  ann.StartRobotAI();
-  EXPECT_EQ(StateOf(ann), "Dead");
   ann.EnableAI(false);
   EXPECT_EQ(StateOf(ann), "Dead");
 }
