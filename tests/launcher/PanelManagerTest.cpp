@@ -7,6 +7,7 @@ namespace VTPackSystem {
 namespace {
 
 TEST_F(BundleTest, PanelsTellTheTableOfTheirName) {
+  engine::Registry::Add<Vantorel::PanelManager>();
   engine::LuaState scripts;
   scripts.DoString(R"(
     told = ""

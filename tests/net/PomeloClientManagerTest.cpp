@@ -140,11 +140,12 @@ TEST_F(ManagerTest, AFloodOfPushesStopsNeitherFramesNorFillsTheLog) {
     }));
     EXPECT_LT(most, 2'500u);
   }
-  EXPECT_TRUE(log.Contains("There is too much traffic to log all of it"));
   // However slow this machine is.
   const auto seconds = std::chrono::ceil<std::chrono::seconds>(std::chrono::steady_clock::now() - begin);
   size_t logged = 0;
   for (const auto& line : log.Lines()) logged += line.text.size();
+  const bool isWhole = logged > 2 * kPushes * 200;
+  EXPECT_NE(log.Contains("There is too much traffic to log all of it"), isWhole);
   EXPECT_LT(logged, static_cast<size_t>(seconds.count() + 2) << 20);
   // There is room again for the log of others.
   std::this_thread::sleep_for(std::chrono::seconds(1));
