@@ -144,8 +144,7 @@ bool ResourceLoader::CompleteOpened() {
 void ResourceLoader::OnFrame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::microseconds kPause(50);
-  const engine::FrameTime& time = engine::World::Get().GetTime();
-  const std::chrono::duration<double> patience(std::min<double>(time.realDelta, time.longestDelta) / 2);
+  const std::chrono::duration<double> patience(engine::World::Get().GetTime().GetPlayedDelta() / 2);
   const auto end = Clock::now() + patience;
   CheckLoadRequestQueue();
   for (size_t due = opening_.size(); due > 0 && CompleteOpened(); --due) continue;

@@ -18,8 +18,8 @@ std::string OutsideName(std::string_view spelledType) {
   return name;
 }
 
-std::vector<Enumerator> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t)) {
-  std::vector<Enumerator> enumerators;
+std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t)) {
+  std::vector<EnumName> enumerators;
   // "... kValues = <Color::Red, (Color)7>]", or with braces.
   std::string_view rest = spelledValues.substr(spelledValues.find("kValues = ") + 11);
   rest.remove_suffix(2);
@@ -28,7 +28,7 @@ std::vector<Enumerator> ReadEnumerators(std::string_view spelledValues, bool (*f
     rest.remove_prefix(std::min(spelled.size() + 2, rest.size()));
     // A number without a name reads as "(Color)7".
     const std::string_view name = LastName(spelled);
-    if (name.find(')') == name.npos && fits(number)) enumerators.push_back({name, number});
+    if (name.find(')') == name.npos && fits(number)) enumerators.push_back({std::string(name), number});
   }
   return enumerators;
 }

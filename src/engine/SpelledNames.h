@@ -12,6 +12,12 @@
 #include <vector>
 
 namespace engine {
+
+struct EnumName {
+  std::string name;
+  int64_t value;
+};
+
 namespace detail {
 
 // What stands behind `parameter` in a function's spelled name.
@@ -57,18 +63,14 @@ const char* SpelledValues() {
   return __PRETTY_FUNCTION__;
 }
 
-struct Enumerator {
-  std::string_view name;
-  int64_t value;
-};
-std::vector<Enumerator> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t));
+std::vector<EnumName> ReadEnumerators(std::string_view spelledValues, bool (*fits)(int64_t));
 
 }  // namespace detail
 
 // The enumerators by their numbers, with their names: "Prepare" for UpdateState::Prepare.
 template <class T>
 requires std::is_enum_v<T>
-const std::vector<detail::Enumerator>& EnumeratorsOf() {
+const std::vector<EnumName>& EnumeratorsOf() {
   static const auto all = []<size_t... kIndex>(std::index_sequence<kIndex...>) {
     return detail::ReadEnumerators(
         detail::SpelledValues<static_cast<T>(detail::kNumbers[kIndex])...>(),
@@ -81,15 +83,15 @@ const std::vector<detail::Enumerator>& EnumeratorsOf() {
 // Nothing for a number without a name.
 template <class T>
 requires std::is_enum_v<T> std::string NameOf(T value) {
-  for (const detail::Enumerator& one : EnumeratorsOf<T>()) {
-    if (one.value == static_cast<int64_t>(value)) return std::string(one.name);
+  for (const EnumName& one : EnumeratorsOf<T>()) {
+    if (one.value == static_cast<int64_t>(value)) return one.name;
   }
   return {};
 }
 
 template <class T>
 std::optional<T> ValueOf(std::string_view name) {
-  for (const detail::Enumerator& one : EnumeratorsOf<T>()) {
+  for (const EnumName& one : EnumeratorsOf<T>()) {
     if (one.name == name) return static_cast<T>(one.value);
   }
   return std::nullopt;

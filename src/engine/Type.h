@@ -17,6 +17,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/SpelledNames.h"
+
 namespace engine {
 
 class Json;
@@ -95,11 +97,6 @@ struct Property {
   bool isStatic = false;
   Method get;
   Method set;  // invoke is null for read-only ones
-};
-
-struct EnumName {
-  std::string name;
-  int64_t value;
 };
 
 class Type {

@@ -60,10 +60,7 @@ class TypeBuilder {
  public:
   TypeBuilder() : description_(std::make_unique<Type::Description>()) {
     description_->name = detail::OutsideName(detail::SpelledType<T>());
-    if constexpr (std::is_enum_v<T>) {
-      for (const auto& [name, value] : EnumeratorsOf<T>())
-        description_->enumNames.push_back({std::string(name), value});
-    }
+    if constexpr (std::is_enum_v<T>) description_->enumNames = EnumeratorsOf<T>();
     if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T> &&
                   !std::is_abstract_v<T>) {
       description_->create = [] { return static_cast<Object*>(new T); };

@@ -2,6 +2,7 @@
 // One world exists at a time; tests make their own and step it by hand.
 #pragma once
 
+#include <algorithm>
 #include <limits>
 #include <memory>
 
@@ -40,6 +41,9 @@ struct FrameTime {
   double realNow = 0;
   double sinceSceneLoad = 0;
   int64_t frame = 0;
+
+  // Unscaled seconds, of which a pause of the program counts as one frame.
+  double GetPlayedDelta() const { return std::min<double>(realDelta, longestDelta); }
 };
 
 class World {

@@ -188,7 +188,7 @@ engine::Routine LauncherManager::StartSdk() {
   const engine::FrameTime& time = engine::World::Get().GetTime();
   for (double waited = 0; !answer->started && waited < kSdkPatience;) {
     co_await engine::NextFrame();
-    waited += std::min<double>(time.realDelta, time.longestDelta);
+    waited += time.GetPlayedDelta();
   }
   if (!answer->started) ShowStartError("Failed to init game!");
   // A late answer still counts.

@@ -37,7 +37,7 @@ void CutscenePlayer::OnAnimate() {
   // The game stands still meanwhile, so its clock doesn't count.
   const FrameTime& time = World::Get().GetTime();
   const double before = time_;
-  time_ += std::min<double>(time.realDelta, time.longestDelta);
+  time_ += time.GetPlayedDelta();
   const Ref<CutscenePlayer> self(this);
   if (clip) {
     if (!pose_) pose_ = std::make_unique<PoseBlend>(GetTransform());
