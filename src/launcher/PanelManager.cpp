@@ -14,8 +14,11 @@ namespace {
 // Where the scripts have a table of the panel's name, that hears of its life.
 void AddScript(engine::SceneObject& panel) {
   engine::LuaState* const scripts = engine::LuaState::Current();
+  if (!scripts) return;
   const std::string name = UtilEx::RemoveClonePostfix(panel.GetName());
-  if (!scripts || !scripts->Get(name).Find<engine::ScriptTable>()) return;
+  // Raw, as scripts may forbid to read globals that aren't there.
+  const engine::Value arguments[] = {scripts->Get("_G"), engine::Value::Of(name)};
+  if (!scripts->FindFunction("rawget").CallOne(arguments).Find<engine::ScriptTable>()) return;
   panel.AddComponent(engine::TypeOf<engine::ScriptBehaviour>(), [&](engine::Component& script) {
     static_cast<engine::ScriptBehaviour&>(script).SetScript(name);
   });

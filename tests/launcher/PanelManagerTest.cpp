@@ -13,7 +13,8 @@ TEST_F(BundleTest, PanelsTellTheTableOfTheirName) {
     told = ""
     Bag = {}
     function Bag:OnStarted() told = told .. self.component.gameObject.name end
-    function Bag:OnDestroyed() told = told .. " closed" end)",
+    function Bag:OnDestroyed() told = told .. " closed" end
+    setmetatable(_G, {__index = function(_, name) error("there is no " .. name) end}))",
                    "=test");
   WriteTemplate("ui", "Bag");
   WriteTemplate("ui", "Plain");
