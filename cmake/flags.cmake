@@ -24,8 +24,9 @@ if(CLIENT_SANITIZE_THREADS)
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
-  find_program(LLD NAMES ld.lld-16 ld.lld)
-  if(LLD)
+  include(CheckLinkerFlag)
+  check_linker_flag(CXX -fuse-ld=lld CLIENT_HAS_LLD) # each version of clang looks for its own
+  if(CLIENT_HAS_LLD)
     add_link_options(-fuse-ld=lld) # in a fifth of the time
   endif()
 endif()
