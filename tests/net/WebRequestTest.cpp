@@ -78,14 +78,15 @@ TEST(WebRequest, APauseOfTheProgramIsNoTimeOut) {
     return HttpServer::Reply("200 OK", "here");
   });
   const auto connections = std::make_shared<Connections>(0);
-  WebRequest other(server.Url("/"), {.timeoutMs = 2700, .connections = connections});
+  WebRequest other(server.Url("/"), {.timeoutMs = 4200, .connections = connections});
   WebRequest slow(server.Url("/"), {.silenceTimeoutSec = 2, .lowestSpeed = 1000, .connections = connections});
   for (const auto begin = std::chrono::steady_clock::now();
        std::chrono::steady_clock::now() - begin < milliseconds(1200);) {
     slow.Step();
     std::this_thread::sleep_for(milliseconds(10));
   }
-  std::this_thread::sleep_for(milliseconds(1900));
+  // Long enough that a slow machine may halt for a second before and after it.
+  std::this_thread::sleep_for(milliseconds(3100));
   slow.Run();
   other.Run();
   EXPECT_EQ(slow.Error() + other.Error(), "");
