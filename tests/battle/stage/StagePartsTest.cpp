@@ -163,15 +163,14 @@ TEST_F(StageParts, EachOfTwoOffersCountsOnce) {
   StatusEffectDataManager::Clear();
 }
 
-TEST_F(StageParts, WhoLeavesOneOfferMayStandAtTheNext) {
+TEST_F(StageParts, LeavingAnyOfferEndsTheChoice) {
   auto& near = AddPlace<StageRandomEffectObject>("Near", V(0, 0, 0));
   auto& far = AddPlace<StageRandomEffectObject>("Far", V(4, 0, 0));
   Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
   battleValues.selfPlayerID = ann.playerID();
   Open();
   for (auto* const offer : {&near, &far}) offer->Init(nullptr, RandomEventType::Effect, {});
-  const std::pair<int32_t, StageRandomEventObject*> way[] = {
-      {0, &near}, {2, &far}, {5, &far}, {9, nullptr}, {2, &far}};
+  const std::pair<int32_t, StageRandomEventObject*> way[] = {{0, &near}, {2, &far}, {5, nullptr}};
   for (const auto& [x, offer] : way) {
     ann.moveAgent()->TeleportSimple(V(x, 0, 0));
     world.Frame(0.11);

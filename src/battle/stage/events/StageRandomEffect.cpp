@@ -83,11 +83,6 @@ void StageRandomEffectObject::OnPlayerEnterZone(Player& player) {
   currentObj = this;
 }
 
-// It may stand at the next one by now.
-void StageRandomEffectObject::OnPlayerExitZone(Player&) {
-  if (currentObj == this) currentObj = nullptr;
-}
-
 // ---- The choice
 
 void StageRandomEventObject::OnTrigged(const TriggerData& data) {

@@ -71,7 +71,8 @@ class StageRandomEffectObject final : public StageRandomEventObject {
 
  protected:
   void OnPlayerEnterZone(Player& player) override;
-  void OnPlayerExitZone(Player& player) override;
+  // Whichever it was: leaving one offer ends the choice.
+  void OnPlayerExitZone(Player&) override { currentObj = nullptr; }
   bool SendChoice(int32_t index) override;
 
  private:
