@@ -333,22 +333,28 @@ TEST_F(Stages, WhatAMonsterEntersCountsUntilItIsGone) {
   change.stateName = "Dead";
   Open();
   Tick();
+  const std::string boar = "{monsterID = 7, level = 1},";
   const auto spawn = [&](const char* point) {
-    Answer(point,
-           "commandType = 1, monsterData = {monsterInfos = {{monsterID = 7, networkID = 9, level = 1}}}");
-    return room->GetFightableCharacters().back().Get();
+    Answer(point, "commandType = 1, monsterData = {monsterInfos = {" + boar + boar + "}}");
+    return Refs<FightableCharacter>(room->GetFightableCharacters());
   };
-  FightableCharacter* const boar = spawn("First");
-  ASSERT_TRUE(boar);
+  const Refs<FightableCharacter> boars = spawn("First");
+  ASSERT_EQ(boars.size(), 2u);
   EXPECT_FALSE(change.Evaluate());
-  boar->ChangeHP(-boar->curHP(), nullptr, ChangeStatus::None, {}, true);
-  Enter(*boar, "Dead");
+  for (const auto& one : boars) one->ChangeHP(-one->curHP(), nullptr, ChangeStatus::None, {}, true);
+  // One may be gone while the other still falls.
+  boars[1]->OnDeadStateEnd();
+  Enter(*boars[0], "Dead");
   EXPECT_TRUE(change.Evaluate());
-  boar->OnDeadStateEnd();
+  boars[0]->OnDeadStateEnd();
   Tick();
-  // The same object, for somebody else.
-  ASSERT_EQ(spawn("Second"), boar);
-  Enter(*boar, "Dead");
+  // The same objects, for somebody else.
+  const Refs<FightableCharacter> next = spawn("Second");
+  ASSERT_EQ(next.size(), 2u);
+  for (const auto& one : next) {
+    ASSERT_NE(std::ranges::find(boars, one), boars.end());
+    Enter(*one, "Dead");
+  }
   EXPECT_FALSE(change.Evaluate());
   MonsterDataManager::Clear();
 }

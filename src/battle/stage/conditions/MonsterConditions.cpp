@@ -122,7 +122,7 @@ void MonsterEventCondition::OnAllSpawned(MonsterSpawner& spawner) {
     FightableCharacter* const character = monster ? monster.Get()->GetCharacter() : nullptr;
     if (!character) continue;
     Follow(*character);
-    followed_.emplace_back(character);
+    followed_.push_back({character, character});
   }
   ListenForEnds(spawner);
 }
@@ -133,16 +133,9 @@ void MonsterEventCondition::ListenForEnds(MonsterSpawner& spawner) {
 
 // Their objects serve other spawners later.
 void MonsterEventCondition::UnfollowGone() {
-  const auto isAlive = [this](const engine::Ref<FightableCharacter>& character) {
-    return std::ranges::any_of(spawners, [&](const auto& spawner) {
-      return spawner && std::ranges::any_of(spawner->GetAliveMonsters(), [&](const auto& monster) {
-               return monster && monster.Get()->GetCharacter() == character.Get();
-             });
-    });
-  };
-  std::erase_if(followed_, [&](const auto& character) {
-    if (character && isAlive(character)) return false;
-    if (character) Unfollow(*character);
+  std::erase_if(followed_, [this](const Followed& followed) {
+    if (followed.life && !IsDone(*followed.life)) return false;
+    if (followed.object) Unfollow(*followed.object);
     return true;
   });
 }
@@ -187,7 +180,7 @@ void RbcMonsterStateChange::Unfollow(FightableCharacter& monster) {
   StopListening(monster.onNewState, &RbcMonsterStateChange::OnNewState);
 }
 
-// A hit takes it to its dead state after its death is known.
+// It enters its dead state, and perhaps others after that, once its death is known.
 void RbcMonsterStateChange::ListenForEnds(MonsterSpawner&) {
   Listen(MessengerEvents::ON_REMOVE_CHARACTER, &RbcMonsterStateChange::OnRemoveCharacter);
 }

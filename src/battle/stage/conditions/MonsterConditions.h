@@ -101,7 +101,9 @@ class MonsterEventCondition : public MonsterCondition {
   virtual float GetCooldown() const = 0;
   virtual void Follow(FightableCharacter& monster) = 0;
   virtual void Unfollow(FightableCharacter& monster) = 0;
-  // Has UnfollowGone called once one of them is done with.
+  // Whether nothing counts any more, though its object hasn't gone yet.
+  virtual bool IsDone(const FightableCharacter& monster) const { return monster.isDead; }
+  // Has UnfollowGone called once one of them is done or gone.
   virtual void ListenForEnds(MonsterSpawner& spawner);
   void UnfollowGone();
   void Count();
@@ -109,7 +111,11 @@ class MonsterEventCondition : public MonsterCondition {
   float passedTime = 0;  // since the last that counted
 
  private:
-  std::vector<engine::Ref<FightableCharacter>> followed_;
+  struct Followed {
+    engine::Ref<FightableCharacter> object;
+    engine::LifeRef<FightableCharacter> life;
+  };
+  std::vector<Followed> followed_;
   bool triggered_ = false;
   int32_t triggeredTimes_ = 0;
 };
@@ -126,6 +132,7 @@ class RbcMonsterStateChange final : public MonsterEventCondition {
   float GetCooldown() const override { return cooldown; }
   void Follow(FightableCharacter& monster) override;
   void Unfollow(FightableCharacter& monster) override;
+  bool IsDone(const FightableCharacter&) const override { return false; }
   void ListenForEnds(MonsterSpawner& spawner) override;
 
  private:
