@@ -34,46 +34,48 @@ void TransferPlatform::OnReceiveCustomRoomMessage(const CustomRoomMessage& messa
 
 void TransferPlatform::OnActive(bool allTransfer, std::function<void()> onFinish) {
   Room* const room = Room::current.Get();
-  const int32_t place = room ? room->NumberOf(*this) : -1;
-  if (place < 0) return;
+  if (!room || room->NumberOf(*this) < 0) return;
   // Nobody stays locked for one that another overtakes.
-  if (running_ != 0) {
+  if (isRunning_) {
     ShowEnd();
     Complete();
   }
-  running_ = ++count_;
+  room_ = room;
+  number_ = room->CountChange(kChange);
   takesAll_ = allTransfer;
+  isRunning_ = isCovered_ = true;
   onCompleted_ = std::move(onFinish);
   room->Pause();
   room->status.SetFreePicking(true);
   room->DestroyAllPuppet();
   const int32_t who = allTransfer ? 0 : battleValues.selfPlayerID;
-  const auto dark = [self = engine::Ref<TransferPlatform>(this), place, number = running_, who] {
+  const auto dark = [self = engine::Ref<TransferPlatform>(this),
+                     id = engine::Format("{0},{1},", number_, who)] {
     // Others were faster, or the stage is over: nobody else will make it bright again.
-    if (!self || self->running_ != number) script_slots::LuaFunctionHelper::ShowScreen();
-    if (!self || !Room::current) return;
-    Room::current->SendStageChange(kChange, engine::Format("{0},{1},{2},", place, number, who),
-                                   engine::Json::Object());
+    if (!self || !self->isCovered_) script_slots::LuaFunctionHelper::ShowScreen();
+    if (self && Room::current) Room::current->SendStageChange(kChange, id, engine::Json::Object());
   };
   script_slots::LuaFunctionHelper::CoverScreen(dark);
 }
 
 bool TransferPlatform::OnChange(ChangeID id, const engine::Json&, int32_t sender) {
-  const int32_t place = id.TakeNumber();
   const int32_t number = id.TakeNumber();
   const int32_t who = id.TakeNumber();
-  auto* const platform = Room::current ? Room::current->GetNumber<TransferPlatform>(place) : nullptr;
+  if (!Room::current) return false;
+  const auto all = Room::current->GetSceneObject().GetComponentsInChildren<TransferPlatform>(true);
+  const auto found = std::ranges::find(all, number, &TransferPlatform::number_);
   // Each player goes by himself, or all go together, and only when the platform has called.
-  if (!platform || number != platform->count_ || who != (platform->takesAll_ ? 0 : sender)) return false;
-  if (platform->takesAll_) {
-    platform->TransferAllPlayer();
+  if (number < 1 || found == all.end() || who != ((*found)->takesAll_ ? 0 : sender)) return false;
+  TransferPlatform& platform = **found;
+  if (platform.takesAll_) {
+    platform.TransferAllPlayer();
   } else if (Player* const player = Battlefield::Get().GetPlayer(who)) {
-    platform->TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
+    platform.TransferToDest(*player, static_cast<size_t>(Room::current->GetPlayerIndex(player->playerID())));
   }
   // Who goes by himself may still see his screen darken, and is moved after that.
-  if (platform->takesAll_ || who == battleValues.selfPlayerID) platform->ShowEnd();
+  if (platform.takesAll_ || who == battleValues.selfPlayerID) platform.ShowEnd();
   // Else others were ready first.
-  if (platform->running_ == number) platform->Complete();
+  if (platform.isRunning_) platform.Complete();
   return true;
 }
 
@@ -95,6 +97,7 @@ void TransferPlatform::TransferToDest(Player& player, size_t index) const {
 }
 
 void TransferPlatform::ShowEnd() {
+  isCovered_ = false;
   GuardStep(*this, [&] {
     const auto* const lightmaps =
         reloadLightMap ? reloadLightMap->GetComponent<PrefabLightmapData>() : nullptr;
@@ -105,7 +108,7 @@ void TransferPlatform::ShowEnd() {
 }
 
 void TransferPlatform::Complete() {
-  running_ = 0;
+  isRunning_ = false;
   for (const auto& fighter : std::vector(Battlefield::Get().GetFightableCharacters())) {
     if (fighter) fighter->ClearProjectiles();
   }
@@ -118,7 +121,15 @@ void TransferPlatform::Complete() {
 }
 
 void TransferPlatform::OnStageOver() {
-  if (std::exchange(running_, 0) != 0) script_slots::LuaFunctionHelper::ShowScreen();
+  isRunning_ = false;
+  if (std::exchange(isCovered_, false)) script_slots::LuaFunctionHelper::ShowScreen();
+}
+
+void TransferPlatform::OnDestroyed() {
+  const bool wasRunning = isRunning_;
+  OnStageOver();
+  // Nobody will be moved, nor may anybody stay locked. Its room may have ended before it.
+  if (wasRunning && room_ && room_ == Room::current) Complete();
 }
 
 void TransferPlatform::Describe(engine::TypeBuilder<TransferPlatform>& type) {

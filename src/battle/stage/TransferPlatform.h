@@ -7,6 +7,7 @@
 
 namespace battle {
 
+class Room;
 struct CustomRoomMessage;
 
 class TransferPlatform final : public engine::Component {
@@ -25,7 +26,7 @@ class TransferPlatform final : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override { OnStageOver(); }
+  void OnDestroyed() override;
 
  private:
   // From a client's scripts, to every client.
@@ -38,10 +39,12 @@ class TransferPlatform final : public engine::Component {
   // Nobody is moved any more, and the screen must not stay dark.
   void OnStageOver();
 
+  engine::Ref<Room> room_;  // that it holds up
   std::function<void()> onCompleted_;
-  int32_t count_ = 0;      // of its transfers so far
-  int32_t running_ = 0;    // the number of the one that everybody waits for
-  bool takesAll_ = false;  // the latest one
+  int32_t number_ = 0;      // of its latest transfer, among all of the room
+  bool takesAll_ = false;   // the latest one
+  bool isRunning_ = false;  // everybody waits for it
+  bool isCovered_ = false;  // this device's screen, until it is shown again
 };
 
 }  // namespace battle

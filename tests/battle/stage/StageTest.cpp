@@ -455,15 +455,41 @@ TEST_F(Stages, APlatformLetsEachScreenDarkenFirst) {
   script_slots::LuaFunctionHelper::FadeOutBlackScreen = [&](engine::Delegate<void()>) { dark = nullptr; };
   Open();
   platform.OnActive(false, {});
-  loop.changes.Apply(engine::Json::Object({{std::string("transfer:0,1,2,"), "{}"}}).Members(),
-                     ben.playerID());
+  loop.changes.Apply(engine::Json::Object({{std::string("transfer:1,2,"), "{}"}}).Members(), ben.playerID());
   EXPECT_EQ(At(ben).x, F(20));
   ASSERT_TRUE(dark);
   const auto isDark = dark;
   isDark();
+  EXPECT_TRUE(dark);
   loop.changes.Apply(loop.changes.TakeDue(1).Members(), ann.playerID());
   EXPECT_EQ(At(ann).x, F(20));
   EXPECT_FALSE(dark);
+}
+
+// Scripts may clear platforms away at any moment.
+TEST_F(Stages, ATransferOutlivesOtherPlatformsAndEndsWithItsOwn) {
+  auto& other = AddPlace<TransferPlatform>("Other", V(0, 0, 0));
+  auto& node = AddPlace<RoomTransferBehaviour>("Node", V(0, 0, 0));
+  node.maxExecutionTimes = 2;
+  engine::SceneObject& platform = world.CreateBlank("Platform", &node.GetTransform());
+  platform.GetTransform().SetPosition({20, 0, 0});
+  platform.AddComponent<TransferPlatform>();
+  Player& ann = AddPlayer("Ann", V(0, 0, 0), 1);
+  engine::Delegate<void()> dark;
+  script_slots::LuaFunctionHelper::FadeInBlackScreen = [&](engine::Delegate<void()> done) { dark = done; };
+  Open();
+  node.SetActivated(true);
+  world.DestroyNow(other.GetSceneObject());
+  dark();
+  EXPECT_EQ(At(ann).x, F(20));
+  EXPECT_FALSE(node.IsActivated());
+  Tick();
+  node.SetActivated(true);
+  EXPECT_TRUE(room->IsLockingCharactersAI());
+  world.Destroy(platform);
+  Tick();
+  EXPECT_FALSE(room->IsLockingCharactersAI());
+  EXPECT_FALSE(node.IsActivated());
 }
 
 // However it ends meanwhile, nobody may be left in the dark.
