@@ -101,6 +101,26 @@ TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
   EXPECT_FALSE(block.IsActiveSelf());
 }
 
+TEST_P(DelayedSceneEvents, WhatWaitedForATickHappensAfterTheMatch) {
+  auto& handler = AddHandler(1);
+  handler.actionDelay = GetParam();
+  engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
+  auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
+  open.group = 1;
+  open.portalBlocks = {&block};
+  handler.actions.emplace_back(&open);
+  LockstepManager& loop = AddLoop();
+  Open();
+  world.Frame(0.02);
+  Enter(1);
+  world.Frame(0.02);
+  if (GetParam() > 0) loop.changes.Apply(loop.changes.TakeDue(1).Members(), 1);
+  EXPECT_TRUE(block.IsActiveSelf());
+  room->Finish();
+  for (int32_t frame = 0; frame < 5; ++frame) world.Frame(0.05);
+  EXPECT_FALSE(block.IsActiveSelf());
+}
+
 // By simulated bodies: clients that catch up hear of it in the same tick as all others.
 TEST_F(SceneEvents, ATriggerTellsInTheTickWhoComesAndGoes) {
   AddTypes<engine::BoxCollider, engine::SphereCollider, engine::CapsuleCollider>();

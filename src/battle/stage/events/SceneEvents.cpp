@@ -61,10 +61,10 @@ void EventHandlerHandlerEx::InitEventHandler() {
 }
 
 bool EventHandlerHandlerEx::HandleUpdate() {
+  if ((waiting_ || !delayed_.empty()) && !NeedsTick()) GoOnWithoutTicks();
   if (!isEnabled) return false;
-  isWaiting_ = isWaiting_ && NeedsTick();
   bool fired = false;
-  for (size_t i = 0; i < condtions.size() && !isFinished_ && !isWaiting_; ++i) {
+  for (size_t i = 0; i < condtions.size() && !isFinished_ && !waiting_; ++i) {
     if (!condtions[i] || !condtions[i]->HandleEvaluate()) continue;
     Fire(i);
     fired = true;
@@ -87,7 +87,7 @@ void EventHandlerHandlerEx::Fire(size_t condition) {
   if (!NeedsTick()) return Apply(condition, passes);
   const int32_t number = Room::current->NumberOf(*this);
   if (number < 0) return Apply(condition, passes);
-  isWaiting_ = true;
+  waiting_ = Firing{condition, passes};
   Room::current->SendStageChange(
       kChange, engine::Format("{0},{1},", number, firings_ + 1),
       engine::Json::Object({{"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
@@ -104,8 +104,14 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   return true;
 }
 
+// What the match has left waiting. Its conditions aren't asked again, as some hold only once.
+void EventHandlerHandlerEx::GoOnWithoutTicks() {
+  for (const size_t condition : std::exchange(delayed_, {})) StartRoutine(ExecuteLater(condition));
+  if (const auto firing = waiting_) Apply(firing->condition, firing->passes);
+}
+
 void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
-  isWaiting_ = false;
+  waiting_.reset();
   ++firings_;
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
@@ -117,10 +123,19 @@ void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
     StartRoutine(ExecuteLater(condition));
     return;
   }
+  delayed_.push_back(condition);
   core::TimeInfoManager::StartLTimer(Lockstep::Math::LFloat(actionDelay).RawValue(), 0,
-                                     [self = engine::Ref<EventHandlerHandlerEx>(this), condition] {
-                                       if (self) self->ExecuteActions(condition);
+                                     [self = engine::Ref<EventHandlerHandlerEx>(this)] {
+                                       if (self) self->ExecuteDelayed();
                                      });
+}
+
+// All wait equally long.
+void EventHandlerHandlerEx::ExecuteDelayed() {
+  if (delayed_.empty()) return;
+  const size_t condition = delayed_.front();
+  delayed_.erase(delayed_.begin());
+  ExecuteActions(condition);
 }
 
 engine::Routine EventHandlerHandlerEx::ExecuteLater(size_t condition) {

@@ -2,6 +2,8 @@
 // by itself, every frame; what changes the simulation then happens in one tick on all of them.
 #pragma once
 
+#include <optional>
+
 #include "engine/Component.h"
 #include "engine/JsonValue.h"
 #include "lockstep/loop/Changes.h"
@@ -75,12 +77,19 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
   bool IsSimulated() const;
   bool NeedsTick() const;
   void Fire(size_t condition);
+  void GoOnWithoutTicks();
   void Apply(size_t condition, bool passes);
   engine::Routine ExecuteLater(size_t condition);
+  void ExecuteDelayed();
   void ExecuteActions(size_t condition);
 
+  struct Firing {
+    size_t condition;
+    bool passes;
+  };
   bool isFinished_ = false;
-  bool isWaiting_ = false;  // for the tick that fires it
+  std::optional<Firing> waiting_;  // for the tick that fires it
+  std::vector<size_t> delayed_;    // conditions, for the tick of their actions
   int32_t firings_ = 0;
 };
 
