@@ -86,17 +86,22 @@ TEST_F(BubbleTest, WhoIsOutOfViewShowsNoTextUntilHeIsBack) {
   const engine::Vector3 before = eye.GetPosition();
   const battle::OpenDialogueEventArgs args{
       &other.GetSceneObject(), &other, &other.GetTransform(), "id", {}, {"a", "b"}};
-  core::Messenger::Broadcast(MessengerEvents::ON_OPEN_DIALOGUE3D, args);
-  world.Frame(0.1);
-  EXPECT_EQ(Shown(1), "a");
-  eye.SetPosition({500, 0, -50});
-  for (int i = 0; i < 26; ++i) {
+  for (const char* const root : {"Plain", "Plain/Text"}) {
+    SCOPED_TRACE(root);
+    Bubbles()[1]->GetComponent<Dialogue3DHandler>()->plainTextRoot =
+        &Bubbles()[1]->Find(root)->GetSceneObject();
+    core::Messenger::Broadcast(MessengerEvents::ON_OPEN_DIALOGUE3D, args);
     world.Frame(0.1);
-    EXPECT_EQ(Shown(1), "");
+    EXPECT_EQ(Shown(1), "a");
+    eye.SetPosition({500, 0, -50});
+    for (int i = 0; i < 26; ++i) {
+      world.Frame(0.1);
+      EXPECT_EQ(Shown(1), "");
+    }
+    eye.SetPosition(before);
+    world.Frame(0.1);
+    EXPECT_EQ(Shown(1), "b");
   }
-  eye.SetPosition(before);
-  world.Frame(0.1);
-  EXPECT_EQ(Shown(1), "b");
 }
 
 TEST_F(BubbleTest, WhoeverRepeatsHimselfIsHeardAgain) {

@@ -55,10 +55,13 @@ void Dialogue3DHandler::ShowText(const std::string& text) {
   } else {
     if (richTextRoot) richTextRoot->SetActive(false);
     if (!plainText_) return;
-    plainTextRoot->SetActive(isHeard_ && isSeen_);
-    // One that reveals its text hides itself in the end, and begins anew when it is shown again.
-    plainText_->GetSceneObject().SetActive(false);
-    plainText_->GetSceneObject().SetActive(isHeard_);
+    const bool shown = isHeard_ && isSeen_;
+    plainTextRoot->SetActive(shown);
+    // One that reveals its text hides itself in the end, and begins anew when it is shown again. The label
+    // may be the root itself.
+    engine::SceneObject& label = plainText_->GetSceneObject();
+    label.SetActive(false);
+    label.SetActive(shown || plainTextRoot != &label);
     plainText_->SetText(text);
   }
 }
