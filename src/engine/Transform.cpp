@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/GrownScale.h"
 #include "engine/MatrixType.h"
 #include "engine/World.h"
 
@@ -10,10 +11,13 @@ namespace {
 
 uint64_t lastVersion = 1;
 
-// Below a parent without a size nothing has the size it had. It has it when the parent grows to its full one.
+// The product of the scales up to the root.
+Vector3 GrownLossyScale(const Transform* at) {
+  return at ? GrownLossyScale(at->GetParent()).Scale(GrownScale(at->GetLocalScale())) : Vector3::One();
+}
+
 Vector3 DivideScale(Vector3 world, Vector3 parent) {
-  const auto divide = [](float size, float by) { return by == 0 ? size : size / by; };
-  return {divide(world.x, parent.x), divide(world.y, parent.y), divide(world.z, parent.z)};
+  return {world.x / parent.x, world.y / parent.y, world.z / parent.z};
 }
 
 }  // namespace
@@ -84,7 +88,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   }
   const Vector3 position = GetPosition();
   const Quaternion rotation = GetRotation();
-  const Vector3 scale = GetLossyScale();
+  const Vector3 scale = GrownLossyScale(parent_).Scale(scale_);
 
   LeaveSiblings();
   parent_ = parent;
@@ -94,7 +98,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (keepWorldPose) {
     SetPosition(position);
     SetRotation(rotation);
-    scale_ = parent ? DivideScale(scale, parent->GetLossyScale()) : scale;
+    scale_ = parent ? DivideScale(scale, GrownLossyScale(parent)) : scale;
   }
   Changed();
   GetSceneObject().RefreshActive();

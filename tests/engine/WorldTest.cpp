@@ -402,6 +402,20 @@ TEST_F(WorldTest, AParentWithoutSizeLosesNothingBelow) {
   EXPECT_EQ(child.GetLossyScale(), Vector3::One());
 }
 
+TEST_F(WorldTest, WhatPassesThroughAParentWithoutSizeKeepsItsOwn) {
+  Transform &root = world.CreateObject("root").GetTransform(),
+            &page = world.CreateObject("page").GetTransform(),
+            &row = world.CreateObject("row").GetTransform();
+  page.SetParent(&root, false);
+  row.SetParent(&root, false);
+  root.SetLocalScale({0.5f, 0.5f, 0.5f});
+  page.SetLocalScale({});
+  for (Transform* const parent : {&page, &root}) {
+    row.SetParent(parent);
+    EXPECT_EQ(row.GetLocalScale(), Vector3::One()) << parent->GetSceneObject().GetName();
+  }
+}
+
 TEST_F(WorldTest, PersistentRootsOutliveTheirScene) {
   Scene& scene = world.CreateScene("fight");
   world.SetActiveScene(scene);

@@ -62,10 +62,13 @@ TEST_F(WrapContentTest, WhatLeavesOneEndComesBackAtTheOther) {
 }
 
 TEST_F(WrapContentTest, ShowsItsItemsThoughItsPageHasYetToGrow) {
-  panel.GetTransform().SetLocalScale({});
-  auto [region, view, list] = Make(5);
-  Step();
-  EXPECT_TRUE(list.GetTransform().Find("i0")->GetSceneObject().IsActiveSelf());
+  for (const bool growsItself : {false, true}) {
+    auto [region, view, list] = Make(5);
+    (growsItself ? list.GetTransform() : panel.GetTransform()).SetLocalScale({});
+    Step();
+    EXPECT_TRUE(list.GetTransform().Find("i0")->GetSceneObject().IsActiveSelf()) << growsItself;
+    panel.GetTransform().SetLocalScale(engine::Vector3::One());
+  }
 }
 
 TEST_F(WrapContentTest, StaysBetweenItsIndices) {

@@ -1,13 +1,17 @@
 #include "engine/ui/SpaceMap.h"
 
+#include "engine/GrownScale.h"
+
 namespace engine::ui {
 namespace {
 
 // None stands for the world.
-Matrix MapUpTo(const Transform* above, const Transform& from) {
+Matrix MapUpTo(const Transform* above, const Transform& from, bool grown = false) {
   Matrix map;
-  for (const Transform* at = &from; at != above; at = at->GetParent())
-    map = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), at->GetLocalScale()) * map;
+  for (const Transform* at = &from; at != above; at = at->GetParent()) {
+    const Vector3 scale = grown ? GrownScale(at->GetLocalScale()) : at->GetLocalScale();
+    map = Matrix::Pose(at->GetLocalPosition(), at->GetLocalRotation(), scale) * map;
+  }
   return map;
 }
 
@@ -17,7 +21,7 @@ Matrix MapSpace(const Transform& from, const Transform& into) {
   const Transform* shared = &into;
   while (shared && !from.IsChildOf(*shared)) shared = shared->GetParent();
   const Matrix up = MapUpTo(shared, from);
-  return shared == &into ? up : MapUpTo(shared, into).Inverse() * up;
+  return shared == &into ? up : MapUpTo(shared, into, true).Inverse() * up;
 }
 
 void PlaceAt(Transform& object, const Transform& space, Vector3 point) {

@@ -6,7 +6,7 @@
 
 namespace engine::ui {
 
-// Not finite while `into` itself, or what stands between the two, has no size.
+// While `into` or what it stands in has no size, into the space that it grows to.
 Matrix MapSpace(const Transform& from, const Transform& into);
 // Puts an object at a point of that space.
 void PlaceAt(Transform& object, const Transform& space, Vector3 point);

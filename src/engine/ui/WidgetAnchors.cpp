@@ -96,7 +96,7 @@ void Widget::HoldSides() {
     const Matrix map = parent ? MapSpace(*object, *parent) : object->GetLocalToWorld();
     const float from = map.Point(first).*axis, to = map.Point(last).*axis;
     const float place = from + (to - from) * side.relative + static_cast<float>(side.absolute);
-    // From where nothing has a size it can't tell, and waits until its page has grown.
+    // On a page that has hardly begun to grow, places are too far away for numbers.
     if (std::isfinite(place)) value = place;
   };
   hold(left_, targets_[0], &Vector3::x, low.x);
