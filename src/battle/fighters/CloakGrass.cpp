@@ -58,18 +58,17 @@ void CloakGrass::RemovePlayerFromGrass(Player& player) {
   if (std::ranges::find(enterPlayers_, &player) == enterPlayers_.end()) return;
   std::erase_if(enterPlayers_, [&](const auto& other) { return !other || other == &player; });
   player.OnPlayExitGrass(*this);
-  // Whoever its pool takes back is nobody's friend any more, so it depends on what is shown.
-  if (!occOp_) return;
-  bool friendFound = false;
+  const auto isFriend = [](const auto& other) { return other && FactionManager::IsSelfTeamFriend(*other); };
+  const bool friendStays = std::ranges::any_of(enterPlayers_, isFriend);
+  // Whoever its pool takes back is nobody's friend any more, but then the grass still shows what is in it.
+  const bool friendLeaves = FactionManager::IsSelfTeamFriend(player) || (occOp_ && !friendStays);
+  if (!friendStays) occOp_.reset();
+  if (!friendLeaves) return;
   for (const auto& other : std::vector(enterPlayers_)) {
-    if (!other) continue;
-    if (FactionManager::IsSelfTeamFriend(*other)) {
-      friendFound = true;
-    } else if (!Battlefield::Get().IsInSelfTeamEyeSight(other->networkID())) {
+    if (other && !isFriend(other) && !Battlefield::Get().IsInSelfTeamEyeSight(other->networkID())) {
       other->OnReCloak();
     }
   }
-  if (!friendFound) occOp_.reset();
 }
 
 void CloakGrass::ShowThrough() {

@@ -32,6 +32,7 @@ class Stealth : public Arena, public CharacterView {
   }
   std::shared_ptr<void> Cloak(engine::SceneObject& object, int32_t, const std::string&,
                               float alpha) override {
+    if (&object == covered) return nullptr;
     const auto cloak = std::make_shared<float>(alpha);
     alphas[&object] = cloak;
     return cloak;
@@ -45,7 +46,8 @@ class Stealth : public Arena, public CharacterView {
 
   std::map<const engine::SceneObject*, std::weak_ptr<float>> alphas;
   std::map<const engine::SceneObject*, bool> shadows;
-  bool hiddenFromSelf = true;  // else a friend sees everybody
+  const engine::SceneObject* covered = nullptr;  // something else changes its look already
+  bool hiddenFromSelf = true;                    // else a friend sees everybody
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);
   Player& foe = AddPlayer("Foe", V(5, 0, 0), 2);
   CloakGrass& near = MakeGrass("Near");
@@ -115,6 +117,19 @@ TEST_F(Stealth, TheDeadLeaveEveryGrass) {
   foe.OnDeadStateBegin();
   EXPECT_EQ(foe.GetInGrassCount(), 0);
   EXPECT_FALSE(near.IsPlayerInThere(foe.playerID()) || far.IsPlayerInThere(foe.playerID()));
+}
+
+TEST_F(Stealth, FoesHideAgainOnceAFriendLeavesTheirGrass) {
+  Player& other = AddPlayer("Other", V(5, 0, 0), 2);
+  for (const bool isCovered : {false, true}) {
+    covered = isCovered ? &near.GetSceneObject() : nullptr;
+    for (Player* const player : {&foe, &other, &self}) near.AddPlayerToGrass(*player);
+    near.RemovePlayerFromGrass(other);
+    EXPECT_EQ(AlphaOf(foe), 0.5f) << isCovered;
+    near.RemovePlayerFromGrass(self);
+    EXPECT_EQ(AlphaOf(foe), 0) << isCovered;
+    near.RemovePlayerFromGrass(foe);
+  }
 }
 
 // As when a friend calls a mount, which takes its place.
