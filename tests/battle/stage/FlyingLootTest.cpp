@@ -67,6 +67,8 @@ TEST_F(FlyingLoot, ADropItemFliesToTheNearestWhoMayHaveIt) {
   AddPlayer("Ann", V(0.5, 0, 0), 1).isDead = true;
   Player& ben = AddPlayer("Ben", V(6, 0, 0), 1);
   AddPlayer("Cid", V(-8, 0, 0), 1);
+  // Cursed to reach nothing.
+  AddPlayer("Dan", V(0, 0, 6.5), 1).enhancement.foodAutoPickRadiusEnh = F(-9);
   Open();
   auto& item = MakeItem<DropItem, DropItemBornState, DropItemPickingState, DropItemDisappearState>();
   item.pickingRadius = F(2);

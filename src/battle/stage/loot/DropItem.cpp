@@ -37,7 +37,9 @@ Player* DropItem::GetPickingTarget() {
     if (!UtilEx::IsValid(player.Get())) continue;
     const LFloat distance = (player->transform3D()->position() - transform3D()->position()).sqrMagnitude();
     const LFloat radius = player->GetAdjustedFoodPickRadius(pickingRadius);
-    if ((distance >= radius * radius && !isFree) || distance >= least) continue;
+    // An effect may take more than all of the reach.
+    const bool reaches = radius > LFloat::zero && distance < radius * radius;
+    if ((!reaches && !isFree) || distance >= least) continue;
     pickingTarget_ = player;
     least = distance;
   }
