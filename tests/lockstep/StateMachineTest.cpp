@@ -65,11 +65,14 @@ TEST_F(StateMachine, AReasonThatChangesTheStateHandsTheActionOn) {
 
 TEST_F(StateMachine, AChangeFromInsideAnExitIsLeftAgainForTheFirst) {
   Start();
+  fsm.onStateChanged.Add(
+      [](BaseState* now, BaseState* before) { Calls::Note("changed " + before->name + " to " + now->name); });
   Calls::inside["A.StateEnded"] = [&] { Change("C"); };
   Change("B");
-  EXPECT_THAT(Calls::Take(),
-              ElementsAre("A.Before(B)", "A.StateEnded", "C.Init", "C.Before(B)", "C.StateEnded", "B.Init"));
+  EXPECT_THAT(Calls::Take(), ElementsAre("A.Before(B)", "A.StateEnded", "C.Init", "changed A to C",
+                                         "C.Before(B)", "C.StateEnded", "B.Init", "changed C to B"));
   EXPECT_EQ(Current(), "B");
+  EXPECT_EQ(fsm.GetPreviousState(), &c);
 }
 
 TEST_F(StateMachine, ARuleThatCameWithTheExitHolds) {

@@ -153,11 +153,11 @@ void AIBehaviors::ChangeActiveState(BaseState* newState, const InitParam* param)
   if (!newState) return;
 
   InitGlobalTriggers();
-  const engine::Ref<BaseState> previous = previousState_ = currentState_;
   // The exit or the entry may send the object back to its pool, where it is in no state.
   const uint32_t life = GetSceneObject().GetLife();
   const auto goesOn = [&] { return IsAlive() && GetSceneObject().GetLife() == life; };
   if (!LeaveFor(*newState) || !goesOn()) return;
+  const engine::Ref<BaseState> previous = previousState_;
   currentState_ = newState;
   if (!currentState_) return;
   newState->InitState(*this, param);
@@ -183,8 +183,10 @@ BaseState* AIBehaviors::Redirect(BaseState& newState) {
 bool AIBehaviors::LeaveFor(BaseState& newState) {
   for (int i = 0; i < kMostExits; ++i) {
     BaseState* const leaving = currentState_.Get();
-    if (!leaving || !leaving->isInitialized()) return true;
-    if (i > 0 && (leaving->IsFinal() || !CheckTransitionRules(leaving, &newState))) return false;
+    const bool isEntered = leaving && leaving->isInitialized();
+    if (i > 0 && isEntered && (leaving->IsFinal() || !CheckTransitionRules(leaving, &newState))) return false;
+    previousState_ = currentState_;
+    if (!isEntered) return true;
     leaving->BeforeSwitchState(*this, newState);
     if (leaving->isInitialized()) leaving->EndState(*this);
   }
