@@ -140,7 +140,9 @@ TEST_F(Skills, AReleasedSkillKeyIsUsedUp) {
   Let(Key::Skill);
   EXPECT_EQ(After(), "Skill02");
 
-  for (const auto& [keys, state] : {std::pair(std::vector<Key>(), "Idle"), {{Key::Attack}, "Skill02"}}) {
+  for (const auto& [keys, state] : {std::pair(std::vector<Key>(), "Idle"),
+                                    {{static_cast<Key>(1 << 28)}, "Idle"},
+                                    {{Key::Attack}, "Skill02"}}) {
     SkillDataManager::SKILL_KEYS = keys;
     player->GetInputManager().ClearBattleKeys();
     Enter(*player, "Idle");

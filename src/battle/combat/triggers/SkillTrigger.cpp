@@ -19,6 +19,14 @@ bool IsIn(const AIBehaviors& fsm, std::string_view stateName) {
   return fsm.GetCurrentState() && fsm.GetCurrentState()->name == stateName;
 }
 
+// Scripts may have chosen another, or none that there is.
+BattleKeyType GetCastingKey() {
+  const auto& keys = SkillDataManager::SKILL_KEYS;
+  const bool isKnown =
+      !keys.empty() && keys.front() >= BattleKeyType::Attack && keys.front() < BattleKeyType::KeyCount;
+  return isKnown ? keys.front() : BattleKeyType::None;
+}
+
 }  // namespace
 
 void SkillTrigger::Init(AIBehaviors& fsm) {
@@ -67,9 +75,7 @@ SkillTrigger::Choice SkillTrigger::TryGetChangeToSkill(AIBehaviors& fsm) {
 
 // A released skill key waits only for its window.
 SkillTrigger::Choice SkillTrigger::TrySkill(int32_t frame) {
-  // Scripts may have chosen another, or none.
-  const auto& keys = SkillDataManager::SKILL_KEYS;
-  const BattleKeyType key = keys.empty() ? BattleKeyType::None : keys.front();
+  const BattleKeyType key = GetCastingKey();
   if (!HasAny(transitionMask, TransitionMask::Skill) || !player->GetInputManager().IsBattleKeyUp(key)) {
     return Choice::Next;
   }
