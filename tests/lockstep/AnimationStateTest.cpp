@@ -4,6 +4,7 @@
 #include "lockstep/states/StateComponent.h"
 #include "tests/lockstep/BattleTime.h"
 #include "tests/lockstep/Machine.h"
+#include "tests/lockstep/TestBattle.h"
 
 namespace battle {
 namespace {
@@ -390,23 +391,28 @@ TEST_F(AnimationState, PlaysListsByTimeOrAtOnce) {
   EXPECT_TRUE(mixed[0].isPlaying && !mixed[1].isPlaying);
 }
 
+class Locks final : public TestBattle {
+ public:
+  void LockAllCharactersAI() override { Calls::Note("lock"); }
+  void UnlockAllCharactersAI() override { Calls::Note("unlock"); }
+};
+
 class CustomizedCameraOfState : public AnimationState {
  protected:
   CustomizedCameraOfState() {
-    CustomizedCamera::lockAllCharactersAI = [](bool locked) { Calls::Note(locked ? "lock" : "unlock"); };
     core::Messenger::AddListener(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
     state->customizedCamera = &world.CreateBlank("camera");
     Tick();
     EXPECT_THAT(Calls::Take(), ElementsAre("lock", "camera off", "gui off", "play hit"));
   }
   ~CustomizedCameraOfState() override {
-    CustomizedCamera::lockAllCharactersAI = nullptr;
     core::Messenger::RemoveListener(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER, Over);
   }
   void Ticks(int32_t count) {
     for (int32_t i = 0; i < count; ++i) BattleTime::Tick();
   }
   static inline const core::Callback<> Over{+[] { Calls::Note("over"); }};
+  Locks battle;
   Player player;
 };
 

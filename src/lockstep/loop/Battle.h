@@ -70,6 +70,9 @@ class Battle {
   virtual void OnFixedUpdate() = 0;
   // Appends the objects in the order in which every client steps them.
   virtual void GetObjects(BattleList list, std::vector<BattleObjectRef>& objects) const = 0;
+  // Counted: as many unlocks as locks set the characters' AI free.
+  virtual void LockAllCharactersAI() {}
+  virtual void UnlockAllCharactersAI() {}
 };
 
 }  // namespace battle

@@ -5,6 +5,7 @@
 #include "core/TimeInfoManager.h"
 #include "engine/Instantiate.h"
 #include "engine/World.h"
+#include "lockstep/loop/Battle.h"
 #include "lockstep/loop/Tick.h"
 
 namespace battle {
@@ -12,10 +13,6 @@ namespace {
 
 // The main camera glides back for 0.8 seconds.
 constexpr int32_t kBlendTicks = 16;
-
-void LockAll(bool locked) {
-  if (CustomizedCamera::lockAllCharactersAI) CustomizedCamera::lockAllCharactersAI(locked);
-}
 
 }  // namespace
 
@@ -31,7 +28,7 @@ struct CustomizedCamera::Lock {
       core::TimeInfoManager::StopLTimer(timer);
     } else if (ticksLeft < 0 ? !owner : --ticksLeft == 0) {
       core::TimeInfoManager::StopLTimer(timer);
-      LockAll(false);
+      if (Battle::current) Battle::current->UnlockAllCharactersAI();
       core::Messenger::Broadcast(MessengerEvents::ON_CUSTOMIZED_CAMERA_OVER);
     }
   }
@@ -39,7 +36,7 @@ struct CustomizedCamera::Lock {
 
 void CustomizedCamera::Play(const engine::SceneObject& camera, engine::Component& owner) {
   if (lock_) return;
-  LockAll(true);
+  if (Battle::current) Battle::current->LockAllCharactersAI();
   lock_ = std::make_shared<Lock>();
   lock_->owner = &owner;
   lock_->timer = core::TimeInfoManager::StartLTimer(kTick.RawValue(), kTick.RawValue(),

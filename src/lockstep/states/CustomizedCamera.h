@@ -22,9 +22,6 @@ class CameraStage {
 
 class CustomizedCamera {
  public:
-  // Locks the AI of all characters, or takes back one such lock. The room sets it.
-  static inline void (*lockAllCharactersAI)(bool locked) = nullptr;
-
   // Once until it ends. The AI goes on too when `owner` is destroyed.
   void Play(const engine::SceneObject& camera, engine::Component& owner);
   // The AI goes on when the main camera is back.

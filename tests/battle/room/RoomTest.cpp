@@ -8,6 +8,7 @@
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
 #include "lockstep/loop/LockstepManager.h"
+#include "lockstep/states/CustomizedCamera.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/battle/RoomArena.h"
@@ -149,6 +150,19 @@ TEST_F(Rooms, LocksCountAndHoldWhoComesLater) {
   room->UnlockAllCharactersAI();
   EXPECT_FALSE(wolf.locked);
   EXPECT_FALSE(late.locked);
+}
+
+TEST_F(Rooms, NobodyFightsWhileAStateShowsAViewOfItsOwn) {
+  ArenaFighter& wolf = AddFighter("Wolf", V(1, 0, 0), 2);
+  ArenaFighter& bear = AddFighter("Bear", V(3, 0, 0), 2);
+  Open();
+  CustomizedCamera camera;
+  camera.Play(world.CreateBlank("View"), wolf);
+  Tick(30);
+  EXPECT_TRUE(bear.locked);
+  camera.Stop();
+  Tick(16);
+  EXPECT_FALSE(bear.locked);
 }
 
 TEST_F(Rooms, ADialogueThatEndsTwiceEndsNoOtherPause) {
