@@ -2,9 +2,7 @@
 
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MathHelper.h"
-#include "core/UtilExRandom.h"
 #include "engine/ObjectPool.h"
-#include "lockstep/loop/Tick.h"
 
 namespace battle {
 
@@ -28,19 +26,13 @@ bool IsInCircle(const LVector3& center, const Player* player, LFloat radius, LFl
 // ---- A new life
 
 void FlyingPickup::ResetPicking() {
-  rewardOptions_ = GameGlobalSettings::Read(&GameGlobalSettings::rewardOptions);
-  constexpr LFloat kLeast = LFloat::FromRaw(8000);
-  constexpr LFloat kMost = LFloat::FromRaw(12000);
-  const LFloat height = UtilEx::RandomRange(kLeast, kMost);
-  const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
-  heightOffset_ = LVector3::up * height;
-  sqrPickingThreshold_ = threshold * threshold;
-  moveTime = LFloat::zero;
+  flight_.Begin();
   isPlayerDetected = isPicked = isRelease = false;
   isAITarget = false;
   pickingTarget = nullptr;
   // What its last life left behind must not show.
-  hSpeed_ = vSpeed_ = y_ = LFloat::zero;
+  arc_ = {};
+  y_ = LFloat::zero;
   dropBornFinished_ = false;
 }
 
@@ -48,24 +40,19 @@ void FlyingPickup::ResetPicking() {
 
 void FlyingPickup::SetBornPosition() {
   VTTransform& pose = *transform3D();
-  const auto& args = rewardOptions_.dropArgs;
   pose.LookRotation(MathHelper::LRandomForward());
-  pose.position(pose.TransformPoint({LFloat::zero, args.bornHeight, LFloat::zero}));
+  pose.position(pose.TransformPoint({LFloat::zero, LootArc::GetOptions().dropArgs.bornHeight, LFloat::zero}));
   y_ = pose.position().y;
-  hSpeed_ = UtilEx::RandomRange(args.hSpeedMin, args.hSpeedMax);
-  vSpeed_ = UtilEx::RandomRange(args.vSpeedMin, args.vSpeedMax);
+  arc_.Begin();
   dropBornFinished_ = false;
 }
 
 void FlyingPickup::Fall() {
-  moveTime += kTick;
-  const LFloat speed = vSpeed_ + rewardOptions_.dropArgs.gravity * moveTime;
+  const LVector3 way = arc_.Step();
   VTTransform& pose = *transform3D();
-  pose.position(pose.TransformPoint({kTick * hSpeed_, kTick * speed, LFloat::zero}));
-  y_ += kTick * speed;
-  if (y_ > LFloat::zero) return;
-  moveTime = LFloat::zero;
-  dropBornFinished_ = true;
+  pose.position(pose.TransformPoint(way));
+  y_ += way.y;
+  dropBornFinished_ = y_ <= LFloat::zero;
 }
 
 // ---- Who takes it
@@ -88,18 +75,11 @@ Player* FlyingPickup::GetInTriggerPlayer(LFloat radius, bool usePlayerEnhance) {
 }
 
 bool FlyingPickup::Fly(const Player& target) {
-  moveTime += kTick;
   VTTransform& pose = *transform3D();
-  const LVector3 aim = target.transform3D()->position();
-  const LVector3 direction = (aim + heightOffset_ - pose.position()).normalized();
-  const LFloat speed = rewardOptions_.flySpeed + rewardOptions_.flyAceleration * moveTime;
-  LVector3 step = direction * speed * kTick;
+  LVector3 step = flight_.Step(pose.position(), target);
   step.y = LFloat::zero;
   pose.position(pose.position() + step);
-  // Picked from any height.
-  LVector3 left = aim - pose.position();
-  left.y = LFloat::zero;
-  return left.sqrMagnitude() < sqrPickingThreshold_;
+  return flight_.HasArrived(pose.position(), target);
 }
 
 void FlyingPickup::Leave(std::string_view poolKey) {

@@ -2,9 +2,10 @@
 // take them and fly to that player. Every client sees the same, tick by tick.
 #pragma once
 
-#include "battle/data/GameGlobalSettings.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Pickup.h"
+#include "battle/pickups/LootArc.h"
+#include "battle/pickups/PickupFlight.h"
 #include "core/Messenger.h"
 #include "engine/LifeRef.h"
 
@@ -48,15 +49,10 @@ class FlyingPickup : public Pickup {
   // Back into the pool of that key, out of the simulation.
   void Leave(std::string_view poolKey);
 
-  LFloat moveTime;  // of the fall or the flight
-
  private:
-  GameGlobalSettings::RewardOptions rewardOptions_;
-  LVector3 heightOffset_;  // of the place on the picker where it arrives
-  LFloat sqrPickingThreshold_;
-  LFloat hSpeed_;
-  LFloat vSpeed_;
+  LootArc arc_;
   LFloat y_;  // height above the world's zero, which ends the fall
+  PickupFlight flight_;
   bool dropBornFinished_ = false;
 };
 

@@ -2,9 +2,7 @@
 
 #include "core/FixedPointFields.h"
 #include "core/MathHelper.h"
-#include "core/UtilExRandom.h"
 #include "engine/base/Log.h"
-#include "lockstep/loop/Tick.h"
 #include "lockstep/states/StateComponent.h"
 
 namespace battle {
@@ -57,34 +55,19 @@ void DropItemBornState::DoAction(AIBehaviors&) {
 // ---- It flies to whoever comes near
 
 void DropItemPickingState::Init(AIBehaviors& fsm, const InitParam* param) {
-  constexpr LFloat kLeast = LFloat::FromRaw(8000);
-  constexpr LFloat kMost = LFloat::FromRaw(12000);
   DropItemBaseState::Init(fsm, param);
-  const LFloat height = UtilEx::RandomRange(kLeast, kMost);
-  const LFloat threshold = UtilEx::RandomRange(kLeast, kMost);
-  heightOffset_ = LVector3::up * height;
-  sqrPickingThreshold_ = threshold * threshold;
-  moveTime_ = LFloat::zero;
+  flight_.Begin();
   if (dropItem) dropItem->EnableCollider(false);
 }
 
 bool DropItemPickingState::PreAction(AIBehaviors& fsm) {
   if (!DropItemBaseState::PreAction(fsm)) return false;
   const Player* const target = dropItem->GetPickingTarget();
-  if (!target || !Fly(*target)) return true;
+  if (!target) return true;
+  dropItem->Displace(flight_.Step(dropItem->transform3D()->position(), *target));
+  if (!flight_.HasArrived(dropItem->transform3D()->position(), *target)) return true;
   dropItem->OnPicked();
   return false;
-}
-
-bool DropItemPickingState::Fly(const Player& target) {
-  const auto& options = LootArc::GetOptions();
-  moveTime_ += kTick;
-  const LVector3 aim = target.transform3D()->position();
-  const LVector3 direction = (aim + heightOffset_ - dropItem->transform3D()->position()).normalized();
-  dropItem->Displace(direction * (options.flySpeed + options.flyAceleration * moveTime_) * kTick);
-  LVector3 left = aim - dropItem->transform3D()->position();
-  left.y = LFloat::zero;
-  return left.sqrMagnitude() < sqrPickingThreshold_;
 }
 
 // ---- It is gone

@@ -1,6 +1,8 @@
 // How a drop item falls out, waits, flies to whoever picks it and disappears.
 #pragma once
 
+#include "battle/pickups/LootArc.h"
+#include "battle/pickups/PickupFlight.h"
 #include "battle/stage/loot/DropItem.h"
 #include "battle/stage/loot/LootState.h"
 #include "lockstep/states/BaseTrigger.h"
@@ -39,10 +41,7 @@ class DropItemPickingState final : public DropItemBaseState {
   bool PreAction(AIBehaviors& fsm) override;
 
  private:
-  bool Fly(const Player& target);
-  LVector3 heightOffset_;
-  LFloat sqrPickingThreshold_;
-  LFloat moveTime_;
+  PickupFlight flight_;
 };
 
 class DropItemDisappearState final : public DropItemBaseState {

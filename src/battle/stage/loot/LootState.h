@@ -1,8 +1,7 @@
-// What the states of rewards and drop items share: effects and sounds while they last, and the bounces in
-// which both fall out.
+// What the states of rewards and drop items share: effects and sounds while they last.
 #pragma once
 
-#include "battle/data/GameGlobalSettings.h"
+#include "lockstep/states/Effects.h"
 #include "lockstep/states/GameObjectBaseState.h"
 
 namespace battle {
@@ -20,27 +19,6 @@ class LootState : public GameObjectBaseState {
  protected:
   LootState() = default;
   virtual bool clearOtherFXs() const { return false; }
-};
-
-class LootArc {
- public:
-  using DropArgs = GameGlobalSettings::RewardOptions::DropArgs;
-  static const GameGlobalSettings::RewardOptions& GetOptions();
-
-  // With two draws of the simulation.
-  void Begin();
-  // One tick's way in the item's own space.
-  LVector3 Step();
-  // Off the ground again, slower.
-  void Bounce();
-  bool IsOver() const { return vSpeed_ <= args_.stopSpeedV; }
-
- private:
-  DropArgs args_;
-  LFloat hSpeed_;
-  LFloat vSpeed_;  // after the last bounce
-  LFloat moveTime_;
-  bool barelyLeft_ = false;  // the ground, after the bounce before
 };
 
 }  // namespace battle

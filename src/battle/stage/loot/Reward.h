@@ -5,7 +5,7 @@
 #include "battle/data/SpawnInfo.h"
 #include "battle/fighters/CharacterMoveAgent.h"
 #include "battle/fighters/Player.h"
-#include "battle/stage/loot/LootState.h"
+#include "battle/pickups/LootArc.h"
 #include "battle/stage/loot/RewardManager.h"
 #include "engine/LifeRef.h"
 
