@@ -55,7 +55,7 @@ void ResourceManager::Describe(engine::TypeBuilder<ResourceManager>& type) {
     type.Method(name, load);
   };
   type.Base<Component>();
-  type.StaticProperty("Instance", [] { return &Instance(); }).StaticProperty("isValid", &isValid);
+  type.StaticProperty("Instance", [] { return &Instance(); }).StaticProperties<&isValid>();
   type.Property("EnableLog", &Self::GetEnableLog, &Self::SetEnableLog);
   type.Methods<&Self::Initialize, &Self::LoadLocalization, &Self::LoadResourceGameObject>();
   ofTemplate("LoadCommon", &Self::LoadCommon);

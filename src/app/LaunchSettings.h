@@ -12,8 +12,8 @@ namespace app {
 class LaunchSettings {
  public:
   static void Describe(engine::TypeBuilder<LaunchSettings>& type) {
-    type.Name("Launch").StaticMethod("Get", &Get).StaticMethod("Quit", &Quit);
-    type.StaticProperty("hasWindow", &hasWindow);
+    type.Name("Launch").StaticMethods<&Get, &Quit>();
+    type.StaticProperties<&hasWindow>();
   }
 
   // Throws for an argument of another form.

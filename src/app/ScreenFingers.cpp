@@ -25,8 +25,7 @@ void Report(int32_t finger, engine::TouchPhase phase, const engine::Transform* a
 }  // namespace
 
 void ScreenFingers::Describe(engine::TypeBuilder<ScreenFingers>& type) {
-  type.StaticMethod("Press", &Press).StaticMethod("Move", &Move);
-  type.StaticMethod("Lift", &Lift);
+  type.StaticMethods<&Press, &Move, &Lift>();
 }
 
 void ScreenFingers::Press(int32_t finger, const engine::Transform* at, float x, float y) {

@@ -10,9 +10,7 @@ namespace app {
 
 class Waits {
  public:
-  static void Describe(engine::TypeBuilder<Waits>& type) {
-    type.StaticMethod("Begin", &Begin).StaticMethod("End", &End);
-  }
+  static void Describe(engine::TypeBuilder<Waits>& type) { type.StaticMethods<&Begin, &End>(); }
 
   // From now on the player waits for what comes next.
   static void Begin();

@@ -23,8 +23,7 @@ engine::Value CustomQueue::Dequeue() {
 }
 
 void QueueHelper::Describe(engine::TypeBuilder<QueueHelper>& type) {
-  type.StaticMethod("Create", &Create);
-  type.StaticMethod("Enqueue", &Enqueue).StaticMethod("Dequeue", &Dequeue);
+  type.StaticMethods<&Create, &Enqueue, &Dequeue>();
 }
 
 bool QueueHelper::Enqueue(CustomQueue* queue, const engine::Value& value) {

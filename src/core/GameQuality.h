@@ -6,10 +6,7 @@
 namespace core {
 
 struct GameQuality {
-  static void Describe(engine::TypeBuilder<GameQuality>& type) {
-    type.StaticProperty("Low", &Low).StaticProperty("Med", &Med);
-    type.StaticProperty("High", &High);
-  }
+  static void Describe(engine::TypeBuilder<GameQuality>& type) { type.StaticProperties<&Low, &Med, &High>(); }
   static constexpr int32_t Low = 0;
   static constexpr int32_t Med = 1;
   static constexpr int32_t High = 2;

@@ -67,31 +67,11 @@ void DescribeType(engine::TypeBuilder<LFloat>& type) {
                &Self::ToLong, &Self::ToFloat, &Self::ToDouble, &Self::Floor, &Self::Ceil>();
   type.Properties<&Self::RawValue, &Self::_val>();
 
-  const std::pair<const char*, const LFloat*> named[] = {{"zero", &Self::zero},
-                                                         {"one", &Self::one},
-                                                         {"two", &Self::two},
-                                                         {"three", &Self::three},
-                                                         {"four", &Self::four},
-                                                         {"five", &Self::five},
-                                                         {"f10", &Self::f10},
-                                                         {"f100", &Self::f100},
-                                                         {"f1000", &Self::f1000},
-                                                         {"f45", &Self::f45},
-                                                         {"f90", &Self::f90},
-                                                         {"f180", &Self::f180},
-                                                         {"f360", &Self::f360},
-                                                         {"negOne", &Self::negOne},
-                                                         {"half", &Self::half},
-                                                         {"FLT_MAX", &Self::FLT_MAX},
-                                                         {"FLT_MIN", &Self::FLT_MIN},
-                                                         {"MaxValue", &Self::MaxValue},
-                                                         {"MinValue", &Self::MinValue},
-                                                         {"EPSILON", &Self::EPSILON},
-                                                         {"INTERVAL_EPSI_LON", &Self::INTERVAL_EPSI_LON},
-                                                         {"EN1", &Self::EN1},
-                                                         {"EN2", &Self::EN2},
-                                                         {"EN3", &Self::EN3}};
-  for (const auto& [name, value] : named) type.StaticProperty(name, value);
+  type.StaticProperties<&Self::zero, &Self::one, &Self::two, &Self::three, &Self::four, &Self::five,
+                        &Self::f10, &Self::f100, &Self::f1000, &Self::f45, &Self::f90, &Self::f180,
+                        &Self::f360, &Self::negOne, &Self::half, &Self::FLT_MAX, &Self::FLT_MIN,
+                        &Self::MaxValue, &Self::MinValue, &Self::EPSILON, &Self::INTERVAL_EPSI_LON,
+                        &Self::EN1, &Self::EN2, &Self::EN3>();
 }
 
 void DescribeType(engine::TypeBuilder<LVector2>& type) {
@@ -104,9 +84,7 @@ void DescribeType(engine::TypeBuilder<LVector3>& type) {
   using Self = LVector3;
   type.Constructor([](const LFloat& x, const LFloat& y, const LFloat& z) { return LVector3(x, y, z); });
   type.Properties<&Self::x, &Self::y, &Self::z>();
-  type.StaticProperty("zero", &Self::zero).StaticProperty("one", &Self::one);
-  type.StaticProperty("up", &Self::up).StaticProperty("forward", &Self::forward);
-  type.StaticProperty("right", &Self::right);
+  type.StaticProperties<&Self::zero, &Self::one, &Self::up, &Self::forward, &Self::right>();
   DescribeVector(type);
 }
 
@@ -116,7 +94,7 @@ void DescribeType(engine::TypeBuilder<LQuaternion>& type) {
     return LQuaternion(x, y, z, w);
   });
   type.Properties<&Self::x, &Self::y, &Self::z, &Self::w>();
-  type.StaticProperty("identity", &Self::identity);
+  type.StaticProperties<&Self::identity>();
   type.StaticMethods<&Self::AngleAxis>();
   type.StaticMethod("__mul", [](const LQuaternion& a, const LQuaternion& b) { return a * b; });
   type.StaticMethod("__mul", [](const LQuaternion& a, const LVector3& b) { return a * b; });

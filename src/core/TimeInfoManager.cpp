@@ -15,12 +15,10 @@ std::unique_ptr<TimerScheduler>& TimerManager() {
 void TimeInfoManager::Describe(engine::TypeBuilder<TimeInfoManager>& type) {
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, int32_t, Action)>(&StartTimer));
   type.StaticMethod("StartTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartTimer));
-  type.StaticMethod("StopTimer", &StopTimer).StaticMethod("PauseTimer", &PauseTimer);
-  type.StaticMethod("WithTimeout", &WithTimeout);
+  type.StaticMethods<&StopTimer, &PauseTimer, &WithTimeout>();
   type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int64_t, int64_t, Action)>(&StartLTimer));
   type.StaticMethod("StartLTimer", static_cast<int64_t (*)(int32_t, Action)>(&StartLTimer));
-  type.StaticMethod("StopLTimer", &StopLTimer).StaticMethod("WithLTimeout", &WithLTimeout);
-  type.StaticMethod("NextTick", &NextTick);
+  type.StaticMethods<&StopLTimer, &WithLTimeout, &NextTick>();
 }
 
 TimerScheduler& TimeInfoManager::GetScheduler() {

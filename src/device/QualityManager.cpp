@@ -14,7 +14,7 @@ namespace device {
 
 void QualityManager::Describe(engine::TypeBuilder<QualityManager>& type) {
   using Self = QualityManager;
-  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperties<&Instance>();
   type.Fields<&Self::enabledQualityAutoLow, &Self::minFPS, &Self::detectTimeLength, &Self::shaders>();
   type.Properties<&Self::enabledQualityAutoLow, &Self::isLowFPSDetected>();
   type.Methods<&Self::ResetAutoLowDetection, &Self::ClearAutoLow, &Self::ResetLod>();

@@ -29,7 +29,7 @@ void DescribeType(TypeBuilder<Vector3>& type) {
   type.Name("Engine.Vector3").Constructor([](float x, float y, float z) { return Vector3{x, y, z}; });
   type.Properties<&Self::x, &Self::y, &Self::z>();
   type.Property("magnitude", &Self::Length).Property("normalized", &Self::Normalized);
-  type.StaticMethod("Distance", &Distance);
+  type.StaticMethods<&Distance>();
   DescribeOperators(type);
 }
 

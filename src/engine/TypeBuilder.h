@@ -121,6 +121,11 @@ class TypeBuilder {
     (StaticMethod(std::string(detail::MemberName<kFunctions>()), kFunctions), ...);
     return *this;
   }
+  template <auto... kVariables>
+  TypeBuilder& StaticProperties() {
+    (StaticProperty(std::string(detail::MemberName<kVariables>()), kVariables), ...);
+    return *this;
+  }
 
   // A member function, or a function or plain closure that takes `T&` first. Name it again for overloads.
   template <class F>

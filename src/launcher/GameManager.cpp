@@ -34,7 +34,7 @@ void GameManager::Describe(engine::TypeBuilder<GameManager>& type) {
   engine::Registry::Add<launcher::MainSettings>();
   engine::Registry::Add<engine::EventCamera>();
   engine::Registry::Add<engine::AudioListener>();
-  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperties<&Instance>();
   type.Property("GUIObj", [](GameManager& self) { return self.GUIObj; });
   type.Property("mainSettings", [](GameManager& self) { return &self.mainSettings; });
   type.Properties<&Self::enableEscapeKey, &Self::reporter, &Self::showGMOrder, &Self::showDamageWindow,

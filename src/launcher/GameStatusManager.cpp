@@ -6,7 +6,7 @@ namespace launcher {
 
 void GameStatusManager::Describe(engine::TypeBuilder<GameStatusManager>& type) {
   using Self = GameStatusManager;
-  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperties<&Instance>();
   type.Properties<&Self::isViewLoaded, &Self::isLoadingCompleted, &Self::isEnteredScene>();
 }
 

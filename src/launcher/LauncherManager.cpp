@@ -110,7 +110,7 @@ void LauncherManager::Describe(engine::TypeBuilder<LauncherManager>& type) {
   engine::Registry::Add<UpdateState>();
   engine::Registry::Add<VersionCheckResult>();
   engine::Registry::Add<ServerConfigRequest>();
-  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperties<&Instance>();
   type.Property("updateState", [](LauncherManager& self) { return self.updateState_; });
   type.Properties<&Self::versionCheckResult>();
   type.Method("FetchServerConfigAsync", &Self::FetchServerConfig);

@@ -150,7 +150,7 @@ void PomeloClientManager::Describe(TypeBuilder<PomeloClientManager>& type) {
   Registry::Add<HttpHelper>();
 
   type.Base<Component>();
-  type.StaticProperty("Instance", &M::Instance).StaticProperty("conv", &M::conv);
+  type.StaticProperties<&M::Instance, &M::conv>();
   type.Properties<&M::pomeloClient, &M::pomeloClientSocketIO>();
   type.Property("replicatorClient", &M::GetReplicatorClient, &M::InstallReplicatorClient);
 

@@ -65,17 +65,10 @@ void JsonTableHelper::Enumerator::Describe(engine::TypeBuilder<Enumerator>& type
 void JsonTableHelper::Describe(engine::TypeBuilder<JsonTableHelper>& type) {
   engine::Registry::Add<Pair>();
   engine::Registry::Add<Enumerator>();
-  type.StaticMethod("NewJsonObject", &NewJsonObject).StaticMethod("NewJsonArray", &NewJsonArray);
-  type.StaticMethod("ContainsKey", &ContainsKey).StaticMethod("GetEnumerator", &GetEnumerator);
-  type.StaticMethod("MoveNext", &MoveNext).StaticMethod("ObjectPairs", &ObjectPairs);
-  type.StaticMethod("ObjectValues", &ObjectValues).StaticMethod("ObjectEach", &ObjectEach);
-  type.StaticMethod("ObjectMap", &ObjectMap).StaticMethod("ObjectReduce", &ObjectReduce);
-  type.StaticMethod("ArrayFindIf", &ArrayFindIf).StaticMethod("ArrayRemove", &ArrayRemove);
-  type.StaticMethod("ArrayInsert", &ArrayInsert).StaticMethod("ArrayRemoveIf", &ArrayRemoveIf);
-  type.StaticMethod("ArrayEach", &ArrayEach).StaticMethod("ArrayAllOf", &ArrayAllOf);
-  type.StaticMethod("ArrayAnyOf", &ArrayAnyOf).StaticMethod("ArrayIndexOf", &ArrayIndexOf);
-  type.StaticMethod("ArrayMap", &ArrayMap).StaticMethod("ArrayReduce", &ArrayReduce);
-  type.StaticMethod("ArraySortBy", &ArraySortBy);
+  type.StaticMethods<&NewJsonObject, &NewJsonArray, &ContainsKey, &GetEnumerator, &MoveNext, &ObjectPairs,
+                     &ObjectValues, &ObjectEach, &ObjectMap, &ObjectReduce, &ArrayFindIf, &ArrayRemove,
+                     &ArrayInsert, &ArrayRemoveIf, &ArrayEach, &ArrayAllOf, &ArrayAnyOf, &ArrayIndexOf,
+                     &ArrayMap, &ArrayReduce, &ArraySortBy>();
 }
 
 // --- Objects ---

@@ -89,8 +89,7 @@ void MessengerLuaHelper::Describe(engine::TypeBuilder<MessengerLuaHelper>& type)
   type.StaticMethod(
       "AddListener",
       static_cast<void (*)(const std::string&, int32_t, Function, const ScriptTable&)>(&AddListener));
-  type.StaticMethod("AddListenerOnce", &AddListenerOnce).StaticMethod("RemoveListener", &RemoveListener);
-  type.StaticMethod("RemoveListenersByReceiver", &RemoveListenersByReceiver);
+  type.StaticMethods<&AddListenerOnce, &RemoveListener, &RemoveListenersByReceiver>();
 }
 
 void MessengerLuaHelper::AddListener(const std::string& type, int32_t numArgs, const ScriptFunction& f) {

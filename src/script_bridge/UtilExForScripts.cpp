@@ -48,15 +48,14 @@ void DescribeObjects(Type& type) {
     const auto* const sphere = engine::As<engine::SphereCollider>(&col);
     return sphere ? sphere->radius : 0;
   });
-  type.StaticMethod("GetVTCollider", &UtilEx::GetVTCollider);
-  type.StaticMethod("GetVTColliderHeight", &UtilEx::GetVTColliderHeight);
+  type.StaticMethods<&UtilEx::GetVTCollider, &UtilEx::GetVTColliderHeight>();
   type.StaticMethod("GetFloatingPivot", [](Transform& root, std::string name, float heightOffset) {
     return &UtilEx::GetFloatingPivot(root, name, heightOffset);
   });
   type.StaticMethod("GetFloatingPivot", [](Transform& root, std::string name, Vector3 posOffset) {
     return &UtilEx::GetFloatingPivot(root, name, posOffset);
   });
-  type.StaticMethod("ResetFloatingPivot", &UtilEx::ResetFloatingPivot);
+  type.StaticMethods<&UtilEx::ResetFloatingPivot>();
   type.StaticMethod("CloneComponent", [](const engine::Component& com, SceneObject& owner) {
     return &engine::CopyComponent(com, owner);
   });
@@ -151,38 +150,30 @@ void DescribeProfiling(Type& type) {
 }  // namespace
 
 void UtilExForScripts::Describe(Type& type) {
-  type.Name("UtilEx").StaticProperty("intSeed", &UtilEx::intSeed);
+  type.Name("UtilEx").StaticProperties<&UtilEx::intSeed>();
   type.StaticMethod("RandomRange",
                     [](const LFloat& min, const LFloat& max) { return UtilEx::RandomRange(min, max); });
   type.StaticMethod("RandomRange", [](int32_t min, int32_t max) { return UtilEx::RandomRange(min, max); });
-  type.StaticMethod("RandomRangeInt", &UtilEx::RandomRangeInt)
-      .StaticMethod("RandomValue", &UtilEx::RandomValue);
+  type.StaticMethods<&UtilEx::RandomRangeInt, &UtilEx::RandomValue>();
   type.StaticMethod("RandomRatio",
                     [](const LFloat* max) { return UtilEx::RandomRatio(max ? *max : LFloat::one); });
-  type.StaticMethod("TestRatio", &UtilEx::TestRatio);
-
-  type.StaticMethod("GetIndexToArray", &UtilEx::GetIndexToArray);
+  type.StaticMethods<&UtilEx::TestRatio, &UtilEx::GetIndexToArray>();
   type.StaticMethod("ParseVector3", [](std::string v, std::string spliter) {
     if (spliter.size() != 1) throw engine::ConversionError("The separator is one character");
     return UtilEx::ParseVector3(v, spliter[0]);
   });
-  type.StaticMethod("FormatVector3", &UtilEx::FormatVector3)
-      .StaticMethod("IsValidScale", &UtilEx::IsValidScale);
-  type.StaticMethod("IsInteger", &UtilEx::IsInteger).StaticMethod("IsFloat", &UtilEx::IsFloat);
-  type.StaticMethod("IsNumberic", &UtilEx::IsNumberic);
-  type.StaticMethod("ConvertIntToStringNoGC_0_To_100", &UtilEx::ConvertIntToStringNoGC_0_To_100);
-  type.StaticMethod("ConvertIntToStringNoGC_x0_To_x100", &UtilEx::ConvertIntToStringNoGC_x0_To_x100);
-  type.StaticMethod("ConvertIntToStringNoGC_0P_To_100P", &UtilEx::ConvertIntToStringNoGC_0P_To_100P);
-  type.StaticMethod("RemoveClonePostfix", &UtilEx::RemoveClonePostfix);
+  type.StaticMethods<&UtilEx::FormatVector3, &UtilEx::IsValidScale, &UtilEx::IsInteger, &UtilEx::IsFloat,
+                     &UtilEx::IsNumberic, &UtilEx::ConvertIntToStringNoGC_0_To_100,
+                     &UtilEx::ConvertIntToStringNoGC_x0_To_x100, &UtilEx::ConvertIntToStringNoGC_0P_To_100P,
+                     &UtilEx::RemoveClonePostfix>();
   type.StaticMethod("ContainChinese", [](std::string input) { return UtilEx::ContainChinese(input); });
   type.StaticMethod("toHexString", [](std::string data) {
     return UtilEx::toHexString({reinterpret_cast<const uint8_t*>(data.data()), data.size()});
   });
   type.StaticMethod("PrintJsonObject",
                     [](std::string header, engine::Json object) { UtilEx::PrintJsonObject(header, object); });
-  type.StaticMethod("DumpLuaStack", &UtilEx::DumpLuaStack).StaticMethod("NewLuaTable", &UtilEx::NewLuaTable);
-  type.StaticMethod("Is64BitOS", &UtilEx::Is64BitOS);
-  type.StaticProperty("INVALID_POS", &UtilEx::INVALID_POS);
+  type.StaticMethods<&UtilEx::DumpLuaStack, &UtilEx::NewLuaTable, &UtilEx::Is64BitOS>();
+  type.StaticProperties<&UtilEx::INVALID_POS>();
   DescribeLists(type);
   DescribeObjects(type);
   DescribeFighters(type);

@@ -9,51 +9,18 @@
 namespace script_slots {
 
 void LuaFunctionHelper::Describe(engine::TypeBuilder<LuaFunctionHelper>& type) {
-  type.StaticProperty("Logout", &Logout);
-  type.StaticProperty("ChangeWeapon", &ChangeWeapon);
-  type.StaticProperty("FillWeaponAmmo", &FillWeaponAmmo);
-  type.StaticProperty("FillRageValue", &FillRageValue);
-  type.StaticProperty("GetSelfPlayerID", &GetSelfPlayerID);
-  type.StaticProperty("GetSelfPlayerName", &GetSelfPlayerName);
-  type.StaticProperty("GetSkillLevel", &GetSkillLevel);
-  type.StaticProperty("GetEquippedSkillInfo", &GetEquippedSkillInfo);
-  type.StaticProperty("GetPassiveSkillsInfo", &GetPassiveSkillsInfo);
-  type.StaticProperty("GetMaxSPRequirementOfEquippedSkills", &GetMaxSPRequirementOfEquippedSkills);
-  type.StaticProperty("GetCurrentPetInfo", &GetCurrentPetInfo);
-  type.StaticProperty("GetCurrentGuardianPetInfo", &GetCurrentGuardianPetInfo);
-  type.StaticProperty("GetMainWeaponType", &GetMainWeaponType);
-  type.StaticProperty("GetWeaponClassType", &GetWeaponClassType);
-  type.StaticProperty("ContainInventoryItem", &ContainInventoryItem);
-  type.StaticProperty("SetupCustomizationByCharacter", &SetupCustomizationByCharacter);
-  type.StaticProperty("OpenRuleUI", &OpenRuleUI);
-  type.StaticProperty("CloseUI", &CloseUI);
-  type.StaticProperty("OpenGameTipUI", &OpenGameTipUI);
-  type.StaticProperty("CloseGameTipUI", &CloseGameTipUI);
-  type.StaticProperty("OpenMonsterTipUI", &OpenMonsterTipUI);
-  type.StaticProperty("CloseMonsterTipUI", &CloseMonsterTipUI);
-  type.StaticProperty("OpenTaskAimUI", &OpenTaskAimUI);
-  type.StaticProperty("GetLoadedUIObjects", &GetLoadedUIObjects);
-  type.StaticProperty("GetFormattedLevel", &GetFormattedLevel);
-  type.StaticProperty("GetAllEquipedSkillStateNames", &GetAllEquipedSkillStateNames);
-  type.StaticProperty("FadeInBlackScreen", &FadeInBlackScreen);
-  type.StaticProperty("FadeOutBlackScreen", &FadeOutBlackScreen);
-  type.StaticProperty("CreateLocalRobot", &CreateLocalRobot);
-  type.StaticProperty("TotalBossValueChanged", &TotalBossValueChanged);
-  type.StaticProperty("EnableBattleUIs", &EnableBattleUIs);
-  type.StaticProperty("CheatToEnableBattleUIs", &CheatToEnableBattleUIs);
-  type.StaticProperty("GetWeaponStarLevel", &GetWeaponStarLevel);
-  type.StaticProperty("IsWeaponAwaked", &IsWeaponAwaked);
-  type.StaticProperty("GetWeaponNextSkillEnhancment", &GetWeaponNextSkillEnhancment);
-  type.StaticProperty("IsSkillIgnoredByAI", &IsSkillIgnoredByAI);
-  type.StaticProperty("StrictlyMonitorNetRequest", &StrictlyMonitorNetRequest);
-  type.StaticProperty("PreloadRoomData", &PreloadRoomData);
-  type.StaticProperty("OpenStageRandomEffectSelect", &OpenStageRandomEffectSelect);
-  type.StaticProperty("GetCreatureFxs", &GetCreatureFxs);
-  type.StaticProperty("GetCreaturePreloadInfo", &GetCreaturePreloadInfo);
-  type.StaticProperty("ShowAntiAddictionInfo", &ShowAntiAddictionInfo);
-  type.StaticProperty("OnRealNameVerifiedInfo", &OnRealNameVerifiedInfo);
-  type.StaticProperty("NextDialogue", &NextDialogue);
-  type.StaticProperty("UpdateDebugInfoPanel", &UpdateDebugInfoPanel);
+  type.StaticProperties<
+      &Logout, &ChangeWeapon, &FillWeaponAmmo, &FillRageValue, &GetSelfPlayerID, &GetSelfPlayerName,
+      &GetSkillLevel, &GetEquippedSkillInfo, &GetPassiveSkillsInfo, &GetMaxSPRequirementOfEquippedSkills,
+      &GetCurrentPetInfo, &GetCurrentGuardianPetInfo, &GetMainWeaponType, &GetWeaponClassType,
+      &ContainInventoryItem, &SetupCustomizationByCharacter, &OpenRuleUI, &CloseUI, &OpenGameTipUI,
+      &CloseGameTipUI, &OpenMonsterTipUI, &CloseMonsterTipUI, &OpenTaskAimUI, &GetLoadedUIObjects,
+      &GetFormattedLevel, &GetAllEquipedSkillStateNames, &FadeInBlackScreen, &FadeOutBlackScreen,
+      &CreateLocalRobot, &TotalBossValueChanged, &EnableBattleUIs, &CheatToEnableBattleUIs,
+      &GetWeaponStarLevel, &IsWeaponAwaked, &GetWeaponNextSkillEnhancment, &IsSkillIgnoredByAI,
+      &StrictlyMonitorNetRequest, &PreloadRoomData, &OpenStageRandomEffectSelect, &GetCreatureFxs,
+      &GetCreaturePreloadInfo, &ShowAntiAddictionInfo, &OnRealNameVerifiedInfo, &NextDialogue,
+      &UpdateDebugInfoPanel>();
 
   AddCallable<GetSelfPlayerIDDelegate>(type, "GetSelfPlayerIDDelegate");
   AddCallable<GetSelfPlayerNameDelegate>(type, "GetSelfPlayerNameDelegate");

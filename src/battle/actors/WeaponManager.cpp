@@ -31,11 +31,10 @@ bool IsKnown(int32_t weaponID, const WeaponManager::Callback& callback) {
 }  // namespace
 
 void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
-  type.StaticMethod("PickWeapon", &PickWeapon).StaticMethod("GetWeapon", &GetWeapon);
-  type.StaticMethod("EquipWeapon", &EquipWeapon).StaticMethod("EquipWeapon", &EquipWeaponInSlot);
-  type.StaticMethod("ClearPlayerWeapons", &ClearPlayerWeapons).StaticMethod("ChangeWeapon", &ChangeWeapon);
-  type.StaticMethod("OpenWeaponBox", &OpenWeaponBox).StaticMethod("InitWeaponSkills", &InitWeaponSkills);
-  type.StaticMethod("FillPlayerWeaponAmmo", &FillPlayerWeaponAmmo);
+  type.StaticMethods<&PickWeapon, &GetWeapon, &EquipWeapon>();
+  type.StaticMethod("EquipWeapon", &EquipWeaponInSlot);
+  type.StaticMethods<&ClearPlayerWeapons, &ChangeWeapon, &OpenWeaponBox, &InitWeaponSkills,
+                     &FillPlayerWeaponAmmo>();
 }
 
 // ---- Getting one
@@ -120,9 +119,7 @@ void WeaponManager::FillPlayerWeaponAmmo(int32_t playerID) {
 // ---- Mounts
 
 void ScrollManager::Describe(engine::TypeBuilder<ScrollManager>& type) {
-  type.StaticMethod("BuyMount", &BuyMount).StaticMethod("CallMount", &CallMount);
-  type.StaticMethod("RefreshWeaponData", &RefreshWeaponData);
-  type.StaticMethod("InitScrollSkills", &InitScrollSkills).StaticMethod("SafeAction", &SafeAction);
+  type.StaticMethods<&BuyMount, &CallMount, &RefreshWeaponData, &InitScrollSkills, &SafeAction>();
 }
 
 void ScrollManager::BuyMount(int32_t playerID, int32_t scrollID, const Callback& callback) {

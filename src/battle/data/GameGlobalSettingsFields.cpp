@@ -13,7 +13,7 @@ void GameGlobalSettings::WeaponAIOptions::AIInfo::Describe(engine::TypeBuilder<A
 
 void GameGlobalSettings::WeaponAIOptions::AIRoleSkillInfo::Describe(
     engine::TypeBuilder<AIRoleSkillInfo>& type) {
-  type.Field("roleID", &AIRoleSkillInfo::roleID).Field("weaponInfo", &AIRoleSkillInfo::weaponInfo);
+  type.Fields<&AIRoleSkillInfo::roleID, &AIRoleSkillInfo::weaponInfo>();
 }
 
 void GameGlobalSettings::WeaponAIOptions::AISet::Describe(engine::TypeBuilder<AISet>& type) {
@@ -36,17 +36,15 @@ void GameGlobalSettings::RageValueOptions::Describe(engine::TypeBuilder<RageValu
 
 void GameGlobalSettings::PlayerControllerSetting::Describe(
     engine::TypeBuilder<PlayerControllerSetting>& type) {
-  type.Field("enableShowAttackRang", &PlayerControllerSetting::enableShowAttackRang);
-  type.Field("enableOtherAttackRange", &PlayerControllerSetting::enableOtherAttackRange);
-  type.Field("enableAttackButton", &PlayerControllerSetting::enableAttackButton);
-  type.Field("enableChooseSkillDir", &PlayerControllerSetting::enableChooseSkillDir);
+  type.Fields<&PlayerControllerSetting::enableShowAttackRang,
+              &PlayerControllerSetting::enableOtherAttackRange, &PlayerControllerSetting::enableAttackButton,
+              &PlayerControllerSetting::enableChooseSkillDir>();
 }
 
 void GameGlobalSettings::RendererOperatorPriority::Describe(
     engine::TypeBuilder<RendererOperatorPriority>& type) {
-  type.Field("occlusionOperator", &RendererOperatorPriority::occlusionOperator);
-  type.Field("dissolveOperator", &RendererOperatorPriority::dissolveOperator);
-  type.Field("cloakOperator", &RendererOperatorPriority::cloakOperator);
+  type.Fields<&RendererOperatorPriority::occlusionOperator, &RendererOperatorPriority::dissolveOperator,
+              &RendererOperatorPriority::cloakOperator>();
 }
 
 void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEffectOptions>& type) {
@@ -62,17 +60,12 @@ void GameGlobalSettings::PostEffectOptions::Describe(engine::TypeBuilder<PostEff
 
 void GameGlobalSettings::ShaderControllerOptions::Describe(
     engine::TypeBuilder<ShaderControllerOptions>& type) {
-  type.Field("sceneColor", &ShaderControllerOptions::sceneColor);
-  type.Field("waterColor", &ShaderControllerOptions::waterColor);
-  type.Field("plantColor", &ShaderControllerOptions::plantColor);
-  type.Field("groundColor", &ShaderControllerOptions::groundColor);
-  type.Field("colorSmoothTime", &ShaderControllerOptions::colorSmoothTime);
-  type.Field("skyBoxSmoothTime", &ShaderControllerOptions::skyBoxSmoothTime);
-  type.Field("skyBoxSrcRate", &ShaderControllerOptions::skyBoxSrcRate);
-  type.Field("skyBoxDestRate", &ShaderControllerOptions::skyBoxDestRate);
-  type.Field("FogColor", &ShaderControllerOptions::FogColor);
-  type.Field("fogMode", &ShaderControllerOptions::fogMode);
-  type.Field("fogNear", &ShaderControllerOptions::fogNear).Field("fogFar", &ShaderControllerOptions::fogFar);
+  type.Fields<&ShaderControllerOptions::sceneColor, &ShaderControllerOptions::waterColor,
+              &ShaderControllerOptions::plantColor, &ShaderControllerOptions::groundColor,
+              &ShaderControllerOptions::colorSmoothTime, &ShaderControllerOptions::skyBoxSmoothTime,
+              &ShaderControllerOptions::skyBoxSrcRate, &ShaderControllerOptions::skyBoxDestRate,
+              &ShaderControllerOptions::FogColor, &ShaderControllerOptions::fogMode,
+              &ShaderControllerOptions::fogNear, &ShaderControllerOptions::fogFar>();
 }
 
 void GameGlobalSettings::SceneManagementOptions::Describe(engine::TypeBuilder<SceneManagementOptions>& type) {
@@ -94,9 +87,8 @@ void GameGlobalSettings::WeaponHitOptions::Describe(engine::TypeBuilder<WeaponHi
 
 void GameGlobalSettings::CameraOptions::CameraStateOptions::Describe(
     engine::TypeBuilder<CameraStateOptions>& type) {
-  type.Field("detectInterval", &CameraStateOptions::detectInterval);
-  type.Field("distanceBattleIn", &CameraStateOptions::distanceBattleIn);
-  type.Field("distanceBattleOut", &CameraStateOptions::distanceBattleOut);
+  type.Fields<&CameraStateOptions::detectInterval, &CameraStateOptions::distanceBattleIn,
+              &CameraStateOptions::distanceBattleOut>();
 }
 
 void GameGlobalSettings::CameraOptions::Describe(engine::TypeBuilder<CameraOptions>& type) {
@@ -106,13 +98,10 @@ void GameGlobalSettings::CameraOptions::Describe(engine::TypeBuilder<CameraOptio
 
 void GameGlobalSettings::BattleFormulaOptions::DamageFormula::Describe(
     engine::TypeBuilder<DamageFormula>& type) {
-  type.Field("damResFactor", &DamageFormula::damResFactor);
-  type.Field("damResFactorByAttackerLevel", &DamageFormula::damResFactorByAttackerLevel);
-  type.Field("critDamFactor", &DamageFormula::critDamFactor);
-  type.Field("backAttDamFactor", &DamageFormula::backAttDamFactor);
-  type.Field("floatAttDamFactor", &DamageFormula::floatAttDamFactor);
-  type.Field("maxDefenceRate", &DamageFormula::maxDefenceRate);
-  type.Field("maxParryRate", &DamageFormula::maxParryRate);
+  type.Fields<&DamageFormula::damResFactor, &DamageFormula::damResFactorByAttackerLevel,
+              &DamageFormula::critDamFactor, &DamageFormula::backAttDamFactor,
+              &DamageFormula::floatAttDamFactor, &DamageFormula::maxDefenceRate,
+              &DamageFormula::maxParryRate>();
 }
 
 void GameGlobalSettings::BattleFormulaOptions::Describe(engine::TypeBuilder<BattleFormulaOptions>& type) {
@@ -134,9 +123,8 @@ void GameGlobalSettings::AttackLockingOptions::Describe(engine::TypeBuilder<Atta
 
 void GameGlobalSettings::CharacterOptions::OnDamagedSetting::Describe(
     engine::TypeBuilder<OnDamagedSetting>& type) {
-  type.Field("enableOnDamagedColor", &OnDamagedSetting::enableOnDamagedColor);
-  type.Field("damageGlowColor", &OnDamagedSetting::damageGlowColor);
-  type.Field("damageColorDuration", &OnDamagedSetting::damageColorDuration);
+  type.Fields<&OnDamagedSetting::enableOnDamagedColor, &OnDamagedSetting::damageGlowColor,
+              &OnDamagedSetting::damageColorDuration>();
 }
 
 void GameGlobalSettings::CharacterOptions::FactionEffect::Describe(engine::TypeBuilder<FactionEffect>& type) {
@@ -152,17 +140,14 @@ void GameGlobalSettings::CharacterOptions::WeightFactor::Describe(engine::TypeBu
 
 void GameGlobalSettings::CharacterOptions::InteractStateInfo::Describe(
     engine::TypeBuilder<InteractStateInfo>& type) {
-  type.Field("objectTypeName", &InteractStateInfo::objectTypeName);
-  type.Field("playerStateName", &InteractStateInfo::playerStateName);
+  type.Fields<&InteractStateInfo::objectTypeName, &InteractStateInfo::playerStateName>();
 }
 
 void GameGlobalSettings::CharacterOptions::DeathDissolveArgs::Describe(
     engine::TypeBuilder<DeathDissolveArgs>& type) {
-  type.Field("dissolveShader", &DeathDissolveArgs::dissolveShader);
-  type.Field("dissolveMap", &DeathDissolveArgs::dissolveMap).Field("colorA", &DeathDissolveArgs::colorA);
-  type.Field("colorB", &DeathDissolveArgs::colorB).Field("colorC", &DeathDissolveArgs::colorC);
-  type.Field("factorA", &DeathDissolveArgs::factorA).Field("factorB", &DeathDissolveArgs::factorB);
-  type.Field("factorC", &DeathDissolveArgs::factorC);
+  type.Fields<&DeathDissolveArgs::dissolveShader, &DeathDissolveArgs::dissolveMap, &DeathDissolveArgs::colorA,
+              &DeathDissolveArgs::colorB, &DeathDissolveArgs::colorC, &DeathDissolveArgs::factorA,
+              &DeathDissolveArgs::factorB, &DeathDissolveArgs::factorC>();
 }
 
 void GameGlobalSettings::CharacterOptions::HeadFXArgs::Describe(engine::TypeBuilder<HeadFXArgs>& type) {
@@ -183,8 +168,8 @@ void GameGlobalSettings::CharacterOptions::Describe(engine::TypeBuilder<Characte
 
 void GameGlobalSettings::PlayerOptions::ParabolaAttackSetting::Describe(
     engine::TypeBuilder<ParabolaAttackSetting>& type) {
-  type.Field("parabolaAttackLineColor", &ParabolaAttackSetting::parabolaAttackLineColor);
-  type.Field("parabolaAttackScopeColor", &ParabolaAttackSetting::parabolaAttackScopeColor);
+  type.Fields<&ParabolaAttackSetting::parabolaAttackLineColor,
+              &ParabolaAttackSetting::parabolaAttackScopeColor>();
 }
 
 void GameGlobalSettings::PlayerOptions::ProtectInfo::Describe(engine::TypeBuilder<ProtectInfo>& type) {
@@ -218,8 +203,7 @@ void GameGlobalSettings::RewardOptions::DropArgs::Describe(engine::TypeBuilder<D
 
 void GameGlobalSettings::RewardOptions::RewardPreloadInfo::Describe(
     engine::TypeBuilder<RewardPreloadInfo>& type) {
-  type.Field("preloadCount", &RewardPreloadInfo::preloadCount);
-  type.Field("prefabName", &RewardPreloadInfo::prefabName);
+  type.Fields<&RewardPreloadInfo::preloadCount, &RewardPreloadInfo::prefabName>();
 }
 
 void GameGlobalSettings::RewardOptions::Describe(engine::TypeBuilder<RewardOptions>& type) {
@@ -235,9 +219,8 @@ void GameGlobalSettings::ResourceOptions::Describe(engine::TypeBuilder<ResourceO
 
 void GameGlobalSettings::EquipFlowLighting::FlowLightingArgs::Describe(
     engine::TypeBuilder<FlowLightingArgs>& type) {
-  type.Field("alpha", &FlowLightingArgs::alpha).Field("power", &FlowLightingArgs::power);
-  type.Field("speed", &FlowLightingArgs::speed).Field("color", &FlowLightingArgs::color);
-  type.Field("color3", &FlowLightingArgs::color3).Field("color4", &FlowLightingArgs::color4);
+  type.Fields<&FlowLightingArgs::alpha, &FlowLightingArgs::power, &FlowLightingArgs::speed,
+              &FlowLightingArgs::color, &FlowLightingArgs::color3, &FlowLightingArgs::color4>();
 }
 
 void GameGlobalSettings::EquipFlowLighting::Describe(engine::TypeBuilder<EquipFlowLighting>& type) {
@@ -256,7 +239,7 @@ void GameGlobalSettings::PlannerShadowOptions::Describe(engine::TypeBuilder<Plan
 
 void GameGlobalSettings::PlanerReflectionOptions::Describe(
     engine::TypeBuilder<PlanerReflectionOptions>& type) {
-  type.Field("validDistanceToMainCamera", &PlanerReflectionOptions::validDistanceToMainCamera);
+  type.Fields<&PlanerReflectionOptions::validDistanceToMainCamera>();
 }
 
 void GameGlobalSettings::ItemOptions::Describe(engine::TypeBuilder<ItemOptions>& type) {

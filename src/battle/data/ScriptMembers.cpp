@@ -183,20 +183,11 @@ void DescribeType(TypeBuilder<PropertyData>& type) {
 
 void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
   using Self = MonsterDataManager;
-  type.StaticMethod("InitMonsterBaseFXConfigs", &InitMonsterBaseFXConfigs);
-  type.StaticMethod("InitMonsterData", &InitMonsterData);
-  type.StaticMethod("InitMonsterBuffImmune", &InitMonsterBuffImmune);
-  type.StaticMethod("InitMonsterSkillData", &InitMonsterSkillData);
-  type.StaticMethod("InitMonsterHeroCorrectData", &InitMonsterHeroCorrectData);
-  type.StaticMethod("InitMonsterDataArmor", &InitMonsterDataArmor);
-  type.StaticMethod("InitMonsterDataHP", &InitMonsterDataHP);
-  type.StaticMethod("InitMonsterDataAttack", &InitMonsterDataAttack);
-  type.StaticMethod("InitMonsterDataDefence", &InitMonsterDataDefence);
-  type.StaticMethod("InitMonsterDatCrit", &InitMonsterDatCrit);
-  type.StaticMethod("InitMonsterDatCritResist", &InitMonsterDatCritResist);
-  type.StaticMethod("GetMonsterData", &GetMonsterData);
-  type.StaticMethod("GetMonsterSkillData", &GetMonsterSkillData);
-  type.StaticMethod("GetMonsterBaseFXConfig", &GetMonsterBaseFXConfig);
+  type.StaticMethods<&InitMonsterBaseFXConfigs, &InitMonsterData, &InitMonsterBuffImmune,
+                     &InitMonsterSkillData, &InitMonsterHeroCorrectData, &InitMonsterDataArmor,
+                     &InitMonsterDataHP, &InitMonsterDataAttack, &InitMonsterDataDefence, &InitMonsterDatCrit,
+                     &InitMonsterDatCritResist, &GetMonsterData, &GetMonsterSkillData,
+                     &GetMonsterBaseFXConfig>();
   type.StaticMethod("GetMonsterPrefab", [](int32_t monsterID) {
     const std::string* const prefab = GetMonsterPrefab(monsterID);
     return prefab ? engine::Value::Of(*prefab) : engine::Value();
@@ -205,47 +196,29 @@ void MonsterDataManager::Describe(TypeBuilder<MonsterDataManager>& type) {
     const auto* const effects = GetMonsterBaseFXs(monsterID);
     return effects ? engine::Value::Of(*effects) : engine::Value();
   });
-  type.StaticMethod("GetMonsterHeroCorrectionData", &GetMonsterHeroCorrectionData);
-  type.StaticProperty("preloadMonsterPlayer", &Self::preloadMonsterPlayer);
-  type.StaticProperty("setupMonsterPlayer", &Self::setupMonsterPlayer);
-  type.StaticMethod("PreloadMonsterPlayer", &PreloadMonsterPlayer);
-  type.StaticMethod("SetupMonsterPlayer", &SetupMonsterPlayer);
+  type.StaticMethods<&GetMonsterHeroCorrectionData>();
+  type.StaticProperties<&Self::preloadMonsterPlayer, &Self::setupMonsterPlayer>();
+  type.StaticMethods<&PreloadMonsterPlayer, &SetupMonsterPlayer>();
 }
 
 void SkillDataManager::Describe(TypeBuilder<SkillDataManager>& type) {
-  type.StaticMethod("InitBasicData", &InitBasicData).StaticMethod("InitInitiativeData", &InitInitiativeData);
-  type.StaticMethod("InitAttackEffectItems", &InitAttackEffectItems);
-  type.StaticMethod("InitPassiveData", &InitPassiveData).StaticMethod("InitAIData", &InitAIData);
-  type.StaticMethod("InitPlayerSkillCache", &InitPlayerSkillCache);
-  type.StaticMethod("RefreshPlayerSkillCache", &RefreshPlayerSkillCache);
-  type.StaticMethod("ResetPlayerSkillCache", &ResetPlayerSkillCache);
-  type.StaticMethod("ClearPlayerSkillCache", &ClearPlayerSkillCache);
+  type.StaticMethods<&InitBasicData, &InitInitiativeData, &InitAttackEffectItems, &InitPassiveData,
+                     &InitAIData, &InitPlayerSkillCache, &RefreshPlayerSkillCache, &ResetPlayerSkillCache,
+                     &ClearPlayerSkillCache>();
   type.StaticMethod("GetSkillBasicData", [](int32_t skillID) { return GetSkillBasicData(skillID); });
   type.StaticMethod("GetSkillPassiveData",
                     [](int32_t skillID, int32_t level) { return GetSkillPassiveData(skillID, level); });
   type.StaticMethod("GetSkillAIData", [](int32_t skillID) { return GetSkillAIData(skillID); });
-  type.StaticMethod("GetAttackEffectItem", &GetAttackEffectItem);
-  type.StaticProperty("SKILL_KEYS", &SKILL_KEYS);
-  type.StaticProperty("SKILL_EQUIP_SLOT_COUNT", &SKILL_EQUIP_SLOT_COUNT);
-  type.StaticProperty("getSkillMode", &getSkillMode).StaticProperty("testBuffImmune", &testBuffImmune);
-  type.StaticProperty("getBuffTimeBonus", &getBuffTimeBonus);
-  type.StaticProperty("getDodgeSkillInfo", &getDodgeSkillInfo).StaticProperty("getMeleeBuff", &getMeleeBuff);
-  type.StaticProperty("getDamBuff", &getDamBuff)
-      .StaticProperty("getDamOnByTargetBuffs", &getDamOnByTargetBuffs);
-  type.StaticProperty("getDamByByTargetBuffs", &getDamByByTargetBuffs);
-  type.StaticProperty("getDamOnBySelfBuffs", &getDamOnBySelfBuffs);
-  type.StaticProperty("getDamByBySelfBuffs", &getDamByBySelfBuffs);
-  type.StaticProperty("getAttackSkillInfo", &getAttackSkillInfo);
-  type.StaticProperty("getSkillIDByStateName", &getSkillIDByStateName);
+  type.StaticMethods<&GetAttackEffectItem>();
+  type.StaticProperties<&SKILL_KEYS, &SKILL_EQUIP_SLOT_COUNT, &getSkillMode, &testBuffImmune,
+                        &getBuffTimeBonus, &getDodgeSkillInfo, &getMeleeBuff, &getDamBuff,
+                        &getDamOnByTargetBuffs, &getDamByByTargetBuffs, &getDamOnBySelfBuffs,
+                        &getDamByBySelfBuffs, &getAttackSkillInfo, &getSkillIDByStateName>();
 }
 
 void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& type) {
-  type.StaticMethod("Init", &Init).StaticMethod("InitShow", &InitShow);
-  type.StaticMethod("InitStagerandomEffect", &InitStagerandomEffect);
-  type.StaticMethod("InitEffectStateBuff", &InitEffectStateBuff);
-  type.StaticMethod("GetStatusEffectData", &GetStatusEffectData);
-  type.StaticMethod("GetStatusEffectShowData", &GetStatusEffectShowData);
-  type.StaticMethod("GetStageRandomEffectData", &GetStageRandomEffectData);
+  type.StaticMethods<&Init, &InitShow, &InitStagerandomEffect, &InitEffectStateBuff, &GetStatusEffectData,
+                     &GetStatusEffectShowData, &GetStageRandomEffectData>();
   // Scripts get a list of their own.
   type.StaticMethod("GetEffectForStateDatasByPuppetID", [](int32_t puppetID) {
     Rules list;
@@ -260,48 +233,41 @@ void StatusEffectDataManager::Describe(TypeBuilder<StatusEffectDataManager>& typ
 }
 
 void WeaponDataManager::Describe(TypeBuilder<WeaponDataManager>& type) {
-  type.StaticMethod("InitWeaponDataMap", &InitWeaponDataMap);
-  type.StaticMethod("InitWeaponAmmoDataMap", &InitWeaponAmmoDataMap);
-  type.StaticMethod("GetWeaponData", &GetWeaponData).StaticMethod("GetAllWeaponByType", &GetAllWeaponByType);
-  type.StaticMethod("GetAllWeapons", &GetAllWeapons);
+  type.StaticMethods<&InitWeaponDataMap, &InitWeaponAmmoDataMap, &GetWeaponData, &GetAllWeaponByType,
+                     &GetAllWeapons>();
 }
 
 void FoodDataManager::Describe(TypeBuilder<FoodDataManager>& type) {
-  type.StaticMethod("InitFoodDataMap", &InitFoodDataMap);
-  type.StaticMethod("GetFoodData", &GetFoodData).StaticMethod("GetAllFoodByType", &GetAllFoodByType);
+  type.StaticMethods<&InitFoodDataMap, &GetFoodData, &GetAllFoodByType>();
 }
 
 void ScrollDataManager::Describe(TypeBuilder<ScrollDataManager>& type) {
-  type.StaticMethod("InitScrollDataMap", &InitScrollDataMap);
-  type.StaticMethod("GetScrollData", &GetScrollData).StaticMethod("GetAllScrollData", &GetAllScrollData);
+  type.StaticMethods<&InitScrollDataMap, &GetScrollData, &GetAllScrollData>();
 }
 
 void PuppetDataManager::Describe(TypeBuilder<PuppetDataManager>& type) {
-  type.StaticMethod("Init", &Init).StaticMethod("GetPuppetData", &GetPuppetData);
+  type.StaticMethods<&Init, &GetPuppetData>();
 }
 
 void NpcDataManager::Describe(TypeBuilder<NpcDataManager>& type) {
-  type.StaticMethod("InitNpcData", &InitNpcData).StaticMethod("GetNpcData", &GetNpcData);
+  type.StaticMethods<&InitNpcData, &GetNpcData>();
 }
 
 void ItemDataManager::Describe(TypeBuilder<ItemDataManager>& type) {
-  type.StaticMethod("Init", &Init).StaticMethod("GetItemData", &GetItemData);
+  type.StaticMethods<&Init, &GetItemData>();
 }
 
 void PropertyDataManager::Describe(TypeBuilder<PropertyDataManager>& type) {
-  type.StaticMethod("InitPropertyData", &InitPropertyData);
-  type.StaticMethod("GetPropertyData", &GetPropertyData);
-  type.StaticMethod("IsPropertyUpTo", &IsPropertyUpTo).StaticMethod("IsPropertyDownTo", &IsPropertyDownTo);
+  type.StaticMethods<&InitPropertyData, &GetPropertyData, &IsPropertyUpTo, &IsPropertyDownTo>();
 }
 
 void GuideBoardDataManager::Describe(TypeBuilder<GuideBoardDataManager>& type) {
-  type.StaticMethod("Init", &Init);
-  type.StaticMethod("GetGuideBoardText", &GetGuideBoardText);
+  type.StaticMethods<&Init, &GetGuideBoardText>();
 }
 
 void UIDataManager::Describe(TypeBuilder<UIDataManager>& type) {
-  type.StaticProperty("getNPCText", &getNPCText);
-  type.StaticMethod("GetNPCText", &GetNPCText).StaticMethod("OnNPCTextCallback", &OnNPCTextCallback);
+  type.StaticProperties<&getNPCText>();
+  type.StaticMethods<&GetNPCText, &OnNPCTextCallback>();
 }
 
 void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
@@ -312,28 +278,18 @@ void Dialogue3DData::Describe(TypeBuilder<Dialogue3DData>& type) {
 
 void DialogueManager::Describe(TypeBuilder<DialogueManager>& type) {
   using Self = DialogueManager;
-  type.StaticProperty("showDialogueAction", &Self::showDialogueAction);
-  type.StaticProperty("closeDialogueAction", &Self::closeDialogueAction);
-  type.StaticProperty("isDialogueTriggeredAction", &Self::isDialogueTriggeredAction);
-  type.StaticProperty("recordTriggeredDialogueAction", &Self::recordTriggeredDialogueAction);
-  type.StaticProperty("showTipAction", &Self::showTipAction);
-  type.StaticProperty("closeTipAction", &Self::closeTipAction);
-  type.StaticProperty("isTipTriggeredAction", &Self::isTipTriggeredAction);
-  type.StaticProperty("recordTriggeredTipAction", &Self::recordTriggeredTipAction);
+  type.StaticProperties<&Self::showDialogueAction, &Self::closeDialogueAction,
+                        &Self::isDialogueTriggeredAction, &Self::recordTriggeredDialogueAction,
+                        &Self::showTipAction, &Self::closeTipAction, &Self::isTipTriggeredAction,
+                        &Self::recordTriggeredTipAction>();
   script_slots::AddCallable<DialogueDelegate>(type, "DialogueDelegate");
   script_slots::AddCallable<DialogueDelegateWithCallback>(type, "DialogueDelegateWithCallback");
-  type.StaticMethod("ShowDialogue", &ShowDialogue).StaticMethod("CloseDialogue", &CloseDialogue);
-  type.StaticMethod("IsDialogueTriggered", &IsDialogueTriggered);
-  type.StaticMethod("ShowTip", &ShowTip).StaticMethod("CloseTip", &CloseTip);
-  type.StaticMethod("IsTipTriggered", &IsTipTriggered).StaticMethod("OnTipFinished", &OnTipFinished);
-  type.StaticMethod("InitDialogue3D", &InitDialogue3D);
-  type.StaticMethod("GetDialogue3DData", &GetDialogue3DData);
+  type.StaticMethods<&ShowDialogue, &CloseDialogue, &IsDialogueTriggered, &ShowTip, &CloseTip,
+                     &IsTipTriggered, &OnTipFinished, &InitDialogue3D, &GetDialogue3DData>();
 }
 
 void DataManager::Describe(TypeBuilder<DataManager>& type) {
-  type.StaticMethod("SetRecord", &SetRecord).StaticMethod("GetRecord", &GetRecord);
-  type.StaticMethod("SetRecordArray", &SetRecordArray).StaticMethod("GetRecordArray", &GetRecordArray);
-  type.StaticMethod("RemoveRecord", &RemoveRecord).StaticMethod("ClearAll", &ClearAll);
+  type.StaticMethods<&SetRecord, &GetRecord, &SetRecordArray, &GetRecordArray, &RemoveRecord, &ClearAll>();
 }
 
 void RegisterDataManagers() {

@@ -42,8 +42,8 @@ void GenerateProjectailAction::Launch(const ProjectileInfo& info, FightableChara
 
 void GenerateProjectailAction::ProjectileOverrideInfo::Describe(
     engine::TypeBuilder<ProjectileOverrideInfo>& type) {
-  type.Name("ProjectileOverrideInfo").Field("level", &ProjectileOverrideInfo::level);
-  type.Field("projectiles", &ProjectileOverrideInfo::projectiles);
+  using Self = ProjectileOverrideInfo;
+  type.Name("ProjectileOverrideInfo").Fields<&Self::level, &Self::projectiles>();
 }
 
 void GenerateProjectailAction::Describe(engine::TypeBuilder<GenerateProjectailAction>& type) {

@@ -261,13 +261,13 @@ void CharacterBaseState::Diagloue3DInfo::Describe(engine::TypeBuilder<Diagloue3D
 void CharacterBaseState::CharacterCommandContext::Describe(
     engine::TypeBuilder<CharacterCommandContext>& type) {
   using Self = CharacterCommandContext;
-  type.Field("command", &Self::command).Field("delayFrame", &Self::delayFrame);
+  type.Fields<&Self::command, &Self::delayFrame>();
 }
 
 void CharacterBaseState::IgnoreAttackDetectionInfo::Describe(
     engine::TypeBuilder<IgnoreAttackDetectionInfo>& type) {
   using Self = IgnoreAttackDetectionInfo;
-  type.Field("beginFrame", &Self::beginFrame).Field("endFrame", &Self::endFrame);
+  type.Fields<&Self::beginFrame, &Self::endFrame>();
 }
 
 void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<ChangeBaseFXStatus>& type) {
@@ -278,9 +278,7 @@ void CharacterBaseState::ChangeBaseFXStatus::Describe(engine::TypeBuilder<Change
 void CharacterBaseState::ChangeResilienceStateData::Describe(
     engine::TypeBuilder<ChangeResilienceStateData>& type) {
   using Self = ChangeResilienceStateData;
-  type.Field("enabled", &Self::enabled);
-  type.Field("startFrame", &Self::startFrame).Field("endFrame", &Self::endFrame);
-  type.Field("changeFactor", &Self::changeFactor);
+  type.Fields<&Self::enabled, &Self::startFrame, &Self::endFrame, &Self::changeFactor>();
 }
 
 void CharacterBaseState::Describe(engine::TypeBuilder<CharacterBaseState>& type) {

@@ -115,7 +115,7 @@ void CaptureManager::OnDisabled() {
 }
 
 void CaptureManager::Describe(engine::TypeBuilder<CaptureManager>& type) {
-  type.Base<Component>().StaticProperty("capture", &capture);
+  type.Base<Component>().StaticProperties<&capture>();
   type.StaticMethod("StopCapturingFX", [] {
     if (capture) capture->StopOtherFxs();
   });

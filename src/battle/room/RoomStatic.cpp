@@ -126,15 +126,14 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("GetSceneRoot", [] {
     return InRoom<engine::Transform*>(nullptr, [](Room& room) { return &room.GetSceneRoot(); });
   });
-  type.StaticMethod("FindSceneObject", &RoomStatic::FindSceneObject);
-  type.StaticMethod("FindSceneObjects", &RoomStatic::FindSceneObjects);
+  type.StaticMethods<&RoomStatic::FindSceneObject, &RoomStatic::FindSceneObjects>();
   type.StaticMethod("AddFood", [](Food* food) {
     if (food) Battlefield::Get().AddFood(*food);
   });
   type.StaticMethod("RemoveFood", [](Food* food) {
     if (food) Battlefield::Get().RemoveFood(*food);
   });
-  type.StaticMethod("SortFoods", &RoomStatic::SortFoods);
+  type.StaticMethods<&RoomStatic::SortFoods>();
   type.StaticMethod("AddGrass", [](CloakGrass* grass) {
     if (grass) Battlefield::Get().AddGrass(*grass);
   });
@@ -158,7 +157,7 @@ void RoomStatic::DescribeRegistry(engine::TypeBuilder<RoomStatic>& type) {
 
 void RoomStatic::DescribeMatch(engine::TypeBuilder<RoomStatic>& type) {
   type.StaticMethod("IsInBattleRoom", [] { return Battlefield::Get().IsInBattleRoom(); });
-  type.StaticProperty("status", &RoomStatic::status);
+  type.StaticProperties<&RoomStatic::status>();
   type.StaticMethod("GetPing",
                     [] { return LockstepManager::Instance ? LockstepManager::Instance->GetPingTime() : 0; });
   type.StaticMethod("InitRoom", [](Table data) {
@@ -286,8 +285,7 @@ void RoomStatic::Describe(engine::TypeBuilder<RoomStatic>& type) {
   const auto value = [&](const char* name, auto member) {
     type.StaticProperty(name, &(battleValues.*member));
   };
-  type.StaticProperty("isTeamModeStage", &isTeamModeStage);
-  type.StaticProperty("selfTeamFaction", &selfTeamFaction);
+  type.StaticProperties<&isTeamModeStage, &selfTeamFaction>();
   value("connectReplicationRoomForDebug", &BattleValues::connectReplicationRoomForDebug);
   value("reConnectRoom", &BattleValues::reConnectRoom);
   value("mframeCount", &BattleValues::mframeCount);

@@ -56,7 +56,7 @@ void ShareRequest::Open() const {
 
 void ShareHelper::Describe(engine::TypeBuilder<ShareHelper>& type) {
   engine::Registry::Add<ShareRequest>();
-  type.StaticProperty("ShareInstance", &ShareInstance);
+  type.StaticProperties<&ShareInstance>();
   type.StaticMethods<&InitShare, &AddTextureToShare, &AddFileToShare, &StartShare>();
 }
 

@@ -75,7 +75,7 @@ void WebViewManager::Describe(engine::TypeBuilder<WebViewManager>& type) {
   engine::Registry::Add<WebView>();
   type.Methods<&WebViewManager::LoadWebViewWithUrl>();
   type.StaticProperty("Instance", [] { return &Instance(); });
-  type.Property("WebViewCom", &WebViewManager::WebViewCom);
+  type.Properties<&WebViewManager::WebViewCom>();
 }
 
 WebViewManager& WebViewManager::Instance() {

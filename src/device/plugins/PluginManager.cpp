@@ -65,9 +65,7 @@ void AddPlugin(const std::string& name) {
 
 void PluginManager::Describe(engine::TypeBuilder<PluginManager>& type) {
   engine::Registry::Add<BasePlugin>();
-  type.StaticProperty("CALLBACK_KEY", &CALLBACK_KEY);
-  type.StaticProperty("PLUGIN_SUFFIX", &PLUGIN_SUFFIX);
-  type.StaticProperty("PLUGIN_NAMESPACE_PREFIX", &PLUGIN_NAMESPACE_PREFIX);
+  type.StaticProperties<&CALLBACK_KEY, &PLUGIN_SUFFIX, &PLUGIN_NAMESPACE_PREFIX>();
   type.StaticMethods<&Init, &GetPluginInstance>();
   type.StaticMethod("RegisterPluginCallback", [](const std::string& pluginName, const std::string& kind,
                                                  const ScriptFunction& callback) {

@@ -79,7 +79,7 @@ std::pair<bool, std::optional<std::string>> ReadInit(const std::string& data) {
 }  // namespace
 
 void SDKManager::Describe(engine::TypeBuilder<SDKManager>& type) {
-  type.StaticProperty("SDK_JAVA_CLASS", &SDK_JAVA_CLASS).StaticProperty("inited", &inited);
+  type.StaticProperties<&SDK_JAVA_CLASS, &inited>();
   type.StaticMethods<&Init, &OnSDKCallback, &OnSDKInit, &OnSDKLog, &OnSDKLogout>();
   type.StaticMethod("CallSDK",
                     [](const std::string& funcName, const std::string& data, const ScriptFunction& callback) {
@@ -188,7 +188,7 @@ void SDKManager::OnSDKLogout(const std::string&, const std::string& data) {
 // --- For scripts ---
 
 void SDKData::Describe(engine::TypeBuilder<SDKData>& type) {
-  type.StaticProperty("sdkUid", &sdkUid);
+  type.StaticProperties<&sdkUid>();
 }
 
 void SDKConstants::Describe(engine::TypeBuilder<SDKConstants>& type) {

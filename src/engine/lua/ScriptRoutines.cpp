@@ -40,7 +40,7 @@ RoutineHandle Start(const ScriptFunction& function) {
 }  // namespace
 
 void DescribeType(TypeBuilder<RoutineHandle>& type) {
-  type.Name("Engine.Routine").StaticMethod("Start", &Start);
+  type.Name("Engine.Routine").StaticMethods<&Start>();
   type.Methods<&RoutineHandle::Stop>().Property("running", &RoutineHandle::IsRunning);
 }
 

@@ -6,13 +6,9 @@ namespace interface {
 
 void BattleButtons::Describe(engine::TypeBuilder<BattleButtons>& type) {
   type.Base<engine::Component>().Fields<&BattleButtons::attack>();
-  type.StaticMethod("HasInstance", &HasInstance).StaticMethod("Lock", &Lock);
-  type.StaticMethod("IsLocked", &IsLocked).StaticMethod("SetButtonsEnable", &SetButtonsEnable);
-  type.StaticMethod("OnSelfPlayerReady", &OnSelfPlayerReady);
-  type.StaticMethod("OnSelfWeaponChange", &OnSelfWeaponChange);
-  type.StaticMethod("OnSelfPlayerCastSkill", &OnSelfPlayerCastSkill);
-  type.StaticMethod("IsBattleButton", &IsBattleButton).StaticMethod("IsSkillCastable", &IsSkillCastable);
-  type.StaticMethod("IsButtonAvailable", &IsButtonAvailable);
+  type.StaticMethods<&HasInstance, &Lock, &IsLocked, &SetButtonsEnable, &OnSelfPlayerReady,
+                     &OnSelfWeaponChange, &OnSelfPlayerCastSkill, &IsBattleButton, &IsSkillCastable,
+                     &IsButtonAvailable>();
 }
 
 void BattleButtons::OnCreated() {

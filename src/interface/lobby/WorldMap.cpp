@@ -31,7 +31,7 @@ std::vector<WorldMap::Place> GetChildren(const engine::Transform* parent) {
 
 void WorldMap::Describe(engine::TypeBuilder<WorldMap>& type) {
   using Self = WorldMap;
-  type.Base<Component>().StaticProperty("Instance", &Instance);
+  type.Base<Component>().StaticProperties<&Instance>();
   type.Fields<&Self::mapRoot, &Self::edgeTopLeft, &Self::edgeBottomRight, &Self::cameraRoot,
               &Self::npcCameraRoot, &Self::camLerpTime>();
   type.Properties<&Self::mapRoot, &Self::edgeTopLeft, &Self::edgeBottomRight, &Self::cameraRoot,

@@ -54,7 +54,7 @@ void UICloseMask::Describe(engine::TypeBuilder<UICloseMask>& type) {
       .Properties<&Self::depth, &Self::closeTarget, &Self::closeOnButton, &Self::closeOnClick,
                   &Self::soundEnabled, &Self::colorEnabled, &Self::validationDelay, &Self::onClose,
                   &Self::uiType, &Self::uiName>()
-      .Method("Close", &Self::Close);
+      .Methods<&Self::Close>();
 }
 
 // --- The mask itself ---

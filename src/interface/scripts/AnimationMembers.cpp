@@ -74,11 +74,11 @@ void ListenAnimationEventOnce(const Transform* root, const std::string& eventNam
 }  // namespace
 
 void UILuaHelper::DescribeAnimations(Builder& type) {
-  type.StaticMethod("GetParticleLifeTime", &GetParticleLifeTime);
+  type.StaticMethods<&GetParticleLifeTime>();
   type.StaticMethod("PlayAnimation", [](Transform* trans, std::string state) {
     if (auto* const animator = On<Animator>(trans)) animator->Play(state);
   });
-  type.StaticMethod("PlayDefaultAnimation", &PlayDefaultAnimation);
+  type.StaticMethods<&PlayDefaultAnimation>();
   type.StaticMethod("EnableAnimators", [](Transform* root, bool enabled) {
     if (!root) return;
     for (auto* const one : root->GetSceneObject().GetComponentsInChildren<Animator>())
@@ -87,8 +87,7 @@ void UILuaHelper::DescribeAnimations(Builder& type) {
   type.StaticMethod("SetAnimationSpeed", [](Transform* root, float speed) {
     if (auto* const animator = On<Animator>(root)) animator->speed = speed;
   });
-  type.StaticMethod("AddAnimationEvent", &AddAnimationEvent);
-  type.StaticMethod("ListenAnimationEventOnce", &ListenAnimationEventOnce);
+  type.StaticMethods<&AddAnimationEvent, &ListenAnimationEventOnce>();
 }
 
 }  // namespace interface

@@ -105,10 +105,10 @@ void EnableReminder(Transform* root, bool enabled, int32_t depthDiff, int32_t pa
 }  // namespace
 
 void UILuaHelper::DescribeBadges(Builder& type) {
-  type.StaticMethod("AddFunctionLock", &AddFunctionLock);
+  type.StaticMethods<&AddFunctionLock>();
   type.StaticMethod("EnableReminder",
                     [](Transform* root, bool enabled) { EnableReminder(root, enabled, 0, 2, 2, 0); });
-  type.StaticMethod("EnableReminder", &EnableReminder);
+  type.StaticMethods<&EnableReminder>();
 }
 
 }  // namespace interface

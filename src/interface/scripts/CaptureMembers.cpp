@@ -107,8 +107,7 @@ void UILuaHelper::DescribeCapture(Builder& type) {
     const std::string bytes = TakePictureOfWidth(camera, imgWidth, false);
     return OrNone(bytes.empty() ? bytes : SaveScreenShotFile(bytes));
   });
-  type.StaticMethod("PickPlayer", &PickPlayer).StaticMethod("IsGUIVisible", &IsGUIVisible);
-  type.StaticMethod("GetBatteryLevel", &GetBatteryLevel).StaticMethod("GenerateGuid", &GenerateGuid);
+  type.StaticMethods<&PickPlayer, &IsGUIVisible, &GetBatteryLevel, &GenerateGuid>();
   // Scripts of older versions call these.
   type.StaticMethod("RestartSimpleTimer", [](SceneObject*, float, Action) {});
   type.StaticMethod("PlayRollingMessage", [](Transform*, std::string, Action) {});

@@ -71,15 +71,14 @@ void GetCreatureTipUIRoot(int32_t treeID, int32_t creatureID, const CreatureLand
 void UILuaHelper::DescribeEffects(Builder& type) {
   type.StaticMethod("PlayUIFX",
                     [](std::string fxName, Transform* pos) { PlayUIFX(fxName, 1, pos, false, {}); });
-  type.StaticMethod("PlayUIFX", &PlayUIFX);
+  type.StaticMethods<&PlayUIFX>();
   type.StaticMethod("StopUIFX", [](SceneObject* instance) { UIUtils::StopUIFX(instance); });
-  type.StaticMethod("LoadFX", &LoadFX).StaticMethod("AddHUDChild", &AddHUDChild);
+  type.StaticMethods<&LoadFX, &AddHUDChild>();
   type.StaticMethod("SetCharacterTexture", [](Transform* tr, Texture* texture) {
     if (auto* const mask = On<CharactorImageMask>(tr)) mask->SetCharactorTex(texture);
   });
-  type.StaticMethod("GetCreatureTipUIRoot", &GetCreatureTipUIRoot);
-  type.StaticMethod("SetShaderTexture", &SetShaderTexture)
-      .StaticMethod("SetShaderTexture", &LoadShaderTexture);
+  type.StaticMethods<&GetCreatureTipUIRoot, &SetShaderTexture>();
+  type.StaticMethod("SetShaderTexture", &LoadShaderTexture);
 }
 
 }  // namespace interface

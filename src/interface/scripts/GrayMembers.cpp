@@ -88,12 +88,12 @@ void UILuaHelper::DescribeGrayLooks(Builder& type) {
     if (!root) return;
     for (auto* const widget : root->GetSceneObject().GetComponents<Widget>()) SetWidgetGray(*widget, gray);
   });
-  type.StaticMethod("SetSpriteGray", &SetSpriteGray);
+  type.StaticMethods<&SetSpriteGray>();
   type.StaticMethod("ToggleMaterialSwitcher", [](SceneObject* obj, bool turnOn) {
     auto* const switcher = obj ? obj->GetComponent<battle::MaterialSwitcher>() : nullptr;
     if (switcher) switcher->Toggle(turnOn);
   });
-  type.StaticMethod("SetAsBlackEquip", &SetAsBlackEquip);
+  type.StaticMethods<&SetAsBlackEquip>();
 }
 
 }  // namespace interface

@@ -120,11 +120,9 @@ void UILuaHelper::DescribeLayout(Builder& type) {
   type.StaticMethod("GetParentScrollView", [](Transform* go) {
     return go ? go->GetSceneObject().GetComponentInParent<ScrollView>(true) : nullptr;
   });
-  type.StaticMethod("GetMaxDepthInChildren", &GetMaxDepthInChildren);
-  type.StaticMethod("EnsureVisibleInScrollView", &EnsureVisibleInScrollView);
+  type.StaticMethods<&GetMaxDepthInChildren, &EnsureVisibleInScrollView>();
   type.StaticMethod("MoveObjectAsLastChild", &MoveToEnd);
-  type.StaticMethod("MoveFirstActiveChildToEnd", &MoveFirstActiveChildToEnd);
-  type.StaticMethod("GetChildrenByNamePrefix", &GetChildrenByNamePrefix);
+  type.StaticMethods<&MoveFirstActiveChildToEnd, &GetChildrenByNamePrefix>();
   DescribeNotes(type);
 }
 

@@ -54,13 +54,11 @@ void UILuaHelper::DescribeTransforms(Builder& type) {
     if (src && dest)
       CommonExtern::SetLayerIncludeChildren(dest->GetSceneObject(), src->GetSceneObject().GetLayer());
   });
-  type.StaticMethod("AttachToParent", &AttachToParent);
-  type.StaticMethod("AddFollower", &AddFollower);
+  type.StaticMethods<&AttachToParent, &AddFollower>();
   type.StaticMethod("DisableFollower", [](Transform* self) {
     if (auto* const follower = On<Follower>(self)) follower->SetEnabled(false);
   });
-  type.StaticMethod("GetUICameraTransform", &GetUICameraTransform);
-  type.StaticMethod("CreateRenderTexture", &CreateRenderTexture);
+  type.StaticMethods<&GetUICameraTransform, &CreateRenderTexture>();
   type.StaticMethod("ReleaseRenderTexture", [](engine::RenderTexture* tex) {
     if (tex && Graphics::current) Graphics::current->ReleaseTemporary(*tex);
   });

@@ -86,8 +86,7 @@ void UILuaHelper::DescribeWidgetEvents(Builder& type) {
     if (auto* const tweener = On<Tweener>(owner))
       tweener->SetOnFinished([callback](Tweener*) { scripts::Call(callback); });
   });
-  type.StaticMethod("SetTweenMethod", &SetTweenMethod);
-  type.StaticMethod("OnScrollViewDragFinished", &OnScrollViewDragFinished);
+  type.StaticMethods<&SetTweenMethod, &OnScrollViewDragFinished>();
   type.StaticMethod("OnInputSubmit", [](Transform* trans, Action func) {
     if (trans) trans->GetSceneObject().GetOrAddComponent<UIInputHelper>().onSubmit = func;
   });
@@ -97,7 +96,7 @@ void UILuaHelper::DescribeWidgetEvents(Builder& type) {
   type.StaticMethod("VectorDelegate", &Listener<EventListener::VectorDelegate>);
   type.StaticMethod("ObjectDelegate", &Listener<EventListener::ObjectDelegate>);
   type.StaticMethod("KeyCodeDelegate", &Listener<EventListener::KeyCodeDelegate>);
-  type.StaticMethod("GetLabelUrl", &GetLabelUrl);
+  type.StaticMethods<&GetLabelUrl>();
   type.StaticMethod("GetBounds", [](Transform* relativeTo, Transform* content,
                                     engine::Delegate<void(Vector3, Vector3)> callback) {
     if (!relativeTo || !content || !callback) return;

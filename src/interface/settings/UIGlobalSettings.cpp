@@ -126,7 +126,7 @@ void UIGlobalSettings::Describe(TypeBuilder<UIGlobalSettings>& type) {
   engine::Registry::Add<UIFunctionOptions>();
   type.Base<Component>()
       .Fields<&Self::uiOptions, &Self::soundOptions, &Self::functionOptions>()
-      .StaticProperty("Instance", &Instance);
+      .StaticProperties<&Instance>();
 }
 
 void UIGlobalSettings::OnCreated() {

@@ -8,7 +8,7 @@ namespace interface {
 class CombatTextRoot final : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder<CombatTextRoot>& type) {
-    type.Base<engine::Component>().StaticProperty("go", &go);
+    type.Base<engine::Component>().StaticProperties<&go>();
   }
   static inline engine::Ref<engine::SceneObject> go;
   void OnCreated() override { go = &GetSceneObject(); }

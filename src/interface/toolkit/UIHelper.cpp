@@ -6,7 +6,7 @@
 namespace interface {
 
 void UIHelper::Describe(engine::TypeBuilder<UIHelper>& type) {
-  type.StaticMethod("SetFocus", &SetFocus);
+  type.StaticMethods<&SetFocus>();
   type.StaticMethod("Clone", [](const engine::Transform* src) { return src ? &Clone(*src) : nullptr; });
 }
 

@@ -50,8 +50,7 @@ SceneObject* Missed(std::string_view what, bool log) {
 }  // namespace
 
 void UIUtils::Describe(engine::TypeBuilder<UIUtils>& type) {
-  type.StaticMethod("FindRootUI", &FindRootUI).StaticMethod("FindUIObject", &FindUIObject);
-  type.StaticMethod("ClearCaches", &ClearCaches).StaticMethod("HumanReadableSize", &HumanReadableSize);
+  type.StaticMethods<&FindRootUI, &FindUIObject, &ClearCaches, &HumanReadableSize>();
 }
 
 SceneObject* UIUtils::FindRootUI(std::string_view root, bool ignoreInactive, bool logErrorOnMiss) {

@@ -72,16 +72,12 @@ engine::Vector2 GetDragAmount(const ItemPlace& place) {
 
 void UITutorial::Describe(engine::TypeBuilder<UITutorial>& type) {
   using Self = UITutorial;
-  type.Base<Component>().Fields<&Self::fxDepth>().Properties<&Self::fxDepth>().Method("Reset", &Self::Reset);
-  type.Method("AddEvent", &Self::AddEvent).Method("RemoveEvent", &Self::RemoveEvent);
-  type.Method("ListenCharacterStateEventOnce", &Self::ListenCharacterStateEventOnce);
+  type.Base<Component>().Fields<&Self::fxDepth>().Properties<&Self::fxDepth>();
+  type.Methods<&Self::Reset, &Self::AddEvent, &Self::RemoveEvent, &Self::ListenCharacterStateEventOnce>();
   // Nothing has armour that breaks.
   type.Method("ListenCharacterArmorBrokenOnce", [](Self&, std::string, std::string) {});
-  type.Method("EnableUI", &Self::EnableUI).Method("DisableUI", &Self::DisableUI);
-  type.Method("FocusItemOfScrollView", &Self::FocusItemOfScrollView);
-  type.Method("SetScrollViewDrag", &Self::SetScrollViewDrag);
-  type.Method("PlayUIFX", &Self::PlayUIFX).Method("StopUIFX", &Self::StopUIFX);
-  type.Method("ShowMask", &Self::ShowMask).Method("CloseMask", &Self::CloseMask);
+  type.Methods<&Self::EnableUI, &Self::DisableUI, &Self::FocusItemOfScrollView, &Self::SetScrollViewDrag,
+               &Self::PlayUIFX, &Self::StopUIFX, &Self::ShowMask, &Self::CloseMask>();
   type.Method("FindUIObject",
               [](Self&, std::string root, std::string path, bool ignoreInactive, bool logErrorOnMiss) {
                 return UIUtils::FindUIObject(root, path, ignoreInactive, logErrorOnMiss);

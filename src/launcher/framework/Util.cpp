@@ -101,25 +101,17 @@ void DescribeNumbersAndTexts(engine::TypeBuilder<Util>& type) {
   type.StaticMethod("Int", [](const engine::Value& value) { return value.To<int32_t>(); });
   type.StaticMethod("Long", [](const engine::Value& value) { return value.To<int64_t>(); });
   type.StaticMethod("Float", [](const engine::Value& value) { return Util::Float(value.To<double>()); });
-  type.StaticMethod("Random", &Random).StaticMethod("Uid", &Util::Uid);
-  type.StaticMethod("Encode", &Util::Encode).StaticMethod("Decode", &Util::Decode);
-  type.StaticMethod("IsNumeric", &Util::IsNumeric).StaticMethod("IsNumber", &Util::IsNumber);
-  type.StaticMethod("HashToMD5Hex", &Util::md5).StaticMethod("md5", &Util::md5);
-  type.StaticMethod("md5file", &Util::md5file).StaticMethod("GetTime", &Util::GetTime);
+  type.StaticMethods<&Random, &Util::Uid, &Util::Encode, &Util::Decode, &Util::IsNumeric, &Util::IsNumber>();
+  type.StaticMethod("HashToMD5Hex", &Util::md5);
+  type.StaticMethods<&Util::md5, &Util::md5file, &Util::GetTime>();
 }
 
 }  // namespace
 
 void AppConst::Describe(engine::TypeBuilder<AppConst>& type) {
-  type.StaticProperty("DebugMode", &DebugMode);
-  type.StaticProperty("ExampleMode", &ExampleMode).StaticProperty("UpdateMode", &UpdateMode);
-  type.StaticProperty("LuaByteMode", &LuaByteMode).StaticProperty("LuaBundleMode", &LuaBundleMode);
-  type.StaticProperty("TimerInterval", &TimerInterval).StaticProperty("GameFrameRate", &GameFrameRate);
-  type.StaticProperty("AppName", &AppName).StaticProperty("LuaTempDir", &LuaTempDir);
-  type.StaticProperty("AppPrefix", &AppPrefix).StaticProperty("ExtName", &ExtName);
-  type.StaticProperty("AssetDir", &AssetDir).StaticProperty("UserId", &UserId);
-  type.StaticProperty("SocketPort", &SocketPort).StaticProperty("SocketAddress", &SocketAddress);
-  type.StaticProperty("WebUrl", &WebUrl).StaticProperty("FrameworkRoot", &FrameworkRoot);
+  type.StaticProperties<&DebugMode, &ExampleMode, &UpdateMode, &LuaByteMode, &LuaBundleMode, &TimerInterval,
+                        &GameFrameRate, &AppName, &LuaTempDir, &AppPrefix, &ExtName, &AssetDir, &UserId,
+                        &SocketPort, &SocketAddress, &WebUrl, &FrameworkRoot>();
 }
 
 std::string AppConst::FrameworkRoot() {
@@ -129,28 +121,26 @@ std::string AppConst::FrameworkRoot() {
 void Util::Describe(engine::TypeBuilder<Util>& type) {
   DescribeNumbersAndTexts(type);
   DescribePlatform(type);
-  type.StaticMethod("Child", &Child).StaticMethod("Peer", &Peer).StaticMethod("ClearChild", &ClearChild);
+  type.StaticMethods<&Child, &Peer, &ClearChild>();
   using engine::Transform;
   type.StaticMethod(
       "Child", [](const Transform* go, const std::string& subnode) { return Child(ObjectOf(go), subnode); });
   type.StaticMethod(
       "Peer", [](const Transform* go, const std::string& subnode) { return Peer(ObjectOf(go), subnode); });
-  type.StaticMethod("AddComponent", &AddComponent).StaticMethod("LoadPrefab", &LoadPrefab);
-  type.StaticMethod("LoadAsset", &LoadAsset);
+  type.StaticMethods<&AddComponent, &LoadPrefab, &LoadAsset>();
   type.StaticMethod("AddClick", [](SceneObject& go, const engine::Delegate<void()>& clicked) {
     if (launcher::GameInterface::current && clicked)
       launcher::GameInterface::current->ListenClick(go, clicked);
   });
-  type.StaticMethod("GetKey", &GetKey).StaticMethod("GetInt", &GetInt).StaticMethod("GetString", &GetString);
-  type.StaticMethod("HasKey", &HasKey).StaticMethod("SetInt", &SetInt).StaticMethod("SetString", &SetString);
-  type.StaticMethod("RemoveData", &RemoveData).StaticProperty("DataPath", &DataPath);
-  type.StaticMethod("GetRelativePath", &GetRelativePath).StaticMethod("AppContentPath", &AppContentPath);
+  type.StaticMethods<&GetKey, &GetInt, &GetString, &HasKey, &SetInt, &SetString, &RemoveData,
+                     &GetRelativePath, &AppContentPath>();
+  type.StaticProperties<&DataPath>();
   type.StaticMethod("GetFileText", [](const std::string& path) { return engine::ReadFile(path); });
   type.StaticMethod("CallMethod",
                     [](const std::string& module, const std::string& func, std::vector<engine::Value> args) {
                       return CallMethod(module, func, args);
                     });
-  type.StaticMethod("ClearMemory", &ClearMemory);
+  type.StaticMethods<&ClearMemory>();
 }
 
 float Util::Float(double number) {

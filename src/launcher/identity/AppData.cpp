@@ -79,7 +79,7 @@ AppDataInfo AppDataInfo::Read(const std::string& yaml) {
 void AppData::Describe(engine::TypeBuilder<AppData>& type) {
   engine::Registry::Add<AppDataInfo>();
   engine::Registry::Add<DefaultChannel>();
-  type.StaticProperty("FileName", &FileName).StaticMethod("InitAppData", &InitAppData);
+  type.StaticProperties<&FileName>().StaticMethods<&InitAppData>();
   type.StaticMethod("InitAppDataAsync", [] {
     return VTPackSystem::ResourceManager::Instance().StartRoutine(InitAppDataAsync(), {},
                                                                   engine::RoutineLife::WhileItExists);

@@ -23,14 +23,11 @@ void LuaConfig::Describe(engine::TypeBuilder<LuaConfig>& type) {
 void GameConfig::Describe(engine::TypeBuilder<GameConfig>& type) {
   engine::Registry::Add<GameVersionConfig>();
   engine::Registry::Add<LuaConfig>();
-  type.StaticProperty("language", &language);
-  type.StaticProperty("defaultChannelID", &defaultChannelID).StaticProperty("channelID", &channelID);
-  type.StaticProperty("sdkID", &sdkID).StaticProperty("cultureInfo", &cultureInfo);
-  type.StaticProperty("regionInfo", &regionInfo);
+  type.StaticProperties<&language, &defaultChannelID, &channelID, &sdkID, &cultureInfo, &regionInfo>();
   type.StaticProperty("gameVersion", [] { return &gameVersion; });
   type.StaticProperty("luaConfig", [] { return &luaConfig; });
-  type.StaticProperty("appStoreAPPID", &appStoreAPPID).StaticProperty("deviceID", &deviceID);
-  type.StaticMethod("SetLuaConfig", &SetLuaConfig);
+  type.StaticProperties<&appStoreAPPID, &deviceID>();
+  type.StaticMethods<&SetLuaConfig>();
   type.StaticMethod("Load", [](const engine::Delegate<void()>& loaded) {
     Load([&] {
       if (loaded) loaded();

@@ -59,30 +59,16 @@ void ChangeLevel(const std::string& key, int32_t& setting, int32_t value, core::
 }  // namespace
 
 void GameSettings::Describe(engine::TypeBuilder<GameSettings>& type) {
-  type.StaticMethod("Init", &Init).StaticProperty("VERSION", &VERSION);
+  type.StaticMethods<&Init>().StaticProperties<&VERSION>();
   type.StaticMethod("MakeKey", [](const std::string& name) { return MakeKey(name); });
-  type.StaticMethod("SetSound", &SetSound)
-      .StaticMethod("SetMusic", &SetMusic)
-      .StaticMethod("SetVoice", &SetVoice);
-  type.StaticMethod("SetMapIndicator", &SetMapIndicator)
-      .StaticMethod("SetIgnoreLowFPSTip", &SetIgnoreLowFPSTip);
-  type.StaticMethod("SetSoundFactor", &SetSoundFactor).StaticMethod("SetMusicFactor", &SetMusicFactor);
-  type.StaticMethod("SetVoiceFactor", &SetVoiceFactor).StaticMethod("SetQuality", &SetQuality);
-  type.StaticMethod("SetJoystickMode", &SetJoystickMode);
+  type.StaticMethods<&SetSound, &SetMusic, &SetVoice, &SetMapIndicator, &SetIgnoreLowFPSTip, &SetSoundFactor,
+                     &SetMusicFactor, &SetVoiceFactor, &SetQuality, &SetJoystickMode>();
 
-  type.StaticProperty("enableSound", &enableSound).StaticProperty("enableMusic", &enableMusic);
-  type.StaticProperty("enableVoice", &enableVoice).StaticProperty("soundFactor", &soundFactor);
-  type.StaticProperty("musicFactor", &musicFactor).StaticProperty("voiceFactor", &voiceFactor);
-  type.StaticProperty("joystickMode", &joystickMode).StaticProperty("quality", &quality);
-  type.StaticProperty("mapIndicator", &mapIndicator).StaticProperty("ignoreLowFPSTip", &ignoreLowFPSTip);
-  type.StaticProperty("playFX", &playFX).StaticProperty("fxUsePool", &fxUsePool);
+  type.StaticProperties<&enableSound, &enableMusic, &enableVoice, &soundFactor, &musicFactor, &voiceFactor,
+                        &joystickMode, &quality, &mapIndicator, &ignoreLowFPSTip, &playFX, &fxUsePool>();
 
-  type.StaticProperty("SOUND_KEY", &SOUND_KEY).StaticProperty("MUSIC_KEY", &MUSIC_KEY);
-  type.StaticProperty("VOICE_KEY", &VOICE_KEY).StaticProperty("SOUND_FACTOR", &SOUND_FACTOR);
-  type.StaticProperty("MUSIC_FACTOR", &MUSIC_FACTOR).StaticProperty("VOICE_FACTOR", &VOICE_FACTOR);
-  type.StaticProperty("JOYSTICK_KEY", &JOYSTICK_KEY).StaticProperty("QUALITY_KEY", &QUALITY_KEY);
-  type.StaticProperty("MAP_INDICATOR_KEY", &MAP_INDICATOR_KEY);
-  type.StaticProperty("IGNORE_LOW_FPS_TIP", &IGNORE_LOW_FPS_TIP);
+  type.StaticProperties<&SOUND_KEY, &MUSIC_KEY, &VOICE_KEY, &SOUND_FACTOR, &MUSIC_FACTOR, &VOICE_FACTOR,
+                        &JOYSTICK_KEY, &QUALITY_KEY, &MAP_INDICATOR_KEY, &IGNORE_LOW_FPS_TIP>();
 }
 
 std::string GameSettings::MakeKey(std::string_view name) {

@@ -40,11 +40,9 @@ void PlayLoginAnimation(const engine::Delegate<void()>& onCompleted) {
 }  // namespace
 
 void LobbyHelper::Describe(engine::TypeBuilder<LobbyHelper>& type) {
-  type.StaticMethod("EnableContent", &EnableContent);
-  type.StaticMethod("EnableGyro", &EnableGyro).StaticMethod("EnablePoint", &EnablePoint);
+  type.StaticMethods<&EnableContent, &EnableGyro, &EnablePoint>();
   type.StaticMethod("EnableBlur", [](bool) {});
-  type.StaticMethod("ShowAvatar", &ShowAvatar).StaticMethod("GetCameraRoot", &GetCameraRoot);
-  type.StaticMethod("PlayLoginAnimation", &PlayLoginAnimation);
+  type.StaticMethods<&ShowAvatar, &GetCameraRoot, &PlayLoginAnimation>();
 }
 
 void ServerConsole::Describe(engine::TypeBuilder<ServerConsole>& type) {

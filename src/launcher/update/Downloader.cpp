@@ -31,7 +31,7 @@ struct Enough : std::runtime_error {
 void Downloader::Describe(engine::TypeBuilder<Downloader>& type) {
   using Self = Downloader;
   type.Properties<&Self::assetLen, &Self::completedLen, &Self::speed, &Self::assetName, &Self::error>();
-  type.StaticProperty("totalCompletedLen", &totalCompletedLen).Methods<&Self::ToString>();
+  type.StaticProperties<&totalCompletedLen>().Methods<&Self::ToString>();
 }
 
 Downloader::Downloader(std::string url, int64_t len, std::filesystem::path path, Progress onProgress,

@@ -87,10 +87,7 @@ void ResourceUpdater::Describe(engine::TypeBuilder<ResourceUpdater>& type) {
   using Self = ResourceUpdater;
   type.Base<Component>();
   type.StaticProperty("Instance", [] { return &Instance(); });
-  type.StaticProperty("totalAssetCount", &totalAssetCount);
-  type.StaticProperty("completedAssetCount", &completedAssetCount);
-  type.StaticProperty("totalAssetSize", &totalAssetSize);
-  type.StaticProperty("completedAssetSize", &completedAssetSize);
+  type.StaticProperties<&totalAssetCount, &completedAssetCount, &totalAssetSize, &completedAssetSize>();
   type.Properties<&Self::enableCheckUpdate, &Self::CurrentMainVersion, &Self::RemoteMainVersion>();
   type.Methods<&Self::SetRemoteUrl, &Self::StartUpdate, &Self::StartCheckBuildVersion>();
 }

@@ -36,7 +36,7 @@ engine::Routine Fetch(std::string url, engine::Delegate<void(engine::Value)> don
 void WebRequestFile::Describe(engine::TypeBuilder<WebRequestFile>& type) {
   using Self = WebRequestFile;
   type.Constructor(&Get);
-  type.StaticMethod("Get", &Get).StaticMethod("WebRequestGet", &WebRequestGet);
+  type.StaticMethods<&Get, &WebRequestGet>();
   type.Method("MoveNext", &Self::Step).Methods<&Self::LoadFile, &Self::ToString>().Properties<&Self::exist>();
 }
 

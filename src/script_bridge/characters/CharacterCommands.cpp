@@ -151,7 +151,7 @@ void DescribeStates(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("MoveToNPC", [](std::string name, std::string npc, Action arrived, bool) {
     MoveToNPC(name, npc, arrived);
   });
-  type.StaticMethod("MoveToNPC", &MoveToNPC);
+  type.StaticMethods<&MoveToNPC>();
 }
 
 void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
@@ -176,7 +176,7 @@ void DescribeAI(engine::TypeBuilder<CharacterHelper>& type) {
     if (!loader) return Call(done);
     loader->Load([done] { Call(done); });
   });
-  type.StaticMethod("LoadExternalAI", &LoadExternalAI);
+  type.StaticMethods<&LoadExternalAI>();
   type.StaticMethod("LoadSpecifiedAI", [](SceneObject* object, int32_t kind, Action done) {
     auto* const loader = On<ExternalAILoader>(object);
     if (!loader) return Call(done);

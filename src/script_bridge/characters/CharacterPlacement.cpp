@@ -119,7 +119,7 @@ void DescribePlaces(engine::TypeBuilder<CharacterHelper>& type) {
   type.StaticMethod("TeleportCharacter", [](SceneObject* character, engine::Vector3 position) {
     if (auto* const agent = On<battle::MoveAgentAI>(character)) agent->TeleportAnyway(position);
   });
-  type.StaticMethod("TeleportToNearestPlayer", &TeleportToNearestPlayer);
+  type.StaticMethods<&TeleportToNearestPlayer>();
   type.StaticMethod("SetPlayerPosInMount", [](int32_t id, SceneObject* mount, std::string ai) {
     SetPlayerPosInMount(id, mount, ai);
   });
@@ -207,8 +207,7 @@ engine::Value SetupCustomization(SceneObject* character, const Table& context, c
 }
 
 void DescribeCreation(engine::TypeBuilder<CharacterHelper>& type) {
-  type.StaticMethod("CreateCharacter", &CreateCharacter);
-  type.StaticMethod("CreateUIAvatar", &CreateUIAvatar);
+  type.StaticMethods<&CreateCharacter, &CreateUIAvatar>();
   type.StaticMethod("PreloadUIAvatar", [](std::string prefabName, Action done) {
     ResourceManager::Instance().LoadCharacter(prefabName, [done](SceneObject*) { Call(done); });
   });

@@ -189,8 +189,7 @@ void CharacterHelper::DescribeQueries(Builder& type) {
                     [](std::string regex) { return QueryTransforms(nullptr, regex); });
   type.StaticMethod("QueryTransforms",
                     [](engine::Transform* from, std::string regex) { return QueryTransforms(from, regex); });
-  type.StaticMethod("GetFoodBuffs", &GetFoodBuffs);
-  type.StaticMethod("CalcPlayerFoodExp", &CalcPlayerFoodExp);
+  type.StaticMethods<&GetFoodBuffs, &CalcPlayerFoodExp>();
 }
 
 }  // namespace script_bridge

@@ -103,7 +103,7 @@ void DescribeManagers(engine::TypeBuilder<LuaHelper>& type) {
   type.StaticMethod("GetGameCenterManager", &GetManager<"GameCenterManager">);
   type.StaticMethod("GetHTMLManager", &GetManager<"HTMLManager">);
   type.StaticMethod("GetLuaManager", &GetManager<"LuaManager">);
-  type.StaticMethod("GetGameManager", &GetGameManager);
+  type.StaticMethods<&GetGameManager>();
 }
 
 }  // namespace
@@ -118,18 +118,15 @@ void LuaHelper::Describe(engine::TypeBuilder<LuaHelper>& type) {
     engine::LuaState* const lua = engine::LuaState::Current();
     return lua && Registry::Find(classname) ? lua->Get(classname) : engine::Value();
   });
-  type.StaticMethod("GetComponent", &GetComponent);
-  type.StaticMethod("GetComponentInChildren", &GetComponentInChildren);
-  type.StaticMethod("GetComponentsInChildren", &GetComponentsInChildren);
-  type.StaticMethod("GetAllChild", &GetAllChild);
+  type.StaticMethods<&GetComponent, &GetComponentInChildren, &GetComponentsInChildren, &GetAllChild>();
   type.StaticMethod("Action", [](const engine::Delegate<void()>& func) { return func; });
   type.StaticMethod("VoidDelegate", [](const engine::Delegate<void(SceneObject*)>& func) { return func; });
   type.StaticMethod("CallAction", [](const engine::Delegate<void()>& act) {
     if (act) act();
   });
-  type.StaticMethod("PauseGame", &PauseGame).StaticMethod("EnableSceneObject", &EnableSceneObject);
+  type.StaticMethods<&PauseGame, &EnableSceneObject>();
   type.StaticMethod("IsResourceCached", [](const std::string&) { return true; });
-  type.StaticMethod("OnCallLuaFunc", &OnCallLuaFunc).StaticMethod("OnJsonCallFunc", &OnJsonCallFunc);
+  type.StaticMethods<&OnCallLuaFunc, &OnJsonCallFunc>();
 }
 
 }  // namespace ScriptFramework

@@ -15,9 +15,7 @@ struct LuaHelper {
 namespace script_bridge {
 
 struct LuaTimeHelper {
-  static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) {
-    type.StaticMethod("TimeSpanLua", &TimeSpanLua);
-  }
+  static void Describe(engine::TypeBuilder<LuaTimeHelper>& type) { type.StaticMethods<&TimeSpanLua>(); }
   // Days, hours, minutes and seconds, each with at least two digits.
   static std::vector<std::string> TimeSpanLua(double seconds);
 };

@@ -41,7 +41,7 @@ void DescribeEmpty(engine::TypeBuilder<CheatHelper>& type) {
 }  // namespace
 
 void CheatHelper::Describe(engine::TypeBuilder<CheatHelper>& type) {
-  type.Name(kCheatHelper).StaticProperty("enableSkillShow", &enableSkillShow);
+  type.Name(kCheatHelper).StaticProperties<&enableSkillShow>();
   type.StaticProperty("logEnabled", &engine::Log::Enabled).StaticProperty("fogEnabled", &IsFogEnabled);
   type.StaticProperty("fxEnabled", [] { return launcher::GameSettings::playFX; });
   type.StaticMethods<&EnableRealtimeShadow, &EnablePlayers, &EnableNewBloom, &EnablePerformanceDebug,

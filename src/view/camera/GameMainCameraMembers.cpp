@@ -16,7 +16,7 @@ void GameMainCamera::Describe(engine::TypeBuilder<GameMainCamera>& type) {
   using C = GameMainCamera;
   engine::Registry::Add<FreeMoveInfo>();
   type.StaticProperty("Instance", [] { return &instance(); });
-  type.StaticProperty("RECOVER_TIME", &RECOVER_TIME);
+  type.StaticProperties<&RECOVER_TIME>();
   type.StaticProperty("CAMERA_INITPOS", [] { return std::string(CAMERA_INITPOS); });
   type.Properties<&C::camera, &C::audioListener, &C::isValid, &C::startFollow, &C::forcedFollowTarget>();
   type.Property("onGameMainCameraChanged", &C::onCameraChangedForScripts);
@@ -82,11 +82,11 @@ void GameMainCamera::DescribeHooks(engine::TypeBuilder<GameMainCamera>& type) {
     self.CalculateShakerInfo(position, eulerAngles);
     return engine::Results{{engine::Value::Of(position), engine::Value::Of(eulerAngles)}};
   });
-  type.Method("EnableBlur", &C::EnableBlur);
+  type.Methods<&C::EnableBlur>();
   type.Method("MotionBlur", [](C& self, engine::Vector3 center, MotionBlurIntensity intensity) {
     if (self.newBloom()) self.newBloom()->StartMotionBlur(center, intensity);
   });
-  type.Method("DoManRot", &C::DoManRot);
+  type.Methods<&C::DoManRot>();
   type.Method("DoRunRot", [](C&, float) {});
   type.Method("DoRunRotOppo", [](C&, const Transform*, const Transform*, bool) { return false; });
   type.Method("AssistRotateYOnAttack", [](C&, const Transform*, const Transform*) {});

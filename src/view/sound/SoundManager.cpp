@@ -303,7 +303,7 @@ void SoundManager::DescribePlays(engine::TypeBuilder<SoundManager>& type) {
   type.Method("PlayVoice", [](Self& self, Character* player, Clip clip, float volume, float in, float out) {
     return self.PlayVoice(player ? &player->GetSceneObject() : nullptr, clip, volume, in, out);
   });
-  type.Method("PlayAudio", &Self::PlayAudio);
+  type.Methods<&Self::PlayAudio>();
   type.Method("PlayAudio", [](Self& self, SceneObject* owner, Clip clip, AudioEventType kind, float volume,
                               float in, float out) {
     return self.PlayAudio(clip.isValid() ? GetSource(owner) : nullptr, clip, kind, volume, in, out);

@@ -211,7 +211,7 @@ void RoomPlayMonsterEnterCameraBehavoir::Describe(
     engine::TypeBuilder<RoomPlayMonsterEnterCameraBehavoir>& type) {
   using Self = RoomPlayMonsterEnterCameraBehavoir;
   type.Base<RoomBehavior>();
-  type.Field("cameraAnimName", &Self::cameraAnimName).Field("roomCamera", &Self::roomCamera);
+  type.Fields<&Self::cameraAnimName, &Self::roomCamera>();
 }
 
 }  // namespace battle

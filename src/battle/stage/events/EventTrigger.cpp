@@ -95,8 +95,7 @@ bool EventTrigger::Touches(const FightableCharacter& fighter) const {
 }
 
 void EventTrigger::Describe(engine::TypeBuilder<EventTrigger>& type) {
-  type.Base<StageMachine>().Field("triggerID", &EventTrigger::triggerID);
-  type.Field("triggerCharacterType", &EventTrigger::triggerCharacterType);
+  type.Base<StageMachine>().Fields<&EventTrigger::triggerID, &EventTrigger::triggerCharacterType>();
 }
 
 }  // namespace battle

@@ -190,7 +190,7 @@ void StageRandomEffectSpawner::Describe(engine::TypeBuilder<StageRandomEffectSpa
 void StageRandomEventObject::Describe(engine::TypeBuilder<StageRandomEventObject>& type) {
   using Self = StageRandomEventObject;
   type.Base<Component>().Fields<&Self::detectionRadius>();
-  type.StaticMethod("OnTrigged", &OnTrigged).StaticProperty("currentObj", &currentObj);
+  type.StaticMethods<&OnTrigged>().StaticProperties<&currentObj>();
   type.Methods<&Self::Init>()
       .Properties<&Self::triggedIdx, &Self::spawner, &Self::eventType, &Self::detectionRadius,
                   &Self::isTrigged, &Self::isPlayerDetected, &Self::triggedCha>();

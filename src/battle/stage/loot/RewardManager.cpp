@@ -122,10 +122,8 @@ void TreasureBoxData::Describe(engine::TypeBuilder<TreasureBoxData>& type) {
 }
 
 void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
-  type.StaticMethod("InitRewardItemData", &InitRewardItemData);
-  type.StaticMethod("InitTreasureBoxData", &InitTreasureBoxData);
-  type.StaticMethod("GetRewardData", &GetRewardData).StaticMethod("GetTreasureBoxData", &GetTreasureBoxData);
-  type.StaticMethod("HasKeyForTreasureBox", &HasKeyForTreasureBox);
+  type.StaticMethods<&InitRewardItemData, &InitTreasureBoxData, &GetRewardData, &GetTreasureBoxData,
+                     &HasKeyForTreasureBox>();
   type.StaticMethod("RequestPotReward", [](const Pot* pot) {
     if (pot) RequestPotReward(pot->GetSceneObject(), pot->potID);
   });
@@ -137,10 +135,8 @@ void RewardManager::Describe(engine::TypeBuilder<RewardManager>& type) {
   type.StaticMethod("PickReward", [](const RewardData* reward) {
     if (reward) PickReward(*reward);
   });
-  type.StaticMethod("PreloadRewardPrefabs", &PreloadRewardPrefabs);
-  type.StaticProperty("LuaRequestPickingReward", &LuaRequestPickingReward);
-  type.StaticProperty("LuaRequestPotReward", &LuaRequestPotReward);
-  type.StaticProperty("LuaRequestTreasureBoxReward", &LuaRequestTreasureBoxReward);
+  type.StaticMethods<&PreloadRewardPrefabs>();
+  type.StaticProperties<&LuaRequestPickingReward, &LuaRequestPotReward, &LuaRequestTreasureBoxReward>();
 }
 
 }  // namespace battle

@@ -166,8 +166,7 @@ void StoreSlotData::Describe(engine::TypeBuilder<StoreSlotData>& type) {
 }
 
 void WeaponStoreSlotManager::Describe(engine::TypeBuilder<WeaponStoreSlotManager>& type) {
-  type.StaticMethod("InitWeaponStoreSlotData", &InitWeaponStoreSlotData);
-  type.StaticMethod("GetStoreSlotData", &GetStoreSlotData);
+  type.StaticMethods<&InitWeaponStoreSlotData, &GetStoreSlotData>();
 }
 
 void BuySelfWeapon::Describe(engine::TypeBuilder<BuySelfWeapon>& type) {

@@ -139,11 +139,8 @@ void WeaponStoreNPCManager::Describe(engine::TypeBuilder<WeaponStoreNPCManager>&
   type.Base<Component>();
   type.StaticProperty("instance", [] { return instance.Get(); });
   type.Methods<&WeaponStoreNPCManager::AddWeaponstoreNPC>();
-  type.StaticMethod("GetWeaponStoreNPC", &GetWeaponStoreNPC).StaticMethod("GetWeaponslots", &GetWeaponslots);
-  type.StaticMethod("HideOtherWeaponSlot", &HideOtherWeaponSlot);
-  type.StaticMethod("ShowSelfBuyWeapon", &ShowSelfBuyWeapon);
-  type.StaticMethod("RefreshSelfBuyWeapon", &RefreshSelfBuyWeapon);
-  type.StaticMethod("RevertCoinNum", &RevertCoinNum).StaticMethod("ShowAllWeaponSlot", &ShowAllWeaponSlot);
+  type.StaticMethods<&GetWeaponStoreNPC, &GetWeaponslots, &HideOtherWeaponSlot, &ShowSelfBuyWeapon,
+                     &RefreshSelfBuyWeapon, &RevertCoinNum, &ShowAllWeaponSlot>();
 }
 
 }  // namespace battle

@@ -23,8 +23,8 @@ class ValueTween : public Tweener {
 
  protected:
   static void DescribeValues(TypeBuilder<Self>& type) {
-    type.Field("from", &Self::from).Field("to", &Self::to);
-    type.Property("from", &Self::from).Property("to", &Self::to);
+    type.template Fields<&Self::from, &Self::to>();
+    type.template Properties<&Self::from, &Self::to>();
     type.Property("value", &Self::GetValue, &Self::SetValue);
   }
   // Exact at both ends.
