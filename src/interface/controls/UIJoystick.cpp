@@ -35,7 +35,7 @@ void UIJoystick::OnCreated() {
   isValid_ = joystick && thumb && joystickRadius > 0;
   if (!isValid_) return;
   joystickVec_ = joystick->GetPosition();
-  plane_ = GetTransform().GetPosition().z;
+  plane_ = Plane::Through(GetTransform().GetPosition(), {0, 0, -1});
   joyTweener_ = joystick->GetComponent<engine::ui::Tweener>();
   Init();
 }
@@ -93,10 +93,7 @@ engine::Camera* UIJoystick::chachedCamera() {
 std::optional<Vector3> UIJoystick::GetTouchPos() {
   const engine::Camera* const camera = chachedCamera();
   if (!camera) return {};
-  const engine::Ray ray = camera->ScreenPointToRay(Service<Pointers>().GetPosition());
-  const float way = (plane_ - ray.origin.z) / ray.direction.z;
-  if (!std::isfinite(way) || way < 0) return {};
-  return ray.origin + ray.direction * way;
+  return plane_.Meet(camera->ScreenPointToRay(Service<Pointers>().GetPosition()));
 }
 
 void UIJoystick::OnPressed(bool pressed) {

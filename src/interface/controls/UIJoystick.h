@@ -6,6 +6,7 @@
 
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/tween/Tweener.h"
+#include "interface/toolkit/Plane.h"
 
 namespace interface {
 
@@ -70,12 +71,12 @@ class UIJoystick : public engine::Component {
 
   bool isValid_ = false;
   bool isStarted_ = false;   // a press is in progress
-  bool isTouching_ = false;  // touchPos counts
+  bool isTouching_ = false;  // touchPos_ counts
   std::optional<int32_t> finger_;
   engine::Vector3 joystickVec_;  // the centre in the mode Follow
   engine::Vector3 touchPos_;
   engine::Vector2 axis_;
-  float plane_ = 0;  // its depth
+  Plane plane_;  // in which it moves
   engine::Ref<engine::ui::Tweener> joyTweener_;
   engine::Ref<engine::Camera> camera_;
 };
