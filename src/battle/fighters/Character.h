@@ -132,7 +132,7 @@ class Character : public NetObject, public CharacterLife {
   void EndChangeResilienceState();
   void ExitChangeResilienceState();
   void ResetResilience();
-  virtual void ResetResilienceRevertTime() { revertResilienceTime = 0; }
+  void ResetResilienceRevertTime() { revertResilienceTime = 0; }
   virtual void OnResilienceChanged(float /*change*/) {}
 
   bool AddStatusEffect(const std::string& effectName, LFloat effectTime, StatusEffectData* data,

@@ -37,7 +37,6 @@ void Localization::SetLanguage(const std::string& language) {
     const size_t comma = line.find(',');
     if (comma != line.npos) texts_[std::string(line.substr(0, comma))] = Unescape(line.substr(comma + 1));
   }
-  onLocalize();
 }
 
 bool Localization::Exists(const std::string& key) {

@@ -17,8 +17,6 @@ class Localization {
   static const std::string& GetLanguage() { return language_; }
   // Reads its table, even when it is the language already.
   static void SetLanguage(const std::string& language);
-  // After each change of the texts.
-  static inline Event<> onLocalize;
 
   static bool Exists(const std::string& key);
   // An unknown key stands for itself, with a warning.

@@ -6,8 +6,6 @@ namespace engine::ui {
 namespace {
 
 TEST(Localization, ReadsTheTableOfTheLanguage) {
-  int32_t changes = 0;
-  Localization::onLocalize.Add([&] { ++changes; });
   Localization::loadFunction = [](const std::string& language) {
     return language == "en" ? "Size,{0}, and more\r\nLines,a\\nb\nnothing\n" : std::string("Size,{0} groß");
   };
@@ -18,8 +16,6 @@ TEST(Localization, ReadsTheTableOfTheLanguage) {
   Localization::SetLanguage("de");
   EXPECT_EQ(Localization::Get("Size", 4), "4 groß");
   EXPECT_EQ(Localization::Get("Lines"), "Lines") << "the other language had it";
-  EXPECT_EQ(changes, 2);
-  Localization::onLocalize.Clear();
   Localization::loadFunction = nullptr;
 }
 
