@@ -2,8 +2,8 @@
 
 #include "core/CustomQueue.h"
 #include "core/DispatcherComponent.h"
-#include "core/SmallUtilities.h"
 #include "core/TimeInfoManager.h"
+#include "core/VisibilitySynchronizer.h"
 
 namespace Lockstep::Math {
 namespace {

@@ -6,7 +6,7 @@
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/MainCamera.h"
 #include "collision/VTPhysicsManager.h"
-#include "core/JsonAccess.h"
+#include "core/Directions.h"
 #include "core/MathHelper.h"
 #include "engine/As.h"
 

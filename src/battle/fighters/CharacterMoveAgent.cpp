@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/JsonAccess.h"
+#include "core/Directions.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 

@@ -4,7 +4,7 @@
 
 #include "battle/data/GameLayer.h"
 #include "collision/VTPhysicsManager.h"
-#include "core/JsonAccess.h"
+#include "core/Directions.h"
 #include "engine/base/Log.h"
 #include "lockstep/loop/Tick.h"
 #include "math/LMathExtension.h"

@@ -1,6 +1,6 @@
 #include "device/host/LocalHost.h"
 
-#include "core/JsonAccess.h"
+#include "core/TextOperations.h"
 #include "device/host/DeviceCalls.h"
 #include "device/sdk/SDKManager.h"
 #include "engine/Device.h"

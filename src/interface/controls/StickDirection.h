@@ -1,8 +1,7 @@
 // What a stick's axis means in the world, as the main camera stands.
 #pragma once
 
-#include "core/JsonAccess.h"
-#include "math/LMathExtension.h"
+#include "core/Directions.h"
 #include "view/camera/GameMainCamera.h"
 
 namespace interface {

@@ -1,7 +1,7 @@
 #include "battle/combat/states/CharacterFilter.h"
 
 #include "battle/fighters/ports/Battlefield.h"
-#include "core/JsonAccess.h"
+#include "core/ListOperations.h"
 #include "core/UtilExRandom.h"
 
 namespace battle {

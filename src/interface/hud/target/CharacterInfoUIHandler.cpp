@@ -10,7 +10,7 @@
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
-#include "core/JsonAccess.h"
+#include "core/ListOperations.h"
 #include "core/UtilExTools.h"
 #include "engine/As.h"
 #include "interface/hud/sprites/HpBar.h"

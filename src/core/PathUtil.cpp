@@ -1,14 +1,9 @@
-#include "core/SmallUtilities.h"
-
-#include <netdb.h>
-#include <netinet/in.h>
-#include <unistd.h>
+#include "core/PathUtil.h"
 
 #include <algorithm>
-#include <array>
 #include <filesystem>
+#include <vector>
 
-#include "engine/base/Log.h"
 #include "engine/base/Split.h"
 
 namespace core {
@@ -29,35 +24,6 @@ void List(const std::string& path, std::vector<std::string>& files) {
 }
 
 }  // namespace
-
-void VisibilitySynchronizer::Describe(engine::TypeBuilder<VisibilitySynchronizer>& type) {
-  type.Base<engine::Component>();
-  type.Fields<&VisibilitySynchronizer::targets>();
-}
-
-void VisibilitySynchronizer::Switch(bool active) {
-  const auto all = targets;
-  for (const auto& target : all) {
-    if (target) target->SetActive(active);
-  }
-}
-
-std::string NetworkHelper::GetLocalIP() {
-  std::array<char, 256> host{};
-  gethostname(host.data(), host.size() - 1);
-  addrinfo hints{};
-  hints.ai_family = AF_INET;
-  addrinfo* found = nullptr;
-  const int error = getaddrinfo(host.data(), nullptr, &hints, &found);
-  if (error != 0) {
-    engine::Log::Error("The device's own address cannot be found: {0}", gai_strerror(error));
-    return {};
-  }
-  std::array<char, NI_MAXHOST> text{};
-  getnameinfo(found->ai_addr, found->ai_addrlen, text.data(), text.size(), nullptr, 0, NI_NUMERICHOST);
-  freeaddrinfo(found);
-  return text.data();
-}
 
 void PathUtil::Walk(const std::string& path, const std::string& exts,
                     const std::function<void(const std::string&)>& callback, bool isAllDirectories) {
