@@ -8,6 +8,7 @@
 #include "battle/data/MonsterDataManager.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/data/StatusEffectDataManager.h"
+#include "battle/data/TableWatch.h"
 #include "core/ScriptHost.h"
 #include "engine/base/Names.h"
 #include "engine/base/Split.h"

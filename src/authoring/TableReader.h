@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "battle/data/TableWatch.h"
 #include "engine/base/Log.h"
 #include "packer/check/Content.h"
 

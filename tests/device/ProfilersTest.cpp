@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 

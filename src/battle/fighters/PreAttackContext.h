@@ -3,7 +3,6 @@
 
 #include "battle/data/AttackStateInfo.h"
 #include "engine/LifeRef.h"
-#include "engine/Ref.h"
 
 namespace battle {
 

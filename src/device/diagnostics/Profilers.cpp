@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Clock.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
 

@@ -2,11 +2,10 @@
 // write to the log; the game itself uses none of them.
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <string>
 #include <vector>
-
-#include "engine/Clock.h"
 
 namespace device {
 

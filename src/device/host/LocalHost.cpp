@@ -4,6 +4,7 @@
 #include "device/host/DeviceCalls.h"
 #include "device/sdk/SDKManager.h"
 #include "engine/Device.h"
+#include "engine/Service.h"
 #include "engine/base/Log.h"
 
 namespace device {

@@ -10,6 +10,7 @@
 #include "interface/controls/StickDirection.h"
 #include "lockstep/loop/LockstepManager.h"
 #include "lockstep/states/SkillCD.h"
+#include "math/LMathExtension.h"
 
 namespace interface {
 

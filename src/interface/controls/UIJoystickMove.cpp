@@ -3,6 +3,7 @@
 #include "battle/fighters/ports/Battlefield.h"
 #include "interface/controls/PlayerController.h"
 #include "interface/controls/StickDirection.h"
+#include "math/LMathExtension.h"
 
 namespace interface {
 

@@ -1,6 +1,7 @@
 #include "interface/hud/widgets/UIPlayFX.h"
 
 #include "core/Messenger.h"
+#include "interface/toolkit/Plane.h"
 #include "interface/toolkit/UIUtils.h"
 
 namespace interface {

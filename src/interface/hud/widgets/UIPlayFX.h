@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/SceneObject.h"
-#include "interface/toolkit/Plane.h"
 #include "lockstep/states/Effects.h"
 
 namespace interface {
