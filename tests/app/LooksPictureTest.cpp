@@ -3,6 +3,7 @@
 
 #include "battle/data/DataTypes.h"
 #include "core/MessengerEvents.h"
+#include "engine/lua/LuaState.h"
 #include "engine/stage/rendering/Light.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Picture.h"
@@ -11,6 +12,7 @@
 #include "interface/Types.h"
 #include "interface/widgets/TextureBlur.h"
 #include "launcher/identity/GameSettings.h"
+#include "script_bridge/characters/CharacterHelper.h"
 #include "tests/engine/draw/Studio.h"
 #include "view/Types.h"
 #include "view/aim/DrawMeshManager.h"
@@ -347,6 +349,55 @@ TEST_F(LooksPictureTest, FacesBlinkAndGrimace) {
   for (int32_t i = 0; i < 12; ++i) world.Frame(0.05);
   painter.DrawFrame();
   ExpectPicture("Faces");
+}
+
+// Scripts and weapons write names on materials that only the content's shaders can give a meaning.
+TEST_F(LooksPictureTest, CharactersShowWhatIsWrittenOnThem) {
+  Registry::Add<script_bridge::CharacterHelper>();
+  LuaState lua;
+  AddMainCamera({0, 0, -5}, {});
+  settings_.ambientLight = {0.5f, 0.5f, 0.5f, 1};
+  struct Case {
+    const char* script;
+    float light;
+    bool grey;
+  };
+  const Case cases[] = {
+      {"ChangeGrayByCharacter(body, true)", 0.25f, false},
+      {"ChangeGrayByCharacter(body, false)", 1, false},
+      {"SetCharacterBrightness(body, 0.5)", 0.5f, false},
+      {"SetCharacterBrightness(body, 1)", 1, false},
+      {"SetUIAvatarGray(body, true)", 1, true},
+      {"SetUIAvatarGray(body, false)", 1, false},
+  };
+  for (const char* const shader : {"Custom/Character/CharacterGearX", "GlowShader/CharacterGearX",
+                                   "Custom/Character/CharacterFace", "Custom/OcclusionTransparentCharacter",
+                                   "Custom/Character/WeaponWithFlow", "GlowShader/WeaponWithFlow"}) {
+    MeshRenderer& body = AddBox({}, {4, 4, 1}, &MakeMaterial(shader, {0.8f, 0.4f, 0.2f, 1}));
+    Material& material = *body.GetMaterials()[0];
+    material.SetFloat("_Power", 0);
+    Frame();
+    const Color plain = At(0.5f, 0.5f);
+    for (const Case& one : cases) {
+      const auto run =
+          lua.DoString(Format("return function(body) CharacterHelper.{0} end", one.script), "test");
+      const Value arguments[] = {Value::Of(&body.GetSceneObject())};
+      run.at(0).To<ScriptFunction>().CallOne(arguments);
+      Frame();
+      const float grey = 0.299f * plain.r + 0.587f * plain.g + 0.114f * plain.b;
+      const Color wanted =
+          one.grey ? Color{grey, grey, grey, 1} : plain * Color{one.light, one.light, one.light, 1};
+      EXPECT_THAT(At(0.5f, 0.5f), draw::Shows(wanted)) << shader << ": " << one.script;
+    }
+    // Wide enough to be everywhere.
+    material.SetFloat("_Power", 1);
+    material.SetFloat("_Power2", 0.001f);
+    for (const char* const color : {"_Color3", "_Color4"}) material.SetColor(color, {0, 0, 0.5f, 1});
+    Frame();
+    const bool flows = std::string_view(shader).ends_with("WithFlow");
+    EXPECT_NEAR(At(0.5f, 0.5f).b - plain.b, flows ? 0.5f : 0, 0.02f) << shader;
+    world.DestroyNow(body.GetSceneObject());
+  }
 }
 
 // Scenes come and go all day.

@@ -1,6 +1,6 @@
-// A band of light that runs over the surface.
+// A band of light that runs over the surface. The stars of a weapon choose it.
 vec4 WithFlow(vec4 c) {
-  float wave = fract(uv.y - time * _FlowSpeed) * 2.0 - 1.0;
-  float band = max(1.0 - abs(wave) * 6.0, 0.0);
-  return vec4(c.rgb + _FlowColor.rgb * (_FlowColor.a * band), c.a);
+  float off = abs(fract(uv.y - time * _Speed) * 2.0 - 1.0);
+  float band = pow(max(1.0 - off, 0.001), _Power2);
+  return vec4(c.rgb + mix(_Color4.rgb, _Color3.rgb, band) * (_Power * band), c.a);
 }

@@ -1,4 +1,9 @@
+// Scripts darken and grey single characters; a window of the interface darkens all of them.
 vec4 Lit() {
   vec4 c = MainTex() * _Color;
-  return vec4(c.rgb * Light() * _BrightForColorMask, c.a);
+  c.rgb *= Light() * _BrightForColorMask * _Brightness * _Eom.rgb;
+#ifdef _GRAY
+  c.rgb = vec3(Grey(c.rgb));
+#endif
+  return c;
 }

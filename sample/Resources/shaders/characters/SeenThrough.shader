@@ -3,8 +3,11 @@
 shader Custom/OcclusionTransparentCharacter
 queue 3100
 tag RenderType Transparent
+keyword _GRAY
 texture _MainTex white
 color _Color 1 1 1 1
+color _Eom 1 1 1 1
+float _Brightness 1
 global float _BrightForColorMask 1
 
 pass

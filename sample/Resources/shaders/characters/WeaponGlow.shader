@@ -1,11 +1,17 @@
 shader GlowShader/WeaponWithFlow
 queue 2000
 tag RenderType Glow
+keyword _GRAY
 texture _MainTex white
 color _Color 1 1 1 1
+color _Eom 1 1 1 1
+float _Brightness 1
 global float _BrightForColorMask 1
-color _FlowColor 1 1 1 0.5
-float _FlowSpeed 0.5
+float _Power 0.5        // how strong the band of light is
+float _Power2 12        // how narrow
+float _Speed 0.5        // surfaces a second
+color _Color3 1 1 1 1   // its middle
+color _Color4 1 1 1 1   // its edges
 texture _GlowTex white
 color _GlowColor 0.5 0.5 0.5 1
 
