@@ -126,7 +126,8 @@ def make_pond():
                 top = add(at, (random.uniform(-0.1, 0.1), random.uniform(0.7, 1.1), random.uniform(-0.1, 0.1)))
                 rim.tube("Reed", [(at, 0.022, None), (top, 0.012, None)], 4)
                 rim.tube("Cattail", [(top, 0.045, None), (add(top, (0, 0.2, 0)), 0.045, None)], 5)
-    model.mesh("Surface", water)  # scenes place it themselves, as it reflects
+    # Scenes place it themselves, as it reflects. Ripples need to know where on it they are.
+    with_uv(model, model.mesh("Surface", water), [(0.5 + x / 6.2, 0.5 - z / 6.2) for x, _, z in [(0, 0, 0)] + ring])
     model.node("Rim", mesh=model.mesh("Rim", rim))
     model.write()
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "battle/data/DataTypes.h"
+#include "battle/stage/props/Wave.h"
 #include "core/MessengerEvents.h"
 #include "engine/lua/LuaState.h"
 #include "engine/stage/rendering/Light.h"
@@ -152,6 +153,25 @@ TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
   pond.GetSceneObject().GetComponent<battle::PlaneReflection>()->SetEnabled(false);
   EXPECT_FALSE(water.GetTexture("_ReflectionTex"));
   EXPECT_EQ(water.GetFloat("_OpenRef"), 0);
+}
+
+TEST_F(LooksPictureTest, RipplesRunOverWater) {
+  Registry::Add<battle::Wave>();
+  AddMainCamera({0, 0, -5}, {});
+  Material& water = MakeMaterial("Scene/Water", {0.3f, 0.5f, 0.6f, 1});
+  water.SetFloat("_Waves", 0);
+  auto& ripples = AddBox({}, {4, 4, 1}, &water).GetSceneObject().AddComponent<battle::Wave>();
+  ripples.waveWidth = 0.05f;
+  const auto countShades = [&] {
+    Frame();
+    const auto picture = painter.ReadScreen();
+    std::set<uint8_t> shades;
+    for (int32_t x = 100; x < 220; ++x) shades.insert(picture.At(x, 90)[1]);
+    return shades.size();
+  };
+  EXPECT_GT(countShades(), 5u);
+  ripples.SetEnabled(false);
+  EXPECT_EQ(countShades(), 1u);
 }
 
 TEST_F(LooksPictureTest, EachQualityHasItsPostEffects) {
