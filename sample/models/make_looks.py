@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes what the sample shows its looks with: faces, a pond, an oak, tall grass, and the flights of its cameras.
+"""Makes what the sample shows its looks with: faces, a pond, an oak, tall grass, an aim, the flights of its cameras.
 
 Run it after a change and check in what it writes, as with make.py beside it.
 """
@@ -147,6 +147,18 @@ def make_oak():
     model.write()
 
 
+def make_aim():
+    """A square around whoever aims, ahead is the picture's top; its shader cuts out what a weapon reaches."""
+    model = Model("AimModel")
+    model.material("Reach", (0.35, 0.75, 1.0, 0.55), "Scene/Aim")
+    corners = [(-1, 0, -1), (-1, 0, 1), (1, 0, 1), (1, 0, -1)]
+    mesh = Mesh()
+    mesh.triangles("Reach", [still(p) for p in corners], [(0, 1, 2), (0, 2, 3)])
+    model.node("Reach", (0, 0.05, 0),
+               mesh=with_uv(model, model.mesh("Reach", mesh), [(0.5 + x / 2, 0.5 - z / 2) for x, _, z in corners]))
+    model.write()
+
+
 def make_tall_grass(width=3.6, depth=2.6):
     """Blades on a rectangle; the picture's height says how freely a point moves."""
     model = Model("TallGrassModel")
@@ -192,5 +204,6 @@ if __name__ == "__main__":
     make_face()
     make_pond()
     make_oak()
+    make_aim()
     make_tall_grass()
     make_flights()

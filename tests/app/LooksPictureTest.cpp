@@ -123,6 +123,20 @@ TEST_F(LooksPictureTest, AimShapesLieOnTheGround) {
   ExpectPicture("AimShapes");
 }
 
+TEST_F(LooksPictureTest, AWeaponsReachIsAsWideAsItsAngle) {
+  AddMainCamera({0, 0, -5}, {});
+  Material& reach = MakeMaterial("Scene/Aim", kWhite);
+  AddBox({}, {4, 4, 0}, &reach);
+  const auto isShown = [&](float x, float y) { return !draw::IsNear(At(x, y), kSkyBlue); };
+  for (const float angle : {40.0f, 200.0f}) {
+    reach.SetFloat("_Angle", angle);
+    Frame();
+    EXPECT_TRUE(isShown(0.5f, 0.75f));
+    EXPECT_EQ(isShown(0.6f, 0.5f), angle > 180);
+    EXPECT_FALSE(isShown(0.5f, 0.3f));
+  }
+}
+
 TEST_F(LooksPictureTest, APondAndAMirrorReflect) {
   AddMainCamera({0, 3, -9}, {0, 0.8f, 2});
   AddGround();
