@@ -14,6 +14,7 @@
 #include "engine/stage/rendering/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
+#include "interface/launcher/UILauncher.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/BuiltIn.h"
 #include "tests/interface/PlainAssets.h"
@@ -100,6 +101,13 @@ TEST_F(SampleTest, ReporterShowsTheLog) {
               testing::EndsWith("\nwarning: look here"));
   device::LogManager::EnableReporter(false);
   EXPECT_FALSE(game.reporter->IsActiveInHierarchy());
+  // Whoever holds a phone has a button.
+  device::LogManager::EnableDebugLog(LogLevel::Warning);
+  auto& screen = world_.CreateObject("Screen").AddComponent<interface::UILauncher>();
+  for (const bool shown : {true, false}) {
+    screen.OnLog();
+    EXPECT_EQ(game.reporter->IsActiveInHierarchy(), shown);
+  }
 }
 
 // Pages would stand in the landscape too.

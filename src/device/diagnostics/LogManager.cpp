@@ -1,5 +1,6 @@
 #include "device/diagnostics/LogManager.h"
 
+#include "core/MessengerEvents.h"
 #include "engine/Instantiate.h"
 #include "launcher/GameManager.h"
 #include "launcher/framework/BuiltIn.h"
@@ -7,7 +8,18 @@
 
 namespace device {
 
+using core::Messenger;
 using engine::LogLevel;
+
+namespace {
+
+// A button of the launcher's screen: shows the viewer, and hides it again.
+void ToggleReporter() {
+  const auto* const game = Vantorel::GameManager::Instance.Get();
+  LogManager::EnableReporter(!game || !game->reporter || !game->reporter->IsActiveSelf());
+}
+
+}  // namespace
 
 void LogManager::Describe(engine::TypeBuilder<LogManager>& type) {
   type.StaticMethods<&EnableDebugLog, &SetFilterLogType, &EnableReporter>();
@@ -22,6 +34,9 @@ LogManager& LogManager::Instance() {
 void LogManager::EnableDebugLog(LogLevel logType) {
   if (logType == LogLevel::Info) EnableReporter(true);
   engine::Log::SetFilter(launcher::Const::DebugBuild ? LogLevel::Info : releaseLog);
+  const core::Callback<> toggle(&ToggleReporter);
+  if (!Messenger::HasListener(MessengerEvents::OPEN_LOG_CONSOLE, toggle))
+    Messenger::AddListener(MessengerEvents::OPEN_LOG_CONSOLE, toggle);
 }
 
 void LogManager::EnableReporter(bool enabled) {
