@@ -257,7 +257,6 @@ class Notes final : public engine::Graphics {
   void Copy(engine::Texture*, engine::RenderTexture*, engine::Material*, int32_t) override {}
   void Render(engine::Camera&) override {}
   void RenderWith(engine::Camera&, const engine::Shader&, std::string_view) override {}
-  engine::Camera* GetDrawingCamera() const override { return nullptr; }
   std::string MakeJpeg(engine::RenderTexture& source, engine::Rect part) override {
     return engine::Format("{0}x{1} of {2}", part.width, part.height, source.width);
   }

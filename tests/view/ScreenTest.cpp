@@ -39,7 +39,6 @@ class Recorder final : public engine::Graphics {
   void RenderWith(engine::Camera& camera, const engine::Shader& shader, std::string_view) override {
     steps.push_back(shader.name + ">" + Name(camera.settings.targetTexture.Get()));
   }
-  engine::Camera* GetDrawingCamera() const override { return nullptr; }
   std::string MakeJpeg(engine::RenderTexture&, engine::Rect) override { return {}; }
   bool SupportsImageEffects() const override { return true; }
   bool Supports(const engine::Shader&) override { return true; }

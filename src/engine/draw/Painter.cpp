@@ -130,7 +130,6 @@ void Painter::RenderWith(Camera& camera, const Shader& replacement, std::string_
 }
 
 void Painter::Draw(Camera& camera, const Replacement* replacement) {
-  const Scoped drawing(drawing_, Ref<Camera>(&camera));
   const Scoped depth(depth_, depth_ + 1);
   const Scoped<const Output*> output(output_, nullptr);
   if (views_.size() < depth_) views_.push_back(std::make_unique<CameraView>());

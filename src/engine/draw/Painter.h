@@ -38,7 +38,6 @@ class Painter final : public Graphics {
   void Copy(Texture* source, RenderTexture* target, Material* material = nullptr, int32_t pass = -1) override;
   void Render(Camera& camera) override;
   void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) override;
-  Camera* GetDrawingCamera() const override { return drawing_.Get(); }
   std::string MakeJpeg(RenderTexture& source, Rect part) override;
   bool SupportsImageEffects() const override { return true; }
   bool Supports(const Shader& shader) override;
@@ -74,7 +73,6 @@ class Painter final : public Graphics {
   // Hooks may draw through other cameras while one is at work; each has its own.
   std::vector<std::unique_ptr<CameraView>> views_;
   size_t depth_ = 0;
-  Ref<Camera> drawing_;
   std::vector<Renderer*> seen_;
   Prepared preparing_;  // drawn where nobody sees it
   bool inFrame_ = false;

@@ -34,8 +34,7 @@ class Watcher final : public Component, public CameraHook, public RenderWatcher 
   }
   void OnBeforeRender() override { calls.push_back("before"); }
   void OnAfterRender() override { calls.push_back("after"); }
-  void OnWillRender(Camera& camera) override {
-    EXPECT_EQ(Graphics::current->GetDrawingCamera(), &camera);
+  void OnWillRender(Camera&) override {
     calls.push_back("will");
     if (mirror) Graphics::current->Render(*std::exchange(mirror, nullptr));
     if (hides) GetSceneObject().SetActive(false);

@@ -53,8 +53,6 @@ class Graphics {
   // The same with one shader for all: of its variants that with the value which an object's own shader has
   // for `tag`. Objects without such a variant are left out.
   virtual void RenderWith(Camera& camera, const Shader& replacement, std::string_view tag) = 0;
-  // While it draws; else null.
-  virtual Camera* GetDrawingCamera() const = 0;
 
   // The pixels of `part`, at the bottom left of a JPEG file as large as the texture; the rest is black.
   virtual std::string MakeJpeg(RenderTexture& source, Rect part) = 0;

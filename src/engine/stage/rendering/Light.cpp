@@ -11,7 +11,7 @@ void Light::Describe(TypeBuilder<Light>& type) {
   Registry::Add<Kind>();
   type.Name("Engine.Light")
       .Base<Component>()
-      .Fields<&Self::type, &Self::color, &Self::intensity, &Self::range, &Self::spotAngle, &Self::shadows,
+      .Fields<&Self::type, &Self::color, &Self::intensity, &Self::range, &Self::spotAngle,
               &Self::cullingMask>();
   type.Properties<&Self::color, &Self::intensity, &Self::range>();
 }

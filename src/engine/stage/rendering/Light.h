@@ -17,7 +17,6 @@ class Light final : public Component, public ActiveList<Light> {
   float intensity = 1;
   float range = 10;
   float spotAngle = 30;  // degrees
-  bool shadows = false;
   LayerMask cullingMask = LayerMask::All();
 
   void OnEnabled() override { Join(*this); }

@@ -16,8 +16,7 @@ void Texture::Describe(TypeBuilder<Texture>& type) {
   Registry::Add<Wrap>();
   Registry::Add<TextAsset>();
   type.Name("Engine.Texture").Base<Object>();
-  type.Fields<&Self::name, &Self::width, &Self::height, &Self::filterMode, &Self::wrapMode, &Self::linear,
-              &Self::image>();
+  type.Fields<&Self::name, &Self::width, &Self::height, &Self::filterMode, &Self::wrapMode, &Self::image>();
   type.Properties<&Self::name, &Self::width, &Self::height>();
 }
 

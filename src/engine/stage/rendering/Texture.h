@@ -17,7 +17,6 @@ class Texture : public Object {
   int32_t height = 0;
   Filter filterMode = Filter::Bilinear;
   Wrap wrapMode = Wrap::Repeat;
-  bool linear = false;   // holds numbers, such as normals, not colours for the eye
   Ref<TextAsset> image;  // a PNG or JPEG file
 };
 void DescribeType(TypeBuilder<Texture::Filter>& type);
