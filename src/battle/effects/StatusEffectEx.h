@@ -2,7 +2,6 @@
 // sounds.
 #pragma once
 
-#include "battle/data/StageRandomEffectData.h"
 #include "battle/effects/StatusEffect.h"
 #include "battle/fighters/FightableCharacter.h"
 
@@ -34,7 +33,6 @@ class StatusEffectEx final : public StatusEffect {
   bool enableAccumulatedTag = false;
   StatusFX accumulatedTagFX;  // shows the number of stacks
   bool isStageRandomEffect = false;
-  const StageRandomEffectData* stageRandomEffectData = nullptr;
 
   bool Validate(engine::SceneObject& carrier) override;
   void OnStart() override;

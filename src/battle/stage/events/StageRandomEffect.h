@@ -2,6 +2,7 @@
 // fighters around in the simulation, the same on every client.
 #pragma once
 
+#include "battle/data/StageRandomEffectData.h"
 #include "battle/effects/StatusEffectEx.h"
 #include "battle/fighters/Player.h"
 #include "battle/room/ports/StageParts.h"
