@@ -98,7 +98,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (keepWorldPose) {
     SetPosition(position);
     SetRotation(rotation);
-    scale_ = parent ? DivideScale(scale, GrownLossyScale(parent)) : scale;
+    scale_ = DivideScale(scale, GrownLossyScale(parent));
   }
   Changed();
   GetSceneObject().RefreshActive();

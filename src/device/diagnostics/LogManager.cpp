@@ -8,7 +8,6 @@
 
 namespace device {
 
-using core::Messenger;
 using engine::LogLevel;
 
 namespace {
@@ -34,9 +33,7 @@ LogManager& LogManager::Instance() {
 void LogManager::EnableDebugLog(LogLevel logType) {
   if (logType == LogLevel::Info) EnableReporter(true);
   engine::Log::SetFilter(launcher::Const::DebugBuild ? LogLevel::Info : releaseLog);
-  const core::Callback<> toggle(&ToggleReporter);
-  if (!Messenger::HasListener(MessengerEvents::OPEN_LOG_CONSOLE, toggle))
-    Messenger::AddListener(MessengerEvents::OPEN_LOG_CONSOLE, toggle);
+  engine::Subscribe(MessengerEvents::OPEN_LOG_CONSOLE, core::Callback<>(&ToggleReporter));
 }
 
 void LogManager::EnableReporter(bool enabled) {

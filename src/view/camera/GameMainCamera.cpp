@@ -16,9 +16,8 @@ void GameMainCamera::Init() {
 }
 
 GameMainCamera::~GameMainCamera() {
-  const core::Callback<Player*> listener(this, &GameMainCamera::OnPlayerInit);
-  if (core::Messenger::HasListener(MessengerEvents::ON_PLAYER_INIT, listener))
-    core::Messenger::RemoveListener(MessengerEvents::ON_PLAYER_INIT, listener);
+  engine::Unsubscribe(MessengerEvents::ON_PLAYER_INIT,
+                      core::Callback<Player*>(this, &GameMainCamera::OnPlayerInit));
 }
 
 // ---- Binding

@@ -27,6 +27,15 @@ class SceneEvents : public RoomArena {
     manager.eventHandlers = {&handler};
     return handler;
   }
+  // An action of that group switches it off.
+  engine::SceneObject& AddBlock(EventHandlerHandlerEx& handler, int32_t group) {
+    engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
+    auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
+    open.group = group;
+    open.portalBlocks = {&block};
+    handler.actions.emplace_back(&open);
+    return block;
+  }
   static void Enter(int32_t trigger) {
     core::Messenger::Broadcast(MessengerEvents::ON_TRIGGER_ENTER, trigger);
   }
@@ -59,11 +68,7 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   auto& handler = AddHandler(1);
   handler.repeatTimes = 2;
   handler.actionDelay = GetParam();
-  engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
-  auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
-  open.group = 1;
-  open.portalBlocks = {&block};
-  handler.actions.emplace_back(&open);
+  engine::SceneObject& block = AddBlock(handler, 1);
   Open();
   core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
   world.Frame(0.02);
@@ -83,10 +88,7 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
 // No tick comes any more, but a way out may open.
 TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
   auto& handler = AddHandler(0);
-  engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
-  auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
-  open.portalBlocks = {&block};
-  handler.actions.emplace_back(&open);
+  engine::SceneObject& block = AddBlock(handler, 0);
   auto& end = handler.GetSceneObject().AddComponent<BattleEndCondition>();
   end.battleResult = 1;
   handler.condtions.emplace_back(&end);
@@ -104,11 +106,7 @@ TEST_F(SceneEvents, WhatHappensAfterTheMatchNeedsNoTick) {
 TEST_P(DelayedSceneEvents, WhatWaitedForATickHappensAfterTheMatch) {
   auto& handler = AddHandler(1);
   handler.actionDelay = GetParam();
-  engine::SceneObject& block = world.CreateBlank("Block", &stage->GetTransform());
-  auto& open = handler.GetSceneObject().AddComponent<ClosePortalBlockAction>();
-  open.group = 1;
-  open.portalBlocks = {&block};
-  handler.actions.emplace_back(&open);
+  engine::SceneObject& block = AddBlock(handler, 1);
   LockstepManager& loop = AddLoop();
   Open();
   world.Frame(0.02);
