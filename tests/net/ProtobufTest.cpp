@@ -79,6 +79,17 @@ TEST_F(ProtobufTest, LeavesOutWhatItCannotWrite) {
   EXPECT_EQ(codec->encode("unknown", Json::Object())->Length(), 0u);
 }
 
+TEST_F(ProtobufTest, WarnsOnceOfEachFieldThatTheSchemaLacks) {
+  const Protobuf fresh(kProtos, kProtos);
+  const Json message = Json::Parse(R"({"n":150,"speling":1,"inner":{"x":1,"y":2}})");
+  const engine::LogCapture log;
+  EXPECT_EQ(Hex(fresh.encode("route", message)), Hex(fresh.encode("route", message)));
+  const auto lines = log.Lines();
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_NE(lines[0].text.find("[route] has no field \"speling\""), std::string::npos) << lines[0].text;
+  EXPECT_NE(lines[1].text.find("\"y\""), std::string::npos) << lines[1].text;
+}
+
 TEST_F(ProtobufTest, TextsLongerThanTheirEstimateAreWrittenWhole) {
   Json object = Json::Object();
   for (int i = 0; i < 300; ++i) object.Members().Set(std::to_string(i), 1.2345678901234567);

@@ -1,5 +1,6 @@
 #include "net/messages/MsgEncoder.h"
 
+#include "engine/base/Log.h"
 #include "net/messages/JsonHelper.h"
 
 namespace Pomelo::Protobuf {
@@ -36,9 +37,16 @@ uint8_t ToByte(const Json& value) {
   return static_cast<uint8_t>(number);
 }
 
-void WriteMessage(Encoder& out, const MessageSchema& schema, const Json& msg, int depth);
+// A message on its way into bytes.
+struct Output {
+  Encoder bytes;
+  std::vector<std::string> missingFields;  // names that the schema lacks
+};
 
-void WriteValue(Encoder& out, const FieldSchema& field, const Json& value, int depth) {
+void WriteMessage(Output& output, const MessageSchema& schema, const Json& msg, int depth);
+
+void WriteValue(Output& output, const FieldSchema& field, const Json& value, int depth) {
+  Encoder& out = output.bytes;
   switch (field.type) {
     case Type::UInt32:
       out.encodeUInt32(value);
@@ -64,7 +72,7 @@ void WriteValue(Encoder& out, const FieldSchema& field, const Json& value, int d
       return;
     case Type::Message: {
       const size_t start = out.offset();
-      if (!value.IsNull()) WriteMessage(out, *field.message, value, depth + 1);
+      if (!value.IsNull()) WriteMessage(output, *field.message, value, depth + 1);
       out.insertLength(start);
       return;
     }
@@ -73,20 +81,25 @@ void WriteValue(Encoder& out, const FieldSchema& field, const Json& value, int d
   }
 }
 
-void WriteMessage(Encoder& out, const MessageSchema& schema, const Json& msg, int depth) {
+void WriteMessage(Output& output, const MessageSchema& schema, const Json& msg, int depth) {
   CheckDepth(depth);
+  Encoder& out = output.bytes;
   for (const auto& [name, value] : msg.Members()) {
     const auto found = schema.fields.find(name);
-    if (found == schema.fields.end() || found->second.type == Type::Unknown) continue;
+    if (found == schema.fields.end()) {
+      output.missingFields.push_back(name);
+      continue;
+    }
+    if (found->second.type == Type::Unknown) continue;
     const FieldSchema& field = found->second;
     if (field.option != FieldSchema::Option::Repeated) {
       out.encodeUInt32(field.key);
-      WriteValue(out, field, value, depth);
+      WriteValue(output, field, value, depth);
     } else if (value.IsArray() && value.Elements().Size() > 0) {
       // One key for the whole array, then the number of elements.
       out.encodeUInt32(field.key);
       out.encodeUInt32(static_cast<uint32_t>(value.Elements().Size()));
-      for (const Json& element : value.Elements().Items()) WriteValue(out, field, element, depth);
+      for (const Json& element : value.Elements().Items()) WriteValue(output, field, element, depth);
     }
   }
 }
@@ -96,9 +109,19 @@ void WriteMessage(Encoder& out, const MessageSchema& schema, const Json& msg, in
 Common::BytesPtr MsgEncoder::encode(std::string_view route, const Json& msg) const {
   const MessageSchema* schema = schemas_.Find(route);
   if (!schema || !HasRequired(*schema, msg)) return Common::Bytes::Empty();
-  Encoder out(Common::JsonHelper::GuessSize(msg));
-  WriteMessage(out, *schema, msg, 0);
-  return out.finish();
+  Output output{Encoder(Common::JsonHelper::GuessSize(msg)), {}};
+  WriteMessage(output, *schema, msg, 0);
+  WarnOnce(route, output.missingFields);
+  return output.bytes.finish();
+}
+
+void MsgEncoder::WarnOnce(std::string_view route, const std::vector<std::string>& missingFields) const {
+  constexpr size_t kMaxWarnings = 200;
+  for (const std::string& field : missingFields) {
+    const std::lock_guard guard(mutex_);
+    if (warned_.size() == kMaxWarnings || !warned_.insert(std::string(route) + "." + field).second) continue;
+    engine::Log::Warning("[Pomelo]The schema of [{0}] has no field \"{1}\": it is not sent", route, field);
+  }
 }
 
 }  // namespace Pomelo::Protobuf
