@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <typeinfo>
 
 #include "engine/base/CallStack.h"
 
@@ -61,6 +62,10 @@ TraceFile& GetTrace() {
 }  // namespace
 
 uint32_t Logger::LogSeverityLevel = 15;
+
+void DebugInstance::LogError(const std::exception& e) const {
+  Logger::Err(prefix_ + engine::Demangle(typeid(e).name()) + ": " + e.what());
+}
 
 int Logger::AddHandler(Handler handler) {
   Registry& registry = GetRegistry();

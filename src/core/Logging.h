@@ -75,7 +75,8 @@ class DebugInstance {
   void LogError(std::string_view format, const A&... args) const {
     Logger::Err(prefix_ + std::string(format), args...);
   }
-  void LogError(const std::exception& e) const { Logger::Err(prefix_ + e.what()); }
+  // Logs the error's type and message.
+  void LogError(const std::exception& e) const;
   template <class... A>
   void LogErrorFormat(std::string_view format, const A&... args) const {
     LogError(format, args...);

@@ -2,6 +2,7 @@
 
 #include "core/CustomQueue.h"
 #include "core/DispatcherComponent.h"
+#include "core/MessengerHelper.h"
 #include "core/TimeInfoManager.h"
 #include "core/VisibilitySynchronizer.h"
 
@@ -114,6 +115,7 @@ void RegisterScriptTypes() {
   engine::Registry::Add<CustomQueue>();
   engine::Registry::Add<QueueHelper>();
   engine::Registry::Add<DispatcherComponent>();
+  engine::Registry::Add<MessengerHelper>();
   engine::Registry::Add<VisibilitySynchronizer>();
 }
 

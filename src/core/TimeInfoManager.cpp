@@ -46,7 +46,8 @@ TimeInfoManager::Action TimeInfoManager::WithTimeout(Action cb, float sec) {
     void End() {
       if (std::exchange(isOver, true)) return;
       StopTimer(timer);
-      if (cb) cb();
+      // The caller may keep the returned action, which holds this record.
+      if (const Action finished = std::exchange(cb, {})) finished();
     }
   };
   auto record = std::make_shared<Record>();

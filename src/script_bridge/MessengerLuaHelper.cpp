@@ -22,8 +22,11 @@ template <class... A>
 struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Listener<A...>> {
   Listener(ScriptFunction f, std::string o) : function(std::move(f)), once(std::move(o)) {}
   void Call(A... arguments) const override {
-    if (!once.empty())
+    if (!once.empty()) {
+      // A broadcast around the first one still has this listener in its list.
+      if (std::exchange(called, true)) return;
       Messenger::RemoveListener(core::Message<A...>{once}, Callback<A...>(this->shared_from_this()));
+    }
     const Value list[] = {arguments..., Value()};
     function({list, sizeof...(A)});
   }
@@ -31,7 +34,8 @@ struct Listener final : Callback<A...>::Target, std::enable_shared_from_this<Lis
   // Not once the script runtime has closed.
   bool Alive() const override { return static_cast<bool>(function); }
   ScriptFunction function;
-  std::string once;
+  std::string once;  // the event, for a listener of one broadcast
+  mutable bool called = false;
 };
 
 template <class... A>

@@ -175,6 +175,11 @@ TEST_F(TimerTest, TimeoutsCallOnce) {
   late();
   TimeInfoManager::WithTimeout(Note("at once"), 0.0004f)();
   EXPECT_THAT(calls, ElementsAre("done@0", "late@100", "at once@300"));
+
+  const auto held = std::make_shared<int>();
+  const auto finished = TimeInfoManager::WithTimeout([held] {}, 0.1f);
+  finished();
+  EXPECT_EQ(held.use_count(), 1);
 }
 
 TEST_F(TimerTest, SimulationJobsFollowTheTicks) {

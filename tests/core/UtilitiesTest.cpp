@@ -74,10 +74,11 @@ TEST(Logging, FiltersFormatsAndPrefixes) {
   Debug::prefix.SetPrefix("p:");
   Debug::Assert(true, "fine");
   Debug::Assert(false, "m");
+  Debug::LogError(std::out_of_range("{0}"));
   Debug::prefix.SetPrefix("");
   Logger::RemoveHandler(id);
   Debug::LogError("nobody");
-  EXPECT_THAT(lines, ElementsAre("a{0}", "ax", "AssertFailed!!! p:m"));
+  EXPECT_THAT(lines, ElementsAre("a{0}", "ax", "AssertFailed!!! p:m", "p:std::out_of_range: {0}"));
 }
 
 TEST(Logging, TracesIntoAFreshFile) {

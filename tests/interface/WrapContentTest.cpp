@@ -121,6 +121,26 @@ TEST_F(WrapContentTest, JumpsToAnyRowAndShowsAllAroundIt) {
   }
 }
 
+TEST_F(WrapContentTest, KeepsItsRowsWhenFocusedWhileItFillsThem) {
+  auto [region, view, list] = Make(7);
+  list.maxIndex = 499;
+  std::map<engine::SceneObject*, int32_t> indices;
+  int32_t calls = 0;
+  list.onInitializeItem = [&](engine::SceneObject* item, int32_t, int32_t real) {
+    indices[item] = real;
+    ASSERT_LT(++calls, 1000);
+    if (real == 3) list.FocusByRealIndex(250);
+    if (real == 253) list.FocusByRealIndex(250);
+  };
+  Step();
+  std::vector<int32_t> shown;
+  for (const auto& [item, index] : indices) {
+    if (item->IsActiveSelf() && region.IsVisible(item->GetTransform().GetPosition())) shown.push_back(index);
+  }
+  EXPECT_THAT(shown, testing::Contains(250));
+  EXPECT_THAT(shown, testing::Contains(251));
+}
+
 TEST_F(WrapContentTest, IsFilledAnewWhileItsPageIsHidden) {
   auto [region, view, list] = Make(5);
   Step();

@@ -62,15 +62,19 @@ TEST_F(LobbyTest, OpeningCallsBackAtEachEvent) {
       }));
   EXPECT_FALSE(animator.IsEnabled());
   int calls = 0;
+  const engine::LogCapture log;
+  listener.ListenOnce("begun", [] { throw std::runtime_error("broken"); });
+  listener.ListenOnce("begun", [&calls] { calls += 10; });
   login.PlayAnimation([&calls] { ++calls; });
   EXPECT_TRUE(animator.IsEnabled());
   EXPECT_EQ(calls, 0);
   listener.OnEvent("begun");
   listener.OnEvent("done");
-  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(calls, 12);
+  EXPECT_TRUE(log.Contains("broken"));
   world_.DestroyNow(animator);
   login.PlayAnimation([&calls] { ++calls; });
-  EXPECT_EQ(calls, 3);
+  EXPECT_EQ(calls, 13);
 }
 
 }  // namespace

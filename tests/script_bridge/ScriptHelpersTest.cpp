@@ -154,6 +154,12 @@ TEST_F(ScriptHelpersTest, ListenForOneBroadcast) {
   Messenger::Broadcast(core::Message<int>{"a"}, 7);
   Messenger::Broadcast(core::Message<int>{"a"}, 7);
   EXPECT_EQ(Run("return n"), "1");
+  // Still in the list of the broadcast around the one that calls it.
+  Run("once = 0 again = true M.AddListener('b', 0, function() if again then again = false M.Broadcast('b') "
+      "end end) "
+      "M.AddListenerOnce('b', 0, function() once = once + 1 end)");
+  Messenger::Broadcast(core::Message<>{"b"});
+  EXPECT_EQ(Run("return once"), "1");
   // A runtime that has closed no longer listens.
   Run("M.AddListener('a', 1, f)");
   state.reset();

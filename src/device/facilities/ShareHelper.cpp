@@ -44,12 +44,12 @@ void ShareRequest::AddFile(const std::string& path, const std::string& mime) {
   files_.push_back({path, mime});
 }
 
-void ShareRequest::Open() const {
+void ShareRequest::Open() {
   const Json files = Json::Array();
   for (const File& file : files_)
     files.Elements().Add(Json::Object({{"path", file.path}, {"mime", file.mime}}));
   device::DeviceCalls::Call("share", Json::Object({{"files", files}}),
-                            [result = onResult](const Json& reply) {
+                            [result = std::exchange(onResult, {})](const Json& reply) {
                               if (result) result(reply["result"].ToText(), reply["target"].ToText());
                             });
 }

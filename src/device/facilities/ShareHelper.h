@@ -15,7 +15,8 @@ class ShareRequest {
 
   void AddPicture(const engine::Texture& texture, const std::string& fileName);
   void AddFile(const std::string& path, const std::string& mime);
-  void Open() const;
+  // Lets go of `onResult` once it was called.
+  void Open();
 
   Result onResult;
 

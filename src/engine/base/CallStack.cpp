@@ -46,9 +46,7 @@ StackFrame Describe(uintptr_t address) {
     return {"?", ToText(static_cast<int64_t>(address)), 0};
   }
   if (info.dli_sname != nullptr) {
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr), &std::free);
-    return Split(name ? name.get() : info.dli_sname);
+    return Split(Demangle(info.dli_sname));
   }
   const std::string_view file = info.dli_fname;
   const uintptr_t offset = address - reinterpret_cast<uintptr_t>(info.dli_fbase);
@@ -70,6 +68,12 @@ _Unwind_Reason_Code Visit(_Unwind_Context* context, void* argument) {
 }
 
 }  // namespace
+
+std::string Demangle(const char* name) {
+  const std::unique_ptr<char, decltype(&std::free)> readable(
+      abi::__cxa_demangle(name, nullptr, nullptr, nullptr), &std::free);
+  return readable ? readable.get() : name;
+}
 
 [[gnu::noinline]] std::vector<StackFrame> CaptureCallStack(int skip) {
   Walk walk;

@@ -23,13 +23,14 @@ float ScaleAt(float distance, float extents) {
 
 // A pass moves the view, or calls scripts that do, which would lead to another.
 struct Wrapping {
-  explicit Wrapping(bool& flag) : flag_(flag) { flag_ = true; }
-  ~Wrapping() { flag_ = false; }
+  explicit Wrapping(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
+  ~Wrapping() { flag_ = before_; }
   Wrapping(const Wrapping&) = delete;
   Wrapping& operator=(const Wrapping&) = delete;
 
  private:
   bool& flag_;
+  bool before_;
 };
 
 void SetScale(engine::Transform& item, float scale) {
@@ -118,14 +119,18 @@ int32_t UIWrapContentPlus::RealIndexAt(float place) const {
 }
 
 void UIWrapContentPlus::ResetChildPositions(int32_t firstIndex) {
-  for (size_t i = 0; i < mChildren_.size(); ++i) {
-    Transform* const child = mChildren_[i].Get();
-    if (!child) continue;
-    const int32_t index = firstIndex + static_cast<int32_t>(i);
-    const float place = static_cast<float>(itemSize) * static_cast<float>(index);
-    child->SetLocalPosition(mHorizontal_ ? Vector3{place, 0, 0} : Vector3{0, -place, 0});
-    UpdateItem(*child, index);
+  {
+    const Wrapping wrapping(wrapping_);
+    for (size_t i = 0; i < mChildren_.size(); ++i) {
+      Transform* const child = mChildren_[i].Get();
+      if (!child) continue;
+      const int32_t index = firstIndex + static_cast<int32_t>(i);
+      const float place = static_cast<float>(itemSize) * static_cast<float>(index);
+      child->SetLocalPosition(mHorizontal_ ? Vector3{place, 0, 0} : Vector3{0, -place, 0});
+      UpdateItem(*child, index);
+    }
   }
+  FocusAsWanted();
 }
 
 void UIWrapContentPlus::UpdateItem(Transform& item, int32_t wrapIndex) {
@@ -143,7 +148,14 @@ UIWrapContentPlus::View UIWrapContentPlus::GetView() const {
 
 void UIWrapContentPlus::WrapContent() {
   if (!mPanel_ || !mScroll_ || itemSize <= 0 || mChildren_.empty() || wrapping_) return;
-  const Wrapping wrapping(wrapping_);
+  {
+    const Wrapping wrapping(wrapping_);
+    MoveAndFillChildren();
+  }
+  FocusAsWanted();
+}
+
+void UIWrapContentPlus::MoveAndFillChildren() {
   const View view = GetView();
   const float middle = mHorizontal_ ? view.Center().x : view.Center().y;
   const float extents = static_cast<float>(itemSize) * static_cast<float>(mChildren_.size()) * 0.5f;
@@ -187,13 +199,25 @@ bool UIWrapContentPlus::IsInRange(int32_t realIndex) const {
 
 void UIWrapContentPlus::FocusByRealIndex(int32_t focusRealIndex) {
   if (!mPanel_ || !mScroll_ || mChildren_.empty()) return;
+  if (wrapping_) {
+    wantedFocus_ = focusRealIndex;
+    return;
+  }
   // The first frame sorts only what scripts haven't.
   if (mFirstTime_) initFocusIndex_ = focusRealIndex;
   {
     const Wrapping wrapping(wrapping_);
     ShowFrom(focusRealIndex);
   }
+  if (wantedFocus_ == focusRealIndex) wantedFocus_.reset();
   WrapContent();
+}
+
+// A callback that wants another index each time gets one of them a pass.
+void UIWrapContentPlus::FocusAsWanted() {
+  if (!wantedFocus_ || focusingAsWanted_) return;
+  const Wrapping focusing(focusingAsWanted_);
+  FocusByRealIndex(*std::exchange(wantedFocus_, std::nullopt));
 }
 
 // First the view goes there, as it decides which children are wrapped and hidden.

@@ -2,6 +2,8 @@
 // leave one end come back at the other and are filled again.
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/layout/ScrollView.h"
 
 namespace interface {
@@ -21,6 +23,7 @@ class UIWrapContentPlus final : public engine::Component {
   // Order the children by place or by name and number them from the given index, or from 0.
   void SortBasedOnScrollMovement(int32_t firstIndex);
   void SortAlphabetically();
+  // From within `onInitializeItem`, takes effect once all items are filled.
   void FocusByRealIndex(int32_t focusRealIndex);
   void WrapContent();
   // Of the list sorted last: brings the child of that number, from 1, to the middle.
@@ -38,12 +41,14 @@ class UIWrapContentPlus final : public engine::Component {
   void CacheChildren();
   View GetView() const;
   void ResetChildPositions(int32_t firstIndex);
+  void MoveAndFillChildren();
   void UpdateItem(Transform& item, int32_t wrapIndex);
   int32_t RealIndexAt(float place) const;
   float PlaceOf(const Transform& item) const;
   void SetPlace(Transform& item, float place) const;
   void Cull(Transform& item, const View& view) const;
   bool IsInRange(int32_t realIndex) const;
+  void FocusAsWanted();
   void ShowFrom(int32_t firstIndex);
   engine::Bounds ChildBounds() const;
   void RefreshFrom(int32_t index);
@@ -53,7 +58,9 @@ class UIWrapContentPlus final : public engine::Component {
   engine::Ref<engine::ui::ScrollView> mScroll_;
   bool mHorizontal_ = false;
   bool mFirstTime_ = true;
-  bool wrapping_ = false;
+  bool wrapping_ = false;  // `onInitializeItem` may be running
+  std::optional<int32_t> wantedFocus_;
+  bool focusingAsWanted_ = false;
   std::vector<engine::Ref<Transform>> mChildren_;
   int32_t initFocusIndex_ = 0;
 };

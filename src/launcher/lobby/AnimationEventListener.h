@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Guard.h"
 
 namespace launcher {
 
@@ -19,9 +20,13 @@ class AnimationEventListener final : public engine::Component {
     std::vector<Once> told;
     for (Once& once : std::exchange(once_, {}))
       (once.event == event ? told : once_).push_back(std::move(once));
-    if (onEvent) onEvent(std::move(event));
+    engine::Guard(*this, [&] {
+      if (onEvent) onEvent(std::move(event));
+    });
     for (const Once& once : told) {
-      if (once.callback) once.callback();
+      engine::Guard(*this, [&] {
+        if (once.callback) once.callback();
+      });
     }
   }
   engine::Delegate<void(std::string)> onEvent;

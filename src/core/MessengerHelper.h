@@ -1,0 +1,16 @@
+// Keeps the object it stands on when scenes change.
+#pragma once
+
+#include "engine/World.h"
+
+namespace core {
+
+class MessengerHelper final : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder<MessengerHelper>& type) { type.Base<Component>(); }
+  void OnCreated() override {
+    engine::World::Get().KeepAcrossScenes(GetTransform().GetRoot().GetSceneObject());
+  }
+};
+
+}  // namespace core
