@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "net/messages/PackageProtocol.h"
+#include "net/messages/ProtoManager.h"
 #include "tests/net/Wire.h"
 
 namespace PomeloNet {
@@ -109,6 +110,40 @@ TEST(MessageProtocol, RefusesJsonThatTakesFarMoreMemoryThanItsText) {
   MessageProtocol protocol({}, "", Json(), Json(), Json());
   EXPECT_TRUE(protocol.decode(Pooled("\x06\x01x" + body + "]}")).data.IsNull());
   EXPECT_TRUE(log.Contains("too many values"));
+}
+
+// Servers pass on what a player sent. The frame must be read by all others, and alike in each form.
+TEST(MessageProtocol, OneInputDoesNotCostTheFrame) {
+  std::string deep = std::string(300, '[') + std::string(300, ']'), numbers = "[0", empty = R"([{"name":""})";
+  for (int i = 0; i < 260'000; ++i) numbers += ",0";
+  for (int i = 0; i < 90'000; ++i) empty += R"(,{"name":"","value":"","valueType":""})";
+  const auto frame = [](const std::string& params) {
+    return R"({"frameID":7,"playerInputs":[{"playerID":1,"inputs":[)" +
+           (params.empty() ? "null" : R"({"eventID":5,"eventParams":)" + params + "}") +
+           R"(,{"key":1}]},{"playerID":2,"inputs":[{"key":2}]}]})";
+  };
+  MessageProtocol plain({}, "", Json(), Json(), Json());
+  const auto read = [&](const std::string& text) {
+    return plain.decode(Pooled("\x06\x01x" + text)).data.Write();
+  };
+  const engine::LogCapture log;
+  EXPECT_EQ(read(frame(R"({"a":"\ud83d"})")), frame("{\"a\":\"\uFFFD\"}"));
+  for (const std::string& params : {deep, numbers + "]", empty + "]"}) {
+    EXPECT_EQ(read(frame(params)), frame("")) << params.substr(0, 40);
+    EXPECT_EQ(read(R"({"frames":[)" + frame(params) + "]}"), R"({"frames":[)" + frame("") + "]}");
+  }
+
+  const auto schema = [](const char* text) { return ProtoManager::parseProtoObject(Json::Parse(text)); };
+  const Json schemas =
+      Json::Object({{"x", schema(R"({"optional int32 frameID":1,"repeated Player playerInputs":2})")},
+                    {"message Player", schema(R"({"optional int32 playerID":1,"repeated Input inputs":2})")},
+                    {"message Input", schema(R"({"optional int32 key":1,"optional int32 eventID":2,
+                                    "repeated Parameter eventParams":3})")},
+                    {"message Parameter", schema(R"({"optional string name":1,"optional string value":2,
+                                        "optional string valueType":3})")}});
+  MessageProtocol sender({}, "", Json(), Json(), schemas), receiver({}, "", Json(), schemas, Json());
+  const auto sent = sender.encode("x", 0, MSG_PUSH, Json::Parse(frame(empty + "]")));
+  EXPECT_EQ(receiver.decode(sent).data.Write(), frame(""));
 }
 
 TEST(MessageProtocol, CiphersTheBodyAlone) {

@@ -172,7 +172,12 @@ TEST_F(ProtobufTest, RefusesWhatNoRealMessageHolds) {
   out.encodeUInt32(many);
   out.encodeBytes(std::vector<uint8_t>(many));
   EXPECT_TRUE(codec->decode("route", out.finish()->Used()).IsNull());
-  EXPECT_TRUE(log.Contains("The message holds too many values"));
+  EXPECT_TRUE(log.Contains("The document holds too many values"));
+}
+
+TEST_F(ProtobufTest, BrokenTextsAreWrittenAsReplacementCharacters) {
+  const Json msg = Json::Object({{"s", "a\xF0\x9F"}});
+  EXPECT_EQ(Hex(codec->encode("route", msg)), "1A 04 61 EF BF BD");
 }
 
 TEST_F(ProtobufTest, MessageBodiesStayOutOfTheLogBelowTheFullLevel) {

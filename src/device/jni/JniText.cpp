@@ -5,6 +5,8 @@
 #include <iterator>
 #include <vector>
 
+#include "engine/base/Utf8.h"
+
 namespace device {
 namespace {
 
@@ -37,8 +39,8 @@ std::string ReadText(JNIEnv& env, jstring text) {
 }
 
 jstring MakeText(JNIEnv& env, std::string_view text) {
-  std::string valid;
-  utf8::replace_invalid(text.begin(), text.end(), std::back_inserter(valid), kReplacement);
+  std::string mended;
+  const std::string_view valid = engine::MendUtf8(text, mended);
   std::vector<jchar> units;
   utf8::utf8to16(valid.begin(), valid.end(), std::back_inserter(units));
   return env.NewString(units.data(), static_cast<jsize>(units.size()));

@@ -10,18 +10,23 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/JsonBuilder.h"
+#include "engine/base/Utf8.h"
+
 namespace engine {
 namespace {
 
 constexpr size_t kIndexedSize = 16;
-constexpr size_t kMaxDepth = 256;
+// What a document may be nested when it is written. A value that holds itself has no end.
+constexpr size_t kDeepestWritten = 256;
 
-// Receives the parser's events and builds the value tree.
-class Builder {
+// Hands the parser's events to the builder.
+class ParserEvents {
  public:
-  explicit Builder(size_t maxValues) : left_(maxValues) {}
-  bool Null() { return Take(Json()); }
-  bool Bool(bool value) { return Take(Json(value)); }
+  ParserEvents(JsonBuilder& builder, bool dropsHugeNumbers)
+      : builder_(builder), dropsHugeNumbers_(dropsHugeNumbers) {}
+  bool Null() { return builder_.Add({}); }
+  bool Bool(bool value) { return builder_.Add(value); }
   // Never called, as numbers come as texts.
   bool Int(int) { return false; }
   bool Uint(unsigned) { return false; }
@@ -35,65 +40,85 @@ class Builder {
     int64_t integer = 0;
     if (const auto result = std::from_chars(text, end, integer);
         result.ec == std::errc{} && result.ptr == end)
-      return Take(Json(integer));
+      return builder_.Add(integer);
     double real = 0;
-    return std::from_chars(text, end, real).ec == std::errc{} && Take(Json(real));
+    if (std::from_chars(text, end, real).ec == std::errc{}) return builder_.Add(real);
+    return dropsHugeNumbers_ ? builder_.Add({}) : builder_.Refuse("The number is too large.");
   }
   bool String(const char* text, rapidjson::SizeType size, bool) {
-    return Take(Json(std::string(text, size)));
+    return builder_.Add(std::string(text, size));
   }
   bool Key(const char* text, rapidjson::SizeType size, bool) {
-    open_.back().key.assign(text, size);
+    builder_.SetKey({text, size});
     return true;
   }
-  bool StartObject() { return Open(Json::Object()); }
-  bool StartArray() { return Open(Json::Array()); }
-  bool EndObject(rapidjson::SizeType) { return Close(); }
-  bool EndArray(rapidjson::SizeType) { return Close(); }
-
-  Json Result() { return std::move(root_); }
-  // Why it has ended the parser's work, or null when that was the number's fault.
-  const char* Refusal() const { return refusal_; }
+  bool StartObject() { return builder_.Open(Json::Object()); }
+  bool StartArray() { return builder_.Open(Json::Array()); }
+  bool EndObject(rapidjson::SizeType) { return builder_.Close(); }
+  bool EndArray(rapidjson::SizeType) { return builder_.Close(); }
 
  private:
-  struct Level {
-    Json container;
-    std::string key;
-  };
-  bool Refuse(const char* reason) {
-    refusal_ = reason;
-    return false;
-  }
-  bool Take(Json value) {
-    if (left_-- == 0) return Refuse("The document holds too many values.");
-    if (open_.empty()) {
-      root_ = std::move(value);
-    } else if (Level& level = open_.back(); level.container.IsArray()) {
-      level.container.Elements().Add(std::move(value));
-    } else {
-      level.container.Members().Set(level.key, std::move(value));
-    }
-    return true;
-  }
-  bool Open(Json container) {
-    if (open_.size() >= kMaxDepth) return Refuse("The document is nested too deeply.");
-    open_.push_back({std::move(container), {}});
-    return true;
-  }
-  bool Close() {
-    Json done = std::move(open_.back().container);
-    open_.pop_back();
-    return Take(std::move(done));
-  }
-  Json root_;
-  std::vector<Level> open_;
-  size_t left_;
-  const char* refusal_ = nullptr;
+  JsonBuilder& builder_;
+  const bool dropsHugeNumbers_;
 };
+
+// The parser refuses a document for a huge exponent before the builder hears of the number.
+std::string DropHugeNumbers(std::string_view text) {
+  std::string kept;
+  bool inText = false;
+  for (size_t at = 0; at < text.size();) {
+    const bool isNumber = !inText && (text[at] == '-' || (text[at] >= '0' && text[at] <= '9'));
+    if (isNumber) {
+      const std::string_view number = text.substr(at, text.find_first_not_of("+-.0123456789eE", at) - at);
+      double real = 0;
+      const auto result = std::from_chars(number.data(), number.data() + number.size(), real);
+      kept += result.ec == std::errc::result_out_of_range ? "null" : number;
+      at += number.size();
+    } else {
+      if (text[at] == '"') inText = !inText;
+      const size_t length = inText && text[at] == '\\' ? 2 : 1;
+      kept += text.substr(at, length);
+      at += length;
+    }
+  }
+  return kept;
+}
+
+// The code unit of an escape like "\u00E9"; 0 where none stands.
+uint32_t ReadCodeUnit(std::string_view text, size_t at) {
+  constexpr size_t kLength = 6;
+  uint32_t unit = 0;
+  if (text.substr(at, 2) != "\\u" || text.size() - at < kLength) return 0;
+  const auto result = std::from_chars(text.data() + at + 2, text.data() + at + kLength, unit, 16);
+  return result.ptr == text.data() + at + kLength ? unit : 0;
+}
+
+// The parser refuses a document for half a surrogate pair, as servers send it of a name that was cut inside
+// an emoji. U+FFFD takes its place, and everything else keeps its own.
+std::string_view MendSurrogates(std::string_view text, std::string& mended) {
+  constexpr std::string_view kReplacement = "\\uFFFD";
+  const auto isHigh = [](uint32_t unit) { return unit >= 0xD800 && unit < 0xDC00; };
+  const auto isLow = [](uint32_t unit) { return unit >= 0xDC00 && unit < 0xE000; };
+  std::vector<size_t> halves;
+  for (size_t at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
+    const uint32_t unit = ReadCodeUnit(text, at);
+    if (isHigh(unit) && isLow(ReadCodeUnit(text, at + kReplacement.size()))) {
+      at += 2 * kReplacement.size();
+      continue;
+    }
+    if (isHigh(unit) || isLow(unit)) halves.push_back(at);
+    at += 2;
+  }
+  if (halves.empty()) return text;
+  mended = text;
+  for (const size_t at : halves) mended.replace(at, kReplacement.size(), kReplacement);
+  return mended;
+}
 
 template <class Writer>
 void WriteValue(Writer& writer, const Json& value, size_t depth) {
-  if (depth > kMaxDepth) throw JsonError("JSON is nested too deeply, or holds itself");
+  if (depth > kDeepestWritten) throw JsonError("JSON is nested too deeply, or holds itself");
+  std::string mended;
   const auto raw = [&](const std::string& text) {
     writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
   };
@@ -112,9 +137,11 @@ void WriteValue(Writer& writer, const Json& value, size_t depth) {
       if (!std::isfinite(value.ToDouble())) throw JsonError("JSON has no text for " + value.ToText());
       raw(value.ToText());
       break;
-    case JsonKind::String:
-      writer.String(value.String().data(), static_cast<rapidjson::SizeType>(value.String().size()));
+    case JsonKind::String: {
+      const std::string_view text = MendUtf8(value.String(), mended);
+      writer.String(text.data(), static_cast<rapidjson::SizeType>(text.size()));
       break;
+    }
     case JsonKind::Array:
       writer.StartArray();
       for (const Json& element : value.Elements().Items()) WriteValue(writer, element, depth + 1);
@@ -123,7 +150,8 @@ void WriteValue(Writer& writer, const Json& value, size_t depth) {
     case JsonKind::Object:
       writer.StartObject();
       for (const auto& [key, member] : value.Members()) {
-        writer.Key(key.data(), static_cast<rapidjson::SizeType>(key.size()));
+        const std::string_view name = MendUtf8(key, mended);
+        writer.Key(name.data(), static_cast<rapidjson::SizeType>(name.size()));
         WriteValue(writer, member, depth + 1);
       }
       writer.EndObject();
@@ -162,20 +190,32 @@ Json Json::Object(std::initializer_list<std::pair<std::string, Json>> members) {
 }
 
 Json Json::Parse(std::string_view text, size_t maxValues) {
+  return ParseJson(text, {.values = maxValues});
+}
+
+Json ParseJson(std::string_view text, const JsonLimits& limits) {
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";
+  if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
+  std::string bytes, escapes;
+  text = MendSurrogates(MendUtf8(text, bytes), escapes);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
-  Builder builder(maxValues);
+  JsonBuilder builder(limits);
+  ParserEvents events(builder, limits.dropsHugeNumbers);
   const auto result =
-      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
+      reader.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag>(stream, events);
+  if (result.Code() == rapidjson::kParseErrorNumberTooBig && limits.dropsHugeNumbers)
+    return ParseJson(DropHugeNumbers(text), {limits.values, limits.depth, false, limits.lists});
   if (!result) {
     const std::string_view before = text.substr(0, result.Offset());
     const size_t lineStart = before.rfind('\n');
     const size_t column = before.size() - (lineStart == std::string_view::npos ? 0 : lineStart + 1) + 1;
     const auto line = std::count(before.begin(), before.end(), '\n') + 1;
-    throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) + ": " +
-                    (builder.Refusal() ? builder.Refusal() : rapidjson::GetParseError_En(result.Code())));
+    throw JsonError(
+        "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " +
+        (builder.GetRefusal() ? builder.GetRefusal() : rapidjson::GetParseError_En(result.Code())));
   }
-  return builder.Result();
+  return builder.TakeResult();
 }
 
 std::string Json::Write(bool indented) const {

@@ -103,8 +103,6 @@ class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
 
 // Spaces in their place keep every line and column where an error message says.
 Json ParseReadable(std::string_view text) {
-  constexpr std::string_view kMark = "\xEF\xBB\xBF";
-  if (text.starts_with(kMark)) text.remove_prefix(kMark.size());
   std::string plain(text);
   bool inText = false;
   for (size_t i = 0; i < plain.size(); ++i) {

@@ -1,25 +1,23 @@
 #include "net/buffers/EncodingUTF8.h"
 
-#include <utf8.h>
-
 #include <algorithm>
-#include <iterator>
 
+#include "engine/base/Utf8.h"
 #include "net/buffers/MemoryPool.h"
 
 namespace Pomelo::Common::EncodingUTF8 {
 
 BytesPtr GetBytes(std::string_view text) {
+  std::string mended;
+  text = engine::MendUtf8(text, mended);
   BytesPtr bytes = MemoryPool::Instance().Alloc(text.size());
   std::copy(text.begin(), text.end(), bytes->Used().begin());
   return bytes;
 }
 
 std::string GetString(std::string_view bytes) {
-  if (utf8::is_valid(bytes.begin(), bytes.end())) return std::string(bytes);
-  std::string text;
-  utf8::replace_invalid(bytes.begin(), bytes.end(), std::back_inserter(text));
-  return text;
+  std::string mended;
+  return std::string(engine::MendUtf8(bytes, mended));
 }
 
 std::string GetString(std::span<const uint8_t> bytes) {

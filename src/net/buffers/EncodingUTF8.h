@@ -1,4 +1,5 @@
-// Texts to and from packet buffers.
+// Texts to and from packet buffers. What is no UTF-8 becomes U+FFFD, both ways: strict servers end a
+// connection that brings other bytes.
 #pragma once
 
 #include <string>
@@ -8,9 +9,8 @@
 
 namespace Pomelo::Common::EncodingUTF8 {
 
-// A pooled buffer that holds the text's bytes.
+// A pooled buffer.
 BytesPtr GetBytes(std::string_view text);
-// The text of received bytes; what is no UTF-8 becomes U+FFFD.
 std::string GetString(std::span<const uint8_t> bytes);
 std::string GetString(std::string_view bytes);
 // Length in UTF-16 units, the measure of the size estimates.

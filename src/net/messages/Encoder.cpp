@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "engine/base/Format.h"
+#include "engine/base/Utf8.h"
 #include "net/buffers/MemoryPool.h"
 
 namespace Pomelo::Protobuf {
@@ -101,6 +102,8 @@ void Encoder::encodeDouble(double n) {
 }
 
 void Encoder::encodeString(std::string_view text) {
+  std::string mended;
+  text = engine::MendUtf8(text, mended);
   encodeUInt32(static_cast<uint32_t>(text.size()));
   encodeBytes({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
 }

@@ -30,7 +30,7 @@ class Encoder {
   // Little-endian, whatever the processor.
   void encodeFloat(float n);
   void encodeDouble(double n);
-  // Byte count, then the bytes.
+  // Byte count, then the bytes, with U+FFFD for what is no UTF-8.
   void encodeString(std::string_view text);
 
   // How much was written.

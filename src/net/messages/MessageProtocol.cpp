@@ -120,15 +120,16 @@ std::string MessageProtocol::ReadRoute(Decoder& in, bool compressed) const {
 Json MessageProtocol::DecodeBody(std::string_view route, const BytesPtr& body) const {
   if (Holds(decodeProtos_, route)) return protobuf_.decode(route, body->Used());
   LogTraffic(engine::LogLevel::Warning, "[Pomelo] not registered in protocol file:{0}", route);
-  const std::string text = Pomelo::Common::EncodingUTF8::GetString(body->Used());
+  const std::span<const uint8_t> bytes = body->Used();
   try {
-    Json data = ParseReceived(text);
+    Json data = ParseReceived({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     data.Members();
     return data;
   } catch (const engine::JsonError& error) {
     LogTraffic(engine::LogLevel::Error,
                "Can't decode the json body for route:{0}. \nDid you forget to update the protocol? {1}, {2}",
-               route, error.what(), BodyForLog(route, std::string_view(text)));
+               route, error.what(),
+               BodyForLog(route, std::string_view(Pomelo::Common::EncodingUTF8::GetString(bytes))));
     return {};
   }
 }

@@ -24,10 +24,21 @@ class MessageReader {
  public:
   explicit MessageReader(std::string_view route) : route_(route) {}
 
+  Json Read(const MessageSchema& schema, Decoder in) {
+    ReadMessage(schema, in, 0);
+    return builder_.TakeResult();
+  }
+
+ private:
+  void Check(bool goesOn) const {
+    if (!goesOn) throw Refusal(builder_.GetRefusal());
+  }
+
   // Ends at the first fault, since where the next field begins is then unknown, and keeps what came before.
-  Json Read(const MessageSchema& schema, Decoder in, int depth) {
-    if (depth > kMaxMessageDepth) throw Refusal("Messages are nested too deeply");
-    Json msg = Json::Object();
+  void ReadMessage(const MessageSchema& schema, Decoder in, int depth) {
+    if (depth > kMaxMessageDepth) return Check(builder_.Refuse("Messages are nested too deeply"));
+    Check(builder_.Open(Json::Object()));
+    const size_t opened = builder_.GetDepth();
     std::string_view name;  // of the field that is being read
     try {
       while (in.left() > 0) {
@@ -39,47 +50,54 @@ class MessageReader {
           continue;
         }
         name = found->second->first;
-        ReadField(msg, schema, *found->second, key & 7, in, depth);
+        ReadField(schema, *found->second, key & 7, in, depth);
       }
     } catch (const Refusal&) {
       throw;
     } catch (const std::runtime_error& error) {
-      Report(msg, name, schema, error);
+      builder_.DropTo(opened);
+      Report(name, schema, error);
     }
-    return msg;
+    Check(builder_.Close());
   }
 
- private:
-  void ReadField(Json& msg, const MessageSchema& schema, const MessageSchema::Fields::value_type& named,
+  void ReadField(const MessageSchema& schema, const MessageSchema::Fields::value_type& named,
                  uint32_t wireType, Decoder& in, int depth) {
     const auto& [name, field] = named;
+    builder_.SetKey(name);
     if (field.option == FieldSchema::Option::Repeated) {
-      msg.Members().Set(name, ReadArray(field, in, depth));
+      ReadArray(field, in, depth);
     } else if (field.type == Type::Unknown) {
       in.skip(wireType);
     } else {
       try {
-        msg.Members().Set(name, ReadValue(field, in, depth));
+        ReadValue(field, in, depth);
       } catch (const engine::ConversionError& error) {
-        Report(msg, name, schema, error);  // a whole value of no use; the next field follows
+        Report(name, schema, error);  // a whole value of no use; the next field follows
       }
     }
   }
 
-  Json ReadArray(const FieldSchema& field, Decoder& in, int depth) {
+  void ReadArray(const FieldSchema& field, Decoder& in, int depth) {
     if (field.type == Type::Unknown) throw FormatFault("The elements are of an unknown type");
     const uint32_t count = in.decodeUInt32();
     // Every element takes a byte or more.
     if (count > in.left()) throw FormatFault("More elements than the message has bytes");
     Json array = Json::Array();
     array.Elements().Reserve(std::min<uint32_t>(count, 16));
-    for (uint32_t i = 0; i < count; ++i) array.Elements().Add(ReadValue(field, in, depth));
-    return array;
+    Check(builder_.Open(std::move(array)));
+    for (uint32_t i = 0; i < count; ++i) ReadValue(field, in, depth);
+    Check(builder_.Close());
   }
 
-  Json ReadValue(const FieldSchema& field, Decoder& in, int depth) {
-    if (++values_ > PomeloNet::kMaxMessageValues) throw Refusal("The message holds too many values");
-    switch (field.type) {
+  void ReadValue(const FieldSchema& field, Decoder& in, int depth) {
+    if (field.type == Type::Message)
+      return ReadMessage(*field.message, Decoder(in.decodeCounted()), depth + 1);
+    Check(builder_.Add(ReadScalar(field.type, in)));
+  }
+
+  static Json ReadScalar(Type type, Decoder& in) {
+    switch (type) {
       case Type::UInt32:
         return in.decodeUInt32();
       case Type::SInt32:
@@ -93,7 +111,6 @@ class MessageReader {
       case Type::String:
         return in.decodeString();
       case Type::Message:
-        return Read(*field.message, Decoder(in.decodeCounted()), depth + 1);
       case Type::Unknown:
         break;
     }
@@ -101,17 +118,16 @@ class MessageReader {
   }
 
   // Once a message: a bad one must not fill the log with copies of itself.
-  void Report(const Json& msg, std::string_view name, const MessageSchema& schema,
-              const std::exception& error) {
+  void Report(std::string_view name, const MessageSchema& schema, const std::exception& error) {
     if (reported_) return;
     reported_ = true;
-    PomeloNet::LogTraffic(engine::LogLevel::Error,
-                          "[POMELO] faild parsing msg {0}, key {1}, proto:{2}, error:{3}",
-                          PomeloNet::BodyForLog(route_, msg), name, schema.source.Write(), error.what());
+    PomeloNet::LogTraffic(
+        engine::LogLevel::Error, "[POMELO] faild parsing msg {0}, key {1}, proto:{2}, error:{3}",
+        PomeloNet::BodyForLog(route_, builder_.GetOpen()), name, schema.source.Write(), error.what());
   }
 
   std::string_view route_;
-  size_t values_ = 0;
+  engine::JsonBuilder builder_{PomeloNet::kMessageLimits};
   bool reported_ = false;
 };
 
@@ -121,7 +137,7 @@ Json MsgDecoder::decode(std::string_view route, std::span<const uint8_t> bytes) 
   const MessageSchema* schema = schemas_.Find(route);
   if (!schema) return {};
   try {
-    return MessageReader(route).Read(*schema, Decoder(bytes), 0);
+    return MessageReader(route).Read(*schema, Decoder(bytes));
   } catch (const Refusal& error) {
     PomeloNet::LogTraffic(engine::LogLevel::Error, "[POMELO] the message of route {0} is refused: {1}", route,
                           error.what());

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/JsonBuilder.h"
 #include "engine/base/JsonText.h"
 
 namespace engine {
@@ -28,6 +29,49 @@ TEST(Json, SaysWhereTheFaultIs) {
   }
   EXPECT_THROW(Json::Parse(std::string(100'000, '[')), JsonError);
   EXPECT_THROW(Json::Parse("1 2"), JsonError);
+}
+
+// As of a name that was cut inside an emoji.
+TEST(Json, BrokenTextsReadAndWriteAsReplacementCharacters) {
+  const std::pair<std::string, std::string> cases[] = {
+      {R"("a\ud83d")", "\"a\uFFFD\""},
+      {R"(["\uDE00b","\ud83d\uD83D\ude00",1])", "[\"\uFFFDb\",\"\uFFFD\U0001F600\",1]"},
+      {R"({"\ud83d\n":"\\ud83d"})", "{\"\uFFFD\\n\":\"\\\\ud83d\"}"},
+      {"\"\xF0\x9F\x98\"", "\"\uFFFD\""},
+      {"\xEF\xBB\xBF[\"\xFF\"]", "[\"\uFFFD\"]"},
+  };
+  for (const auto& [text, written] : cases) EXPECT_EQ(Json::Parse(text).Write(), written) << text;
+  EXPECT_EQ(Json::Object({{"\xE4", "\xF0\x9F"}}).Write(), "{\"\uFFFD\":\"\uFFFD\"}");
+}
+
+TEST(Json, SharedListsLoseOnlyTheElementsThatCannotBeRead) {
+  constexpr JsonSharedList kLists[] = {{"players", 20}, {"inputs", 8}};
+  const JsonLimits kLimits{.values = 50, .dropsHugeNumbers = true, .lists = kLists};
+  const std::string deep = std::string(200, '[') + std::string(200, ']');
+  const std::pair<std::string, std::string> cases[] = {
+      {R"([1,{"a":)" + deep + R"(},2])", "[1,null,2]"},
+      {R"([-1e999,{"1e999\"":[1E+999,1e-999,0.5]},)" + std::string(400, '9') + "]",
+       R"([null,{"1e999\"":[null,null,0.5]},null])"},
+      {"[1,[0,0,0,0,0,0,0],2]", "[1,null,2]"},
+      {"[[0,0,0,0,0,0],1,[2],3]", "[[0,0,0,0,0,0],1]"},
+      {R"([{"inputs":[1,2,3,4,5,6]}])", R"([{"inputs":[1,2,3,4,5,6]}])"},
+  };
+  for (const auto& [inputs, read] : cases) {
+    const auto wrap = [](const std::string& list) {
+      return R"({"players":[{"inputs":)" + list + R"(},{"id":7}]})";
+    };
+    EXPECT_EQ(ParseJson(wrap(inputs), kLimits).Write(), wrap(read));
+    EXPECT_EQ(ParseJson("[" + wrap(inputs) + "," + wrap(inputs) + "]", kLimits).Write(),
+              "[" + wrap(read) + "," + wrap(read) + "]");
+  }
+  // Players that are too many together, and a list outside of its place.
+  EXPECT_EQ(ParseJson(R"({"players":[[0,0,0,0,0,0,0,0,0],[0,0,0,0,0,0,0,0],[0,0],3]})", kLimits).Write(),
+            R"({"players":[[0,0,0,0,0,0,0,0,0],[0,0,0,0,0,0,0,0],null]})");
+  const std::string elsewhere = R"({"inputs":[1,2,3,4,5,6,7,8,9]})";
+  EXPECT_EQ(ParseJson(elsewhere, kLimits).Write(), elsewhere);
+  std::string many = R"({"players":[],"rest":[0)";
+  for (int i = 0; i < 50; ++i) many += ",0";
+  EXPECT_THROW(ParseJson(many + "]}", kLimits), JsonError);
 }
 
 TEST(Json, FilesOfPeopleMayHaveComments) {

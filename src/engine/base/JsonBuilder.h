@@ -1,0 +1,77 @@
+// Builds a JSON document from what a parser or decoder finds in it, within limits: a document from outside
+// may ask for far more memory than it has bytes.
+#pragma once
+
+#include <span>
+
+#include "engine/base/Json.h"
+
+namespace engine {
+
+// A list whose elements come from different senders. An element that can't be read, or is too much, reads as
+// null, so that it doesn't cost the others theirs.
+struct JsonSharedList {
+  std::string_view name;
+  size_t values;  // of all its elements; those after them are left out
+};
+
+struct JsonLimits {
+  size_t values = SIZE_MAX;  // even the shortest takes a hundred bytes of memory
+  size_t depth = 256;        // of containers inside each other
+  // A number that no double can hold reads as null. Otherwise the document is refused.
+  bool dropsHugeNumbers = false;
+  // Each stands inside an element of the one before.
+  std::span<const JsonSharedList> lists = {};
+};
+
+// As Json::Parse, within `limits`.
+Json ParseJson(std::string_view text, const JsonLimits& limits);
+
+class JsonBuilder {
+ public:
+  explicit JsonBuilder(const JsonLimits& limits) : limits_(limits) {}
+
+  // These return false when the whole document is refused; nothing may follow.
+  bool Add(Json scalar);
+  bool Open(Json container);
+  bool Close();
+  // Of the next value.
+  void SetKey(std::string_view key);
+  // In place of a value that can't be read.
+  bool Refuse(const char* reason);
+
+  // Containers that are open.
+  size_t GetDepth() const { return open_.size() + skipped_; }
+  // Drops the newest open ones, with all they hold.
+  void DropTo(size_t depth);
+  // The innermost open container.
+  const Json& GetOpen() const { return open_.back().container; }
+
+  Json TakeResult() { return std::move(root_); }
+  const char* GetRefusal() const { return refusal_; }
+
+ private:
+  struct Level {
+    Json container;
+    std::string key;
+  };
+  struct List {
+    size_t depth = 0;    // of its elements
+    size_t end = 0;      // the highest `count_`
+    size_t element = 0;  // `count_` before the newest element
+  };
+  bool Count();
+  void BeginElement();
+  bool LeaveOut(size_t list);
+  void Put(Json value);
+
+  const JsonLimits limits_;
+  Json root_;
+  std::vector<Level> open_;
+  std::vector<List> lists_;
+  size_t count_ = 0;
+  size_t skipped_ = 0;  // open containers of an element that is left out
+  const char* refusal_ = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+#include "engine/base/Utf8.h"
+
+#include <utf8.h>
+
+#include <iterator>
+
+namespace engine {
+
+std::string_view MendUtf8(std::string_view text, std::string& mended) {
+  if (utf8::is_valid(text.begin(), text.end())) return text;
+  mended.clear();
+  utf8::replace_invalid(text.begin(), text.end(), std::back_inserter(mended));
+  return mended;
+}
+
+}  // namespace engine
