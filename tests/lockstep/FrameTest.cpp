@@ -100,6 +100,31 @@ TEST(LockstepFrame, MergesByKeyAndEvent) {
   EXPECT_EQ(result, "4:10 2 3e 2e 5:3 ");
 }
 
+// Else a recorded battle would play another one than all clients saw.
+TEST(LockstepFrame, ARecordingKeepsExactlyWhatWasPlayed) {
+  const auto input = [](const char* type, const std::string& value) {
+    return Json::Object(
+        {{"eventID", 5},
+         {"eventParams",
+          Json::Array({Json::Object({{"name", "x"}, {"value", value}, {"valueType", type}})})}});
+  };
+  std::string numbers = "[0";
+  for (int i = 0; i < 4000; ++i) numbers += ",0";
+  const Json inputs = Json::Array(
+      {input("Array", numbers + "]"), input("Array", std::string(250, '[') + std::string(250, ']')),
+       input("Array", "[\"\\ud83d\"]"), input("Double", "nan"), input("Array", numbers + ",0]")});
+  const engine::LogCapture log;
+  LockstepFrame played, recorded;
+  played.FromJson(
+      Json::Object({{"frameID", 1},
+                    {"playerInputs", Json::Array({Json::Object({{"playerID", 1}, {"inputs", inputs}})})}}));
+  const std::string text = played.ToJson().Write();
+  recorded.FromJson(Json::Parse(text));
+  EXPECT_EQ(recorded.ToJson().Write(), text);
+  ASSERT_EQ(played.playerInputs[0].inputs.size(), 2u);
+  EXPECT_EQ(played.playerInputs[0].inputs[1].eventParams.Write(), "{\"x\":[\"\uFFFD\"]}");
+}
+
 TEST(LockstepFrame, ReadsAllOrThrows) {
   LockstepFrame frame;
   frame.FromJson(Json::Parse(R"({"playerInputs":[{"playerID":3},{"playerID":3,"inputs":[{}]}]})"));
@@ -118,10 +143,14 @@ TEST(LockstepFrame, ReadsAllOrThrows) {
   ASSERT_EQ(frame.playerInputs[0].inputs.size(), 1u);
   EXPECT_EQ(frame.playerInputs[0].inputs[0].key, BattleKeyType::Move);
 
-  for (const char* text :
-       {"3", "[]", "{}", R"({"playerInputs":{}})", R"({"playerInputs":[3]})",
-        R"({"frameID":"x","playerInputs":[]})", R"({"frameID":5000000000,"playerInputs":[]})",
-        R"({"playerInputs":[{"inputs":3}]})", R"({"playerInputs":[{"inputs":null}]})"}) {
+  frame.FromJson(Json::Parse(
+      R"({"playerInputs":[null,{"playerID":3,"inputs":3},{"playerID":"x"},{"playerID":4,"inputs":[{}]}]})"));
+  ASSERT_EQ(frame.playerInputs.size(), 2u);
+  EXPECT_TRUE(frame.playerInputs[0].inputs.empty());
+  EXPECT_EQ(frame.playerInputs[1].inputs.size(), 1u);
+
+  for (const char* text : {"3", "[]", "{}", R"({"playerInputs":{}})", R"({"frameID":"x","playerInputs":[]})",
+                           R"({"frameID":5000000000,"playerInputs":[]})"}) {
     EXPECT_THROW(frame.FromJson(Json::Parse(text)), std::runtime_error) << text;
   }
 }

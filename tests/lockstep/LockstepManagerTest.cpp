@@ -604,11 +604,16 @@ TEST_F(LockstepTest, WhoGetsNoAnswerAsksForLess) {
   Pass(1);
   ASSERT_EQ(connection->fetches.size(), 4u);
   EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
-  // The server may have nothing new yet.
-  connection->fetches.back().second(Json::Object({{"frames", Json::Array()}}));
-  Pass(1);
-  ASSERT_EQ(connection->fetches.size(), 5u);
-  EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
+  // The server may have nothing new yet. With a schema, an empty list doesn't travel.
+  for (const Json& answer : {Json::Object({{"frames", Json::Array()}}), Json::Object()}) {
+    const engine::LogCapture log;
+    const size_t asked = connection->fetches.size();
+    connection->fetches.back().second(answer);
+    Pass(1);
+    ASSERT_EQ(connection->fetches.size(), asked + 1);
+    EXPECT_EQ(connection->fetches.back().first["length"].ToInt32(), 12);
+    EXPECT_TRUE(log.Lines().empty());
+  }
   // A late answer begins with the frame that is needed, and counts as any other.
   Json frames = Json::Array();
   for (int32_t i = 0; i < 10; ++i) frames.Elements().Add(FrameJson(i, i));

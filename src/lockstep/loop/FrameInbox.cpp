@@ -14,6 +14,12 @@ constexpr uint32_t kFetchPatience = 5;
 // No battle lasts that long: two hours. All later frames would count as old ones.
 constexpr int32_t kFarAhead = 2 * 60 * 60 * 20;
 
+// With a schema, a list without elements doesn't travel: nothing is missing, as before the first frame.
+Json GetFrames(const Json& reply) {
+  const bool isError = !reply["code"].IsNull() && reply["code"].ToInt32() != 200;
+  return reply["frames"].IsNull() && !isError ? Json::Array() : reply["frames"];
+}
+
 }  // namespace
 
 uint32_t FrameInbox::BeginEpoch() {
@@ -88,7 +94,8 @@ void FrameInbox::OnFetched(uint32_t fetch, const Json& reply) {
   int32_t next = nextMissing_;
   bool isUseless = false;
   try {
-    for (const Json& element : reply["frames"].Elements().Items()) {
+    const Json frames = GetFrames(reply);
+    for (const Json& element : frames.Elements().Items()) {
       FrameQueue::Pointer frame = Pool::Claim();
       frame->FromJson(element);
       if (frame->frameID < next) continue;

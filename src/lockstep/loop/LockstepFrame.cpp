@@ -1,6 +1,7 @@
 #include "lockstep/loop/LockstepFrame.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "lockstep/loop/Battle.h"
 
@@ -10,11 +11,18 @@ using engine::Json;
 
 namespace {
 
-// Takes from what is `left`, and throws where that isn't enough.
+constexpr const char* kTooMuch = "the player sends too much for one frame";
+// Of an input besides its parameters.
+constexpr size_t kInputWeight = 128;
+
+// Takes from what is `left`, and throws where that isn't enough, or where the value couldn't be recorded.
 void Weigh(const Json& value, size_t& left) {
   constexpr size_t kValue = 16;
+  if (value.IsNumber() && !std::isfinite(value.ToDouble())) {
+    throw std::runtime_error("a parameter is " + value.ToText());
+  }
   const auto take = [&](size_t weight) {
-    if (weight > left) throw std::runtime_error("the player sends too much for one frame");
+    if (weight > left) throw std::runtime_error(kTooMuch);
     left -= weight;
   };
   take(kValue);
@@ -127,10 +135,15 @@ void LockstepFrame::FromJson(const Json& json) {
   frameID = json.Members().Get("frameID").ToInt32();
   // With a schema, a list without elements doesn't travel.
   if (json.Members().Contains("frameID") && !json.Members().Contains("playerInputs")) return;
-  for (const Json& player : json["playerInputs"].Elements().Items()) {
+  for (const Json& player : json["playerInputs"].Elements().Items()) ReadPlayer(player);
+}
+
+void LockstepFrame::ReadPlayer(const Json& player) {
+  try {
     PlayerInputs& entry = Append(player.Members().Get("playerID").ToInt32());
-    if (!player.Members().Contains("inputs")) continue;
-    ReadInputs(player["inputs"], entry);
+    if (player.Members().Contains("inputs")) ReadInputs(player["inputs"], entry);
+  } catch (const std::exception& error) {
+    engine::Log::Error("Frame {0}: the inputs of a player are left out: {1}", frameID, error.what());
   }
 }
 
@@ -140,8 +153,13 @@ void LockstepFrame::ReadInputs(const Json& inputs, PlayerInputs& entry) const {
   std::string why;
   for (const Json& element : inputs.Elements().Items()) {
     try {
-      Weigh(element, left);
-      entry.inputs.push_back(LockstepInput::FromJson(element));
+      if (element.IsNull()) throw std::runtime_error("the message's decoder left it out");
+      LockstepInput input = LockstepInput::FromJson(element);
+      size_t rest = left;
+      Weigh(input.eventParams, rest);
+      if (rest < kInputWeight) throw std::runtime_error(kTooMuch);
+      left = rest - kInputWeight;
+      entry.inputs.push_back(std::move(input));
     } catch (const std::exception& error) {
       if (leftOut++ == 0) why = error.what();
     }

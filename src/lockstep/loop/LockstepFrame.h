@@ -16,7 +16,7 @@ class LockstepFrame final : public Vantorel::IPooledObject {
     std::vector<LockstepInput> inputs;
   };
   // Of all that one player may put into a frame: texts by their length, and each value. It is far more than a
-  // match needs; beyond it, reading would hold everybody up.
+  // match needs. Weighed is what was read, so that a recording keeps exactly what was played.
   static constexpr size_t kMostWeight = 64 * 1024;
 
   // Without inputs, for battles that wait for nobody. Main thread only.
@@ -47,12 +47,14 @@ class LockstepFrame final : public Vantorel::IPooledObject {
   void CopyFrom(const LockstepFrame& other);
 
   engine::Json ToJson() const;
-  // Throws when its structure can't be read; the frame is then of no use. A single input that can't be read
-  // or is too much is left out, as on every other client: one faulty peer must not stop the battle for all.
+  // Throws when the server's part of it can't be read; the frame is then of no use. What of a player can't be
+  // read or is too much is left out, as on every other client: one faulty peer must not stop the battle for
+  // all.
   void FromJson(const engine::Json& json);
 
  private:
   PlayerInputs& Append(int32_t playerID);
+  void ReadPlayer(const engine::Json& player);
   void ReadInputs(const engine::Json& inputs, PlayerInputs& entry) const;
 
   std::vector<PlayerInputs> spare_;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/JsonBuilder.h"
+
 namespace battle {
 namespace {
 
@@ -48,7 +50,10 @@ Json ReadValue(const Json& value, std::string_view kind) {
   if (kind == KindName(JsonKind::Single)) return value.ToFloat();
   if (kind == KindName(JsonKind::Double)) return value.ToDouble();
   const bool isContainer = kind == KindName(JsonKind::Array) || kind == KindName(JsonKind::Object);
-  return isContainer && value.IsString() ? Json::Parse(value.String()) : value;
+  if (!isContainer || !value.IsString()) return value;
+  // Far more than an input needs, and not too deep to be recorded.
+  constexpr engine::JsonLimits kLimits{.values = 4096, .depth = 128};
+  return ParseJson(value.String(), kLimits);
 }
 
 bool IsParameter(const Json& element) {
