@@ -153,6 +153,13 @@ TEST(WebRequest, TellsASilentServerFromAFailure) {
   EXPECT_TRUE(silent.TimedOut());
   EXPECT_FALSE(silent.FailedToSend());
 
+  // Frames that last longer than a second don't renew the patience.
+  WebRequest skipped(silent.Url(), {.silenceTimeoutSec = 2});
+  for (int frame = 0; frame < 4 && skipped.Step(); ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1050));
+  }
+  EXPECT_TRUE(skipped.TimedOut());
+
   WebRequest refused("http://127.0.0.1:1", {.silenceTimeoutSec = 1});
   refused.Run();
   EXPECT_FALSE(refused.TimedOut());

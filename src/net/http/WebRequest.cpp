@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <chrono>
@@ -34,10 +35,19 @@ int StatusOf(CURL* easy) {
 }
 
 using Moment = std::chrono::steady_clock::time_point;
+using std::chrono::milliseconds;
 
 // A program that was paused has read nothing meanwhile, so no more than this counts between two steps.
-constexpr std::chrono::milliseconds kLongestStep(1000);
+constexpr milliseconds kLongestStep(1000);
+// Over which the speed is measured.
+constexpr milliseconds kSpeedWindow(1000);
 constexpr int kLongestPoll = 500;
+
+int64_t NumberOf(CURL* easy, CURLINFO info) {
+  curl_off_t number = 0;
+  curl_easy_getinfo(easy, info, &number);
+  return number;
+}
 
 // Where in the file the answer's body begins.
 int64_t BodyStart(CURL* easy, int64_t asked) {
@@ -82,15 +92,19 @@ struct WebRequest::Transfer {
   int64_t offset = 0;
   int64_t position = -1;  // of the next piece; -1 before the first
   Receiver receiver;
-  std::string receiverError;
+  std::string ownError;  // what ended it outside of the library
   std::optional<CURLcode> result;
   char message[CURL_ERROR_SIZE] = "";
   int64_t timeoutMs = 0;
   int64_t connectTimeoutMs = 0;
   int32_t lowestSpeed = 0;
-  bool resumed = false;
+  milliseconds silenceTimeout{0};
   Moment stepped = std::chrono::steady_clock::now();
-  std::chrono::milliseconds missed{0};  // while the program was paused
+  milliseconds missed{0};  // while the program was paused
+  // Since the speed was measured last, without pauses.
+  milliseconds unmeasured{0};
+  int64_t measuredBytes = 0;
+  milliseconds slow{0};  // below `lowestSpeed` for so long
 
   explicit Transfer(std::shared_ptr<Connections::Shared> shared) : connections(std::move(shared)) {
     if (!easy) throw std::bad_alloc();
@@ -112,16 +126,28 @@ struct WebRequest::Transfer {
     set(CURLOPT_CONNECTTIMEOUT_MS, connectTimeoutMs);
   }
   void LeaveOutPause(Moment now) {
-    const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(now - stepped);
-    stepped = now;
+    const auto passed = std::chrono::duration_cast<milliseconds>(now - stepped);
+    stepped += passed;
+    unmeasured += std::min(passed, kLongestStep);
     if (passed <= kLongestStep) return;
     missed += passed - kLongestStep;
     SetTimeouts();
-    // Forgets since when it was slow.
-    resumed = true;
-    Set(CURLOPT_LOW_SPEED_LIMIT, 0L);
   }
-  void WatchSpeed() { Set(CURLOPT_LOW_SPEED_LIMIT, static_cast<long>(lowestSpeed)); }
+  // The library's own measure knows of no pauses.
+  void MeasureSpeed() {
+    if (result || unmeasured < kSpeedWindow) return;
+    const int64_t bytes =
+        NumberOf(easy.get(), CURLINFO_SIZE_DOWNLOAD_T) + NumberOf(easy.get(), CURLINFO_SIZE_UPLOAD_T);
+    const bool isConnected = NumberOf(easy.get(), CURLINFO_PRETRANSFER_TIME_T) > 0;
+    const bool isSlow = isConnected && (bytes - measuredBytes) * 1000 < lowestSpeed * unmeasured.count();
+    slow = isSlow ? slow + unmeasured : milliseconds(0);
+    unmeasured = milliseconds(0);
+    measuredBytes = bytes;
+    if (silenceTimeout.count() == 0 || slow < silenceTimeout) return;
+    result = CURLE_OPERATION_TIMEDOUT;
+    ownError =
+        engine::Format("Less than {0} bytes a second came for {1} seconds", lowestSpeed, slow.count() / 1000);
+  }
 
   // Goes on with all requests on these connections.
   void Step() {
@@ -131,14 +157,12 @@ struct WebRequest::Transfer {
     int running = 0, left = 0;
     if (const CURLMcode code = curl_multi_perform(multi, &running); code != CURLM_OK)
       throw std::runtime_error(curl_multi_strerror(code));
-    for (Transfer* const transfer : connections->transfers) {
-      if (std::exchange(transfer->resumed, false)) transfer->WatchSpeed();
-    }
     while (const CURLMsg* const message = curl_multi_info_read(multi, &left)) {
       Transfer* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
       ended->result = message->data.result;
     }
+    for (Transfer* const transfer : connections->transfers) transfer->MeasureSpeed();
     if (running == 0 && !result) result = CURLE_FAILED_INIT;
   }
 
@@ -178,7 +202,7 @@ struct WebRequest::Transfer {
       position += static_cast<int64_t>(piece.size());
       return true;
     } catch (const std::exception& error) {
-      receiverError = error.what();
+      ownError = error.what();
       return false;
     }
   }
@@ -202,8 +226,7 @@ WebRequest::WebRequest(std::string url, Options options) : url_(std::move(url)) 
   transfer.connectTimeoutMs = options.connectTimeoutMs;
   transfer.SetTimeouts();
   transfer.lowestSpeed = options.lowestSpeed;
-  transfer.WatchSpeed();
-  transfer.Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.silenceTimeoutSec));
+  transfer.silenceTimeout = std::chrono::seconds(options.silenceTimeoutSec);
   transfer.Set(CURLOPT_NOSIGNAL, 1L);
   transfer.Set(CURLOPT_ERRORBUFFER, transfer.message);
   transfer.Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
@@ -248,12 +271,10 @@ void WebRequest::Finish(int result) {
   CURL* const easy = transfer_->easy.get();
   status_ = StatusOf(easy);
   if (const auto code = static_cast<CURLcode>(result); code != CURLE_OK) {
-    curl_off_t readyAfter = 0;
-    curl_easy_getinfo(easy, CURLINFO_PRETRANSFER_TIME_T, &readyAfter);
-    failedToSend_ = readyAfter == 0 || code == CURLE_SEND_ERROR;
+    failedToSend_ = NumberOf(easy, CURLINFO_PRETRANSFER_TIME_T) == 0 || code == CURLE_SEND_ERROR;
     timedOut_ = code == CURLE_OPERATION_TIMEDOUT;
     error_ = transfer_->message[0] != 0 ? transfer_->message : curl_easy_strerror(code);
-    if (!transfer_->receiverError.empty()) error_ = transfer_->receiverError;
+    if (!transfer_->ownError.empty()) error_ = transfer_->ownError;
   } else if (status_ >= 400) {
     error_ = engine::Format("The server answered with status {0}", status_);
   }
