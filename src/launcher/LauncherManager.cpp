@@ -96,6 +96,10 @@ void LoadLauncherTexts() {
   Log::Warning("The launcher has no texts for {0}", GameConfig::language);
 }
 
+engine::Routine AwaitResult(std::shared_ptr<std::optional<UpdateState>> result) {
+  while (!*result) co_await engine::NextFrame();
+}
+
 }  // namespace
 
 void ServerConfigRequest::Describe(engine::TypeBuilder<ServerConfigRequest>& type) {
@@ -243,27 +247,25 @@ std::string LauncherManager::GetChannelAPIUrl() const {
 }
 
 ServerConfigRequest LauncherManager::FetchServerConfig() {
-  StopRoutine("fetch");
   ServerConfigRequest request;
+  if (fetching_) {
+    request.result = fetching_;
+  } else {
+    fetching_ = request.result;
+  }
+  StopRoutine("fetch");
+  StartRoutine(FetchServerConfigAsync(), "fetch", engine::RoutineLife::WhileItExists);
   static_cast<engine::RoutineHandle&>(request) =
-      StartRoutine(FetchServerConfigAsync(request.result), "fetch", engine::RoutineLife::WhileItExists);
+      StartRoutine(AwaitResult(request.result), "fetched", engine::RoutineLife::WhileItExists);
   return request;
 }
 
-engine::Routine LauncherManager::FetchServerConfigAsync(std::shared_ptr<std::optional<UpdateState>> result) {
-  if (!AppData::appDataInfo.requestChannelAPIUrl) {
-    Const::serverConfig = Json::Object();
-    *result = UpdateState::CheckVersionOK;
-    SetUpdateState(UpdateState::CheckVersionOK);
-    co_return;
-  }
-  const std::vector<std::string> servers = launcher::GetConfigServers();
-  const std::string query = launcher::MakeServerQuery();
+engine::Routine LauncherManager::FetchServerConfigAsync() {
   UpdateState state = UpdateState::CheckVersionFailed;
-  for (const std::string& server : servers) {
-    const std::string url = VTPackSystem::ResourceUtil::CombineUrl({server, query});
-    co_await AskServer(url, state);
-    if (state == UpdateState::CheckVersionOK) break;
+  try {
+    co_await AskServers(state);
+  } catch (const std::exception& error) {
+    Log::Error("The configuration can't be asked for: {0}", error.what());
   }
   if (state != UpdateState::CheckVersionOK) {
     state = UpdateState::CheckVersionFailed;
@@ -271,9 +273,24 @@ engine::Routine LauncherManager::FetchServerConfigAsync(std::shared_ptr<std::opt
     ReportStep(3, "fail:" + NameOf(state));
     Log::Error("check version timeout");
   }
-  *result = state;
+  *std::exchange(fetching_, nullptr) = state;
   // The whole game may start inside this call.
   SetUpdateState(state);
+}
+
+engine::Routine LauncherManager::AskServers(UpdateState& state) {
+  if (!AppData::appDataInfo.requestChannelAPIUrl) {
+    Const::serverConfig = Json::Object();
+    state = UpdateState::CheckVersionOK;
+    co_return;
+  }
+  const std::vector<std::string> servers = launcher::GetConfigServers();
+  const std::string query = launcher::MakeServerQuery();
+  for (const std::string& server : servers) {
+    const std::string url = VTPackSystem::ResourceUtil::CombineUrl({server, query});
+    co_await AskServer(url, state);
+    if (state == UpdateState::CheckVersionOK) break;
+  }
 }
 
 engine::Routine LauncherManager::AskServer(std::string url, UpdateState& state) {
@@ -347,9 +364,11 @@ void LauncherManager::CheckUpdate() {
   }
   updater.SetRemoteUrl(AppData::gameChannel ? AppData::gameChannel->AssetBundleUrl() : std::string());
   SetUpdateState(UpdateState::Check);
-  updater.StartCheckBuildVersion([self = engine::Ref(this)](VersionCheckResult result, int64_t totalSize) {
-    if (self) self->OnVersionCheck(result, totalSize);
-  });
+  updater.StartCheckBuildVersion(
+      [self = engine::Ref(this), check = ++checks_](VersionCheckResult result, int64_t totalSize) {
+        // Of several with one result only the last leads on.
+        if (self && check == self->checks_) self->OnVersionCheck(result, totalSize);
+      });
 }
 
 void LauncherManager::OnVersionCheck(VersionCheckResult result, int64_t totalSize) {

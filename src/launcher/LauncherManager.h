@@ -23,7 +23,8 @@ class LauncherManager final : public engine::Component {
   // Calls `onLaunchDone` when the content is current, once in a process.
   void Init(std::function<void()> onLaunchDone);
 
-  // Asks the configuration servers, one after the other. Takes the place of an earlier request.
+  // Asks the configuration servers, one after the other. An earlier request that still runs ends with the new
+  // one's result.
   ServerConfigRequest FetchServerConfig();
   void SetUpdateState(UpdateState state, const std::string& text = {});
   void CheckUpdate();
@@ -48,12 +49,15 @@ class LauncherManager final : public engine::Component {
   engine::Routine StartSdk();
   void OnSdkStarted(const std::optional<std::string>& channelID);
   engine::Routine LoadLaucherUIAsync();
-  engine::Routine FetchServerConfigAsync(std::shared_ptr<std::optional<UpdateState>> result);
+  engine::Routine FetchServerConfigAsync();
+  engine::Routine AskServers(UpdateState& state);
   engine::Routine AskServer(std::string url, UpdateState& state);
   void AcceptServerConfig(const engine::Json& config);
   void OnVersionCheck(VTPackSystem::VersionCheckResult result, int64_t totalSize);
 
   UpdateState updateState_ = UpdateState::Check;
+  std::shared_ptr<std::optional<UpdateState>> fetching_;  // where all running requests find their result
+  int32_t checks_ = 0;                                    // asked for
   std::function<void()> onLaunchDone_;
   engine::Delegate<void(UpdateState, std::string)> scriptListener_;
   engine::Ref<engine::SceneObject> uiLauncher_;

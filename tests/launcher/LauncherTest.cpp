@@ -140,6 +140,27 @@ TEST_F(LauncherTest, ScriptsLearnWhatTheServersSaid) {
   EXPECT_EQ(ask(R"({"code": 200})"), launcher::UpdateState::CheckVersionOK);
 }
 
+TEST_F(LauncherTest, AnEarlierRequestEndsWithTheLaterOnesResult) {
+  AskServers();
+  config_ = R"({"code": 200})";
+  launcher::LauncherManager& launcher = Start();
+  RunUntil([&] { return screen_; });
+  const launcher::ServerConfigRequest earlier = launcher.FetchServerConfig(),
+                                      later = launcher.FetchServerConfig();
+  RunUntil([&] { return !earlier.IsRunning() && !later.IsRunning(); });
+  EXPECT_EQ(*earlier.result, launcher::UpdateState::CheckVersionOK);
+  EXPECT_EQ(*later.result, launcher::UpdateState::CheckVersionOK);
+  EXPECT_EQ(std::ranges::count(states_, "CheckVersionOK"), 1);
+}
+
+// Some servers' editors put it first.
+TEST_F(LauncherTest, TheConfigurationMayBeginWithAByteOrderMark) {
+  AskServers();
+  config_ = "\xEF\xBB\xBF{\"code\": 200, \"announcement\": \"\\ud83d\"}";
+  EXPECT_EQ(Run(), "Completed");
+  EXPECT_EQ(launcher::Const::serverConfig["announcement"].ToText(), "\uFFFD");
+}
+
 TEST_F(LauncherTest, FailedUpdateLeavesAReport) {
   AskServers();
   config_ = "no configuration";

@@ -47,6 +47,30 @@ TEST_F(ResourceUpdaterTest, FetchesOnlyWhatACheckHasFound) {
   EXPECT_TRUE(std::filesystem::is_empty(folders_.persistentData));
 }
 
+TEST_F(ResourceUpdaterTest, EveryCheckIsAnsweredOnce) {
+  Ship("v1", "100");
+  Serve("v2", "200");
+  Client client(server_.Url(""));
+  std::string heard;
+  const auto ask = [&](const char* name) {
+    client.Updater().StartCheckBuildVersion([&heard, name](VersionCheckResult result, int64_t) {
+      heard += std::string(name) + (result == VersionCheckResult::HasNewPatch ? ":patch " : ":latest ");
+    });
+  };
+  ask("earlier");
+  client.Frame();
+  ask("later");
+  while (heard.empty()) client.Frame();
+  EXPECT_EQ(heard, "earlier:patch later:patch ");
+
+  client.Updater().StartUpdate();
+  heard.clear();
+  ask("during");
+  while (heard.empty()) client.Frame();
+  EXPECT_EQ(client.states.back(), launcher::UpdateState::Completed);
+  EXPECT_EQ(heard, "during:latest ");
+}
+
 TEST_F(ResourceUpdaterTest, StartsAgainWithWhatWasInstalled) {
   Ship("v1", "100");
   Serve("v2", "200");

@@ -154,12 +154,14 @@ engine::Routine ResourceUpdater::InitAsync() {
 // --- The check ---
 
 void ResourceUpdater::StartCheckBuildVersion(Checked checked) {
-  if (updating_) return Log::Warning("The version isn't checked while an update runs");
+  checked_.push_back(std::move(checked));
   StopRoutine("check");
-  StartRoutine(CheckBuildVersion(std::move(checked)), "check", engine::RoutineLife::WhileItExists);
+  StartRoutine(CheckBuildVersion(), "check", engine::RoutineLife::WhileItExists);
 }
 
-engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
+engine::Routine ResourceUpdater::CheckBuildVersion() {
+  // The update still needs what the last check has found.
+  while (updating_) co_await engine::NextFrame();
   patchAssetList_.clear();
   remoteLists_.clear();
   updateZipAsset_.reset();
@@ -189,7 +191,17 @@ engine::Routine ResourceUpdater::CheckBuildVersion(Checked checked) {
     }
   }
   hasPatch_ = result == VersionCheckResult::HasNewPatch;
-  if (checked) checked(result, totalAssetSize);
+  TellChecked(result);
+}
+
+void ResourceUpdater::TellChecked(VersionCheckResult result) {
+  for (const Checked& checked : std::exchange(checked_, {})) {
+    try {
+      if (checked) checked(result, totalAssetSize);
+    } catch (const std::exception& error) {
+      Log::Error("Who asked for the version check failed at its result: {0}", error.what());
+    }
+  }
 }
 
 VersionCheckResult ResourceUpdater::DoCheckVersion() {

@@ -38,7 +38,8 @@ class ResourceUpdater final : public engine::Component {
   // without a version file.
   engine::Routine InitAsync();
   void SetRemoteUrl(std::string url) { remoteUrl = std::move(url); }
-  // Calls back once.
+  // Calls back once: when another check is asked for meanwhile, with that one's result. While an update runs
+  // the check waits for its end.
   void StartCheckBuildVersion(Checked checked);
   // Fetches, verifies and installs what the check has found; without that all is done. What comes of it
   // arrives at `onState`.
@@ -74,7 +75,8 @@ class ResourceUpdater final : public engine::Component {
   void OnCreated() override;
 
  private:
-  engine::Routine CheckBuildVersion(Checked checked);
+  engine::Routine CheckBuildVersion();
+  void TellChecked(VersionCheckResult result);
   VersionCheckResult DoCheckVersion();
   // Throws when a list cannot be had.
   engine::Routine CheckPatchAssetList();
@@ -90,6 +92,7 @@ class ResourceUpdater final : public engine::Component {
   void Install() const;
   launcher::InstalledContent GetContent() const;
 
+  std::vector<Checked> checked_;  // who waits for the check
   std::vector<VersionFileInfo> patchAssetList_;
   std::vector<std::shared_ptr<VersionFileList>> remoteLists_;
   std::optional<VersionFileInfo> updateZipAsset_;
