@@ -7,26 +7,37 @@ arm_folder=$PWD/build/arm
 arm_root=$arm_folder/root
 arm_triple=aarch64-linux-gnu
 
-# The packages with all that they need.
 fetch_libraries() {
   local libraries=(libstdc++6 libluajit-5.1-dev libcurl4-openssl-dev libssl-dev zlib1g-dev
     lua-{cjson,lpeg,socket}-dev lib{freetype,gumbo,harfbuzz,litehtml,unibreak}-dev
     lib{bullet,egl,gles,lzma,openal,png,pugixml,sdl2,sndfile1,turbojpeg0,yaml-cpp,zip}-dev)
   if [[ -f $arm_root/complete && $(<"$arm_root/complete") == "${libraries[*]}" ]]; then return 0; fi
+  local added=false good=true
   if ! dpkg --print-foreign-architectures | grep -qx arm64; then
-    as_root dpkg --add-architecture arm64
+    added=true
+    if ! as_root dpkg --add-architecture arm64 || ! as_root apt-get update; then good=false; fi
+  fi
+  if $good && ! unpack_libraries "${libraries[@]/%/:arm64}"; then good=false; fi
+  # Otherwise the machine's own updates fetch the lists for arm64, too.
+  if $added; then
+    as_root dpkg --remove-architecture arm64
     as_root apt-get update
   fi
+  if ! $good; then return 1; fi
+  printf '%s\n' "${libraries[*]}" >"$arm_root/complete"
+}
+
+# Downloads the packages with all that they need.
+unpack_libraries() {
   rm -rf "$arm_root" "$arm_folder/packages"
   mkdir -p "$arm_root" "$arm_folder/packages"
   local wanted
   mapfile -t wanted < <(apt-cache depends --recurse --no-recommends --no-suggests --no-conflicts --no-breaks \
-    --no-replaces --no-enhances "${libraries[@]/%/:arm64}" |
+    --no-replaces --no-enhances "$@" |
     grep -E '^[^ ]+:arm64$' | sort -u)
-  (cd "$arm_folder/packages" && apt-get download "${wanted[@]}")
+  (cd "$arm_folder/packages" && apt-get download "${wanted[@]}") || return 1
   local package
-  for package in "$arm_folder"/packages/*.deb; do dpkg -x "$package" "$arm_root"; done
-  printf '%s\n' "${libraries[*]}" >"$arm_root/complete"
+  for package in "$arm_folder"/packages/*.deb; do dpkg -x "$package" "$arm_root" || return 1; done
 }
 
 # A folder of the libraries' own headers, without those of the system around them.

@@ -5,6 +5,7 @@ cd "$(dirname "$0")/.."
 source tools/lib.sh
 source tools/arm.sh
 
+install_missing
 prepare_arm
 cmake -G Ninja -S . -B "$arm_folder/build" -DCMAKE_BUILD_TYPE=Release -DCMAKE_UNITY_BUILD=ON "${arm_settings[@]}"
 cmake --build "$arm_folder/build" --target client --parallel "${BUILD_JOBS:-$(nproc)}"

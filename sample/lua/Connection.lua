@@ -102,7 +102,7 @@ local function Connect(own)
   client = manager:NewClient(server, Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp, function(code)
     if code ~= 200 then return TryAgain() end
     if isOver or match ~= own then return manager:Disconnect(client) end
-    manager:InitProtos(client, false)
+    if Launch.Get("plain") == "" then manager:InitProtos(client, false) end -- otherwise all messages are JSON texts
     manager:SetEncrypt(client, {}, "")
     manager:SetMainClient(client) -- the manager keeps it going
     manager:RegisterNetEvent(client, "disconnect", TryAgain)

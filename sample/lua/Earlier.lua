@@ -20,7 +20,7 @@ local function Join(name, joined)
   local client
   client = manager:NewClient(Launch.Get("server"), Launch.Get("transport") == "kcp" and protocols.Kcp or protocols.Tcp, function(code)
     if code ~= 200 then return After(0.5, function() Join(name, joined) end) end
-    manager:InitProtos(client, false)
+    if Launch.Get("plain") == "" then manager:InitProtos(client, false) end
     manager:SetEncrypt(client, {}, "")
     manager:SetMainClient(client)
     manager:Connect(client, function()

@@ -82,10 +82,12 @@ local function Begin()
       if row.name == Launch.Get("battle") then wanted = row end
     end
     Connection.Meet(wanted)
-    if not Fingers.HasScreen() or wanted.players == 0 then return Earlier.Play(wanted, PlayOn) end
-    resources:UnloadLauncherUI()
-    if Connection.WasCut() then return PlayFromLobby(wanted) end
-    Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)
+    Earlier.Play(wanted, function()
+      if not Fingers.HasScreen() or wanted.players == 0 then return PlayOn() end
+      resources:UnloadLauncherUI()
+      if Connection.WasCut() then return PlayFromLobby(wanted) end
+      Login.Ask(function() Lobby.Open(battles, PlayFromLobby, wanted.name) end)
+    end)
   end)
 end
 

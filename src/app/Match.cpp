@@ -29,6 +29,10 @@ constexpr int32_t kTickMs = 1000 / kTicksPerSecond;
 constexpr std::chrono::seconds kPatience(40);
 // Without a word from a client for so long, it has not started or has come to a halt.
 constexpr std::chrono::seconds kLongestSilence(20);
+// How long the first client has nothing to tell, as it lost its connection.
+std::chrono::milliseconds GetOutage(const MatchOptions& options) {
+  return std::chrono::milliseconds(options.cutMs > 0 ? options.awayMs : 0);
+}
 // Where a client keeps its data below the folder that it is given.
 constexpr const char* kDataFolder = "vantorel";
 constexpr const char* kShipped = "shipped";
@@ -63,7 +67,7 @@ class Side {
  public:
   Side(const MatchOptions& options, const std::string& name, const std::filesystem::path& program,
        std::vector<std::string> settings)
-      : name_(name), folder_(options.work / name) {
+      : name_(name), folder_(options.work / name), patience_(kLongestSilence + GetOutage(options)) {
     std::filesystem::create_directories(folder_);
     std::vector<std::string> arguments = {(options.work / kShipped).string(), "http=1"};
     settings.push_back(engine::Format("length={0}", options.seconds * kTicksPerSecond));
@@ -123,7 +127,7 @@ class Side {
   bool IsReady() const { return ready_; }
   // Whoever sat before its window has closed it.
   bool IsClosed() const { return closed_; }
-  bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > kLongestSilence; }
+  bool HasStopped() const { return std::chrono::steady_clock::now() - heard_ > patience_; }
   // A display that is made to fail logs its errors, and the client says so by its exit code.
   bool HasEndedWell(bool logsErrors) {
     if (sentHome_) return !HasCrashed();
@@ -183,6 +187,7 @@ class Side {
   bool closed_ = false;
   bool ready_ = false;
   std::filesystem::path folder_;
+  std::chrono::milliseconds patience_;
   std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::optional<Process> process_;
   std::ofstream log_;
@@ -376,7 +381,8 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   size_t shown = 0;
   CatchUp catchUp;
   bool restarts = options.restartMs > 0;
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+  const auto longest = std::chrono::seconds(options.seconds) + kPatience + GetOutage(options);
+  auto end = std::chrono::steady_clock::now() + longest;
   const auto isOver = [](const auto& side) { return side->IsOver(); };
   // He takes the time that he likes. Without a display there are pictures, and nobody.
   const auto hasPerson = [&] {
@@ -393,8 +399,7 @@ void Follow(const MatchOptions& options, const Sides& sides, const std::function
   while (!haveAllSeenTheEnd() && !sides[0]->IsClosed() && std::ranges::none_of(sides, isBroken) &&
          std::chrono::steady_clock::now() < end) {
     for (const auto& side : sides) side->Follow(40 / static_cast<int>(sides.size()));
-    if (hasPerson())
-      end = std::chrono::steady_clock::now() + std::chrono::seconds(options.seconds) + kPatience;
+    if (hasPerson()) end = std::chrono::steady_clock::now() + longest;
     ShowSeconds(*sides[0], *sides[1], shown);
     catchUp.Follow(*sides[0], *sides[1]);
     if (restarts && static_cast<int32_t>(sides[1]->ticks.size()) * kTickMs >= options.restartMs) {
@@ -471,6 +476,7 @@ void MatchOptions::Vary() {
   for (int32_t left = draw(0, 3); left > 0; --left)
     before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, 3))]);
   if (draw(0, 1) == 0) lateMs = draw(1, 100);
+  plain = draw(0, 3) == 0;
 }
 
 std::string MatchOptions::ToString() const {
@@ -486,6 +492,7 @@ std::string MatchOptions::ToString() const {
   if (lateMs > 0) text += engine::Format(" --late {0}", lateMs);
   if (!displays.empty()) text += " --displays " + Join(displays);
   if (hostile) text += " --hostile";
+  if (plain) text += " --plain";
   if (!map.empty()) text += " --map " + map;
   if (bots) text += engine::Format(" --fill {0}", *bots);
   if (players != 2) text += engine::Format(" --players {0}", players);
@@ -510,8 +517,9 @@ bool RunMatch(const MatchOptions& options) {
     std::filesystem::remove_all(options.work / engine::Format("client{0}", i));
   std::filesystem::create_directories(options.work);
   UnpackForServer(options.content, options.work / kForServer);
-  std::vector<std::string> settings = {"--protos", (options.work / kForServer).string(), "--commands",
-                                       (options.work / kForServer / kCommands).string()};
+  std::vector<std::string> settings = {"--commands", (options.work / kForServer / kCommands).string()};
+  const std::string schemas = options.plain ? std::string() : (options.work / kForServer).string();
+  if (!options.plain) settings.insert(settings.end(), {"--protos", schemas});
   if (!options.link.empty()) settings.insert(settings.end(), {"--link", options.link});
   Process server(options.programs / "game_server", settings, {}, options.work / "server.txt");
   const std::string address = "server=127.0.0.1:" + ReadAddress(server, options.transport);
@@ -537,6 +545,7 @@ bool RunMatch(const MatchOptions& options) {
                      "before=" + Join(before), engine::Format("late={0}", options.lateMs)});
     }
     if (options.draws) launch.push_back("draws=1");
+    if (options.plain) launch.push_back("plain=1");
     if (!options.displays.empty())
       launch.push_back("display=" + options.displays[i % options.displays.size()]);
     if (i == 0 && options.automatic) launch.push_back("auto=1");
@@ -553,12 +562,12 @@ bool RunMatch(const MatchOptions& options) {
     sides[0]->Follow(100);
   std::optional<Process> cheat;
   if (options.hostile) {
-    cheat.emplace(options.programs / "hostile_client",
-                  std::vector<std::string>{
-                      address.substr(address.find('=') + 1), options.transport,
-                      (options.work / kForServer).string(), "sample", std::to_string(options.CountPlayers()),
-                      std::to_string(options.CountPlayers()), std::to_string(options.seed)},
-                  std::map<std::string, std::string>(), options.work / "hostile.txt");
+    cheat.emplace(
+        options.programs / "hostile_client",
+        std::vector<std::string>{address.substr(address.find('=') + 1), options.transport, schemas, "sample",
+                                 std::to_string(options.CountPlayers()),
+                                 std::to_string(options.CountPlayers()), std::to_string(options.seed)},
+        std::map<std::string, std::string>(), options.work / "hostile.txt");
   }
   for (int32_t i = 1; i < options.players; ++i) sides.push_back(start(static_cast<size_t>(i)));
   Follow(options, sides, [&] {

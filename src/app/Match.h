@@ -35,6 +35,7 @@ struct MatchOptions {
   std::vector<std::string> before;
   int32_t lateMs = 0;    // its bundles take up to so much longer to load, in another order each time
   bool hostile = false;  // one more takes part, who sends what no client would
+  bool plain = false;    // messages travel as JSON texts, without schemas
   bool draws = false;    // the dumps tell where each random number was drawn, which is slow
   bool show = false;     // the first client draws: in a window, else into pictures
   // What each client shows of the battle, in turns: "whole", "poor" (parts are missing), "failing" (its

@@ -11,6 +11,24 @@ using Pomelo::Common::Bytes;
 using Pomelo::Common::MemoryPool;
 using PomeloNet::PackageProtocol::HEADER_LENGTH;
 
+namespace {
+
+// A text that begins so holds JSON that is passed on as it came. Decoded here, it would be mended or refused.
+constexpr std::string_view kUnread = "\"unread:";
+
+std::vector<uint8_t> PassOnUnread(std::span<const uint8_t> body) {
+  std::string text(body.begin(), body.end());
+  for (size_t begin = text.find(kUnread); begin != text.npos; begin = text.find(kUnread, begin)) {
+    size_t end = begin + kUnread.size();
+    while (text[end] != '"') end += text[end] == '\\' ? 2 : 1;
+    const std::string unread = Json::Parse(std::string_view(text).substr(begin, end + 1 - begin)).String();
+    text.replace(begin, end + 1 - begin, unread, kUnread.size() - 1);
+  }
+  return {text.begin(), text.end()};
+}
+
+}  // namespace
+
 // What the client encodes the server decodes, so the schemas change places.
 PackageClient::PackageClient(Hub& hub)
     : Client(hub),
@@ -74,6 +92,8 @@ void PackageClient::Kick() {
 
 void PackageClient::Send(PomeloNet::PackageType type, std::span<const uint8_t> body) {
   if (!IsOpen()) return;
+  Data passedOn;
+  if (type == PomeloNet::PKG_DATA) body = passedOn = PassOnUnread(body);
   Data package{static_cast<uint8_t>(type), static_cast<uint8_t>(body.size() >> 16),
                static_cast<uint8_t>(body.size() >> 8), static_cast<uint8_t>(body.size())};
   package.insert(package.end(), body.begin(), body.end());

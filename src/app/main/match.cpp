@@ -34,6 +34,7 @@ unless told another folder.
                        result, where it lost its connection
   --late MS            its bundles take up to so much longer to load, and come in another order
   --hostile            one more takes part, who sends what no client would
+  --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
   --client1 PROGRAM    another build of the client for that side, also --client2
   --work FOLDER        for logs and dumps; build/match for ./play
   --draws              the dumps tell where each random number was drawn; slow
@@ -103,6 +104,10 @@ Settings Read(std::vector<std::string> arguments) {
     }
     if (name == "--hostile") {
       options.hostile = true;
+      continue;
+    }
+    if (name == "--plain") {
+      options.plain = true;
       continue;
     }
     if (name == "--auto") {

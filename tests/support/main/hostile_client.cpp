@@ -14,7 +14,8 @@ using engine::Json;
 
 constexpr const char* kUsage = R"(usage: hostile_client ADDRESS TRANSPORT PROTOS BATTLE PLAYERS PLAYER SEED
 
-PROTOS is the folder that the game server reads, BATTLE the name of the battle,
+PROTOS is the folder that the game server reads; empty, messages travel as JSON texts.
+BATTLE is the name of the battle,
 PLAYERS how many it waits for, PLAYER the number of this one.
 )";
 constexpr const char* kPrefix = "replicator.replicationHandler.";
@@ -22,12 +23,15 @@ constexpr int32_t kChanges = -1;
 
 class Cheat {
  public:
-  Cheat(int32_t player, uint32_t seed) : player_(player), random_(seed) {}
+  // Schemas don't let everything through.
+  Cheat(int32_t player, uint32_t seed, bool hasSchemas)
+      : player_(player), hasSchemas_(hasSchemas), random_(seed) {}
 
   // The inputs of one upload.
   Json Draw() {
     Json inputs = Json::Array();
     const auto add = [&](Json input) { inputs.Elements().Add(std::move(input)); };
+    if (!hasSchemas_ && uploads_ % 4 == 3) add(Unreadable(uploads_ / 4 % 4));
     switch (Pick(9)) {
       case 0:
         for (int32_t i = Pick(300); i > 0; --i) add(Key());
@@ -82,6 +86,24 @@ class Cheat {
     return Json::Object({{"eventID", id}, {"eventParams", std::move(list)}});
   }
 
+  // What a client can't read, or only at the cost of far more memory. The server passes it on unread.
+  static std::string Unreadable(int32_t kind) {
+    std::string params;
+    if (kind == 0) params = R"([{"name":"weaponID","value":"\ud83d","valueType":"String"}])";
+    if (kind == 1) params = std::string(300, '[') + std::string(300, ']');
+    if (kind == 2) {
+      params = "[0";
+      for (int32_t i = 0; i < 260'000; ++i) params += ",0";
+      params += "]";
+    }
+    if (kind == 3) {
+      params = R"([{"name":"","value":""})";
+      for (int32_t i = 0; i < 90'000; ++i) params += R"(,{"name":"","value":""})";
+      params += "]";
+    }
+    return R"(unread:{"eventID":101,"eventParams":)" + params + "}";
+  }
+
   std::string Id() {
     std::string id;
     for (int32_t i = Pick(3); i >= 0; --i) id += std::to_string(Pick(4) ? Pick(6) : Number()) + ",";
@@ -123,6 +145,7 @@ class Cheat {
   }
 
   const int32_t player_;
+  const bool hasSchemas_;
   std::mt19937 random_;
   int32_t uploads_ = 0;
 };
@@ -130,8 +153,11 @@ class Cheat {
 void Play(const std::vector<std::string>& arguments) {
   using PomeloNet::NetworkProtocol;
   const std::string& protos = arguments[2];
-  PomeloNet::ProtoManager::LoadProtos(
-      [&](std::string_view file) { return Json::Parse(engine::ReadFile(protos + "/" + std::string(file))); });
+  if (!protos.empty()) {
+    PomeloNet::ProtoManager::LoadProtos([&](std::string_view file) {
+      return Json::Parse(engine::ReadFile(protos + "/" + std::string(file)));
+    });
+  }
   game_server::Player player;
   auto& manager = player.manager;
   int32_t code = 0;
@@ -157,7 +183,7 @@ void Play(const std::vector<std::string>& arguments) {
   if (guid == 0) throw std::runtime_error("the battle lets nobody in");
 
   const int32_t number = engine::ParseInt32(arguments[5]);
-  Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])));
+  Cheat cheat(number, static_cast<uint32_t>(engine::ParseInt32(arguments[6])), !protos.empty());
   bool isOver = false;
   manager.RegisterNetEvent(client, "disconnect", [&](const Json&, int32_t) { isOver = true; });
   while (!isOver) {
