@@ -34,19 +34,20 @@ void CaptureCenter::FreeHidden() {
 bool CaptureCenter::GetInTriggerPlayer() {
   // Who has left the battle holds it no longer.
   bool changed = std::erase_if(enterPlayers_, [](const auto& entry) {
-                   return !Battlefield::Get().GetPlayer(entry.first);
+                   return !Battlefield::Get().GetPlayer(entry.playerID);
                  }) > 0;
   for (const auto& player : Battlefield::Get().GetRealPlayers()) {
     LFloat sqrDistance;
     const LFloat radius = player->GetAdjustedFoodPickRadius(detectionRadius);
     const bool inside =
         !player->isDead && IsInCircle(transform3D_->position(), player.Get(), radius, sqrDistance);
-    if (inside == enterPlayers_.contains(player->playerID())) continue;
+    const auto found = std::ranges::find(enterPlayers_, player->playerID(), &Occupant::playerID);
+    if (inside == (found != enterPlayers_.end())) continue;
     changed = true;
     if (inside) {
-      enterPlayers_[player->playerID()] = player->faction();
+      enterPlayers_.push_back({player->playerID(), player->faction()});
     } else {
-      enterPlayers_.erase(player->playerID());
+      enterPlayers_.erase(found);
     }
   }
   return changed;
@@ -57,7 +58,7 @@ void CaptureCenter::ResultFaction() {
   held_ = enterPlayers_.empty() ? nullptr : this;
   int32_t result = 0;
   int32_t changes = 0;
-  for (const auto& [playerID, faction] : enterPlayers_) {
+  for (const auto [playerID, faction] : enterPlayers_) {
     if (faction != result) ++changes;
     result = changes < 2 ? faction : kContested;
   }

@@ -2,8 +2,6 @@
 // scripts count the capture and have its effects shown.
 #pragma once
 
-#include <map>
-
 #include "battle/fighters/Player.h"
 
 namespace battle {
@@ -44,7 +42,11 @@ class CaptureCenter final : public engine::Component, public BattleObject {
   static inline engine::Ref<CaptureCenter> held_;
 
   engine::Ref<VTTransform> transform3D_;
-  std::map<int32_t, int32_t> enterPlayers_;  // the side of each when it came in
+  struct Occupant {
+    int32_t playerID;
+    int32_t faction;  // when the player came in
+  };
+  std::vector<Occupant> enterPlayers_;  // in the order of entering
   BaseFX shown_;
 };
 

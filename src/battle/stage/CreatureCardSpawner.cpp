@@ -10,6 +10,7 @@
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "math/LMathExtension.h"
+#include "script_slots/LuaFunctionHelper.h"
 
 namespace battle {
 
@@ -60,8 +61,10 @@ void CreatureCardSpawner::Execute(const engine::ScriptTable& cards, std::functio
   std::vector<Card> all;
   // The list itself is the table.
   for (int64_t i = 1; cards && i <= cards->Length(); ++i) {
+    const engine::ScriptTable row = script_slots::LuaFunctionHelper::TableOf(cards->Get(i));
+    if (!row) continue;
     Card card;
-    card.From(TableRow(cards->Get(i).To<engine::ScriptTable>()));
+    card.From(TableRow(row));
     if (card.treeID == treeID && card.creatureID != 0 && !card.prefabName.empty()) all.push_back(card);
   }
   // One more, so that it isn't over before all have been asked for.

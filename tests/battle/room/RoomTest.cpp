@@ -432,6 +432,23 @@ TEST_F(Rooms, ACapturePointTellsWhoHoldsIt) {
   EXPECT_THAT(told, ElementsAre(std::pair(1, false), std::pair(3, true), std::pair(2, false)));
 }
 
+// Of a player without a side the place in that order decides.
+TEST_F(Rooms, ACapturePointCountsSidesInTheOrderOfEntering) {
+  AddPlace<CaptureCenter>("Capture", V(0, 0, 0)).detectionRadius = F(2);
+  Player& ann = AddPlayer("Ann", V(9, 0, 0), 0);
+  Player& bob = AddPlayer("Bob", V(9, 0, 0), 1);
+  ASSERT_LT(ann.playerID(), bob.playerID());
+  Open();
+  std::pair<int32_t, bool> told;
+  const core::Callback<int32_t, bool> tell = [&](int32_t side, bool contested) { told = {side, contested}; };
+  core::Messenger::AddListener(MessengerEvents::ON_PLAYER_CAPTURE_CENTER, tell);
+  for (Player* const player : {&bob, &ann}) {
+    player->transform3D()->position(V(0, 0, 0));
+    Tick();
+  }
+  EXPECT_EQ(told, std::pair(3, true));
+}
+
 // A stage may have one after the other.
 TEST_F(Rooms, ACapturePointThatIsHiddenIsHeldByNobody) {
   auto& hill = AddPlace<CaptureCenter>("Hill", V(0, 0, 0));

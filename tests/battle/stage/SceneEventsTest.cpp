@@ -74,7 +74,7 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   world.Frame(0.02);
   // Another device was faster; what this one has seen itself is the same event.
   Enter(1);
-  const engine::Json passes = engine::Json::Object({{"condition", 0}, {"passes", true}});
+  const engine::Json passes = engine::Json::Object({{"condition", 0}, {"occasions", 1}, {"passes", true}});
   // A firing that is not due yet is made up.
   EXPECT_FALSE(EventHandlerHandlerEx::OnChange(ChangeID("0,2,"), passes, 1));
   EXPECT_TRUE(EventHandlerHandlerEx::OnChange(ChangeID("0,1,"), passes, 1));
@@ -83,6 +83,27 @@ TEST_P(DelayedSceneEvents, WhatChangesTheSimulationHappensOnceOnAllDevices) {
   EXPECT_FALSE(block.IsActiveSelf());
   EXPECT_EQ(told, "1");
   EXPECT_EQ(handler.repeatTimes, 1);
+}
+
+TEST_F(SceneEvents, APassageWhileAnotherIsOnItsWayCountsToo) {
+  auto& handler = AddHandler(1);
+  handler.repeatTimes = 0;
+  AddBlock(handler, 1);
+  LockstepManager& loop = AddLoop();
+  Open();
+  core::Messenger::AddListener(MessengerEvents::TUTORIAL_EVENT, listener_);
+  world.Frame(0.02);
+  for (int32_t passage = 0; passage < 2; ++passage) {
+    Enter(1);
+    world.Frame(0.02);
+  }
+  for (int32_t firing = 0; firing < 2; ++firing) {
+    loop.changes.SendAgain();
+    loop.changes.Apply(loop.changes.TakeDue(1).Members(), 1);
+    world.Frame(0.02);
+  }
+  EXPECT_TRUE(loop.changes.TakeDue(5000).IsNull());
+  EXPECT_EQ(told, "11");
 }
 
 // No tick comes any more, but a way out may open.

@@ -1,5 +1,6 @@
 // Parts of a stage that share their names with others, are switched off, or come late.
 #include "battle/actors/loaders/SceneLoaders.h"
+#include "battle/data/DialogueManager.h"
 #include "battle/data/StatusEffectDataManager.h"
 #include "battle/stage/Types.h"
 #include "battle/stage/behaviors/ShowNodes.h"
@@ -272,6 +273,23 @@ TEST_F(StageParts, AreasLetGoOfWhomTheyHold) {
     Tick(2);
     EXPECT_EQ(ann.GetInGrassCount(), 0) << i;
   }
+}
+
+TEST_F(StageParts, ADelayedTipIsShownAfterItsNodeHasEnded) {
+  std::vector<std::string> shown;
+  DialogueManager::showTipAction = [&](std::string id, DialogueManager::Action) {
+    shown.push_back(id);
+    return true;
+  };
+  auto& node = AddPlace<RoomShowTipBehavoir>("Tip", V(0, 0, 0));
+  node.tipID = "apples";
+  node.delay = 0.1f;
+  Open();
+  node.SetActivated(true);
+  node.SetActivated(false);
+  EXPECT_FALSE(node.IsRunning());
+  for (int32_t i = 0; i < 10; ++i) world.Frame(0.02);
+  EXPECT_THAT(shown, testing::ElementsAre("apples"));
 }
 
 // A slower device, or one that comes back, hears of the end before its own delay is over.

@@ -16,15 +16,15 @@ static constexpr auto kLife = engine::RoutineLife::WhileItExists;
 
 void DelayedShow::OnActivatedInternal() {
   if (delay > 0) {
-    StartRoutine(ShowLater(), kRoutine, kLife);
+    StartRoutine(ShowLater(TellEnd()), kRoutine, kLife);
   } else {
-    Show();
+    Show(TellEnd());
   }
 }
 
-engine::Routine DelayedShow::ShowLater() {
+engine::Routine DelayedShow::ShowLater(std::function<void()> ended) {
   co_await engine::Seconds(delay);
-  Show();
+  Show(std::move(ended));
 }
 
 void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
@@ -33,17 +33,17 @@ void DelayedShow::Describe(engine::TypeBuilder<DelayedShow>& type) {
 
 // ---- Tips
 
-void RoomShowTipBehavoir::Show() {
-  DialogueManager::ShowTip(tipID, false, TellEnd());
+void RoomShowTipBehavoir::Show(std::function<void()> ended) {
+  DialogueManager::ShowTip(tipID, false, std::move(ended));
 }
 
 void RoomShowTipBehavoir::Describe(engine::TypeBuilder<RoomShowTipBehavoir>& type) {
   type.Base<DelayedShow>().Fields<&RoomShowTipBehavoir::tipID>();
 }
 
-void RoomShowGameTipBehavoir::Show() {
+void RoomShowGameTipBehavoir::Show(std::function<void()> ended) {
   if (script_slots::LuaFunctionHelper::OpenGameTipUI)
-    script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, TellEnd());
+    script_slots::LuaFunctionHelper::OpenGameTipUI(locID, duration, std::move(ended));
 }
 
 void RoomShowGameTipBehavoir::OnFinishedInternal() {
@@ -56,9 +56,9 @@ void RoomShowGameTipBehavoir::Describe(engine::TypeBuilder<RoomShowGameTipBehavo
   type.Base<DelayedShow>().Fields<&RoomShowGameTipBehavoir::locID, &RoomShowGameTipBehavoir::duration>();
 }
 
-void RoomShowMonsterTipBehavior::Show() {
+void RoomShowMonsterTipBehavior::Show(std::function<void()> ended) {
   if (script_slots::LuaFunctionHelper::OpenMonsterTipUI) {
-    script_slots::LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, TellEnd());
+    script_slots::LuaFunctionHelper::OpenMonsterTipUI(monsterID, duration, std::move(ended));
   }
 }
 
@@ -78,11 +78,11 @@ void RoomCloseGameTipBehavoir::OnActivatedInternal() {
   DelayedShow::OnActivatedInternal();
 }
 
-void RoomCloseGameTipBehavoir::Show() {
+void RoomCloseGameTipBehavoir::Show(std::function<void()> ended) {
   if (!script_slots::LuaFunctionHelper::CloseGameTipUI) return;
   isOpen_ = false;
   script_slots::LuaFunctionHelper::CloseGameTipUI();
-  TellEnd()();
+  ended();
 }
 
 bool RoomCloseGameTipBehavoir::OnShown(int32_t run) {

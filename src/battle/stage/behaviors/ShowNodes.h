@@ -19,11 +19,12 @@ class DelayedShow : public RoomBehaviorRepeatable {
   DelayedShow() = default;
   void OnActivatedInternal() override;
   void OnFinishedInternal() override { StopRoutine(kRoutine); }
-  virtual void Show() = 0;
+  // `ended` ends the run that asked, on all clients.
+  virtual void Show(std::function<void()> ended) = 0;
 
  private:
   static constexpr const char* kRoutine = "Show";
-  engine::Routine ShowLater();
+  engine::Routine ShowLater(std::function<void()> ended);
 };
 
 class RoomShowTipBehavoir final : public DelayedShow {
@@ -32,7 +33,9 @@ class RoomShowTipBehavoir final : public DelayedShow {
   std::string tipID;
 
  protected:
-  void Show() override;
+  // A tip that is still to come is shown after the node's end, too.
+  void OnFinishedInternal() override {}
+  void Show(std::function<void()> ended) override;
 };
 
 class RoomShowGameTipBehavoir final : public DelayedShow {
@@ -42,7 +45,7 @@ class RoomShowGameTipBehavoir final : public DelayedShow {
   float duration = 1;
 
  protected:
-  void Show() override;
+  void Show(std::function<void()> ended) override;
   void OnFinishedInternal() override;
 };
 
@@ -53,7 +56,7 @@ class RoomShowMonsterTipBehavior final : public DelayedShow {
   float duration = 1;
 
  protected:
-  void Show() override;
+  void Show(std::function<void()> ended) override;
   void OnFinishedInternal() override;
 };
 
@@ -65,7 +68,7 @@ class RoomCloseGameTipBehavoir final : public DelayedShow {
 
  protected:
   void OnActivatedInternal() override;
-  void Show() override;
+  void Show(std::function<void()> ended) override;
 
  private:
   bool isOpen_ = false;  // on this device, for all that the node knows

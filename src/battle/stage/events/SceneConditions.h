@@ -114,14 +114,19 @@ class TriggerCondition final : public BaseCondition {
   int32_t triggerID = 0;
   TriggerFlag triggerFlag = TriggerFlag::Enter;
   void OnCreated() override;
+  int32_t CountOccasions() const override { return passages_; }
+  void Take(int32_t passages) override {
+    taken_ = std::max(taken_, passages);
+    passages_ = std::max(passages_, taken_);
+  }
 
  protected:
-  bool Evaluate() override { return std::exchange(passed_, false); }
-  void OnFired() override { passed_ = false; }
+  bool Evaluate() override { return passages_ > taken_; }
 
  private:
-  void OnTrigger(int32_t id) { passed_ = passed_ || id == triggerID; }
-  bool passed_ = false;
+  void OnTrigger(int32_t id) { passages_ += id == triggerID; }
+  int32_t passages_ = 0;
+  int32_t taken_ = 0;
 };
 
 // ---- Monsters; the objects carry their spawners

@@ -22,8 +22,16 @@ void BaseCondition::HandleInit() {
 
 bool BaseCondition::HandleEvaluate() {
   if (!IsEnabled() || !Evaluate()) return false;
+  if (HasSubCondition()) return true;
+  Take(CountOccasions());
+  return false;
+}
+
+bool BaseCondition::HasSubCondition() {
   return subConditions.empty() || std::ranges::any_of(subConditions, [](const auto& condition) {
-           return condition && condition->HandleEvaluate();
+           if (!condition || !condition->HandleEvaluate()) return false;
+           condition->Take(condition->CountOccasions());
+           return true;
          });
 }
 
@@ -83,14 +91,17 @@ bool EventHandlerHandlerEx::NeedsTick() const {
 }
 
 void EventHandlerHandlerEx::Fire(size_t condition) {
-  const bool passes = probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability;
-  if (!NeedsTick()) return Apply(condition, passes);
+  const Firing firing{
+      condition, condtions[condition]->CountOccasions(),
+      probability <= 0 || engine::Service<engine::Random>().Between(0.0f, 1.0f) < probability};
+  if (!NeedsTick()) return Apply(firing);
   const int32_t number = Room::current->NumberOf(*this);
-  if (number < 0) return Apply(condition, passes);
-  waiting_ = Firing{condition, passes};
-  Room::current->SendStageChange(
-      kChange, engine::Format("{0},{1},", number, firings_ + 1),
-      engine::Json::Object({{"condition", static_cast<int32_t>(condition)}, {"passes", passes}}));
+  if (number < 0) return Apply(firing);
+  waiting_ = firing;
+  Room::current->SendStageChange(kChange, engine::Format("{0},{1},", number, firings_ + 1),
+                                 engine::Json::Object({{"condition", static_cast<int32_t>(condition)},
+                                                       {"occasions", firing.occasions},
+                                                       {"passes", firing.passes}}));
 }
 
 bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, int32_t) {
@@ -100,24 +111,27 @@ bool EventHandlerHandlerEx::OnChange(ChangeID id, const engine::Json& values, in
   if (!handler || handler->isFinished_ || !handler->IsSimulated() || firing != handler->firings_ + 1) {
     return false;
   }
-  handler->Apply(static_cast<size_t>(values["condition"].ToInt32()), values["passes"].ToBool());
+  handler->Apply({static_cast<size_t>(values["condition"].ToInt32()), values["occasions"].ToInt32(),
+                  values["passes"].ToBool()});
   return true;
 }
 
 // What the match has left waiting. Its conditions aren't asked again, as some hold only once.
 void EventHandlerHandlerEx::GoOnWithoutTicks() {
   for (const size_t condition : std::exchange(delayed_, {})) StartRoutine(ExecuteLater(condition));
-  if (const auto firing = waiting_) Apply(firing->condition, firing->passes);
+  if (const auto firing = waiting_) Apply(*firing);
 }
 
-void EventHandlerHandlerEx::Apply(size_t condition, bool passes) {
-  waiting_.reset();
+void EventHandlerHandlerEx::Apply(const Firing& firing) {
+  const size_t condition = firing.condition;
+  const auto own = std::exchange(waiting_, std::nullopt);
   ++firings_;
   if (repeatTimes > 0 && --repeatTimes == 0) isFinished_ = true;
   if (condition >= condtions.size() || !condtions[condition]) return;
-  // Asked, a passage counts as used, also where another device has seen it first.
-  condtions[condition]->HandleEvaluate();
-  if (!passes) return;
+  condtions[condition]->Take(firing.occasions);
+  // Where another device was faster, this one's sub-condition still stands for the same occasion.
+  if (!own || own->condition != condition) condtions[condition]->HasSubCondition();
+  if (!firing.passes) return;
   if (actionDelay <= 0) return ExecuteActions(condition);
   if (!NeedsTick()) {
     StartRoutine(ExecuteLater(condition));

@@ -19,6 +19,12 @@ class BaseCondition : public engine::Component {
 
   void HandleInit();
   bool HandleEvaluate();
+  // For conditions that hold once for each occasion, such as a passage: how many there were, and up to which
+  // of them all have had their firing.
+  virtual int32_t CountOccasions() const { return 0; }
+  virtual void Take(int32_t /*occasions*/) {}
+  // A sub-condition's occasion is taken as soon as it holds.
+  bool HasSubCondition();
   // After the actions; also where another device has seen it first.
   void HandleFired();
 
@@ -76,17 +82,18 @@ class EventHandlerHandlerEx final : public EventHandlerHandler {
  private:
   bool IsSimulated() const;
   bool NeedsTick() const;
+  struct Firing {
+    size_t condition;
+    int32_t occasions;
+    bool passes;
+  };
   void Fire(size_t condition);
   void GoOnWithoutTicks();
-  void Apply(size_t condition, bool passes);
+  void Apply(const Firing& firing);
   engine::Routine ExecuteLater(size_t condition);
   void ExecuteDelayed();
   void ExecuteActions(size_t condition);
 
-  struct Firing {
-    size_t condition;
-    bool passes;
-  };
   bool isFinished_ = false;
   std::optional<Firing> waiting_;  // for the tick that fires it
   std::vector<size_t> delayed_;    // conditions, for the tick of their actions
