@@ -124,6 +124,9 @@ class Client final : public battle::LocalClient {
     return launcher::GameStatusManager::Instance &&
            launcher::GameStatusManager::Instance->isLoadingCompleted();
   }
+  bool IsTestScene() const override {
+    return Vantorel::GameManager::Instance && Vantorel::GameManager::Instance->mainSettings.testScene;
+  }
   std::string GetText(const std::string& key) const override { return Localization::Get(key); }
   int32_t GetQuality() const override { return launcher::GameSettings::quality; }
 

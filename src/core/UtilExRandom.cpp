@@ -34,8 +34,8 @@ constexpr int32_t DrawOf(uint64_t seed) {
 [[gnu::noinline]] int32_t RandomRange(int32_t min, int32_t max) {
   const bool traced = randomTracer != nullptr && randomTracer->dumpObjs && randomTracer->dumpRndDetails;
   const uint64_t seedBefore = intSeed;
-  if (seedBefore == 1) {
-    rndCalls = 0;
+  // Somebody has set the seed back within a battle; each battle begins its files by itself.
+  if (seedBefore == 1 && std::exchange(rndCalls, 0) > 0) {
     _sb.clear();
     if (traced) randomTracer->CloseLogFile();
   }

@@ -139,23 +139,24 @@ namespace {
 TEST_F(UtilExRandom, TracesWhoDrew) {
   Tracer tracer;
   UtilEx::randomTracer = &tracer;
+  UtilEx::ResetSeed();
   // Through a volatile pointer, so that the compiler makes no nameless copy for this one call.
   int (*volatile call)(int (*)()) = random_trace::Caller::Call;
   call(random_trace::Integer);
   // The drawing function and its caller are left out.
   EXPECT_THAT(UtilEx::_sb, testing::StartsWith("random_trace::Caller::Call:0:1:1\n"));
-  EXPECT_EQ(tracer.closed, 1);
+  EXPECT_EQ(tracer.closed, 0);
   UtilEx::_sb.clear();
   call(random_trace::Fixed);
   EXPECT_THAT(UtilEx::_sb,
               testing::StartsWith("UtilEx::RandomValue:0:2:2745024\nrandom_trace::Fixed:0:2:2745024\n"
                                   "random_trace::Caller::Call:0:2:2745024\n"));
-  EXPECT_EQ(tracer.closed, 1);
+  EXPECT_EQ(tracer.closed, 0);
   // A new run starts a new trace.
   UtilEx::intSeed = 1;
   UtilEx::RandomRange(0, 9);
   EXPECT_THAT(UtilEx::_sb, testing::Not(testing::HasSubstr("random_trace")));
-  EXPECT_EQ(tracer.closed, 2);
+  EXPECT_EQ(tracer.closed, 1);
 }
 
 TEST(Random, IsReproducible) {

@@ -114,16 +114,36 @@ TEST_F(ReplayTest, DumpsEveryObjectAndDrawsNothing) {
                                    value(BattleList::Fighters, 1), value(BattleList::Foods, 0), world));
 }
 
+TEST_F(ReplayTest, DumpsTheTicksBeforeTheFirstDrawToo) {
+  battle.players = 1;
+  manager->dumpObjs = manager->dumpRndDetails = true;
+  int32_t ticks = 0;
+  battle.room = [&] {
+    if (++ticks == 3) UtilEx::RandomValue();
+  };
+  Start();
+  for (int32_t i = 0; i < 4; ++i) Pass(50);
+  Complete();
+  EXPECT_THAT(Dump("lockstep_rands_1.txt"), testing::StartsWith("0:\n1:\n"));
+  EXPECT_THAT(Dump(), HasSubstr("- frame 0:\n"));
+}
+
 TEST_F(ReplayTest, DumpsTheStatesOfFighters) {
   battle.players = 1;
   engine::Registry::Add<AIBehaviors>();
   battle.Add(BattleList::Fighters, "hero").GetSceneObject().AddComponent<AIBehaviors>();
   battle.Add(BattleList::Foods, "apple").GetSceneObject().AddComponent<AIBehaviors>();
   manager->dumpObjs = true;
+  // Who reads the text before the dump takes nothing from it.
+  std::string read;
+  const auto watch = [&](int32_t) { read = manager->GetBattleText(); };
+  LockstepManager::onTick.Add(watch);
   Start();
   Pass(50);
   Complete();
   EXPECT_THAT(Dump(), testing::ContainsRegex("hero:-?[0-9]+ AIB:0 \n"));
+  EXPECT_THAT(Dump(), HasSubstr(read));
+  LockstepManager::onTick.Clear();
   EXPECT_THAT(Dump(), testing::ContainsRegex("apple:-?[0-9]+ \n"));
 }
 

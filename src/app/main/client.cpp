@@ -19,7 +19,6 @@
 #include "engine/FailureReport.h"
 #include "engine/Service.h"
 #include "engine/base/Log.h"
-#include "lockstep/loop/DesyncDump.h"
 #include "lockstep/loop/LockstepManager.h"
 
 namespace {
@@ -51,11 +50,9 @@ engine::Application& Program() {
 
 // The same state of the battle gives the same number everywhere.
 uint64_t HashBattle() {
-  static std::string text;
-  text.clear();
-  battle::DesyncDump::WriteBattle(text);
   uint64_t hash = 14695981039346656037u;
-  for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 1099511628211u;
+  for (const char c : LockstepManager::Instance->GetBattleText())
+    hash = (hash ^ static_cast<uint8_t>(c)) * 1099511628211u;
   return hash;
 }
 

@@ -33,6 +33,7 @@ void CharacterCustomization::OnCreated() {
 }
 
 void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
+  CacheForPlayer();
   DestroyWeapons();
   data.scroll.Destroy();
   data.scroll = {};
@@ -47,7 +48,11 @@ void CharacterCustomization::OnDespawned(engine::ObjectPool&) {
 
 void CharacterCustomization::OnDestroyed() {
   for (EquipFX& fx : fxInsMap_) StopEquipFX(fx);
-  if (cachedFor_ != 0) PlayerResourceCache::RegisterCache(cachedFor_, data);
+  CacheForPlayer();
+}
+
+void CharacterCustomization::CacheForPlayer() {
+  if (cachedFor_ != 0) PlayerResourceCache::RegisterCache(std::exchange(cachedFor_, 0), data);
 }
 
 // ---- The whole model

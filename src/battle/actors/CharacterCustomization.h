@@ -114,6 +114,8 @@ class CharacterCustomization final : public ModelAssembly {
   std::vector<std::string> remainAIResToLoad_;
   uint32_t aiLoads_ = 0;  // of which only the last one counts
   std::array<EquipFX, 2> fxInsMap_;
+  // Keeps the templates of the model for that player's next one.
+  void CacheForPlayer();
   int32_t cachedFor_ = 0;  // the player whose parts are kept at the end; 0 for none
 };
 

@@ -18,6 +18,11 @@ void Puppet::OnCreated() {
   isFloatingCharInfoEnabled = true;
 }
 
+void Puppet::OnStarted() {
+  FightableCharacter::OnStarted();
+  if (Battlefield::Get().IsTestScene()) Battlefield::Get().AddCharacter(*this);
+}
+
 void Puppet::OnDespawned(engine::ObjectPool& pool) {
   LeaveOwner();
   FightableCharacter::OnDespawned(pool);

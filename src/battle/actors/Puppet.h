@@ -45,6 +45,7 @@ class Puppet final : public FightableCharacter {
   void OnDeadStateEnd() override;
 
   void OnCreated() override;
+  void OnStarted() override;
   void OnDestroyed() override;
   void OnDespawned(engine::ObjectPool& pool) override;
 

@@ -73,11 +73,15 @@ void AttrData::From(const TableRow& row) {
   constexpr std::string_view levelRoot = "level";
   row.Read("tag", tag);
   values.clear();
-  row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value&) {
+  row.GetTable()->ForEach([&](const engine::Value& key, const engine::Value& value) {
     const auto* name = key.Find<std::string>();
-    if (name && name->starts_with(levelRoot)) {
+    const auto* text = value.Find<std::string>();
+    const bool isEmpty = text && text->empty();
+    if (name && name->starts_with(levelRoot) && !isEmpty) {
       row.Guard(*name, [&] {
-        row.Read(*name, values[engine::ParseInt32(std::string_view(*name).substr(levelRoot.size()))]);
+        float number = 0;
+        row.Read(*name, number);
+        values[engine::ParseInt32(std::string_view(*name).substr(levelRoot.size()))] = number;
       });
     }
     return true;

@@ -535,6 +535,10 @@ void Room::EnableCutsceneRoot(bool enabled) {
 
 // ---- Players
 
+bool Room::IsTestScene() const {
+  return LocalClient::Current().IsTestScene();
+}
+
 void Room::AddCharacter(Character& character) {
   if (!registry_.AddCharacter(character)) return;
   CacheCharacterToPreload(character);

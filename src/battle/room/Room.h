@@ -212,6 +212,7 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   // ---- Who and what is there; see RoomRegistry
   void NameSpawned(engine::SceneObject& object) override { registry_.NameSpawned(object); }
   void AddCharacter(Character& character) override;
+  bool IsTestScene() const override;
   void RemoveCharacter(Character& character) override { registry_.RemoveCharacter(character); }
   Character* GetCharacter(const std::string& name) const { return registry_.GetCharacter(name); }
   Character* GetCharacterByNetworkID(int32_t networkID) const override {

@@ -61,13 +61,13 @@ void DesyncDump::Close() {
   sb_.clear();
 }
 
-void DesyncDump::DumpTick(int32_t frameID, bool dumpRndDetails) {
+void DesyncDump::DumpTick(int32_t frameID, const std::string& battle, bool dumpRndDetails) {
   sb_ += engine::Format("- frame {0}:\n", frameID);
   if (dumpRndDetails) {
     UtilEx::_sb += engine::Format("{0}:\n", frameID);
     WriteOut(objectsRndStream_, UtilEx::_sb);
   }
-  WriteBattle(sb_);
+  sb_ += battle;
   if (sb_.size() > kBlock) WriteOut(objectsLogStream_, sb_);
 }
 

@@ -10,7 +10,8 @@ namespace battle {
 
 class DesyncDump {
  public:
-  // Appends everything of the battle that must be the same on all clients.
+  // Appends everything of the battle that must be the same on all clients. Some objects count what they did
+  // since the last call, so a tick's text is made once: see LockstepManager::GetBattleText.
   static void WriteBattle(std::string& text);
 
   // Starts both files anew; false, and logged, when that fails.
@@ -20,7 +21,8 @@ class DesyncDump {
   void Save();
   void Close();
 
-  void DumpTick(int32_t frameID, bool dumpRndDetails);
+  // `battle` is the text of WriteBattle.
+  void DumpTick(int32_t frameID, const std::string& battle, bool dumpRndDetails);
 
  private:
   std::ofstream objectsLogStream_;

@@ -555,6 +555,7 @@ void LockstepManager::ExecuteOneFrame(const LockstepFrame& frame) {
     if (!HasStarted()) ResetSimulation();
     return;
   }
+  battleText_.clear();
   onTick(frameID);
   if (dumpObjs) DumpObjectsToLog();
   battleValues.frameID = ++frameID;
@@ -592,7 +593,12 @@ void LockstepManager::StepAll(BattleList list) {
 
 void LockstepManager::DumpObjectsToLog() {
   if (!dump_.IsOpen()) dumpObjs = dump_.Open();
-  if (dumpObjs) dump_.DumpTick(frameID, dumpRndDetails);
+  if (dumpObjs) dump_.DumpTick(frameID, GetBattleText(), dumpRndDetails);
+}
+
+const std::string& LockstepManager::GetBattleText() {
+  if (battleText_.empty()) DesyncDump::WriteBattle(battleText_);
+  return battleText_;
 }
 
 void LockstepManager::SaveLogFile() {

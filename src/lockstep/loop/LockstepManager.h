@@ -91,6 +91,8 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   void UnregisterFrameReceiver();  // whichever there is
   void ExecuteOneDefaultFrame();
 
+  // Everything of the battle that must be the same on all clients, as it stands after the last tick.
+  const std::string& GetBattleText();
   void SaveLogFile();
   void CloseLogFile() override;
   template <class... A>
@@ -150,6 +152,7 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   uint32_t charCallID_ = 0;  // the subscription of frames
   InputEvents events_;
   DesyncDump dump_;
+  std::string battleText_;  // empty until somebody asks for it
 
   State state_ = State::None;
   bool isRecorded_ = false;  // this stage, whose frames are all there

@@ -404,6 +404,16 @@ TEST_F(CustomizationTest, AmmunitionSurvivesARide) {
   EXPECT_TRUE(log.Contains("PlayerID:7,WeaponID:2"));
 }
 
+TEST_F(CustomizationTest, APlayersWeaponTemplatesAreKeptWhenThePoolTakesHimBack) {
+  player->playerData.resourceCacheable = true;
+  player->SetupComstomization({"", "", "", {1}, 0}, {});
+  pool->Despawn(player->GetSceneObject());
+  for (int32_t owner = lastOwner; owner < 0; ++owner) PlayerResourceCache::UnregisterCache(owner);
+  PlayerResourceCache::ClearInvalidCaches();
+  EXPECT_TRUE(PlayerResourceCache::GetResourcePrefab("Sword"));
+  EXPECT_FALSE(PlayerResourceCache::GetResourcePrefab("Bow"));
+}
+
 TEST_F(CustomizationTest, TemplatesAreKeptWhileSomebodyMayNeedThem) {
   CustomizationData data;
   data.head = {"", "Crown", &world.CreateBlank("Crown"), nullptr};

@@ -1,6 +1,7 @@
 #include "battle/actors/LobbyAvatar.h"
 #include "battle/actors/Types.h"
 #include "battle/actors/loaders/ExternalAILoader.h"
+#include "battle/actors/loaders/GuideBoardLoader.h"
 #include "battle/actors/loaders/SceneLoaders.h"
 #include "battle/actors/loaders/SubordinateLoader.h"
 #include "core/MessengerEvents.h"
@@ -220,6 +221,25 @@ TEST_F(LoadersTest, ATemplatesAnimationsMayBeReplacedByAnyClip) {
   EXPECT_EQ(animation.GetClip("Walk", 0), &limp);
   EXPECT_EQ(animation.GetClip("Rest", 0), &sit);
   EXPECT_EQ(animation.GetClip("Sit", 0), &sit);
+}
+
+TEST_F(LoadersTest, ABoardThatOpensWhenEnabledShowsItsTextTheFirstTime) {
+  std::string told;
+  core::Messenger::AddListener(MessengerEvents::ON_ADD_TIP_TEXT,
+                               core::Callback<engine::SceneObject*, engine::Transform*>(
+                                   [&](engine::SceneObject*, engine::Transform*) { told += "add "; }));
+  core::Messenger::AddListener(
+      MessengerEvents::ON_SHOW_TIP_TEXT,
+      core::Callback<engine::SceneObject*, bool, std::string>(
+          [&](engine::SceneObject*, bool shown, std::string) { told += shown ? "show " : "hide "; }));
+  engine::SceneObject& object = world.CreateObject("Board");
+  object.AddComponent<engine::BoxCollider>();
+  object.AddComponent(engine::TypeOf<GuideBoardLoader>(), [](engine::Component& board) {
+    static_cast<GuideBoardLoader&>(board).openCondition = GuideBoardLoader::Condition::OnEnable;
+  });
+  world.Frame(0.02);
+  world.Frame(0.02);
+  EXPECT_EQ(told, "show add show ");
 }
 
 TEST_F(LoadersTest, TheCameraGlidesToTheModel) {

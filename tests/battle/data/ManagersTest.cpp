@@ -129,8 +129,8 @@ TEST_F(DataManagersTest, AMonstersRecordFollowsTheLevel) {
   M::InitMonsterDatCritResist(Table("{{tag = 'A', level2 = 1500}, {tag = 'A', level2 = 1600}}"));
   EXPECT_EQ(Errors(), 1u) << "of the column that names no level";
 
-  M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = '', level2 = 30}}"));
-  EXPECT_EQ(Errors(), 1u) << "an empty cell is 0";
+  M::InitMonsterDataAttack(Table("{{tag = 'A', level1 = '', level2 = 30, level3 = ''}}"));
+  EXPECT_EQ(Errors(), 1u) << "an empty cell makes no level";
 
   const MonsterData* const monster = M::GetMonsterData(1, 1);
   ASSERT_TRUE(monster);

@@ -4,6 +4,7 @@
 #include "battle/data/PuppetInfo.h"
 #include "battle/fighters/FighterEvents.h"
 #include "battle/room/Preloaders.h"
+#include "battle/room/ports/LocalClient.h"
 #include "core/TimeInfoManager.h"
 #include "engine/As.h"
 #include "engine/ObjectPool.h"
@@ -527,6 +528,21 @@ TEST_F(Rooms, WhoGetsOffAMountIsAsWellAsBefore) {
   become(hero, 100);
   room->ResetPlayerState(1);
   EXPECT_EQ(player->curHP(), 70);
+}
+
+TEST_F(Rooms, InATestSceneAPuppetEntersByItself) {
+  struct Developer final : LocalClient {
+    bool IsTestScene() const override { return true; }
+  } developer;
+  Open();
+  LocalClient::current = &developer;
+  Puppet& puppet = MakeFighter<Puppet>("Shadow");
+  world.Place(puppet.GetSceneObject());
+  world.Frame(0.02);
+  LocalClient::current = nullptr;
+  std::vector<BattleObjectRef> fighters;
+  room->GetObjects(BattleList::Fighters, fighters);
+  EXPECT_TRUE(std::ranges::any_of(fighters, [&](const auto& one) { return one.component.Get() == &puppet; }));
 }
 
 TEST_F(Rooms, APlayersPuppetsAreFoundByKindSideAndDistance) {

@@ -17,12 +17,14 @@ void GuideBoardLoader::Describe(engine::TypeBuilder<GuideBoardLoader>& type) {
 }
 
 void GuideBoardLoader::Check(Condition con) {
-  if (con == openCondition) {
-    Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), true,
-                         GuideBoardDataManager::GetGuideBoardText(guideBoardID));
-  }
-  if (con == closeCondition)
-    Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), false, "");
+  if (con == openCondition) Show(true);
+  if (con == closeCondition) Show(false);
+}
+
+void GuideBoardLoader::Show(bool shown) {
+  isShown_ = shown;
+  Messenger::Broadcast(MessengerEvents::ON_SHOW_TIP_TEXT, &GetSceneObject(), shown,
+                       shown ? GuideBoardDataManager::GetGuideBoardText(guideBoardID) : std::string());
 }
 
 namespace {
@@ -41,6 +43,8 @@ void GuideBoardLoader::OnFrame() {
   isFlatingTipAdded_ = true;
   engine::Transform& pivot = UtilEx::GetFloatingPivot(GetTransform(), "HudTextPivot", tipHeightOffset);
   Messenger::Broadcast(MessengerEvents::ON_ADD_TIP_TEXT, &GetSceneObject(), &pivot);
+  // A board that opened before had no place for its text.
+  if (isShown_) Show(true);
 }
 
 void GuideBoardLoader::OnDestroyed() {

@@ -27,7 +27,9 @@ class GuideBoardLoader final : public engine::Component, public engine::TriggerL
   void OnTriggerExit(engine::EngineCollider& other) override;
 
  private:
+  void Show(bool shown);
   bool isFlatingTipAdded_ = false;
+  bool isShown_ = false;
 };
 
 }  // namespace battle

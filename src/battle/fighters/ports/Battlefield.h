@@ -49,6 +49,8 @@ class Battlefield {
   // For a copy of a template, before it is set up and added: gives it a name of its own.
   virtual void NameSpawned(engine::SceneObject& /*object*/) {}
   virtual void AddCharacter(Character& /*character*/) {}
+  // A scene that developers try fighters in: they enter the room by themselves.
+  virtual bool IsTestScene() const { return false; }
   virtual void RemoveCharacter(Character& /*character*/) {}
   virtual void AddGrass(CloakGrass& /*grass*/) {}
 

@@ -19,6 +19,7 @@ class LocalClient : public engine::Port<LocalClient> {
   // This client shows the arena, and has loaded it.
   virtual bool IsEnteredScene() const { return false; }
   virtual bool IsLoadingCompleted() const { return false; }
+  virtual bool IsTestScene() const { return false; }
 
   // The text of that key in the player's language.
   virtual std::string GetText(const std::string& key) const { return key; }
