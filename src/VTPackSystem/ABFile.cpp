@@ -128,9 +128,7 @@ bool ABFile::IsUnused() {
 
 void ABFile::Dispose() {
   const auto self = shared_from_this();
-  for (const auto& user : std::exchange(parentABFiles, {})) {
-    if (const auto file = user.lock()) file->Dispose();
-  }
+  HandOverBundle();
   if (loader_) loader_->Trace("Dispose:{0}", *this);
   UnloadBundle();
   ReturnReferences();
@@ -141,6 +139,28 @@ void ABFile::Dispose() {
   loadABCompleted = false;
   disposed_ = true;
   if (loader_) loader_->Forget(*this);
+}
+
+void ABFile::HandOverBundle() {
+  std::shared_ptr<ABFile> heir;
+  for (const auto& user : std::exchange(parentABFiles, {})) {
+    const auto file = user.lock();
+    if (!file) continue;
+    if (!loader_ || file->IsUnused()) {
+      file->Dispose();
+    } else if (heir) {
+      file->refABFile = heir;
+      heir->parentABFiles.push_back(file);
+    } else {
+      heir = file;
+    }
+  }
+  if (!heir) return;
+  heir->refABFile = nullptr;
+  heir->failed_ = failed_;
+  heir->abRequest = std::exchange(abRequest, nullptr);
+  if (heir->isLoading && !heir->abRequest) heir->abRequest = engine::Service<BundleOpener>().Open(abPath);
+  loader_->Replace(*this, heir);
 }
 
 void ABFile::UnloadBundle() {

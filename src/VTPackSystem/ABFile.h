@@ -62,6 +62,8 @@ class ABFile : public core::Counted, public std::enable_shared_from_this<ABFile>
   virtual void Dispose();
   virtual void ReleaseDependencies() {}
   void UnloadBundle();
+  // To the entries that still need it; the others are disposed.
+  void HandOverBundle();
   AssetBundle* GetBundle() const;
   // Nothing can come of it any more, so the next request begins anew.
   bool HasFailed() const { return failed_ || (refABFile && refABFile->HasFailed()); }

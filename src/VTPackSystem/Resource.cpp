@@ -66,7 +66,12 @@ void Resource::LoadComplete() {
   for (const ResourceLoaded& loaded : handlers) {
     if (!loaded) continue;  // its receiver is gone
     try {
-      loaded(self);
+      // An earlier handler may have disposed the resource.
+      if (disposed_ && loader_) {
+        loader_->LoadResource(resName, type, loaded);
+      } else {
+        loaded(self);
+      }
     } catch (const std::exception& error) {
       engine::Log::Error("After loading {0}: {1}", resName, error.what());
     }
@@ -89,10 +94,13 @@ void Resource::ReleaseDependencies() {
   }
 }
 
+// Drops one request. Which of several is unknown, so that a shared load begins anew for all handlers.
 void Resource::Dispose() {
+  const auto handlers = std::exchange(loadCompleteHandlers, {});
   ABFile::Dispose();
   ReleaseDependencies();
-  loadCompleteHandlers.clear();
+  if (requestCount_ < 2 || !loader_) return;
+  for (const ResourceLoaded& loaded : handlers) loader_->LoadResource(resName, type, loaded);
 }
 
 std::string Resource::ToString() const {

@@ -48,6 +48,9 @@ class Resource : public ABFile {
   std::vector<ResourceLoaded> loadCompleteHandlers;
   std::vector<std::shared_ptr<ABDependency>> dependencies;
   int32_t loadingDepCount = 0;
+
+ private:
+  int32_t requestCount_ = 1;
 };
 
 // A bundle that resources need beside their own, shared by all of them.

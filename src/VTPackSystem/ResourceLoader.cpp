@@ -37,6 +37,7 @@ ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceTyp
   if (const auto known = resourceDatabase_.find(resName); known != resourceDatabase_.end()) {
     const ResourcePtr resource = known->second;
     if (!resource->loadCompleted || !resource->HasFailed()) {
+      ++resource->requestCount_;
       resource->AddLoadCompleteHandler(std::move(loaded));
       return resource;
     }
@@ -58,6 +59,11 @@ ResourcePtr ResourceLoader::LoadResource(const std::string& resName, ResourceTyp
   Enqueue(resource);
   Trace("load resource:{0}, reference:{1}", resName, resource->refCount);
   return resource;
+}
+
+ResourcePtr ResourceLoader::FindResource(const std::string& resName) const {
+  const auto known = resourceDatabase_.find(resName);
+  return known == resourceDatabase_.end() ? nullptr : known->second;
 }
 
 // Whoever holds it keeps it, but nobody finds it any more.
@@ -204,6 +210,13 @@ void ResourceLoader::Forget(const ABFile& file) {
   drop(abDependencies_, file.abName);
   drop(loadedABFiles_, file.abName);
   drop(cachedABFiles_, file.abName);
+}
+
+void ResourceLoader::Replace(const ABFile& file, const std::shared_ptr<ABFile>& heir) {
+  for (auto* const table : {&cachedABFiles_, &loadedABFiles_}) {
+    const auto found = table->find(file.abName);
+    if (found != table->end() && found->second.get() == &file) found->second = heir;
+  }
 }
 
 void ResourceLoader::OnDestroyed() {

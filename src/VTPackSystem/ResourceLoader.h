@@ -17,6 +17,8 @@ class ResourceLoader final : public engine::Component {
   // `loaded` gets the resource once it is complete, in this call when it is already. A resource that cannot
   // be loaded completes without a main asset, and the next request tries again. Null for an empty name.
   ResourcePtr LoadResource(const std::string& resName, ResourceType type, ResourceLoaded loaded);
+  // Null unless it was requested and not disposed since.
+  ResourcePtr FindResource(const std::string& resName) const;
 
   bool HaveLoadBundleRequest() const { return !loadRequestQueue_.empty(); }
   // Closes bundles that nobody holds, at most 20 a call, and none while a load waits.
@@ -57,6 +59,8 @@ class ResourceLoader final : public engine::Component {
   void OnBundleLoaded(ABFile& file);
   void ReturnSlot() { loadRequestRemain_ = std::min(loadRequestRemain_ + 1, MaxLoadRequest); }
   void GiveUp(ABFile& file);
+  // `heir` opens the bundle from now on, or has it.
+  void Replace(const ABFile& file, const std::shared_ptr<ABFile>& heir);
   // Takes the entry out of all tables.
   void Forget(const ABFile& file);
 

@@ -130,24 +130,21 @@ ResourcePtr ResourceManager::LoadForBattle(Name resName, ResourceType type, cons
     return nullptr;
   }
   if (resName.empty()) return nullptr;
-  const auto wanted = std::make_shared<Wanted>(Wanted{loaded, nullptr, false, nullptr});
+  const auto load = std::make_shared<char>();
+  const auto wanted = std::make_shared<Wanted>(Wanted{resName, loaded, load, false, nullptr});
   const size_t turn = isHandingOver_ ? wantedByCallback_++ : wantedForBattle_.size();
   wantedForBattle_.insert(wantedForBattle_.begin() + static_cast<std::ptrdiff_t>(turn), wanted);
-  // It holds the resource, which holds this.
-  wanted->resource = LoadResourceGameObject(
-      resName, type, [self = engine::Ref(this), asked = std::weak_ptr(wanted)](SceneObject* original) {
-        const auto wanted = asked.lock();
-        if (!wanted) return;
-        wanted->came = true;
-        wanted->original = original;
-        if (self) self->HandOverWanted();
-      });
-  return wanted->resource;
+  return LoadResourceGameObject(resName, type,
+                                [self = engine::Ref(this), wanted, load](SceneObject* original) {
+                                  wanted->came = true;
+                                  wanted->original = original;
+                                  if (self) self->HandOverWanted();
+                                });
 }
 
 void ResourceManager::AfterLoadsForBattle(std::function<void()> then) {
   const TemplateLoaded loaded = [then = std::move(then)](SceneObject*) { then(); };
-  wantedForBattle_.push_back(std::make_shared<Wanted>(Wanted{loaded, nullptr, true, nullptr}));
+  wantedForBattle_.push_back(std::make_shared<Wanted>(Wanted{{}, loaded, {}, true, nullptr}));
   HandOverWanted();
 }
 
@@ -159,9 +156,11 @@ void ResourceManager::Keep(Name resName, ResourceType type, SceneObject& origina
 // Not within another callback: only some devices could.
 void ResourceManager::HandOverWanted() {
   if (isHandingOver_) return;
-  while (!wantedForBattle_.empty() && wantedForBattle_.front()->came) {
+  while (!wantedForBattle_.empty()) {
     const auto wanted = wantedForBattle_.front();
+    if (!wanted->came && !wanted->load.expired()) return;
     wantedForBattle_.erase(wantedForBattle_.begin());
+    if (!wanted->came) continue;
     isHandingOver_ = true;
     wantedByCallback_ = 0;
     engine::Guard(*this, [&] {
@@ -175,13 +174,13 @@ bool ResourceManager::CompleteForBattle() {
   const bool missed = !wantedForBattle_.empty();
   // A callback may begin the battle.
   const bool isInCallback = std::exchange(isHandingOver_, false);
-  while (!wantedForBattle_.empty()) {
+  for (HandOverWanted(); !wantedForBattle_.empty(); HandOverWanted()) {
     const auto next = wantedForBattle_.front();
-    if (!next->came && next->resource) next->resource->CompleteNow();
-    // It may be telling others just now.
-    if (!std::exchange(next->came, true) && next->resource)
-      next->original = dynamic_cast<SceneObject*>(next->resource->mainObject());
-    HandOverWanted();
+    const ResourcePtr resource = resLoader_->FindResource(next->resName);
+    if (resource) resource->CompleteNow();
+    // The resource may be calling earlier handlers just now.
+    if (!std::exchange(next->came, true) && resource)
+      next->original = dynamic_cast<SceneObject*>(resource->mainObject());
   }
   isHandingOver_ = isInCallback;
   wantedByCallback_ = 0;

@@ -178,6 +178,8 @@ class ResourceManager final : public engine::Component {
   ResourceLoader& GetLoader() const { return *resLoader_; }
 
   void OnCreated() override;
+  // Dropped loads must not hold up those behind them.
+  void OnFrame() override { HandOverWanted(); }
 
  private:
   using Templates = std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>>;
@@ -190,8 +192,9 @@ class ResourceManager final : public engine::Component {
 
   // What a battle that is to begin has asked for.
   struct Wanted {
+    std::string resName;
     TemplateLoaded loaded;
-    ResourcePtr resource;
+    std::weak_ptr<void> load;  // expires with the load, also when that is dropped
     bool came = false;
     engine::Ref<engine::SceneObject> original;
   };

@@ -328,5 +328,48 @@ TEST_F(ResourceLoaderTest, AResourceMayBeClearedWhileItLoads) {
   EXPECT_FALSE(loader.HaveLoadBundleRequest());
 }
 
+// A page drops what it no longer shows, while a room loads the same.
+TEST_F(ResourceLoaderTest, ADroppedLoadComesForTheOthersThatWaitForItsBundle) {
+  WriteManifest("character", R"({"hero.ab": ["arm.ab"]})");
+  WriteTemplate("character", "hero");
+  WriteTemplate("character", "arm");
+  const auto finish = [&](const char* name) {
+    opener.Finish(name);
+    Frames(2);
+  };
+  const auto drop = [&](const ResourcePtr& resource) { manager->ClearScene(resource); };
+  opener.atOnce = false;
+  for (const bool hasBegun : {false, true}) {
+    calls.clear();
+    const ResourcePtr arm = Load("arm");
+    Load("hero");
+    if (hasBegun) Frames(2);
+    drop(arm);
+    Frames(2);
+    finish("arm");
+    finish("hero");
+    EXPECT_THAT(calls, ElementsAre("hero")) << "its dependency was dropped as a resource";
+
+    for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
+    calls.clear();
+    Load("arm");
+    const ResourcePtr shared = Load("arm");
+    if (hasBegun) Frames(2);
+    drop(shared);
+    Frames(2);
+    finish("arm");
+    EXPECT_THAT(calls, ElementsAre("arm", "arm"));
+    for (int i = 0; i < 3; ++i) loader.CheckUnusedBundles();
+  }
+
+  calls.clear();
+  loader.LoadResource("arm", ResourceType::Character, drop);
+  Load("arm");
+  Frames(2);
+  finish("arm");
+  finish("arm");
+  EXPECT_THAT(calls, ElementsAre("arm")) << "an earlier handler dropped it";
+}
+
 }  // namespace
 }  // namespace VTPackSystem

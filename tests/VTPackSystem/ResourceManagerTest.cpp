@@ -150,6 +150,26 @@ TEST_F(ResourceManagerTest, WhatABattleAwaitsComesInOneOrderBeforeItBegins) {
   EXPECT_EQ(came, "Hero Sword Wolf Hero Sword Wolf ");
 }
 
+TEST_F(ResourceManagerTest, ADroppedLoadDoesNotHoldUpThoseBehindIt) {
+  for (const char* const name : {"Hero", "Wolf"}) WriteTemplate("character", name);
+  opener.atOnce = false;
+  std::string came;
+  const auto create = [&](const char* name) {
+    return manager->CreateCharacter(7, name, false, [&came, name](SceneObject*) { came += name; });
+  };
+  const ResourcePtr preview = create("Hero");
+  create("Wolf");
+  manager->AfterLoadsForBattle([&] { came += " all"; });
+  Frames(2);
+  opener.Finish("wolf");
+  Frames(2);
+  EXPECT_EQ(came, "");
+  manager->ClearScene(preview);
+  Frames(2);
+  EXPECT_EQ(came, "Wolf all");
+  EXPECT_FALSE(manager->CompleteForBattle());
+}
+
 TEST_F(ResourceManagerTest, WhatLoadsForARoomIsMadeForThatRoomOrNotAtAll) {
   WriteTemplate("character", "Hero");
   std::vector<engine::Ref<SceneObject>> rooms = {nullptr, &world.CreateObject("First"),
