@@ -98,6 +98,19 @@ local function Play(battle, place, name, over)
   end)
 end
 
+-- A page of the lobby that shows a fighter is closed while he loads, sometimes after the next match has begun to load.
+local function ClosePreview(battle, _, _, over)
+  local resources = VTPackSystem.ResourceManager.Instance
+  local fighter
+  local load = resources:CreateCharacter(0, battle.fighter, false, function(shown) fighter = shown end)
+  local function Close()
+    if load then load:Dispose() end
+    if fighter then resources:Unload(fighter, true) end
+  end
+  if math.random() < 0.5 then Close() else After(0.05 * math.random(), Close) end
+  over()
+end
+
 -- `over` is called at once when there are none.
 function Earlier.Play(battle, over)
   local wanted = {}
@@ -107,7 +120,8 @@ function Earlier.Play(battle, over)
   print("match 0")
   local function PlayNext(number)
     if wanted[number] then
-      return Play(battle, wanted[number], "earlier " .. number, function() PlayNext(number + 1) end)
+      local leave = wanted[number] == "preview" and ClosePreview or Play
+      return leave(battle, wanted[number], "earlier " .. number, function() PlayNext(number + 1) end)
     end
     print("ready")
     over()

@@ -474,7 +474,7 @@ void MatchOptions::Vary() {
   if (map.empty()) map = draw(0, 1) == 0 ? "meadow" : "ruins";
   if (draw(0, 3) == 0 && last > 2000) restartMs = draw(2000, last);
   for (int32_t left = draw(0, 3); left > 0; --left)
-    before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, 3))]);
+    before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, kPlacesToLeave.size() - 1))]);
   if (draw(0, 1) == 0) lateMs = draw(1, 100);
   plain = draw(0, 3) == 0;
 }

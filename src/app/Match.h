@@ -12,7 +12,7 @@ namespace app {
 
 constexpr int32_t kMostPlayers = 10;
 inline constexpr std::array kDisplays{"whole", "poor", "failing", "none"};
-inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result"};
+inline constexpr std::array kPlacesToLeave{"loading", "battle", "victory", "result", "preview"};
 
 struct MatchOptions {
   std::filesystem::path programs;                // folder of `client` and `game_server`
@@ -31,7 +31,7 @@ struct MatchOptions {
   int32_t awayMs = 3000;          // for so long
   int32_t restartMs = 0;          // the first client is killed then, and started anew
   // Matches that the first client has left in the middle before, each by where it was. On the result page it
-  // had lost its connection.
+  // had lost its connection. "preview" is a page of the lobby that was closed while its fighter loaded.
   std::vector<std::string> before;
   int32_t lateMs = 0;    // its bundles take up to so much longer to load, in another order each time
   bool hostile = false;  // one more takes part, who sends what no client would

@@ -31,7 +31,8 @@ unless told another folder.
   --away MS            for so long; 3000
   --restart MS         the first client is killed then, and started anew
   --before PLACE,...   the first client has left other matches before, in the middle: loading, battle, victory or
-                       result, where it lost its connection
+                       result, where it lost its connection; or preview, a page of the lobby that was closed while
+                       its fighter loaded
   --late MS            its bundles take up to so much longer to load, and come in another order
   --hostile            one more takes part, who sends what no client would
   --plain              messages travel as JSON texts, without schemas; with --hostile also those that can't be read
