@@ -26,6 +26,7 @@ void MonsterSpawner::Execute(const RoomCommandData& cmdData, RoomCommandHandler&
   monsterInfos_ = cmdData.monsterInfos;
   points_.Reset(handler.GetTransform(), SpawnPoints::Kind::Monster);
   deathCount_ = spawnedCount_ = 0;
+  ++runCount_;
   for (const MonsterSpawnInfo& info : std::vector(monsterInfos_)) {
     if (!Spawn(info)) ++deathCount_;
     ++spawnedCount_;

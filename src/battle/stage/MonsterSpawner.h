@@ -19,7 +19,10 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   engine::Event<> onMonsterDead;  // after each of them
 
   const std::vector<MonsterRef>& GetAliveMonsters() const { return aliveMonsters_; }
+  // With the monsters that could not be placed.
   int32_t GetDeathCount() const { return deathCount_; }
+  // Answers executed so far.
+  int32_t GetRunCount() const { return runCount_; }
   int32_t GetMonsterCount() const { return static_cast<int32_t>(monsterInfos_.size()); }
   bool IsAllDead() const { return deathCount_ >= GetMonsterCount() && aliveMonsters_.empty(); }
   // Whether every living one has less than that part of its HP, in whole numbers, as stages are made for.
@@ -43,6 +46,7 @@ class MonsterSpawner final : public MonsterSource, public IRoomCommandImplemente
   std::vector<MonsterSpawnInfo> monsterInfos_;
   std::vector<MonsterRef> aliveMonsters_;  // in the order they came
   int32_t deathCount_ = 0;
+  int32_t runCount_ = 0;
   int32_t spawnedCount_ = 0;  // with those that could not be placed
   SpawnPoints points_;
 };

@@ -9,7 +9,7 @@
 namespace battle {
 
 constexpr int32_t kFoodSpawners = 200;
-// A phone shows no more at the same time.
+// Of one answer. Many waves together may be more, so that a late boss still comes.
 constexpr size_t kMostThings = 1000;
 
 void RoomCommandImplementerManager::OnCreated() {
@@ -58,25 +58,15 @@ RoomCommandImplementerManager::Running RoomCommandImplementerManager::CreateImpl
   return {Implementer(*spawner), {}, spawner};
 }
 
-size_t RoomCommandImplementerManager::CountThings() const {
-  size_t things = 0;
-  for (const auto& [type, list] : implementers_) {
-    for (const Running& running : list) things += running.things;
-  }
-  return things;
-}
-
 RoomCommandImplementerManager::Implementer RoomCommandImplementerManager::AssignImplementer(
     const RoomCommandData& cmdData, RoomCommandHandler& handler) {
-  const size_t things = cmdData.CountThings();
-  if (CountThings() + things > kMostThings) {
+  if (cmdData.CountThings() > kMostThings) {
     engine::Log::Error("The answer for [{0}] brings too much into the arena", cmdData.handlerID);
     return {};
   }
   Running running = CreateImplementer(cmdData.commandType, cmdData.handlerID);
   if (!running.implementer) return {};
   running.handler = &handler;
-  running.things = things;
   running.implementer.Get()->Execute(cmdData, handler);
   auto list =
       std::ranges::find(implementers_, cmdData.commandType, &decltype(implementers_)::value_type::first);

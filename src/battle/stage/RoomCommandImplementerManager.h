@@ -27,9 +27,7 @@ class RoomCommandImplementerManager final : public CommandImplementers {
     Implementer implementer;
     engine::Ref<RoomCommandHandler> handler;
     engine::Ref<FoodSpawner> pooled;
-    size_t things = 0;  // see RoomCommandData
   };
-  size_t CountThings() const;
   Running CreateImplementer(int32_t commandType, const std::string& handlerID);
   template <class T>
   Implementer CreateNew(const std::string& handlerID);

@@ -9,6 +9,7 @@
 #include "battle/stage/conditions/MonsterConditions.h"
 #include "battle/stage/conditions/RadiusConditions.h"
 #include "battle/stage/conditions/StageConditions.h"
+#include "battle/stage/events/SceneConditions.h"
 #include "battle/stage/events/StageRandomEffect.h"
 #include "core/MessengerEvents.h"
 #include "core/TimeInfoManager.h"
@@ -285,6 +286,45 @@ TEST_F(Stages, NoAnswerFillsTheArena) {
   EXPECT_TRUE(log.Contains("brings too much"));
   Tick();
   EXPECT_TRUE(point.isFinished());
+}
+
+TEST_F(Stages, ManyWavesMayBeMoreThanOneAnswerMayBring) {
+  for (const char* const name : {"First", "Boss"}) AddPlace<RoomCommandHandler>(name, V(0, 0, 0));
+  Open();
+  std::string infos;
+  for (int32_t i = 0; i < 150; ++i) infos += "{monsterID = 1, level = 1},";
+  const engine::LogCapture log;
+  for (const char* const name : {"First", "Boss"}) {
+    Answer(name, "commandType = 1, monsterData = {monsterInfos = {" + infos + "}}");
+  }
+  EXPECT_FALSE(log.Contains("brings too much"));
+}
+
+// Else the stage would wait for their death for ever.
+TEST_F(Stages, MonstersThatCannotBePlacedCountAsDead) {
+  auto& point = AddPlace<RoomCommandHandler>("Point", V(0, 0, 0));
+  auto& deaths = AddPlace<RbcMonsterDeath>("Deaths", V(0, 0, 0));
+  deaths.handlers = {&point};
+  deaths.deathCount = 2;
+  auto& spawner = AddPlace<MonsterSpawner>("Spawner", V(0, 0, 0));
+  auto& dead = AddPlace<MonsterDeadCondition>("Dead", V(0, 0, 0));
+  dead.monsterSpawner = &spawner.GetSceneObject();
+  Open();
+  const engine::LogCapture log;
+  const std::string unknown = "{monsterID = 99, level = 1}";
+  Answer("Point", "commandType = 1, monsterData = {monsterInfos = {" + unknown + ", " + unknown + "}}");
+  EXPECT_TRUE(deaths.Evaluate());
+
+  RoomCommandData wave;
+  wave.commandType = RoomCommandType::SpawnMonster;
+  wave.monsterInfos.resize(2);
+  EXPECT_FALSE(dead.HandleEvaluate());
+  for (int32_t run = 0; run < 2; ++run) {
+    spawner.Execute(wave, point);
+    EXPECT_TRUE(dead.HandleEvaluate());
+    dead.HandleFired();
+    EXPECT_FALSE(dead.HandleEvaluate()) << "once for each wave";
+  }
 }
 
 // The answer went with the connection; it may come all the same.

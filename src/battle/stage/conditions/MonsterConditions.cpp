@@ -43,6 +43,8 @@ void RbcMonsterCount::Describe(engine::TypeBuilder<RbcMonsterCount>& type) {
 
 void RbcMonsterDeath::OnSpawner(MonsterSpawner& spawner) {
   MonsterCondition::OnSpawner(spawner);
+  // The spawner has placed all monsters that it could.
+  deaths_ += spawner.GetDeathCount();
   Listen(spawner.onMonsterDead, &RbcMonsterDeath::OnDeath);
 }
 

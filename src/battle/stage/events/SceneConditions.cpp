@@ -74,8 +74,19 @@ void MonsterDeadCondition::OnCreated() {
 
 void MonsterDeadCondition::OnMonsterDead(MonsterSource* source, FightableCharacter*,
                                          std::shared_ptr<const MonsterSpawnInfo>) {
+  if (source && source == SpawnerOn(monsterSpawner)) Count();
+}
+
+// No message tells of monsters that could not be placed, so each evaluation counts too.
+void MonsterDeadCondition::Count() {
   const MonsterSpawner* const spawner = SpawnerOn(monsterSpawner);
-  if (spawner && source == spawner && spawner->GetDeathCount() == deadMonsterCount) dead_ = true;
+  if (!spawner || deadMonsterCount < 1 || spawner->GetDeathCount() < deadMonsterCount) return;
+  if (std::exchange(countedRun_, spawner->GetRunCount()) != spawner->GetRunCount()) dead_ = true;
+}
+
+bool MonsterDeadCondition::Evaluate() {
+  Count();
+  return dead_;
 }
 
 void MonsterDeadCondition::Describe(engine::TypeBuilder<MonsterDeadCondition>& type) {

@@ -139,13 +139,15 @@ class MonsterDeadCondition final : public BaseCondition {
   void OnCreated() override;
 
  protected:
-  bool Evaluate() override { return dead_; }
+  bool Evaluate() override;
   void OnFired() override { dead_ = false; }
 
  private:
   void OnMonsterDead(MonsterSource* source, FightableCharacter* attacker,
                      std::shared_ptr<const MonsterSpawnInfo> info);
+  void Count();
   bool dead_ = false;
+  int32_t countedRun_ = 0;  // of the spawner; each can hold once
 };
 
 class MonsterAllDeadCondition final : public BaseCondition {
