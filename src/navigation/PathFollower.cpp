@@ -112,6 +112,13 @@ void PathFollower::TestHeldUp() {
   const bool held = LVector3::Dot(moved, step_.moveDir) * 2 < step_.moveLen.magnitude();
   walk_.heldFrames = held ? walk_.heldFrames + 1 : std::max(0, walk_.heldFrames - 1);
   if (walk_.heldFrames < kPatience) return;
+  // What holds it up may be unknown to the mesh, and never leave.
+  const LFloat left = (step_.oldTarget - step_.oldPos).magnitude() + LMath::Max(LFloat::zero, step_.oldDis);
+  if (walk_.retreats == 0 || left + LFloat::one < walk_.leastLeft) {
+    walk_.leastLeft = left;
+    walk_.retreats = 0;
+  }
+  if (++walk_.retreats > kMostRetreats) return EndWalk(false);
   constexpr int32_t kShortest = 6, kLongest = 24;
   constexpr LFloat kAside = LFloat(60) * LMath::Deg2Rad;
   const LFloat angle = UtilEx::RandomRange(-kAside, kAside);
@@ -138,6 +145,12 @@ void PathFollower::TestBlocked() {
   walk_.blockedFrame = position == walk_.lastPosition ? walk_.blockedFrame + 1 : 0;
   walk_.lastPosition = position;
   if (walk_.blockedFrame >= MAX_BLOCK_FRAME) EndWalk(false);
+}
+
+void PathFollower::Stop() {
+  wasStopped_ = true;
+  EndWalk(false);
+  wasStopped_ = false;
 }
 
 // The callback may begin the next walk.

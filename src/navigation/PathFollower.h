@@ -30,7 +30,9 @@ class PathFollower {
   void MoveTo(const LVector3& goal, LFloat moveSpeed, Callback callback);
   void ResetMoveSpeed(LFloat speed) { Speed = speed; }
   void DoUpdate(LFloat deltaTime);
-  void Stop() { EndWalk(false); }
+  void Stop();
+  // While the callback of a walk runs: whether `Stop` ended it, which says nothing of the goal.
+  bool WasStopped() const { return wasStopped_; }
   // Forgets the walk and its callback, and all that the next life of a pooled body must not find.
   void Reset();
 
@@ -47,12 +49,14 @@ class PathFollower {
   // How far ahead on its way it looks; corners are cut by that.
   LFloat pickNextWaypointDist = LFloat::one;
   LFloat repathRate = LFloat::half;
-  // Whoever hardly gets on turns back for a moment, to let others through; two at one door wait unlike long.
+  // A body that is held up steps back for a random time, so that two don't block a door. After a few times
+  // without coming nearer the walk fails.
   bool givesWay = false;
 
  private:
   static constexpr int32_t MAX_BLOCK_FRAME = 20;
   static constexpr int32_t kPatience = 10;  // ticks without getting on
+  static constexpr int32_t kMostRetreats = 5;
 
   // What the last step was made of.
   struct Step {
@@ -69,6 +73,8 @@ class PathFollower {
     int32_t heldFrames = 0;
     int32_t retreatFrames = 0;  // left
     LVector3 retreat;           // its direction
+    int32_t retreats = 0;       // since it last came nearer
+    LFloat leastLeft;           // of the way, when it was held up
   };
 
   void FindPath();
@@ -83,6 +89,7 @@ class PathFollower {
 
   WalkingBody& body_;
   bool paused_ = true;
+  bool wasStopped_ = false;
   Walk walk_;
   Step step_;
   Callback callback_;

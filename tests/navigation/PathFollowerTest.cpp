@@ -22,9 +22,10 @@ struct Body final : WalkingBody {
   LVector3 GetPosition() const override { return position; }
   void LookTo(const LVector3& direction) override { facing = direction; }
   void Move(const LVector3& way) override {
-    if (!held) position += way;
+    if (!held && (position + way).z <= wall) position += way;
   }
   LVector3 position = V(1, 0, 1), facing;
+  LFloat wall = F(100);  // at this z; the mesh doesn't know it
   bool held = false;
 };
 
@@ -155,6 +156,13 @@ TEST_F(PathFollowerTest, WhoGivesWayLetsOthersThrough) {
     }
     EXPECT_EQ(arrived != 0, givesWay);
   }
+}
+
+TEST_F(PathFollowerTest, WhoGivesWayToAWallGivesUpAfterAFewTries) {
+  follower.givesWay = true;
+  body.wall = F(3);
+  EXPECT_GT(WalkTo(V(5, 0, 1), 600), 100);
+  EXPECT_THAT(ends, ElementsAre(false));
 }
 
 TEST_F(PathFollowerTest, StopsOnceAndStaysFrozen) {
