@@ -99,7 +99,7 @@ void CharacterAttackBox::FuncOnTriggerEvent(VTColliderProxy& other, ECollisionEv
   if (character && character == owner) return;
   if (!attackController_->AcceptsContact(*this, character)) return;
   if (attackInfo_->attackLockedOpponentOnce) {
-    const FightableCharacter* const locked = owner ? owner->lockedOpponent() : nullptr;
+    const FightableCharacter* const locked = owner ? FactionManager::GetLockedOpponent(*owner) : nullptr;
     if ((locked && locked != character) || !collidedObjectIDs_.empty()) return;
   }
   attackController_->OnAttackBoxTriggered(*this, other);

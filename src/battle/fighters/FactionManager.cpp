@@ -34,6 +34,11 @@ FactionManager& FactionManager::Instance() {
   return instance;
 }
 
+FightableCharacter* FactionManager::GetLockedOpponent(const FightableCharacter& character) {
+  FightableCharacter* const locked = character.lockedOpponent();
+  return UtilEx::IsValid(locked) && IsAgainstFaction(character, *locked) ? locked : nullptr;
+}
+
 bool FactionManager::IsSelfTeamFriend(const Player& player) {
   if (player.isSelf()) return true;
   const Player* const self = Battlefield::Get().GetSelfPlayer();
@@ -55,8 +60,8 @@ bool FactionManager::PlayerInGrassHasAgainst(const FightableCharacter& other,
 void FactionManager::GetLOpponents(FightableCharacter* character, Fighters& opponents, bool alwaysGetAll,
                                    std::optional<LFloat> detectionRadius, bool onlyGetMonster) const {
   if (!character) return;
-  if (!alwaysGetAll && UtilEx::IsValid(character->lockedOpponent())) {
-    opponents.push_back(character->lockedOpponent());
+  if (FightableCharacter* const locked = alwaysGetAll ? nullptr : GetLockedOpponent(*character)) {
+    opponents.push_back(locked);
     return;
   }
   const LVector3 center = character->transform3D()->position();

@@ -26,6 +26,8 @@ class FactionManager {
   static bool IsFriendlyFaction(const FightableCharacter* a, const FightableCharacter* b) {
     return !a || !b || IsFriendlyFaction(a->faction(), b->faction());
   }
+  // Null when the locked fighter is no opponent, as friends are locked too, or is dead or gone.
+  static FightableCharacter* GetLockedOpponent(const FightableCharacter& character);
   // This device's side; for what is shown only.
   static bool IsSelfTeamFriend(const Player& player);
   // Whether the side of `character` sees `other`.

@@ -79,6 +79,10 @@ void FightableCharacter::OnDamaged(FightableCharacter* attacker, int32_t value, 
     return;
   }
   if (std::exchange(values_.deathIsTold, true)) return;
+  // Revived elsewhere, it would draw away those who still aim at it.
+  for (const auto& fighter : Battlefield::Get().GetFightableCharacters()) {
+    if (fighter && fighter->lockedOpponent() == this) fighter->lockedOpponent(nullptr);
+  }
   if (!ignoreDeadState && damageCom_) damageCom_->TransiteToDefaultDeadState();
   if (isFloatingCharInfoEnabled)
     Messenger::Broadcast(MessengerEvents::ON_ENABLE_FLOATING_CHAR_INFO, this, false);

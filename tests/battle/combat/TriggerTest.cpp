@@ -175,4 +175,20 @@ TEST_F(Triggers, DistancesCountFromTheBody) {
   EXPECT_EQ(own->lockedOpponent(), &mate);
 }
 
+TEST_F(Triggers, NobodyHuntsFriendsOrWhoHasDiedMeanwhile) {
+  ArenaFighter& mate = AddFighter("Mate", V(0, 0, 1), 1);
+  ArenaFighter& near = AddFighter("Near", V(0, 0, 2), 2);
+  ArenaFighter& far = AddFighter("Far", V(0, 0, 9), 2);
+  const auto hunted = [&] {
+    return FactionManager::Instance().FindLOpponent(own.Get(), {}, {}, CharacterFindMode::Closest);
+  };
+  own->lockedOpponent(&mate);
+  EXPECT_EQ(hunted(), &near);
+  own->lockedOpponent(&far);
+  EXPECT_EQ(hunted(), &far);
+  far.Kill(false);
+  far.isDead = false;
+  EXPECT_EQ(hunted(), &near);
+}
+
 }  // namespace battle

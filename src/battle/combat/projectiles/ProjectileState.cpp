@@ -108,7 +108,7 @@ void ProjectileState::InitParabolicMotionParams() {
   if (player) {
     factor = player->GetInputManager().SkillAxis().magnitude();
     if (factor == LFloat::zero || player->aiEnabled()) {
-      const FightableCharacter* aim = player->lockedOpponent();
+      const FightableCharacter* aim = FactionManager::GetLockedOpponent(*player);
       if (!aim) {
         aim = FactionManager::Instance().FindLOpponent(player.Get(), {}, parabolaInfo.moveRange,
                                                        CharacterFindMode::Closest);
