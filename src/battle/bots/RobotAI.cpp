@@ -1,5 +1,6 @@
 #include "battle/bots/RobotAI.h"
 
+#include "battle/bots/RobotStates.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/VTMoveAgentAI.h"
@@ -40,10 +41,25 @@ void RobotAI::Enter(std::string_view state) {
 }
 
 // While it was locked it stood in the plain idle state, from which nothing leads on.
+bool RobotAI::IsAtRest() const {
+  return isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle";
+}
+
 void RobotAI::OnUnlocked() {
-  if (isStart_ && owner_ && !owner_->isDead && !owner_->locked && owner_->GetCurrentStateName() == "Idle") {
-    RobotIdleState();
-  }
+  if (IsAtRest()) RobotIdleState();
+  isStuck_ = IsAtRest();
+}
+
+void RobotAI::OnStepped() {
+  if (isStuck_) OnUnlocked();
+  if (curFoodTarget || curWeaponTarget) EndIdleClaims();
+}
+
+// A trigger claims what it finds, even when the state that would go for it is not entered.
+void RobotAI::EndIdleClaims() {
+  const auto* const walk = owner_ ? engine::As<RobotFollowState>(owner_->GetCurrentState()) : nullptr;
+  if (!walk || !walk->GoesFor(CurFoodTarget())) CurFoodTarget(nullptr);
+  if (!walk || !walk->GoesFor(CurWeaponTarget())) CurWeaponTarget(nullptr);
 }
 
 void RobotAI::OnBrainDespawned() {
@@ -52,6 +68,7 @@ void RobotAI::OnBrainDespawned() {
   curFriendTarget = nullptr;
   lastEnterGrass = nullptr;
   givenUp_.clear();
+  isStuck_ = false;
   // The next life may have no such attack; each client's pool remembers another.
   normalAttackData = skillAttackData = {};
 }
@@ -64,7 +81,7 @@ std::optional<BaseState*> RobotAI::OnStateChanged(BaseState*, BaseState& newStat
   if (weapon && !weapon->HasAmmo()) weapon->Show(KindOf(&newState) != StateKind::Attack);
   if (!isStart_ || !owner_ || newState.name.find("Idle") == std::string::npos) return std::nullopt;
   // A person's player, played by a bot for a while, keeps its own.
-  if (owner_->playerData.IsPerson()) return std::nullopt;
+  if (owner_->playerData.IsPerson() && !owner_->IsRobot()) return std::nullopt;
   return owner_->GetStateByName("RobotIdle");
 }
 

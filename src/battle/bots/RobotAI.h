@@ -43,11 +43,14 @@ class RobotAI final : public BotBrain {
   void OnRelive() override { Enter("RobotBorn"); }
   void OnPlayExitGrass(CloakGrass& grass) override { lastEnterGrass = &grass; }
   void OnUnlocked() override;
+  void OnStepped() override;
   void OnBrainDespawned() override;
 
  private:
   static void Claim(engine::LifeRef<Pickup>& target, Pickup* next);
   void Enter(std::string_view state);
+  bool IsAtRest() const;
+  void EndIdleClaims();
   void ReadAttackData();
   std::optional<BaseState*> OnStateChanged(BaseState* previousState, BaseState& newState);
 
@@ -56,6 +59,7 @@ class RobotAI final : public BotBrain {
   engine::LifeRef<Pickup> curWeaponTarget;
   std::vector<engine::LifeRef<Pickup>> givenUp_;
   bool isStart_ = false;
+  bool isStuck_ = false;  // in the plain idle state, as a stun outlasted a lock
 };
 
 }  // namespace battle

@@ -2,6 +2,7 @@
 
 #include "battle/bots/RobotAIUtils.h"
 #include "battle/fighters/CharacterQueries.h"
+#include "battle/fighters/FactionManager.h"
 #include "battle/pickups/Food.h"
 #include "core/FixedPointFields.h"
 #include "core/UtilExRandom.h"
@@ -21,7 +22,7 @@ void RobotActionAIState::Init(AIBehaviors& fsm, const InitParam* param) {
 
 bool RobotActionAIState::PreAction(AIBehaviors& fsm) {
   return GameObjectBaseState::PreAction(fsm) && robotAI_ && robotAI_->IsEnabled() &&
-         UtilEx::IsValid(aiPlayer_.Get()) && UtilEx::IsValid(aiPlayer_->lockedOpponent());
+         UtilEx::IsValid(aiPlayer_.Get()) && FactionManager::GetLockedOpponent(*aiPlayer_);
 }
 
 void RobotActionAIState::DoAction(AIBehaviors& fsm) {
@@ -102,7 +103,8 @@ void RobotFollowState::GetMoveTarget() {
       if (VTTransform* const grass = RobotAIUtils::FindGrass(player.Get())) moveTarget_ = grass;
       return;
     case TargetType::Opponent:
-      moveTarget_ = poseOf(fightableCharacter ? fightableCharacter->lockedOpponent() : nullptr);
+      moveTarget_ =
+          poseOf(fightableCharacter ? FactionManager::GetLockedOpponent(*fightableCharacter) : nullptr);
       return;
     case TargetType::Friend:
       moveTarget_ = poseOf(robotAI_->curFriendTarget.Get());
@@ -148,7 +150,9 @@ void RobotFollowState::OnMoveToCompleted(bool reached) {
   // Who leaves a rune before it is captured gets nothing.
   if (reached && food && food->foodType == EFoodType::FoodRune) return;
   isCompleted_ = true;
-  if (pickup_ && robotAI_) robotAI_->GiveUp(*pickup_);
+  // A lock or a teleport on the way doesn't put the pickup out of reach.
+  const auto* const legs = engine::As<VTMoveAgentAI>(moveAgent());
+  if (pickup_ && robotAI_ && !(legs && legs->follower().WasStopped())) robotAI_->GiveUp(*pickup_);
 }
 
 void RobotFollowState::StateEnded(AIBehaviors& fsm) {

@@ -55,6 +55,7 @@ class RobotFollowState : public CharacterBaseState {
   void Dump(engine::JsonObject& json) override;
   void DumpBuffer(std::string& text) const override;
   void Renew() override;
+  bool GoesFor(const Pickup* pickup) const { return !isFinished && pickup_ == pickup; }
 
  protected:
   void GetMoveTarget();

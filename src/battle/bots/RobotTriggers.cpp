@@ -16,8 +16,7 @@ void RobotAimTrigger::Init(AIBehaviors& fsm) {
 
 FightableCharacter* RobotAimTrigger::GetTarget() const {
   if (!player || !player->IsRobot() || !robotAI || player->locked) return nullptr;
-  FightableCharacter* const target = player->lockedOpponent();
-  return UtilEx::IsValid(target) && FactionManager::IsAgainstFaction(*player, *target) ? target : nullptr;
+  return FactionManager::GetLockedOpponent(*player);
 }
 
 bool RobotAimTrigger::IsInRange(const FightableCharacter& target, LFloat distance) const {

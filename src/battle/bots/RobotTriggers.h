@@ -15,6 +15,7 @@ class RobotAimTrigger : public PlayerBaseTrigger {
   static void Describe(engine::TypeBuilder<RobotAimTrigger>& type);
   bool checkWall = true;
   void Init(AIBehaviors& fsm) override;
+  bool CanInvertResult() const override { return true; }
 
  protected:
   RobotAimTrigger() = default;
@@ -59,6 +60,7 @@ class RobotHasWeaponTrigger final : public PlayerBaseTrigger {
  public:
   static void Describe(engine::TypeBuilder<RobotHasWeaponTrigger>& type) { type.Base<PlayerBaseTrigger>(); }
   bool Evaluate(AIBehaviors&) override { return player && player->hasWeapon(); }
+  bool CanInvertResult() const override { return true; }
 };
 
 // ---- Finding

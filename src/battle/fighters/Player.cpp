@@ -332,6 +332,7 @@ void Player::OnFixedUpdate() {
   const uint32_t life = GetLife();
   FightableCharacter::OnFixedUpdate();
   if (!Lives(life)) return;
+  if (robotAI_ && aiEnabled_) robotAI_->OnStepped();
   if (customization_) customization_->DoUpdate();
   if (locked || isDead) return;
   if (IsValidPlayer()) cooldown.OnFixedUpdate();

@@ -12,6 +12,7 @@ class VTMoveAgentAI final : public VTCharacterMoveAgent {
 
   // Its settings, and whether it may move at all.
   navigation::PathFollower& follower() { return follower_; }
+  const navigation::PathFollower& follower() const { return follower_; }
 
   void DoUpdate(LFloat deltaTime) override;
   void MoveTo(const LVector3& target, LFloat moveSpeed, LFloat rotationSpeed,

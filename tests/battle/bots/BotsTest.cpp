@@ -93,12 +93,29 @@ TEST_F(Bots, NeverRestInAnOrdinaryIdleState) {
   EXPECT_EQ(StateOf(bot), "RobotIdle");
   bot.playerData.isMonster = false;
   Enter(bot, "Idle");
+  EXPECT_EQ(StateOf(bot), "RobotIdle") << "scripts may leave out isRobot";
+  bot.playerData.aiEnabled = false;
+  Enter(bot, "Idle");
   EXPECT_EQ(StateOf(bot), "Idle");
 
-  bot.playerData.isRobot = true;
+  bot.playerData.aiEnabled = bot.playerData.isRobot = true;
   BrainOf(bot).Clear();
   Enter(bot, "Idle");
   EXPECT_EQ(StateOf(bot), "Idle");
+}
+
+TEST_F(Bots, GoOnWhenAStunOutlastsALock) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  Open();
+  bot.LockCharacter(true);
+  Enter(bot, "Walk");
+  bot.fsm()->transitionRules = {{{"*"}, {"Stunned"}}};
+  bot.LockCharacter(false);
+  Tick();
+  EXPECT_EQ(StateOf(bot), "Idle");
+  bot.fsm()->transitionRules.clear();
+  Tick();
+  EXPECT_EQ(StateOf(bot), "RobotIdle");
 }
 
 TEST_F(Bots, LeaveADeadPlayerDead) {
@@ -197,13 +214,37 @@ TEST_F(Bots, GiveUpFoodThatTheyDontGet) {
   Tick(60);
   EXPECT_EQ(StateOf(bot), "RobotIdle");
   EXPECT_FALSE(food.isAITarget);
-  // Whom a hit turns from its way comes back to it.
+  // Who is turned from its way comes back to it.
   Food& other = PlaceFood(V(-9, 0, 0), 12);
-  Tick(3);
-  EXPECT_EQ(StateOf(bot), "GetFood");
-  Enter(bot, "Idle");
-  Tick(3);
-  EXPECT_EQ(BrainOf(bot).CurFoodTarget(), &other);
+  const std::pair<const char*, std::function<void()>> turns[] = {
+      {"hit", [&] { Enter(bot, "Idle"); }},
+      {"lock", [&] { bot.LockCharacterAI(true); }},
+      {"teleport", [&] { bot.moveAgent()->Teleport(V(0, 0, 0)); }}};
+  for (const auto& [what, turn] : turns) {
+    Tick(3);
+    EXPECT_EQ(StateOf(bot), "GetFood") << what;
+    turn();
+    Tick(3);
+    bot.LockCharacterAI(false);
+    Tick(3);
+    EXPECT_EQ(BrainOf(bot).CurFoodTarget(), &other) << what;
+  }
+}
+
+TEST_F(Bots, ClaimOnlyWhatTheyGoFor) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  AddState<RobotFollowState>(bot, "GetFood", 20, "Loop", F(4));
+  AddTrigger<RobotFindFoodTrigger>(bot, "RobotIdle", "GetFood").compareMode =
+      DistanceToTargetTrigger::CompareMode::GreaterThanOrEqual;
+  Open();
+  const Food& food = PlaceFood(V(9, 0, 0), 11);
+  Enter(bot, "RobotIdle");
+  bot.fsm()->transitionRules = {{{"*"}, {"Stunned"}}};
+  Tick(2);
+  EXPECT_FALSE(food.isAITarget);
+  bot.fsm()->transitionRules.clear();
+  Tick(2);
+  EXPECT_TRUE(food.isAITarget);
 }
 
 // Beyond the mesh: it comes as near as it can, once to each.
@@ -308,6 +349,22 @@ TEST_F(Bots, SeeWhomTheyCanHit) {
   EXPECT_TRUE(passes(skill));
   enemy.isDead = true;
   EXPECT_FALSE(passes(skill));
+}
+
+TEST_F(Bots, PerceiveTheOppositeToo) {
+  Player& bot = AddBot("Bot", V(0, 0, 0), 1);
+  const std::vector<BaseTrigger*> triggers = {
+      &AddTrigger<RobotAttackDistanceTrigger>(bot, "RobotIdle", "Walk"),
+      &AddTrigger<RobotCharacterSkillTrigger>(bot, "RobotIdle", "Walk"),
+      &AddTrigger<RobotSecretSkillTrigger>(bot, "RobotIdle", "Walk"),
+      &AddTrigger<RobotHasWeaponTrigger>(bot, "RobotIdle", "Walk")};
+  Open();
+  Enter(bot, "RobotIdle");
+  for (BaseTrigger* const trigger : triggers) {
+    EXPECT_FALSE(trigger->CheckEvaluate(*bot.fsm())) << trigger->GetType().GetName();
+    trigger->invertResult = true;
+    EXPECT_TRUE(trigger->CheckEvaluate(*bot.fsm())) << trigger->GetType().GetName();
+  }
 }
 
 TEST_F(Bots, ChooseOpponentsByWhatTheyAreWorth) {

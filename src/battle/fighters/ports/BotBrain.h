@@ -21,6 +21,8 @@ class BotBrain : public engine::Component {
   virtual void OnRelive() = 0;
   virtual void OnPlayExitGrass(CloakGrass& grass) = 0;
   virtual void OnUnlocked() = 0;
+  // After each step of the player's state machine.
+  virtual void OnStepped() = 0;
   virtual void OnBrainDespawned() = 0;
 
  protected:
