@@ -40,7 +40,7 @@ void WeaponManager::Describe(engine::TypeBuilder<WeaponManager>& type) {
 // ---- Getting one
 
 void WeaponManager::PickWeapon(int32_t playerID, int32_t weaponID, int32_t netID, const Callback& callback) {
-  const bool liesThere = Battlefield::Get().PickWeapon(netID, [=](int32_t pickedID) {
+  const bool liesThere = Battlefield::Get().PickWeapon(playerID, netID, [=](int32_t pickedID) {
     engine::Log::Info("WeaponManager player:{0} PickWeapon weaponID {1}", playerID, pickedID);
     EquipWeapon(Battlefield::Get().GetPlayer(playerID), pickedID, netID, callback);
   });

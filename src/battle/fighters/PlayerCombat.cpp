@@ -230,7 +230,9 @@ void Player::OnEatFood(const VTTransform& food, int32_t foodID) {
     StateComponent::PlayAudioOnce(GetSceneObject(), {&sound, 1});
   }
   const FoodData* const data = FoodDataManager::GetFoodData(foodID);
-  if (data && data->foodType == EFoodType::FoodRune) lastGetRunePos = food.position();
+  if (data && data->foodType == EFoodType::FoodRune) {
+    Battlefield::Get().OnRuneTaken(playerID(), food.position());
+  }
 }
 
 void Player::OnSPBallPicked() {

@@ -46,7 +46,6 @@ struct PlayerLife {
   const ProjectileFollow* projectileFollowData = nullptr;
   const WeaponDoubleAttack* weaponDoubleAttackData = nullptr;
   bool doubleAttack = false;
-  LVector3 lastGetRunePos;
   std::vector<std::string> immuneBuffs;  // of the monster that it plays
 };
 

@@ -30,8 +30,9 @@ void DropWeapon::Init(Character* dropping, const WeaponSpawnInfo& spawnInfo) {
   SetBornPosition();
 }
 
-void DropWeapon::PickingWeapon(std::function<void()> picked) {
+void DropWeapon::PickingWeapon(int32_t playerID, std::function<void()> picked) {
   isBeingPicked_ = true;
+  pickerID_ = playerID;
   onPicked_ = std::move(picked);
 }
 
@@ -43,6 +44,12 @@ void DropWeapon::OnFixedUpdate() {
 
 void DropWeapon::UpdateWeapon() {
   dropTime_ += kTick;
+  if (isBeingPicked_ && !Battlefield::Get().GetPlayer(pickerID_)) {
+    // The weapon stays here for the others, who are told of it anew.
+    isBeingPicked_ = isPlayerDetected = false;
+    onPicked_ = nullptr;
+    pickingTarget = nullptr;
+  }
   const bool wasDetected = isPlayerDetected;
   if (wasDetected && isBeingPicked_) {
     if (!pickingTarget) {

@@ -21,8 +21,8 @@ class DropWeapon final : public FlyingPickup {
   void Init(Character* dropping, const WeaponSpawnInfo& spawnInfo);
   void InitOnRuneDrop(const WeaponSpawnInfo& spawnInfo) { Init(nullptr, spawnInfo); }
 
-  // `picked` runs on arrival.
-  void PickingWeapon(std::function<void()> picked);
+  // `picked` runs on arrival, and never once that player has left the match.
+  void PickingWeapon(int32_t playerID, std::function<void()> picked);
   void PickWeapon(Player& player) { OnReceiveCustomRoomMessage(player.playerID(), GetNetWorkID()); }
   void OnReceiveCustomRoomMessage(int32_t pickerID, int32_t netID);
   void Release();
@@ -36,6 +36,7 @@ class DropWeapon final : public FlyingPickup {
   void OnPicked();
 
   bool isBeingPicked_ = false;
+  int32_t pickerID_ = 0;  // the player who gets it on arrival
   std::function<void()> onPicked_;
   LFloat dropTime_;  // seconds on the ground
 };

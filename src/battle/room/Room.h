@@ -204,6 +204,9 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
   }
   void OpenWeaponBox(int32_t weaponID, int32_t netID) override { spawner_.OpenWeaponBox(weaponID, netID); }
   void ChangeWeapon(int32_t playerID) override { WeaponManager::ChangeWeapon(playerID); }
+  void OnRuneTaken(int32_t playerID, const LVector3& position) override {
+    spawner_.OnRuneTaken(playerID, position);
+  }
   void SetSecretData(Player& player) override { secrets.SetSecretData(player); }
   int32_t GenerateNextMonsterPlayerID() override { return ++nextMonsterPlayerID_; }
   int32_t GenerateNextFuryIncReqID() override { return ++nextFuryIncReqID_; }
@@ -259,8 +262,8 @@ class Room final : public BaseRoom, public Battlefield, public Battle {
     registry_.GetWeapons(weaponType, found);
   }
   DropWeapon* GetWeapon(int32_t networkID) const { return registry_.GetWeapon(networkID); }
-  bool PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) override {
-    return registry_.PickWeapon(netID, std::move(picked));
+  bool PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked) override {
+    return registry_.PickWeapon(playerID, netID, std::move(picked));
   }
   void AddDropWeaponBox(DropWeaponBox& box) override { registry_.AddDropWeaponBox(box); }
   void RemoveDropWeaponBox(DropWeaponBox& box) override { registry_.RemoveDropWeaponBox(box); }

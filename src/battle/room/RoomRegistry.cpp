@@ -260,11 +260,12 @@ void RoomRegistry::AddDropWeaponBox(DropWeaponBox& box) {
     allWeaponBoxList_.emplace_back(&box);
 }
 
-bool RoomRegistry::PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked) {
+bool RoomRegistry::PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked) {
   DropWeapon* const weapon = GetWeapon(netID);
   if (weapon) {
     takenWeapons_.insert(netID);
-    weapon->PickingWeapon([weaponID = weapon->weaponID, picked = std::move(picked)] { picked(weaponID); });
+    weapon->PickingWeapon(playerID,
+                          [weaponID = weapon->weaponID, picked = std::move(picked)] { picked(weaponID); });
   }
   // Scripts of several clients may each ask for it; the later ones get nothing.
   return takenWeapons_.contains(netID);

@@ -84,7 +84,7 @@ class RoomRegistry {
   void RemoveDropWeapon(DropWeapon& weapon);
   void GetWeapons(int32_t weaponType, std::vector<Pickup*>& found) const;
   DropWeapon* GetWeapon(int32_t networkID) const;
-  bool PickWeapon(int32_t netID, std::function<void(int32_t weaponID)> picked);
+  bool PickWeapon(int32_t playerID, int32_t netID, std::function<void(int32_t weaponID)> picked);
   void AddDropWeaponBox(DropWeaponBox& box);
   void RemoveDropWeaponBox(DropWeaponBox& box) { std::erase(allWeaponBoxList_, &box); }
   DropWeaponBox* GetWeaponBox(int32_t weaponID, int32_t weaponNetID) const;

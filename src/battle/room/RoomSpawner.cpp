@@ -159,10 +159,11 @@ void RoomSpawner::DropRuneFood(const engine::ScriptTable& data) const {
   const TableRow row(data);
   RuneDropFood drop;
   drop.From(row);
-  const Player* const player = registry_.GetPlayer(drop.getedPlayerID);
-  if (!player) return Log::Error("Food of the rune of player [{0}], who is not here", drop.getedPlayerID);
-  const LVector3 position = player->lastGetRunePos;
-  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, position, nullptr, false);
+  const auto taken = lastGetRunePos_.find(drop.getedPlayerID);
+  if (taken == lastGetRunePos_.end()) {
+    return Log::Error("Food of a rune for player [{0}], who took none", drop.getedPlayerID);
+  }
+  for (const FoodSpawnInfo& info : drop.foodInfos) SpawnFood(info, taken->second, nullptr, false);
 }
 
 namespace {

@@ -33,6 +33,7 @@ class RoomSpawner {
 
   // ---- Food
   void DropPlayerFood(const engine::ScriptTable& data) const;
+  void OnRuneTaken(int32_t playerID, const LVector3& position) { lastGetRunePos_[playerID] = position; }
   void DropRuneFood(const engine::ScriptTable& data) const;
   static void SpawnFood(const FoodSpawnInfo& info, const LVector3& position, Character* dropping,
                         bool create);
@@ -50,6 +51,8 @@ class RoomSpawner {
 
   RoomRegistry& registry_;
   std::map<int32_t, int32_t> puppetsMap_;  // still to come, by request
+  // By player id, as the taker's object may be another one when the food comes.
+  std::map<int32_t, LVector3> lastGetRunePos_;
 };
 
 }  // namespace battle

@@ -411,6 +411,52 @@ TEST_F(Rooms, TheNearestPlayerGetsTheFood) {
   ClearItemTables();
 }
 
+TEST_F(Rooms, AWeaponWhoseBuyerLeavesStaysForOthers) {
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 1, pickRadius = 20000}}"));
+  Player& ann = AddPlayer("Ann", V(1, 0, 0), 1);
+  Player& bob = AddPlayer("Bob", V(9, 0, 0), 2);
+  Open();
+  std::vector<int32_t> offered;
+  const core::Callback<int32_t, int32_t, int32_t> offer = [&](int32_t player, int32_t, int32_t) {
+    offered.push_back(player);
+  };
+  core::Messenger::AddListener(MessengerEvents::ON_AUTO_PICK_WEAPON, offer);
+  std::vector<std::string> taken;
+  DropWeapon& weapon = PlacePickup<DropWeapon>("Weapon", V(0, 0, 0));
+  weapon.Init(&ann, {1, 11});
+  Tick(150);
+  room->PickWeapon(ann.playerID(), 11, [&](int32_t) { taken.emplace_back("Ann"); });
+  room->RemoveCharacter(ann);
+  bob.transform3D()->position(V(1, 0, 0));
+  Tick(100);
+  EXPECT_THAT(offered, ElementsAre(ann.playerID(), bob.playerID()));
+  EXPECT_EQ(room->GetWeapon(11), &weapon);
+  room->PickWeapon(bob.playerID(), 11, [&](int32_t) { taken.emplace_back("Bob"); });
+  Tick(100);
+  EXPECT_THAT(taken, ElementsAre("Bob"));
+  ClearItemTables();
+}
+
+TEST_F(Rooms, TheFoodOfARuneLiesWhereItWasThoughItsTakerRides) {
+  VTPackSystem::BattleBundles bundles(world);
+  bundles.Add(VTPackSystem::ResourceType::Reward, "Apple", R"({"name": "Apple"})");
+  FoodDataManager::InitFoodDataMap(
+      Table("{{foodID = 1, foodType = 1, prefab = 'Apple'}, {foodID = 2, foodType = 4}}"));
+  Player& ann = AddPlayer("Ann", V(1, 0, 0), 1);
+  Player& boar = AddPlayer("Boar", V(9, 0, 0), 1);
+  Open();
+  VTTransform& rune = world.CreateObject("Rune").AddComponent<VTTransform>();
+  rune.position(V(5, 0, 0));
+  ann.OnEatFood(rune, 2);
+  room->RemoveCharacter(ann);
+  boar.playerData.playerID = ann.playerID();
+  room->DropRuneFood(Table("{getedPlayerID = 1, foodInfos = {{foodID = 1, networkID = 12}}}"));
+  const Food* const apple = room->GetFood(12);
+  ASSERT_TRUE(apple);
+  EXPECT_EQ(apple->transform3D()->position().x, F(5));
+  ClearItemTables();
+}
+
 TEST_F(Rooms, ACapturePointTellsWhoHoldsIt) {
   AddPlace<CaptureCenter>("Capture", V(0, 0, 0)).detectionRadius = F(2);
   Player& ann = AddPlayer("Ann", V(9, 0, 0), 1);

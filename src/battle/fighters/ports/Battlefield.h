@@ -100,6 +100,8 @@ class Battlefield {
   virtual void SpawnWeapon(const WeaponSpawnInfo& /*info*/, const LVector3& /*position*/,
                            Character* /*dropping*/) {}
   virtual void DropRoomRewards(const RoomRewardData& /*data*/, engine::Vector3 /*position*/) {}
+  // The food of a rune appears where the player took it, even if he rides a mount by then.
+  virtual void OnRuneTaken(int32_t /*playerID*/, const LVector3& /*position*/) {}
   // How often and how soon a bot uses its secret skill.
   virtual void SetSecretData(Player& /*player*/) {}
 
@@ -107,7 +109,8 @@ class Battlefield {
   virtual void ChangeWeapon(int32_t /*playerID*/) {}
   // Lets a weapon fly from the ground to whom it is meant for; `picked` gets its id when it is there. False
   // when no weapon has that network id.
-  virtual bool PickWeapon(int32_t /*netID*/, std::function<void(int32_t weaponID)> /*picked*/) {
+  virtual bool PickWeapon(int32_t /*playerID*/, int32_t /*netID*/,
+                          std::function<void(int32_t weaponID)> /*picked*/) {
     return false;
   }
   // In place of the box lies what was in it.
