@@ -54,11 +54,6 @@ void Player::OnCreated() {
   customization_ = GetComponent<ModelAssembly>();
 }
 
-void Player::OnEnabled() {
-  FightableCharacter::OnEnabled();
-  enterGrasses_.clear();
-}
-
 void Player::OnStarted() {
   FightableCharacter::OnStarted();
   if (isSelf()) Messenger::Broadcast(MessengerEvents::ON_ENTER_SCENE);

@@ -198,7 +198,6 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void DumpBuffer(std::string& text) override;
 
   void OnCreated() override;
-  void OnEnabled() override;
   void OnStarted() override;
   void OnDestroyed() override;
   void OnDespawned(engine::ObjectPool& pool) override;

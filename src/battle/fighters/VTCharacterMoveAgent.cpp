@@ -182,6 +182,8 @@ bool VTCharacterMoveAgent::Teleport(const LVector3& target) {
   Stop();
   Place(target);
   if (controller_) controller_->RefreshColliderPos(target);
+  // The new position alone doesn't count as a move, and areas report only bodies that moved into them.
+  if (controller_ && controller_->colliderProxy()) controller_->colliderProxy()->IsMoved(true);
   return true;
 }
 

@@ -86,21 +86,34 @@ TEST_F(Layers, WhatHasALayerOfItsOwnKeepsIt) {
   EXPECT_EQ(shape.GetLayer(), GameLayer::ID::Default());
 }
 
-TEST_F(Layers, WhoRevivesInGrassIsHiddenAtOnce) {
-  Player& player = AddPlayer("Player", V(0, 0, 0), 1);
+TEST_F(Layers, WhoeverAppearsInGrassIsHiddenAtOnce) {
+  Player& player = AddPlayer("Player", V(9, 0, 0), 1);
   AddState<ArenaIdle>(player, "Idle", 20, "Loop");
   player.GetSceneObject().SetLayer(GameLayer::ID::Player());
-  MakeGrass(V(0, 0, 0));
+  const CloakGrass& grass = MakeGrass(V(0, 0, 0));
   Tick(2);
-  ASSERT_EQ(player.GetInGrassCount(), 1);
-  player.isDead = true;
-  player.OnDeadStateBegin();
-  player.EnableCollider(false);
-  Tick(2);
-  ASSERT_EQ(player.GetInGrassCount(), 0);
-  player.RelivePlayer(true);
-  Tick();
-  EXPECT_EQ(player.GetInGrassCount(), 1);
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"teleported", [&] { player.moveAgent()->Teleport(V(0, 0, 0)); }},
+      {"switched off and on",
+       [&] {
+         player.GetSceneObject().SetActive(false);
+         Tick(2);
+         player.GetSceneObject().SetActive(true);
+       }},
+      {"revived", [&] {
+         player.isDead = true;
+         player.OnDeadStateBegin();
+         player.EnableCollider(false);
+         Tick(2);
+         ASSERT_EQ(player.GetInGrassCount(), 0);
+         player.RelivePlayer(true);
+       }}};
+  for (const auto& [way, appear] : ways) {
+    appear();
+    Tick();
+    EXPECT_EQ(player.GetInGrassCount(), 1) << way;
+    EXPECT_TRUE(grass.IsPlayerInThere(player.playerID())) << way;
+  }
 }
 
 }  // namespace
