@@ -44,6 +44,7 @@ constexpr const char* kDisplay = R"({
         {"name": "Level", "components": [{"type": "Engine.UI.Label"}]},
         {"name": "HP", "components": [{"type": "Engine.UI.ProgressBar"}, {"type": "Engine.UI.Sprite"}]},
         {"name": "HP_Bg"},
+        {"name": "AmmoRoot"},
         {"name": "DevilsTip"}
       ]
     },
@@ -114,6 +115,16 @@ class BattleUITest : public battle::Arena {
 
   engine::Ref<SceneObject> display;
 };
+
+// A mount takes over the head of its rider.
+TEST_F(BattleUITest, AHeadThatIsUsedAgainShowsNoFormerWeapon) {
+  Open();
+  Player& ann = Join("Ann", 1);
+  const engine::Ref<SceneObject> rounds = InfoOf(1)->goAmmoRoot;
+  rounds->SetActive(true);
+  Announce(ann);
+  EXPECT_FALSE(rounds->IsActiveSelf());
+}
 
 TEST_F(BattleUITest, HeadsAndNumbersTellWhoIsHurt) {
   Open();

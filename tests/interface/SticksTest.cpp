@@ -3,6 +3,7 @@
 #include "VTPackSystem/Types.h"
 #include "battle/data/SkillDataManager.h"
 #include "battle/fighters/Types.h"
+#include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
 #include "engine/Input.h"
@@ -75,6 +76,9 @@ class SticksTest : public battle::LockstepTest {
     object.AddComponent<engine::BoxCollider>().size = {size, size, 0};
     SceneObject& pad = world.CreateObject("pad", &object.GetTransform());
     SceneObject& thumb = world.CreateObject("thumb", &pad.GetTransform());
+    for (const char* const part : {"CDMask", "AmmoMask"}) {
+      world.CreateObject(part, &object.GetTransform()).AddComponent<engine::ui::Sprite>();
+    }
     return static_cast<Stick&>(object.AddComponent(engine::TypeOf<Stick>(), [&](engine::Component& made) {
       auto& stick = static_cast<UIJoystick&>(made);
       stick.mode = mode;
@@ -149,6 +153,34 @@ TEST_F(SticksTest, TheFirstMovementCounts) {
   EXPECT_THAT(Heard(), ElementsAre("attack+"));
   Drag({0.03f, 0});
   EXPECT_THAT(Heard(), ElementsAre("attack+" + LVector3::right.ToString()));
+}
+
+TEST_F(SticksTest, TheAttackButtonShowsNothingOfALostWeapon) {
+  const engine::Transform& button = Make<UIJoystickAttack>().GetTransform();
+  const auto shown = [&] {
+    std::string parts;
+    for (const char* const part : {"CDMask", "AmmoMask"}) {
+      if (button.Find(part)->GetSceneObject().IsActiveSelf()) parts += part;
+    }
+    return parts;
+  };
+  auto& bow = world.CreateObject("bow").AddComponent<battle::Weapon>();
+  bow.cooldownable = true;
+  bow.cdTime = bow.maxCDTime = battle::LFloat(3);
+  for (const bool isNextMatch : {false, true}) {
+    player.weapon = &bow;
+    controller.OnSelfPlayerInitialize(player, false);
+    Frame(50);
+    EXPECT_EQ(shown(), "CDMaskAmmoMask");
+    player.weapon = nullptr;
+    if (isNextMatch) {
+      controller.OnSelfPlayerInitialize(player, false);
+    } else {
+      controller.OnClearWeapon();
+    }
+    Frame(50);
+    EXPECT_EQ(shown(), "") << isNextMatch;
+  }
 }
 
 TEST_F(SticksTest, WhoeverFellLastAttacksInTheNextBattle) {

@@ -65,7 +65,12 @@ void UIJoystickAttack::Init() {
 }
 
 void UIJoystickAttack::ResetPlayerSkill(Player* player) {
-  if (player) ownerPlayer_ = key_.player = player;
+  if (!player) return;
+  ownerPlayer_ = key_.player = player;
+  // The display may still show the weapon of the last match.
+  OnClearWeapon();
+  if (callMountText_) callMountText_->SetActive(false);
+  OnChangeWeapon();
 }
 
 // --- The aim ---
@@ -233,8 +238,10 @@ void UIJoystickAttack::TurnCharge() {
 
 void UIJoystickAttack::UpdateCD() {
   const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
-  if (!cdMask_ || !weapon || !weapon->cooldownable) return;
-  ShowPart(cdMask_.Get(), weapon->cdTime > LFloat::zero);
+  if (!cdMask_) return;
+  const bool coolsDown = weapon && weapon->cooldownable && weapon->cdTime > LFloat::zero;
+  ShowPart(cdMask_.Get(), coolsDown);
+  if (!coolsDown) return;
   const float whole = weapon->maxCDTime.ToFloat();
   if (whole > 0) cdMask_->SetFillAmount(weapon->cdTime.ToFloat() / whole);
 }
@@ -278,7 +285,8 @@ void UIJoystickAttack::BuyMount() {
 }
 
 void UIJoystickAttack::CallMount() {
-  ShowPart(ammoMask_.Get(), true);
+  const battle::Weapon* const weapon = ownerPlayer_ ? ownerPlayer_->weapon.Get() : nullptr;
+  ShowPart(ammoMask_.Get(), weapon && !weapon->hasInfiniteAmmo);
   if (callMountText_) callMountText_->SetActive(false);
 }
 

@@ -236,9 +236,10 @@ void BattleUI::InitPlayer(FloatingCharInfo& info, Player& player) {
   head.SetLevel(data.level);
   head.SetHP(data.maxHP, data.maxHP, player);
   head.SetShield(data.maxHP, 0, data.maxHP, false);
-  if (!player.isSelf() || !info.goAmmoRoot || !player.weapon || player.weapon->hasInfiniteAmmo) return;
-  SetShown(info.goAmmoRoot, !player.isMount);
-  if (!player.isMount && head.ammoTableRoot) head.ammoTableRoot->Update();
+  if (!player.isSelf()) return;
+  // The display may still show the weapon of the player's last object.
+  head.SetAmmoRecoverProgress(1, 1);
+  OnUpdateAmmoFloatingInfo(&player);
 }
 
 void BattleUI::OnRemoveCharInfo(Character character) {
