@@ -177,7 +177,7 @@ void VTColliderProxy::SetBoundSphere(const LVector3& c, LFloat r) {
 }
 
 bool VTColliderProxy::TestShapeWithShapeEx(const VTColliderProxy& a, const VTColliderProxy& b) {
-  return a.IsEnabled() && b.IsEnabled() && AnyTouch(a.allCollider_, b.allCollider_);
+  return a.CanTouch() && b.CanTouch() && AnyTouch(a.allCollider_, b.allCollider_);
 }
 
 bool VTColliderProxy::TestColliderProxy(const VTColliderProxy& a, const VTColliderProxy& b) {

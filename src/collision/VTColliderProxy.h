@@ -27,6 +27,8 @@ class VTColliderProxy final : public engine::Component {
   std::vector<Collision::ColliderInfo> allColliderInfos;
   // A sensor; the world treats it like any other, movement passes through it.
   bool IsTrigger = false;
+  // The object rides on another one: the collider touches nothing, even while it is enabled.
+  bool isCarried = false;
 
   // Scenery: it is not followed when it moves, hears of no contacts, and is all that rays hit.
   bool IsStatic() const { return isStatic_; }
@@ -46,8 +48,10 @@ class VTColliderProxy final : public engine::Component {
   // offset may reach out of it. Content is tuned to that.
   const Sphere& BoundSphere() const { return boundSphere_; }
   Collision::VTTransform* VTTransform() const { return transform_.Get(); }
-  // Component enabled and object active by itself, whatever its parents are.
-  bool IsEnabledAndActive() const { return IsEnabled() && GetSceneObject().IsActiveSelf(); }
+  // Component enabled and not carried.
+  bool CanTouch() const { return IsEnabled() && !isCarried; }
+  // Also the object active by itself, whatever its parents are.
+  bool IsEnabledAndActive() const { return CanTouch() && GetSceneObject().IsActiveSelf(); }
 
   // The first shape; logs an error when there is none.
   const BaseShape* Collider() const;

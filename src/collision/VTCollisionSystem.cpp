@@ -215,7 +215,7 @@ void VTCollisionSystem::TestOldPairs() {
 
 bool VTCollisionSystem::StillTouch(const VTColliderProxy& a, const VTColliderProxy& b, int32_t found) {
   // Most stand as they did when they were found.
-  if (a.changed_ < found && b.changed_ < found) return a.IsEnabled() && b.IsEnabled();
+  if (a.changed_ < found && b.changed_ < found) return a.CanTouch() && b.CanTouch();
   return VTColliderProxy::TestShapeWithShapeEx(a, b);
 }
 

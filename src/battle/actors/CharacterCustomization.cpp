@@ -234,6 +234,8 @@ engine::SceneObject* CharacterCustomization::NewCharacterPart(const engine::Scen
 // ---- The states of what is held
 
 void CharacterCustomization::LoadCharacterAIs(const Callback& merged) {
+  // Once the scroll is gone, the player holds the weapon again.
+  if (player_ && !player_->isMount && !player_->equipObj) player_->equipObj = player_->weapon;
   if (!aiMgr_) {
     FinishSetup();
     return SafeCall(merged);

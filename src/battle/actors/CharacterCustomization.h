@@ -92,6 +92,9 @@ class CharacterCustomization final : public ModelAssembly {
   void EquipWeapon(WeaponInfo& info, int32_t slot, int32_t weaponID);
   void OnWeaponLoaded(int32_t slot);
   void EquipScroll(const std::string& resName, int32_t scrollID, Callback done);
+  void ShowHeld();
+  void ShowWeapon(const WeaponInfo& info, bool visible);
+  void HideRefill() const;
   void SetupWeaponFlowLighting(const WeaponInfo& info, int32_t slot);
   void SaveLastWeaponData();
   bool HoldsScroll() const;

@@ -19,10 +19,6 @@ using core::Messenger;
 
 namespace {
 
-void ShowPart(const engine::Ref<engine::SceneObject>& part, bool visible) {
-  if (part) part->SetActive(visible);
-}
-
 // Null for any but this device's player.
 LocalControls* ControlsOf(const engine::Ref<Player>& player) {
   return player && player->isSelf() ? LocalControls::current : nullptr;
@@ -71,12 +67,13 @@ void CharacterCustomization::ChangeWeapon(const std::string& resName, int32_t sl
                [this, &info, slot, weaponID, resName, finish](engine::SceneObject* prefab) {
                  // Without the new one the old weapon stays.
                  if (prefab && info.wanted == resName) {
-                   ShowPart(data.scroll.main, false);
+                   if (slot == 0) HideRefill();
                    info.Destroy();
                    info.resName = resName;
                    info.prefab = prefab;
                    info.main = NewCharacterPart(*prefab, curMainWeaponRoot.Get());
                    EquipWeapon(info, slot, weaponID);
+                   ShowHeld();
                  }
                  finish();
                });
@@ -138,29 +135,26 @@ void CharacterCustomization::EnterHeldState() {
 
 void CharacterCustomization::ChangeWeapon() {
   if (!player_) return;
-  auto& [first, second] = data.weapons;
-  if (Scroll* const scroll = GetScroll()) {
+  Scroll* const scroll = GetScroll();
+  if (!scroll && !GetWeapon(1)) {
+    engine::Log::Warning("Player {0} has no other weapon to change to", player_->playerID());
+    return;
+  }
+  if (player_->weapon) player_->weapon->InterruptAmmoRecover(true);
+  if (scroll) {
     const bool holding = HoldsScroll();
-    ShowPart(data.scroll.main, !holding);
-    for (const WeaponInfo& info : data.weapons) {
-      if (info.weapon && info.weapon == player_->weapon) ShowPart(info.main, holding);
-    }
     player_->equipObj = scroll;
     if (holding) player_->equipObj = player_->weapon;
   } else {
-    if (!GetWeapon(1)) {
-      engine::Log::Warning("Player {0} has no other weapon to change to", player_->playerID());
-      return;
-    }
+    auto& [first, second] = data.weapons;
     std::swap(first, second);
-    ShowPart(first.main, true);
-    ShowPart(second.main, false);
     player_->weapon = first.weapon;
     player_->equipObj = first.weapon;
     for (size_t i = 0; i < data.weapons.size(); ++i) {
       if (data.weapons[i].weapon) data.weapons[i].weapon->slot = static_cast<int32_t>(i);
     }
   }
+  ShowHeld();
   EnterHeldState();
   player_->GetInputManager().OnBattleKeyLocal(BattleKeyType::Attack, BattleKeyState::KeyNone);
   TellHeld();
@@ -169,7 +163,6 @@ void CharacterCustomization::ChangeWeapon() {
 }
 
 void CharacterCustomization::ClearWeapons() {
-  if (player_ && player_->weapon) player_->weapon->InterruptAmmoRecover(false);
   DestroyWeapons();
   if (player_) player_->equipObj = nullptr;
   if (LocalControls* const controls = ControlsOf(player_)) {
@@ -181,6 +174,7 @@ void CharacterCustomization::ClearWeapons() {
 }
 
 void CharacterCustomization::DestroyWeapons() {
+  HideRefill();
   if (player_) {
     player_->weapon = nullptr;
     if (!HoldsScroll()) player_->equipObj = nullptr;
@@ -189,6 +183,11 @@ void CharacterCustomization::DestroyWeapons() {
     WeaponInfo gone = std::exchange(info, {});
     gone.Destroy();
   }
+}
+
+// Hides the bar over the player's head, before the weapon in use goes.
+void CharacterCustomization::HideRefill() const {
+  if (player_ && player_->weapon) player_->weapon->HideRecoverSlider();
 }
 
 // ---- Asked by fights
@@ -211,20 +210,38 @@ void CharacterCustomization::WeaponRecoverInState(int32_t weaponID, int32_t reco
   }
 }
 
+// ---- What of it shows
+
+// Shows what is in hand and hides the rest.
+void CharacterCustomization::ShowHeld() {
+  if (data.scroll.main) data.scroll.main->SetActive(HoldsScroll());
+  EnableSkillWeapon(0);
+  if (player_) player_->OnChangeWeapon();
+}
+
+void CharacterCustomization::ShowWeapon(const WeaponInfo& info, bool visible) {
+  for (const auto& part : {info.main, info.secondary}) {
+    if (!part) continue;
+    if (player_) {
+      player_->ShowWeaponPart(*part, visible);
+    } else {
+      part->SetActive(visible);
+    }
+  }
+}
+
 void CharacterCustomization::EnableMainWeapon(bool enabled) {
-  ShowPart(data.weapons[0].main, enabled);
-  ShowPart(data.weapons[0].secondary, enabled);
+  ShowWeapon(data.weapons[0], enabled);
 }
 
 void CharacterCustomization::SetWeaponAvtice(bool active) {
-  ShowPart(data.weapons[0].main, active);
+  if (Weapon* const weapon = GetWeapon(0)) weapon->Show(active);
 }
 
 void CharacterCustomization::EnableSkillWeapon(int32_t slot) {
   for (size_t i = 0; i < data.weapons.size(); ++i) {
     const bool chosen = static_cast<int32_t>(i) == slot;
-    ShowPart(data.weapons[i].main, chosen);
-    ShowPart(data.weapons[i].secondary, chosen);
+    ShowWeapon(data.weapons[i], chosen);
     if (chosen) attackingWeapon = data.weapons[i].weapon;
   }
 }
@@ -267,7 +284,6 @@ void CharacterCustomization::ChangeScroll(int32_t scrollID, Callback done) {
     return;
   }
   EquipScroll(row->prefab, scrollID, [this, done = std::move(done)] {
-    if (player_ && player_->weapon) ShowPart(data.weapons[0].main, false);
     LoadCharacterAIs();
     SafeCall(done);
   });
@@ -303,6 +319,7 @@ void CharacterCustomization::EquipScroll(const std::string& resName, int32_t scr
                                           scroll->scrollData->name);
                    }
                  }
+                 ShowHeld();
                  SafeCall(done);
                });
 }
@@ -323,11 +340,10 @@ void CharacterCustomization::CallMount() {
 void CharacterCustomization::MountDead() {
   if (!player_) return;
   player_->isMount = false;
-  SaveLastWeaponData();
-  // The scroll that it held is used up.
-  if (player_->equipObj || !player_->weapon) return;
-  player_->equipObj = player_->weapon;
-  LoadCharacterAIs([this] { EnterHeldState(); });
+  // A mount without weapons keeps those that its rider had.
+  if (GetWeapon(0) || GetWeapon(1)) SaveLastWeaponData();
+  // The states are still those of the scroll, and a weapon received during the ride has brought none yet.
+  if (player_->weapon) LoadCharacterAIs([this] { EnterHeldState(); });
 }
 
 void CharacterCustomization::SaveLastWeaponData() {
@@ -366,6 +382,9 @@ engine::SceneObject* CharacterCustomization::SetPlayerPosInMount(engine::SceneOb
     }
   }
   if (auto* const place = seated->GetComponent<VTTransform>()) place->canSetPostion = false;
+  if (auto* const body = seated->GetComponent<VTColliderProxy>()) body->isCarried = true;
+  // Nothing in hand, or the states of the ride would show the weapon.
+  if (auto* const player = seated->GetComponent<Player>()) player->equipObj = nullptr;
   engine::Transform& transform = seated->GetTransform();
   transform.SetParent(playerOfMountRoot.Get());
   transform.SetLocalPosition({});

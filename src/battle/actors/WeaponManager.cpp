@@ -59,10 +59,7 @@ void WeaponManager::EquipWeapon(Player* player, int32_t weaponID, int32_t netID,
     player->weaponCount = std::max(player->weaponCount, 1);
   } else {
     slot = player->weaponCount;
-    if (slot >= kSlots) {
-      if (player->weapon) player->weapon->HideRecoverSlider();
-      slot = 0;
-    }
+    if (slot >= kSlots) slot = 0;
     player->weaponCount = std::min(player->weaponCount + 1, kSlots);
   }
   EquipWeaponInSlot(player->playerID(), weaponID, slot, callback);
@@ -77,7 +74,6 @@ void WeaponManager::EquipWeaponInSlot(int32_t playerID, int32_t weaponID, int32_
     SafeCall(callback);
     if (!player) return;
     if (player->IsRobot() && player->robotAI()) player->robotAI()->ResetSkillData();
-    player->OnChangeWeapon();
     player->OnGetWeapon();
   });
 }
@@ -101,9 +97,7 @@ void WeaponManager::ChangeWeapon(int32_t playerID) {
   Player* const player = Battlefield::Get().GetPlayer(playerID);
   CharacterCustomization* const model = ModelOf(player);
   if (!model) return;
-  if (player->weapon) player->weapon->InterruptAmmoRecover(true);
   model->ChangeWeapon();
-  player->OnChangeWeapon();
 }
 
 void WeaponManager::InitWeaponSkills(int32_t playerID, int32_t weaponSlot) {

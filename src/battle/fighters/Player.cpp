@@ -410,6 +410,13 @@ void Player::RelivePlayer(bool) {
 
 // ---- What is shown
 
+void Player::ShowWeaponPart(engine::SceneObject& part, bool visible) {
+  visible = visible && weapon && equipObj == weapon.Get();
+  if (part.IsActiveSelf() == visible) return;
+  part.SetActive(visible);
+  if (visible) OnChangeWeapon();
+}
+
 void Player::OnLevelUp() {
   if (headInfo()) headInfo()->SetLevel(level());
 }

@@ -119,6 +119,8 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void OnChangeToSkillState();
   void CallMount();
   void EnableMainWeapon(bool enabled);
+  // Shows a part of a weapon only while a weapon is in hand: not beside a scroll, nor on the back of a mount.
+  void ShowWeaponPart(engine::SceneObject& part, bool visible);
 
   // Where an aimed attack would strike, while the stick that aims it is held; shown only.
   void ShowAttackRange(engine::Vector3 axis);
@@ -142,6 +144,7 @@ class Player final : public FightableCharacter, public PlayerLife, public Player
   void StartCloak(float targetAlpha);
   void OnCloakBeFound();
   void OnReCloak();
+  // A part of the model is new or shows again: hides it too while the player is hidden.
   void OnChangeWeapon();
   void SetShadowActive(bool active);
   bool IsOtherInEyesight(int32_t otherID) const;

@@ -126,7 +126,8 @@ void Player::OnReCloak() {
 }
 
 void Player::OnChangeWeapon() {
-  if (invisibleInGrass_) StartCloak();
+  OnRendererUpdated();
+  if (invisibleInGrass_ || cloaking) StartCloak();
 }
 
 void Player::SetShadowActive(bool active) {

@@ -245,7 +245,11 @@ void Weapon::ShowWhileLoaded() {
 }
 
 void Weapon::Show(bool visible) {
-  if (GetSceneObject().IsActiveSelf() != visible) GetSceneObject().SetActive(visible);
+  if (player) {
+    player->ShowWeaponPart(GetSceneObject(), visible);
+  } else {
+    GetSceneObject().SetActive(visible);
+  }
 }
 
 }  // namespace battle

@@ -57,6 +57,7 @@ void GameplayObject::OnSpawned(engine::ObjectPool&) {
   EnableCollider(true);
   // In its last life it may have ridden on a mount, which placed it.
   transform3D_->canSetPostion = true;
+  if (auto* const body = GetComponent<VTColliderProxy>()) body->isCarried = false;
   if (!fsm_) return;
   fsm_->Renew();
   // Who launches a projectile starts its machine, once it knows owner and target.
@@ -114,7 +115,8 @@ void GameplayObject::EnableCollider(bool enabled) {
 
 void GameplayObject::OnRendererUpdated() {
   Collect(GetSceneObject(), renderers_);
-  ShowOnScreen(isShown_);
+  // Not by `ShowOnScreen`, which would also bring back a shadow that a state has hidden.
+  EnableAll(renderers_, isShown_);
 }
 
 // ---- What states leave behind

@@ -89,6 +89,23 @@ class CustomizationTest : public Arena {
     for (const auto& state : player->fsm()->states) names.push_back(state->name);
     return names;
   }
+  void MakeScrolls() {
+    ScrollDataManager::InitScrollDataMap(
+        Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'},"
+              " {scrollID = 5, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
+    Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
+    Keep("ScrollAI", MakeAI("Scroll"));
+  }
+  // What shows of all that it holds.
+  std::string Shown() const {
+    std::string shown;
+    const auto add = [&](const engine::Ref<engine::SceneObject>& part) {
+      if (part && part->IsActiveSelf()) shown += part->GetName().substr(0, part->GetName().find('(')) + " ";
+    };
+    add(model->data.scroll.main);
+    for (const WeaponInfo& info : model->data.weapons) add(info.main);
+    return shown;
+  }
   int32_t Held(int32_t slot) const {
     const Weapon* const weapon = model->GetWeapon(slot);
     return weapon ? weapon->weaponID : 0;
@@ -264,6 +281,31 @@ TEST_F(CustomizationTest, ARefillEndsWithShotsThatComeAnotherWay) {
   }
 }
 
+// Asked to change, a player without another weapon goes on with the refill.
+TEST_F(CustomizationTest, TheBarOfARefillGoesWithItsWeaponOnly) {
+  WeaponDataManager::InitWeaponAmmoDataMap(
+      Table("{{weaponID = 2, ammo = 9, recoverAmmoType = 3, recoverWaitTime = 30000, ammoRecoverInterval = "
+            "90000}}"));
+  battleValues.selfPlayerID = 7;
+  float part = 0;
+  core::Messenger::AddListener(
+      MessengerEvents::ON_Player_Ammo_Recover,
+      core::Callback<FightableCharacter*, float, float>(
+          [&](FightableCharacter*, float value, float full) { part = value / full; }));
+  const std::tuple<const char*, bool, std::function<void()>> cases[] = {
+      {"changed in vain", false, [] { WeaponManager::ChangeWeapon(7); }},
+      {"cleared", true, [] { WeaponManager::ClearPlayerWeapons(7); }},
+      {"replaced", true, [] { WeaponManager::GetWeapon(7, 1, -1, {}); }}};
+  for (const auto& [name, isLost, act] : cases) {
+    WeaponManager::GetWeapon(7, 2, -1, {});
+    player->weapon->AddAmmo(-9);
+    for (int32_t i = 0; i < 10; ++i) player->weapon->DoUpdate();
+    ASSERT_TRUE(part > 0 && part < 1) << name;
+    act();
+    EXPECT_EQ(part == 1, isLost) << name;
+  }
+}
+
 TEST_F(CustomizationTest, TheDeadStayInTheirState) {
   Enter(*player, "Dead");
   player->isDead = true;
@@ -355,11 +397,7 @@ TEST_F(CustomizationTest, TriggersLeadToTheVariantThatWasDrawn) {
 }
 
 TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
-  ScrollDataManager::InitScrollDataMap(
-      Table("{{scrollID = 4, prefab = 'Scroll', aiName = 'ScrollAI'},"
-            " {scrollID = 5, prefab = 'Scroll', aiName = 'ScrollAI'}}"));
-  Keep("Scroll", &world.CreateBlank("Scroll").AddComponent<Scroll>().GetSceneObject());
-  Keep("ScrollAI", MakeAI("Scroll"));
+  MakeScrolls();
   player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
   int calls = 0;
   ScrollManager::BuyMount(7, 4, [&] { ++calls; });
@@ -367,21 +405,89 @@ TEST_F(CustomizationTest, AScrollIsHeldInPlaceOfAWeapon) {
   // Another mount's may look alike.
   ScrollManager::BuyMount(7, 5, {});
   EXPECT_EQ(player->scroll->scrollID, 5);
-  const auto look = [&] {
-    return std::tuple(StateOf(*player), model->data.scroll.main && model->data.scroll.main->IsActiveSelf(),
-                      model->data.weapons[0].main->IsActiveSelf(), Held(0));
-  };
-  EXPECT_EQ(look(), std::tuple("ScrollIdle", true, false, 1));
+  const auto look = [&] { return StateOf(*player) + " " + Shown(); };
+  EXPECT_EQ(look(), "ScrollIdle Scroll ");
   WeaponManager::ChangeWeapon(7);
-  EXPECT_EQ(look(), std::tuple("SwordIdle", false, true, 1));
+  EXPECT_EQ(look(), "SwordIdle Sword ");
   WeaponManager::ChangeWeapon(7);
-  EXPECT_EQ(look(), std::tuple("ScrollIdle", true, false, 1));
+  EXPECT_EQ(look(), "ScrollIdle Scroll ");
 
   ScrollManager::CallMount(7);
   Tick();
   EXPECT_FALSE(player->scroll || player->equipObj || model->GetScroll());
   model->MountDead();
-  EXPECT_EQ(look(), std::tuple("SwordIdle", false, true, 1));
+  EXPECT_EQ(look(), "SwordIdle Sword ");
+}
+
+TEST_F(CustomizationTest, NoWeaponShowsBesideAScroll) {
+  MakeScrolls();
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  ScrollManager::BuyMount(7, 4, {});
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"an attack ends", [&] { model->SetWeaponAvtice(true); }},
+      {"the weapon has rounds again", [&] { player->weapon->Show(true); }},
+      {"a second weapon comes", [&] { WeaponManager::PickWeapon(7, 2, 55, {}); }}};
+  for (const auto& [name, happen] : cases) {
+    happen();
+    EXPECT_EQ(Shown(), "Scroll ") << name;
+  }
+}
+
+TEST_F(CustomizationTest, AWeaponReceivedDuringARideBringsItsStatesAfterwards) {
+  MakeScrolls();
+  WeaponManager::GetWeapon(7, 1, -1, {});
+  ScrollManager::BuyMount(7, 4, {});
+  ScrollManager::CallMount(7);
+  Tick();
+  WeaponManager::GetWeapon(7, 2, -1, {});
+  model->MountDead();
+  EXPECT_EQ(StateOf(*player), "BowIdle");
+  EXPECT_EQ(Shown(), "Bow ");
+}
+
+TEST_F(CustomizationTest, AnUnseenPlayersNewWeaponIsUnseen) {
+  engine::SceneObject& axe = world.CreateBlank("Axe");
+  axe.AddComponent<Weapon>();
+  axe.AddComponent<engine::MeshRenderer>();
+  Keep("Axe", &axe);
+  WeaponDataManager::InitWeaponDataMap(Table("{{weaponID = 4, prefab = 'Axe'}}"));
+  model->mainWeaponRoot = &player->GetTransform();
+  player->EnableRender(false);
+  WeaponManager::GetWeapon(7, 4, -1, {});
+  const auto* const renderer = player->weapon->GetComponent<engine::MeshRenderer>();
+  EXPECT_FALSE(renderer->IsEnabled());
+  player->EnableRender(true);
+  EXPECT_TRUE(renderer->IsEnabled());
+}
+
+TEST_F(CustomizationTest, ASeatedRiderCannotBeTouched) {
+  player->SetupComstomization({"", "", "", {1, 2}, 0}, {});
+  const engine::Ref<Player> rider = player;
+  rider->weapon->ammo = 3;
+  ScrollManager::CallMount(7);
+  Spawn();
+  ASSERT_NE(player, rider);
+  player->isMount = true;
+  player->lastWeaponInfos = rider->lastWeaponInfos;
+  model->playerOfMountRoot = &world.CreateObject("Saddle", &player->GetTransform()).GetTransform();
+  VTColliderProxy& sword =
+      Lockstep::Collision::MakeCollider("Blow", At(*rider), Lockstep::Collision::SphereInfo(LFloat::one));
+  const auto isHit = [&] {
+    return VTColliderProxy::TestColliderProxy(sword, *rider->GetComponent<VTColliderProxy>());
+  };
+  EXPECT_TRUE(isHit());
+  EXPECT_EQ(model->SetPlayerPosInMount(rider->GetSceneObject()), &rider->GetSceneObject());
+  EXPECT_FALSE(isHit());
+  rider->EnableCollider(true);
+  EXPECT_FALSE(isHit());
+  // The mount has no weapons to save.
+  model->MountDead();
+  ASSERT_EQ(player->lastWeaponInfos.size(), 2u);
+  EXPECT_EQ(player->lastWeaponInfos[0].ammo, 3);
+  pool->Despawn(rider->GetSceneObject());
+  Spawn();
+  ASSERT_EQ(player, rider);
+  EXPECT_TRUE(isHit());
 }
 
 TEST_F(CustomizationTest, AmmunitionSurvivesARide) {

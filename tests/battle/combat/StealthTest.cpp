@@ -1,5 +1,6 @@
 #include "battle/fighters/CloakGrass.h"
 #include "battle/fighters/EyeSight.h"
+#include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/CharacterLooks.h"
 #include "engine/ObjectPool.h"
 #include "engine/stage/StageTypes.h"
@@ -35,6 +36,7 @@ class Stealth : public Arena, public CharacterView {
     if (&object == covered) return nullptr;
     const auto cloak = std::make_shared<float>(alpha);
     alphas[&object] = cloak;
+    cloaked = object.GetComponentsInChildren<Weapon>();
     return cloak;
   }
   void OnDamaged(FightableCharacter&) override {}
@@ -46,6 +48,7 @@ class Stealth : public Arena, public CharacterView {
 
   std::map<const engine::SceneObject*, std::weak_ptr<float>> alphas;
   std::map<const engine::SceneObject*, bool> shadows;
+  std::vector<Weapon*> cloaked;                  // by the last cloak, which misses inactive ones
   const engine::SceneObject* covered = nullptr;  // something else changes its look already
   bool hiddenFromSelf = true;                    // else a friend sees everybody
   Player& self = AddPlayer("Self", V(0, 0, 0), 1);
@@ -86,6 +89,26 @@ TEST_F(Stealth, AnEffectGoesOnHiding) {
   EXPECT_EQ(AlphaOf(foe), 0);
   EXPECT_FALSE(shadows[&foe.GetSceneObject()]);
   EXPECT_TRUE(foe.IsInCloakGrass());
+}
+
+TEST_F(Stealth, AWeaponThatShowsAgainIsHiddenWithItsPlayer) {
+  Weapon& bow = world.CreateObject("Bow", &foe.GetTransform()).AddComponent<Weapon>();
+  bow.player = &foe;
+  foe.weapon = &bow;
+  foe.equipObj = &bow;
+  for (const bool byEffect : {false, true}) {
+    bow.Show(false);
+    foe.cloaking = byEffect;
+    if (byEffect) {
+      foe.StartCloak(0);
+    } else {
+      near.AddPlayerToGrass(foe);
+    }
+    EXPECT_THAT(cloaked, testing::IsEmpty()) << byEffect;
+    bow.Show(true);
+    EXPECT_THAT(cloaked, ElementsAre(&bow)) << byEffect;
+    near.RemovePlayerFromGrass(foe);
+  }
 }
 
 TEST_F(Stealth, AMountHidesWhereItsRiderDid) {
