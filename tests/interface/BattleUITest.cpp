@@ -10,6 +10,7 @@
 #include "interface/heads/CharacterHeadInfo.h"
 #include "script_slots/LuaFunctionHelper.h"
 #include "tests/battle/Arena.h"
+#include "tests/lockstep/TestBattle.h"
 
 namespace interface {
 namespace {
@@ -138,6 +139,15 @@ TEST_F(BattleUITest, HeadsAndNumbersTellWhoIsHurt) {
   Hurt(bob, 5);
   EXPECT_EQ(display->GetComponentsInChildren<Label>(true).size(), 2 * 2 + 2 + 1 + 2 * 10)
       << "labels are used again";
+}
+
+TEST_F(BattleUITest, MissedTicksShowHealthButNoNumbers) {
+  Open();
+  Player& bob = Join("Bob", 2);
+  const battle::MissedTicks missed(world);
+  Hurt(bob, 25);
+  EXPECT_EQ(Seen(bob), "Bob 75%");
+  EXPECT_THAT(Numbers(), IsEmpty());
 }
 
 TEST_F(BattleUITest, WhoFallsAndComesBackIsSeenAgain) {

@@ -98,6 +98,26 @@ class TestConnection : public ReplicatorConnection {
   Handler push;
 };
 
+// A client that came back to a match and runs the ticks it has missed.
+class MissedTicks {
+ public:
+  explicit MissedTicks(engine::World& world) {
+    engine::Registry::Add<LockstepManager>();
+    manager_ = &world.CreateObject("Lockstep").AddComponent<LockstepManager>();
+    manager_->SetReplicator(std::make_shared<TestConnection>());
+    battleValues.connectReplicationRoomForDebug = battleValues.reConnectRoom = true;
+    core::Messenger::Broadcast(MessengerEvents::ON_STAGE_START);
+  }
+  ~MissedTicks() {
+    battleValues = {};
+    if (manager_) engine::World::Get().DestroyNow(manager_->GetSceneObject());
+  }
+  MissedTicks(const MissedTicks&) = delete;
+
+ private:
+  engine::Ref<LockstepManager> manager_;
+};
+
 // A frame in which player 1 sends one charge.
 inline Json FrameJson(int32_t number, int64_t charge) {
   const Json input = Json::Object({{"key", 2}, {"state", 1}, {"storageValue", charge}});

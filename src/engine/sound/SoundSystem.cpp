@@ -79,6 +79,13 @@ SoundResult SoundSystem::CreateInstance(std::string_view path, EventInstance& in
   return SoundResult::Ok;
 }
 
+bool SoundSystem::Loops(std::string_view path) const {
+  const auto name = bankOfEvent_.find(path);
+  const auto bank = name == bankOfEvent_.end() ? banks_.end() : banks_.find(name->second);
+  const SoundEvent* const event = bank == banks_.end() ? nullptr : bank->second->Find(path);
+  return event && event->loops;
+}
+
 void SoundSystem::Play(const AudioClip& clip, float volume, float pitch) {
   ClipFile& known = clipFiles_[clip.GetInstanceId()];
   if (!known.file) {

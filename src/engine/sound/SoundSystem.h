@@ -26,6 +26,8 @@ class SoundSystem final : public InterfaceSounds {
   SoundResult LoadBank(const std::string& name, std::string_view bytes, bool loadSamples);
   bool HasBank(const std::string& name) const { return banks_.contains(name); }
   SoundResult CreateInstance(std::string_view path, EventInstance& instance);
+  // False for an unknown event.
+  bool Loops(std::string_view path) const;
 
   void Play(const AudioClip& clip, float volume, float pitch) override;
 

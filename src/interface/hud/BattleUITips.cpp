@@ -6,6 +6,7 @@
 #include "interface/heads/CharacterHeadInfo.h"
 #include "interface/hud/BattleUI.h"
 #include "interface/hud/ListenSafely.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace interface {
 
@@ -78,6 +79,7 @@ void BattleUI::OnChangeHPFloatingText(Character character, battle::HPChangeArgs 
   using Type = battle::HPChangeValueType;
   if (!character) return;
   if (args.type != Type::None && args.type != Type::PlayerTP) ShowFloatingDetail(*character);
+  if (battle::LockstepManager::IsCatchingUp()) return;
   if (const auto line = hpChangeUIConifg.MakeLine(args))
     ShowFloatingText(*character, line->text, line->fontSize);
 }

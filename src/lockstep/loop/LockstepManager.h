@@ -50,6 +50,9 @@ class LockstepManager final : public engine::Component, public UtilEx::RandomTra
   bool IsOnline() const { return HasStarted() && !isLocalPlaying; }
   // The frames tell all that happened; nobody is to be asked for it.
   bool FollowsFrames() const { return isReplay || state_ == State::ReplayCatchingUp; }
+  // The ticks that run now were missed. Players see their outcome, but no sound, number or effect of each
+  // blow.
+  static bool IsCatchingUp() { return Instance && Instance->state_ == State::ReplayCatchingUp; }
   // Changes with the connection, which takes unanswered requests along.
   uint32_t GetConnectionCount() const { return connectionCount_; }
   int32_t GetLastestServerFrameID() const { return inbox_->GetLastestServerFrameID(); }

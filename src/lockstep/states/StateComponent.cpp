@@ -1,6 +1,7 @@
 #include "lockstep/states/StateComponent.h"
 
 #include "engine/World.h"
+#include "lockstep/loop/LockstepManager.h"
 
 namespace battle::StateComponent {
 namespace {
@@ -85,6 +86,7 @@ void PlayFX(engine::SceneObject& owner, float curTime, std::span<ProjectileFX> f
 }
 
 void PlayFXOnce(engine::SceneObject& owner, std::span<const BaseFX> fxs) {
+  if (LockstepManager::IsCatchingUp()) return;
   for (const BaseFX& fx : fxs) {
     if (EffectPlayer::current) EffectPlayer::current->Play(fx, owner, [](const PlayedFX&) {});
   }

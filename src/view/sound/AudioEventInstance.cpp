@@ -17,7 +17,16 @@ void CheckSound(engine::SoundResult result) {
   if (result != engine::SoundResult::Ok) engine::Log::Error("[Audio] {0}", engine::ToText(result));
 }
 
+std::string PathOf(const AudioEventClip& clip) {
+  return clip.eventName.starts_with(kEventPrefix) ? clip.eventName
+                                                  : std::string(kEventPrefix) + clip.eventName;
+}
+
 }  // namespace
+
+bool AudioEventInstance::Loops(const AudioEventClip& clip) {
+  return clip.isValid() && engine::Service<engine::SoundSystem>().Loops(PathOf(clip));
+}
 
 bool AudioEventInstance::isPlaying() const {
   if (!isValid()) return false;
@@ -32,8 +41,7 @@ bool AudioEventInstance::isPending() const {
 
 void AudioEventInstance::Load() {
   if (!clip.isValid()) return;
-  const std::string path =
-      clip.eventName.starts_with(kEventPrefix) ? clip.eventName : std::string(kEventPrefix) + clip.eventName;
+  const std::string path = PathOf(clip);
   const auto result = engine::Service<engine::SoundSystem>().CreateInstance(path, audioInstance_);
   if (result != engine::SoundResult::EventNotFound) CheckSound(result);
   if (!isValid()) engine::Log::Warning("AUDIO: {0} not found", path);

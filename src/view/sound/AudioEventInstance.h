@@ -29,6 +29,9 @@ class AudioEventInstance : public std::enable_shared_from_this<AudioEventInstanc
   const float fadeOutStep;
   engine::Ref<AudioEventSource> audioSource;
 
+  // Whether a clip plays until it is stopped.
+  static bool Loops(const AudioEventClip& clip);
+
   bool isValid() const { return audioInstance_.IsValid(); }
   bool isPlaying() const;
   // Waits for the banks.

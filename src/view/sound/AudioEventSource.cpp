@@ -104,6 +104,14 @@ void AudioEventSource::OnFrame() {
   for (const auto& instance : std::exchange(pendingAudioInstances_, {})) instance->LoadAndPlay(*this);
 }
 
+void AudioEventSource::OnDespawned(engine::ObjectPool&) {
+  const auto loops = [](const auto& instance) { return AudioEventInstance::Loops(instance->clip); };
+  for (const auto& instance : Instances(audioInstances_)) {
+    if (loops(instance)) instance->StopNow(true);
+  }
+  std::erase_if(pendingAudioInstances_, loops);
+}
+
 void AudioEventSource::OnDestroyed() {
   StopAllInstance(false);
 }

@@ -35,6 +35,8 @@ class AudioEventSource final : public engine::Component {
   bool IsPending(const AudioEventInstance& instance) const;
 
   void OnFrame() override;
+  // Sounds that end by themselves ring out.
+  void OnDespawned(engine::ObjectPool& pool) override;
   void OnDestroyed() override;
 
  private:

@@ -1,6 +1,7 @@
 #include "view/sound/BattleSounds.h"
 
 #include "engine/World.h"
+#include "lockstep/loop/LockstepManager.h"
 #include "view/Safely.h"
 #include "view/sound/AudioEventListener.h"
 #include "view/sound/SoundManager.h"
@@ -19,6 +20,7 @@ engine::Component* BattleSounds::Play(const BaseAudioInfo& audio, engine::SceneO
     } else {
       source = &owner.GetOrAddComponent<AudioEventSource>();
     }
+    if (LockstepManager::IsCatchingUp() && !AudioEventInstance::Loops(audio.audioClip)) return;
     if (!source || !started_.emplace(source->GetInstanceId(), audio.audioClip.eventName).second) return;
     sounds->PlaySound(source, audio.audioClip, audio.audioVolume, audio.fadeInStep, audio.fadeOutStep);
   });

@@ -80,15 +80,19 @@ void SoundManager::OnApplySound() {
 
 // ---- Music
 
+bool SoundManager::IsMusicHeard() const {
+  return currentMusic_ && (currentMusic_->isPlaying() || currentMusic_->isPending());
+}
+
 bool SoundManager::currentHasMusic() const {
-  return currentMusic_ && currentMusic_->fade != AudioEventInstance::Fade::Out &&
-         (currentMusic_->isPlaying() || currentMusic_->isPending());
+  return IsMusicHeard() && currentMusic_->fade != AudioEventInstance::Fade::Out;
 }
 
 void SoundManager::PlayMusic(Clip clip, float volume, float fadeInStep, float fadeOutStep) {
+  if (!clip.isValid()) return FadeOutMusic(fadeOutStep);
   if (currentHasMusic() && currentMusic_->clip.eventName == clip.eventName) return;
   const Source source = GetListenerSource();
-  if (!source || !clip.isValid()) return;
+  if (!source) return;
   const AudioEventInstancePtr before = std::exchange(
       currentMusic_, source->Play(clip, AudioEventType::Music, curGlobalMusicVolume() * volume, 0, 0));
   StartFadeIn(currentMusic_, fadeInStep);
@@ -110,14 +114,14 @@ void SoundManager::FadeOutMusic(Clip clip) {
 }
 
 bool SoundManager::FadeOutMusicByTime(float seconds) {
-  if (!currentMusic_) return false;
+  if (!IsMusicHeard()) return false;
   const float level = currentMusic_->level();
   FadeOutMusic(seconds > 0 ? level / seconds * kFadeDelay : level);
   return true;
 }
 
 float SoundManager::FadeOutMusicAndReturnTime() {
-  if (!currentMusic_) return 0;
+  if (!IsMusicHeard()) return 0;
   const float step = currentMusic_->fadeOutStep > 0 ? currentMusic_->fadeOutStep : fadeVolumeStep;
   const float seconds = currentMusic_->level() / step * kFadeDelay;
   FadeOutMusicByTime(seconds);

@@ -53,6 +53,8 @@ class SoundManager final : public engine::Component {
   void PlayMusic(Clip clip, float volume, float fadeInStep, float fadeOutStep);
   // Music counts as long as it plays, or waits for the banks, and isn't on its way out.
   bool currentHasMusic() const;
+  // Also while it fades out.
+  bool IsMusicHeard() const;
   const AudioEventInstancePtr& currentMusic() const { return currentMusic_; }
   void FadeInMusic(float step);
   void FadeOutMusic(float step);

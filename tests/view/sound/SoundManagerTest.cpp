@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/ObjectPool.h"
 #include "engine/World.h"
 #include "engine/base/Log.h"
 #include "engine/sound/SoundListener.h"
@@ -10,6 +11,7 @@
 #include "launcher/identity/GameSettings.h"
 #include "tests/VTPackSystem/BundleFixture.h"
 #include "tests/engine/sound/Tones.h"
+#include "tests/lockstep/TestBattle.h"
 #include "view/sound/AudioBankLoader.h"
 #include "view/sound/AudioEventListener.h"
 #include "view/sound/RoomSounds.h"
@@ -110,6 +112,20 @@ TEST_F(SoundManagerTest, MusicOnItsWayOutIsNoMusic) {
   Run(1.3);
   EXPECT_EQ(manager->currentMusic(), nullptr);
   EXPECT_FALSE(manager->FadeOutMusicByTime(1));
+}
+
+TEST_F(SoundManagerTest, MusicWithoutANameEndsWhatPlays) {
+  manager->PlayMusic({"forest"}, 1, 1, 1);
+  Run(0.1);
+  manager->PlayMusic({""}, 1, 0, 1);
+  EXPECT_FALSE(manager->currentHasMusic());
+  Run(0.1);
+  EXPECT_EQ(Playing(listener->audio()), 0u);
+  // One that never plays is no music either.
+  SoundManager::enableAudioMiddleware = false;
+  manager->PlayMusic({"cave"}, 1, 1, 1);
+  EXPECT_FALSE(manager->FadeOutMusicByTime(1));
+  EXPECT_EQ(manager->FadeOutMusicAndReturnTime(), 0);
 }
 
 TEST_F(SoundManagerTest, ThePlayersSettingsHold) {
@@ -243,6 +259,31 @@ TEST_F(SoundManagerTest, DesignersSoundsPlayWhereTheirOwnerIs) {
   EXPECT_EQ(player.Play(step, wolf), listener->audio());
   world.DestroyNow(manager->GetSceneObject());
   EXPECT_EQ(SoundPlayer::current, nullptr);
+}
+
+TEST_F(SoundManagerTest, MissedTicksStartOnlySoundsThatGoOn) {
+  engine::SceneObject& wolf = world.CreateObject("Wolf");
+  const MissedTicks missed(world);
+  BaseAudioInfo step, hum;
+  step.audioClip = {"step"};
+  hum.audioClip = {"hum"};
+  SoundPlayer::current->Play(step, wolf);
+  SoundPlayer::current->Play(hum, wolf);
+  const AudioEventSource* const source = wolf.GetComponent<AudioEventSource>();
+  ASSERT_EQ(Playing(source), 1u);
+  EXPECT_EQ(source->GetInstances()[0]->clip.eventName, "hum");
+}
+
+TEST_F(SoundManagerTest, APooledOwnerTakesItsLoopsAlongAndLetsTheRestRingOut) {
+  engine::ObjectPool& pool = engine::ObjectPool::Create("Wolves");
+  engine::SceneObject* const wolf = pool.Spawn(&world.CreateBlank("Wolf"));
+  manager->PlaySound(wolf, {"step"}, 1, 0, 0);
+  manager->PlaySound(wolf, {"hum"}, 1, 0, 0.01f);
+  const AudioEventSource* const source = wolf->GetComponent<AudioEventSource>();
+  const auto instances = std::vector(source->GetInstances().begin(), source->GetInstances().end());
+  pool.Despawn(*wolf);
+  EXPECT_TRUE(instances[0]->isPlaying());
+  EXPECT_FALSE(instances[1]->isPlaying());
 }
 
 TEST_F(SoundManagerTest, AStageChangesTheMusic) {
