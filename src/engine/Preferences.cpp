@@ -1,5 +1,6 @@
 #include "engine/Preferences.h"
 
+#include "engine/Clock.h"
 #include "engine/Folders.h"
 #include "engine/Service.h"
 #include "engine/base/Files.h"
@@ -26,7 +27,12 @@ Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
 }
 
 Preferences::~Preferences() {
-  Save();
+  if (!changed_) return;
+  try {
+    Write();
+  } catch (const std::exception& error) {
+    Log::Error("The last changes of the preferences are lost: {0}", error.what());
+  }
 }
 
 bool Preferences::Has(std::string_view key) const {
@@ -60,12 +66,21 @@ void Preferences::Delete(std::string_view key) {
 }
 
 void Preferences::Save() {
-  if (!std::exchange(changed_, false)) return;
+  constexpr float kRetrySeconds = 5;
+  if (!changed_ || (failedAt_ && SecondsSince(*failedAt_) < kRetrySeconds)) return;
+  const bool failedBefore = failedAt_.has_value();
   try {
-    WriteFile(file_, values_.Write(true));
+    Write();
+    failedAt_.reset();
   } catch (const std::exception& error) {
-    Log::Error("The preferences could not be saved: {0}", error.what());
+    failedAt_ = Service<Clock>().Monotonic();
+    if (!failedBefore) Log::Error("The preferences could not be saved: {0}", error.what());
   }
+}
+
+void Preferences::Write() {
+  WriteFile(file_, values_.Write(true));
+  changed_ = false;
 }
 
 }  // namespace engine

@@ -2,8 +2,10 @@
 // them, and whatever is unsaved goes out with the object.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/Json.h"
@@ -28,15 +30,17 @@ class Preferences {
   void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
   void Delete(std::string_view key);
 
-  // Writes what changed. A failure is logged, and tried again with the next change.
+  // Writes what changed. A failure is logged, and tried again every few seconds.
   void Save();
 
  private:
+  void Write();
   void Set(std::string_view key, Json value);
 
   std::filesystem::path file_;
   Json values_ = Json::Object();
   bool changed_ = false;
+  std::optional<std::chrono::nanoseconds> failedAt_;
 };
 
 }  // namespace engine

@@ -67,6 +67,25 @@ TEST_F(ServicesTest, PreferencesOutliveRestarts) {
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1);
 }
 
+TEST_F(ServicesTest, PreferencesThatFoundNoRoomAreSavedLater) {
+  const LogCapture log;
+  SteppedClock clock;
+  const Replace<Clock> clockIn(clock);
+  const std::filesystem::path blocked = folder.path / "blocked";
+  WriteFile(blocked, "in the way");
+  Preferences preferences(blocked / "preferences.json");
+  preferences.SetInt("a", 1);
+  for (int frame = 0; frame < 700; ++frame) {
+    preferences.Save();
+    clock.Advance(std::chrono::milliseconds(16));
+  }
+  EXPECT_EQ(log.Lines().size(), 1u);
+  std::filesystem::remove(blocked);
+  clock.Advance(std::chrono::seconds(5));
+  preferences.Save();
+  EXPECT_EQ(Preferences(blocked / "preferences.json").GetInt("a"), 1);
+}
+
 TEST_F(ServicesTest, BrokenPreferencesAreSetAside) {
   const LogCapture log;
   const std::filesystem::path file = folder.path / "preferences.json";

@@ -164,6 +164,29 @@ TEST_F(ResourceUpdaterTest, GoesOnWithPartsFromAnEarlierStart) {
   EXPECT_EQ(Read("big.ab"), content);
 }
 
+TEST_F(ResourceUpdaterTest, ALostConnectionLeadsToAnotherCheckAndGoesOn) {
+  engine::SteppedClock clock;
+  const engine::Replace<engine::Clock> clockIn(clock);
+  Ship("v1", "100");
+  Serve("v2", "200");
+  std::atomic<bool> lost = false;
+  lie = [&](const std::string& path, const std::string&) -> std::string {
+    return lost && path.starts_with("/android/") ? "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n" : "";
+  };
+  Client client(server_.Url(""));
+  EXPECT_EQ(client.Check(), VersionCheckResult::HasNewPatch);
+  lost = true;
+  client.Updater().StartUpdate();
+  while (client.states.empty()) {
+    clock.Advance(std::chrono::milliseconds(100));
+    client.Frame();
+  }
+  EXPECT_THAT(client.states, ElementsAre(launcher::UpdateState::CheckVersionFailed));
+  lost = false;
+  client.states.clear();
+  EXPECT_EQ(client.Update(), launcher::UpdateState::Completed);
+}
+
 TEST_F(ResourceUpdaterTest, MinimalPackageGetsItsArchiveOnce) {
   const launcher::Release release{.TimeStamp = "100", .PackageMode = "2", .UpdateZipFolders = {"ui"}};
   Write(folder_.path / "server", MakeVersion("v2"), release);

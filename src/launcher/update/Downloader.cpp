@@ -134,6 +134,7 @@ void Downloader::OnEnd() {
     Log::Write(retry ? engine::LogLevel::Warning : engine::LogLevel::Error,
                engine::Format("status:{0}, url:{1}, savePath:{2}, ", status, url_, savePath.string()));
     if (retry) return RetryLater();
+    connectionLost = !error;
   }
   Finish();
 }

@@ -37,6 +37,7 @@ class Downloader {
   const std::string assetName;
   const std::filesystem::path savePath;
   bool error = false;
+  bool connectionLost = false;  // gave up after several tries; what has arrived stays for the next start
 
  private:
   enum class Part { Sending, Waiting, Over };

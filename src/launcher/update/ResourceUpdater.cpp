@@ -296,23 +296,28 @@ void ResourceUpdater::StartUpdate() {
 
 engine::Routine ResourceUpdater::DownLoadFiles() {
   const auto start = Now();
-  bool installed = false;
+  bool installed = false, complete = true;
   try {
-    co_await Download();
+    co_await Download(complete);
     Log::Info("----- DownLoadFiles done cost time:{0}", engine::SecondsSince(start));
-    engine::Seconds pause(0.5);
-    co_await pause;
-    co_await DownLoadFinished(installed);
+    if (complete) {
+      engine::Seconds pause(0.5);
+      co_await pause;
+      co_await DownLoadFinished(installed);
+    }
   } catch (const std::exception& error) {
     Log::Error("The update failed: {0}", error.what());
   }
   updating_ = false;
   launcher::PatchServer::SetConnections(0);
   if (installed) Log::Info("----- DownLoadFiles all done cost time:{0}", engine::SecondsSince(start));
-  Report(installed ? launcher::UpdateState::Completed : launcher::UpdateState::CheckSumFailed);
+  // Only after CheckVersionFailed can the player try again.
+  Report(installed   ? launcher::UpdateState::Completed
+         : !complete ? launcher::UpdateState::CheckVersionFailed
+                     : launcher::UpdateState::CheckSumFailed);
 }
 
-engine::Routine ResourceUpdater::Download() {
+engine::Routine ResourceUpdater::Download(bool& complete) {
   const int32_t doubled = 2 * engine::Service<engine::Device>().GetProcessorCount();
   Log::Info("Environment.ProcessorCount:{0}", doubled);
   MaxDownloadCount = std::min(MaxDownloadCount, doubled);
@@ -338,6 +343,8 @@ engine::Routine ResourceUpdater::Download() {
     }
     // The next batch starts when this one has finished completely.
     while (StepAll(batch)) co_await engine::NextFrame();
+    complete = std::ranges::none_of(batch, [](const auto& file) { return file->connectionLost; });
+    if (!complete) co_return;
   }
 }
 

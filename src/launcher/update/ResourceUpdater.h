@@ -84,7 +84,8 @@ class ResourceUpdater final : public engine::Component {
   void FindUpdateZip(const BuildVersionInfo& remote);
 
   engine::Routine DownLoadFiles();
-  engine::Routine Download();
+  // False in `complete` when the connection was lost.
+  engine::Routine Download(bool& complete);
   engine::Routine DownLoadFinished(bool& installed);
   // Another set of files has another id.
   std::string GetUpdateId() const;
