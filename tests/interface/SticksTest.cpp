@@ -2,6 +2,7 @@
 #include "VTPackSystem/LuaManager.h"
 #include "VTPackSystem/Types.h"
 #include "battle/data/SkillDataManager.h"
+#include "battle/fighters/CharacterBaseState.h"
 #include "battle/fighters/Types.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -41,7 +42,7 @@ class SticksTest : public battle::LockstepTest {
     bool ApplyInputs(int32_t, std::span<const battle::LockstepInput> inputs) override {
       for (const auto& input : inputs) {
         const char* const keys[] = {"attack", "move", "skill", "turn"};
-        std::string text = keys[static_cast<size_t>(input.key)];
+        std::string text = input.eventID != 0 ? "event" : keys[static_cast<size_t>(input.key)];
         if (input.state == BattleKeyState::KeyDown) text += "+";
         if (input.state == BattleKeyState::KeyUp) text += "-";
         if (input.dir != LVector3()) text += input.dir.ToString();
@@ -312,6 +313,39 @@ TEST_F(SticksTest, EachTapIsAnAttack) {
   }
   const auto released = testing::StartsWith("attack-");
   EXPECT_THAT(Heard(20), ElementsAre("attack+", released, "attack+", released));
+}
+
+// The simulation takes a charge only while it sees the key down.
+TEST_F(SticksTest, APressAfterAQuickTapCharges) {
+  struct Standing final : battle::CharacterBaseState {
+    static void Describe(engine::TypeBuilder<Standing>& type) {
+      type.Name("Test.Standing").Base<CharacterBaseState>();
+    }
+    battle::StateKind kind() const override { return battle::StateKind::Idle; }
+  };
+  engine::Registry::Add<Standing>();
+  const engine::LogCapture log;
+  SceneObject& object = player.GetSceneObject();
+  auto& machine = object.AddComponent<battle::AIBehaviors>();
+  machine.initialState = &object.AddComponent<Standing>();
+  machine.states = {machine.initialState};
+  world.Place(object);
+  machine.ChangeActiveState(machine.initialState.Get(), nullptr);
+  auto& hammer = world.CreateObject("Hammer").AddComponent<battle::Weapon>();
+  hammer.hasInfiniteAmmo = true;
+  battle::WeaponData data;
+  data.attackIDs = {1};
+  hammer.weaponData = &data;
+  auto& skill = *hammer.weaponSkills.emplace_back(std::make_shared<battle::SkillInitiativeData>());
+  skill.attackRangeType = battle::AttackRangeType::Circle;
+  skill.storagePowerType = battle::StoragePowerType::Hurt;
+  player.weapon = &hammer;
+  Make<UIJoystickAttack>();
+  controller.OnSelfPlayerInitialize(player, false);
+  Down();
+  Up();
+  Down();
+  EXPECT_THAT(Heard(20), ElementsAre("attack+", "event", testing::StartsWith("attack-"), "attack+", "event"));
 }
 
 // The first touch beside the middle of a pad that stands still would aim there.

@@ -194,7 +194,8 @@ void UIJoystickAttack::OnFrame() {
 void UIJoystickAttack::HandleStoreage() {
   if (allowStorage_) {
     storageDelayTimer_ += LFloat(engine::World::Get().GetTime().delta);
-    if (storageDelayTimer_ >= storageDelay || singleStorage_) {
+    // Until the press has left, the simulation still sees the last release and refuses the charge.
+    if (key_.IsSent() && (storageDelayTimer_ >= storageDelay || singleStorage_)) {
       const SkillInitiativeData* const data =
           ownerPlayer_->weapon ? ownerPlayer_->weapon->GetStorageAttackData() : nullptr;
       if (ownerPlayer_->isDead || !data) {
