@@ -5,6 +5,19 @@
 #include "engine/base/Log.h"
 
 namespace Lockstep::Collision {
+namespace {
+
+LFloat HeightOf(const ColliderInfo& info) {
+  return info.colType == EColType::AABB      ? info.size.x * LFloat::half
+         : info.colType == EColType::Capsule ? info.height
+                                             : info.radius;
+}
+
+LFloat RadiusOf(const ColliderInfo& info) {
+  return info.colType == EColType::AABB ? info.size.x * LFloat::half : info.radius;
+}
+
+}  // namespace
 
 void VTColliderProxy::Describe(engine::TypeBuilder<VTColliderProxy>& type) {
   using Self = VTColliderProxy;
@@ -32,17 +45,11 @@ const BaseShape* VTColliderProxy::Collider() const {
 }
 
 LFloat VTColliderProxy::Height() const {
-  const Collision::ColliderInfo& info = ColliderInfo();
-  const LFloat height = info.colType == EColType::AABB      ? info.size.x * LFloat::half
-                        : info.colType == EColType::Capsule ? info.height
-                                                            : info.radius;
-  return height * transform_->globalScale().y;
+  return HeightOf(ColliderInfo()) * transform_->globalScale().y;
 }
 
 LFloat VTColliderProxy::radius() const {
-  const Collision::ColliderInfo& info = ColliderInfo();
-  const LFloat radius = info.colType == EColType::AABB ? info.size.x * LFloat::half : info.radius;
-  return radius * transform_->globalScale().x;
+  return RadiusOf(ColliderInfo()) * transform_->globalScale().x;
 }
 
 void VTColliderProxy::Height(LFloat value) {
@@ -66,9 +73,9 @@ void VTColliderProxy::center(const LVector3& value) {
 }
 
 void VTColliderProxy::ScaleCollider(LFloat scale) {
-  Height(scale * Height());
-  radius(scale * radius());
-  center({LFloat::zero, Height() / 2, LFloat::zero});
+  Height(scale * HeightOf(ColliderInfo()));
+  radius(scale * RadiusOf(ColliderInfo()));
+  center({LFloat::zero, HeightOf(ColliderInfo()) / 2, LFloat::zero});
 }
 
 void VTColliderProxy::BindTransform() {

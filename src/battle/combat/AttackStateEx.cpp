@@ -339,9 +339,7 @@ void AttackStateEx::UndoAttack() {
   if (!character) return;
   if (std::exchange(attacking_, false)) {
     if (overrideLayer) character->OverrideLayer({});
-    if (collisionSize && moveAgent() && overrideScale != LFloat::zero) {
-      moveAgent()->OverrideCollider(LFloat::one / overrideScale);
-    }
+    if (collisionSize && moveAgent()) moveAgent()->OverrideCollider(LFloat::one);
   }
   // Closing a window resolves its hits, which may end this fighter, or bring it here once more while others
   // are still open.

@@ -45,7 +45,7 @@ void SCharacterController::DoInit() {
   near_.clear();
   body_ = GetComponent<VTColliderProxy>();
   if (!body_) return;
-  // Attacks that change its size put it back by rounded factors.
+  // An attack that has changed its size may still last.
   if (designed_.empty()) designed_ = body_->allColliderInfos;
   body_->allColliderInfos = designed_;
   if (collision::VTPhysicsManager::instance) collision::VTPhysicsManager::instance->AddCollider(*body_);
@@ -59,7 +59,13 @@ void SCharacterController::RefreshColliderPos(const LVector3& pos) {
 }
 
 void SCharacterController::OverrideCollider(LFloat scale) {
-  if (body_) body_->ScaleCollider(scale);
+  if (!body_ || designed_.empty()) return;
+  body_->allColliderInfos = designed_;
+  if (scale == LFloat::one) {
+    body_->RefreshShapes();
+  } else {
+    body_->ScaleCollider(scale);
+  }
 }
 
 void SCharacterController::MoveDirectly(LVector3 delMove) {

@@ -32,6 +32,7 @@ class SCharacterController final : public engine::Component {
   void MoveDirectly(LVector3 delMove);
   // After the character was placed somewhere.
   void RefreshColliderPos(const LVector3& pos);
+  // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);
 
   void DumpBuffer(std::string& text) const;

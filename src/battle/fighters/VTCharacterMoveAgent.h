@@ -63,7 +63,7 @@ class VTCharacterMoveAgent : public engine::Component {
 
   // Somebody else switches the body from here on, so that a push through walls doesn't give it back.
   void ForgetBody() { hasLeftBody_ = false; }
-  // Scales the body's collider.
+  // Makes the body `scale` times as large as it was designed.
   void OverrideCollider(LFloat scale);
 
   virtual void DumpBuffer(std::string& text);

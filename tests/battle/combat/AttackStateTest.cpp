@@ -149,6 +149,21 @@ TEST_F(AttackState, ALoopInPlacePutsEverythingBack) {
   EXPECT_FALSE(attacker->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection));
 }
 
+TEST_F(AttackState, ABodyOfAnotherSizeIsAsDesignedAfterwards) {
+  VTColliderProxy& body = *attacker->GetComponent<VTColliderProxy>();
+  attacker->transform3D()->globalScale(V(2, 2, 2));
+  attack->collisionSize = true;
+  attack->overrideScale = F(1.5);
+  for (const bool isPlacedAnew : {false, true}) {
+    Enter(*attacker, "Attack01");
+    EXPECT_EQ(body.radius(), F(1.5));
+    if (isPlacedAnew) attacker->InitController();
+    Enter(*attacker, "Idle");
+    EXPECT_EQ(body.radius(), LFloat::one) << isPlacedAnew;
+    EXPECT_EQ(body.Height(), LFloat(4)) << isPlacedAnew;
+  }
+}
+
 // The input keeps the charge of the last attack.
 TEST_F(AttackState, OnlyAChargedAttackHitsHarder) {
   Player& player = AddPlayer("Player", V(9, 0, 0), 1);

@@ -143,7 +143,7 @@ TEST_F(MovingTest, APooledBodyBeginsLikeANewOne) {
     collision::VTPhysicsManager::instance->DoUpdate();
     EXPECT_EQ(entered, life);
     agent.OverrideCollider(F(1.5));
-    agent.OverrideCollider(LFloat::one / F(1.5));
+    agent.OverrideCollider(LFloat::one);
     collision::VTPhysicsManager::instance->DoUpdate();
     collision::VTPhysicsManager::instance->RemoveCollider(body);
     agent.DoInit();
