@@ -58,11 +58,14 @@ void AttackStateEx::Init(AIBehaviors& fsm, const InitParam* param) {
 
 void AttackStateEx::ReadCharge() {
   charge_ = maxStoreMultiple_ = LFloat::zero;
+  shotCharge_ = {};
   const SkillInitiativeData* const skill =
       player && player->weapon ? player->weapon->GetChargedSkill(name) : nullptr;
   if (!skill) return;
   charge_ = player->GetInputManager().StorageValue();
   maxStoreMultiple_ = skill->maxStoreMultiple;
+  if (const SkillInitiativeData* const shot = player->weapon->GetStorageAttackData())
+    shotCharge_ = {charge_, shot->storagePowerType, shot->maxStoreMultiple};
 }
 
 void AttackStateEx::MakeDoubleAttack() {
@@ -179,9 +182,13 @@ void AttackStateEx::UpdateRecoil() {
   }
 }
 
+// Skills have an aim of their own.
+LVector3 AttackStateEx::GetAim() const {
+  return player && !isSkill_ ? player->GetInputManager().AttackAxis() : LVector3();
+}
+
 void AttackStateEx::UpdateFacing() {
-  // Skills have an aim of their own.
-  const LVector3 aim = player && !isSkill_ ? player->GetInputManager().AttackAxis() : LVector3();
+  const LVector3 aim = GetAim();
   faceToDirection_ = aim != LVector3();
   if (!moveAgent()) return;
   if (faceToDirection_) return moveAgent()->LookTo(aim);
@@ -253,7 +260,11 @@ void AttackStateEx::UpdateWindow(AttackInfo& info) {
 // ---- Projectiles
 
 ProjectileController::Launch AttackStateEx::MakeLaunch() const {
-  return {fightableCharacter, GetAttackTarget(), GetAttackTargetInitPos(), name, 0};
+  ProjectileController::Launch launch{fightableCharacter, GetAttackTarget(), GetAttackTargetInitPos(), name,
+                                      0};
+  launch.charge = shotCharge_;
+  launch.aimLength = GetAim().magnitude();
+  return launch;
 }
 
 void AttackStateEx::CreateProjectile(std::span<const ProjectileInfo> infos) {

@@ -92,6 +92,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   void MakeDoubleAttack();
   void ChooseProjectileFollow();
   void ReadCharge();
+  LVector3 GetAim() const;
   void ClearAttackBuffs();
   ProjectileController::Launch MakeLaunch() const;
   // What the running pass does; null when it does nothing of its own.
@@ -102,6 +103,7 @@ class AttackStateEx : public CharacterRecoverAmmoState {
   bool faceToDirection_ = false;  // the attack stick is held
   LFloat charge_;                 // 0 for attacks that don't charge
   LFloat maxStoreMultiple_;
+  ShotCharge shotCharge_;
   SkillInitiativeData skillData_;
   // Delayed copies, while a status effect doubles the player's shots.
   std::vector<ProjectileInfo> doubleProjectiles_;

@@ -1,7 +1,12 @@
 #include "battle/combat/projectiles/ProjectileState.h"
 
+#include "battle/combat/AttackStateEx.h"
+#include "battle/combat/projectiles/ProjectileCurveState.h"
 #include "battle/combat/projectiles/ProjectileLauncher.h"
 #include "battle/combat/triggers/CollisionControllerTrigger.h"
+#include "battle/fighters/Weapon.h"
+#include "core/UtilExTools.h"
+#include "engine/As.h"
 #include "engine/ObjectPool.h"
 #include "tests/battle/Arena.h"
 
@@ -81,6 +86,62 @@ TEST_F(Projectiles, EachModeHasItsOwnWay) {
     const engine::Vector3 at = arrow.transform3D()->FloatPosition();
     EXPECT_NEAR(at.x, x, 0.3) << static_cast<int>(mode);
     EXPECT_NEAR(at.z, z, 0.3) << static_cast<int>(mode);
+  }
+}
+
+// The input keeps the charge and the aim of the last attack, which skills and status effects don't share.
+TEST_F(Projectiles, OnlyShotsOfTheAttackFlyByItsChargeAndAim) {
+  engine::Registry::Add<AnimCurveManager>();
+  const engine::LogCapture log;
+  Player& archer = AddPlayer("Archer", V(0, 0, -9), 1);
+  AddState<ArenaIdle>(archer, "Idle", 20, "Loop");
+  auto& bow = world.CreateObject("Bow").AddComponent<Weapon>();
+  bow.player = &archer;
+  archer.weapon = &bow;
+  SkillInitiativeData& skill = *bow.weaponSkills.emplace_back(std::make_shared<SkillInitiativeData>());
+  skill.stateName = "Attack01";
+  skill.attackRangeType = AttackRangeType::Circle;
+  skill.storagePowerType = StoragePowerType::Range;
+  skill.maxStoreMultiple = LFloat(3);
+  bow.attackSkillData = bow.weaponSkills.front();
+  LockstepInput release;
+  release.key = BattleKeyType::Attack;
+  release.state = BattleKeyState::KeyUp;
+  release.storageValue = LFloat::one;
+  release.dir = V(0, 0, 0.5);
+  archer.GetInputManager().ApplyInputs({&release, 1}, archer.playerID());
+
+  state->duration = F(0.5);
+  auto& curve = original->AddComponent<ProjectileCurveState>();
+  original->AddComponent<AnimCurveManager>();
+  curve.speed = LFloat(5);
+  curve.targetFindRadius = LFloat(10);
+  curve.calculateDurationBySpeed = true;
+  for (const char* const name : {"Attack01", "Skill01"}) {
+    AddState<AttackStateEx>(archer, name, 60).projectiles.emplace_back().projectile = original;
+  }
+  Tick();
+  const struct {
+    const char* launcher;
+    int32_t straight, curved;  // ticks in flight
+  } cases[] = {{"Attack01", 30, 20}, {"Skill01", 10, 40}, {"Blessing", 10, 40}};
+  for (const auto& [launcher, straight, curved] : cases) {
+    for (const bool isCurved : {false, true}) {
+      original->GetComponent<AIBehaviors>()->initialState = isCurved ? &curve : state.Get();
+      flying.clear();
+      if (archer.GetStateByName(launcher)) {
+        Enter(archer, launcher);
+        Tick();
+      } else {
+        ProjectileLauncher::Generate(original.Get(), *archer.transform3D(),
+                                     {&archer, nullptr, UtilEx::INVALID_POS, launcher, 0});
+      }
+      ASSERT_EQ(flying.size(), 1u);
+      const auto& flight = *engine::As<ProjectileState>(flying.front()->fsm()->GetCurrentState());
+      int32_t ticks = -1;  // the last one only ends it
+      for (; !flight.isFinished && ticks < 200; ++ticks) Fly(1);
+      EXPECT_EQ(ticks, isCurved ? curved : straight) << launcher;
+    }
   }
 }
 

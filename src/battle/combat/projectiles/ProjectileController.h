@@ -9,6 +9,13 @@
 
 namespace battle {
 
+// Of the attack that launched a projectile.
+struct ShotCharge {
+  LFloat value;           // from 0 to 1
+  int32_t powerType = 0;  // of StoragePowerType
+  LFloat maxMultiple;
+};
+
 class ProjectileController final : public CollisionAttackController {
  public:
   // What a launcher tells its projectile.
@@ -18,6 +25,9 @@ class ProjectileController final : public CollisionAttackController {
     LVector3 targetInitPos;  // where the target stood when the attack began
     std::string characterStateName;
     int32_t characterWeaponSlot = 0;
+    // Of the attack that launched it; skills and status effects have neither.
+    ShotCharge charge{};
+    LFloat aimLength{};  // how far the attack stick was pushed, from 0 to 1
   };
 
   static void Describe(engine::TypeBuilder<ProjectileController>& type);

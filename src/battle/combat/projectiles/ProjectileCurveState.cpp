@@ -48,7 +48,7 @@ LVector3 ProjectileCurveState::ChooseEnd() {
   }
   if (actualTarget_ == CurveTarget::AttackTarget) return target()->transform3D()->position();
   if (actualTarget_ == CurveTarget::AttackTargetInitPos) return targetInitPos;
-  const LFloat aimed = player ? player->GetInputManager().AttackAxis().magnitude() : LFloat::zero;
+  const LFloat aimed = projController->launch.aimLength;
   const LFloat radius = aimed != LFloat::zero ? aimed * targetFindRadius : targetFindRadius;
   const VTTransform& from = *owner()->transform3D();
   return from.position() + from.forward() * radius;

@@ -16,10 +16,6 @@
 namespace battle {
 namespace {
 
-LFloat Charge(LFloat storageValue, LFloat maxStoreMultiple) {
-  return LFloat::one + (maxStoreMultiple - LFloat::one) * storageValue;
-}
-
 std::string Raw(std::string_view label, const LVector3& v) {
   return engine::Format("{0}:({1},{2},{3}) ", label, v.x.RawValue(), v.y.RawValue(), v.z.RawValue());
 }
@@ -61,17 +57,9 @@ void ProjectileState::Init(AIBehaviors& fsm, const InitParam* param) {
 }
 
 void ProjectileState::StretchByCharge() {
-  if (!player || !player->weapon || !player->weapon->attackSkillData) return;
-  if (!player->weapon->GetChargedSkill(projController->launch.characterStateName)) return;
-  const SkillInitiativeData* const skill = player->weapon->GetStorageAttackData();
-  if (skill) {
-    flight.storagePowerType = skill->storagePowerType;
-    flight.maxStoreMultiple = skill->maxStoreMultiple;
-  }
-  flight.storageValue = std::max(LFloat::zero, player->GetInputManager().StorageValue());
-  if (flight.storagePowerType == StoragePowerType::Range && flight.storageValue != LFloat::zero) {
-    flight.duration = duration * Charge(flight.storageValue, flight.maxStoreMultiple);
-  }
+  const ShotCharge& charge = projController->launch.charge;
+  if (charge.powerType != StoragePowerType::Range || charge.value == LFloat::zero) return;
+  flight.duration = duration * (LFloat::one + (charge.maxMultiple - LFloat::one) * charge.value);
 }
 
 void ProjectileState::PlaceAtStart() {
@@ -244,10 +232,10 @@ void ProjectileState::DoAttack() {
     info.attackIndex = static_cast<int32_t>(i);
     info.stateName = projController->launch.characterStateName;
     info.getAttackEfficiencyFromOwner = getAttackEfficiencyFromOwner;
-    info.storageValue =
-        flight.storagePowerType == StoragePowerType::Hurt ? flight.storageValue : LFloat::zero;
-    info.maxStoreMultiple =
-        flight.storagePowerType == StoragePowerType::Hurt ? flight.maxStoreMultiple : LFloat::zero;
+    const ShotCharge& charge = projController->launch.charge;
+    const bool hurtsMore = charge.powerType == StoragePowerType::Hurt;
+    info.storageValue = hurtsMore ? charge.value : LFloat::zero;
+    info.maxStoreMultiple = hurtsMore ? charge.maxMultiple : LFloat::zero;
     const float offset = info.loopIntervalTime * static_cast<float>(info.loopedTimes);
     const LFloat begin = LFloat(info.startTime + offset);
     const LFloat end = LFloat(offset + info.endTime);

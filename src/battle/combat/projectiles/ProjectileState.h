@@ -79,9 +79,6 @@ class ProjectileState : public ProjectileRecoverAmmoState, public ProjectileCont
     LVector3 initDir;
     LVector3 initOldPos;
     LFloat finalSpeed;
-    LFloat storageValue;
-    int32_t storagePowerType = 0;
-    LFloat maxStoreMultiple;
     std::optional<ProjectileFollow> follow;  // as the player had it at the launch
     bool following = false;
     ParabolaInfo parabola;
