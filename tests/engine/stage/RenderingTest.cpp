@@ -223,6 +223,9 @@ TEST_F(RenderingTest, ParticlesPlayByTheClockAlone) {
 TEST_F(RenderingTest, TheFirstColliderSaysHowWideAnObjectIs) {
   SceneObject& object = world.CreateBlank("Template");
   EXPECT_EQ(GetColliderRadius(object), 0);
+  SceneObject& shield = world.CreateBlank("Shield", &object.GetTransform());
+  shield.AddComponent<SphereCollider>().radius = 9;
+  shield.SetActive(false);
   SceneObject& body = world.CreateBlank("Body", &object.GetTransform());
   body.GetTransform().SetLocalScale({2, 1, 1});
   body.AddComponent<SphereCollider>().radius = 0.75f;

@@ -3,6 +3,19 @@
 #include "engine/SceneObject.h"
 
 namespace engine {
+namespace {
+
+// Nothing in a template is active in the hierarchy, so each child's own switch counts.
+const EngineCollider* FindSwitchedOn(const SceneObject& object) {
+  if (const auto* const own = object.GetComponent<EngineCollider>()) return own;
+  for (const Transform* const child : object.GetTransform().GetChildren()) {
+    if (!child->GetSceneObject().IsActiveSelf()) continue;
+    if (const EngineCollider* const found = FindSwitchedOn(child->GetSceneObject())) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 void EngineCollider::Describe(TypeBuilder<EngineCollider>& type) {
   type.Base<Component>().Fields<&EngineCollider::isTrigger>();
@@ -42,7 +55,7 @@ void MeshCollider::Describe(TypeBuilder<MeshCollider>& type) {
 }
 
 float GetColliderRadius(const SceneObject& object) {
-  const auto* const collider = object.GetComponentInChildren<EngineCollider>(true);
+  const EngineCollider* const collider = FindSwitchedOn(object);
   return collider ? collider->GetReach() * collider->GetTransform().GetLocalScale().x : 0;
 }
 

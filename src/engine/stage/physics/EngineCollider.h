@@ -57,7 +57,8 @@ class MeshCollider final : public EngineCollider {
   bool convex = false;  // its hull; needed for a body that moves
 };
 
-// The reach of an object's first collider in that collider's x scale; 0 without one. Reads templates too.
+// The reach of the first collider on an object and its active children, in that collider's x scale; 0 without
+// one. Reads templates too.
 float GetColliderRadius(const SceneObject& object);
 
 }  // namespace engine
