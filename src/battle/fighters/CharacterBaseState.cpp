@@ -126,19 +126,14 @@ void CharacterBaseState::UpdateInvincible() {
 void CharacterBaseState::UpdateIgnoreAttackDetectionInfos() {
   for (const IgnoreAttackDetectionInfo& info : ignoreAttackDetectionInfos) {
     if (IsFrameJustMatched(info.beginFrame)) {
-      // A status effect may have hidden it already; that one shows it again.
-      if (!fightableCharacter->ContainsStatus(CharacterStatusMask::IgnoreAttackDetection)) {
-        ignoredByAttacks_ = true;
-      }
-      fightableCharacter->AddStatus(CharacterStatusMask::IgnoreAttackDetection);
+      fightableCharacter->stateStatusMask |= CharacterStatusMask::IgnoreAttackDetection;
     }
     if (info.beginFrame < info.endFrame && IsFrameJustMatched(info.endFrame)) ShowToAttacks();
   }
 }
 
 void CharacterBaseState::ShowToAttacks() {
-  if (!std::exchange(ignoredByAttacks_, false) || !fightableCharacter) return;
-  fightableCharacter->RemoveStatus(CharacterStatusMask::IgnoreAttackDetection);
+  if (fightableCharacter) fightableCharacter->stateStatusMask &= ~CharacterStatusMask::IgnoreAttackDetection;
 }
 
 void CharacterBaseState::MoveByCurve() {

@@ -138,11 +138,14 @@ class CharacterBaseState : public CooldownBaseState {
   void StopWalk();
 
   std::vector<engine::Ref<engine::SceneObject>> characterColliderObjs_;
-  bool ignoredByAttacks_ = false;  // through this entry
   bool walking_ = false;
 };
 
 // Other for none and for states of other objects.
 StateKind KindOf(const BaseState* state);
+
+// Of the machine on `object`, also in a template: those that it lists, then the others that stand beside
+// them, which whoever merges that machine gets too.
+std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object);
 
 }  // namespace battle

@@ -111,7 +111,7 @@ class FightableCharacter : public Character, public FighterLife {
     return false;
   }
   int32_t CalcActualSPCost(const SkillInitiativeData& skillData) const;
-  bool ContainsStatus(CharacterStatusMask mask) const { return HasAny(statusMask, mask); }
+  bool ContainsStatus(CharacterStatusMask mask) const { return HasAny(statusMask | stateStatusMask, mask); }
   void AddStatus(CharacterStatusMask mask) { statusMask |= mask; }
   void RemoveStatus(CharacterStatusMask mask) { statusMask &= ~mask; }
   void OverrideInvincibleStatus(InvincibleStatusMask mask) { invincibleStatusMask = mask; }

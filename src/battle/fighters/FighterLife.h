@@ -31,6 +31,8 @@ struct FighterLife {
   InvincibleStatusMask invincibleStatusMask = InvincibleStatusMask::None;
   InvincibleStatusMask invincibleStatusMaskAlways = InvincibleStatusMask::None;
   CharacterStatusMask statusMask = CharacterStatusMask::None;
+  // Set by the current state alone, so that neither it nor an effect takes what the other still needs.
+  CharacterStatusMask stateStatusMask = CharacterStatusMask::None;
   AttackFlag attackFlagStatus{};
   int32_t remainPauseFrames = 0;
 

@@ -75,7 +75,10 @@ void InputManager::ClearBattleKeys() {
   ++doClearKeyTimes_;
   // A stick that is still held presses its key again.
   if (LockstepManager::Instance) LockstepManager::Instance->ForgetSentKeys();
+  // A runner stops only when his state has read the release, which may have come in this very tick.
+  const bool hasStopped = IsBattleKeyUp(BattleKeyType::Move);
   keyStates_.fill(BattleKeyState::KeyNone);
+  if (hasStopped) SetBattleKey(BattleKeyType::Move, BattleKeyState::KeyUp);
   onSelfMoveDir = {};
 }
 

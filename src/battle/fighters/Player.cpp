@@ -400,6 +400,8 @@ void Player::RelivePlayer(bool) {
   ChangeHP(maxHP(), nullptr, ChangeStatus::None);
   ChangeSP(maxSP(), ChangeStatus::None);
   ChangeTP(maxTP(), ChangeStatus::None);
+  // His last state may have hidden him.
+  EnableRender(true);
   EnableCollider(true);
   GenerateInitialBuffs();
   if (!ChangeStateByName("Relive", true)) ChangeToIdleState(true);

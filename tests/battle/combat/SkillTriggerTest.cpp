@@ -92,6 +92,16 @@ TEST_F(Skills, KeysLeadFromStateToState) {
   EXPECT_EQ(After(), "Idle");
 }
 
+// A room that locks its players clears their keys.
+TEST_F(Skills, ARunnerStopsWhoseKeysAreClearedAsHeLetsGo) {
+  Press(Key::Move);
+  ASSERT_EQ(After(), "Run");
+  Let(Key::Move);
+  player->LockCharacterAI(true);
+  player->LockCharacterAI(false);
+  EXPECT_EQ(After(), "Idle");
+}
+
 // Each client's pool remembers another life.
 TEST_F(Skills, NobodyHasTheAttacksOfAnEarlierLife) {
   for (const char* const expected : {"Attack01", "Idle"}) {

@@ -7,6 +7,7 @@
 #include "battle/combat/states/LifeStates.h"
 #include "battle/combat/states/PlainStates.h"
 #include "battle/combat/triggers/StateTriggers.h"
+#include "battle/fighters/FactionManager.h"
 #include "battle/fighters/VTMoveAgentAI.h"
 #include "tests/battle/Arena.h"
 
@@ -102,6 +103,34 @@ TEST_F(States, DestructionWaitsForItsTimeOrItsAnimation) {
   EXPECT_FALSE(Touches());
   EXPECT_FALSE(fighter->IsVisible());
   EXPECT_THAT(fighter->notes, ElementsAre("dead state over", "dead state over", "dead state over"));
+}
+
+TEST_F(States, AHiddenPlayerIsSeenAndFoundOnceRevived) {
+  Player& player = AddPlayer("Player", V(3, 0, 0), 2);
+  AddState<ArenaIdle>(player, "Idle", 20, "Loop");
+  AddState<DestroyState>(player, "Dead", 20).executionMode = DestroyState::ExecutionMode::DisableAndDelay;
+  Tick();
+  player.Kill(false);
+  Enter(player, "Dead");
+  Tick(30);
+  player.RelivePlayer(false);
+  Tick();
+  EXPECT_TRUE(player.GetSceneObject().IsActiveSelf() && player.IsVisible());
+  EXPECT_EQ(FactionManager::Instance().FindLOpponent(fighter.Get(), {}, {}, CharacterFindMode::Closest),
+            &player);
+}
+
+TEST_F(States, AStateAndAnEffectBothHideFromAttacks) {
+  constexpr auto kIgnored = CharacterStatusMask::IgnoreAttackDetection;
+  AddState<ArenaIdle>(*fighter, "Dodge", 20, "Loop").ignoreAttackDetectionInfos = {{0, 0}};
+  for (const bool dodgeEndsFirst : {true, false}) {
+    Enter(*fighter, "Dodge");
+    fighter->AddStatus(kIgnored);
+    dodgeEndsFirst ? Enter(*fighter, "Idle") : fighter->RemoveStatus(kIgnored);
+    EXPECT_TRUE(fighter->ContainsStatus(kIgnored)) << dodgeEndsFirst;
+    dodgeEndsFirst ? fighter->RemoveStatus(kIgnored) : Enter(*fighter, "Idle");
+    EXPECT_FALSE(fighter->ContainsStatus(kIgnored)) << dodgeEndsFirst;
+  }
 }
 
 TEST_F(States, ReactionsToHitsEndOnTheOldLayer) {

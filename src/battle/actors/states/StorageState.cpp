@@ -11,13 +11,15 @@ void StorageState::Describe(engine::TypeBuilder<StorageState>& type) {
   type.Base<CharacterBaseState>().Fields<&StorageState::enableFreeMove, &StorageState::freeMove>();
 }
 
-// Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing.
+// Released, it ends, and its triggers lead on to the attack unless the charge comes to nothing. A room that
+// locks its players clears their keys, maybe with a release that nobody has read yet.
 bool StorageState::PreAction(AIBehaviors& fsm) {
-  if (!player || !player->GetInputManager().IsBattleKeyUp(BattleKeyType::Attack)) {
-    return CharacterBaseState::PreAction(fsm);
-  }
+  const bool isHeld =
+      !player || player->aiEnabled() || player->GetInputManager().IsBattleKeyDown(BattleKeyType::Attack);
+  if (isHeld) return CharacterBaseState::PreAction(fsm);
+  const bool isReleased = player->GetInputManager().IsBattleKeyUp(BattleKeyType::Attack);
   const EquipObj* const equipment = player->equipObj.Get();
-  if (!BreaksOff() || !equipment || !equipment->aiDetail) return false;
+  if ((isReleased && !BreaksOff()) || !equipment || !equipment->aiDetail) return false;
   BaseState* const idle = fsm.GetStateByName(equipment->aiDetail->idleStateName);
   if (idle && idle->Available()) fsm.ChangeActiveState(idle, nullptr);
   return false;
