@@ -201,10 +201,10 @@ class Character : public NetObject, public CharacterLife {
   void PlayFX(const std::string& fxName);
 
   // What its states will need, asked while a battle loads.
-  void PreloadProjectileInfos();
-  void PreloadProjectilePrefab(const engine::SceneObject* projectile);
-  void CollectPreloadFXInfos(FXNames& names);
-  void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs);
+  void PreloadProjectileInfos() const;
+  void PreloadProjectilePrefab(const engine::SceneObject* projectile) const;
+  void CollectPreloadFXInfos(FXNames& names) const;
+  void CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) const;
 
   virtual void OnCastSkill(const std::string& /*skillStateName*/, bool /*castManually*/) {}
   // Frames that the current state's animation went on in this tick.

@@ -15,6 +15,21 @@ StateKind KindOf(const BaseState* state) {
   return own ? own->kind() : StateKind::Other;
 }
 
+std::vector<const CharacterBaseState*> GetCharacterStates(const engine::SceneObject& object) {
+  std::vector<const CharacterBaseState*> found;
+  const auto* const machine = object.GetComponent<AIBehaviors>();
+  if (!machine) return found;
+  const auto add = [&](const BaseState* state) {
+    const auto* const own = engine::As<CharacterBaseState>(state);
+    if (own && std::ranges::find(found, own) == found.end()) found.push_back(own);
+  };
+  for (const auto& state : machine->states) add(state.Get());
+  if (machine->statesGameObject) {
+    for (const BaseState* const state : machine->statesGameObject->GetComponents<BaseState>()) add(state);
+  }
+  return found;
+}
+
 void CharacterBaseState::OnCreated() {
   CooldownBaseState::OnCreated();
   originMoveSpeed = movementSpeed;

@@ -210,36 +210,28 @@ void Character::CloseDialogue3D() {
 
 // ---- What its states will need
 
-void Character::PreloadProjectileInfos() {
-  if (!fsm()) return;
+void Character::PreloadProjectileInfos() const {
   std::vector<const engine::SceneObject*> projectiles;
-  for (const auto& state : fsm()->states) {
-    if (const auto* const own = engine::As<CharacterBaseState>(state.Get())) {
-      own->CollectPreloadProjectiles(projectiles);
-    }
+  for (const auto* const state : GetCharacterStates(GetSceneObject())) {
+    state->CollectPreloadProjectiles(projectiles);
   }
   for (const engine::SceneObject* const projectile : projectiles) PreloadProjectilePrefab(projectile);
 }
 
-void Character::PreloadProjectilePrefab(const engine::SceneObject* projectile) {
+void Character::PreloadProjectilePrefab(const engine::SceneObject* projectile) const {
   engine::ObjectPool* const pool = engine::ObjectPool::Find(PoolKey::PROJECTILE);
   if (!projectile || !pool || !GameGlobalSettings::Instance) return;
   pool->Preload(projectile,
                 GameGlobalSettings::Instance->resourceOptions.maxAmountToPreloadPerProjectileType);
 }
 
-void Character::CollectPreloadFXInfos(FXNames& names) {
-  if (!fsm()) return;
-  for (const auto& state : fsm()->states) {
-    if (const auto* const own = engine::As<CharacterBaseState>(state.Get())) own->CollectPreloadFXs(names);
-  }
+void Character::CollectPreloadFXInfos(FXNames& names) const {
+  for (const auto* const state : GetCharacterStates(GetSceneObject())) state->CollectPreloadFXs(names);
 }
 
-void Character::CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) {
-  if (!fsm()) return;
-  for (const auto& state : fsm()->states) {
-    if (const auto* const own = engine::As<CharacterBaseState>(state.Get()))
-      own->CollectPreloadPuppets(puppetIDs);
+void Character::CollectPreloadPuppetInfos(std::set<int32_t>& puppetIDs) const {
+  for (const auto* const state : GetCharacterStates(GetSceneObject())) {
+    state->CollectPreloadPuppets(puppetIDs);
   }
 }
 

@@ -11,7 +11,6 @@
 #include "battle/room/Room.h"
 #include "battle/room/ports/LocalClient.h"
 #include "core/Async.h"
-#include "engine/As.h"
 #include "engine/Guard.h"
 #include "engine/ObjectPool.h"
 #include "engine/base/Log.h"
@@ -164,20 +163,9 @@ void PreloadProjectile(const SceneObject* original) {
 }
 
 void PreloadStates(const SceneObject* ai, FXNames& fxNames) {
-  const auto* const machine = ai ? ai->GetComponent<AIBehaviors>() : nullptr;
-  if (!machine) return;
-  std::vector<const CharacterBaseState*> states;
-  const auto add = [&](const BaseState* state) {
-    const auto* const own = engine::As<CharacterBaseState>(state);
-    if (own && std::ranges::find(states, own) == states.end()) states.push_back(own);
-  };
-  for (const auto& state : machine->states) add(state.Get());
-  // Whoever takes up the weapon gets all that stands there, listed or not.
-  if (machine->statesGameObject) {
-    for (const BaseState* const state : machine->statesGameObject->GetComponents<BaseState>()) add(state);
-  }
+  if (!ai) return;
   std::vector<const SceneObject*> projectiles;
-  for (const CharacterBaseState* const own : states) {
+  for (const CharacterBaseState* const own : GetCharacterStates(*ai)) {
     own->CollectPreloadProjectiles(projectiles);
     own->CollectPreloadFXs(fxNames);
   }

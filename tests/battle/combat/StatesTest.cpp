@@ -133,6 +133,15 @@ TEST_F(States, AStateAndAnEffectBothHideFromAttacks) {
   }
 }
 
+// Nothing has created a template.
+TEST_F(States, TemplatesTellWhatTheirStatesWillShow) {
+  auto& wolf = MakeFighter<ArenaFighter>("Wolf");
+  AddState<ArenaIdle>(wolf, "Idle", 20).stateFXs.emplace_back().stateFXName = "Howl";
+  Character::FXNames names;
+  wolf.CollectPreloadFXInfos(names);
+  EXPECT_THAT(names, ElementsAre("Howl"));
+}
+
 TEST_F(States, ReactionsToHitsEndOnTheOldLayer) {
   const VTColliderProxy& body = *fighter->GetComponent<VTColliderProxy>();
   auto& hit = AddState<HitBaseState>(*fighter, "Hit", 40);
