@@ -17,6 +17,8 @@ class HastyState final : public AnimationBasedState {
 TEST_F(MachineTest, StatesShowOnTheLayeredAnimation) {
   engine::Registry::Add<HastyState>();
   engine::Registry::Add<LegacyAnimationCallback>();
+  engine::AnimatorController controller;
+  controller.parameters = {{"tilt", engine::AnimatorController::ParameterType::Float, 0}};
   engine::AnimationClip run, hit;
   run.length = hit.length = 1;
   run.isLooping = true;
@@ -25,6 +27,7 @@ TEST_F(MachineTest, StatesShowOnTheLayeredAnimation) {
         auto& layers = static_cast<engine::LayeredAnimation&>(made).m_Layers;
         layers.resize(1);
         layers[0].states = {{&run, "Default", true}, {&hit, "hit", false}};
+        layers[0].animControllers = {{"moves", 0, &controller}};
       }));
   fsm.animationCallbackComponent = &object.AddComponent<LegacyAnimationCallback>();
   auto& state = AddState<HastyState>("Hit");
@@ -34,9 +37,14 @@ TEST_F(MachineTest, StatesShowOnTheLayeredAnimation) {
   shown.speed = LFloat(1.2f);
   shown.defaultTransitionTime = LFloat(0.25f);
   state.animationStates = {&shown};
+  auto& tilt = state.animatorValues.emplace_back();
+  tilt.name = "tilt";
+  tilt.varType = AnimatorVariable::AnimVarType::Float;
+  tilt.floatValue = 0.5f;
   fsm.initialState = &state;
   fsm.OnFixedUpdate();
 
+  EXPECT_EQ(animation.GetControllerPlayable(0)->Get("tilt"), 0.5);
   const auto playing = animation.GetState("hit");
   EXPECT_FLOAT_EQ(playing.speed(), 1.8f);
   world.Frame(0.125);

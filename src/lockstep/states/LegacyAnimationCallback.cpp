@@ -22,7 +22,24 @@ void LegacyAnimationCallback::OnCreated() {
   if (!machine_) Log::Error("No AiBehaviors component found for [{0}]", object.GetName());
 }
 
+const AnimationBasedState* LegacyAnimationCallback::GetCurrentState() const {
+  return machine_ ? dynamic_cast<const AnimationBasedState*>(machine_->GetCurrentState()) : nullptr;
+}
+
+void LegacyAnimationCallback::SetAnimatorValues() {
+  const AnimationBasedState* const state = GetCurrentState();
+  if (!animation_ || !state) return;
+  values_.Enter(state->animatorValues,
+                [this](int32_t id, double value) { animation_->SetParameter(id, value); });
+}
+
+void LegacyAnimationCallback::OnAnimationState(const AIAnimationState& animation) {
+  SetAnimatorValues();
+  Show(animation, 0);
+}
+
 void LegacyAnimationCallback::OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) {
+  SetAnimatorValues();
   for (const auto& animation : animations) {
     if (animation) Show(*animation, animation->layer);
   }
@@ -44,8 +61,7 @@ void LegacyAnimationCallback::Show(const AIAnimationState& animation, int32_t la
 }
 
 float LegacyAnimationCallback::GetEnhancement() const {
-  const auto* const state =
-      machine_ ? dynamic_cast<const AnimationBasedState*>(machine_->GetCurrentState()) : nullptr;
+  const AnimationBasedState* const state = GetCurrentState();
   return state ? (LFloat::one + state->GetAnimationSpeedEnhancement()).ToFloat() : 1;
 }
 

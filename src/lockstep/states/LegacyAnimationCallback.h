@@ -3,15 +3,18 @@
 
 #include "engine/stage/animation/LayeredAnimation.h"
 #include "lockstep/states/AIBehaviors.h"
+#include "lockstep/states/AnimatorValues.h"
 
 namespace battle {
+
+class AnimationBasedState;
 
 class LegacyAnimationCallback final : public LayeredAnimationReceiver {
  public:
   static void Describe(engine::TypeBuilder<LegacyAnimationCallback>& type);
 
   // On the first layer, whatever layer the entry names.
-  void OnAnimationState(const AIAnimationState& animation) override { Show(animation, 0); }
+  void OnAnimationState(const AIAnimationState& animation) override;
   void OnAnimationState(std::span<const engine::Ref<AIAnimationState>> animations) override;
   // Empty without a machine or such a state.
   std::string GetPrevStateName() const;
@@ -20,11 +23,15 @@ class LegacyAnimationCallback final : public LayeredAnimationReceiver {
   void OnCreated() override;
 
  private:
+  // Null without a machine or an animated state.
+  const AnimationBasedState* GetCurrentState() const;
+  void SetAnimatorValues();
   void Show(const AIAnimationState& animation, int32_t layer);
   float GetEnhancement() const;
 
   engine::Ref<engine::LayeredAnimation> animation_;
   engine::Ref<AIBehaviors> machine_;
+  AnimatorValues values_;
 };
 
 }  // namespace battle

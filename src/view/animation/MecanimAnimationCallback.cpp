@@ -15,7 +15,9 @@ void MecanimAnimationCallback::OnCreated() {
 void MecanimAnimationCallback::OnAnimationState(const AIAnimationState& animation) {
   const auto* const state =
       machine_ ? dynamic_cast<const AnimationBasedState*>(machine_->GetCurrentState()) : nullptr;
-  if (animator_ && state) values_.Enter(*animator_, state->animatorValues);
+  if (animator_ && state) {
+    values_.Enter(state->animatorValues, [this](int32_t id, double value) { animator_->Set(id, value); });
+  }
   if (prevAnim_ == &animation) return;
   const bool fades = animation.crossFadeIn || (prevAnim_ && prevAnim_->crossFadeOut);
   if (fades && animator_) {

@@ -1,9 +1,10 @@
 // Shows what the state machine plays on an object that has an animator with states of its own.
 #pragma once
 
+#include "engine/stage/animation/Animator.h"
 #include "lockstep/states/AIBehaviors.h"
 #include "lockstep/states/AnimationLayer.h"
-#include "view/animation/AnimatorValues.h"
+#include "lockstep/states/AnimatorValues.h"
 
 namespace battle {
 

@@ -9,6 +9,9 @@
 #include "battle/combat/triggers/StateTriggers.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/VTMoveAgentAI.h"
+#include "engine/stage/StageTypes.h"
+#include "engine/stage/animation/LayeredAnimation.h"
+#include "engine/stage/animation/LegacyAnimation.h"
 #include "tests/battle/Arena.h"
 
 namespace battle {
@@ -19,6 +22,7 @@ using testing::ElementsAre;
 class States : public Arena {
  protected:
   States() {
+    engine::RegisterStageTypes();
     fighter = &AddFighter("Goblin", V(0, 0, 0), 1);
     AddState<ArenaIdle>(*fighter, "Idle", 20, "Loop");
     Tick();
@@ -228,7 +232,14 @@ TEST_F(States, SharedStatesJoinACharacter) {
   toJump.transitionState = &jump;
   wait.triggers = {&toIdle};
 
+  engine::AnimationClip clip;
+  clip.name = "wait";
+  common.AddComponent<engine::LegacyAnimation>().clips = {&clip};
+
   engine::SceneObject& object = fighter->GetSceneObject();
+  auto& animation = static_cast<engine::LayeredAnimation&>(object.AddComponent(
+      engine::TypeOf<engine::LayeredAnimation>(),
+      [](engine::Component& made) { static_cast<engine::LayeredAnimation&>(made).m_Layers.resize(1); }));
   object.AddComponent(engine::TypeOf<CharacterCommonStates>(), [&](engine::Component& added) {
     static_cast<CharacterCommonStates&>(added).commonStatesPrefab = &common;
   });
@@ -240,6 +251,7 @@ TEST_F(States, SharedStatesJoinACharacter) {
   EXPECT_EQ(&leaves.GetSceneObject(), &object);
   EXPECT_EQ(leaves.transitionState, own.states.front());
   EXPECT_EQ(leaves.subTriggers.front()->transitionState, own.GetStateByName("Jump"));
+  EXPECT_TRUE(animation.FindClip("wait", 0)) << "where states look for it";
 }
 
 TEST_F(States, ScriptsGoOnAfterAMalformedConfiguration) {

@@ -3,6 +3,7 @@
 #include "engine/As.h"
 #include "engine/FieldCodec.h"
 #include "engine/Instantiate.h"
+#include "engine/stage/animation/LayeredAnimation.h"
 #include "engine/stage/animation/LegacyAnimation.h"
 
 namespace battle {
@@ -26,9 +27,12 @@ void CharacterCommonStates::Describe(engine::TypeBuilder<CharacterCommonStates>&
 void CharacterCommonStates::InitCommonStates() {
   if (!commonStatesPrefab) return;
   const engine::Transform& own = GetTransform();
+  // Before the copy hangs below the character, with an animation of its own.
+  auto* const layered = GetSceneObject().GetComponentInChildren<engine::LayeredAnimation>(true);
   const engine::SceneObject& common =
       engine::Instantiate(*commonStatesPrefab, own.GetPosition(), own.GetRotation(), &GetTransform());
   MergeAnimations(common);
+  if (layered) MergeClips(*layered, common);
   auto* const machine = GetComponent<AIBehaviors>();
   const auto* const given = common.GetComponent<AIBehaviors>();
   if (machine && given && given->statesGameObject) MergeStates(*machine, *given);
@@ -43,6 +47,28 @@ void CharacterCommonStates::MergeAnimations(const engine::SceneObject& common) c
       if (clip) animation->AddClip(*clip, clip->name);
     }
     return;
+  }
+}
+
+// Where states look for their clips. Those of the plain player may be of a kind that this one refuses.
+void CharacterCommonStates::MergeClips(engine::LayeredAnimation& animation,
+                                       const engine::SceneObject& common) {
+  const auto add = [&](engine::AnimationClip* clip, const std::string& name, int32_t layer) {
+    if (clip && !clip->legacy && !animation.FindClip(name, layer)) animation.AddClip(*clip, name, layer);
+  };
+  if (const auto* const given = common.GetComponentInChildren<engine::LayeredAnimation>(true)) {
+    const int32_t layers = std::min(given->GetLayerCount(), animation.GetLayerCount());
+    for (int32_t layer = 0; layer < layers; ++layer) {
+      for (const auto& state : given->m_Layers[static_cast<size_t>(layer)].states) {
+        if (state.name != engine::LayeredAnimation::kDefaultStateName)
+          add(state.clip.Get(), state.name, layer);
+      }
+    }
+  }
+  if (const auto* const given = common.GetComponentInChildren<engine::LegacyAnimation>(true)) {
+    for (const auto& clip : given->clips) {
+      if (clip) add(clip.Get(), clip->name, 0);
+    }
   }
 }
 

@@ -5,6 +5,10 @@
 #include "engine/SceneObject.h"
 #include "lockstep/states/AIBehaviors.h"
 
+namespace engine {
+class LayeredAnimation;
+}
+
 namespace battle {
 
 class CharacterCommonStates final : public engine::Component {
@@ -18,6 +22,7 @@ class CharacterCommonStates final : public engine::Component {
  private:
   void InitCommonStates();
   void MergeAnimations(const engine::SceneObject& common) const;
+  static void MergeClips(engine::LayeredAnimation& animation, const engine::SceneObject& common);
   static void MergeStates(AIBehaviors& machine, const AIBehaviors& common);
 };
 

@@ -30,6 +30,7 @@ class Animator final : public Component {
   bool GetBool(int32_t id) { return Get(id) != 0; }
   int32_t GetInteger(int32_t id) { return static_cast<int32_t>(Get(id)); }
   float GetFloat(int32_t id) { return static_cast<float>(Get(id)); }
+  void Set(int32_t id, double value);
   void SetBool(int32_t id, bool value) { Set(id, value); }
   void SetInteger(int32_t id, int32_t value) { Set(id, value); }
   void SetFloat(int32_t id, float value) { Set(id, value); }
@@ -53,7 +54,6 @@ class Animator final : public Component {
 
  private:
   double Get(int32_t id);
-  void Set(int32_t id, double value);
   void Advance(float seconds);
 
   Ref<AnimatorController> controller_;

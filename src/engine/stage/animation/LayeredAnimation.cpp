@@ -272,6 +272,13 @@ std::span<const LayeredAnimation::AnimatorController> LayeredAnimation::GetAnimC
                : std::span<const AnimatorController>();
 }
 
+void LayeredAnimation::SetParameter(int32_t id, double value) {
+  animator().Set(id, value);
+  for (const LayeredAnimationPlayable& playable : playables_) {
+    if (ControllerPlayable* const controller = playable.GetController()) controller->Set(id, value);
+  }
+}
+
 void LayeredAnimation::SetLayerMask(int32_t layer, AvatarMask* mask) {
   if (mask && FindLayer(layer)) m_Layers[static_cast<size_t>(layer)].avatarMask = mask;
 }

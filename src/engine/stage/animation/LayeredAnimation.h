@@ -117,6 +117,8 @@ class LayeredAnimation final : public AnimationClips {
   // Null without an active controller.
   ControllerPlayable* GetControllerPlayable(int32_t layer);
   std::span<const AnimatorController> GetAnimControllers(int32_t layer) const;
+  // On the animator and on the active controller of every layer, where they know it.
+  void SetParameter(int32_t id, double value);
 
   int32_t GetLayerCount() const { return static_cast<int32_t>(m_Layers.size()); }
   void SetLayerMask(int32_t layer, AvatarMask* mask);
