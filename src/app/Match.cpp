@@ -476,7 +476,7 @@ void MatchOptions::Vary() {
   for (int32_t left = draw(0, 3); left > 0; --left)
     before.emplace_back(kPlacesToLeave[static_cast<size_t>(draw(0, kPlacesToLeave.size() - 1))]);
   if (draw(0, 1) == 0) lateMs = draw(1, 100);
-  plain = draw(0, 3) == 0;
+  plain = draw(0, 3) == 0 || plain;
 }
 
 std::string MatchOptions::ToString() const {

@@ -10,13 +10,19 @@ constexpr size_t kMaxElementDepth = 128;
 
 }  // namespace
 
-bool JsonBuilder::Add(Json scalar) {
+JsonBuilder::JsonBuilder(const JsonLimits& limits) : limits_(limits) {
+  constexpr size_t kUsualDepth = 12;
+  open_.reserve(kUsualDepth);
+  lists_.reserve(limits.lists.size());
+}
+
+bool JsonBuilder::Add(Json&& scalar) {
   if (skipped_ > 0) return true;
   if (Count()) Put(std::move(scalar));
   return !refusal_;
 }
 
-bool JsonBuilder::Open(Json container) {
+bool JsonBuilder::Open(Json&& container) {
   const size_t deepest = lists_.empty() ? limits_.depth : lists_.back().depth + kMaxElementDepth;
   if (skipped_ == 0 && open_.size() >= deepest) Refuse("The document is nested too deeply.");
   if (skipped_ > 0 || refusal_ || !Count()) {
@@ -91,7 +97,7 @@ bool JsonBuilder::LeaveOut(size_t list) {
   return true;
 }
 
-void JsonBuilder::Put(Json value) {
+void JsonBuilder::Put(Json&& value) {
   if (open_.empty()) {
     root_ = std::move(value);
   } else if (Level& level = open_.back(); level.container.IsArray()) {

@@ -29,11 +29,11 @@ Json ParseJson(std::string_view text, const JsonLimits& limits);
 
 class JsonBuilder {
  public:
-  explicit JsonBuilder(const JsonLimits& limits) : limits_(limits) {}
+  explicit JsonBuilder(const JsonLimits& limits);
 
   // These return false when the whole document is refused; nothing may follow.
-  bool Add(Json scalar);
-  bool Open(Json container);
+  bool Add(Json&& scalar);
+  bool Open(Json&& container);
   bool Close();
   // Of the next value.
   void SetKey(std::string_view key);
@@ -63,7 +63,7 @@ class JsonBuilder {
   bool Count();
   void BeginElement();
   bool LeaveOut(size_t list);
-  void Put(Json value);
+  void Put(Json&& value);
 
   const JsonLimits limits_;
   Json root_;
