@@ -3,14 +3,18 @@
 namespace CommonExtern {
 
 void AttachToParent(Transform& self, Transform& parent, core::AttachScaleMode mode) {
-  engine::Vector3 scale =
-      mode == core::AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
-  if (mode == core::AttachScaleMode::KeepSelfSize && self.GetParent() != &parent) {
-    const engine::Vector3 size = self.GetLossyScale();
-    const engine::Vector3 above = parent.GetLossyScale();
-    scale = {size.x / above.x, size.y / above.y, size.z / above.z};
+  if (mode == core::AttachScaleMode::KeepSelfSize) {
+    // SetParent keeps the size, also below a parent that still grows out of nothing.
+    self.SetPosition(parent.GetPosition());
+    self.SetRotation(parent.GetRotation());
+    self.SetParent(&parent);
+    self.SetLocalPosition(engine::Vector3::Zero());
+    self.SetLocalRotation(engine::Quaternion::Identity());
+    return;
   }
-  // What comes to life below the parent looks where it is, once.
+  const engine::Vector3 scale =
+      mode == core::AttachScaleMode::Identify ? engine::Vector3::One() : self.GetLocalScale();
+  // Components that come to life below the parent read their pose once.
   self.SetLocalPosition(engine::Vector3::Zero());
   self.SetLocalRotation(engine::Quaternion::Identity());
   self.SetLocalScale(scale);

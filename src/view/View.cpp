@@ -42,7 +42,8 @@ class BattleCamera final : public MainCamera, public CameraStage {
                          engine::Transform* target) override {
     auto* const found = camera ? camera->GetComponent<engine::Camera>() : nullptr;
     Do([&](GameMainCamera& main) {
-      const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>(true) : nullptr;
+      // Configurations that aren't played are inactive.
+      const auto* const settings = room ? room->GetComponentInChildren<CameraSettings>() : nullptr;
       if (found && settings) settings->Apply(*found);
       if (room) ApplyLight(*room);
       main.SetGameMainCamera(found, target);
@@ -50,6 +51,10 @@ class BattleCamera final : public MainCamera, public CameraStage {
   }
   void SetFollowTarget(Player& player) override {
     Do([&](GameMainCamera& main) { main.SetFollowTarget(&player.GetTransform()); });
+  }
+  engine::Transform* GetCamera() const override {
+    const engine::Camera* const camera = GameMainCamera::instance().camera();
+    return camera ? &camera->GetTransform() : nullptr;
   }
   void ResetToInitPosition() override {
     Do([](GameMainCamera& main) { main.ResetToInitPosition(); });

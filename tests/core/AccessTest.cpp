@@ -213,6 +213,12 @@ TEST(SceneOperations, AttachKeepsTheChosenSize) {
     CommonExtern::AttachToParent(child, parent, mode);
     EXPECT_EQ(child.GetLossyScale().x, size);
   }
+  engine::Transform& page = world.CreateObject("page").GetTransform();
+  page.SetLocalScale({0, 0, 0});
+  engine::Transform& late = world.CreateObject("late").GetTransform();
+  late.SetLocalScale({3, 3, 3});
+  CommonExtern::AttachToParent(late, page, AttachScaleMode::KeepSelfSize);
+  EXPECT_EQ(late.GetLocalScale().x, 3);
 }
 
 }  // namespace

@@ -7,11 +7,13 @@
 #include "core/MessengerEvents.h"
 #include "engine/base/Log.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/input/EventListener.h"
 #include "engine/ui/layout/ScrollView.h"
 #include "engine/ui/layout/Table.h"
 #include "interface/Types.h"
 #include "interface/masks/UICloseMask.h"
 #include "interface/tutorial/UITutorial.h"
+#include "interface/widgets/UIForwardAllEvents.h"
 #include "tests/battle/RoomArena.h"
 #include "tests/engine/ui/Page.h"
 #include "view/Types.h"
@@ -86,6 +88,38 @@ TEST_F(TutorialTest, OneTouchGoesThroughTheHoleAndNoneBesideIt) {
   Tap({-200, 0});
   EXPECT_THAT(Hearer::Taken(), testing::Contains("other.click"));
   EXPECT_THAT(Events(), IsEmpty()) << "the target's trigger is disarmed too";
+}
+
+TEST_F(TutorialTest, AMaskNeitherShowsNorHidesItsControl) {
+  struct Watcher final : engine::Component {
+    static void Describe(engine::TypeBuilder<Watcher>& type) {
+      type.Base<engine::Component>().Methods<&Watcher::OnEnabled, &Watcher::OnDisabled>();
+    }
+    void OnEnabled() override { ++shown; }
+    void OnDisabled() override { ++hidden; }
+    int shown = 0, hidden = 0;
+  };
+  engine::Registry::Add<Watcher>();
+  SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+  const auto& watcher = target.AddComponent<Watcher>();
+  UITutorial& tutorial = MakeTutorial();
+  for (int i = 0; i < 2; ++i) {
+    ShowMask(tutorial, target);
+    Step();
+    tutorial.CloseMask();
+    Step();
+  }
+  EXPECT_EQ(watcher.shown, 1);
+  EXPECT_EQ(watcher.hidden, 0);
+}
+
+TEST_F(TutorialTest, AForwarderThatGoesReleasesItsTarget) {
+  SceneObject& target = MakeTarget("target", {200, 100}, {80, 40}).GetSceneObject();
+  SceneObject& above = MakeTarget("above", {-200, 0}, {80, 40}).GetSceneObject();
+  above.AddComponent<UIForwardAllEvents>().target = &target;
+  above.SendMessage("OnPress", std::array{engine::Value::Of(true)});
+  above.SetActive(false);
+  EXPECT_THAT(Hearer::Taken(), testing::IsSupersetOf({"target.press", "target.release"}));
 }
 
 TEST_F(TutorialTest, HoweverAMaskEndsTheGameGoesOn) {
@@ -230,6 +264,17 @@ TEST_F(TutorialTest, AClickBesideAPanelClosesIt) {
   for (int i = 0; i < 10; ++i) Step();
   Tap({300, 300});
   EXPECT_FALSE(page.IsActiveSelf());
+  // The button closes also where a click beside the page doesn't.
+  SceneObject& button = MakeTarget("close", {0, 0}, {80, 40}).GetSceneObject();
+  SceneObject& form = MakePanel("Form", top).GetSceneObject();
+  form.AddComponent(engine::TypeOf<UICloseMask>(), [&](auto& made) {
+    auto& own = static_cast<UICloseMask&>(made);
+    own.closeOnClick = false;
+    own.closeOnButton = &button;
+    own.validationDelay = 0;
+  });
+  engine::ui::EventListener::Of(button).onClick(&button);
+  EXPECT_FALSE(form.IsActiveSelf());
   // A script that changes its mind between showing and hiding doesn't upset the count.
   page.SetActive(true);
   mask.colorEnabled = false;

@@ -60,6 +60,15 @@ TEST_F(WidgetsTest, AShadowSinksAfterItsBar) {
   EXPECT_EQ(shadow.GetValue(), 0.8f);
 }
 
+TEST_F(WidgetsTest, AnAnimatedBarKeepsAValueFromBeforeItIsShown) {
+  SceneObject& object = Target("bar");
+  object.SetActive(false);
+  const auto& slider = object.AddComponent<engine::ui::Slider>();
+  object.AddComponent<UIAnimatedSlider>().SetValue(0.25f);
+  object.SetActive(true);
+  EXPECT_EQ(slider.GetValue(), 0.25f);
+}
+
 TEST_F(WidgetsTest, SlidesGoOnByOneAndStartAgain) {
   SceneObject& object = world.CreateObject("slides", &panel.GetTransform());
   auto& table = object.AddComponent<engine::ui::Table>();

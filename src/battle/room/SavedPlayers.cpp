@@ -1,8 +1,11 @@
 #include "battle/room/SavedPlayers.h"
 
 #include "engine/As.h"
+#include "math/LMathExtension.h"
 
 namespace battle {
+
+using Lockstep::Math::LMathExtension;
 
 void SavedPlayers::Save(const Player& player) {
   State& state = states_[player.playerID()];
@@ -39,6 +42,9 @@ void SavedPlayers::Restore(Player& player) const {
   player.GetInputManager().SetRawMoveDir(state.moveDir);
   player.transform3D()->position(state.position);
   player.transform3D()->rotation(state.rotation);
+  // The rendered player, whom the camera follows, would glide there.
+  player.GetTransform().SetPosition(LMathExtension::ToVector3(state.position));
+  player.GetTransform().SetRotation(LMathExtension::ToQuaternion(state.rotation));
   player.isMount = state.isMount;
   player.lastPlayer = state.isMount ? state.lastPlayer : nullptr;
   player.lastWeaponInfos = state.lastWeaponInfos;

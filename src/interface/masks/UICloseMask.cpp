@@ -86,8 +86,7 @@ void UICloseMask::MakeMask() {
     };
     loadedRes_ = VTPackSystem::ResourceManager::Instance().LoadAtlas(atlas, loaded);
   }
-  if (!closeOnClick) return;
-  ListenTo(object);
+  if (closeOnClick) ListenTo(object);
   if (closeOnButton) ListenTo(*closeOnButton);
 }
 

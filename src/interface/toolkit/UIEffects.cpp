@@ -14,6 +14,7 @@ using engine::SceneObject;
 namespace {
 
 void PlaceEffect(SceneObject& instance, const Plane& fxPlane, SceneObject& uiObj, bool follow) {
+  instance.GetTransform().SetRotation(engine::Quaternion::Identity());
   if (follow) {
     auto& follower = instance.GetOrAddComponent<UIFollowUIObject>();
     follower.uiObject = &uiObj;

@@ -77,6 +77,8 @@ void TutorialMask::Setup() {
   }
   wiTri_ = PartOf<Widget>(trigger);
   if (trigger) triEvents_ = &trigger->GetSceneObject().GetOrAddComponent<UIForwardAllEvents>();
+  // The control that a mask points at is shown before and after it.
+  if (triEvents_) triEvents_->tellsOfItself = false;
   triCom_ = PartOf<TutorialMaskTrigger>(trigger);
   labTip_ = PartOf<engine::ui::Label>(tip);
   const Transform* const box = tip ? tip->Find("Box") : nullptr;

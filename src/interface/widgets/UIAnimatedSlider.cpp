@@ -16,6 +16,7 @@ float UIAnimatedSlider::GetValue() const {
 }
 
 void UIAnimatedSlider::SetValue(float value) {
+  hasValue_ = true;
   auto* const slider = GetSlider();
   if (!slider || slider->GetValue() == value) return;
   slider->SetValue(value);

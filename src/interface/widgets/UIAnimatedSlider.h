@@ -14,11 +14,15 @@ class UIAnimatedSlider final : public engine::Component {
   float GetValue() const;
   void SetValue(float value);
 
-  void OnCreated() override { SetValue(1); }
+  // Full, unless it got a value before it was first shown.
+  void OnCreated() override {
+    if (!hasValue_) SetValue(1);
+  }
   void OnFrame() override;
 
  private:
   engine::ui::ProgressBar* GetSlider() const { return GetComponent<engine::ui::ProgressBar>(); }
+  bool hasValue_ = false;
 };
 
 }  // namespace interface

@@ -30,7 +30,7 @@ void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type)
   type.Method("OnDragOut", [](Self& self) { self.Forward("OnDragOut"); });
   type.Method("OnDragEnd", [](Self& self) { self.Forward("OnDragEnd"); });
   type.Method("OnHover", [](Self& self, bool on) { self.Forward("OnHover", on); });
-  type.Method("OnPress", [](Self& self, bool on) { self.Forward("OnPress", on); });
+  type.Method("OnPress", [](Self& self, bool on) { self.ForwardPress(on); });
   type.Method("OnSelect", [](Self& self, bool on) { self.Forward("OnSelect", on); });
   type.Method("OnTooltip", [](Self& self, bool on) { self.Forward("OnTooltip", on); });
   type.Method("OnScroll", [](Self& self, float steps) { self.Forward("OnScroll", steps); });
@@ -41,7 +41,17 @@ void UIForwardAllEvents::Describe(engine::TypeBuilder<UIForwardAllEvents>& type)
 
 void UIForwardAllEvents::OnEnabled() {
   if (!target && !targetName.empty()) target = UIUtils::FindUIObject(targetRoot, targetName, false, true);
-  Forward("OnEnabled");
+  if (tellsOfItself) Forward("OnEnabled");
+}
+
+void UIForwardAllEvents::ForwardPress(bool pressed) {
+  isPressed_ = pressed;
+  Forward("OnPress", pressed);
+}
+
+void UIForwardAllEvents::OnDisabled() {
+  if (isPressed_) ForwardPress(false);
+  if (tellsOfItself) Forward("OnDisabled");
 }
 
 }  // namespace interface

@@ -1,5 +1,5 @@
-// Repeats every interface event of its object on another one. What it does when it is shown or hidden, the
-// other's components do too, as far as they describe OnEnabled and OnDisabled.
+// Repeats every interface event of its object on another one. When it is shown or hidden, the other's
+// components run their OnEnabled or OnDisabled, as far as they describe them.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -13,14 +13,18 @@ class UIForwardAllEvents final : public engine::Component {
   // Where it is, when it isn't set: the interface's root and the path below.
   std::string targetRoot;
   std::string targetName;
+  bool tellsOfItself = true;  // forwards being shown and hidden
 
   void OnEnabled() override;
-  void OnDisabled() override { Forward("OnDisabled"); }
+  // Also releases a target that is still pressed: no finger would.
+  void OnDisabled() override;
 
  private:
   template <class... A>
   void Forward(std::string_view event, const A&... arguments);
+  void ForwardPress(bool pressed);
   std::vector<std::string_view> underway_;
+  bool isPressed_ = false;
 };
 
 }  // namespace interface

@@ -537,6 +537,7 @@ TEST_F(Rooms, WhatAPlayerWasComesBack) {
   ann.curHP(90);
   room->ResetPlayerState(ann.playerID());
   EXPECT_EQ(At(ann).x, F(1));
+  EXPECT_EQ(ann.GetTransform().GetPosition().x, 1) << "the camera follows the rendered player";
   EXPECT_TRUE(ann.movable);
   EXPECT_EQ(ann.curHP(), 40);
 }

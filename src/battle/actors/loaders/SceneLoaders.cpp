@@ -1,6 +1,7 @@
 #include "battle/actors/loaders/SceneLoaders.h"
 
 #include "battle/fighters/Character.h"
+#include "battle/fighters/ports/MainCamera.h"
 #include "engine/Instantiate.h"
 #include "engine/base/Format.h"
 #include "engine/stage/rendering/Camera.h"
@@ -102,11 +103,11 @@ void CameraFXLoader::Describe(engine::TypeBuilder<CameraFXLoader>& type) {
 
 void CameraFXLoader::OnFrame() {
   if (root_ || !fxObject) return;
-  engine::Camera* const camera = engine::Camera::GetMain();
+  engine::Transform* const camera = MainCamera::current ? MainCamera::current->GetCamera() : nullptr;
   if (!camera) return;
   root_ = &engine::World::Get().CreateObject(fxObject->GetName() + "_Root").GetTransform();
   AttachToParent(engine::Instantiate(*fxObject).GetTransform(), *root_, core::AttachScaleMode::Identify);
-  AttachToParent(*root_, camera->GetTransform(), core::AttachScaleMode::Identify);
+  AttachToParent(*root_, *camera, core::AttachScaleMode::Identify);
   UpdateFXRoot();
 }
 

@@ -18,6 +18,8 @@ class MainCamera {
   virtual void SetGameMainCamera(engine::SceneObject* room, engine::SceneObject* camera,
                                  engine::Transform* target) = 0;
   virtual void SetFollowTarget(Player& player) = 0;
+  // Null while it has none.
+  virtual engine::Transform* GetCamera() const { return nullptr; }
   virtual void ResetToInitPosition() = 0;
   // Away to a target and back, in so many seconds.
   virtual void StartFreeMove(const engine::Transform& target, float moveToTime, bool keepOffset) = 0;
