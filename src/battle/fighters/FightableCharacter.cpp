@@ -201,8 +201,9 @@ void FightableCharacter::OnStateChanged(BaseState* newState, BaseState* previous
              previousState ? previousState->name : std::string());
 }
 
+// The dead count as none: an effect may name a maker who has died since, and is revived later.
 void FightableCharacter::lockedOpponent(FightableCharacter* opponent) {
-  values_.lockedOpp = opponent;
+  values_.lockedOpp = opponent && !opponent->isDead ? opponent : nullptr;
   if (opponent) ++values_.lockOppTimes;
 }
 

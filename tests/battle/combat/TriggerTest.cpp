@@ -187,8 +187,12 @@ TEST_F(Triggers, NobodyHuntsFriendsOrWhoHasDiedMeanwhile) {
   own->lockedOpponent(&far);
   EXPECT_EQ(hunted(), &far);
   far.Kill(false);
-  far.isDead = false;
-  EXPECT_EQ(hunted(), &near);
+  for (int32_t death = 0; death < 2; ++death) {
+    far.isDead = false;
+    EXPECT_EQ(hunted(), &near);
+    far.isDead = true;
+    own->lockedOpponent(&far);
+  }
 }
 
 }  // namespace battle
