@@ -2,6 +2,7 @@
 
 #include "battle/data/GameGlobalSettings.h"
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/BodyLayer.h"
 #include "battle/fighters/FactionManager.h"
 #include "battle/fighters/Player.h"
 #include "battle/fighters/ports/Battlefield.h"
@@ -29,10 +30,10 @@ void CloakGrass::FuncOnTriggerEvent(VTColliderProxy& other, Lockstep::Collision:
   constexpr const char* kCheckLayers[] = {GameLayer::Name::Player, GameLayer::Name::Monster,
                                           GameLayer::Name::CloakGrass, GameLayer::Name::SelfPlayer,
                                           GameLayer::Name::Float};
-  const std::string_view layer = engine::Layers::GetName(other.Layer());
-  if (std::ranges::find(kCheckLayers, layer) == std::end(kCheckLayers)) return;
   auto* const player = other.GetSceneObject().GetComponentInParent<Player>(true);
   if (!player) return;
+  const std::string_view layer = engine::Layers::GetName(GetLayerForAreas(*player, other));
+  if (std::ranges::find(kCheckLayers, layer) == std::end(kCheckLayers)) return;
   if (type == Lockstep::Collision::ECollisionEvent::Enter) AddPlayerToGrass(*player);
   if (type == Lockstep::Collision::ECollisionEvent::Exit) RemovePlayerFromGrass(*player);
 }

@@ -76,8 +76,8 @@ TEST_F(Shops, AStoreServesItsOwnSide) {
   ann.moveAgent()->TeleportSimple(V(0.5, 0, 0));
   Tick(3);
   EXPECT_THAT(entered, ElementsAre(7));
-  // Knocked out of it.
-  ann.OverrideLayer(GameLayer::ID::Float());
+  // In an attack that gives her another layer.
+  ann.OverrideLayer(GameLayer::ID::Default());
   ann.moveAgent()->TeleportSimple(V(9, 0, 0));
   Tick(2);
   EXPECT_THAT(entered, ElementsAre(7, 0));

@@ -1,6 +1,7 @@
 #include "battle/stage/shop/WeaponStore.h"
 
 #include "battle/data/GameLayer.h"
+#include "battle/fighters/BodyLayer.h"
 #include "battle/fighters/Weapon.h"
 #include "battle/fighters/ports/Battlefield.h"
 #include "core/MessengerEvents.h"
@@ -33,14 +34,10 @@ void WeaponStoreNPC::OnDestroyed() {
 }
 
 void WeaponStoreNPC::OnArea(VTColliderProxy& other, ECollisionEvent type) {
-  // A blow may carry him in or out.
-  const std::string_view layer = engine::Layers::GetName(other.Layer());
-  if (layer != GameLayer::Name::Player && layer != GameLayer::Name::SelfPlayer &&
-      layer != GameLayer::Name::Float) {
-    return;
-  }
   Player* const player = other.GetSceneObject().GetComponentInParent<Player>();
   if (!player || (factionID != 0 && player->faction() != factionID)) return;
+  const std::string_view layer = engine::Layers::GetName(GetLayerForAreas(*player, other));
+  if (layer != GameLayer::Name::Player && layer != GameLayer::Name::SelfPlayer) return;
   if (type == ECollisionEvent::Enter) OnPlayerEnterWeaponStore(*player);
   if (type == ECollisionEvent::Exit) OnPlayerExitWeaponStore(*player);
 }
