@@ -13,7 +13,7 @@ namespace {
 
 using std::chrono::nanoseconds;
 
-// A longer halt slows the scaled clock down, so that nothing jumps.
+// In seconds. A longer frame advances the scaled clock by this only, so that nothing jumps.
 constexpr float kLongestFrame = 1.0f / 3;
 constexpr nanoseconds kPausedCheck = std::chrono::milliseconds(50);
 
@@ -64,7 +64,7 @@ void Application::RunFrames(World& world) {
     preferences.Save();
     last = now;
 
-    // A late frame is not made up for by shorter ones.
+    // After a late frame `due` counts from now, so that no shorter frames follow.
     const bool waits = frameRate_ > 0 && !std::exchange(hurries_, false);
     const nanoseconds period(waits ? 1'000'000'000 / frameRate_ : 0);
     due = std::max(due + period, clock.Monotonic());

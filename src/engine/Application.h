@@ -12,7 +12,7 @@ namespace engine {
 
 class World;
 
-// In this order, each once.
+// Reached once each, in this order.
 enum class StartMoment : uint8_t { ProgramLoaded, BeforeFirstScreen, BeforeSceneLoad, AfterSceneLoad, Count };
 
 class Application {
@@ -25,21 +25,21 @@ class Application {
   // anything is destroyed. An error of a start call or of `loadScene` ends the run and reaches the caller.
   void Run(const std::function<void(World&)>& loadScene);
 
-  // Before each frame, also while paused: the platform reports what happened. After each frame: it is shown.
-  // Both in the order added.
+  // `BeforeFrame` calls run before each frame, also while paused, so that the platform can report input.
+  // `AfterFrame` calls run after each frame, to show it. Both run in the order added.
   void BeforeFrame(std::function<void()> call) { beforeFrame_.push_back(std::move(call)); }
   void AfterFrame(std::function<void()> call) { afterFrame_.push_back(std::move(call)); }
 
-  // After the current frame. Safe from any thread and from a signal.
+  // Ends `Run` after the current frame. Safe from any thread and from a signal.
   void Quit() { quitting_ = true; }
   bool IsQuitting() const { return quitting_; }
 
   // Frames a second; 0 or less for as many as possible.
   void SetTargetFrameRate(int32_t rate) { frameRate_ = rate; }
-  // The next frame follows this one at once: there is work that somebody waits for.
+  // Makes the next frame follow this one without a wait, for work that should end soon.
   void Hurry() { hurries_ = true; }
 
-  // Reported by the platform, from any thread; components hear of it before the next frame. No frames run
+  // Called by the platform, from any thread. Components get OnPaused before the next frame; no frames run
   // while paused.
   void SetPaused(bool paused) { paused_ = paused; }
 

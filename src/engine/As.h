@@ -1,4 +1,4 @@
-// A component as the type or interface it is, or null when it is something else.
+// `component` as a T, which may be a component class or an interface; null when it isn't one.
 #pragma once
 
 #include "engine/Component.h"

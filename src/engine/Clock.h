@@ -18,7 +18,7 @@ class Clock {
   static std::unique_ptr<Clock> Make();
   virtual ~Clock() = default;
 
-  // Never goes back; its start means nothing.
+  // Never goes back. Its zero point is arbitrary, so only differences count.
   virtual std::chrono::nanoseconds Monotonic() const = 0;
   virtual int64_t UtcMilliseconds() const = 0;
   // How far local time is ahead of UTC at that moment.
@@ -31,12 +31,12 @@ class Clock {
   }
 };
 
-// By the monotonic time.
+// `start` comes from Clock::Monotonic.
 inline float SecondsSince(std::chrono::nanoseconds start) {
   return std::chrono::duration<float>(Service<Clock>().Monotonic() - start).count();
 }
 
-// Stands still until it is told to go on; sleeping takes it straight to the end of the sleep.
+// A clock that moves only by `Advance` and `SleepUntil`, which doesn't wait.
 class SteppedClock : public Clock {
  public:
   explicit SteppedClock(int64_t utcMilliseconds = 0) : start_(utcMilliseconds) {}

@@ -21,7 +21,7 @@ Transform& Component::GetTransform() const {
 void Component::SetEnabled(bool enabled) {
   if (enabled_ == enabled) return;
   enabled_ = enabled;
-  // Before it is created there is nothing to tell; it starts after that.
+  // Before OnCreated has returned there is nothing to start or stop; World::Run starts the component then.
   if (!ready_ || !object_->IsActiveInHierarchy()) return;
   enabled ? World::Get().Start(*this) : World::Get().Stop(*this);
 }
@@ -49,7 +49,7 @@ Routine Repeat(const Component& component, std::function<void()> call, double de
   double next = time.now + delay;
   co_await NextFrame();
   while (true) {
-    // Over at once while it is behind.
+    // A time in the past needs no wait, so that missed calls follow at once.
     co_await Until([&] { return time.now >= next; });
     Guard(component, call);
     if (period > 0) {

@@ -1,5 +1,5 @@
 // A component of a scene object. Classes override the callbacks they need; the registry notes which ones, so
-// that the frame loop visits nobody in vain.
+// that the frame loop calls no others.
 #pragma once
 
 #include <functional>
@@ -37,20 +37,21 @@ class Component : public Object {
   // `period` seconds, several times in a frame when it is behind. It goes on while the object is inactive and
   // after errors. StopRoutine with its name ends all calls started under that name.
   RoutineHandle CallRepeatedly(std::function<void()> call, float delay, float period, std::string name = {});
-  // All of this component's with that name.
+  // Ends all routines of this component with that name.
   void StopRoutine(std::string_view name);
   void StopAllRoutines();
 
-  // The order of a component's life. An error that leaves a callback is logged and ends only that callback.
-  // In the last two of a destroyed object, all that was destroyed with it still reads as present, so that a
-  // component can clean up what it keeps of its neighbours; no event reaches any of it.
+  // Callbacks in the order of a component's life. An error that leaves a callback is logged and ends only
+  // that callback. While OnDisabled and OnDestroyed of a destroyed object run, handles to everything
+  // destroyed with it still work, so that a component can clean up what it keeps of its neighbours; events no
+  // longer reach them.
   virtual void OnCreated() {}    // once, when its object is first active; designer-set fields are filled in
   virtual void OnEnabled() {}    // each time it becomes enabled on an active object
   virtual void OnStarted() {}    // once, before its first frame
   virtual void OnFixedStep() {}  // each fixed step; never part of the simulation
   virtual void OnFrame() {}      // every frame
   virtual void OnAnimate() {}    // every frame, after all OnFrame calls: what moves bones
-  virtual void OnLateFrame() {}  // every frame, after that
+  virtual void OnLateFrame() {}  // every frame, after all OnAnimate calls
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}
   virtual void OnPaused(bool /*paused*/) {}
@@ -77,7 +78,7 @@ class Component : public Object {
   void Listen(Event&& event, void (C::*method)(A...)) {
     Subscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));
   }
-  // Ends it earlier, as when the object returns to its pool.
+  // Ends `Listen` before the component ends, as when its object returns to its pool.
   template <class Event, class C, class... A>
   void StopListening(Event&& event, void (C::*method)(A...)) {
     Unsubscribe(event, Delegate<void(A...)>(static_cast<C*>(this), method));
@@ -95,12 +96,12 @@ class Component : public Object {
   bool running_ = false;  // between OnEnabled and OnDisabled
   bool started_ = false;
   bool waiting_ = false;  // queued for OnStarted
-  int32_t routines_ = 0;  // running ones
-  // Where it stands in the world's lists of per-frame callbacks; -1 when it does not.
+  int32_t routines_ = 0;  // how many are running
+  // Indices in the world's lists of per-frame callbacks; -1 when not listed.
   int32_t places_[4] = {-1, -1, -1, -1};
 };
 
-// Every component's own description names it, so its code is made once.
+// Compiled only in Component.cpp, as the descriptions of all components use it.
 extern template void Registry::Add<Component>();
 
 }  // namespace engine

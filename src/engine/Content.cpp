@@ -63,7 +63,7 @@ Scene* Content::LoadScene(std::string_view name) {
 
 namespace {
 
-// Content as a graph: which handles to it come from other content, and what those others are.
+// References between loaded assets, to find those that nothing outside uses.
 class Uses {
  public:
   explicit Uses(std::vector<Object*> assets) : assets_(std::move(assets)), leadsTo_(assets_.size()) {
@@ -91,7 +91,7 @@ class Uses {
  private:
   struct Part {
     size_t asset;
-    int64_t handles;  // from outside
+    int64_t handles;  // held outside the loaded assets
   };
 
   template <class F>
@@ -106,7 +106,7 @@ class Uses {
 
   void Note(Object& part) {
     const RefBase handle(&part);
-    // Without this one, the object's own, and that of the content's list.
+    // Known handles: `handle` here, the object's own, and for the asset itself the one in `loaded_`.
     const int64_t known = &part == assets_[at_] ? 3 : 2;
     parts_[handle.Identity()] = {at_, handle.Identity()->handles - known};
   }
@@ -132,7 +132,7 @@ class Uses {
 }  // namespace
 
 void Content::UnloadUnused() {
-  // What these lead to is used by nobody either.
+  // Objects without handles end first: their references would keep content in use.
   EndUnheld();
   std::erase_if(loaded_, [](const auto& entry) { return !entry.second; });
   std::vector<Object*> assets;

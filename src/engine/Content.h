@@ -24,8 +24,8 @@ class Content final : public Assets {
  public:
   explicit Content(ContentSource& source) : source_(source) {}
 
-  // Templates live as long as the world or until somebody destroys them; texts and records as long as this.
-  // UnloadUnused ends both.
+  // A template lives until the world ends or somebody destroys it, a text or record as long as this Content.
+  // UnloadUnused ends both earlier.
   SceneObject* FindTemplate(std::string_view name);
   template <class T>
   T* Find(std::string_view name) {
@@ -37,13 +37,13 @@ class Content final : public Assets {
   // Adds the scene beside those that are loaded; World::UnloadScene takes it away.
   Scene* LoadScene(std::string_view name);
 
-  // Ends everything that no handle leads to from outside, be it through other content.
+  // Destroys loaded content that no handle from outside leads to, directly or through other content.
   void UnloadUnused();
   size_t Size() const { return loaded_.size(); }
 
  private:
   using Key = std::pair<ContentKind, std::string>;
-  // Runs `use` on the file's text; null when that isn't possible.
+  // Calls `use` with the file's text. Null for a missing or broken file, which is logged.
   template <class F>
   auto Load(std::string_view name, ContentKind kind, F&& use) -> decltype(use(std::string_view()));
 

@@ -25,7 +25,7 @@ class Device {
   virtual int32_t GetProcessorCount() const = 0;
   virtual Reachability GetReachability() const = 0;
   virtual bool IsDebugBuild() const = 0;
-  // In the browser or whatever else the user has chosen for it.
+  // Opens it in the browser, or in the program that the user has set for such addresses.
   virtual void OpenUrl(const std::string& url) = 0;
 };
 

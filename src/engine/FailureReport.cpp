@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kCrashes[] = {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT};
 struct sigaction before[std::size(kCrashes)];
-// Made ready in time: little may be done in a crash.
+// Filled by CatchCrashes, as a signal handler must not allocate.
 char crashFile[4096];
 alignas(16) char crashStack[64 * 1024];
 
@@ -37,11 +37,11 @@ void OnCrash(int signal, siginfo_t* info, void*) {
     }
     close(file);
   }
-  // A fault of the program itself comes again on return; what somebody sent doesn't.
+  // A faulty instruction faults again on return; a signal sent by a process would be lost, so raise it again.
   if (info->si_code <= 0) raise(signal);
 }
 
-// Otherwise only the standard error would tell which error it was.
+// Logs the uncaught error, so that the crash report names it.
 [[noreturn]] void OnUncaught() {
   try {
     if (const auto error = std::current_exception()) std::rethrow_exception(error);
@@ -75,7 +75,7 @@ void FailureReport::CatchCrashes() {
   std::snprintf(crashFile, sizeof crashFile, "%s", path.c_str());
   if (std::get_terminate() == &OnUncaught) return;
   std::set_terminate(&OnUncaught);
-  // A stack that overflowed has no room for the handler.
+  // After a stack overflow the handler needs a stack of its own.
   stack_t stack{};
   sigaltstack(nullptr, &stack);
   if ((stack.ss_flags & SS_DISABLE) != 0) {

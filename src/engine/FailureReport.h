@@ -1,5 +1,5 @@
-// Leaves a file for whoever looks into a failure later: what happened, and the log before it. The next
-// failure of the same kind replaces it.
+// Writes a report file about a failure: what happened, and the log before it. The next failure of the same
+// kind replaces the file.
 #pragma once
 
 #include <filesystem>
@@ -9,11 +9,11 @@ namespace engine {
 
 class FailureReport {
  public:
-  // Beside the preferences, where no update clears it away.
+  // In the preferences folder, which updates leave alone.
   static std::filesystem::path GetPath(std::string_view kind);
-  // What can't be written is only logged.
+  // Never throws: a report that can't be written is logged.
   static void Write(std::string_view kind, std::string_view what);
-  // From here on a crash leaves the report "crash"; then it goes on as it would have.
+  // From now on a crash writes the report "crash" before the program ends as it would have.
   static void CatchCrashes();
 };
 

@@ -1,5 +1,5 @@
 // How designer-set fields of each type are stored as JSON, copied and searched for references.
-// A type of one's own joins by specialising FieldFormat; registered records are stored field by field.
+// Specialise FieldFormat to support another type; registered records are stored field by field.
 #pragma once
 
 #include <optional>
@@ -67,7 +67,8 @@ struct FieldFormat<T> : PlainFormat<T> {
   static Json Write(const T& value, SaveContext&) { return WriteNumber(value); }
 };
 
-// By number or by name, or a list of these for several flags; written as the name where there is one.
+// An enumeration reads from a number, a name or a list of these for several flags. It is written as a name
+// when its value has one.
 template <class T>
 requires std::is_enum_v<T>
 struct FieldFormat<T> : PlainFormat<T> {
@@ -107,7 +108,7 @@ template <>
 struct FieldFormat<Json> : PlainFormat<Json> {
   static void Read(Json& value, const Json& json, LoadContext&) { value = json.Clone(); }
   static Json Write(const Json& value, SaveContext&) { return value; }
-  // Containers are shared by reference, which copies of a template must not.
+  // A copied Json shares its objects and arrays, which copies of a template must not.
   static void Copy(Json& to, const Json& from) { to = from.Clone(); }
 };
 
@@ -200,7 +201,7 @@ struct FieldFormat<Curve> : PlainFormat<Curve> {
   }
 };
 
-// A list of layer names, or a number where layers without a name are in it.
+// A list of layer names, or a number when the mask has layers without a name.
 template <>
 struct FieldFormat<LayerMask> : PlainFormat<LayerMask> {
   static void Read(LayerMask& value, const Json& json, LoadContext&);

@@ -8,7 +8,7 @@ namespace engine {
 
 class FileTree {
  public:
-  // A template counts from its root, a scene from its list of roots.
+  // References in a template start at its root, in a scene at its list of roots.
   explicit FileTree(const Transform& root) : root_(&root) {}
   explicit FileTree(std::span<Transform* const> roots) : roots_(roots) {}
 

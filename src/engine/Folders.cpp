@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* kName = "vantorel";
 
-// Relative settings are to be ignored.
+// Path in an environment variable. Empty when unset or relative: relative ones must be ignored.
 std::filesystem::path Setting(const char* variable) {
   const char* const value = std::getenv(variable);
   std::filesystem::path path = value ? value : "";

@@ -7,13 +7,13 @@
 namespace engine {
 
 struct Folders {
-  // The desktop's usual places for this user.
+  // This user's XDG folders, and "assets" beside the program.
   static std::unique_ptr<Folders> Make();
 
   std::filesystem::path applicationData;  // the installed program
   std::filesystem::path shippedAssets;    // content that came with it; read only
   std::filesystem::path persistentData;   // downloaded content; an update may empty it
-  std::filesystem::path preferences;      // outlives such an update
+  std::filesystem::path preferences;      // kept by updates
 };
 
 }  // namespace engine

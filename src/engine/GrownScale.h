@@ -1,5 +1,4 @@
-// Pages and lists open by growing out of nothing. What is placed in them meanwhile is placed for their full
-// size.
+// Pages and lists open by growing from scale 0. Things placed in them meanwhile are placed for the full size.
 #pragma once
 
 #include "engine/base/Geometry.h"

@@ -23,7 +23,7 @@ void Input::CancelTouch(int32_t finger) {
   std::vector<Touch> touches = touches_;
   touches.insert(touches.end(), waiting_.begin(), waiting_.end());
   const auto last = std::ranges::find(touches.rbegin(), touches.rend(), finger, &Touch::finger);
-  // Of one that is up already this changes nothing.
+  // Changes nothing for a finger that is already up.
   if (last != touches.rend()) ReportTouch(finger, TouchPhase::Cancelled, last->position);
 }
 
@@ -48,7 +48,7 @@ void Input::TakeTouches() {
     } else if (touch->phase != TouchPhase::Stationary && touch->phase != TouchPhase::Moved) {
       later.push_back(report);
     } else if (begins) {
-      // Its end was never reported.
+      // The end of the old touch was never reported.
       touch->phase = TouchPhase::Cancelled;
       later.push_back(report);
     } else {

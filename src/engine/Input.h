@@ -16,7 +16,7 @@ namespace engine {
 
 enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Cancelled };
 
-// In pixels from the bottom left.
+// A finger on the screen; its position is in pixels from the bottom left.
 struct Touch {
   int32_t finger;
   Vector2 position;
@@ -53,13 +53,13 @@ class Input {
   bool ButtonWentUp(int32_t button) const { return buttons_.up.test(Button(button)); }
   Vector2 GetMousePosition() const { return mouse_; }
   Vector2 GetWheel() const { return wheel_; }
-  // What was typed, in UTF-8.
+  // Text typed since the last frame, in UTF-8.
   const std::string& GetText() const { return text_; }
   // A text field has the focus: phones show their keyboard.
   bool wantsText = false;
   // Unbiased rotation rate in radians a second; zero while it is off or the device has none.
   Vector3 GetRotationRate() const { return gyroscope ? rotationRate_ : Vector3(); }
-  bool gyroscope = false;  // switched on by whoever needs it
+  bool gyroscope = false;  // set by the code that reads the rotation rate
 
   // --- What the platform reports ---
 
@@ -78,7 +78,7 @@ class Input {
   void ReportText(std::string_view text) { nextText_ += text; }
   void ReportRotationRate(Vector3 rate) { rotationRate_ = rate; }
 
-  // For what nobody will report the end of.
+  // For touches, keys and buttons whose end the platform won't report.
   void CancelTouch(int32_t finger);
   void ReleaseKeysAndButtons();
 

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// One copy in the making. Nothing of the program runs before it is complete, except constructors.
+// Builds one copy. Constructors run meanwhile, but no callbacks until the copy is complete.
 class TreeCopy {
  public:
   explicit TreeCopy(const SceneObject& original) : root_(MakeObject(original)) {
@@ -82,7 +82,7 @@ SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaterni
   if (parent) {
     const Quaternion turn = parent->GetRotation().Inverse();
     position = parent->GetWorldToLocal().Point(position);
-    // Below a parent without a size nothing has another place than the parent's.
+    // A parent scaled to 0 has no inverse, so the copy goes to the parent's position.
     if (!std::isfinite(position.x + position.y + position.z)) position = {};
     rotation = turn * rotation;
   }

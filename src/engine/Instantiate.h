@@ -10,14 +10,14 @@ namespace engine {
 
 // Copies all objects below with their components and designer-set fields. References to anything inside the
 // tree lead into the copy, others stay. The copy is named "<name>(Clone)" and keeps the local pose, as a root
-// of the active scene or below `parent`. Created and enabled callbacks run before it returns when it is
-// active; the copy owes nothing to the original afterwards.
+// of the active scene or below `parent`. When it is active, its created and enabled callbacks run before this
+// returns. Later changes of the original don't affect the copy.
 SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullptr);
 // The same at a pose in the world.
 SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
                          Transform* parent = nullptr);
 
-// The same copy outside every scene, for what is prepared before it is placed.
+// Copies the tree outside every scene, so that the caller can prepare the copy before World::Place.
 SceneObject& CopyTree(const SceneObject& original);
 
 // The roots of all objects outside every scene.

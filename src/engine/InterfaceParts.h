@@ -1,4 +1,4 @@
-// What the game switches on components of the interface and of the sound, whoever makes them.
+// Interfaces to components of the user interface and the sound, for code that doesn't include those folders.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@ namespace engine {
 
 class SceneObject;
 
-// Draws a part of the interface and gives touches to what it draws.
+// A camera that draws a part of the interface and passes touches to the objects it draws.
 class EventCamera {
  public:
   static void Describe(TypeBuilder<EventCamera>& type) { type.Name("Engine.EventCamera"); }
@@ -20,7 +20,7 @@ class EventCamera {
   virtual SceneObject& GetOwner() const = 0;
 };
 
-// A list under a finger, and where it stands, for what moves along.
+// A list that fingers can drag.
 class DraggedView {
  public:
   static void Describe(TypeBuilder<DraggedView>& type) { type.Name("Engine.DraggedView"); }

@@ -1,4 +1,4 @@
-// JSON as a value: scalars cross as such, objects and arrays as references that are edited in place.
+// JSON in a `Value`: scalars are copied, objects and arrays are references that are edited in place.
 #pragma once
 
 #include "engine/Value.h"

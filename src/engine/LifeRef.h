@@ -1,6 +1,6 @@
-// An engine object in the life that it has now. Pools use objects again: once the pool has taken it back the
-// reference reads as none, also when the same object lives anew as somebody else. Whoever keeps one of
-// several like objects for longer than the current call keeps it by this.
+// A handle to an engine object in its present life. Pools reuse objects: once the pool has taken the object
+// back, the handle reads as null, even when the same object is spawned again. Use it to keep a pooled object
+// for longer than the current call.
 #pragma once
 
 #include "engine/SceneObject.h"
@@ -24,7 +24,7 @@ class LifeRef {
   explicit operator bool() const { return Get() != nullptr; }
   // Whether it ever named an object, even one whose life is over.
   bool WasSet() const { return object_.WasSet(); }
-  // Using a gone reference is an error that can be caught.
+  // Logs and throws GoneReference when not set, destroyed or back in its pool.
   T& operator*() const {
     T* const object = Get();
     return object ? *object : *Ref<T>();
@@ -41,7 +41,7 @@ class LifeRef {
   static uint32_t LifeOf(const Component& component) { return component.GetSceneObject().GetLife(); }
 
   Ref<T> object_;
-  uint32_t life_ = 0;  // 0 also for one that rested in its pool
+  uint32_t life_ = 0;  // 0 also when set to an object resting in its pool
 };
 
 }  // namespace engine

@@ -74,7 +74,7 @@ constexpr Language kLanguages[] = {
     {"vi", "Vietnamese"},
 };
 
-// Made once and kept; the machine's own id is not for programs to pass on.
+// A random id, made once and stored: programs should not pass on the machine's own id.
 std::string LoadUniqueId() {
   const std::filesystem::path file = Service<Folders>().preferences / "device-id";
   constexpr size_t kLength = 32;

@@ -45,7 +45,7 @@ void* Object::GetStart() const {
   return type_->CastPart(const_cast<Object*>(this), TypeOf<Object>(), *type_);
 }
 
-// An object that handles no longer show gets no new ones, so that nothing can bring it back.
+// A destroyed object gets no new handles: a handle made from it reads as null for good.
 RefBase::RefBase(const Object* object)
     : anchor_(object && object->anchor_->object ? object->anchor_ : &none_) {
   Hold();

@@ -1,5 +1,5 @@
-// What every engine object has: its registered type, an id that is never used again, and an end that all
-// handles see at once while its memory lasts until the frame is over.
+// Base class of engine objects. Each has its registered type and an id that is never used again. Once it is
+// destroyed all handles read as null, though its memory lasts until the end of the frame.
 #pragma once
 
 #include "engine/Ref.h"
@@ -19,7 +19,7 @@ class Object {
   Object& operator=(const Object&) = delete;
 
   const Type& GetType() const { return *type_; }
-  // Where the whole object begins; its fields are counted from there.
+  // Address of the whole object, from which field offsets count.
   void* GetStart() const;
   int32_t GetInstanceId() const { return id_; }
   // False from the moment it was destroyed.
@@ -28,7 +28,7 @@ class Object {
  protected:
   // For a class whose objects are made without the registry.
   explicit Object(const Type& type) : Object() { type_ = &type; }
-  // All handles read as none from here on, but for the time of its end callbacks.
+  // From now on all handles read as null, except while the end callbacks run.
   void Retire() {
     alive_ = false;
     ShowInHandles(false);
@@ -45,7 +45,7 @@ class Object {
   const Type* type_;
   int32_t id_;
   bool alive_ = true;
-  // Its place among the originals while a tree is copied.
+  // index among the originals while TreeCopy copies a tree
   mutable uint32_t copyPlace_ = 0;
 };
 

@@ -1,5 +1,5 @@
-// How many engine objects there are: scene objects, components, materials, textures and all others. What
-// plays for hours must not make them more and more.
+// How many engine objects exist: scene objects, components, materials, textures and all others. A number that
+// keeps growing over many matches shows a leak.
 #pragma once
 
 #include <cstdint>

@@ -17,7 +17,7 @@
 
 namespace engine {
 
-// What is wrong in a file: its name, the line, the path inside the tree.
+// A fault in an object file; the text names the file, the line and the path inside the tree.
 class FileError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
@@ -31,7 +31,8 @@ class Assets {
   virtual Object* Find(std::string_view name, const Type& wanted) = 0;
   // Empty when it has none.
   virtual std::string NameOf(const Object& asset) const = 0;
-  // The line of the value at `place`, for messages. What is read may have been made of what people wrote.
+  // Line of the value at the JSON path `place`, for messages. Override it when `text` was generated from
+  // files that people edit.
   virtual size_t FindLine(std::string_view text, std::string_view place) const;
 };
 

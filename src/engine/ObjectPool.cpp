@@ -73,7 +73,7 @@ SceneObject* ObjectPool::TakeResting(const SceneObject& original) {
   return nullptr;
 }
 
-// Inactive until its pose is set.
+// The copy stays inactive until Spawn has set its pose.
 SceneObject& ObjectPool::MakeCopy(const SceneObject& original) {
   if (copies_.size() >= forgetAt_) Forget();
   SceneObject& object = CopyTree(original);
@@ -103,7 +103,7 @@ bool ObjectPool::Despawn(SceneObject& object) {
 
   const auto shelf = shelves_.find(original);
   if (!IsAlive() || shelf == shelves_.end() || !shelf->second.original) {
-    World::Get().Destroy(object);  // nobody could spawn it again
+    World::Get().Destroy(object);  // its template or pool is gone, so it can't be spawned again
     return true;
   }
   object.GetTransform().SetParent(&GetTransform(), false);
@@ -144,7 +144,7 @@ void ObjectPool::Notify(SceneObject& object, void (Component::*notice)(ObjectPoo
   }
 }
 
-// Drops copies that others destroyed and what is left of templates that are gone.
+// Drops destroyed copies, and destroys the resting copies of destroyed templates.
 void ObjectPool::Forget() {
   std::erase_if(shelves_, [](const auto& entry) {
     const Shelf& shelf = entry.second;

@@ -30,9 +30,9 @@ class ObjectPool final : public Component {
   SceneObject* Spawn(const SceneObject* original, Vector3 position, Quaternion rotation) {
     return Spawn(original, &position, &rotation);
   }
-  // Whether this pool has handed it out and not got it back.
+  // Whether this pool has spawned `object` and not taken it back.
   bool IsSpawned(const SceneObject* object) const;
-  // All those, in the order they were spawned.
+  // All spawned objects, in the order they were spawned.
   std::vector<Ref<SceneObject>> GetSpawned() const;
   // Runs OnDespawned, deactivates the object and puts it below the holder. False when it isn't spawned.
   bool Despawn(SceneObject& object);
@@ -42,12 +42,12 @@ class ObjectPool final : public Component {
   void Preload(const SceneObject* original, int count);
 
  private:
-  // Every living copy, by instance id.
+  // Every living copy is listed by its instance id.
   struct Copy {
     Ref<SceneObject> object;
     int32_t original;
     bool out;
-    uint64_t turn;  // when it was spawned
+    uint64_t turn;  // number of its last spawn, which orders GetSpawned
   };
   struct Shelf {
     Ref<SceneObject> original;

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Where the reader is: the path of the JSON value, and that of the object for people.
+// Position in the file: JSON path of the value, and the path of its object for messages.
 struct Place {
   std::string json;
   std::string object;
@@ -19,7 +19,7 @@ struct Place {
   Place Below(size_t index) const { return Below(std::to_string(index)); }
 };
 
-// The error of a value that isn't one of its enumeration's names only that.
+// Completes the error of an unknown enumeration name with names that exist.
 std::string WithValues(const std::string& error) {
   constexpr std::string_view kMark = "\" is no value of ";
   const size_t mark = error.rfind(kMark);
@@ -50,7 +50,7 @@ class Reader : public LoadContext {
   }
   const Json& GetJson() const { return json_; }
 
-  // The objects with their components; their fields keep their defaults.
+  // Makes the objects with their components; `Fill` reads the fields later.
   SceneObject& MakeObject(const Json& json, const Place& above, Transform* parent = nullptr) {
     const std::string name = Try(above, [&] { return json["name"].ToText(); });
     const Place place{above.json, above.object.empty() ? name : above.object + "/" + name};
@@ -68,7 +68,7 @@ class Reader : public LoadContext {
     for (const Pending& pending : pending_) FillRecord(*pending.component, pending.fields, pending.place);
   }
 
-  // Every field by itself, so that a fault tells its line.
+  // Reads each field by itself, so that an error names its line.
   void FillRecord(Object& record, const Json& fields, const Place& place) {
     if (fields.IsNull()) return;
     const Type& type = record.GetType();
@@ -112,7 +112,7 @@ class Reader : public LoadContext {
     }
   }
 
-  // Runs `read`; when it fails nothing stays behind.
+  // Runs `read`; when it throws, all objects made so far are destroyed.
   template <class F>
   auto Whole(F&& read) -> decltype(read()) {
     try {
@@ -137,7 +137,7 @@ class Reader : public LoadContext {
   }
 
   void ReadMember(SceneObject& object, const std::string& key, const Json& value, const Place& place) {
-    // Packing puts the model's objects in the place of its name; people's own files can be read without.
+    // "model" names a 3D model, whose objects the packer inserts; unpacked files are read without them.
     if (key == "name" || key == "model") return;
     if (key == "tag") {
       object.SetTag(value.String());

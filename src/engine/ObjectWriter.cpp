@@ -50,7 +50,7 @@ class Writer : public SaveContext {
     if (inTree && tree_) {
       if (const Json name = tree_->NameOf(target, wanted); !name.IsNull()) return name;
     }
-    // Of another template only the root has a name, and with it the first component of a type.
+    // In another template only the root can be named, and its first component of each type.
     const Object& asset = component ? component->GetSceneObject() : target;
     const std::string name = assets_.NameOf(asset);
     if (name.empty() || (component && component->GetSceneObject().GetComponent(wanted) != component)) {
@@ -64,7 +64,7 @@ class Writer : public SaveContext {
   }
 
  private:
-  // Those that differ from a new object's.
+  // Adds the fields whose values differ from a new object's.
   void AddFields(JsonObject& members, const Object& record, std::span<const Field> fields) {
     const std::unique_ptr<Object> fresh = record.GetType().Create();
     for (const Field& field : fields) {

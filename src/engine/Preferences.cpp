@@ -19,7 +19,7 @@ Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
     values.Members();
     values_ = std::move(values);
   } catch (const std::exception& error) {
-    // Kept for whoever can mend it, as the next change writes a new file.
+    // Keep the broken file for repair, as the next change writes a new one.
     std::error_code ignored;
     std::filesystem::rename(file_, file_.string() + ".broken", ignored);
     Log::Error("The preferences in {0} were lost: {1}", file_.string(), error.what());

@@ -1,5 +1,5 @@
 // Small settings by key that outlive restarts. The application loop saves them after the frame that changed
-// them, and whatever is unsaved goes out with the object.
+// them; the destructor saves the rest.
 #pragma once
 
 #include <chrono>
@@ -14,14 +14,14 @@ namespace engine {
 
 class Preferences {
  public:
-  // Those in the preferences folder.
+  // Opens the file in the preferences folder.
   static std::unique_ptr<Preferences> Make();
   explicit Preferences(std::filesystem::path file);
   ~Preferences();
   Preferences(const Preferences&) = delete;
 
   bool Has(std::string_view key) const;
-  // The fallback answers for a key that is missing or holds another kind of value.
+  // Returns `fallback` for a key that is missing or holds another kind of value.
   int32_t GetInt(std::string_view key, int32_t fallback = 0) const;
   float GetFloat(std::string_view key, float fallback = 0) const;
   std::string GetString(std::string_view key, std::string fallback = {}) const;

@@ -35,7 +35,7 @@ float Random::Between(float a, float b) {
 }
 
 Vector3 Random::InsideUnitSphere() {
-  // Points of the cube around it until one is inside.
+  // Draws points of the cube around the sphere until one is inside.
   while (true) {
     Vector3 point;
     point.x = Between(-1.0f, 1.0f);

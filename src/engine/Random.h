@@ -1,5 +1,5 @@
-// Chance for looks, scripts and the network. The simulation has its own generator and must never draw here,
-// nor anything here from that one. Main thread only.
+// Random numbers for looks, scripts and the network. The simulation draws from core/UtilExRandom.h and never
+// here; looks and the network never draw there, or clients part. Main thread only.
 #pragma once
 
 #include <memory>
@@ -12,14 +12,14 @@ namespace engine {
 
 class Random {
  public:
-  // Starts differently each time.
+  // Seeded differently at each start.
   static std::unique_ptr<Random> Make();
   explicit Random(uint64_t seed);
   ~Random();
 
   // From `from` up to but without `end`; `from` when there is nothing between them.
   int32_t Below(int32_t from, int32_t end);
-  // Both ends included, whichever is the larger.
+  // Includes both ends, which may come in either order.
   int32_t Between(int32_t a, int32_t b);
   float Between(float a, float b);
   Vector3 InsideUnitSphere();
@@ -32,7 +32,7 @@ class Random {
   }
 
  private:
-  struct Bits;  // apart, as <random> is dear to compile
+  struct Bits;  // defined in Random.cpp, as <random> compiles slowly
   std::unique_ptr<Bits> bits_;
 };
 

@@ -18,14 +18,14 @@ class GoneReference : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Engine objects and their handles belong to the thread that used them first. Debug builds stop in any other.
+// Engine objects and their handles belong to the thread that used them first; debug builds assert it.
 #ifdef NDEBUG
 inline void AssertMainThread() {}
 #else
 void AssertMainThread();
 #endif
 
-// The one place that knows whether an object still exists; shared by all its handles.
+// Shared by all handles of an object; `object` is null once it was destroyed.
 struct Anchor {
   Object* object;
   uint32_t handles;
@@ -81,7 +81,7 @@ class Ref : public RefBase {
   // The object, or null when there is none any more. Hold it no longer than the current call.
   T* Get() const { return static_cast<T*>(GetObject()); }
   explicit operator bool() const { return GetObject() != nullptr; }
-  // Using a gone reference is an error that can be caught.
+  // Logs and throws GoneReference when not set or destroyed.
   T& operator*() const {
     if (!GetObject()) [[unlikely]]
       ThrowGone();
@@ -95,12 +95,12 @@ class Ref : public RefBase {
   bool operator==(std::nullptr_t) const { return GetObject() == nullptr; }
 };
 
-// Delegates may outlive the engine object that they call.
+// Lets a Delegate outlive the engine object that it calls.
 template <class T>
 requires std::is_base_of_v<Object, T>
 struct Receiver<T> {
   explicit Receiver(T* object) : handle(object) {}
-  // Nothing reaches an object that was destroyed, not even while its end callbacks run.
+  // Null for a destroyed object, even while its end callbacks run and its handles work.
   T* Get() const {
     T* const object = handle.Get();
     return object && object->IsAlive() ? object : nullptr;

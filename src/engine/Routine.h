@@ -27,10 +27,10 @@ class Component;
 struct FrameTime;
 struct RoutineRun;
 
-// What a suspended routine waits for. It lies in the routine's own frame.
+// What a suspended routine waits for; stored in its coroutine frame.
 class RoutineWait {
  public:
-  // The point of the frame at which the wait is looked at.
+  // The point of the frame at which `IsOver` is called.
   enum class Moment : uint8_t { Frame, FixedStep, EndOfFrame };
 
   explicit RoutineWait(Moment moment = Moment::Frame) : moment_(moment) {}
@@ -54,7 +54,7 @@ class RoutineWait {
   friend class Routines;
   bool Suspend(RoutineRun& run);
   Moment moment_;
-  std::exception_ptr error_;  // of IsOver; the routine gets it
+  std::exception_ptr error_;  // thrown by `IsOver`; passed on to the routine
 };
 
 class NextFrame : public RoutineWait {};
@@ -172,11 +172,11 @@ struct Routine::promise_type {
     return wait;
   }
   Part await_transform(const Routine& part) { return Part(part.frame_); }
-  // Another routine, however it ends.
+  // Waits until another routine has ended, also by an error or a Stop.
   auto await_transform(const RoutineHandle& other) {
     return Until([&other] { return !other.IsRunning(); });
   }
-  // Stepped at once and then every frame; must last until it says false.
+  // Calls `Step` at once and then every frame until it returns false; `stepper` must last that long.
   template <Stepper T>
   auto await_transform(T&& stepper) {
     return Until([&stepper] { return !stepper.Step(); });

@@ -11,9 +11,9 @@ struct RoutineRun {
   std::string name;
   RoutineLife life;
   Routine routine;
-  Routine::Frame current;  // the innermost part that has not ended
+  Routine::Frame current;  // the innermost awaited part that has not ended
   RoutineWait* wait = nullptr;
-  int64_t since = 0;  // when the wait began
+  int64_t since = 0;  // `Now` when the wait began
   bool stepping = false;
   bool stopped = false;
   bool ended = false;  // stopped, and its frame is gone
@@ -24,7 +24,7 @@ struct RoutineRun {
 bool RoutineWait::Suspend(RoutineRun& run) {
   const FrameTime& time = World::Get().GetTime();
   error_ = nullptr;
-  // A stopped routine, or one without its object, never comes back: it ends here.
+  // A stopped routine, or one whose component was destroyed, suspends here and is never resumed.
   if (!run.stopped && run.owner.IsAlive() && Begin(time)) return false;
   run.wait = this;
   run.since = run.list.Now(moment_, time);
@@ -84,7 +84,7 @@ RoutineHandle Routines::Start(Component& owner, Routine routine, std::string nam
   return RoutineHandle(run);
 }
 
-// Goes on until a wait, however many parts begin and end on the way.
+// Resumes the routine until it waits or ends, through all parts that it awaits on the way.
 void Routines::Step(RoutineRun& run) {
   run.wait = nullptr;
   run.stepping = true;
@@ -101,7 +101,7 @@ void Routines::Step(RoutineRun& run) {
 
 void Routines::End(RoutineRun& run) {
   run.stopped = true;
-  // A frame cannot go while its code runs.
+  // A coroutine frame must not be destroyed while its code runs; `Step` or `IsOver` does it then.
   if (run.stepping || run.ended) return;
   run.ended = true;
   --run.owner.routines_;
@@ -113,7 +113,7 @@ int64_t Routines::Now(RoutineWait::Moment moment, const FrameTime& time) const {
 }
 
 bool Routines::IsOver(RoutineRun& run, const FrameTime& time) {
-  // The test may stop its own routine, whose frame holds it.
+  // The condition lies in the routine's frame and may stop the routine: `stepping` keeps the frame.
   run.stepping = true;
   bool over = true;
   try {
@@ -129,7 +129,7 @@ bool Routines::IsOver(RoutineRun& run, const FrameTime& time) {
 void Routines::Run(RoutineWait::Moment moment, const FrameTime& time) {
   ++pass_;
   const int64_t now = Now(moment, time);
-  // By index, as steps start routines; those are not due yet.
+  // Loop by index, as steps may start routines; new ones are not due yet.
   for (size_t i = 0; i < runs_.size(); ++i) {
     RoutineRun& run = *runs_[i];
     if (run.ended || run.stepping || !run.owner.IsAlive()) continue;
@@ -140,7 +140,7 @@ void Routines::Run(RoutineWait::Moment moment, const FrameTime& time) {
 
 template <class Condition>
 void Routines::StopIf(const Component& owner, Condition condition) {
-  // By index, as a routine's end runs the destructors of what it held.
+  // Loop by index, as ending a routine runs the destructors of its variables.
   for (size_t i = 0; i < runs_.size() && owner.routines_ > 0; ++i) {
     RoutineRun& run = *runs_[i];
     if (&run.owner == &owner && condition(run)) End(run);

@@ -10,12 +10,12 @@ namespace engine {
 class Routines {
  public:
   RoutineHandle Start(Component& owner, Routine routine, std::string name, RoutineLife life);
-  // Goes on with those whose wait is over.
+  // Resumes the routines whose wait is over.
   void Run(RoutineWait::Moment moment, const FrameTime& time);
 
   void Stop(const Component& owner, std::string_view name);
   void StopAll(const Component& owner);
-  // The owner's object was deactivated.
+  // Stops only routines that last WhileActive, as the owner's object was deactivated.
   void StopActive(const Component& owner);
 
  private:

@@ -51,7 +51,7 @@ void SceneObject::RefreshActive() {
 }
 
 Component& SceneObject::AddComponent(const Type& type, const std::function<void(Component&)>& prepare) {
-  // An object has one place.
+  // An object has only one transform, so `prepare` changes the existing one.
   if (transform_ && &type == &TypeOf<Transform>()) {
     if (prepare) prepare(*transform_);
     transform_->Changed();
@@ -67,7 +67,7 @@ Component& SceneObject::AddComponent(const Type& type, const std::function<void(
   components_.push_back(component);
   made.release();
   if (!IsAlive()) {
-    // The caller may go on using it, but it ends with the object and never lives.
+    // On a destroyed object the caller may use the component, but it gets no callbacks.
     component->Retire();
   } else if (active_) {
     const Ref<Component> self(component);
@@ -83,7 +83,7 @@ Component* SceneObject::GetComponent(const Type& type) const {
   return nullptr;
 }
 
-// An error of one receiver is logged, and the others hear of it all the same.
+// An error of one receiver is logged; the others are still called.
 bool SceneObject::SendMessage(std::string_view name, std::span<const Value> arguments) {
   bool taken = false;
   const std::vector<Ref<Component>> receivers(components_.begin(), components_.end());

@@ -25,7 +25,7 @@ class SceneObject final : public Object {
   void SetLayer(int32_t layer) { layer_ = layer; }
   Scene* GetScene() const { return scene_; }
   Transform& GetTransform() const { return *transform_; }
-  // Another number each time that a pool hands it out; 0 from the moment that the pool takes it back.
+  // A new number for each spawn from a pool; 0 while the object rests in its pool.
   uint32_t GetLife() const { return life_; }
 
   bool IsActiveSelf() const { return activeSelf_; }
@@ -85,7 +85,7 @@ class SceneObject final : public Object {
       child->GetSceneObject().CollectBelow(found, includeInactive);
     }
   }
-  // The object itself, then upward.
+  // Searches the object itself, then its ancestors.
   template <class T>
   T* GetComponentInParent(bool includeInactive = false) const {
     for (const Transform* at = transform_; at; at = at->GetParent()) {
@@ -96,7 +96,7 @@ class SceneObject final : public Object {
     return nullptr;
   }
 
-  // Calls the method of that name on every component that has one; true when anybody took it.
+  // Calls the method of that name on every component that has one; false when none has.
   bool SendMessage(std::string_view method, std::span<const Value> arguments = {});
 
  private:
@@ -124,7 +124,7 @@ class SceneObject final : public Object {
     }
   }
   void RefreshActive();
-  // Takes the new state into this object and all below and notes the components it changes.
+  // Updates the active state of this object and all below; adds the components it affects to `changed`.
   void TakeActive(bool parentActive, std::vector<Ref<Component>>& changed);
 
   std::string name_;

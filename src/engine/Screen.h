@@ -13,16 +13,16 @@ enum class ScreenOrientation : uint8_t { Portrait, PortraitUpsideDown, Landscape
 struct Screen {
   static std::unique_ptr<Screen> Make() { return std::make_unique<Screen>(); }
 
-  // Of the area drawn to.
+  // Size of the area drawn to, in pixels.
   int32_t width = 1280;
   int32_t height = 720;
-  // Of the whole display.
+  // Size of the whole display, in pixels.
   Vector2Int resolution{1280, 720};
   float dpi = 96;
-  // Free of notches and rounded corners.
+  // The part of the area drawn to that is free of notches and rounded corners.
   Rect safeArea{0, 0, 1280, 720};
   ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
-  // Wishes to the platform.
+  // Settings that the platform applies.
   bool autorotateToPortrait = false;
   bool autorotateToPortraitUpsideDown = false;
   bool autorotateToLandscapeLeft = true;

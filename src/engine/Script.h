@@ -1,5 +1,5 @@
-// Tables and functions of the script runtime, as the program holds them. The runtime fills in the insides;
-// code that only reads tables builds without it. Used on the main thread; copies may end on any thread.
+// References to tables and functions of the script runtime, which implements `Body`; code that only reads
+// tables builds without the runtime. Used on the main thread; copies may end on any thread.
 #pragma once
 
 #include <functional>
@@ -32,7 +32,7 @@ class ScriptTable {
     virtual void Set(int64_t index, const Value& value) = 0;
     // Length of the array part, without metamethods.
     virtual int64_t Length() const = 0;
-    // The pairs that it has now, in the runtime's order, until the visitor returns false.
+    // Visits the pairs present at the call, in the runtime's order, until `visit` returns false.
     virtual void ForEach(const std::function<bool(const Value& key, const Value& value)>& visit) const = 0;
     virtual bool Same(const Body& other) const = 0;
     virtual bool Alive() const { return true; }
@@ -62,14 +62,14 @@ class ScriptFunction {
     // False once the runtime has closed or the reference was released.
     virtual bool Alive() const = 0;
     virtual bool Same(const Body& other) const = 0;
-    // Where it is written, as "ui/View.lua:12:"; empty for functions of the program.
+    // Position in the source, as "ui/View.lua:12:"; empty for functions of the program.
     virtual std::string Place() const;
   };
 
   ScriptFunction() = default;
   explicit ScriptFunction(std::shared_ptr<Body> body) : body_(std::move(body)) {}
   explicit operator bool() const { return body_ && body_->Alive(); }
-  // A script's error arrives as ScriptError; calling none throws it too.
+  // Throws ScriptError for an error of the script, and when no function is set.
   std::vector<Value> operator()(std::span<const Value> arguments) const;
   // The first result, or none.
   Value CallOne(std::span<const Value> arguments) const;
@@ -82,11 +82,11 @@ class ScriptFunction {
   std::shared_ptr<Body> body_;
 };
 
-// For an answer of `function` that the program can't use.
+// Throws ScriptError: `function` returned something that the program can't use.
 [[noreturn]] void ThrowWrongAnswer(const ScriptFunction& function, const std::exception& error);
 
-// Calls several functions in order and gives the results of the last. With a table, each gets it first.
-// Scripts join functions with +. Those whose receiver is gone are skipped.
+// A callable calls its functions in order and returns the results of the last. `self`, when set, is passed as
+// first argument. Scripts join callables with +. Functions whose receiver is gone are skipped.
 ScriptFunction MakeCallable(const ScriptFunction& function, const ScriptTable& self = {});
 ScriptFunction JoinCallables(const ScriptFunction& first, const ScriptFunction& second);
 

@@ -56,7 +56,7 @@ Json ValueTraits<Json>::From(const Value& value) {
     case Type::Scalar::Single:
       return static_cast<float>(value.ToDouble());
     case Type::Scalar::Double: {
-      // Scripts have no other numbers, so a whole one is meant as an integer.
+      // Scripts have only doubles, so a whole number is stored as an integer.
       const double number = value.ToDouble();
       const auto whole = TruncateTo<int64_t>(number);
       if (static_cast<double>(whole) == number && IsExactInDouble(whole)) return whole;

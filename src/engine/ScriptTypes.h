@@ -1,4 +1,4 @@
-// Registers what scripts meet everywhere: lists, JSON objects and arrays, callables of the program.
+// Registers the types that all scripts use: lists, JSON objects and arrays, callables of the program.
 #pragma once
 
 namespace engine {

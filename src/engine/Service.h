@@ -1,5 +1,5 @@
 // The platform's services, each reached as Service<Clock>() and made at first use by its own Make().
-// A test puts its own in the place of one while a Replace lives.
+// While a `Replace` lives, its object is used instead, as in tests.
 #pragma once
 
 #include <atomic>

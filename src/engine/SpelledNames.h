@@ -1,5 +1,5 @@
-// How the code itself spells members, types and enumerators, so that descriptions needn't repeat it. Both
-// compilers tell it in the name of a function that has them as template arguments.
+// Names of members, types and enumerators as the code spells them, so that descriptions needn't repeat them.
+// They are cut out of __PRETTY_FUNCTION__, which both compilers fill with the template arguments.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ struct EnumName {
 
 namespace detail {
 
-// What stands behind `parameter` in a function's spelled name.
+// The template argument that follows `parameter` in a function's spelled name.
 constexpr std::string_view ArgumentIn(std::string_view function, std::string_view parameter) {
   function.remove_prefix(function.find(parameter) + parameter.size());
   return function.substr(0, function.find_first_of(";]"));
@@ -44,11 +44,10 @@ constexpr std::string_view SpelledType() {
   return ArgumentIn(__PRETTY_FUNCTION__, "T = ");
 }
 
-// "Lockstep.Collision.Triangle". Namespaces in small letters are the program's own affair: nobody outside
-// knows them.
+// "Lockstep.Collision.Triangle": the name for scripts and content, without namespaces in small letters.
 std::string OutsideName(std::string_view spelledType);
 
-// What of an enumeration is looked up by name: -1 to 127, and flags.
+// Numbers whose enumerators can be looked up by name: -1 to 127, and single flags.
 inline constexpr auto kNumbers = [] {
   std::array<int64_t, 153> numbers{};
   for (size_t i = 0; i < numbers.size(); ++i) {
@@ -57,7 +56,7 @@ inline constexpr auto kNumbers = [] {
   return numbers;
 }();
 
-// One function for all of them: the compiler spells them quickly, and reading that is left to the program.
+// One function spells all values, which compiles fast; ReadEnumerators takes the text apart at run time.
 template <auto... kValues>
 const char* SpelledValues() {
   return __PRETTY_FUNCTION__;
@@ -80,7 +79,7 @@ const std::vector<EnumName>& EnumeratorsOf() {
   return all;
 }
 
-// Nothing for a number without a name.
+// Empty for a number without a name.
 template <class T>
 requires std::is_enum_v<T> std::string NameOf(T value) {
   for (const EnumName& one : EnumeratorsOf<T>()) {

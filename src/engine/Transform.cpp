@@ -11,7 +11,7 @@ namespace {
 
 uint64_t lastVersion = 1;
 
-// The product of the scales up to the root.
+// Product of the scales up to the root, where a scale of 0 counts as 1.
 Vector3 GrownLossyScale(const Transform* at) {
   return at ? GrownLossyScale(at->GetParent()).Scale(GrownScale(at->GetLocalScale())) : Vector3::One();
 }
@@ -168,7 +168,7 @@ Vector3 Transform::GetLossyScale() const {
 
 void Transform::SetPosition(Vector3 position) {
   const Vector3 local = parent_ ? parent_->GetWorldToLocal().Point(position) : position;
-  // Below a parent without a size it can't go anywhere, and must not be lost for later.
+  // A parent scaled to 0 has no inverse: keep the old position, as NaN would stay for ever.
   if (std::isfinite(local.x) && std::isfinite(local.y) && std::isfinite(local.z)) SetLocalPosition(local);
 }
 

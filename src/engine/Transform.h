@@ -12,8 +12,8 @@ class Transform final : public Component {
   static void Describe(TypeBuilder<Transform>& type);
 
   Transform* GetParent() const { return parent_; }
-  // Keeps the world pose by default, else the local values. None, or a parent that was destroyed, makes it a
-  // root of its scene. A destroyed transform stays where it is.
+  // Keeps the world pose by default, else the local values. Null or a destroyed parent makes this a root of
+  // its scene. A destroyed transform stays where it is.
   void SetParent(Transform* parent, bool keepWorldPose = true);
   size_t GetChildCount() const { return children_.size(); }
   // In insertion order; an index without a child throws.
@@ -61,7 +61,7 @@ class Transform final : public Component {
     SetRotation(Quaternion::LookRotation(target - GetPosition(), up));
   }
 
-  // Changes whenever the world pose may have changed; keep the last value to notice.
+  // Changes whenever the world pose may have changed; compare it with the last value to notice that.
   uint64_t GetPoseVersion() const;
 
  private:
@@ -71,10 +71,11 @@ class Transform final : public Component {
   void Changed();
   // For this object and all below.
   void SetScene(Scene* scene);
-  // The list it stands in: its parent's children, or the roots of its scene, or those outside all scenes.
+  // The list that holds this transform: its parent's children, the roots of its scene, or the world's
+  // `blanks_`.
   std::vector<Transform*>& Siblings();
   void LeaveSiblings();
-  // For a root.
+  // Only for a root.
   void MoveTo(Scene& scene);
 
   Transform* parent_ = nullptr;

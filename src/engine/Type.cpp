@@ -34,7 +34,7 @@ const Type::Description& Type::Describe() const {
 }
 
 const std::string& Type::GetName() const {
-  // By scalar; None is that of records, which have a name once they are registered.
+  // Indexed by Scalar. None stands for records, which have a name once they are registered.
   static const std::string kPlain[] = {
       "(unregistered type)", "boolean", "integer", "integer", "number", "number", "text"};
   return description_ ? description_->name : kPlain[static_cast<size_t>(native_.scalar)];

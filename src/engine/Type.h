@@ -27,7 +27,7 @@ class RefBase;
 class Type;
 class Value;
 
-// What a template loader does for references inside stored content.
+// Resolves references inside stored content while it is loaded.
 class LoadContext {
  public:
   virtual ~LoadContext() = default;
@@ -38,7 +38,7 @@ class LoadContext {
 class SaveContext {
  public:
   virtual ~SaveContext() = default;
-  // What Link reads again as the same object for a field of type `wanted`.
+  // The JSON from which `Link` finds the same object for a field of type `wanted`.
   virtual Json Name(const RefBase& reference, const Type& wanted) = 0;
 };
 
@@ -103,7 +103,7 @@ class Type {
  public:
   enum class Scalar : uint8_t { None, Boolean, Signed, Unsigned, Single, Double, Text };
 
-  // Known from the C++ type alone.
+  // Facts that the C++ type alone tells, without registration.
   struct Native {
     uint32_t size;
     uint32_t align;
@@ -120,14 +120,14 @@ class Type {
 
   const Native& GetNative() const { return native_; }
   bool IsRegistered() const { return description_ != nullptr; }
-  // Its place in Registry::All(), once registered.
+  // Index in Registry::All(), once registered.
   uint32_t GetId() const { return id_; }
   // With namespace, as "Lockstep.Collision.Triangle".
   const std::string& GetName() const;
   // The part after the last dot.
   std::string_view GetShortName() const;
 
-  // Where the `base` part lies in an object of this type; kNoBase when it is no base. The type itself is 0.
+  // Offset of the `base` part in an object of this type, in bytes; kNoBase when it is no base.
   static constexpr int32_t kNoBase = std::numeric_limits<int32_t>::min();
   int32_t OffsetOf(const Type& base) const {
     if (&base == this) return 0;
@@ -168,7 +168,7 @@ class Type {
   // Makes an engine object of this type; throws for a type that cannot be made.
   std::unique_ptr<Object> Create() const;
   bool CanCreate() const { return description_ && description_->create; }
-  // Which per-frame callbacks the class overrides; meaning belongs to the scene.
+  // Bits of Component::Callback: the per-frame callbacks that the class overrides.
   uint32_t GetCallbacks() const { return description_ ? description_->callbacks : 0; }
 
  private:
@@ -179,7 +179,7 @@ class Type {
   struct Description {
     std::string name;
     std::vector<const Type*> bases;
-    std::vector<int32_t> ownOffsets;  // beside `bases`
+    std::vector<int32_t> ownOffsets;  // one for each of `bases`
     std::vector<int32_t> offsets;     // by type id
     std::vector<Field> fields;
     std::vector<Field> allFields;
@@ -218,7 +218,7 @@ constexpr Type::Scalar ScalarOf() {
   }
 }
 
-// Lists and optionals claim to be comparable whatever they hold.
+// std::vector and std::optional declare == whatever they hold, so the content is checked too.
 template <class T>
 constexpr bool IsComparable() {
   if constexpr (requires { typename T::value_type; }) {
@@ -256,7 +256,7 @@ struct TypeSlot {
 
 }  // namespace detail
 
-// The one description of a C++ type. It exists before registration; only its name and members need that.
+// The only Type object of a C++ type. It exists before registration, which adds name and members.
 template <class T>
 Type& TypeOf() {
   return detail::TypeSlot<std::remove_cvref_t<T>>::type;

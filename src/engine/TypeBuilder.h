@@ -43,7 +43,7 @@ concept Described = requires(TypeBuilder<T>& type) {
 template <class T>
 inline bool describing = false;
 
-// A record that nobody has registered would read as having no fields.
+// Registers the records that a field holds: an unregistered one would be read without its fields.
 template <class M>
 void AddFieldType() {
   if constexpr (Described<M>) {
@@ -328,7 +328,7 @@ void Registry::Add() {
   Finish(type, std::move(builder.description_));
 }
 
-// Script tables and functions are values like any other; none gives an empty one.
+// Script tables and functions as values; None reads as an empty one.
 template <>
 struct ValueTraits<ScriptTable> {
   static constexpr ParameterKind kKind = ParameterKind::Table;

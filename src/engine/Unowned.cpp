@@ -7,7 +7,7 @@ namespace {
 
 struct Unowned {
   std::vector<std::unique_ptr<Object>> all;
-  size_t most = 64;  // as many may gather before somebody looks through them
+  size_t most = 64;  // size of `all` at which EndUnheld runs
 };
 
 Unowned& GetUnowned() {
@@ -25,7 +25,7 @@ void KeepWhileHeld(std::unique_ptr<Object> object) {
 
 void EndUnheld() {
   Unowned& unowned = GetUnowned();
-  // Its own handle and the one that asks are left.
+  // Only two handles are left: the object's own, and the temporary one here.
   std::erase_if(unowned.all, [](const auto& own) { return RefBase(own.get()).Identity()->handles == 2; });
   unowned.most = unowned.all.size() * 2 + 64;
 }

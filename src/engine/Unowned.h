@@ -1,5 +1,5 @@
-// Objects that nobody owns, such as a renderer's own materials: they pass from hand to hand and end when no
-// handle leads to them any more. Main thread only.
+// Objects without an owner, such as a renderer's own materials: they are deleted when no handle refers to
+// them any more. Main thread only.
 #pragma once
 
 #include <memory>
@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// Whoever calls holds it already. It ends some time after its last handle, at the latest with EndUnheld.
+// The caller must already hold a handle to `object`. It is deleted some time after its last handle is gone,
+// at the latest by EndUnheld.
 void KeepWhileHeld(std::unique_ptr<Object> object);
 void EndUnheld();
 

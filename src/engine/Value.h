@@ -76,14 +76,14 @@ class Value {
   int64_t ToInt64() const;
   int32_t ToInt32() const;
   bool ToBool() const;
-  // Whether a script that answers this says yes: anything but none, false and 0.
+  // Whether a script's answer means yes: anything but none, false and 0.
   bool IsTrue() const;
   std::string ToText() const;
 
   // Numbers and texts by value, objects and shared records by identity.
   bool operator==(const Value& other) const;
 
-  // The three ways to keep something; ValueTraits picks one.
+  // Three ways to keep content; ValueTraits picks one.
   template <class T>
   static Value Keep(T value) {
     static_assert(std::is_copy_constructible_v<T>);
@@ -121,7 +121,7 @@ class Value {
     return holding_ == Holding::Shared ? SharedPointer() : std::shared_ptr<void>{};
   }
   bool IsShared() const { return holding_ == Holding::Shared; }
-  // A look at the content of `other`, which must outlive it; copies of it own their content again.
+  // A value that points to the content of `other`, which must outlive it; copies of it own their content.
   static Value Borrow(const Value& other) {
     const bool byValue = other.holding_ == Holding::Inline || other.holding_ == Holding::Heap;
     if (!byValue || other.GetScalar() != Type::Scalar::None) return other;
@@ -132,7 +132,7 @@ class Value {
     return result;
   }
 
-  // What tells one reference from another; null for content kept by value.
+  // Address that identifies a referenced object or record; null for content kept by value.
   const void* GetIdentity() const;
   // The same object or record, held the same way.
   bool SameReference(const Value& other) const;
@@ -140,7 +140,7 @@ class Value {
  private:
   enum class Holding : uint8_t { None, Inline, Heap, Borrowed, Object, Shared };
   static constexpr size_t kInline = 32;
-  static constexpr size_t kAlign = 8;  // what the script runtime's memory offers
+  static constexpr size_t kAlign = 8;  // alignment that the script runtime's memory has
 
   template <class T>
   static constexpr bool FitsInline() {
@@ -167,11 +167,11 @@ class Value {
   alignas(kAlign) mutable std::byte storage_[kInline];
 };
 
-// A value of another type than the one asked for.
+// Thrown when a value has another type than the one asked for.
 class MismatchError : public ConversionError {
  public:
   MismatchError(const std::string& message, const Value& v) : ConversionError(message), value(&v) {}
-  // Only to be compared: which of the values at hand it was.
+  // Compare only the address, to find which argument it was: the value may be gone.
   const Value* value;
 };
 [[noreturn]] void ThrowMismatch(const Value& value, const Type& wanted);
@@ -254,7 +254,8 @@ struct ValueTraits<Value> {
   static const Value& From(const Value& value) { return value; }
 };
 
-// Pointers: to engine objects as checked handles; to other records they must outlive every use.
+// Pointers to engine objects are kept as checked handles; other records must outlive all values that point to
+// them.
 template <class T>
 struct ValueTraits<T*> {
   static constexpr ParameterKind kKind = ParameterKind::Instance;
@@ -293,7 +294,7 @@ struct ValueTraits<std::shared_ptr<T>> {
     auto* const found = value.Find<std::remove_const_t<T>>();
     if (!found) ThrowMismatch(value, TypeOf<T>());
     if (value.IsShared()) return {value.GetShared(), found};
-    // What the value keeps for itself ends with it, so the caller gets a copy.
+    // A record that only this value holds ends with it, so the caller gets a copy.
     if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>) {
       return std::make_shared<std::remove_const_t<T>>(*found);
     } else {

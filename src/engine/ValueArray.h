@@ -13,7 +13,7 @@ struct ValueArray {
   std::vector<Value> items;
 };
 
-// For `item`, the one of that number in `list`, which isn't what a list of its kind holds.
+// Throws the error `item` of one element again for the whole `list`, with the element's number from 1.
 [[noreturn]] void ThrowMismatch(const Value& list, size_t number, const MismatchError& item);
 
 template <class T>

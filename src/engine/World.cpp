@@ -32,9 +32,9 @@ World::World() {
 }
 
 World::~World() {
-  // What callbacks make from here on stays outside every scene, so that this comes to an end.
+  // New objects stay outside every scene while `closing_`, so that the loops below end.
   closing_ = true;
-  // They may unload scenes, too.
+  // Callbacks may unload scenes, so the index is limited again.
   for (size_t i = scenes_.size(); i > 0; i = std::min(i - 1, scenes_.size())) Clear(*scenes_[i - 1]);
   while (!blanks_.empty() || !ending_.empty()) {
     while (!blanks_.empty()) Destroy(blanks_.back()->GetSceneObject());
@@ -107,7 +107,8 @@ void World::Run(std::span<const Ref<Component>> components, bool active) {
     }
     return;
   }
-  // All of a hierarchy are created before the first is enabled. Each callback may change what follows.
+  // All components get OnCreated before the first gets OnEnabled. Each callback may destroy or deactivate the
+  // next ones.
   for (const auto& component : components) {
     if (!component || component->created_ || !component->object_->active_) continue;
     component->created_ = true;
@@ -192,7 +193,7 @@ void World::Settle() {
 
 void World::RunList(List list, void (Component::*callback)()) {
   auto& components = lists_[list];
-  // Newcomers wait for the next pass.
+  // Components added during the pass wait for the next one.
   const size_t count = components.size();
   for (size_t i = 0; i < count; ++i) {
     Component* const component = components[i];
@@ -249,7 +250,6 @@ void World::Quit() {
 
 // --- Ends ---
 
-// Object and components first, then everything below.
 void World::Retire(SceneObject& object) {
   object.Object::Retire();
   object.active_ = false;
@@ -273,7 +273,8 @@ void World::Detach(Object& object) {
 void World::RunEnd(Object& object) {
   auto* const component = dynamic_cast<Component*>(&object);
   SceneObject& owner = component ? *component->object_ : static_cast<SceneObject&>(object);
-  // What the components keep of each other is there for their callbacks. A callback may lead back here.
+  // Handles inside the destroyed tree work again during its callbacks. They work already when one of these
+  // callbacks leads here.
   const bool hidden = !owner.ShowsInHandles();
   if (hidden) ShowTree(owner, true);
   if (component) {
@@ -294,7 +295,7 @@ void World::ShowTree(SceneObject& object, bool shown) {
   for (Transform* child : object.GetTransform().children_) ShowTree(child->GetSceneObject(), shown);
 }
 
-// Callbacks may add components, but a destroyed tree keeps its objects.
+// Loops by index, as callbacks may add components. The children of a destroyed object don't change.
 void World::StopTree(SceneObject& object) {
   for (size_t i = 0; i < object.components_.size(); ++i) Stop(*object.components_[i]);
   for (Transform* child : object.GetTransform().children_) StopTree(child->GetSceneObject());
@@ -353,7 +354,7 @@ void World::UnloadScene(Scene& scene) {
   if (&scene == scenes_.front().get())
     throw std::logic_error("The scene of persistent objects cannot be unloaded");
   if (std::exchange(scene.unloading_, true)) return;
-  // Replaced first, as callbacks may make new objects.
+  // Replace the active scene first, as callbacks may make new objects in it.
   if (&scene == activeScene_) {
     const auto next = std::find_if(scenes_.rbegin(), scenes_.rend() - 1,
                                    [](const auto& entry) { return !entry->unloading_; });
@@ -385,7 +386,7 @@ SceneObject* FindActive(Transform& at, const auto& accept) {
   return nullptr;
 }
 
-// What `path` leads to when its first name is `object`.
+// The active object at `path`, whose first name must be that of `object`; else null.
 SceneObject* AtActivePath(SceneObject& object, std::string_view path) {
   const size_t slash = path.find('/');
   if (!object.IsActiveInHierarchy() || object.GetName() != path.substr(0, slash)) return nullptr;

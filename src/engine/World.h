@@ -17,7 +17,7 @@ class Scene {
   explicit Scene(std::string name, Json settings = {})
       : name_(std::move(name)), settings_(std::move(settings)) {}
   const std::string& GetName() const { return name_; }
-  // What its file says besides the objects; whoever draws the scene knows what it means.
+  // "settings" of the scene's file, which the code that draws the scene reads.
   const Json& GetSettings() const { return settings_; }
   std::span<Transform* const> GetRoots() const { return roots_; }
 
@@ -42,7 +42,7 @@ struct FrameTime {
   double sinceSceneLoad = 0;
   int64_t frame = 0;
 
-  // Unscaled seconds, of which a pause of the program counts as one frame.
+  // Unscaled seconds of this frame, at most `longestDelta`, so that a pause of the program doesn't count.
   double GetPlayedDelta() const { return std::min<double>(realDelta, longestDelta); }
 };
 
@@ -65,9 +65,10 @@ class World {
   // Brings blank roots into a scene together: each callback finds all of them there.
   void Place(std::span<Transform* const> blanks, Scene& scene);
 
-  // It leaves its parent, it is inactive and handles to it and everything below read as none, all at once.
-  // Disabled callbacks of the whole tree, then its destroyed ones, run with the next Settle, at the latest at
-  // the end of the frame; then memory is freed. Destroying a transform is refused.
+  // Ends a component, or an object with everything below. At once it leaves its parent, is inactive, and
+  // handles to it and everything below read as null. Disabled callbacks of the whole tree, then its destroyed
+  // ones, run with the next Settle, at the latest at the end of the frame; then memory is freed. Destroying a
+  // transform throws.
   void Destroy(Object& object);
   // As Destroy, with the callbacks run before it returns.
   void DestroyNow(Object& object);
@@ -78,9 +79,9 @@ class World {
   void UnloadScene(Scene& scene);
   Scene& GetActiveScene() const { return *activeScene_; }
   void SetActiveScene(Scene& scene) { activeScene_ = &scene; }
-  // In load order; the first holds what survives scene loads.
+  // In load order; the first holds objects that survive scene loads.
   std::span<const std::unique_ptr<Scene>> GetScenes() const { return scenes_; }
-  // Moves a root to where no scene unload reaches it.
+  // Moves a root to the first scene, which is never unloaded.
   void KeepAcrossScenes(SceneObject& root);
 
   // By name, or by path "Parent/Child", among active objects: scenes in load order, depth first. A path that
@@ -100,11 +101,11 @@ class World {
   // One frame that takes `seconds` of real time: fixed steps, frame calls, routines that are due,
   // animation, late calls, end-of-frame routines, deferred ends.
   void Frame(double seconds);
-  // Runs the started callbacks of new components and the end callbacks of what was destroyed, until none is
-  // left. The simulation does so in each tick: when they run is not left to the frame rate.
+  // Runs OnStarted of new components and the end callbacks of destroyed objects, until none is left. The
+  // simulation calls this in each tick, so that their time doesn't depend on the frame rate.
   void Settle();
   void Pause(bool paused);
-  // The quit callbacks of all components; destruction follows with the world's own end.
+  // Runs the quit callbacks of all components, which are destroyed only with the world.
   void Quit();
 
  private:
@@ -114,7 +115,7 @@ class World {
   friend class TreeCopy;
   enum List { kFrameList, kLateList, kFixedList, kAnimateList, kLists };
 
-  // A blank with its transform that stands in no list yet.
+  // Makes an object with its transform, in no scene and not yet in `blanks_`.
   static SceneObject* MakeObject(std::string name);
   void Start(Component& component);
   void Enlist(Component& component);
@@ -125,7 +126,7 @@ class World {
   void RunList(List list, void (Component::*callback)());
   void Retire(SceneObject& object);
   void Detach(Object& object);
-  // The callbacks of something destroyed: disabled for the whole tree, then destroyed.
+  // Runs the end callbacks of a destroyed object: disabled for the whole tree, then destroyed.
   void RunEnd(Object& object);
   static void ShowTree(SceneObject& object, bool shown);
   void StopTree(SceneObject& object);
@@ -142,12 +143,12 @@ class World {
   Scene* activeScene_;
   std::vector<Transform*> blanks_;
   Routines routines_;
-  // Callbacks may lead back into the passes over this list and over `ending_`, which then go on where they
-  // are.
+  // `nextStart_` and `nextEnd_` are members because a callback may start another pass over `toStart_` or
+  // `ending_`, which goes on from there.
   std::vector<Ref<Component>> toStart_;
   size_t nextStart_ = 0;
-  // Running components by callback, in the order they were enabled. Left ones become null until the next
-  // pass.
+  // Running components by callback, in the order they were enabled. Entries of disabled ones are null until
+  // the next pass.
   std::vector<Component*> lists_[kLists];
   struct Ending {
     Object* object;
