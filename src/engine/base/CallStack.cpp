@@ -62,7 +62,7 @@ _Unwind_Reason_Code Visit(_Unwind_Context* context, void* argument) {
   Walk& walk = *static_cast<Walk*>(argument);
   const uintptr_t address = _Unwind_GetIP(context);
   if (address == 0 || walk.count == walk.addresses.size()) return _URC_END_OF_STACK;
-  // The address is where the call returns to, which may already be the next function.
+  // `address` is where the call returns to, which may already be the next function.
   walk.addresses[walk.count++] = address - 1;
   return _URC_NO_REASON;
 }

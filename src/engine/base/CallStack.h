@@ -23,8 +23,8 @@ std::string CallStack(int skip = 0);
 // "a::B" for the linker's "N1a1BE"; `name` itself when it is none of the linker's.
 std::string Demangle(const char* name);
 
-// For the handler of a crash: into an open file, a line "file+offset function" for each frame, names as the
-// linker knows them.
+// Writes to an open file, also in a crash handler: a line "file+offset function" for each frame, with names
+// as the linker knows them.
 void WriteCallStack(int file) noexcept;
 
 }  // namespace engine

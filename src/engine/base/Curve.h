@@ -22,7 +22,7 @@ class Curve {
   explicit Curve(std::vector<CurveKey> keys);
 
   std::span<const CurveKey> GetKeys() const { return keys_; }
-  // Of the last key; 0 without keys.
+  // Time of the last key; 0 without keys.
   float GetEnd() const { return keys_.empty() ? 0 : keys_.back().time; }
   // 0 without keys.
   float Evaluate(float time) const;

@@ -44,7 +44,7 @@ class Delegate<R(A...)> {
   Delegate(R (*function)(A...)) {
     if (function) target_ = std::make_shared<const Function>(function);
   }
-  // A closure without captures is its function.
+  // A closure without captures is kept as a function, so that it equals itself made again.
   template <class F>
   requires(std::is_class_v<F> && !std::is_same_v<F, Delegate> && std::is_convertible_v<F, R (*)(A...)>)
       Delegate(F closure)
@@ -54,20 +54,20 @@ class Delegate<R(A...)> {
   requires(!std::is_same_v<std::remove_cvref_t<F>, Delegate> && !std::is_convertible_v<F, R (*)(A...)> &&
            std::is_invocable_r_v<R, const std::decay_t<F>&, A...>) Delegate(F&& closure)
       : target_(std::make_shared<const Closure<std::decay_t<F>>>(std::forward<F>(closure))) {}
-  // A member function. Unless it is an engine object, the receiver outlives the delegate.
+  // A member function. The receiver must outlive the delegate, unless it is an engine object.
   template <class T, class Method>
   requires std::is_member_function_pointer_v<Method> Delegate(T* receiver, Method method)
       : target_(std::make_shared<const Member<T, Method>>(receiver, method)) {}
-  // A closure that counts as gone with its owner.
+  // A closure that is no longer called once `owner` is gone.
   template <class T, class F>
   requires(!std::is_member_function_pointer_v<F> && std::is_invocable_r_v<R, const F&, A...>)
       Delegate(T* owner, F closure)
       : target_(std::make_shared<const Owned<T, F>>(owner, std::move(closure))) {}
 
   explicit operator bool() const { return target_ && target_->Alive(); }
-  // Calling an empty one throws. One whose receiver is gone does nothing, and throws when asked for a result.
+  // Throws when empty. When the receiver is gone it does nothing, or throws if there is a result to return.
   R operator()(A... args) const {
-    // What is called may put another in its place.
+    // The call may assign another target to this delegate, so keep this one alive.
     const auto target = target_;
     if (!target) throw std::bad_function_call();
     return target->Call(std::forward<A>(args)...);
@@ -174,7 +174,7 @@ class Event {
   std::shared_ptr<std::vector<Listener>> listeners_;
 };
 
-// What Component::Listen calls. Other things to listen to bring their own.
+// Called by Component::Listen. Other things to listen to overload these two functions.
 template <class... A>
 void Subscribe(Event<A...>& event, const Delegate<void(A...)>& listener) {
   if (!event.Has(listener)) event.Add(listener);

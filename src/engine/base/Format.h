@@ -29,8 +29,8 @@ struct FormatArgument {
 std::string FormatSpan(std::string_view format, std::span<const FormatArgument> arguments);
 void AppendFormat(std::string& out, std::string_view format, std::span<const FormatArgument> arguments);
 
-// Makes an argument of a value; a type of one's own joins by a function `std::string ToText(const T&)`
-// in its namespace.
+// Makes an argument of a value. Types not handled here need a function `std::string ToText(const T&)` in
+// their namespace.
 template <class T>
 class FormatHolder {
  public:

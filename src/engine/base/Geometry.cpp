@@ -38,7 +38,7 @@ Quaternion Quaternion::Normalized() const {
 
 Vector3 Quaternion::EulerAngles() const {
   const float sine = 2 * (w * x - y * z);
-  // Looking straight up or down leaves the roll free; it is taken as none.
+  // Looking straight up or down leaves the roll open; use 0.
   if (std::abs(sine) > 0.99999f) {
     const float yaw = 2 * std::atan2(y, w) * kRadiansToDegrees;
     return {sine > 0 ? 90.0f : 270.0f, Positive(std::remainder(yaw, 360.0f)), 0};

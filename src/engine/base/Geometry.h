@@ -98,7 +98,7 @@ struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
 
   constexpr float Dot(Quaternion o) const { return x * o.x + y * o.y + z * o.z + w * o.w; }
-  // Two signs mean one rotation; equal within a tiny angle.
+  // A quaternion and its negative are the same rotation; equal within a tiny angle.
   constexpr bool operator==(Quaternion o) const { return Dot(o) > 1 - 1e-6f || Dot(o) < -1 + 1e-6f; }
   // Applies `o` first.
   constexpr Quaternion operator*(Quaternion o) const {
@@ -134,7 +134,7 @@ struct Rect {
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   constexpr bool operator==(const Color&) const = default;
-  // As one tints the other.
+  // Tints one colour with the other.
   constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
   constexpr Vector4 AsVector() const { return {r, g, b, a}; }
 };

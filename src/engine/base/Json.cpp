@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kIndexedSize = 16;
-// What a document may be nested when it is written. A value that holds itself has no end.
+// Deepest nesting that `Write` accepts, as a container that holds itself would never end.
 constexpr size_t kDeepestWritten = 256;
 
 // Hands the parser's events to the builder.
@@ -62,7 +62,8 @@ class ParserEvents {
   const bool dropsHugeNumbers_;
 };
 
-// The parser refuses a document for a huge exponent before the builder hears of the number.
+// Replaces numbers that no double can hold by null. The builder can't do it: the parser refuses a document
+// with a huge exponent before it passes the number on.
 std::string DropHugeNumbers(std::string_view text) {
   std::string kept;
   bool inText = false;
@@ -93,8 +94,8 @@ uint32_t ReadCodeUnit(std::string_view text, size_t at) {
   return result.ptr == text.data() + at + kLength ? unit : 0;
 }
 
-// The parser refuses a document for half a surrogate pair, as servers send it of a name that was cut inside
-// an emoji. U+FFFD takes its place, and everything else keeps its own.
+// Replaces half surrogate pairs by U+FFFD, as the parser refuses a document with one. Servers send them for
+// names that were cut inside an emoji. All other characters keep their position.
 std::string_view MendSurrogates(std::string_view text, std::string& mended) {
   constexpr std::string_view kReplacement = "\\uFFFD";
   const auto isHigh = [](uint32_t unit) { return unit >= 0xD800 && unit < 0xDC00; };

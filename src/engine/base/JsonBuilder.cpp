@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-// Of an element of a shared list: whatever stands around the list, the element is read alike.
+// Deepest nesting inside an element of a shared list. It counts from the element, so that containers around
+// the list don't matter.
 constexpr size_t kMaxElementDepth = 128;
 
 }  // namespace
@@ -69,7 +70,7 @@ void JsonBuilder::BeginElement() {
   if (!lists_.empty() && lists_.back().depth == open_.size()) lists_.back().element = count_;
 }
 
-// False when the value has no place.
+// Counts the next value; false when it must not be added.
 bool JsonBuilder::Count() {
   BeginElement();
   if (count_ == limits_.values) {
@@ -83,7 +84,7 @@ bool JsonBuilder::Count() {
   return true;
 }
 
-// Always true: the document goes on.
+// Leaves out the element of `list` that is being read. Always true, as the document goes on.
 bool JsonBuilder::LeaveOut(size_t list) {
   lists_.resize(list + 1);
   const List& shared = lists_.back();

@@ -1,5 +1,5 @@
-// Builds a JSON document from what a parser or decoder finds in it, within limits: a document from outside
-// may ask for far more memory than it has bytes.
+// Builds a JSON document from the events of a parser or decoder, within limits: a document from outside may
+// need far more memory than it has bytes.
 #pragma once
 
 #include <span>
@@ -8,11 +8,11 @@
 
 namespace engine {
 
-// A list whose elements come from different senders. An element that can't be read, or is too much, reads as
-// null, so that it doesn't cost the others theirs.
+// A list whose elements come from different senders. An element that can't be read or exceeds a limit reads
+// as null, so that the other elements are kept.
 struct JsonSharedList {
   std::string_view name;
-  size_t values;  // of all its elements; those after them are left out
+  size_t values;  // limit for all elements together; later elements are left out
 };
 
 struct JsonLimits {
@@ -20,7 +20,7 @@ struct JsonLimits {
   size_t depth = 256;        // of containers inside each other
   // A number that no double can hold reads as null. Otherwise the document is refused.
   bool dropsHugeNumbers = false;
-  // Each stands inside an element of the one before.
+  // Each list lies inside an element of the list before it.
   std::span<const JsonSharedList> lists = {};
 };
 
@@ -37,12 +37,12 @@ class JsonBuilder {
   bool Close();
   // Of the next value.
   void SetKey(std::string_view key);
-  // In place of a value that can't be read.
+  // Called in place of `Add` for a value that can't be read.
   bool Refuse(const char* reason);
 
   // Containers that are open.
   size_t GetDepth() const { return open_.size() + skipped_; }
-  // Drops the newest open ones, with all they hold.
+  // Drops the innermost open containers, with their content, until `depth` are left.
   void DropTo(size_t depth);
   // The innermost open container.
   const Json& GetOpen() const { return open_.back().container; }

@@ -25,7 +25,7 @@ std::string WriteLine(const Json& json) {
   return "{" + text + "}";
 }
 
-// `used` is the room on the first line that is taken already, by the indentation and a key.
+// `used` counts the characters of the first line that the indentation and a key take already.
 void Write(std::string& out, const Json& json, size_t indent, size_t used) {
   std::string line = WriteLine(json);
   if (used + line.size() <= kLineLength || !(json.IsArray() || json.IsObject())) {
@@ -101,7 +101,7 @@ class Finder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Finder> {
 
 }  // namespace
 
-// Spaces in their place keep every line and column where an error message says.
+// Comments become spaces, so that error messages name the right line and column.
 Json ParseReadable(std::string_view text) {
   std::string plain(text);
   bool inText = false;

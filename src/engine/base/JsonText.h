@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Also with comments, from "//" to the end of the line, and behind the mark that some editors put first.
+// Allows comments from "//" to the end of the line, and a byte order mark at the start.
 Json ParseReadable(std::string_view text);
 
 // What fits a line stands on one line, the rest is indented by two spaces a level; ends with a newline.

@@ -1,4 +1,4 @@
-// Helps people who have misspelt a name.
+// Suggests existing names in messages about a name that doesn't exist.
 #pragma once
 
 #include <iterator>
@@ -8,10 +8,10 @@
 
 namespace engine {
 
-// What stands behind a message that there is no `wanted`: `; there are "Idle", "Run" and others`, those first
-// that are spelt most like it. Empty when there are no names.
+// The end of a message that there is no `wanted`: `; there are "Idle", "Run" and others`, the most similar
+// names first. Empty when there are no names.
 std::string TellNames(std::string_view wanted, std::vector<std::string> names);
-// Of things that have a `name`.
+// The same for a list of things that have a `name`.
 template <class Things>
 requires requires(const Things& things) {
   std::begin(things)->name;

@@ -1,5 +1,5 @@
-// What a lower layer asks of a higher one: an interface T that derives from Port<T>. Where nobody answers, T
-// does so itself.
+// An interface that a lower layer calls and a higher one implements: T derives from Port<T>. Until the higher
+// layer sets `current`, T's own functions answer.
 #pragma once
 
 namespace engine {

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Written round and round. No lock guards its readers: after a crash nobody may wait for one.
+// A ring buffer. WriteTo reads it without the lock, which a crashed thread may hold.
 constexpr size_t kSize = 64 * 1024;
 char ring[kSize];
 std::atomic<size_t> written{0};

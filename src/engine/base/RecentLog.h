@@ -1,4 +1,4 @@
-// The latest lines of the log, kept in memory for whoever reports a failure. Safe from any thread.
+// The latest lines of the log, kept in memory for failure reports. Safe from any thread.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ class RecentLog {
   // The latest errors one by one, the oldest first.
   static void AddError(std::string_view message);
   static std::vector<std::string> GetErrors();
-  // Into an open file; also from the handler of a signal.
+  // Writes the lines to an open file; safe in a signal handler.
   static void WriteTo(int file) noexcept;
 };
 

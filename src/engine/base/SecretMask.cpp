@@ -39,7 +39,7 @@ std::string LastWord(std::string_view text) {
   return word;
 }
 
-// One bit for each.
+// A bit for each letter in `name`.
 constexpr uint32_t LettersOf(std::string_view name) {
   uint32_t letters = 0;
   for (const char c : name) {
@@ -54,21 +54,21 @@ struct Secret {
   uint32_t letters;
 };
 
-// All that is secret. A name counts wherever it stands in a word; with '_' before it only from the start of a
-// part on, with '$' behind it only at the end: "secretCd" is a cooldown, "signInDays" a count.
+// Names of secret values. A name counts wherever it stands in a word; with '_' before it only from the start
+// of a part on, with '$' behind it only at the end: "secretCd" is a cooldown, "signInDays" a count.
 constexpr Secret kSecrets[] = {
-    // How somebody proves who they are.
+    // Proofs of identity.
     "token", "password", "passwd", "pwd", "credential", "signature", "_sign$", "ticket$", "secret$",
     "secrets$", "secretkey", "sessionkey", "privatekey", "accesskey", "apikey", "encryptkey", "authcode",
     "authorization", "verifycode", "smscode", "jwt", "cookie$", "cookies$", "_session$", "sessionid", "_sid$",
-    // Who they are.
+    // Personal data and device ids.
     "_idcard", "_id_card", "realname$", "_phone$", "phonenum", "_imei$", "deviceid$"};
 
 bool NamesSecret(const std::string& word) {
   const uint32_t letters = LettersOf(word);
   std::string joined;
   return std::ranges::any_of(kSecrets, [&](const Secret& secret) {
-    // Nearly always; every line of the log comes this way.
+    // Quick test that rules out nearly all words, as every line of the log is masked.
     if ((secret.letters & ~letters) != 0) return false;
     const std::string_view name = secret.name;
     if (joined.empty())
@@ -150,13 +150,13 @@ Range AssignedValue(std::string_view text, size_t start) {
   return quoted.begin == start ? Range{start, EndOfWord(text, start)} : quoted;
 }
 
-// What follows "token: " where somebody just says it. "Cookie: there is no template" may tell of a sweet, so
-// that only words with digits count, and whatever is a password.
+// The value after "token: " in plain text. Only a word with digits counts, as "Cookie: there is no template"
+// holds no secret; after a password any word counts.
 Range SaidValue(std::string_view text, size_t start, bool isPassword) {
   constexpr size_t kGlance = 64;
   const Range begin = AssignedValue(text.substr(0, start + kGlance), start);
   const std::string_view word = text.substr(begin.begin, begin.end - begin.begin);
-  // The way to prove it stands before the proof.
+  // The scheme stands before the secret, as in "Bearer abc123".
   if (word == "Bearer" || word == "Basic")
     return {begin.begin, EndOfWord(text, std::min(begin.end + 1, text.size()))};
   const bool isSecret = isPassword || word.find_first_of("0123456789") != word.npos;

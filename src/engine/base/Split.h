@@ -1,4 +1,4 @@
-// Texts in pieces.
+// Splits texts and replaces parts of them.
 #pragma once
 
 #include <string>
